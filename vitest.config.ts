@@ -10,6 +10,16 @@ export default defineConfig({
           exclude: ['**/node_modules/**', '**/dist/**'],
         },
       },
+      {
+        test: {
+          name: 'bench',
+          include: ['{packages/*,bridge,main,renderer,shell,e2e}/**/*.bench.ts'],
+          exclude: ['**/node_modules/**', '**/dist/**'],
+          fileParallelism: false,
+          testTimeout: 600_000,
+          disableConsoleIntercept: true,
+        },
+      },
     ],
   },
 });

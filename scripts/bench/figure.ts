@@ -1,0 +1,23 @@
+/** Median wall time of one call in milliseconds; the first `warmUp` calls are not counted. */
+export function medianMs(runs: number, call: (run: number) => unknown, warmUp = 20): number {
+  for (let run = 0; run < warmUp; run++) call(run);
+  const times: number[] = [];
+  for (let run = 0; run < runs; run++) {
+    const start = performance.now();
+    call(run);
+    times.push(performance.now() - start);
+  }
+  return percentile(times, 0.5);
+}
+
+export function percentile(values: number[], share: number): number {
+  const sorted = [...values].sort((a, b) => a - b);
+  return sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * share))] ?? Number.NaN;
+}
+
+/** Prints one figure beside the limit it is held against. */
+export function figure(name: string, value: number, unit: string, limit?: number): void {
+  const shown = value >= 100 ? value.toFixed(0) : value.toPrecision(3);
+  const verdict = limit === undefined ? '' : `  (limit ${limit} ${unit}${value <= limit ? '' : ', OVER'})`;
+  console.log(`${name}: ${shown} ${unit}${verdict}`);
+}
