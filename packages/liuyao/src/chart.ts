@@ -1,0 +1,218 @@
+import { type Lunar, LunarUtil, Solar } from '@vondrel/engine';
+import {
+  castDayLunar,
+  guaToYaoValues,
+  isMovingOf,
+  isYinOf,
+  numberToGua,
+  timeToGua,
+} from './casting';
+import {
+  calcHeChong,
+  calcLiuQin,
+  calcLiuShen,
+  calcWangShuai,
+  findFuShen,
+  ganZhiInfo,
+  yaoGanZhiOf,
+} from './rules';
+import { calcShenSha } from './shenSha';
+import {
+  BA_GUA,
+  combineYao,
+  DI_ZHI,
+  DIZHI_WUXING,
+  findGuaByYao,
+  GONG_SEQ_NAME,
+  type GuaRecord,
+  TIAN_GAN,
+} from './tables';
+import type { BianYao, GuaInfo, LiuYaoChart, LiuYaoInput, TimeInfo, YaoRecord } from './types';
+
+const POSITIONS = [1, 2, 3, 4, 5, 6];
+
+/** 五鼠遁: the stem of the 子 hour by day stem. */
+const ZI_HOUR_START_GAN: Readonly<Record<string, string>> = {
+  甲: '甲',
+  己: '甲',
+  乙: '丙',
+  庚: '丙',
+  丙: '戊',
+  辛: '戊',
+  丁: '庚',
+  壬: '庚',
+  戊: '壬',
+  癸: '壬',
+};
+
+export function hourGanZhiOf(dayGan: string, hourZhiIndex: number): string {
+  const start = TIAN_GAN.indexOf(ZI_HOUR_START_GAN[dayGan] ?? '甲');
+  return `${TIAN_GAN[(start + hourZhiIndex) % 10] ?? ''}${DI_ZHI[hourZhiIndex] ?? ''}`;
+}
+
+export function buildTimeInfo(lunar: Lunar, askTime: Date): TimeInfo {
+  const monthGanZhi = lunar.getMonthInGanZhiExact();
+  const dayGanZhi = castDayLunar(askTime, lunar).getDayInGanZhi();
+  const dayGan = dayGanZhi.at(0) ?? '';
+  return {
+    solar: minuteText(askTime),
+    lunar: `${lunar.getMonthInChinese()}月${lunar.getDayInChinese()}`,
+    yearGanZhi: lunar.getYearInGanZhiExact(),
+    monthGanZhi,
+    dayGanZhi,
+    hourGanZhi: hourGanZhiOf(dayGan, lunar.getTimeZhiIndex()),
+    monthJian: monthGanZhi.at(-1) ?? '',
+    dayChen: dayGanZhi.at(-1) ?? '',
+    dayGan,
+    xunKong: [...LunarUtil.getXunKong(dayGanZhi)],
+  };
+}
+
+function minuteText(time: Date): string {
+  const two = (value: number): string => String(value).padStart(2, '0');
+  const date = `${String(time.getFullYear()).padStart(4, '0')}-${two(time.getMonth() + 1)}-${two(time.getDate())}`;
+  return `${date} ${two(time.getHours())}:${two(time.getMinutes())}`;
+}
+
+export function toGuaInfo(gua: GuaRecord): GuaInfo {
+  return {
+    name: gua.name,
+    symbol: '',
+    upperName: BA_GUA[gua.upper]?.name ?? '',
+    lowerName: BA_GUA[gua.lower]?.name ?? '',
+    gong: gua.gong,
+    gongWuxing: gua.gongWuxing,
+    gongSeq: gua.gongSeq,
+    gongSeqName: GONG_SEQ_NAME[gua.gongSeq] ?? '',
+    shiPos: gua.shiPos,
+    yingPos: gua.yingPos,
+    heChong: calcHeChong(gua),
+    yao: combineYao(gua.lower, gua.upper),
+  };
+}
+
+export function buildLiuYaoChart(input: LiuYaoInput): LiuYaoChart {
+  const askTime = readAskTime(input.askTime);
+  const lunar = Solar.fromDate(new Date(askTime)).getLunar();
+  const timeInfo = buildTimeInfo(lunar, askTime);
+  const values = yaoValuesOf(input, lunar, askTime);
+
+  const bits = values.map((value) => (isYinOf(value) ? 0 : 1));
+  const movingPositions = POSITIONS.filter((pos) => isMovingOf(values[pos - 1] ?? 0));
+  const ben = requireGua(bits);
+  const bian =
+    movingPositions.length > 0
+      ? requireGua(bits.map((bit, i) => (movingPositions.includes(i + 1) ? 1 - bit : bit)))
+      : undefined;
+
+  const lineOf = lineReader(timeInfo, ben.gongWuxing);
+  const hidden = findFuShen(ben);
+  const yaoList = POSITIONS.map((pos): YaoRecord => {
+    const moving = movingPositions.includes(pos);
+    const under = hidden.find((item) => item.pos === pos);
+    const { liuQin = '', ganZhi = '', dizhi = '', wuxing = '' } = under ?? {};
+    return {
+      ...lineOf(ben, pos),
+      moving,
+      fuShen: under ? { liuQin, ganZhi, dizhi, wuxing } : null,
+      bianYao: moving && bian ? bianYaoOf(lineOf(bian, pos)) : null,
+    };
+  });
+  const shiYao = yaoList[ben.shiPos - 1];
+
+  return {
+    method: input.method,
+    question: input.question ?? '',
+    category: input.category ?? '',
+    timeInfo,
+    benGua: toGuaInfo(ben),
+    bianGua: bian ? toGuaInfo(bian) : null,
+    yaoList,
+    bianYaoList: bian ? POSITIONS.map((pos) => lineOf(bian, pos)) : [],
+    shenSha: calcShenSha({
+      dayGan: timeInfo.dayGan,
+      dayZhi: timeInfo.dayChen,
+      monthZhi: timeInfo.monthJian,
+      shiPos: ben.shiPos,
+      shiYin: shiYao?.yin ?? false,
+      shiGan: shiYao?.tiangan ?? '',
+      yaoDizhis: yaoList.map((yao) => yao.dizhi),
+    }),
+    movingPositions,
+    ...(isNumberCast(input.method) ? { numbers: [...(input.numbers ?? [])] } : {}),
+  };
+}
+
+/** A date without a time would otherwise be read as midnight in Greenwich. */
+function readAskTime(askTime: Date | string): Date {
+  const time =
+    typeof askTime === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(askTime)
+      ? new Date(`${askTime}T00:00`)
+      : new Date(askTime);
+  if (Number.isNaN(time.getTime())) throw new Error('起卦时间无效');
+  return time;
+}
+
+function isNumberCast(method: string): boolean {
+  return method === 'NUMBER_1' || method === 'NUMBER_2';
+}
+
+function yaoValuesOf(input: LiuYaoInput, lunar: Lunar, askTime: Date): number[] {
+  const { method, yao, numbers = [] } = input;
+  if (method === 'ONLINE' || method === 'MANUAL') {
+    if (yao?.length !== 6) {
+      throw new Error('在线起卦/手动排卦需要提供 6 个爻值（6/7/8/9）');
+    }
+    return yao;
+  }
+  const hour = lunar.getTimeZhiIndex() + 1;
+  if (isNumberCast(method)) {
+    if (method === 'NUMBER_1' && numbers.length < 1) throw new Error('单数起卦需要提供报数');
+    if (method === 'NUMBER_2' && numbers.length < 2) throw new Error('双数起卦需要提供报数');
+    const cast = numberToGua(method, numbers, hour, { addHourToMoving: input.addHourToMoving });
+    return guaToYaoValues(cast.upper, cast.lower, cast.moving);
+  }
+  const cast = timeToGua(castDayLunar(askTime, lunar), hour);
+  return guaToYaoValues(cast.upper, cast.lower, cast.moving);
+}
+
+function requireGua(bits: number[]): GuaRecord {
+  const gua = findGuaByYao(bits);
+  if (!gua) throw new Error('卦象解析失败：阴阳组合不合法');
+  return gua;
+}
+
+/** Lines of either hexagram; relatives are always rated against the primary hexagram's palace. */
+function lineReader(
+  timeInfo: TimeInfo,
+  gongWuxing: string,
+): (gua: GuaRecord, pos: number) => YaoRecord {
+  const liuShen = calcLiuShen(timeInfo.dayGan);
+  const monthWuxing = DIZHI_WUXING[timeInfo.monthJian] ?? '';
+  return (gua, pos) => {
+    const ganZhi = yaoGanZhiOf(gua, pos);
+    const { tiangan, dizhi, wuxing, naYin } = ganZhiInfo(ganZhi);
+    return {
+      pos,
+      yin: combineYao(gua.lower, gua.upper)[pos - 1] === 0,
+      moving: false,
+      ganZhi,
+      tiangan,
+      dizhi,
+      wuxing,
+      naYin,
+      liuQin: calcLiuQin(gongWuxing, wuxing),
+      liuShen: liuShen[pos - 1] ?? '',
+      isShi: gua.shiPos === pos,
+      isYing: gua.yingPos === pos,
+      kong: timeInfo.xunKong.includes(dizhi),
+      wangShuai: calcWangShuai(monthWuxing, wuxing),
+      fuShen: null,
+      bianYao: null,
+    };
+  };
+}
+
+function bianYaoOf({ yin, ganZhi, dizhi, wuxing, liuQin }: YaoRecord): BianYao {
+  return { yin, ganZhi, dizhi, wuxing, liuQin };
+}
