@@ -1,0 +1,57 @@
+import type { StoredText } from './persons';
+
+export interface StudyChatRow {
+  id: number;
+  /** Which feature owns the chat; histories are listed by the beginning of this text. */
+  scene: string;
+  title: StoredText;
+  /** The case cards bound to the chat. */
+  caseJson: StoredText;
+  summary: StoredText;
+  summaryUpToMsgId: number | null;
+  summaryTokens: number | null;
+  summaryTime: StoredText;
+  summaryVersion: number | null;
+  recordNo: StoredText;
+  createTime: StoredText;
+  updateTime: StoredText;
+}
+
+export interface StudyChatListRow extends StudyChatRow {
+  msgCount: number;
+}
+
+export type ChatRole = 'user' | 'assistant';
+
+export interface StudyChatMsgRow {
+  id: number;
+  chatId: number;
+  role: ChatRole;
+  content: StoredText;
+  /** 1 when the question was sent with the bound charts. */
+  refChart: number;
+  /** 1 when the content is an error text. */
+  isErr: number;
+  createTime: StoredText;
+}
+
+/** Stands for a chat's older messages when a question is sent. */
+export interface ChatSummary {
+  text: string;
+  upToMsgId: number;
+  tokens: number;
+  time: string;
+  version: number;
+}
+
+export type SkillCategory = 'ZIWEI' | 'BAZI';
+
+export interface CustomSkillRow {
+  id: number;
+  name: string;
+  subtitle: StoredText;
+  category: SkillCategory;
+  content: string;
+  createTime: StoredText;
+  updateTime: StoredText;
+}

@@ -1,0 +1,69 @@
+/** A text column that older files may hold without a value. */
+export type StoredText = string | null;
+
+export interface PersonGroupRow {
+  id: number;
+  groupName: string;
+  sortOrder: number;
+  createTime: StoredText;
+  updateTime: StoredText;
+}
+
+/** `EN` is a solar birth date, `CN` a lunar one. */
+export type DateType = 'EN' | 'CN';
+
+/** Only `RUN` means a leap lunar month. */
+export type MonthType = 'RUN' | 'NORMAL' | 'CUR_MONTH' | 'EMPTY';
+
+export interface PersonRow {
+  id: number;
+  groupId: number | null;
+  uid: string;
+  name: string;
+  /** 1 male, 0 female. */
+  gender: number;
+  /** YYYY-MM-DD HH:MM in the calendar of `dateType`. */
+  bornDate: string;
+  /** The eight characters, or empty until a chart was cast. */
+  bazi: StoredText;
+  dateType: DateType | null;
+  monthType: MonthType | null;
+  city: StoredText;
+  longitude: number | null;
+  latitude: number | null;
+  remark: StoredText;
+  source: 'new' | 'legacy' | 'import' | null;
+  /** The serial number that the cloud service gave this person. */
+  fateCode: StoredText;
+  createTime: StoredText;
+  updateTime: StoredText;
+}
+
+/** What a page sends to add a person. */
+export interface PersonRecord {
+  name: string;
+  gender: number;
+  bornDate: string;
+  groupId?: number | null;
+  bazi?: string | null;
+  dateType?: DateType | null;
+  monthType?: MonthType | null;
+  city?: string | null;
+  longitude?: number | null;
+  latitude?: number | null;
+  remark?: string | null;
+  fateCode?: string | null;
+}
+
+/** An absent field keeps the stored value; a field without value (`null`) clears it. */
+export type PersonChange = Partial<Omit<PersonRecord, 'fateCode'>>;
+
+/** What the archive filters by; written after a chart was cast. */
+export interface PersonStatRow {
+  uid: string;
+  /** Branch of the life palace. */
+  mingDizhi: StoredText;
+  /** Branch of the palace that holds 紫微. */
+  ziweiDizhi: StoredText;
+  updateTime: StoredText;
+}

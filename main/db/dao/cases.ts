@@ -1,0 +1,246 @@
+import type {
+  LiuYaoCaseBrief,
+  LiuYaoCaseInput,
+  LiuYaoCaseRow,
+  QimenCaseBrief,
+  QimenCaseInput,
+  QimenCaseRow,
+} from '@vondrel/bridge';
+import { getDb } from '../connection';
+import { newUid, timeStamp } from '../stamps';
+
+/** Six-line and qimen cases are kept alike; this is where they differ. */
+interface CaseKind {
+  table: CaseTable;
+  uidPrefix: string;
+  /** What a save may set, without `uid`. */
+  columns: readonly string[];
+  keywordColumns: readonly string[];
+}
+
+export type CaseTable = 'user_liuyao_info' | 'user_qimen_info';
+type Value = string | number | null;
+type Filter = string | null;
+
+const LIUYAO: CaseKind = {
+  table: 'user_liuyao_info',
+  uidPrefix: 'ly',
+  columns: [
+    'title',
+    'question',
+    'description',
+    'category',
+    'guaZhu',
+    'askTime',
+    'method',
+    'numberRaw',
+    'yaoRaw',
+    'yaoDetail',
+    'benGua',
+    'bianGua',
+    'gong',
+    'chartJson',
+    'feedback',
+  ],
+  keywordColumns: ['title', 'question', 'benGua', 'description'],
+};
+
+const QIMEN: CaseKind = {
+  table: 'user_qimen_info',
+  uidPrefix: 'qm',
+  columns: [
+    'title',
+    'question',
+    'description',
+    'category',
+    'qzhu',
+    'askTime',
+    'mode',
+    'juMethod',
+    'dun',
+    'juNumber',
+    'yuan',
+    'jieQi',
+    'siZhu',
+    'xunShou',
+    'chartJson',
+    'feedback',
+  ],
+  keywordColumns: ['title', 'question', 'siZhu', 'description'],
+};
+
+/** Without a category every case; the empty text asks for the uncategorised ones. */
+export function listLiuYaoCases(
+  keyword?: Filter,
+  category?: Filter,
+  limit?: number | null,
+): LiuYaoCaseBrief[] {
+  return listCases(LIUYAO, keyword, category, limit);
+}
+
+export function listQimenCases(
+  keyword?: Filter,
+  category?: Filter,
+  limit?: number | null,
+): QimenCaseBrief[] {
+  return listCases(QIMEN, keyword, category, limit);
+}
+
+function listCases<Brief>(
+  { table, columns, keywordColumns }: CaseKind,
+  keyword?: Filter,
+  category?: Filter,
+  limit?: number | null,
+): Brief[] {
+  const brief = columns.filter((column) => column !== 'chartJson');
+  const conditions: string[] = [];
+  const values: Value[] = [];
+  const word = keyword?.trim();
+  if (word) {
+    conditions.push(`(${keywordColumns.map((column) => `${column} like ?`).join(' or ')})`);
+    values.push(...keywordColumns.map(() => `%${word}%`));
+  }
+  if (typeof category === 'string') {
+    conditions.push(category === '' ? "ifnull(category, '') = ?" : 'category = ?');
+    values.push(category);
+  }
+  const where = conditions.length > 0 ? `where ${conditions.join(' and ')}` : '';
+  return getDb()
+    .prepare<Value[], Brief>(
+      `select id, uid, ${brief.join(', ')}, createTime, updateTime from ${table}
+       ${where} order by askTime desc, id desc limit ?`,
+    )
+    .all(...values, limit ?? 300);
+}
+
+export function getLiuYaoCase(uid: string): LiuYaoCaseRow | undefined {
+  return getCase(LIUYAO, uid);
+}
+
+export function getQimenCase(uid: string): QimenCaseRow | undefined {
+  return getCase(QIMEN, uid);
+}
+
+function getCase<Row>({ table }: CaseKind, uid: string): Row | undefined {
+  return getDb().prepare<[string], Row>(`select * from ${table} where uid = ?`).get(uid);
+}
+
+/** The six-line pages keep the category inside the chart themselves. */
+export function saveLiuYaoCase(input: LiuYaoCaseInput): LiuYaoCaseRow {
+  return saveCase(LIUYAO, input);
+}
+
+export function saveQimenCase(input: QimenCaseInput): QimenCaseRow {
+  return saveCase(QIMEN, input);
+}
+
+/** A field without value keeps what is stored. */
+function saveCase<Row>(kind: CaseKind, input: LiuYaoCaseInput | QimenCaseInput): Row {
+  const db = getDb();
+  const { table, columns } = kind;
+  const given = input as Record<string, Value | undefined>;
+  const now = timeStamp();
+  const uid = input.uid || newUid(kind.uidPrefix);
+  const stored = getCase<Record<string, Value>>(kind, uid);
+  const defaults: Record<string, Value> = { askTime: now, juNumber: 0 };
+  const record: Record<string, Value> = {
+    uid,
+    createTime: stored?.['createTime'] ?? now,
+    updateTime: now,
+  };
+  for (const column of columns) {
+    record[column] = given[column] ?? stored?.[column] ?? defaults[column] ?? '';
+  }
+  if (kind === QIMEN) {
+    record['chartJson'] = syncChartJsonCategory(
+      record['chartJson'] as string,
+      record['category'] as string,
+    );
+  }
+  if (stored) {
+    const changes = [...columns, 'updateTime'].map((column) => `${column} = @${column}`);
+    db.prepare(`update ${table} set ${changes.join(', ')} where uid = @uid`).run(record);
+    return { ...record, id: stored['id'] } as Row;
+  }
+  const all = ['uid', ...columns, 'createTime', 'updateTime'];
+  const { lastInsertRowid } = db
+    .prepare(
+      `insert into ${table} (${all.join(', ')}) values (${all.map((c) => `@${c}`).join(', ')})`,
+    )
+    .run(record);
+  return { ...record, id: Number(lastInsertRowid) } as Row;
+}
+
+export function updateLiuYaoFeedback(uid: string, feedback: string): void {
+  updateFeedback(LIUYAO, uid, feedback);
+}
+
+export function updateQimenFeedback(uid: string, feedback: string): void {
+  updateFeedback(QIMEN, uid, feedback);
+}
+
+function updateFeedback({ table }: CaseKind, uid: string, feedback: string): void {
+  getDb()
+    .prepare(`update ${table} set feedback = ?, updateTime = ? where uid = ?`)
+    .run(feedback, timeStamp(), uid);
+}
+
+export function deleteLiuYaoCase(uid: string): void {
+  getDb().prepare('delete from user_liuyao_info where uid = ?').run(uid);
+}
+
+export function deleteQimenCase(uid: string): void {
+  getDb().prepare('delete from user_qimen_info where uid = ?').run(uid);
+}
+
+/** Refiles every case of a category; part of the change of the category itself. */
+export function cascadeCaseCategory(table: CaseTable, oldName: string, newName: string): void {
+  const uids = getDb().prepare<[string], { id: number }>(
+    `select id from ${table} where category = ?`,
+  );
+  for (const { id } of uids.all(oldName)) fileCase(table, 'id', id, newName);
+}
+
+export function setCaseCategoryOne(table: CaseTable, uid: string, category: string): void {
+  fileCase(table, 'uid', uid, category);
+}
+
+function fileCase(table: CaseTable, key: 'id' | 'uid', value: Value, category: string): void {
+  const db = getDb();
+  const found = db
+    .prepare<[Value], { chartJson: string | null }>(
+      `select chartJson from ${table} where ${key} = ?`,
+    )
+    .get(value);
+  if (!found) return;
+  db.prepare(
+    `update ${table} set category = ?, chartJson = ?, updateTime = ? where ${key} = ?`,
+  ).run(category, syncChartJsonCategory(found.chartJson, category), timeStamp(), value);
+}
+
+/** The stored chart carries its category too; a text that is no record stays as it is. */
+function syncChartJsonCategory<Json extends string | null>(chartJson: Json, category: string) {
+  if (!chartJson) return chartJson;
+  let chart: unknown;
+  try {
+    chart = JSON.parse(chartJson);
+  } catch {
+    return chartJson;
+  }
+  if (typeof chart !== 'object' || chart === null || Array.isArray(chart)) return chartJson;
+  if ('category' in chart && chart.category === category) return chartJson;
+  return JSON.stringify({ ...chart, category });
+}
+
+/** Cases of both kinds by category; the empty name counts the uncategorised ones. */
+export function countCases(): { category: string; count: number }[] {
+  return getDb()
+    .prepare<[], { category: string; count: number }>(
+      `select category, count(*) as count from (
+         select ifnull(category, '') as category from user_liuyao_info
+         union all
+         select ifnull(category, '') from user_qimen_info
+       ) group by category`,
+    )
+    .all();
+}

@@ -1,0 +1,49 @@
+import type { CustomSkillRow, SkillCategory } from '@vondrel/bridge';
+import { getDb } from '../connection';
+import { timeStamp } from '../stamps';
+
+export function listCustomSkills(): CustomSkillRow[] {
+  return getDb().prepare<[], CustomSkillRow>('select * from custom_skill order by id desc').all();
+}
+
+export function getCustomSkill(id: number | bigint): CustomSkillRow | undefined {
+  return getDb()
+    .prepare<[number | bigint], CustomSkillRow>('select * from custom_skill where id = ?')
+    .get(id);
+}
+
+export function createCustomSkill(
+  name: string,
+  subtitle: string | null,
+  category: SkillCategory,
+  content: string,
+): CustomSkillRow {
+  const now = timeStamp();
+  const { lastInsertRowid } = getDb()
+    .prepare(
+      `insert into custom_skill (name, subtitle, category, content, createTime, updateTime)
+       values (?, ?, ?, ?, ?, ?)`,
+    )
+    .run(name, subtitle ?? null, category, content, now, now);
+  return getCustomSkill(lastInsertRowid)!;
+}
+
+export function updateCustomSkill(
+  id: number,
+  name: string,
+  subtitle: string | null,
+  category: SkillCategory,
+  content: string,
+): CustomSkillRow | undefined {
+  getDb()
+    .prepare(
+      `update custom_skill set name = ?, subtitle = ?, category = ?, content = ?, updateTime = ?
+       where id = ?`,
+    )
+    .run(name, subtitle ?? null, category, content, timeStamp(), id);
+  return getCustomSkill(id);
+}
+
+export function deleteCustomSkill(id: number): void {
+  getDb().prepare('delete from custom_skill where id = ?').run(id);
+}

@@ -1,0 +1,48 @@
+import type { PersonGroupRow } from '@vondrel/bridge';
+import { getDb } from '../connection';
+import { timeStamp } from '../stamps';
+import { deletePersonsOfGroup } from './persons';
+
+const MAX_GROUPS = 10;
+
+export function listGroups(): PersonGroupRow[] {
+  return getDb()
+    .prepare<[], PersonGroupRow>('select * from person_group order by sortOrder, id')
+    .all();
+}
+
+export function addGroup(name: string): PersonGroupRow {
+  const db = getDb();
+  const count = listGroups().length;
+  if (count >= MAX_GROUPS) throw new Error(`最多创建 ${MAX_GROUPS} 个分组`);
+  const now = timeStamp();
+  const { lastInsertRowid } = db
+    .prepare(
+      'insert into person_group (groupName, sortOrder, createTime, updateTime) values (?, ?, ?, ?)',
+    )
+    .run(name, count, now, now);
+  return db
+    .prepare<[number | bigint], PersonGroupRow>('select * from person_group where id = ?')
+    .get(lastInsertRowid)!;
+}
+
+export function renameGroup(id: number, name: string): void {
+  getDb()
+    .prepare('update person_group set groupName = ?, updateTime = ? where id = ?')
+    .run(name, timeStamp(), id);
+}
+
+export function reorderGroups(ids: number[]): void {
+  const db = getDb();
+  const place = db.prepare('update person_group set sortOrder = ? where id = ?');
+  db.transaction(() => ids.forEach((id, position) => place.run(position, id)))();
+}
+
+/** The group's persons go with it. */
+export function deleteGroup(id: number): void {
+  const db = getDb();
+  db.transaction(() => {
+    deletePersonsOfGroup(id);
+    db.prepare('delete from person_group where id = ?').run(id);
+  })();
+}

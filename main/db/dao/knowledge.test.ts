@@ -1,0 +1,167 @@
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getDb } from '../connection';
+import { initDbAt } from '../opening';
+import { tempStore } from '../tempStore';
+import { createCustomSkill, listCustomSkills, updateCustomSkill } from './customSkills';
+import { deleteKbEntry, getKbEntry, listKbEntries, listKbNotes, saveKbEntry } from './kbEntries';
+import {
+  addKbFolder,
+  assignEntryToFolder,
+  deleteKbFolder,
+  listKbFolders,
+  removeEntryFromFolder,
+} from './kbFolders';
+import {
+  addMingpanTag,
+  getPanSummary,
+  listMingpanTags,
+  searchPanSummaries,
+  upsertPanSummary,
+} from './panRecords';
+import {
+  clearChatSummary,
+  createStudyChat,
+  deleteStudyChat,
+  getChatSummary,
+  getStudyChat,
+  listStudyChats,
+  loadStudyChat,
+  saveChatSummary,
+  saveStudyChatMsg,
+  setStudyChatRecordNo,
+} from './studyChats';
+import { addStudyNote, migrateStudyNotesToKb } from './studyNotes';
+
+let store: ReturnType<typeof tempStore>;
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 9, 8, 4, 5, 6) });
+  vi.spyOn(console, 'info').mockReturnValue();
+  store = tempStore();
+  initDbAt(join(store.temp, 'a.db'));
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  store.remove();
+});
+
+const later = () => vi.setSystemTime(Date.now() + 1000);
+
+test('an entry saved again keeps what is not given', () => {
+  const first = saveKbEntry({ id: 'off:p:1', level: 'official', title: '紫微', tags: '主星' });
+  expect(saveKbEntry({ id: 'bare' })).toMatchObject({
+    level: 'personal',
+    title: '',
+    fromAiRecord: '',
+  });
+  later();
+  expect(saveKbEntry({ id: 'off:p:1', note: '记', title: null, tags: '' })).toEqual({
+    ...first,
+    note: '记',
+    tags: '',
+    updateTime: '2026-10-08 04:05:07',
+  });
+});
+
+test("entries are found by word and folder; remarks make a copy a note of one's own", () => {
+  saveKbEntry({ id: 'a', level: 'official', tags: '主星,Zi Wei' });
+  later();
+  saveKbEntry({ id: 'b', level: 'official', note: ' \n' });
+  saveKbEntry({ id: 'c', level: 'official', note: '批' });
+  saveKbEntry({ id: 'd', level: 'self', source: 'self' });
+  const folder = addKbFolder('夹');
+  for (const id of ['a', 'a', 'd']) assignEntryToFolder(id, folder.id);
+  const ids = (rows: { id: string }[]) => rows.map(({ id }) => id).join('');
+  expect(ids(listKbEntries())).toBe('dcba');
+  expect(ids(listKbEntries({ keyword: 'zi wei', source: '' }))).toBe('a');
+  expect(ids(listKbEntries({ folderId: folder.id }))).toBe('da');
+  expect(ids(listKbNotes())).toBe('dc');
+  expect(ids(listKbNotes(folder.id))).toBe('d');
+
+  removeEntryFromFolder('a', folder.id);
+  expect(ids(listKbEntries({ folderId: folder.id }))).toBe('d');
+  deleteKbFolder(folder.id);
+  expect([listKbFolders(), ids(listKbEntries())]).toEqual([[], 'dcba']);
+  deleteKbEntry('d');
+  expect(getKbEntry('d')).toBeUndefined();
+});
+
+test('every old study note is copied once, also those that share a lesson', () => {
+  getDb().transaction(() => {
+    for (let n = 0; n < 250; n++) addStudyNote('u_1', `笔记 ${n}`);
+  })();
+  addStudyNote('u_1', '【 紫微在命 】\n旧解', 'L1');
+  addStudyNote('u_2', '【 紫微在命 】\n新解', 'L1');
+  expect(migrateStudyNotesToKb()).toBe(252);
+  expect(getKbEntry('note_study_L1')).toMatchObject({
+    title: '紫微在命',
+    body: '新解',
+    fateUid: 'u_2',
+    level: 'self',
+  });
+  expect(getKbEntry('note_study_legacy_251')).toMatchObject({ title: '紫微在命', body: '旧解' });
+  expect(getKbEntry('note_study_legacy_1')).toMatchObject({ title: '研习笔记', body: '笔记 0' });
+  expect(migrateStudyNotesToKb()).toBe(0);
+});
+
+test('a chart bears a tag of one kind once, and one summary', () => {
+  expect(addMingpanTag('u_1', '杀破狼')).toMatchObject({ kind: 'geju', source: 'ai' });
+  expect(addMingpanTag('u_1', '杀破狼')).toBeUndefined();
+  addMingpanTag('u_1', '杀破狼', 'feature', 'manual');
+  expect(listMingpanTags('u_1').map(({ kind }) => kind)).toEqual(['feature', 'geju']);
+  upsertPanSummary('u_1', '旧', '贪狼');
+  upsertPanSummary('u_1', '新');
+  expect(getPanSummary('u_1')).toMatchObject({ summary: '新', keywords: '' });
+  expect([searchPanSummaries('新').length, searchPanSummaries('贪狼').length]).toEqual([1, 0]);
+});
+
+test('chats are listed by scene, the last used first, and keep their first record number', () => {
+  const study = createStudyChat('study_interpret', '问');
+  const fortune = createStudyChat('fortune_chart');
+  later();
+  saveStudyChatMsg(study.id, 'user', '一', 1, 0);
+  saveStudyChatMsg(study.id, 'assistant', '二', 0, 1);
+  expect(listStudyChats().map(({ id, msgCount }) => [id, msgCount])).toEqual([
+    [study.id, 2],
+    [fortune.id, 0],
+  ]);
+  expect(listStudyChats(30, ' fortune ').map(({ id }) => id)).toEqual([fortune.id]);
+  expect(loadStudyChat(study.id)).toMatchObject([
+    { content: '一', refChart: 1, isErr: 0 },
+    { role: 'assistant', isErr: 1 },
+  ]);
+  for (const recordNo of ['R1', 'R2']) setStudyChatRecordNo(fortune.id, recordNo);
+  expect(getStudyChat(fortune.id)?.recordNo).toBe('R1');
+  deleteStudyChat(study.id);
+  expect(loadStudyChat(study.id)).toEqual([]);
+});
+
+test('the versions of a summary go on counting after it was cleared', () => {
+  const { id } = createStudyChat('study_interpret');
+  expect(getChatSummary(id)).toBeNull();
+  saveChatSummary(id, '一', 3, 10);
+  expect(saveChatSummary(id, '', 3, 10)).toBeNull();
+  clearChatSummary(id);
+  expect(saveChatSummary(id, '三', 9, 20)).toEqual({
+    text: '三',
+    upToMsgId: 9,
+    tokens: 20,
+    time: '2026-10-08 04:05:06',
+    version: 3,
+  });
+});
+
+test('skills are listed newest first; one without text is refused', () => {
+  const skill = createCustomSkill('飞星', '', 'ZIWEI', '法');
+  createCustomSkill('格局', '', 'BAZI', '法');
+  expect(updateCustomSkill(skill.id, '飞星法', '', 'ZIWEI', '新')).toMatchObject({
+    name: '飞星法',
+    content: '新',
+  });
+  expect(updateCustomSkill(99, 'x', '', 'ZIWEI', 'x')).toBeUndefined();
+  expect(listCustomSkills().map(({ name }) => name)).toEqual(['格局', '飞星法']);
+  expect(() => createCustomSkill('空', '', 'ZIWEI', null as unknown as string)).toThrow('NOT NULL');
+});

@@ -1,0 +1,142 @@
+import { randomUUID } from 'node:crypto';
+import type { NoteRow, PersonRow } from '@vondrel/bridge';
+import type { Database } from 'better-sqlite3';
+import { chartKeyFromPerson } from '../../sync/chartKey';
+import type { SyncNoteRow } from '../../sync/mergeNotes';
+import { msToTimeStr, noteTimeMs } from '../../sync/noteTime';
+import { getDb } from '../connection';
+
+type KeyedPerson = Pick<PersonRow, 'uid' | 'name' | 'gender' | 'bornDate' | 'dateType'>;
+
+/** Every note, the deleted ones included. */
+export function listAllNotes(): NoteRow[] {
+  return getDb().prepare<[], NoteRow>('select * from mingpan_note order by id').all();
+}
+
+/** The present chart key of each person, in the order in which the persons were added. */
+export function personChartKeys(): Map<string, string> {
+  return new Map(keyedPersons(getDb()).map((person) => [person.uid, chartKeyFromPerson(person)]));
+}
+
+/** The person of each chart key; of several with one key the first that was added. */
+export function chartKeyPersonMap(keys = personChartKeys()): Map<string, string> {
+  const persons = new Map<string, string>();
+  for (const [uid, key] of keys) if (!persons.has(key)) persons.set(key, uid);
+  return persons;
+}
+
+function keyedPersons(db: Database): KeyedPerson[] {
+  return db
+    .prepare<[], KeyedPerson>(
+      `select uid, name, gender, bornDate, dateType from person_info
+       where uid is not null order by id`,
+    )
+    .all();
+}
+
+/** The chart key of a uid, or the empty text when it names no person, as for notes on cases. */
+function chartKeyLookup(db: Database): (personUid: string | null) => string {
+  const persons = new Map(keyedPersons(db).map((person) => [person.uid, person]));
+  return (personUid) => {
+    const person = persons.get(personUid ?? '');
+    return person ? chartKeyFromPerson(person) : '';
+  };
+}
+
+const SET_IDENTITY =
+  'update mingpan_note set noteUid = ?, chartKey = ?, noteTime = ?, updateTime = ? where id = ?';
+
+/** Completes what a note needs to be synchronised; runs before every sync. */
+export function ensureNoteSyncIdentity(): void {
+  const db = getDb();
+  const notes = db
+    .prepare<[], NoteRow>(
+      `select * from mingpan_note
+       where noteUid is null or noteUid = '' or chartKey is null or noteTime is null`,
+    )
+    .all();
+  if (notes.length === 0) return;
+  const chartKeyOf = chartKeyLookup(db);
+  const set = db.prepare(SET_IDENTITY);
+  db.transaction(() => {
+    for (const note of notes) {
+      const time = Number(note.noteTime) || noteTimeMs(note.updateTime);
+      const chartKey = note.chartKey || chartKeyOf(note.personUid);
+      set.run(note.noteUid || randomUUID(), chartKey, time, msToTimeStr(time), note.id);
+    }
+  })();
+}
+
+/** For the notes from before they could be synchronised; runs while their file is being opened. */
+export function backfillNoteSyncIdentity(db: Database): void {
+  try {
+    const present = db.prepare(
+      `select 1 from pragma_table_info('mingpan_note') where name in ('noteUid', 'chartKey', 'noteTime')`,
+    );
+    if (present.all().length < 3) return;
+    const notes = db
+      .prepare<[], Pick<NoteRow, 'id' | 'personUid' | 'updateTime'>>(
+        `select id, personUid, updateTime from mingpan_note where noteUid is null or noteUid = ''`,
+      )
+      .all();
+    if (notes.length === 0) return;
+    const chartKeyOf = chartKeyLookup(db);
+    const set = db.prepare(SET_IDENTITY);
+    db.transaction(() => {
+      for (const { id, personUid, updateTime } of notes) {
+        const time = noteTimeMs(updateTime);
+        set.run(randomUUID(), chartKeyOf(personUid), time, msToTimeStr(time), id);
+      }
+    })();
+    console.info('[db] 批注同步身份已补齐：', notes.length, '条（老库迁移，只做一次）');
+  } catch (err) {
+    console.error('[db] 批注同步身份迁移失败（不阻断启动）：', err);
+  }
+}
+
+/**
+ * Writes the merged notes of a sync. The service was waited for meanwhile: a note that is no
+ * longer as it was read keeps its newer state, and a note of another database file is not copied
+ * into this one. Rows with id 0 are new to this device.
+ */
+export function replaceNotesFromSync(
+  rows: readonly SyncNoteRow[],
+  asRead: readonly NoteRow[],
+): void {
+  const db = getDb();
+  const readById = new Map(asRead.map((note) => [note.id, note]));
+  const find = db.prepare<[string, number], NoteRow>(
+    'select * from mingpan_note where noteUid = ? order by id = ? desc, id limit 1',
+  );
+  const update = db.prepare(
+    `update mingpan_note set
+       personUid = @personUid, note = @note, createTime = @createTime, updateTime = @updateTime,
+       chartKey = @chartKey, noteTime = @noteTime, deleted = @deleted, syncName = @personName
+     where id = @id`,
+  );
+  const insert = db.prepare(
+    `insert into mingpan_note
+       (personUid, note, createTime, updateTime, noteUid, chartKey, noteTime, deleted, syncName)
+     values (@personUid, @note, @createTime, @updateTime, @noteUid, @chartKey, @noteTime, @deleted,
+       @personName)`,
+  );
+  db.transaction(() => {
+    for (const row of rows) {
+      if (!row.noteUid) continue;
+      const stored = find.get(row.noteUid, row.id);
+      if (!stored && row.id === 0) insert.run(row);
+      if (stored && !isNewer(stored, readById.get(stored.id), row)) {
+        update.run({ ...row, id: stored.id });
+      }
+    }
+  })();
+}
+
+function isNewer(stored: NoteRow, read: NoteRow | undefined, row: SyncNoteRow): boolean {
+  if (read?.noteUid !== stored.noteUid) return (stored.noteTime ?? 0) > row.noteTime;
+  return (
+    read.noteTime !== stored.noteTime ||
+    read.note !== stored.note ||
+    (read.deleted ?? 0) !== (stored.deleted ?? 0)
+  );
+}

@@ -1,0 +1,75 @@
+import { randomUUID } from 'node:crypto';
+import type { NoteCountRow, NoteRow } from '@vondrel/bridge';
+import { chartKeyFromPerson } from '../../sync/chartKey';
+import { noteTimeMs } from '../../sync/noteTime';
+import { getDb } from '../connection';
+import { timeStamp } from '../stamps';
+import { LIVE_NOTE } from './noteTombstones';
+import { getPerson } from './persons';
+
+export function listNotes(personUid: string): NoteRow[] {
+  return getDb()
+    .prepare<[string], NoteRow>(
+      `select * from mingpan_note where personUid = ? and ${LIVE_NOTE} order by updateTime, id`,
+    )
+    .all(personUid);
+}
+
+export function getNote(id: number | bigint): NoteRow | undefined {
+  return getDb()
+    .prepare<[number | bigint], NoteRow>('select * from mingpan_note where id = ?')
+    .get(id);
+}
+
+/**
+ * With the id of a note it replaces its text, and brings back a deleted one; no value when there
+ * is no such note. Without an id it adds one.
+ */
+export function saveNote(
+  personUid: string,
+  text: string,
+  noteId?: number | null,
+): NoteRow | undefined {
+  const db = getDb();
+  const now = timeStamp();
+  if (noteId) {
+    db.prepare(
+      'update mingpan_note set note = ?, updateTime = ?, noteTime = ?, deleted = 0 where id = ?',
+    ).run(text, now, noteTimeMs(now), noteId);
+    return getNote(noteId);
+  }
+  const person = getPerson(personUid);
+  const { lastInsertRowid } = db
+    .prepare(
+      `insert into mingpan_note
+         (personUid, note, createTime, updateTime, noteUid, chartKey, noteTime, deleted, syncName)
+       values (?, ?, ?, ?, ?, ?, ?, 0, ?)`,
+    )
+    .run(
+      personUid,
+      text,
+      now,
+      now,
+      randomUUID(),
+      person ? chartKeyFromPerson(person) : '',
+      noteTimeMs(now),
+      person?.name ?? '',
+    );
+  return getNote(lastInsertRowid);
+}
+
+/** The note stays as a mark, so that a sync does not bring it back from another device. */
+export function deleteNote(noteId: number): void {
+  const now = timeStamp();
+  getDb()
+    .prepare('update mingpan_note set deleted = 1, updateTime = ?, noteTime = ? where id = ?')
+    .run(now, noteTimeMs(now), noteId);
+}
+
+export function listNoteCounts(): NoteCountRow[] {
+  return getDb()
+    .prepare<[], NoteCountRow>(
+      `select personUid, count(*) as count from mingpan_note where ${LIVE_NOTE} group by personUid`,
+    )
+    .all();
+}

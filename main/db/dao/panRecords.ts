@@ -1,0 +1,65 @@
+import type { MingpanTagRow, PanSummaryRow } from '@vondrel/bridge';
+import { getDb } from '../connection';
+import { timeStamp } from '../stamps';
+
+/** No value when the chart bears the tag already. */
+export function addMingpanTag(
+  personUid: string,
+  tag: string,
+  kind?: string | null,
+  source?: string | null,
+): MingpanTagRow | undefined {
+  const db = getDb();
+  const { changes, lastInsertRowid } = db
+    .prepare(
+      `insert or ignore into mingpan_tag (personUid, tag, kind, source, createTime)
+       values (?, ?, ?, ?, ?)`,
+    )
+    .run(personUid, tag, kind ?? 'geju', source ?? 'ai', timeStamp());
+  if (changes === 0) return undefined;
+  return db
+    .prepare<[number | bigint], MingpanTagRow>('select * from mingpan_tag where id = ?')
+    .get(lastInsertRowid);
+}
+
+export function listMingpanTags(personUid: string): MingpanTagRow[] {
+  return getDb()
+    .prepare<[string], MingpanTagRow>(
+      'select * from mingpan_tag where personUid = ? order by id desc',
+    )
+    .all(personUid);
+}
+
+export function deleteMingpanTag(id: number): void {
+  getDb().prepare('delete from mingpan_tag where id = ?').run(id);
+}
+
+export function upsertPanSummary(
+  personUid: string,
+  summary: string,
+  keywords?: string | null,
+): void {
+  getDb()
+    .prepare(
+      `insert into pan_summary (personUid, summary, keywords, updateTime) values (?, ?, ?, ?)
+       on conflict(personUid) do update set
+         summary = excluded.summary, keywords = excluded.keywords, updateTime = excluded.updateTime`,
+    )
+    .run(personUid, summary, keywords ?? '', timeStamp());
+}
+
+export function getPanSummary(personUid: string): PanSummaryRow | undefined {
+  return getDb()
+    .prepare<[string], PanSummaryRow>('select * from pan_summary where personUid = ?')
+    .get(personUid);
+}
+
+export function searchPanSummaries(keyword: string): PanSummaryRow[] {
+  const pattern = `%${keyword}%`;
+  return getDb()
+    .prepare<[string, string], PanSummaryRow>(
+      `select * from pan_summary where summary like ? or keywords like ?
+       order by updateTime desc limit 50`,
+    )
+    .all(pattern, pattern);
+}

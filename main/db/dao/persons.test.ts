@@ -1,0 +1,183 @@
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { initDbAt } from '../opening';
+import { tempStore } from '../tempStore';
+import { addGroup, deleteGroup, listGroups, reorderGroups } from './groups';
+import { getMiaoWangTable, upsertMiaoWangRow } from './miaowang';
+import { deleteNote, listNoteCounts, listNotes, saveNote } from './notes';
+import { listAllNotes } from './noteSync';
+import {
+  addPerson,
+  deletePerson,
+  getPerson,
+  listPersons,
+  setPersonFateCode,
+  updatePerson,
+  updatePersonBazi,
+} from './persons';
+import { listPersonStats, upsertPersonStat } from './personStats';
+import { listSnapshots, touchSnapshot } from './snapshots';
+
+let store: ReturnType<typeof tempStore>;
+const born = { name: '甲', gender: 1, bornDate: '1990-01-05 08:30' };
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 9, 8, 4, 5, 6) });
+  vi.spyOn(console, 'info').mockReturnValue();
+  store = tempStore();
+  initDbAt(join(store.temp, 'a.db'));
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  store.remove();
+});
+
+test('there are at most ten groups, in the order that the user gave them', () => {
+  for (const name of ['六', '七', '八', '九', '十']) addGroup(name);
+  expect(() => addGroup('十一')).toThrow('最多创建 10 个分组');
+  const ids = listGroups()
+    .map(({ id }) => id)
+    .reverse();
+  reorderGroups(ids);
+  expect(listGroups().map(({ id, sortOrder }) => [id, sortOrder])).toEqual(
+    ids.map((id, at) => [id, at]),
+  );
+  deleteGroup(ids[0]!);
+  expect(addGroup('十一')).toMatchObject({
+    groupName: '十一',
+    sortOrder: 9,
+    createTime: '2026-10-08 04:05:06',
+  });
+});
+
+test('a new person has a uid of its own and the defaults of what was not given', () => {
+  const person = addPerson({ ...born, groupId: 2, longitude: 0 });
+  expect(person).toEqual({
+    ...born,
+    id: 1,
+    uid: expect.stringMatching(`^u_${Date.now().toString(36)}_[0-9a-z]{6}$`),
+    groupId: 2,
+    bazi: '',
+    dateType: 'EN',
+    monthType: 'CUR_MONTH',
+    city: '',
+    longitude: 0,
+    latitude: null,
+    remark: '',
+    source: 'new',
+    fateCode: '',
+    createTime: '2026-10-08 04:05:06',
+    updateTime: '2026-10-08 04:05:06',
+  });
+});
+
+test.each([
+  ['a new name', { name: '乙' }, { bazi: '己巳丁丑', stats: 1 }],
+  [
+    'the same birth',
+    { bornDate: born.bornDate, longitude: undefined },
+    { bazi: '己巳丁丑', stats: 1 },
+  ],
+  ['another birth', { bornDate: '1990-01-06 08:30' }, { bazi: '', stats: 0 }],
+  ['another calendar', { dateType: 'CN' }, { bazi: '', stats: 0 }],
+  ['a leap month', { monthType: 'RUN' }, { bazi: '', stats: 0 }],
+  ['a month that is no leap month either', { monthType: 'NORMAL' }, { bazi: '己巳丁丑', stats: 0 }],
+  ['a birth place', { longitude: 120 }, { bazi: '', stats: 0 }],
+  [
+    'another birth with its characters',
+    { bornDate: '1990-01-06 08:30', bazi: '庚午' },
+    { bazi: '庚午', stats: 0 },
+  ],
+] as const)('an edit with %s', (_, change, { bazi, stats }) => {
+  const { uid } = addPerson({ ...born, bazi: '己巳丁丑', remark: '记', city: '北京' });
+  upsertPersonStat(uid, '子', '午');
+  updatePerson(uid, change);
+  expect(getPerson(uid)).toMatchObject({ bazi, remark: '记', city: '北京' });
+  expect(listPersonStats()).toHaveLength(stats);
+});
+
+test('an edit clears what is given without value; an unknown person changes nothing', () => {
+  const { uid } = addPerson({ ...born, groupId: 1, remark: '记', city: '北京', longitude: 116.4 });
+  updatePerson(uid, { groupId: null, remark: '', city: null, longitude: null });
+  expect(getPerson(uid)).toMatchObject({ groupId: null, remark: '', city: '', longitude: null });
+  expect(() => updatePerson('u_none', { name: '乙' })).not.toThrow();
+  expect(listPersons()).toHaveLength(1);
+});
+
+test('the last changed person comes first; a number from the cloud changes no place', () => {
+  const [a, b] = [addPerson(born), addPerson({ ...born, name: '乙' })];
+  vi.setSystemTime(Date.now() + 1000);
+  setPersonFateCode(b!.uid, 'F1');
+  setPersonFateCode(b!.uid, '');
+  updatePersonBazi(a!.uid, '己巳');
+  expect(listPersons(0).map(({ name, fateCode }) => name + fateCode)).toEqual(['甲', '乙F1']);
+});
+
+test('persons go with their group, their notes stay as marks', () => {
+  const [a, b, other] = [
+    addPerson({ ...born, groupId: 1 }),
+    addPerson({ ...born, groupId: 1 }),
+    addPerson({ ...born, groupId: 2 }),
+  ] as const;
+  for (const { uid } of [a, b, other]) {
+    upsertPersonStat(uid, '子', '午');
+    touchSnapshot(uid, 'ziwei', 'sanhe');
+  }
+  deleteNote(saveNote(a.uid, '早已删除')!.id);
+  saveNote(a.uid, '一');
+  saveNote(b.uid, '二');
+  saveNote(other.uid, '三');
+  vi.setSystemTime(Date.now() + 5000);
+
+  deleteGroup(1);
+  expect(listPersons().map(({ uid }) => uid)).toEqual([other.uid]);
+  expect(listPersonStats().map(({ uid }) => uid)).toEqual([other.uid]);
+  expect(listSnapshots().map(({ personUid }) => personUid)).toEqual([other.uid]);
+  expect(listNoteCounts()).toEqual([{ personUid: other.uid, count: 1 }]);
+  expect(
+    listAllNotes().map(({ note, deleted, updateTime }) => [note, deleted, updateTime]),
+  ).toEqual([
+    ['早已删除', 1, '2026-10-08 04:05:06'],
+    ['一', 1, '2026-10-08 04:05:11'],
+    ['二', 1, '2026-10-08 04:05:11'],
+    ['三', 0, '2026-10-08 04:05:06'],
+  ]);
+  deletePerson(other.uid);
+  expect(listNotes(other.uid)).toEqual([]);
+  expect(listAllNotes()).toHaveLength(4);
+});
+
+test('a chart opened again takes its one place at the top', () => {
+  const persons = Array.from({ length: 12 }, () => addPerson(born));
+  for (const { uid } of persons) touchSnapshot(uid, 'ziwei', 'sanhe');
+  vi.setSystemTime(Date.now() + 1000);
+  touchSnapshot(persons[0]!.uid, 'char8', 'feixing');
+  expect(listSnapshots()).toHaveLength(10);
+  expect(listSnapshots(50)).toHaveLength(12);
+  expect(listSnapshots(1)).toMatchObject([
+    { personUid: persons[0]!.uid, shushuId: 'char8', panType: 'feixing', name: '甲' },
+  ]);
+});
+
+test('a star has one row of brightness words', () => {
+  const row = {
+    starCode: 'S_ZI_WEI',
+    zi: '平',
+    chou: '庙',
+    yin: '',
+    mao: '',
+    chen: '',
+    si: '',
+    wu: '',
+    wei: '',
+    shen: '',
+    you: '',
+    xu: '',
+    hai: '旺',
+  };
+  upsertMiaoWangRow(row);
+  upsertMiaoWangRow({ ...row, zi: '陷' });
+  expect(getMiaoWangTable()).toEqual([{ ...row, id: 1, zi: '陷' }]);
+});

@@ -1,0 +1,142 @@
+import type { PersonChange, PersonRecord, PersonRow } from '@vondrel/bridge';
+import { getDb } from '../connection';
+import { newUid, timeStamp } from '../stamps';
+import { deleteNotesOf } from './noteTombstones';
+import { deletePersonStats } from './personStats';
+
+type NewPerson = Omit<PersonRow, 'id'>;
+
+export function listPersons(groupId?: number | null): PersonRow[] {
+  const db = getDb();
+  return groupId
+    ? db
+        .prepare<[number], PersonRow>(
+          'select * from person_info where groupId = ? order by updateTime desc, id desc',
+        )
+        .all(groupId)
+    : db
+        .prepare<[], PersonRow>('select * from person_info order by updateTime desc, id desc')
+        .all();
+}
+
+/** In the order of the exchange files. */
+export function listPersonsByCreation(): PersonRow[] {
+  return getDb().prepare<[], PersonRow>('select * from person_info order by createTime, id').all();
+}
+
+export function getPerson(uid: string): PersonRow | undefined {
+  return getDb().prepare<[string], PersonRow>('select * from person_info where uid = ?').get(uid);
+}
+
+/** A writer for many persons; one whose uid is taken is left out. */
+export function personWriter(): (person: NewPerson) => void {
+  const insert = getDb().prepare(insertPerson('insert or ignore'));
+  return (person) => void insert.run(person);
+}
+
+function insertPerson(insert: 'insert' | 'insert or ignore'): string {
+  return `
+    ${insert} into person_info
+      (groupId, uid, name, gender, bornDate, bazi, dateType, monthType, city, longitude, latitude,
+       remark, source, fateCode, createTime, updateTime)
+    values
+      (@groupId, @uid, @name, @gender, @bornDate, @bazi, @dateType, @monthType, @city, @longitude,
+       @latitude, @remark, @source, @fateCode, @createTime, @updateTime)`;
+}
+
+export function addPerson(input: PersonRecord): PersonRow {
+  const now = timeStamp();
+  const uid = newUid('u');
+  const person: NewPerson = {
+    ...filled(input),
+    uid,
+    source: 'new',
+    fateCode: input.fateCode ?? '',
+    createTime: now,
+    updateTime: now,
+  };
+  getDb().prepare(insertPerson('insert')).run(person);
+  return getPerson(uid)!;
+}
+
+/** The fields that a page may set, those without value as the table holds them. */
+function filled(input: PersonRecord) {
+  return {
+    groupId: input.groupId ?? null,
+    name: input.name,
+    gender: input.gender,
+    bornDate: input.bornDate,
+    bazi: input.bazi ?? '',
+    dateType: input.dateType ?? 'EN',
+    monthType: input.monthType ?? 'CUR_MONTH',
+    city: input.city ?? '',
+    longitude: input.longitude ?? null,
+    latitude: input.latitude ?? null,
+    remark: input.remark ?? '',
+  };
+}
+
+/** What was computed from the old birth data goes with it: the statistics and the eight characters. */
+export function updatePerson(uid: string, input: PersonChange): void {
+  const db = getDb();
+  const stored = getPerson(uid);
+  if (!stored) return;
+  const given = Object.fromEntries(
+    Object.entries(input).filter(([, value]) => value !== undefined),
+  );
+  const next = { ...stored, ...(given as PersonChange) };
+
+  const movedBirth =
+    next.bornDate !== stored.bornDate ||
+    next.dateType !== stored.dateType ||
+    (next.longitude ?? null) !== stored.longitude;
+  const movedLeap = (next.monthType === 'RUN') !== (stored.monthType === 'RUN');
+  if ((movedBirth || movedLeap) && !input.bazi) next.bazi = '';
+
+  db.transaction(() => {
+    db.prepare(
+      `update person_info set
+         groupId = @groupId, name = @name, gender = @gender, bornDate = @bornDate, bazi = @bazi,
+         dateType = @dateType, monthType = @monthType, city = @city, longitude = @longitude,
+         latitude = @latitude, remark = @remark, updateTime = @updateTime
+       where uid = @uid`,
+    ).run({ ...filled(next), uid, updateTime: timeStamp() });
+    if (movedBirth || next.monthType !== stored.monthType) deletePersonStats([uid]);
+  })();
+}
+
+/** After a chart was cast for a person whose eight characters were not known yet. */
+export function updatePersonBazi(uid: string, bazi: string): void {
+  getDb()
+    .prepare('update person_info set bazi = ?, updateTime = ? where uid = ?')
+    .run(bazi, timeStamp(), uid);
+}
+
+/** The number that the cloud service gave; the person keeps its place in the lists. */
+export function setPersonFateCode(uid: string, fateCode: string): void {
+  if (!uid || !fateCode) return;
+  getDb().prepare('update person_info set fateCode = ? where uid = ?').run(fateCode, uid);
+}
+
+export function deletePerson(uid: string): void {
+  const db = getDb();
+  db.transaction(() => {
+    dropWhatHangsOn([uid]);
+    db.prepare('delete from person_info where uid = ?').run(uid);
+  })();
+}
+
+/** Part of the deletion of a group, inside its transaction. */
+export function deletePersonsOfGroup(groupId: number): void {
+  const db = getDb();
+  const persons = db.prepare<[number], { uid: string | null }>(
+    'select uid from person_info where groupId = ?',
+  );
+  dropWhatHangsOn(persons.all(groupId).flatMap(({ uid }) => uid ?? []));
+  db.prepare('delete from person_info where groupId = ?').run(groupId);
+}
+
+function dropWhatHangsOn(uids: string[]): void {
+  deleteNotesOf(uids, timeStamp());
+  deletePersonStats(uids);
+}

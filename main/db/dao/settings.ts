@@ -1,0 +1,35 @@
+import { getDb } from '../connection';
+
+const UPSERT =
+  'insert into settings (key, value) values (?, ?) on conflict(key) do update set value = excluded.value';
+
+export function getSetting(key: string): string | undefined {
+  const row = getDb()
+    .prepare<[string], { value: string | null }>('select value from settings where key = ?')
+    .get(key);
+  return row?.value ?? undefined;
+}
+
+export function setSetting(key: string, value: string): void {
+  getDb().prepare(UPSERT).run(key, value);
+}
+
+export function getAllSettings(): Record<string, string> {
+  const rows = getDb().prepare<[], { key: string; value: string }>(
+    'select key, value from settings',
+  );
+  return Object.fromEntries(rows.all().map(({ key, value }) => [key, value]));
+}
+
+/** All of them or, when one fails, none. */
+export function setSettings(entries: Record<string, string>): void {
+  const db = getDb();
+  const upsert = db.prepare(UPSERT);
+  db.transaction(() => {
+    for (const [key, value] of Object.entries(entries)) upsert.run(key, value);
+  })();
+}
+
+export function deleteSetting(key: string): void {
+  getDb().prepare('delete from settings where key = ?').run(key);
+}

@@ -1,0 +1,74 @@
+import type { StudyNoteRow } from '@vondrel/bridge';
+import { getDb } from '../connection';
+import { timeStamp } from '../stamps';
+import { addKbEntryIfAbsent } from './kbEntries';
+import { getSetting, setSetting } from './settings';
+
+const MIGRATED = 'kb.studynote.migrated';
+const UNTITLED = '研习笔记';
+
+export function addStudyNote(
+  personUid: string,
+  content: string,
+  lessonId?: string | null,
+): StudyNoteRow {
+  const db = getDb();
+  const now = timeStamp();
+  const { lastInsertRowid } = db
+    .prepare(
+      `insert into study_note (personUid, content, lessonId, createTime, updateTime)
+       values (?, ?, ?, ?, ?)`,
+    )
+    .run(personUid, content, lessonId ?? '', now, now);
+  return db
+    .prepare<[number | bigint], StudyNoteRow>('select * from study_note where id = ?')
+    .get(lastInsertRowid)!;
+}
+
+/** Without a person the 200 newest notes. */
+export function listStudyNotes(personUid?: string | null): StudyNoteRow[] {
+  const db = getDb();
+  return personUid
+    ? db
+        .prepare<[string], StudyNoteRow>(
+          'select * from study_note where personUid = ? order by id desc',
+        )
+        .all(personUid)
+    : db.prepare<[], StudyNoteRow>('select * from study_note order by id desc limit 200').all();
+}
+
+export function deleteStudyNote(id: number): void {
+  getDb().prepare('delete from study_note where id = ?').run(id);
+}
+
+/** Copies the old study notes into the knowledge base, once; answers how many were copied. */
+export function migrateStudyNotesToKb(): number {
+  if (getSetting(MIGRATED) === '1') return 0;
+  const db = getDb();
+  const notes = db.prepare<[], StudyNoteRow>('select * from study_note order by id desc');
+  return db.transaction(() => {
+    const copied = notes.all().filter(copyToKb).length;
+    setSetting(MIGRATED, '1');
+    return copied;
+  })();
+}
+
+/** Notes of one lesson share its id: the newest takes it, the others are named after their row. */
+function copyToKb(note: StudyNoteRow): boolean {
+  const [, heading = '', rest = ''] = /^【([^】]+)】([\s\S]*)$/.exec(note.content) ?? [];
+  const now = timeStamp();
+  const entry = {
+    source: 'studynote',
+    level: 'self' as const,
+    title: heading.trim() || UNTITLED,
+    body: rest.trim() || note.content,
+    fateUid: note.personUid ?? '',
+    createTime: note.createTime || now,
+    updateTime: note.updateTime || now,
+  };
+  return (
+    (Boolean(note.lessonId) &&
+      addKbEntryIfAbsent({ ...entry, id: `note_study_${note.lessonId}` })) ||
+    addKbEntryIfAbsent({ ...entry, id: `note_study_legacy_${note.id}` })
+  );
+}

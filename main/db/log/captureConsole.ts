@@ -1,0 +1,37 @@
+import type { LogLevel } from '@vondrel/bridge';
+
+const TEXT_MAX = 2000;
+const JSON_MAX = 800;
+const LEVELS = { log: 'info', info: 'info', warn: 'warn', error: 'error', debug: 'debug' } as const;
+
+/** Hands on what the process prints. What is printed while a line is handed on is only printed. */
+export function captureConsole(record: (level: LogLevel, text: string) => void): void {
+  let capturing = false;
+  for (const operation of Object.keys(LEVELS) as (keyof typeof LEVELS)[]) {
+    const print = console[operation];
+    console[operation] = (...args: unknown[]) => {
+      print(...args);
+      if (capturing) return;
+      capturing = true;
+      try {
+        const text = args.map(fmtArg).join(' ').slice(0, TEXT_MAX);
+        if (text) record(LEVELS[operation], text);
+      } catch {
+        // A line that cannot be kept was still printed.
+      } finally {
+        capturing = false;
+      }
+    };
+  }
+}
+
+function fmtArg(value: unknown): string {
+  if (value instanceof Error) return value.stack ?? value.message;
+  if (typeof value !== 'object' || value === null) return String(value);
+  try {
+    const json = JSON.stringify(value);
+    return json.length > JSON_MAX ? `${json.slice(0, JSON_MAX)}…` : json;
+  } catch {
+    return Object.prototype.toString.call(value);
+  }
+}

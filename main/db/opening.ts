@@ -1,0 +1,124 @@
+import Database from 'better-sqlite3';
+import { replaceDb } from './connection';
+import { ensureCaseCategories } from './dao/caseCategories';
+import { backfillNoteSyncIdentity } from './dao/noteSync';
+import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
+import { planColumnAdds } from './schemaColumns';
+
+const DEFAULT_GROUPS = ['家人', '朋友', '客户', '案例', '名人'];
+
+/** Opens and prepares a file, then makes it the current database; on failure nothing changes. */
+export function initDbAt(dbPath: string): string {
+  replaceDb(openPreparedDb(dbPath), dbPath);
+  try {
+    ensureCaseCategories();
+  } catch (err) {
+    console.error('[db] 默认案例分类自愈失败（不阻断启动）：', err);
+  }
+  return dbPath;
+}
+
+export function openPreparedDb(dbPath: string): Database.Database {
+  const db = new Database(dbPath);
+  try {
+    prepare(db);
+    return db;
+  } catch (err) {
+    try {
+      db.close();
+    } catch (closeErr) {
+      console.error('[db] 回滚时关闭未就绪的新库失败（已忽略）：', closeErr);
+    }
+    throw err;
+  }
+}
+
+/** Doubled rows are repaired after the columns are complete and before the unique indexes. */
+function prepare(db: Database.Database): void {
+  db.pragma('journal_mode = WAL');
+  // A saved note has to outlive a power cut, not only the end of the process.
+  db.pragma('synchronous = FULL');
+  db.exec(SCHEMA_TABLES);
+  addGroupOrder(db);
+  addMissingColumns(db);
+  backfillNoteSyncIdentity(db);
+  repairDoubledPersons(db);
+  repairDoubledStars(db);
+  createIndexes(db);
+  seedGroups(db);
+}
+
+function columnsOf(db: Database.Database, table: string): string[] | undefined {
+  const columns = db.prepare<[string], string>('select name from pragma_table_info(?)').pluck();
+  const names = columns.all(table);
+  return names.length > 0 ? names : undefined;
+}
+
+/** Groups from before they could be ordered keep the order in which they were made. */
+function addGroupOrder(db: Database.Database): void {
+  if (columnsOf(db, 'person_group')?.includes('sortOrder')) return;
+  db.transaction(() => {
+    db.exec('alter table person_group add column sortOrder integer default 0');
+    db.exec('update person_group set sortOrder = id');
+  })();
+}
+
+function addMissingColumns(db: Database.Database): void {
+  try {
+    const { adds, skipped } = planColumnAdds(SCHEMA_TABLES, (table) => columnsOf(db, table));
+    for (const statement of adds) {
+      db.exec(statement);
+      console.info('[db] 已按 SCHEMA_TABLES 补列:', statement);
+    }
+    for (const { table, column, reason } of skipped) {
+      console.warn(`[db] 跳过补列 ${table}.${column}：${reason}`);
+    }
+  } catch (err) {
+    console.error('[db] 声明式补列失败（不阻断启动）：', err);
+  }
+}
+
+function isUniqueAlready(db: Database.Database, table: string, index: string): boolean {
+  const unique = db.prepare('select 1 from pragma_index_list(?) where name = ? and "unique" = 1');
+  return unique.get(table, index) !== undefined;
+}
+
+/** The newest of several persons with one uid keeps it. */
+function repairDoubledPersons(db: Database.Database): void {
+  if (isUniqueAlready(db, 'person_info', 'idx_person_uid')) return;
+  db.exec(`
+    update person_info set uid = 'u_dup_' || id
+    where uid is not null
+      and id not in (select max(id) from person_info where uid is not null group by uid)`);
+}
+
+function repairDoubledStars(db: Database.Database): void {
+  if (isUniqueAlready(db, 'star_miaowang_table', 'idx_miaowang_star')) return;
+  db.exec(`
+    delete from star_miaowang_table
+    where id not in (select max(id) from star_miaowang_table group by starCode)`);
+}
+
+function createIndexes(db: Database.Database): void {
+  for (const { name, table, columns, unique } of SCHEMA_INDEXES) {
+    const present = columnsOf(db, table) ?? [];
+    const missing = columns.filter((column) => !present.includes(column));
+    if (missing.length > 0) {
+      console.warn(`[db] 跳过索引 ${name}：缺少列 ${table}.${missing.join('、')}`);
+      continue;
+    }
+    const kind = unique ? 'unique index' : 'index';
+    db.exec(`create ${kind} if not exists ${name} on ${table}(${columns.join(', ')})`);
+  }
+}
+
+function seedGroups(db: Database.Database): void {
+  if (db.prepare('select 1 from person_group limit 1').get()) return;
+  const now = new Date().toISOString();
+  const insert = db.prepare(
+    'insert into person_group (groupName, createTime, updateTime) values (?, ?, ?)',
+  );
+  db.transaction(() => {
+    for (const name of DEFAULT_GROUPS) insert.run(name, now, now);
+  })();
+}

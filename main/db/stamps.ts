@@ -1,0 +1,14 @@
+import { msToTimeStr } from '../sync/noteTime';
+
+/** The present moment as the store writes it: UTC, YYYY-MM-DD HH:MM:SS. */
+export function timeStamp(): string {
+  return msToTimeStr(Date.now());
+}
+
+/** `prefix_`, the time in base 36, `_` and six random base-36 characters. */
+export function newUid(prefix: string): string {
+  const random = Math.floor(Math.random() * 36 ** 6)
+    .toString(36)
+    .padStart(6, '0');
+  return `${prefix}_${Date.now().toString(36)}_${random}`;
+}
