@@ -1,1 +1,17 @@
-export {};
+import type { Desk } from './desk';
+
+declare global {
+  /** Installed before the page's own code runs. */
+  const desk: Desk;
+}
+
+export type * from './account';
+export type { Unsubscribe } from './declare';
+export { operations } from './operations';
+export type { Desk, Group, Operations, Versions } from './desk';
+export { errMsg } from './errMsg';
+export type { Events, FromPage, Handler, Handlers } from './handlers';
+export type * from './images';
+export type * from './records';
+export type * from './results';
+export type * from './windows';

@@ -1,0 +1,69 @@
+import type { EventOperation, MessageOperation, RequestOperation, Unsubscribe } from './declare';
+import { operations } from './operations';
+
+export type Operations = typeof operations;
+export type Group = keyof Operations;
+
+/** How a page calls an operation. */
+type PageSide<Operation> =
+  Operation extends RequestOperation<infer Args, infer Answer, infer _Sent>
+    ? (...args: Args) => Promise<Answer>
+    : Operation extends MessageOperation<infer Args, infer _Sent>
+      ? (...args: Args) => void
+      : Operation extends EventOperation<infer Payload>
+        ? (callback: (payload: Payload) => void) => Unsubscribe
+        : never;
+
+/** Three version texts for people. */
+export interface Versions {
+  shell: string;
+  engine: string;
+  runtime: string;
+}
+
+/** The one way from a page to the main process. */
+export type Desk = { readonly platform: string; readonly versions: Versions } & {
+  readonly [G in Group]: {
+    readonly [M in keyof Operations[G]]: PageSide<Operations[G][M]>;
+  };
+};
+
+/** What carries the messages of one page. */
+export interface Port {
+  request(name: string, args: unknown[]): Promise<unknown>;
+  send(name: string, args: unknown[]): void;
+  on(name: string, listener: (payload: unknown) => void): Unsubscribe;
+  readonly platform: string;
+  readonly versions: Versions;
+}
+
+type AnyOperation = {
+  kind: 'request' | 'message' | 'event';
+  shape?: (...args: never[]) => unknown[];
+};
+
+export function createDesk(port: Port): Desk {
+  const desk: Record<string, unknown> = {
+    platform: port.platform,
+    versions: Object.freeze({ ...port.versions }),
+  };
+  for (const [group, declared] of Object.entries(operations)) {
+    const calls = Object.entries(declared as Record<string, AnyOperation>).map(
+      ([method, operation]) => [method, pageSide(port, `${group}.${method}`, operation)] as const,
+    );
+    desk[group] = Object.freeze(Object.fromEntries(calls));
+  }
+  return Object.freeze(desk) as Desk;
+}
+
+function pageSide(port: Port, name: string, { kind, shape }: AnyOperation) {
+  const sent = (args: unknown[]) => (shape ? shape(...(args as never[])) : args);
+  switch (kind) {
+    case 'request':
+      return async (...args: unknown[]) => port.request(name, sent(args));
+    case 'message':
+      return (...args: unknown[]) => port.send(name, sent(args));
+    case 'event':
+      return (callback: (payload: unknown) => void) => port.on(name, callback);
+  }
+}
