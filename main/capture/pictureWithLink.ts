@@ -1,0 +1,19 @@
+const ESCAPES: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#39;',
+};
+
+const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (char) => ESCAPES[char] ?? char);
+
+/** What a program that takes HTML from the clipboard shows: the picture with its link below. */
+export function pictureWithLink(dataUrl: string, link: string): string {
+  const [src, href] = [escapeHtml(dataUrl), escapeHtml(link)];
+  return (
+    '<div style="font:14px sans-serif">' +
+    `<div><img src="${src}" style="max-width:100%"></div>` +
+    `<a href="${href}">${href}</a></div>`
+  );
+}

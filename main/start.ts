@@ -1,0 +1,93 @@
+import type { Shell } from '@vondrel/shell';
+import {
+  closeDb,
+  getDbInitNotice,
+  getSetting,
+  initDb,
+  initLogger,
+  logError,
+  migrateStudyNotesToKb,
+  setLogEnabled,
+  setStoreHost,
+  shutdownLogger,
+} from './db';
+import { registerFloatIpc } from './registry/floats';
+import { registerLoggerIpc } from './registry/log';
+import { registerIpc } from './registry/requests';
+import { reportInitFailure } from './startFailure';
+import { createFloats } from './windows/floats';
+import type { Floats } from './windows/floats';
+import { createWindow } from './windows/mainWindow';
+
+/** Runs the application on a shell that is still coming up. */
+export async function start(shell: Shell): Promise<void> {
+  shell.app.onWindowAllClosed(() => {
+    if (process.platform !== 'darwin') shell.app.quit();
+  });
+  shell.app.onQuit(() => {
+    shutdownLogger();
+    closeDb();
+  });
+  try {
+    await shell.app.whenReady();
+    await runWhenReady(shell);
+  } catch (error) {
+    await reportInitFailure(error, (title, text) => shell.dialogs.showErrorBox(title, text));
+    shell.app.exit(1);
+  }
+}
+
+async function runWhenReady(shell: Shell): Promise<void> {
+  setStoreHost(shell);
+  initLogger();
+  registerLoggerIpc(shell.messages);
+  process.on('uncaughtException', (error) => logError('[uncaughtException]', error));
+  process.on('unhandledRejection', (reason) => logError('[unhandledRejection]', reason));
+
+  const floats = createFloats(shell);
+  await openData(shell, floats);
+
+  createWindow(shell);
+  shell.app.onActivate(() => activate(shell, floats));
+}
+
+/** The database and everything that serves the pages from it. */
+async function openData(shell: Shell, floats: Floats): Promise<void> {
+  const dbPath = initDb();
+  const notice = getDbInitNotice();
+  if (notice) {
+    await shell.dialogs.showMessageBox({
+      type: 'warning',
+      title: '数据库文件缺失',
+      message: '配置的数据库文件不存在，已新建空库',
+      detail: notice,
+    });
+  }
+  registerIpc(shell);
+  registerFloatIpc(shell.messages, floats);
+  setLogEnabled(getSetting('app.log.enabled') === '1');
+  moveStudyNotes();
+  console.log(`[main] 数据库已初始化: ${dbPath}`);
+}
+
+function moveStudyNotes(): void {
+  try {
+    const moved = migrateStudyNotesToKb();
+    if (moved > 0) console.log(`[main] 已迁移 ${moved} 条研习笔记到知识库个人笔记`);
+  } catch (error) {
+    console.error('[main] 研习笔记迁移失败(忽略):', error);
+  }
+}
+
+/** The dock icon was clicked, or the user started the application again. */
+function activate(shell: Shell, floats: Floats): void {
+  const main = floats.getMainWindow();
+  if (main) {
+    if (main.isMinimized()) main.restore();
+    main.focus();
+    return;
+  }
+  // On macOS the click brings the floating windows to the front; that is what was asked for.
+  const anyOpen = shell.windows.list().some((window) => !window.hidden);
+  if (process.platform !== 'darwin' || !anyOpen) createWindow(shell);
+}

@@ -1,0 +1,131 @@
+import type { FloatOptions, FloatPayload, FloatSettingChange, OkResult } from '@vondrel/bridge';
+import type { Shell, ShellWindow } from '@vondrel/shell';
+import { messageOf } from '../registry/answers';
+import { openPageWindow } from './pageWindow';
+import { push } from './push';
+
+/** A page that has not asked for its payload by then never will. */
+const PAGE_START_MS = 20_000;
+
+interface Float {
+  window: ShellWindow;
+  payload: FloatPayload | undefined;
+  /** Asked to close, though it may still be on the screen. */
+  closing: boolean;
+  closed: Promise<void>;
+  /** Called when the page takes its payload. */
+  reportStarted: () => void;
+}
+
+export type Floats = ReturnType<typeof createFloats>;
+
+/** The floating windows by identity: torn-out tabs and the charts of study cases. */
+export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
+  const floats = new Map<string, Float>();
+
+  const floatOf = (window: ShellWindow) =>
+    [...floats.values()].find((float) => float.window === window);
+
+  /** The main window is found, not remembered: it may have been closed and opened again. */
+  function getMainWindow(): ShellWindow | undefined {
+    return shell.windows
+      .list()
+      .find((window) => !window.destroyed && !window.hidden && !floatOf(window));
+  }
+
+  /**
+   * Succeeds once the new page has its payload, so that the caller can let go of the tab in it. A
+   * tab is never dropped for one that is open already; anything else is shown there as it is.
+   */
+  async function createFloatWindow(options: FloatOptions): Promise<OkResult> {
+    const { floatId, payload } = options;
+    console.log(`[float] create ${floatId}`);
+    for (let open = floats.get(floatId); open; open = floats.get(floatId)) {
+      if (!open.closing) {
+        open.window.focus();
+        return payload?.tab ? { ok: false, error: '该标签已在独立窗口中打开' } : { ok: true };
+      }
+      await open.closed;
+    }
+    try {
+      await openFloat(options);
+      return { ok: true };
+    } catch (error) {
+      console.error(`[float] create FAIL ${floatId}`, error);
+      return { ok: false, error: messageOf(error) };
+    }
+  }
+
+  async function openFloat(options: FloatOptions): Promise<void> {
+    const { floatId, width = 480, height = 640, x, y, title = '命盘', payload } = options;
+    const { window, loaded } = openPageWindow(
+      shell,
+      { width, height, minWidth: 320, minHeight: 400, x, y, title },
+      'float-window',
+      { floatId },
+    );
+    const closed = new Promise<void>((resolve) => {
+      window.onClosed(() => {
+        console.log(`[float] closed ${floatId}`);
+        floats.delete(floatId);
+        const main = getMainWindow();
+        if (main) push(main, 'window.onFloatClosed', floatId);
+        resolve();
+      });
+    });
+    let timer: NodeJS.Timeout | undefined;
+    const started = new Promise<void>((resolve, reject) => {
+      floats.set(floatId, { window, payload, closing: false, closed, reportStarted: resolve });
+      timer = setTimeout(() => reject(new Error('独立窗口没有响应')), PAGE_START_MS);
+      void closed.then(() => reject(new Error('独立窗口已关闭')));
+      loaded.catch((error: unknown) => {
+        console.error('[float] 浮窗加载失败（渲染产物缺失？）', error);
+        reject(new Error('独立窗口加载失败'));
+      });
+    });
+    try {
+      await started;
+    } catch (error) {
+      // The caller keeps the tab, so this page must not come up with it after all.
+      window.destroy();
+      throw error;
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  function closeFloat(floatId: string): OkResult {
+    const float = floats.get(floatId);
+    if (!float) return { ok: false, error: 'not found' };
+    float.closing = true;
+    float.window
+      .close()
+      .catch((error: unknown) => console.error(`[float] close FAIL ${floatId}`, error));
+    return { ok: true };
+  }
+
+  /** Hands out what the window was opened for, once. */
+  function takePayload(window: ShellWindow): FloatPayload | undefined {
+    const float = floatOf(window);
+    if (!float) return undefined;
+    const { payload } = float;
+    float.payload = undefined;
+    float.reportStarted();
+    return payload;
+  }
+
+  /** Gives the number of windows reached; the one that sent the change knows it already. */
+  function broadcastSettingToFloats(change: FloatSettingChange, sender?: ShellWindow): number {
+    const { key, value } = change;
+    const others = [...floats.values()].filter(
+      ({ window }) => window !== sender && !window.destroyed,
+    );
+    for (const { window } of others) push(window, 'window.onSettingChanged', { key, value });
+    if (others.length > 0) {
+      console.log(`[float] broadcastSetting ${key} → ${others.length} 个浮窗`);
+    }
+    return others.length;
+  }
+
+  return { getMainWindow, createFloatWindow, closeFloat, takePayload, broadcastSettingToFloats };
+}

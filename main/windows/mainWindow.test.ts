@@ -1,0 +1,23 @@
+import { expect, test, vi } from 'vitest';
+import { fakeWindows } from './fakeWindows';
+import { createWindow } from './mainWindow';
+
+test('only a main page that cannot be loaded is told, and only once', () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { shell, all } = fakeWindows();
+  const showErrorBox = vi.fn(async () => {});
+  createWindow({ ...shell, dialogs: { ...shell.dialogs, showErrorBox } });
+  const url = 'https://app.example/index.html';
+  const failure = { code: -6, description: 'ERR_FILE_NOT_FOUND', url, mainFrame: true };
+  all[0]?.reportLoadFailure({ ...failure, code: -3 });
+  all[0]?.reportLoadFailure({ ...failure, mainFrame: false });
+  expect(showErrorBox).not.toHaveBeenCalled();
+  all[0]?.reportLoadFailure(failure);
+  all[0]?.reportLoadFailure(failure);
+  expect(showErrorBox.mock.calls).toEqual([
+    [
+      'Vondrel · 界面加载失败',
+      `界面资源加载失败（-6 ERR_FILE_NOT_FOUND）。\n\n${url}\n\n请重新启动应用；若仍失败，请重新安装或联系支持。`,
+    ],
+  ]);
+});
