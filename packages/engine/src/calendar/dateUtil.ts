@@ -1,0 +1,155 @@
+import { julianDayNumber } from '@vondrel/astronomy';
+import { Solar } from './dates';
+import { hourClocks } from './hourClocks';
+import { LunarUtil } from './lunarUtil';
+
+export interface ParsedDateTime {
+  readonly year: number;
+  readonly month: number;
+  readonly day: number;
+  readonly hours: number;
+  readonly minutes: number;
+  readonly seconds: number;
+}
+
+/** Reads YYYY-MM-DD HH:mm; a part without digits is NaN, a text without a time gives nothing. */
+export function parseDateTime(text: string): ParsedDateTime | undefined {
+  const [date = '', time] = text.split(' ');
+  if (!time) return undefined;
+  const [year, month, day] = date.split('-').map((part) => Number.parseInt(part, 10));
+  const [hours, minutes] = time.split(':').map((part) => Number.parseInt(part, 10));
+  const none = Number.NaN;
+  return {
+    year: year ?? none,
+    month: month ?? none,
+    day: day ?? none,
+    hours: hours ?? none,
+    minutes: minutes ?? none,
+    seconds: 0,
+  };
+}
+
+export interface EightCharSearch {
+  readonly yearGan: string;
+  readonly yearZhi: string;
+  readonly monthGan: string;
+  readonly monthZhi: string;
+  readonly dayGan: string;
+  readonly dayZhi: string;
+  readonly hourGan: string;
+  readonly hourZhi: string;
+  readonly starYear: number;
+  readonly endYear: number;
+}
+
+/** A moment within the years that carries the four pillars; fails when there is none. */
+export function parseEightChar(search: EightCharSearch): Solar {
+  const { starYear, endYear } = search;
+  const yearGanZhi = search.yearGan + search.yearZhi;
+  const monthGanZhi = search.monthGan + search.monthZhi;
+  const dayGanZhi = search.dayGan + search.dayZhi;
+  const timeGanZhi = search.hourGan + search.hourZhi;
+  const found =
+    fastBaZiToSolar({
+      yearGanZhi,
+      monthGanZhi,
+      dayGanZhi,
+      timeGanZhi,
+      sect: 2,
+      starYear,
+      endYear,
+    }) ??
+    Solar.fromBaZi(yearGanZhi, monthGanZhi, dayGanZhi, timeGanZhi, 2).find(
+      ({ year }) => year >= starYear && year <= endYear,
+    );
+  if (!found) throw new Error('八字日期不在指定范围内');
+  return found;
+}
+
+export interface BaZiSearch {
+  readonly yearGanZhi: string;
+  readonly monthGanZhi: string;
+  readonly dayGanZhi: string;
+  readonly timeGanZhi: string;
+  readonly sect: number;
+  readonly starYear: number;
+  readonly endYear: number;
+}
+
+/** The first moment within the years that carries the four pillars, found from the day's pillar. */
+export function fastBaZiToSolar(search: BaZiSearch): Solar | undefined {
+  const dayIndex = LunarUtil.getJiaZiIndex(search.dayGanZhi);
+  const branch = LunarUtil.ZHI.indexOf(search.timeGanZhi.charAt(1)) - 1;
+  if (dayIndex < 0 || branch < 0) return undefined;
+  const clocks = hourClocks(branch).flat();
+  const first = julianDayNumber(search.starYear, 1, 1);
+  const end = julianDayNumber(search.endYear + 1, 1, 1);
+  const firstIndex = LunarUtil.getJiaZiIndex(
+    Solar.fromJulianDay(first).getLunar().getDayInGanZhi(),
+  );
+  // One day earlier for the moments from 23:00 that sect 1 counts to the next day.
+  for (let day = first + ((dayIndex - firstIndex + 60) % 60) - 1; day < end; day += 60) {
+    for (const date of [Solar.fromJulianDay(day + 1), Solar.fromJulianDay(day)]) {
+      if (date.year < search.starYear || date.year > search.endYear) continue;
+      for (const [hour, minute] of clocks) {
+        const solar = new Solar(date.year, date.month, date.day, hour, minute);
+        if (carries(solar, search)) return solar;
+      }
+    }
+  }
+  return undefined;
+}
+
+function carries(solar: Solar, search: BaZiSearch): boolean {
+  const eightChar = solar.getLunar().getEightChar(search.sect);
+  return (
+    eightChar.getYear() === search.yearGanZhi &&
+    eightChar.getMonth() === search.monthGanZhi &&
+    eightChar.getDay() === search.dayGanZhi &&
+    eightChar.getTime() === search.timeGanZhi
+  );
+}
+
+/** Turns the first YYYY-MM-DD HH:mm:ss of a text into YYYY年MM月DD日 HH时. */
+export function formatToDateDesc(text: string): string {
+  return text.replace(/(\d{4})-(\d{2})-(\d{2}) (\d{2}):\d{2}:\d{2}/, '$1年$2月$3日 $4时');
+}
+
+const CONSTELLATIONS: readonly [name: string, lastMonth: number, lastDay: number][] = [
+  ['摩羯座', 1, 19],
+  ['水瓶座', 2, 18],
+  ['双鱼座', 3, 20],
+  ['白羊座', 4, 19],
+  ['金牛座', 5, 20],
+  ['双子座', 6, 21],
+  ['巨蟹座', 7, 22],
+  ['狮子座', 8, 22],
+  ['处女座', 9, 22],
+  ['天秤座', 10, 23],
+  ['天蝎座', 11, 22],
+  ['射手座', 12, 21],
+];
+
+export function getConstellation(month: number, day: number): string {
+  const sign = CONSTELLATIONS.find(
+    ([, lastMonth, lastDay]) => month < lastMonth || (month === lastMonth && day <= lastDay),
+  );
+  return sign?.[0] ?? '摩羯座';
+}
+
+export function getShengxiaoChar(year: number): string {
+  return '鼠牛虎兔龙蛇马羊猴鸡狗猪'.charAt((((year - 4) % 12) + 12) % 12);
+}
+
+/** Nominal age (虚岁) in the current year, at least 1; 0 for a text that is no date. */
+export function getAge(text: string): number {
+  const year = parseDateTime(text)?.year ?? Number.NaN;
+  if (Number.isNaN(year)) return 0;
+  return Math.max(1, new Date().getFullYear() - year + 1);
+}
+
+/** The year and month pillars above, the day and hour pillars below. */
+export function formatEightChar(text?: string | null): { top: string; bottom: string } {
+  if (!text || text.length < 8) return { top: text ?? '', bottom: '' };
+  return { top: text.slice(0, 4), bottom: text.slice(4, 8) };
+}

@@ -1,0 +1,286 @@
+import { LunarUtil } from './lunarUtil';
+import { LunarYear } from './lunarYear';
+
+const DAY_SECONDS = 86400;
+
+export const modulo = (value: number, cycle: number) => ((value % cycle) + cycle) % cycle;
+
+const pairOf = (position: number) => LunarUtil.JIA_ZI[position] ?? '';
+const stemOf = (position: number) => pairOf(position).charAt(0);
+const branchOf = (position: number) => pairOf(position).charAt(1);
+
+/** Position of a day's pillar in the sixty-cycle, by its Julian day number. */
+export function dayPosition(julianDay: number): number {
+  return modulo(julianDay - 11, 60);
+}
+
+/** Positions in the sixty-cycle of the year and month pillars that change with the solar terms. */
+interface TermPillars {
+  readonly year: number;
+  readonly month: number;
+}
+
+/**
+ * `jies` is the number of 节 reached since, and with, the 大雪 of the December before `year`: the
+ * third is 立春, which opens the 寅 month of the new year.
+ */
+function termPillars(year: number, jies: number): TermPillars {
+  return {
+    year: modulo(year - 4 - (jies < 3 ? 1 : 0), 60),
+    month: modulo(12 * (year - 4) + jies - 1, 60),
+  };
+}
+
+/**
+ * The four pillars of a date, as positions in the sixty-cycle. They come in variants: plain (the
+ * year from the lunar new year, the month from the calendar day of each 节, the day from midnight),
+ * exact (from the moment of 立春 and of each 节, the day from 23:00) and Exact2 (the day from
+ * midnight).
+ */
+export abstract class Pillars {
+  /** The lunar year. */
+  abstract readonly year: number;
+  abstract readonly hour: number;
+  abstract readonly minute: number;
+  abstract readonly second: number;
+  protected abstract readonly solarYear: number;
+  /** The Julian day number. */
+  protected abstract readonly dayNumber: number;
+
+  private byDayPillars: TermPillars | undefined;
+  private exactPillars: TermPillars | undefined;
+
+  private pillarsBy(reached: (julianDay: number) => boolean): TermPillars {
+    const { year, jieQiJulianDays } = LunarYear.fromYear(this.solarYear);
+    let jies = 0;
+    while (jies < 16 && reached(jieQiJulianDays[jies * 2] ?? Number.NaN)) jies++;
+    return termPillars(year, jies);
+  }
+
+  private get byDay(): TermPillars {
+    this.byDayPillars ??= this.pillarsBy((term) => Math.floor(term + 0.5) <= this.dayNumber);
+    return this.byDayPillars;
+  }
+
+  private get exact(): TermPillars {
+    if (!this.exactPillars) {
+      const seconds = (this.hour * 60 + this.minute) * 60 + this.second;
+      const afterMoment = this.dayNumber - 0.5 + (seconds + 0.5) / DAY_SECONDS;
+      this.exactPillars = this.pillarsBy((term) => term < afterMoment);
+    }
+    return this.exactPillars;
+  }
+
+  private get plainYear(): number {
+    return modulo(this.year - 4, 60);
+  }
+
+  private get plainDay(): number {
+    return dayPosition(this.dayNumber);
+  }
+
+  private get exactDay(): number {
+    return (this.plainDay + (this.hour === 23 ? 1 : 0)) % 60;
+  }
+
+  /** 五鼠遁: the hours run through the sixty-cycle from the 子 hour of a 甲 day. */
+  private get time(): number {
+    return (this.exactDay * 12 + (Math.floor((this.hour + 1) / 2) % 12)) % 60;
+  }
+
+  getYearGanIndex(): number {
+    return this.plainYear % 10;
+  }
+
+  getYearZhiIndex(): number {
+    return this.plainYear % 12;
+  }
+
+  getYearGan(): string {
+    return stemOf(this.plainYear);
+  }
+
+  getYearZhi(): string {
+    return branchOf(this.plainYear);
+  }
+
+  getYearInGanZhi(): string {
+    return pairOf(this.plainYear);
+  }
+
+  getYearXunKong(): string {
+    return LunarUtil.getXunKong(pairOf(this.plainYear));
+  }
+
+  get yearZhiIndexByLiChun(): number {
+    return this.byDay.year % 12;
+  }
+
+  getYearGanIndexExact(): number {
+    return this.exact.year % 10;
+  }
+
+  getYearZhiIndexExact(): number {
+    return this.exact.year % 12;
+  }
+
+  getYearGanExact(): string {
+    return stemOf(this.exact.year);
+  }
+
+  getYearZhiExact(): string {
+    return branchOf(this.exact.year);
+  }
+
+  getYearInGanZhiExact(): string {
+    return pairOf(this.exact.year);
+  }
+
+  getYearXunKongExact(): string {
+    return LunarUtil.getXunKong(pairOf(this.exact.year));
+  }
+
+  getMonthGanIndex(): number {
+    return this.byDay.month % 10;
+  }
+
+  getMonthZhiIndex(): number {
+    return this.byDay.month % 12;
+  }
+
+  getMonthGan(): string {
+    return stemOf(this.byDay.month);
+  }
+
+  getMonthZhi(): string {
+    return branchOf(this.byDay.month);
+  }
+
+  getMonthInGanZhi(): string {
+    return pairOf(this.byDay.month);
+  }
+
+  getMonthXun(): string {
+    return LunarUtil.getXun(pairOf(this.byDay.month));
+  }
+
+  getMonthXunKong(): string {
+    return LunarUtil.getXunKong(pairOf(this.byDay.month));
+  }
+
+  getMonthGanIndexExact(): number {
+    return this.exact.month % 10;
+  }
+
+  getMonthZhiIndexExact(): number {
+    return this.exact.month % 12;
+  }
+
+  getMonthGanExact(): string {
+    return stemOf(this.exact.month);
+  }
+
+  getMonthZhiExact(): string {
+    return branchOf(this.exact.month);
+  }
+
+  getMonthInGanZhiExact(): string {
+    return pairOf(this.exact.month);
+  }
+
+  getMonthXunExact(): string {
+    return LunarUtil.getXun(pairOf(this.exact.month));
+  }
+
+  getMonthXunKongExact(): string {
+    return LunarUtil.getXunKong(pairOf(this.exact.month));
+  }
+
+  getDayGanIndex(): number {
+    return this.plainDay % 10;
+  }
+
+  getDayZhiIndex(): number {
+    return this.plainDay % 12;
+  }
+
+  getDayGan(): string {
+    return stemOf(this.plainDay);
+  }
+
+  getDayZhi(): string {
+    return branchOf(this.plainDay);
+  }
+
+  getDayInGanZhi(): string {
+    return pairOf(this.plainDay);
+  }
+
+  getDayXun(): string {
+    return LunarUtil.getXun(pairOf(this.plainDay));
+  }
+
+  getDayGanIndexExact(): number {
+    return this.exactDay % 10;
+  }
+
+  getDayZhiIndexExact(): number {
+    return this.exactDay % 12;
+  }
+
+  getDayGanExact(): string {
+    return stemOf(this.exactDay);
+  }
+
+  getDayZhiExact(): string {
+    return branchOf(this.exactDay);
+  }
+
+  getDayInGanZhiExact(): string {
+    return pairOf(this.exactDay);
+  }
+
+  getDayGanIndexExact2(): number {
+    return this.plainDay % 10;
+  }
+
+  getDayZhiIndexExact2(): number {
+    return this.plainDay % 12;
+  }
+
+  getDayGanExact2(): string {
+    return stemOf(this.plainDay);
+  }
+
+  getDayZhiExact2(): string {
+    return branchOf(this.plainDay);
+  }
+
+  getDayInGanZhiExact2(): string {
+    return pairOf(this.plainDay);
+  }
+
+  getTimeGanIndex(): number {
+    return this.time % 10;
+  }
+
+  getTimeZhiIndex(): number {
+    return this.time % 12;
+  }
+
+  getTimeGan(): string {
+    return stemOf(this.time);
+  }
+
+  getTimeZhi(): string {
+    return branchOf(this.time);
+  }
+
+  getTimeInGanZhi(): string {
+    return pairOf(this.time);
+  }
+
+  getTimeXunKong(): string {
+    return LunarUtil.getXunKong(pairOf(this.time));
+  }
+}
