@@ -1,1 +1,69 @@
-export {};
+export * from './calendar';
+export {
+  CHEN,
+  CHOU,
+  DizhiCollection,
+  type DizhiRecord,
+  HAI,
+  MAO,
+  SHEN,
+  SI,
+  WEI,
+  WU,
+  XU,
+  YIN,
+  YOU,
+  ZI,
+} from './core/dizhi';
+export {
+  G_BING,
+  G_DING,
+  G_GENG,
+  G_GUI,
+  G_JI,
+  G_JIA,
+  G_REN,
+  G_WU,
+  G_XIN,
+  G_YI,
+  TianGanCollection,
+  type TianGanRecord,
+} from './core/tiangan';
+export { WuXingEnum, type WuXingRecord } from './core/wuxing';
+export { WuXingJuCollection, type WuXingJuRecord } from './core/wuxingju';
+export { type ZhangShengRecord, ZhangShengUtil } from './core/zhangSheng';
+export { DateTypeEnum, GenderEnum } from './core/enums';
+export { NumberUtil, ObjectUtil, type OrEmpty, present } from './core/utils';
+export {
+  Char,
+  CharConfig,
+  CharType,
+  type EightCharConfig,
+  LunarConfigType,
+  YesNo,
+  ZiShiType,
+} from './core/charConfig';
+export { createDefaultUserConfig, type UserConfig, UserConfigConst } from './core/userConfig';
+export { ArrangeCharContext } from './ziwei/arrangeCharContext';
+export { ArrangeCharParam } from './ziwei/arrangeCharParam';
+export { ArrangeChartFactory, ArrangeType } from './ziwei/arrangeChartFactory';
+export { DaxianPalaceLayer } from './ziwei/daxianPalaceLayer';
+export { type EightCharInput, InputInfo, ZiZhanTypeEnum } from './ziwei/inputInfo';
+export { Palace } from './ziwei/palace';
+export { PalaceLayerEnum } from './ziwei/palaceLayer';
+export { PalaceNameCollection, type PalaceNameRecord } from './ziwei/palaceName';
+export { ShowLiuyueInfo } from './ziwei/showLiuyueInfo';
+export {
+  StarDecorateCollection,
+  type StarDecorateRecord,
+  StarDecorateTable,
+} from './ziwei/starDecorateTable';
+export { StarInfo } from './ziwei/starInfo';
+export { StarStatusTable } from './ziwei/starStatusTable';
+export {
+  type LiuStarRecord,
+  S_ZI_WEI,
+  StarLevelEnum,
+  type StarRecord,
+  StarTypeEnum,
+} from './ziwei/stars';
