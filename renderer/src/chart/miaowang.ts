@@ -1,0 +1,94 @@
+import { StarStatusTable } from '@vondrel/engine';
+import type { MiaoWangBranch, MiaoWangInput, MiaoWangRow } from '@vondrel/bridge';
+import { STAR_CATALOG } from './starCatalog';
+import type { MiaoWangMap } from './types';
+
+/** Branch code (`ZI` … `HAI`) to status. */
+type BranchStatuses = Readonly<Record<string, string>>;
+
+/** The twelve columns of the brightness table. */
+export const DIZHI_COLS = [
+  { code: 'ZI', name: '子' },
+  { code: 'CHOU', name: '丑' },
+  { code: 'YIN', name: '寅' },
+  { code: 'MAO', name: '卯' },
+  { code: 'CHEN', name: '辰' },
+  { code: 'SI', name: '巳' },
+  { code: 'WU', name: '午' },
+  { code: 'WEI', name: '未' },
+  { code: 'SHEN', name: '申' },
+  { code: 'YOU', name: '酉' },
+  { code: 'XU', name: '戌' },
+  { code: 'HAI', name: '亥' },
+] as const;
+
+const CODE_OF_NAME: ReadonlyMap<string, string> = new Map(
+  DIZHI_COLS.map(({ code, name }) => [name, code]),
+);
+
+/** What a cell may hold; the empty text shows no brightness. */
+export const MIAO_WANG_STATUSES = ['', '庙', '旺', '得', '利', '平', '闲', '不', '陷'] as const;
+
+const column = (code: string): MiaoWangBranch => code.toLowerCase() as MiaoWangBranch;
+
+/** The engine's own brightness of a star in a branch. */
+export function defaultStatusOf(starCode: string, branchCode: string): string {
+  return StarStatusTable.getTable().getStarStatus({ code: starCode }, { code: branchCode });
+}
+
+function defaultStatuses(starCode: string): BranchStatuses {
+  return Object.fromEntries(DIZHI_COLS.map(({ code }) => [code, defaultStatusOf(starCode, code)]));
+}
+
+export function rowsToMap(rows: readonly (MiaoWangRow | MiaoWangInput)[]): MiaoWangMap {
+  const hasPrefix = (row: { starCode: string }) => row.starCode.startsWith('S_');
+  // Rows from the older program may lack a code, or the prefix; a row with the prefix beats them.
+  const named = rows.filter((row) => row.starCode);
+  return Object.fromEntries(
+    [...named.filter((row) => !hasPrefix(row)), ...named.filter(hasPrefix)].map((row) => [
+      hasPrefix(row) ? row.starCode : `S_${row.starCode}`,
+      Object.fromEntries(DIZHI_COLS.map(({ code }) => [code, row[column(code)] ?? ''])),
+    ]),
+  );
+}
+
+export function mapToRow(starCode: string, statuses: BranchStatuses): MiaoWangInput {
+  const columns = DIZHI_COLS.map(({ code }) => [column(code), statuses[code] ?? '']);
+  return { starCode, ...(Object.fromEntries(columns) as Record<MiaoWangBranch, string>) };
+}
+
+let loading: Promise<MiaoWangMap> | null = null;
+
+/** The stored brightness table. Who asks while it is being read shares the answer. */
+export function reloadMiaoWang(): Promise<MiaoWangMap> {
+  loading ??= doLoad().finally(() => {
+    loading = null;
+  });
+  return loading;
+}
+
+/** An empty table is filled with the engine's values first. */
+async function doLoad(): Promise<MiaoWangMap> {
+  const stored = await desk.db.getMiaoWangTable();
+  if (stored.length > 0) return rowsToMap(stored);
+  const rows = STAR_CATALOG.map(({ code }) => mapToRow(code, defaultStatuses(code)));
+  for (const row of rows) await desk.db.upsertMiaoWangRow(row);
+  return rowsToMap(rows);
+}
+
+/** Stores one star. Charts follow once the app state has loaded the table again. */
+export async function saveMiaoWangStar(starCode: string, statuses: BranchStatuses): Promise<void> {
+  await desk.db.upsertMiaoWangRow(mapToRow(starCode, statuses));
+}
+
+export async function resetMiaoWangStar(starCode: string): Promise<BranchStatuses> {
+  const statuses = defaultStatuses(starCode);
+  await saveMiaoWangStar(starCode, statuses);
+  return statuses;
+}
+
+/** The user's brightness of a star in a branch (by name); null when there is none. */
+export function statusFor(map: MiaoWangMap, starCode: string, branchName: string): string | null {
+  const code = CODE_OF_NAME.get(branchName);
+  return code === undefined ? null : (map[starCode]?.[code] ?? null);
+}

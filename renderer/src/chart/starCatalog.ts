@@ -1,0 +1,105 @@
+/** A star whose brightness the user may set. */
+interface CatalogStar {
+  /** The engine's star code. */
+  code: string;
+  name: string;
+  level: 1 | 2 | 3 | 4;
+  group: 'main' | 'six' | 'other';
+}
+
+const stars = (
+  group: CatalogStar['group'],
+  level: CatalogStar['level'],
+  ...list: [code: string, name: string][]
+): CatalogStar[] => list.map(([code, name]) => ({ code, name, level, group }));
+
+export const STAR_CATALOG: readonly CatalogStar[] = [
+  ...stars(
+    'main',
+    1,
+    ['S_ZI_WEI', '紫微'],
+    ['S_TIAN_JI', '天机'],
+    ['S_TAI_YANG', '太阳'],
+    ['S_WU_QU', '武曲'],
+    ['S_TIAN_TONG', '天同'],
+    ['S_LIAN_ZHEN', '廉贞'],
+    ['S_TIAN_FU', '天府'],
+    ['S_TAI_YIN', '太阴'],
+    ['S_TAN_LANG', '贪狼'],
+    ['S_JU_MEN', '巨门'],
+    ['S_TIAN_XIANG', '天相'],
+    ['S_TIAN_LIANG', '天梁'],
+    ['S_QI_SHA', '七杀'],
+    ['S_PO_JUN', '破军'],
+  ),
+  ...stars(
+    'six',
+    2,
+    ['S_ZUO_FU', '左辅'],
+    ['S_YOU_BI', '右弼'],
+    ['S_WEN_CHANG', '文昌'],
+    ['S_WEN_QU', '文曲'],
+  ),
+  ...stars(
+    'six',
+    3,
+    ['S_TIAN_KUI', '天魁'],
+    ['S_TIAN_YUE', '天钺'],
+    ['S_DI_JIE', '地劫'],
+    ['S_DI_KONG', '地空'],
+    ['S_QING_YANG', '擎羊'],
+    ['S_TUO_LUO', '陀罗'],
+    ['S_HUO_XING', '火星'],
+    ['S_LING_XING', '铃星'],
+  ),
+  ...stars(
+    'other',
+    3,
+    ['S_LU_CUN', '禄存'],
+    ['S_TIAN_MA', '天马'],
+    ['S_HONG_LUAN', '红鸾'],
+    ['S_TIAN_XI', '天喜'],
+    ['S_TIAN_XING', '天刑'],
+    ['S_TIAN_YAO', '天姚'],
+  ),
+  ...stars(
+    'other',
+    4,
+    ['S_TIAN_GUAN', '天官'],
+    ['S_TIAN_FUF', '天福'],
+    ['S_TIAN_CHU', '天厨'],
+    ['S_JIE_KONG', '截空'],
+    ['S_KONG_WANG', '空亡'],
+    ['S_XUN_KONG', '旬空'],
+    ['S_TIAN_KONG', '天空'],
+    ['S_TIAN_KU', '天哭'],
+    ['S_TIAN_XU', '天虚'],
+    ['S_GU_CHEN', '孤辰'],
+    ['S_GUA_XIU', '寡宿'],
+    ['S_JIE_SHA', '劫煞'],
+    ['S_DA_HAO', '大耗'],
+    ['S_FEI_LIAN', '蜚廉'],
+    ['S_PO_SUI', '破碎'],
+    ['S_HUA_GAI', '华盖'],
+    ['S_XIAN_CHI', '咸池'],
+    ['S_LONG_DE', '龙德'],
+    ['S_YUE_DE', '月德'],
+    ['S_TIAN_DE', '天德'],
+    ['S_TIAN_CAI', '天才'],
+    ['S_TIAN_SHOU', '天寿'],
+    ['S_LONG_CHI', '龙池'],
+    ['S_FENG_GE', '凤阁'],
+    ['S_FENG_GAO', '封诰'],
+    ['S_TAI_FU', '台辅'],
+    ['S_JIE_SHEN', '解神'],
+    ['S_TIAN_WU', '天巫'],
+    ['S_TIAN_YUEY', '天月'],
+    ['S_YIN_SHA', '阴煞'],
+    ['S_TIAN_SHANG', '天伤'],
+    ['S_TIAN_SHI', '天使'],
+    ['S_SAN_TAI', '三台'],
+    ['S_BA_ZUO', '八座'],
+    ['S_EN_GUANG', '恩光'],
+    ['S_TIAN_GUI', '天贵'],
+  ),
+];

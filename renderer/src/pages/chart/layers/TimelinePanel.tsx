@@ -1,0 +1,174 @@
+import { CharType } from '@vondrel/engine';
+import { type ReactNode, useMemo } from 'react';
+import { daxianYearsOf } from '../../../chart/layers';
+import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../chart/types';
+import { calLiunian, liuriGanZhiList, liushiGanZhiList, liuyueGanZhiList, NO_DAY } from './ganZhi';
+import { type PickedLayer, pickLayer } from './pickLayer';
+import './timeline.css';
+
+const LIUYUE = '正月 二月 三月 四月 五月 六月 七月 八月 九月 十月 冬月 腊月'.split(' ');
+const LIURI = (
+  '初一 初二 初三 初四 初五 初六 初七 初八 初九 初十 十一 十二 十三 十四 十五 ' +
+  '十六 十七 十八 十九 二十 廿一 廿二 廿三 廿四 廿五 廿六 廿七 廿八 廿九 三十'
+).split(' ');
+const LIUSHI = '子时 丑时 寅时 卯时 辰时 巳时 午时 未时 申时 酉时 戌时 亥时'.split(' ');
+
+interface TimelinePanelProps {
+  /** The natal chart of the tab. */
+  chart: ChartData | null;
+  layer?: LayerState;
+  onLayerChange: (next: LayerState) => void;
+  /** Folded, the panel keeps its place with no width, so that it can slide open. */
+  folded?: boolean;
+  /** The user wants the panel folded. */
+  onFold: () => void;
+}
+
+/** The picker of decades, years, months, days and hours beside the board. */
+export function TimelinePanel({ folded = false, onFold, ...lists }: TimelinePanelProps) {
+  return (
+    <aside className={folded ? 'timeline-panel folded' : 'timeline-panel'}>
+      {!folded && (
+        <div className="timeline-body">
+          <header className="timeline-head">
+            <span>时间维度</span>
+            <button
+              type="button"
+              className="btn-icon"
+              title="收起时间面板（回右侧图标条）"
+              onClick={onFold}
+            >
+              »
+            </button>
+          </header>
+          <LayerLists {...lists} />
+        </div>
+      )}
+    </aside>
+  );
+}
+
+function LayerLists({
+  chart,
+  layer = DEFAULT_LAYER,
+  onLayerChange,
+}: Pick<TimelinePanelProps, 'chart' | 'layer' | 'onLayerChange'>) {
+  const { daxianIdx, liunianYear: year, liuyue: month, liuri: day, liushi: hour } = layer;
+  const months = useMemo(() => liuyueGanZhiList(year), [year]);
+  const days = useMemo(() => liuriGanZhiList(year, month), [year, month]);
+  const hours = useMemo(() => liushiGanZhiList(year, month, day), [year, month, day]);
+
+  const years = chart && daxianIdx !== null ? daxianYearsOf(chart, daxianIdx) : [];
+  // Only 三合 reads days and hours.
+  const isSanhe = chart?.panType === CharType.SANHE;
+  const pick = (picked: PickedLayer) => (value: number) =>
+    onLayerChange(pickLayer(layer, picked, value));
+
+  return (
+    <div className="timeline-sections">
+      <Section
+        title="大限"
+        note="十年一大限"
+        selected={daxianIdx}
+        onPick={pick('daxian')}
+        entries={[
+          { value: -1, text: <DecadeText age="起限前" palace="(童限)" /> },
+          ...(chart?.daxian ?? []).map(({ age, name, ganzhi }, value) => ({
+            value,
+            text: <DecadeText age={age} palace={`${name} ${ganzhi}`} />,
+          })),
+        ]}
+      />
+      {daxianIdx !== null && (
+        <Section
+          title="流年"
+          selected={year}
+          onPick={pick('liunian')}
+          entries={calLiunian({ years }).map(({ year: value, text }) => ({
+            value,
+            text: `${value} ${text}`,
+          }))}
+        />
+      )}
+      {year !== null && (
+        <Section
+          title="流月"
+          selected={month}
+          onPick={pick('liuyue')}
+          entries={numbered(LIUYUE, months)}
+        />
+      )}
+      {isSanhe && month !== null && (
+        <Section
+          title="流日"
+          selected={day}
+          onPick={pick('liuri')}
+          entries={numbered(LIURI, days)}
+        />
+      )}
+      {isSanhe && day !== null && (
+        <Section
+          title="流时"
+          selected={hour}
+          onPick={pick('liushi')}
+          entries={numbered(LIUSHI, hours)}
+        />
+      )}
+    </div>
+  );
+}
+
+function DecadeText({ age, palace }: { age: string; palace: string }) {
+  return (
+    <>
+      <b>{age}</b>
+      <span>{palace}</span>
+    </>
+  );
+}
+
+interface Entry {
+  value: number;
+  text: ReactNode;
+  /** There is no such day, so there is nothing to open. */
+  missing?: boolean;
+}
+
+const numbered = (names: string[], ganZhi: string[]): Entry[] =>
+  names.map((name, i) => ({
+    value: i + 1,
+    text: `${name} ${ganZhi[i]}`,
+    missing: ganZhi[i] === NO_DAY,
+  }));
+
+interface SectionProps {
+  title: string;
+  note?: string;
+  entries: Entry[];
+  selected: number | null;
+  onPick: (value: number) => void;
+}
+
+function Section({ title, note, entries, selected, onPick }: SectionProps) {
+  return (
+    <section className="timeline-section">
+      <h3>
+        {title}
+        {note && <small>{note}</small>}
+      </h3>
+      <div className="timeline-grid">
+        {entries.map(({ value, text, missing }) => (
+          <button
+            key={value}
+            type="button"
+            aria-pressed={value === selected}
+            disabled={missing}
+            onClick={() => onPick(value)}
+          >
+            {text}
+          </button>
+        ))}
+      </div>
+    </section>
+  );
+}
