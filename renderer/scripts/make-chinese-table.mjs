@@ -10,9 +10,9 @@ const simplifiedOf = new Map(pairsOf(traditionalToSimplified));
 
 // Everyday simplified characters that are also the traditional form of another one: converting back
 // would change plain simplified text. 余 is a name and a pronoun more often than a rest.
-const KEPT = [...'伙咤征余'];
+const KEPT = '伙咤征余';
 // Where this display differs from the dictionary's first choice, or shares a traditional form.
-const OWN = ['钟鐘', '垅壟', '埝墊', '磙滾', '漤濫', '绦絳', '嚯謔'].map((pair) => [...pair]);
+const OWN = ['钟鐘', '垅壟', '埝墊', '磙滾', '漤濫', '绦絳', '嚯謔'].map((pair) => pair.split(''));
 
 const table = new Map(
   pairsOf(simplifiedToTraditional).filter(

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { figure, percentile } from '../scripts/bench/figure';
+import { appOf, dialogsOf } from './appState';
+import { startApp } from './harness';
+
+test('typing draws only the field', async () => {
+  const app = await startApp();
+  const page = await app.page();
+  // The sidebar reads this setting whenever it is drawn.
+  const draws = await (
+    await appOf(page)
+  ).evaluateHandle(({ store }) => {
+    const counted = { times: 0 };
+    const settings = {
+      get 'nav.paipanList'() {
+        counted.times++;
+        return undefined;
+      },
+    };
+    store.set({ settings });
+    return counted;
+  });
+  await (await dialogsOf(page)).evaluate((service) => void service.prompt('标题'));
+  await page.getByRole('textbox').waitFor();
+
+  const before = await draws.evaluate(({ times }) => times);
+  const keys = await page.evaluate(async () => {
+    const field = document.querySelector<HTMLInputElement>('.msg-field')!;
+    const nextFrame = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
+    const times: number[] = [];
+    for (let key = 0; key < 60; key++) {
+      await nextFrame();
+      const start = performance.now();
+      document.execCommand('insertText', false, 'a');
+      times.push(performance.now() - start);
+    }
+    return field.value.length === 60 ? times : [];
+  });
+  const elsewhere = (await draws.evaluate(({ times }) => times)) - before;
+  await app.quit();
+
+  figure('a letter typed in a dialog', percentile(keys, 0.5), 'ms', 8);
+  figure('redraws of the sidebar for 60 letters', elsewhere, 'times', 0);
+  expect(keys).toHaveLength(60);
+  expect(before).toBeGreaterThan(0);
+  expect(elsewhere).toBe(0);
+});

@@ -1,0 +1,51 @@
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { type App, type AppActions, createApp } from './createApp';
+import type { PageKey } from './pageKeys';
+import type { AppState } from './state';
+
+const AppContext = createContext<App | null>(null);
+
+/** The state of one window. `pages` are those that the window can show. */
+export function AppProvider({
+  pages,
+  children,
+}: {
+  pages: readonly PageKey[];
+  children: ReactNode;
+}) {
+  const [app] = useState(() => createApp(pages));
+  useEffect(() => app.start(), [app]);
+  return <AppContext value={app}>{children}</AppContext>;
+}
+
+function useAppContext(): App {
+  const app = useContext(AppContext);
+  if (!app) throw new Error('useApp must be used within AppProvider');
+  return app;
+}
+
+/**
+ * One field, or a value inside of one: `useApp((app) => app.page)`. The component draws again only
+ * when that value changes, so `select` gives what is stored and builds nothing new.
+ */
+export function useApp<Value>(select: (app: AppState) => Value): Value {
+  const { store } = useAppContext();
+  return useSyncExternalStore(store.subscribe, () => select(store.get()));
+}
+
+/** Everything that changes the state; never draws a component again. */
+export function useActions(): AppActions {
+  return useAppContext().actions;
+}
+
+/** For event handlers that need more than the component shows: reads the state as it is now. */
+export function useReadApp(): () => AppState {
+  return useAppContext().store.get;
+}

@@ -1,0 +1,150 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { createApp } from './createApp';
+import { defaultShushu } from './defaults';
+import { fakePage } from './fakePage';
+import { SESSION_KEY } from './session';
+
+const person = { name: '', gender: 'male', year: 1984, month: 2, day: 4, hour: 1, minute: 0 };
+const chartTab = { id: 't1', name: '张三', shushu: 'char8', panType: 'sanhe', person, origHour: 1 };
+const PAGES = ['home', 'chart', 'qimen', 'liuyao', 'bookread'] as const;
+
+afterEach(() => {
+  globalThis.__VDL_SESSION_OVERRIDE__ = undefined;
+});
+
+/** The state of a window that starts with this session. */
+function restored(record: unknown) {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const page = fakePage();
+  page.stored.set(SESSION_KEY, typeof record === 'string' ? record : JSON.stringify(record));
+  return createApp(PAGES).store.get();
+}
+
+test('a window opens as it was left', () => {
+  const session = { page: 'chart', tabs: [chartTab], activeTabId: 't1' };
+  expect(restored(session)).toMatchObject({ ...session, shushu: 'char8', panType: 'sanhe' });
+});
+
+test.each([
+  ['no JSON at all', '{', 'home', 0],
+  ['no list of tabs', { page: 'chart', qimenTabs: [{}] }, 'home', 0],
+  [
+    'a broken tab',
+    { page: 'chart', tabs: [{ id: 't0' }, chartTab], activeTabId: 't0' },
+    'chart',
+    1,
+  ],
+  ['qimen without a valid tab', { page: 'qimen', tabs: [], qimenTabs: [{ id: 'q' }] }, 'home', 0],
+  ['six lines without a tab', { page: 'liuyao', tabs: [] }, 'liuyao', 0],
+  ['a book, which is closed', { page: 'bookread', tabs: [chartTab] }, 'home', 1],
+  ['a page that is not built', { page: 'plaza', tabs: [] }, 'home', 0],
+])('a session with %s', (_what, record, page, tabs) => {
+  const state = restored(record);
+  expect([state.page, state.tabs.length]).toEqual([page, tabs]);
+  expect(state.activeTab?.id).toBe(tabs ? 't1' : undefined);
+});
+
+test('the session follows every change, and settings are no part of it', () => {
+  const page = fakePage();
+  const app = createApp(PAGES);
+  const stop = app.start();
+  expect(JSON.parse(page.stored.get(SESSION_KEY)!)).toMatchObject({ page: 'home', tabs: [] });
+  app.actions.setPage('chart');
+  expect(JSON.parse(page.stored.get(SESSION_KEY)!)).toMatchObject({ page: 'chart' });
+  stop();
+});
+
+test('a floating window shows what it was handed and leaves the session alone', async () => {
+  const page = fakePage({
+    'db.getAllSettings': () => Promise.resolve({ 'mingpan.type': 'feixing' }),
+  });
+  page.stored.set(SESSION_KEY, 'main window');
+  globalThis.__VDL_SESSION_OVERRIDE__ = {
+    page: 'chart',
+    tabs: [chartTab as never],
+    activeTabId: 't1',
+  };
+  const app = createApp([]);
+  app.start();
+  await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
+  expect(app.store.get()).toMatchObject({ page: 'chart', activeTabId: 't1', panType: 'sanhe' });
+  expect(page.stored.get(SESSION_KEY)).toBe('main window');
+});
+
+test('settings arrive, show themselves and give the default style', async () => {
+  const settings = { 'app.skin': 'ink', 'app.fontScale': '115', 'mingpan.type': 'feixing' };
+  const page = fakePage({ 'db.getAllSettings': () => Promise.resolve(settings) });
+  const app = createApp(PAGES);
+  app.actions.setSettingValue('app.softMode', '1');
+  app.start();
+  await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
+  expect(app.store.get()).toMatchObject({ skin: 'ink', panType: 'feixing', softMode: true });
+  expect(page.dataset).toEqual({ skin: 'ink', soft: '1' });
+  expect(page.variables.get('--fs-ui')).toBe('1.15');
+  expect(page.stored.get('vdl.fontScale')).toBe('115');
+});
+
+test('a failed load leaves the defaults, and is reported', async () => {
+  const page = fakePage({ 'db.getAllSettings': () => Promise.reject(new Error('locked')) });
+  const app = createApp(PAGES);
+  app.start();
+  await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
+  expect(app.store.get()).toMatchObject({ skin: 'default', panType: 'sihua' });
+  expect(String(page.sent)).toContain('[设置读取失败（界面按默认值渲染）] locked');
+});
+
+test('a setting is shown, told to other windows and stored', async () => {
+  const page = fakePage({ 'db.setSetting': () => Promise.reject(new Error('disk full')) });
+  const { actions, store } = createApp(PAGES);
+  actions.setSkin('nobody');
+  actions.setComplex(true);
+  expect(store.get()).toMatchObject({ skin: 'default', complex: true });
+  expect(page.stored.get('vdl.skin')).toBe('default');
+  expect(page.sent).toEqual([
+    ['window.broadcastSetting', { key: 'app.skin', value: 'nobody' }],
+    ['db.setSetting', 'app.skin', 'nobody'],
+    ['db.setSetting', 'app.complex', '1'],
+  ]);
+  await vi.waitFor(() => expect(String(page.sent)).toContain('disk full'));
+});
+
+test('what another window changed is not undone by the next change here', async () => {
+  let tell: (change: unknown) => void = () => {};
+  fakePage({
+    'window.onSettingChanged': (listener: typeof tell) => {
+      tell = listener;
+      return () => {};
+    },
+  });
+  const app = createApp(PAGES);
+  app.start();
+  await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
+  tell({ key: 'app.skin', value: 'ink' });
+  tell({ key: 'app.complex', value: '1' });
+  app.actions.setSoftMode(true);
+  expect(app.store.get()).toMatchObject({ skin: 'ink', complex: false, softMode: true });
+});
+
+test('a login opens the page that waited for it', () => {
+  fakePage();
+  const { actions, store } = createApp(PAGES);
+  actions.updateUserInfo({ nickname: 'x' });
+  expect(store.get().user).toBeNull();
+  actions.setPendingCommunityPage('message');
+  actions.setShowLogin(true);
+  actions.loginUser({ uid: 'u', phone: '', nickname: '甲', avatarUrl: '', token: '' });
+  expect(store.get()).toMatchObject({
+    page: 'message',
+    pendingCommunityPage: null,
+    showLogin: false,
+  });
+});
+
+test.each([
+  [{}, 'ziwei'],
+  [{ 'mingpan.charList': 'eightChar' }, 'char8'],
+  [{ 'nav.paipanList': 'char8' }, 'char8'],
+  [{ 'nav.paipanList': 'liuyao' }, 'ziwei'],
+])('with %j a person opens as %s', (settings, shushu) => {
+  expect(defaultShushu(settings)).toBe(shushu);
+});

@@ -1,0 +1,169 @@
+import type { LocalUser } from '@vondrel/bridge';
+import { readMirroredUiFont } from '../lib/appearance/uiFont';
+import { skinOf } from '../lib/appearance/skin';
+import type { PageKey } from './pageKeys';
+import { keepSession, loadSession } from './session';
+import { followSettings, loadSettings, type SettingActions, settingActions } from './settings';
+import type { AppState, AppStore, SessionRecord } from './state';
+import { createStore } from './store';
+import { type ChartTabActions, chartTabActions } from './tabs/chartTabs';
+import { type LiuYaoTabActions, liuyaoTabActions } from './tabs/liuyaoTabs';
+import { type QimenTabActions, qimenTabActions } from './tabs/qimenTabs';
+import { resolveActiveId } from './tabs/tabList';
+
+interface Setters {
+  setPage: (page: PageKey) => void;
+  setSettingsSection: (section: number) => void;
+  /** A filter without any branch counts as none. */
+  setLibraryFilter: (filter: AppState['libraryFilter']) => void;
+  setShushu: (shushu: AppState['shushu']) => void;
+  setPanType: (panType: AppState['panType']) => void;
+  setFenxiang: (fenxiang: string) => void;
+  setShowLogin: (show: boolean) => void;
+  setPendingCommunityPage: (page: PageKey | null) => void;
+  setMyAssetsBack: (page: PageKey) => void;
+  setBookReadFocus: (focus: AppState['bookReadFocus']) => void;
+  setKbEntryFocus: (focus: AppState['kbEntryFocus']) => void;
+  setLiuyaoFocus: (uid: string | null) => void;
+  setStudyIntent: (intent: AppState['studyIntent']) => void;
+  setSeekHelpIntent: (intent: AppState['seekHelpIntent']) => void;
+}
+
+interface UserActions {
+  loginUser: (user: LocalUser) => void;
+  updateUserInfo: (part: Partial<LocalUser>) => void;
+}
+
+export type AppActions = Setters &
+  UserActions &
+  SettingActions &
+  ChartTabActions &
+  QimenTabActions &
+  LiuYaoTabActions;
+
+export interface App {
+  store: AppStore;
+  /** The same functions for the life of the window. */
+  actions: AppActions;
+  /** Reads what the main process keeps and follows it; answers how to stop. */
+  start: () => () => void;
+}
+
+export function createApp(pages: readonly PageKey[]): App {
+  const handed = globalThis.__VDL_SESSION_OVERRIDE__ !== undefined;
+  const store: AppStore = createStore(initialState(loadSession(pages)), settle);
+  const actions: AppActions = {
+    ...setters(store),
+    ...userActions(store),
+    ...settingActions(store),
+    ...chartTabActions(store),
+    ...qimenTabActions(store),
+    ...liuyaoTabActions(store),
+  };
+  return {
+    store,
+    actions,
+    start() {
+      const ends = [followSettings(store), ...(handed ? [] : [keepSession(store)])];
+      void loadSettings(store, handed);
+      void actions.refreshMiaoWang();
+      void loadUser(store);
+      return () => ends.forEach((end) => end());
+    },
+  };
+}
+
+function initialState(session: SessionRecord): AppState {
+  return {
+    ...session,
+    ...derivedFromSettings({}, false),
+    activeTab: undefined,
+    settings: {},
+    settingsReady: false,
+    miaoWangMap: {},
+    settingsSection: 0,
+    libraryFilter: null,
+    shushu: session.tabs[0]?.shushu ?? 'ziwei',
+    panType: session.tabs[0]?.panType ?? 'sihua',
+    rightDock: 'timeline',
+    fenxiang: '全部',
+    user: null,
+    showLogin: false,
+    pendingCommunityPage: null,
+    myAssetsBack: 'market',
+    bookReadFocus: null,
+    kbEntryFocus: null,
+    liuyaoFocus: null,
+    studyIntent: null,
+    seekHelpIntent: null,
+  };
+}
+
+function derivedFromSettings(settings: AppState['settings'], ready: boolean) {
+  return {
+    skin: skinOf(settings),
+    softMode: settings['app.softMode'] === '1',
+    uiFont: ready ? (settings['app.fontFamily'] ?? '') : readMirroredUiFont(),
+    complex: settings['app.complex'] === '1',
+    sidebarCollapsed: settings['app.sidebarCollapsed'] !== '0',
+  };
+}
+
+function settle(next: AppState, before?: AppState): AppState {
+  const { tabs, activeTabId, qimenTabs, liuyaoTabs, settings, settingsReady } = next;
+  const settled = {
+    ...next,
+    activeQimenTabId: resolveActiveId(qimenTabs, next.activeQimenTabId),
+    activeLiuYaoTabId: resolveActiveId(liuyaoTabs, next.activeLiuYaoTabId),
+  };
+  if (tabs !== before?.tabs || activeTabId !== before.activeTabId) {
+    const active = tabs.find((tab) => tab.id === activeTabId);
+    settled.activeTab = active ?? tabs[0];
+    settled.shushu = active?.shushu ?? next.shushu;
+  }
+  if (settings !== before?.settings || settingsReady !== before.settingsReady) {
+    Object.assign(settled, derivedFromSettings(settings, settingsReady));
+  }
+  return settled;
+}
+
+function setters(store: AppStore): Setters {
+  return {
+    setPage: (page) => store.set({ page }),
+    setSettingsSection: (settingsSection) => store.set({ settingsSection }),
+    setLibraryFilter: (filter) =>
+      store.set({ libraryFilter: filter?.ming || filter?.ziwei ? filter : null }),
+    setShushu: (shushu) => store.set({ shushu }),
+    setPanType: (panType) => store.set({ panType }),
+    setFenxiang: (fenxiang) => store.set({ fenxiang }),
+    setShowLogin: (showLogin) => store.set({ showLogin }),
+    setPendingCommunityPage: (page) => store.set({ pendingCommunityPage: page }),
+    setMyAssetsBack: (page) => store.set({ myAssetsBack: page }),
+    setBookReadFocus: (bookReadFocus) => store.set({ bookReadFocus }),
+    setKbEntryFocus: (kbEntryFocus) => store.set({ kbEntryFocus }),
+    setLiuyaoFocus: (liuyaoFocus) => store.set({ liuyaoFocus }),
+    setStudyIntent: (studyIntent) => store.set({ studyIntent }),
+    setSeekHelpIntent: (seekHelpIntent) => store.set({ seekHelpIntent }),
+  };
+}
+
+function userActions(store: AppStore): UserActions {
+  return {
+    loginUser(user) {
+      store.set({ user, showLogin: false });
+      window.dispatchEvent(new Event('user:login-changed'));
+      const { pendingCommunityPage: page } = store.get();
+      if (page) store.set({ page, pendingCommunityPage: null });
+    },
+    updateUserInfo(part) {
+      const { user } = store.get();
+      if (user) store.set({ user: { ...user, ...part } });
+    },
+  };
+}
+
+/** Without a login, and when it cannot be read, the window starts signed out. */
+async function loadUser(store: AppStore): Promise<void> {
+  const user = await desk.auth.readLocal().catch(() => null);
+  if (user) store.set({ user });
+}

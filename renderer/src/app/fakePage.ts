@@ -1,0 +1,46 @@
+import { vi } from 'vitest';
+
+type Call = (...args: never[]) => unknown;
+
+/** What the app state needs around it in tests: storage, a document root and `desk`. */
+export function fakePage(operations: Readonly<Record<string, Call>> = {}) {
+  const stored = new Map<string, string>();
+  const variables = new Map<string, string>();
+  const dataset: Record<string, string> = {};
+  const sent: unknown[][] = [];
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, text: string) => void stored.set(key, text),
+    removeItem: (key: string) => void stored.delete(key),
+  });
+  vi.stubGlobal('document', {
+    documentElement: {
+      dataset,
+      style: {
+        setProperty: (name: string, value: string) => void variables.set(name, value),
+        removeProperty: (name: string) => void variables.delete(name),
+      },
+    },
+  });
+  vi.stubGlobal('window', new EventTarget());
+  vi.stubGlobal(
+    'desk',
+    groups((name) => (...args: never[]) => {
+      sent.push([name, ...args]);
+      return (operations[name] ?? DEFAULTS[name] ?? (() => Promise.resolve()))(...args);
+    }),
+  );
+  return { stored, variables, dataset, sent };
+}
+
+const DEFAULTS: Readonly<Record<string, Call>> = {
+  'db.getAllSettings': () => Promise.resolve({}),
+  'db.getMiaoWangTable': () => Promise.resolve([{ starCode: 'S_ZI_WEI' }]),
+  'window.onSettingChanged': () => () => {},
+};
+
+function groups(call: (name: string) => Call) {
+  const proxy = <Value>(get: (key: string) => Value) =>
+    new Proxy({}, { get: (_target, key) => get(String(key)) });
+  return proxy((group) => proxy((method) => call(`${group}.${method}`)));
+}

@@ -1,0 +1,117 @@
+import { sanitizeQimenTabs } from '@vondrel/qimen';
+import { readLocal, writeLocal } from '../lib/localCopy';
+import { isPanKind } from './defaults';
+import type { PageKey } from './pageKeys';
+import type { AppState, AppStore, SessionRecord } from './state';
+import { sanitizeLiuYaoTabs } from './tabs/liuyaoTabs';
+import { resolveActiveId } from './tabs/tabList';
+import type { ChartTab } from './types';
+
+declare global {
+  /** Set by the page of a floating window, which shows the tab it was handed. */
+  var __VDL_SESSION_OVERRIDE__: Partial<SessionRecord> | undefined;
+}
+
+export const SESSION_KEY = 'vdl.session.v1';
+
+/** `pages` are those that exist; a session that stood on another one opens on the first. */
+export function loadSession(pages: readonly PageKey[]): SessionRecord {
+  const override = globalThis.__VDL_SESSION_OVERRIDE__;
+  if (override && hasTabs(override)) {
+    const tabs = Array.isArray(override.tabs) ? override.tabs : [];
+    const { activeTabId, page = 'home' } = override;
+    return {
+      page,
+      tabs,
+      activeTabId: typeof activeTabId === 'string' ? activeTabId : '',
+      ...questionTabs(override),
+    };
+  }
+  const stored = readSession();
+  const tabs = stored ? stored.tabs.filter(isValidChartTab) : [];
+  const families = questionTabs(stored ?? {});
+  const page = stored?.page === 'qimen' && families.qimenTabs.length === 0 ? 'home' : stored?.page;
+  return {
+    page: restoredPage(page, pages),
+    tabs,
+    activeTabId: resolveActiveId(tabs, stored?.activeTabId),
+    ...families,
+  };
+}
+
+function hasTabs({ tabs, qimenTabs, liuyaoTabs }: Partial<SessionRecord>): boolean {
+  return [tabs, qimenTabs, liuyaoTabs].some((list) => Array.isArray(list) && list.length > 0);
+}
+
+function questionTabs(session: Partial<SessionRecord>) {
+  const qimenTabs = sanitizeQimenTabs(session.qimenTabs);
+  const liuyaoTabs = sanitizeLiuYaoTabs(session.liuyaoTabs);
+  return {
+    qimenTabs,
+    activeQimenTabId: resolveActiveId(qimenTabs, session.activeQimenTabId),
+    liuyaoTabs,
+    activeLiuYaoTabId: resolveActiveId(liuyaoTabs, session.activeLiuYaoTabId),
+  };
+}
+
+/** A book cannot be reopened: what it was opened from is gone. */
+function restoredPage(page: unknown, pages: readonly PageKey[]): PageKey {
+  const known = pages.find((key) => key === page && key !== 'bookread');
+  return known ?? pages.find((key) => key === 'home') ?? pages[0] ?? 'home';
+}
+
+function isValidChartTab(value: unknown): value is ChartTab {
+  const tab = value as Partial<ChartTab> | null;
+  return (
+    typeof tab?.id === 'string' &&
+    typeof tab.name === 'string' &&
+    typeof tab.person?.year === 'number' &&
+    (tab.shushu === 'ziwei' || tab.shushu === 'char8') &&
+    isPanKind(tab.panType)
+  );
+}
+
+/** The stored record before any check, when it has a list of tabs at all. */
+function readSession(): (Partial<SessionRecord> & { tabs: readonly unknown[] }) | null {
+  try {
+    const record = JSON.parse(readLocal(SESSION_KEY) ?? 'null') as Partial<SessionRecord> | null;
+    return record && Array.isArray(record.tabs) ? { ...record, tabs: record.tabs } : null;
+  } catch {
+    return null;
+  }
+}
+
+const SESSION_FIELDS = [
+  'page',
+  'tabs',
+  'activeTabId',
+  'qimenTabs',
+  'activeQimenTabId',
+  'liuyaoTabs',
+  'activeLiuYaoTabId',
+] as const satisfies (keyof SessionRecord)[];
+
+/** Writes the session now and after every change of it. */
+export function keepSession(store: AppStore): () => void {
+  let saved: AppState | undefined;
+  const save = () => {
+    const state = store.get();
+    if (SESSION_FIELDS.every((field) => state[field] === saved?.[field])) return;
+    saved = state;
+    const session = Object.fromEntries(SESSION_FIELDS.map((field) => [field, state[field]]));
+    writeLocal(SESSION_KEY, JSON.stringify(session));
+  };
+  save();
+  return store.subscribe(save);
+}
+
+/** The page on which the stored session stands. */
+export function storedPage(): PageKey | undefined {
+  return readSession()?.page;
+}
+
+/** Lets the next start open on another page, with all tabs kept. */
+export function moveStoredPage(page: PageKey): void {
+  const record = readSession();
+  if (record) writeLocal(SESSION_KEY, JSON.stringify({ ...record, page }));
+}

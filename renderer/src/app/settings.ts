@@ -1,0 +1,75 @@
+import {
+  applyAppearance,
+  applySettingToDocument,
+  installFloatSettingSync,
+} from '../lib/appearance';
+import { reportError } from '../lib/reportError';
+import { reloadMiaoWang } from '../chart/miaowang';
+import { defaultPanType, RIGHT_DOCK_KEY, rightDockOf } from './defaults';
+import type { AppStore } from './state';
+import type { DockKey } from './types';
+
+export interface SettingActions {
+  /** The only way to write a setting; the store of the main process follows by itself. */
+  setSettingValue: (key: string, value: string) => void;
+  setSkin: (id: string) => void;
+  setSoftMode: (on: boolean) => void;
+  setUiFont: (family: string) => void;
+  setComplex: (on: boolean) => void;
+  setSidebarCollapsed: (on: boolean) => void;
+  setRightDock: (key: DockKey) => void;
+  /** Reads the user's star brightness again, after the last write to it. */
+  refreshMiaoWang: () => Promise<void>;
+}
+
+export function settingActions(store: AppStore): SettingActions {
+  const setSettingValue = (key: string, value: string) => {
+    store.set({ settings: { ...store.get().settings, [key]: value } });
+    if (applySettingToDocument({ key, value })) desk.window.broadcastSetting({ key, value });
+    desk.db
+      .setSetting(key, value)
+      .catch((error: unknown) => reportError('设置保存失败', error, { key }));
+  };
+  const setFlag = (key: string) => (on: boolean) => setSettingValue(key, on ? '1' : '0');
+
+  return {
+    setSettingValue,
+    setSkin: (id) => setSettingValue('app.skin', id),
+    setSoftMode: setFlag('app.softMode'),
+    setUiFont: (family) => setSettingValue('app.fontFamily', family),
+    setComplex: setFlag('app.complex'),
+    setSidebarCollapsed: setFlag('app.sidebarCollapsed'),
+    setRightDock(key) {
+      store.set({ rightDock: key });
+      setSettingValue(RIGHT_DOCK_KEY, key);
+    },
+    async refreshMiaoWang() {
+      try {
+        store.set({ miaoWangMap: await reloadMiaoWang() });
+      } catch (error) {
+        reportError('妙旺表读取失败（盘面按默认妙旺计算）', error);
+      }
+    },
+  };
+}
+
+/** What was set while the settings were read is newer than what was read. */
+export async function loadSettings(store: AppStore, keepPanType: boolean): Promise<void> {
+  try {
+    const settings = { ...(await desk.db.getAllSettings()), ...store.get().settings };
+    store.set({ settings, rightDock: rightDockOf(settings) });
+  } catch (error) {
+    reportError('设置读取失败（界面按默认值渲染）', error);
+  }
+  const { settings } = store.get();
+  applyAppearance(settings);
+  const panType = keepPanType ? store.get().panType : defaultPanType(settings);
+  store.set({ settingsReady: true, panType });
+}
+
+/** What another window changed is kept by the later changes of this one. */
+export function followSettings(store: AppStore): () => void {
+  return installFloatSettingSync(({ key, value }) =>
+    store.set({ settings: { ...store.get().settings, [key]: value } }),
+  );
+}

@@ -1,0 +1,192 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { PersonInput } from '../../chart/types';
+import { type App, createApp } from '../createApp';
+import { fakePage } from '../fakePage';
+import type { ChartRequest } from './chartTabs';
+
+const born: PersonInput = {
+  name: '张三',
+  gender: 'male',
+  year: 1984,
+  month: 2,
+  day: 4,
+  hour: 23,
+  minute: 30,
+  dateType: 'solar',
+};
+const saved: ChartRequest = {
+  name: '张三',
+  uid: 'p1',
+  shushu: 'ziwei',
+  person: born,
+  origHour: 23,
+};
+const temporary: ChartRequest = { ...saved, uid: undefined };
+
+let app: App;
+let addPerson: ReturnType<typeof vi.fn<() => Promise<{ uid: string }>>>;
+beforeEach(() => {
+  addPerson = vi.fn(() => Promise.resolve({ uid: 'new' }));
+  fakePage({ 'db.addPerson': addPerson });
+  app = createApp(['home', 'chart']);
+});
+
+const names = () => app.store.get().tabs.map(({ name }) => name);
+const active = () => app.store.get().activeTab;
+const openFive = () =>
+  ['a', 'b', 'c', 'd', 'e'].map((name) => app.actions.addTab({ ...temporary, name }));
+
+test('a saved person has one tab in each system, which follows an edit', () => {
+  const { addTab, adjustActiveDay } = app.actions;
+  const first = addTab({ ...saved, panType: 'sanhe' });
+  adjustActiveDay(1);
+  expect(addTab({ ...saved, person: { ...born, hour: 9 }, origHour: 9 })).toBe(first);
+  expect(active()).toMatchObject({ panType: 'sanhe', origHour: 9, person: { day: 4, hour: 9 } });
+  expect(active()?.origYmd).toBeUndefined();
+
+  addTab({ ...saved, person: { ...born, gender: 'female' } });
+  expect(active()?.person.gender).toBe('female');
+  expect(addTab({ ...saved, shushu: 'char8' })).not.toBe(first);
+  expect(app.store.get().shushu).toBe('char8');
+});
+
+test('temporary charts never share a tab', () => {
+  const ids = [app.actions.addTab(temporary), app.actions.addTab(temporary)];
+  expect(new Set(ids).size).toBe(2);
+  expect(ids[0]).toMatch(/^t\d+_\d+$/);
+});
+
+test('closing keeps a neighbour active', () => {
+  const ids = openFive();
+  const { closeTab, setActiveTabId } = app.actions;
+  setActiveTabId(ids[2]!);
+  closeTab(ids[2]!);
+  expect(active()?.name).toBe('d');
+  setActiveTabId(ids[4]!);
+  closeTab(ids[4]!);
+  expect(active()?.name).toBe('d');
+  closeTab(ids[0]!);
+  closeTab('nobody');
+  expect(names()).toEqual(['b', 'd']);
+  expect(active()?.name).toBe('d');
+});
+
+test.each([
+  ['right', 0, ['a'], 'a'],
+  ['left', 3, ['d', 'e'], 'e'],
+  ['right', 3, ['a', 'b', 'c', 'd'], 'd'],
+  ['all', 2, [], undefined],
+] as const)('closing to the %s of tab %i leaves %j', (mode, anchor, left, now) => {
+  const ids = openFive();
+  app.actions.closeTabs('nobody', mode);
+  expect(names()).toHaveLength(5);
+  app.actions.closeTabs(ids[anchor]!, mode);
+  expect(names()).toEqual(left);
+  expect(active()?.name).toBe(now);
+});
+
+test('a tab is moved within the strip only', () => {
+  openFive();
+  app.actions.moveTab(0, 5);
+  app.actions.moveTab(2, 2);
+  app.actions.moveTab(0, 4);
+  expect(names()).toEqual(['b', 'c', 'd', 'e', 'a']);
+});
+
+test('a tab that comes back lands where it was dropped', () => {
+  const ids = openFive();
+  const tab = { ...saved, id: ids[1]!, panType: 'feixing' as const, name: '张三' };
+  const id = app.actions.insertTab(tab, 1);
+  expect(id).not.toBe(ids[1]);
+  expect(names()).toEqual(['a', '张三', 'b', 'c', 'd', 'e']);
+  expect(app.store.get().panType).toBe('feixing');
+
+  const origYmd = { year: 1984, month: 2, day: 3 };
+  expect(app.actions.insertTab({ ...tab, id: 'other', origYmd }, 99)).toBe(id);
+  expect(names()).toEqual(['a', 'b', 'c', 'd', 'e', '张三']);
+  expect(active()?.origYmd).toEqual(origYmd);
+});
+
+test('hours turn round within the day, and the birth as opened comes back', () => {
+  const { addTab, adjustActiveHour, adjustActiveDay, resetActiveHour } = app.actions;
+  addTab({ ...temporary, person: { ...born, year: 2024, month: 12, day: 31 } });
+  adjustActiveHour(1);
+  expect(active()?.person).toMatchObject({ hour: 0, day: 31 });
+  adjustActiveDay(1);
+  adjustActiveDay(1);
+  expect(active()?.person).toMatchObject({ year: 2025, month: 1, day: 2 });
+  resetActiveHour();
+  expect(active()?.person).toMatchObject({ year: 2024, month: 12, day: 31, hour: 23 });
+});
+
+test('a lunar day steps into the leap month and back', () => {
+  const { addTab, adjustActiveDay, resetActiveHour } = app.actions;
+  const lunar = { ...born, dateType: 'lunar' as const, year: 2020, month: 4, day: 30 };
+  addTab({ ...temporary, person: lunar });
+  adjustActiveDay(1);
+  expect(active()?.person).toMatchObject({ year: 2020, month: 4, isLeap: true, day: 1 });
+  resetActiveHour();
+  expect(active()?.person).toMatchObject({ month: 4, isLeap: false, day: 30 });
+});
+
+test('the other system shows the same person, as opened', () => {
+  const { addTab, adjustActiveDay, switchShushuTab, resetActiveHour } = app.actions;
+  switchShushuTab('char8');
+  expect(app.store.get()).toMatchObject({ shushu: 'char8', tabs: [] });
+
+  const ziwei = addTab(temporary);
+  addTab({ ...temporary, shushu: 'char8', person: { ...born, hour: 5 }, origHour: 5 });
+  app.actions.setActiveTabId(ziwei);
+  adjustActiveDay(1);
+  switchShushuTab('char8');
+  expect(names()).toHaveLength(3);
+  resetActiveHour();
+  expect(active()).toMatchObject({ shushu: 'char8', person: born });
+  switchShushuTab('ziwei');
+  expect(active()?.id).toBe(ziwei);
+
+  // Two saved persons are two, however alike they are.
+  app.actions.closeTabs(ziwei, 'all');
+  addTab(saved);
+  addTab({ ...saved, uid: 'p2', shushu: 'char8' });
+  switchShushuTab('ziwei');
+  expect(active()).toMatchObject({ shushu: 'ziwei', uid: 'p2' });
+});
+
+test('a temporary chart is saved once, with its place', async () => {
+  const place = { longitude: 87.617, latitude: 43.793, cityName: '乌鲁木齐' };
+  const leap = { dateType: 'lunar', year: 2020, month: 4, isLeap: true } as const;
+  const id = app.actions.addTab({ ...temporary, person: { ...born, ...leap, ...place } });
+  expect(await app.actions.saveTempTab(id)).toBe('new');
+  expect(await app.actions.saveTempTab(id)).toBe('new');
+  expect(addPerson.mock.calls).toEqual([
+    [
+      {
+        groupId: null,
+        name: '张三',
+        gender: 1,
+        bornDate: '2020-04-04 23:30',
+        dateType: 'CN',
+        monthType: 'RUN',
+        city: '乌鲁木齐',
+        longitude: 87.617,
+        latitude: 43.793,
+      },
+    ],
+  ]);
+  addPerson.mockRejectedValueOnce(new Error('full'));
+  expect(await app.actions.saveTempTab(app.actions.addTab(temporary))).toBeNull();
+});
+
+test('an edited person is refreshed in every tab', () => {
+  const { addTab, adjustActiveDay, refreshTabPerson, setTabUid } = app.actions;
+  const id = addTab(saved);
+  adjustActiveDay(2);
+  addTab({ ...saved, shushu: 'char8' });
+  refreshTabPerson('p1', { ...born, hour: 7 }, '李四');
+  expect(names()).toEqual(['李四', '李四']);
+  expect(app.store.get().tabs[0]).toMatchObject({ id, origHour: 7, person: { day: 4, hour: 7 } });
+  expect(app.store.get().tabs[0]?.origYmd).toBeUndefined();
+  setTabUid(id, undefined);
+  expect(addTab(saved)).not.toBe(id);
+});

@@ -1,0 +1,211 @@
+import type { PersonRecord } from '@vondrel/bridge';
+import { shiftDay } from '../../chart/shiftDay';
+import type { PersonInput } from '../../chart/types';
+import { defaultPanType } from '../defaults';
+import type { AppStore } from '../state';
+import type { BirthDay, ChartTab, Shushu } from '../types';
+import { type CloseMode, insertAt, replaceTab, tabStrip } from './tabList';
+
+/** A chart to open. `panType` is the user's default style when absent. */
+export type ChartRequest = Omit<ChartTab, 'id' | 'panType'> & Partial<Pick<ChartTab, 'panType'>>;
+
+export interface ChartTabActions {
+  setActiveTabId: (id: string) => void;
+  /** Reuses the tab of a saved person in the same system. Answers the id of the active tab. */
+  addTab: (request: ChartRequest) => string;
+  /** Takes a tab back from a floating window. */
+  insertTab: (tab: ChartTab, index: number) => string;
+  closeTab: (id: string) => void;
+  closeTabs: (anchorId: string, mode: CloseMode) => void;
+  moveTab: (from: number, to: number) => void;
+  /** The tab's person is now saved, or no longer when there is no uid. */
+  setTabUid: (tabId: string, uid: string | undefined) => void;
+  /** After the person was edited. */
+  refreshTabPerson: (uid: string, person: PersonInput, name?: string) => void;
+  /** Saves the person of a temporary chart; null when that failed. */
+  saveTempTab: (tabId: string) => Promise<string | null>;
+  /** Shows the active tab's person in the other system. */
+  switchShushuTab: (shushu: Shushu) => void;
+  adjustActiveHour: (delta: number) => void;
+  adjustActiveDay: (delta: number) => void;
+  /** Back to the birth as opened. */
+  resetActiveHour: () => void;
+}
+
+let made = 100;
+const newTabId = () => `t${Date.now()}_${made++}`;
+
+export function chartTabActions(store: AppStore): ChartTabActions {
+  const strip = tabStrip<ChartTab>(
+    () => ({ tabs: store.get().tabs, activeId: store.get().activeTabId }),
+    ({ tabs, activeId }) => store.set({ tabs, activeTabId: activeId }),
+  );
+  const tabOf = (id: string) => store.get().tabs.find((tab) => tab.id === id);
+  const change = (tab: ChartTab) => store.set({ tabs: replaceTab(store.get().tabs, tab) });
+  const changeActive = (patch: (tab: ChartTab) => Partial<ChartTab>) => {
+    const { activeTab } = store.get();
+    if (activeTab) change({ ...activeTab, ...patch(activeTab) });
+  };
+  const show = (tabs: readonly ChartTab[], tab: ChartTab) => {
+    store.set({ tabs, activeTabId: tab.id, shushu: tab.shushu, panType: tab.panType });
+    return tab.id;
+  };
+
+  const actions: ChartTabActions = {
+    setActiveTabId: strip.activate,
+
+    addTab(request) {
+      const { tabs, settings } = store.get();
+      const open = request.uid ? tabs.find((tab) => sameSavedTab(tab, request)) : undefined;
+      if (!open) {
+        const panType = request.panType ?? defaultPanType(settings);
+        const tab: ChartTab = { ...request, panType, id: newTabId() };
+        return show([...tabs, tab], tab);
+      }
+      if (open.name !== request.name || !sameBirth(open.person, request.person)) {
+        const { name, person, origHour, origYmd } = request;
+        change({ ...open, name, person, origHour, origYmd });
+      }
+      store.set({ activeTabId: open.id, shushu: open.shushu });
+      return open.id;
+    },
+
+    insertTab(tab, index) {
+      const { tabs } = store.get();
+      const open = tab.uid ? tabs.find((other) => sameSavedTab(other, tab)) : undefined;
+      if (open) {
+        const { name, person, origHour, origYmd, panType } = tab;
+        const merged = { ...open, name, person, origHour, origYmd, panType };
+        const others = tabs.filter((other) => other !== open);
+        return show(insertAt(others, merged, index), merged);
+      }
+      const taken = tabs.some((other) => other.id === tab.id);
+      const inserted = taken ? { ...tab, id: newTabId() } : tab;
+      return show(insertAt(tabs, inserted, index), inserted);
+    },
+
+    closeTab: strip.close,
+    closeTabs: strip.closeRun,
+    moveTab: strip.move,
+
+    setTabUid(tabId, uid) {
+      const tab = tabOf(tabId);
+      if (tab) change({ ...tab, uid });
+    },
+
+    refreshTabPerson(uid, person, name) {
+      const fresh = { person, origHour: person.hour, origYmd: undefined };
+      const tabs = store
+        .get()
+        .tabs.map((tab) => (tab.uid === uid ? { ...tab, ...fresh, name: name ?? tab.name } : tab));
+      store.set({ tabs });
+    },
+
+    async saveTempTab(tabId) {
+      const tab = tabOf(tabId);
+      if (!tab || tab.uid) return tab?.uid ?? null;
+      try {
+        const { uid } = await desk.db.addPerson(personRecordOf(tab));
+        if (!uid) return null;
+        actions.setTabUid(tabId, uid);
+        return uid;
+      } catch {
+        return null;
+      }
+    },
+
+    switchShushuTab(shushu) {
+      const { activeTab: current, tabs, settings } = store.get();
+      if (!current) return store.set({ shushu });
+      const other = tabs.find((tab) => tab.shushu === shushu && samePerson(tab, current));
+      if (other) {
+        store.set({ activeTabId: other.id });
+        if (shushu === 'ziwei') store.set({ panType: defaultPanType(settings) });
+      } else {
+        const { name, uid, person, origHour, origYmd } = current;
+        actions.addTab({ name, uid, person, origHour, origYmd, shushu });
+      }
+    },
+
+    adjustActiveHour(delta) {
+      changeActive(({ person }) => ({
+        person: { ...person, hour: (((person.hour + delta) % 24) + 24) % 24 },
+      }));
+    },
+    adjustActiveDay(delta) {
+      changeActive(({ person, origYmd }) => ({
+        person: { ...person, ...dayAfter(person, delta) },
+        origYmd: origYmd ?? birthDayOf(person),
+      }));
+    },
+    resetActiveHour: () => changeActive((tab) => ({ person: personAsOpened(tab) })),
+  };
+  return actions;
+}
+
+type SavedTab = Pick<ChartTab, 'uid' | 'shushu'>;
+const sameSavedTab = (a: SavedTab, b: SavedTab) => a.uid === b.uid && a.shushu === b.shushu;
+
+const BIRTH_FIELDS = [
+  'gender',
+  'year',
+  'month',
+  'day',
+  'hour',
+  'minute',
+  'dateType',
+  'longitude',
+  'latitude',
+] as const;
+
+/** Whether both give the same chart. */
+function sameBirth(a: PersonInput, b: PersonInput): boolean {
+  return BIRTH_FIELDS.every((field) => a[field] === b[field]) && !a.isLeap === !b.isLeap;
+}
+
+/** Two uids tell; where one is missing, the name, the gender and the birth as opened do. */
+function samePerson(a: ChartTab, b: ChartTab): boolean {
+  if (a.uid && b.uid) return a.uid === b.uid;
+  return a.name === b.name && sameBirth(personAsOpened(a), personAsOpened(b));
+}
+
+function personAsOpened({ person, origHour, origYmd }: ChartTab): PersonInput {
+  return { ...person, ...origYmd, hour: origHour };
+}
+
+function birthDayOf({ year, month, day, isLeap, dateType }: PersonInput): BirthDay {
+  return dateType === 'lunar'
+    ? { year, month, day, isLeap: isLeap === true }
+    : { year, month, day };
+}
+
+/** Persons hold a leap month as a flag, the day step as a negative month. */
+function dayAfter(person: PersonInput, delta: number): BirthDay {
+  const { year, dateType, day } = person;
+  const lunar = dateType === 'lunar';
+  const month = lunar && person.isLeap ? -person.month : person.month;
+  const next = shiftDay({ year, month, day, dateType }, delta);
+  if (!lunar) return next;
+  return { ...next, month: Math.abs(next.month), isLeap: next.month < 0 };
+}
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+function personRecordOf({ name, person }: ChartTab): PersonRecord {
+  const { year, month, day, hour, minute, dateType, isLeap, longitude } = person;
+  const record: PersonRecord = {
+    groupId: null,
+    name,
+    gender: person.gender === 'male' ? 1 : 0,
+    bornDate: `${String(year).padStart(4, '0')}-${two(month)}-${two(day)} ${two(hour)}:${two(minute)}`,
+    dateType: dateType === 'lunar' ? 'CN' : 'EN',
+    monthType: dateType === 'lunar' && isLeap ? 'RUN' : 'NORMAL',
+  };
+  if (longitude === undefined) return record;
+  return {
+    ...record,
+    city: person.cityName ?? null,
+    longitude,
+    latitude: person.latitude ?? null,
+  };
+}

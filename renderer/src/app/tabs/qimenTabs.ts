@@ -1,0 +1,138 @@
+import {
+  formatAskTime,
+  juLabelForSource,
+  materializeQimenConfig,
+  newQimenTabId,
+  parseAskTime,
+  type QimenPlateConfig,
+  qimenTabName,
+} from '@vondrel/qimen';
+import type { AppStore } from '../state';
+import type { QimenTab } from '../types';
+import { acceptedAskTime, askTimeOrNow, defined } from './incoming';
+import { textOf } from './text';
+import { type CloseMode, replaceTab, tabStrip, takeBack } from './tabList';
+
+type QimenRequest = Pick<QimenTab, 'askTime'> &
+  Partial<Pick<QimenTab, 'question' | 'category' | 'gender' | 'config' | 'name' | 'savedUid'>>;
+type QimenPatch = Partial<
+  Pick<QimenTab, 'askTime' | 'question' | 'category' | 'gender' | 'savedUid' | 'name'>
+>;
+
+export interface QimenTabActions {
+  setActiveQimenTabId: (id: string) => void;
+  addQimenTab: (request: QimenRequest) => string;
+  updateQimenTab: (id: string, patch: QimenPatch) => void;
+  /** Casts the tab's board by the settings of today. */
+  refreshQimenConfig: (id: string) => void;
+  /** Takes a tab back from a floating window. */
+  insertQimenTab: (tab: QimenTab, index: number) => string;
+  closeQimenTab: (id: string) => void;
+  closeQimenTabs: (anchorId: string, mode: CloseMode) => void;
+  moveQimenTab: (from: number, to: number) => void;
+}
+
+export function qimenTabActions(store: AppStore): QimenTabActions {
+  const strip = tabStrip<QimenTab>(
+    () => ({ tabs: store.get().qimenTabs, activeId: store.get().activeQimenTabId }),
+    ({ tabs, activeId }) => store.set({ qimenTabs: tabs, activeQimenTabId: activeId }),
+  );
+  const tabOf = (id: string) => store.get().qimenTabs.find((tab) => tab.id === id);
+  const change = (tab: QimenTab) =>
+    store.set({ qimenTabs: replaceTab(store.get().qimenTabs, tab) });
+  const currentConfig = () => materializeQimenConfig(store.get().settings);
+
+  return {
+    setActiveQimenTabId: strip.activate,
+    closeQimenTab: strip.close,
+    closeQimenTabs: strip.closeRun,
+    moveQimenTab: strip.move,
+
+    addQimenTab(request) {
+      const askTime = askTimeOrNow(request.askTime, (now) =>
+        console.warn(
+          '[qimen] addQimenTab 收到非法起局时刻 %o，已回落为当前时刻 %s',
+          request.askTime,
+          now,
+        ),
+      );
+      const config = request.config ?? currentConfig();
+      const question = request.question ?? '';
+      const tab: QimenTab = {
+        id: newQimenTabId(),
+        name: request.name?.trim() ? request.name : qimenNameOf(askTime, question, config),
+        askTime,
+        baseAskTime: askTime,
+        question,
+        category: request.category ?? '',
+        plateKind: 'zhuanpan',
+        config,
+        ...(request.gender && { gender: request.gender }),
+        ...(request.savedUid && { savedUid: request.savedUid }),
+      };
+      store.set({ qimenTabs: [...store.get().qimenTabs, tab], activeQimenTabId: tab.id });
+      return tab.id;
+    },
+
+    updateQimenTab(id, patch) {
+      const tab = tabOf(id);
+      if (!tab) return;
+      const askTime = acceptedAskTime(patch.askTime, '[qimen] updateQimenTab 忽略非法起局时刻 %o');
+      const { question, category, gender, savedUid } = patch;
+      const next = { ...tab, ...defined({ question, category, gender, savedUid, askTime }) };
+      const renamed = question !== undefined || askTime !== undefined;
+      const named = renamed ? qimenNameOf(next.askTime, next.question, next.config) : tab.name;
+      change({ ...next, name: patch.name ?? named });
+    },
+
+    refreshQimenConfig(id) {
+      const tab = tabOf(id);
+      if (!tab) return;
+      const config = currentConfig();
+      change({ ...tab, config, name: qimenNameOf(tab.askTime, tab.question, config) });
+    },
+
+    insertQimenTab(incoming, index) {
+      const tab = cleanQimenTab(incoming);
+      if (!parseAskTime(tab.askTime)) {
+        console.warn(
+          '[qimen] insertQimenTab 收到非法起局时刻 %o，已回落为当前时刻',
+          incoming.askTime,
+        );
+        tab.askTime = formatAskTime(new Date());
+        tab.name = qimenNameOf(tab.askTime, tab.question, tab.config);
+      }
+      const known = tabOf(tab.id);
+      const whole = { baseAskTime: known?.baseAskTime ?? tab.askTime, ...tab };
+      store.set({
+        qimenTabs: takeBack(store.get().qimenTabs, whole, index),
+        activeQimenTabId: tab.id,
+      });
+      return tab.id;
+    },
+  };
+}
+
+/** Casts the board once, for the name of its bureau. */
+function qimenNameOf(askTime: string, question: string, config: QimenPlateConfig): string {
+  return qimenTabName({ question, askTime, juLabel: juLabelForSource({ askTime, config }) });
+}
+
+/** Only the fields of a qimen tab, for one that comes from outside. */
+function cleanQimenTab(
+  tab: QimenTab,
+): Omit<QimenTab, 'baseAskTime'> & Partial<Pick<QimenTab, 'baseAskTime'>> {
+  const { id, name, askTime, baseAskTime, config, gender, savedUid } = tab;
+  return {
+    id,
+    name,
+    askTime,
+    question: textOf(tab.question),
+    category: textOf(tab.category),
+    plateKind: 'zhuanpan',
+    config,
+    ...(parseAskTime(baseAskTime) && { baseAskTime: baseAskTime.trim() }),
+    ...((gender === 'male' || gender === 'female') && { gender }),
+    ...(textOf(savedUid) && { savedUid }),
+  };
+}

@@ -1,0 +1,81 @@
+interface Tab {
+  readonly id: string;
+}
+
+/** The tabs of one family in the order of their strip, and which one is active. */
+export interface TabList<T extends Tab> {
+  readonly tabs: readonly T[];
+  readonly activeId: string;
+}
+
+export type CloseMode = 'all' | 'left' | 'right';
+
+export interface TabStrip {
+  activate: (id: string) => void;
+  close: (id: string) => void;
+  closeRun: (anchorId: string, mode: CloseMode) => void;
+  move: (from: number, to: number) => void;
+}
+
+/** What every family does with its tabs alike. */
+export function tabStrip<T extends Tab>(
+  read: () => TabList<T>,
+  write: (list: TabList<T>) => void,
+): TabStrip {
+  return {
+    activate: (activeId) => write({ ...read(), activeId }),
+    close: (id) => write(closeOne(read(), id)),
+    closeRun: (anchorId, mode) => write(closeRun(read(), anchorId, mode)),
+    move: (from, to) => write({ ...read(), tabs: move(read().tabs, from, to) }),
+  };
+}
+
+function closeOne<T extends Tab>(list: TabList<T>, id: string): TabList<T> {
+  const index = list.tabs.findIndex((tab) => tab.id === id);
+  if (index < 0) return list;
+  const tabs = list.tabs.toSpliced(index, 1);
+  if (list.activeId !== id) return { ...list, tabs };
+  return { tabs, activeId: (tabs[index] ?? tabs.at(-1))?.id ?? '' };
+}
+
+function closeRun<T extends Tab>(list: TabList<T>, anchorId: string, mode: CloseMode): TabList<T> {
+  const anchor = list.tabs.findIndex((tab) => tab.id === anchorId);
+  if (anchor < 0) return list;
+  if (mode === 'all') return { tabs: [], activeId: '' };
+  const tabs = mode === 'right' ? list.tabs.slice(0, anchor + 1) : list.tabs.slice(anchor);
+  const stays = tabs.some((tab) => tab.id === list.activeId);
+  return { tabs, activeId: stays ? list.activeId : anchorId };
+}
+
+function move<T>(tabs: readonly T[], from: number, to: number): readonly T[] {
+  const tab = tabs[from];
+  if (tab === undefined || tabs[to] === undefined || from === to) return tabs;
+  return tabs.toSpliced(from, 1).toSpliced(to, 0, tab);
+}
+
+export function insertAt<T>(tabs: readonly T[], tab: T, index: number): readonly T[] {
+  return tabs.toSpliced(Math.min(Math.max(index, 0), tabs.length), 0, tab);
+}
+
+export function replaceTab<T extends Tab>(tabs: readonly T[], tab: T): readonly T[] {
+  return tabs.map((open) => (open.id === tab.id ? tab : open));
+}
+
+/** A tab with the same id is replaced: fields that the incoming one lacks are kept. */
+export function takeBack<T extends Tab>(
+  tabs: readonly T[],
+  incoming: T,
+  index: number,
+): readonly T[] {
+  const open = tabs.find((tab) => tab.id === incoming.id);
+  return insertAt(
+    tabs.filter((tab) => tab !== open),
+    { ...open, ...incoming },
+    index,
+  );
+}
+
+/** The id when a tab has it, else the first tab's, else the empty text. */
+export function resolveActiveId(tabs: readonly Tab[], id: unknown): string {
+  return (tabs.find((tab) => tab.id === id) ?? tabs[0])?.id ?? '';
+}

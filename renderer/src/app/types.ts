@@ -1,0 +1,85 @@
+import type { LiuYaoChart } from '@vondrel/liuyao';
+import type { QimenPlateConfig } from '@vondrel/qimen';
+import type { PanKind, PersonInput } from '../chart/types';
+
+export type Shushu = 'ziwei' | 'char8';
+export type DockKey = 'none' | 'timeline' | 'notes' | 'study' | 'aichart' | 'help';
+
+/** A birth date without its time; `isLeap` belongs to lunar dates. */
+export interface BirthDay {
+  year: number;
+  month: number;
+  day: number;
+  isLeap?: boolean;
+}
+
+export interface ChartTab {
+  id: string;
+  name: string;
+  /** The saved person; absent for a temporary chart. */
+  uid?: string;
+  shushu: Shushu;
+  /** The style the tab was opened with; the page shows `panType` of the app state. */
+  panType: PanKind;
+  /** Moved by the hour and day steps. */
+  person: PersonInput;
+  /** Birth hour and date as opened, for 重置; the date only after a day step. */
+  origHour: number;
+  origYmd?: BirthDay;
+}
+
+export interface QimenTab {
+  id: string;
+  name: string;
+  /** YYYY-MM-DD HH:mm; moved by the steps of the board. */
+  askTime: string;
+  /** The ask time the tab was made with, for 复原. */
+  baseAskTime: string;
+  question: string;
+  category: string;
+  gender?: 'male' | 'female';
+  plateKind: 'zhuanpan';
+  /** Frozen when the tab is made. */
+  config: QimenPlateConfig;
+  /** The saved case. */
+  savedUid?: string;
+}
+
+export interface LiuYaoTab {
+  id: string;
+  name: string;
+  question: string;
+  category: string;
+  askTime: string;
+  chart: LiuYaoChart;
+  savedUid?: string;
+  feedback?: string;
+}
+
+/** Person filter of the Library: branches of 命宫 and of 紫微. */
+export interface LibraryFilter {
+  ming?: string;
+  ziwei?: string;
+}
+
+/** Opens the study chat or the study panel; only those read it. */
+export type StudyIntent = Readonly<Record<string, unknown>>;
+
+export interface SeekHelpIntent {
+  system: 'ziwei' | 'bazi' | 'qimen' | 'liuyao';
+  personUid?: string;
+  name?: string;
+}
+
+export interface BookReadFocus {
+  assetId: string;
+  name: string;
+  from: 'kb' | 'market' | 'myassets';
+  chapter?: number;
+}
+
+export interface KbEntryFocus {
+  assetId: string;
+  name: string;
+  from: string;
+}

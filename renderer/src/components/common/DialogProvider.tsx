@@ -1,0 +1,114 @@
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import {
+  createDialogQueue,
+  type DialogQueue,
+  type DialogRequest,
+  type DialogService,
+} from './dialogQueue';
+import './DialogProvider.css';
+
+/** Outside every window's service nothing is shown and nobody agrees. */
+const standBy: DialogService = {
+  alert: () => Promise.resolve(),
+  confirm: () => Promise.resolve(false),
+  prompt: () => Promise.resolve(null),
+};
+
+const DialogContext = createContext<DialogService>(standBy);
+
+export const useDialog = (): DialogService => useContext(DialogContext);
+
+export function DialogProvider({ children }: { children: ReactNode }) {
+  const [queue] = useState(createDialogQueue);
+  const request = useSyncExternalStore(queue.subscribe, queue.head);
+  return (
+    <DialogContext value={queue}>
+      {children}
+      {request && <MessageDialog key={keyOf(request)} request={request} settle={queue.settle} />}
+    </DialogContext>
+  );
+}
+
+/** Each request has a dialog of its own, also when the next one reads the same. */
+const keys = new WeakMap<DialogRequest, number>();
+let nextKey = 0;
+function keyOf(request: DialogRequest): number {
+  const key = keys.get(request) ?? nextKey++;
+  keys.set(request, key);
+  return key;
+}
+
+function MessageDialog({
+  request,
+  settle,
+}: {
+  request: DialogRequest;
+  settle: DialogQueue['settle'];
+}) {
+  const { kind, message, title, defaultValue = '' } = request;
+  const dialog = useRef<HTMLDialogElement>(null);
+  const [text, setText] = useState(defaultValue);
+  // The web view's modal layer lies above everything. Closed before it leaves the page, it gives the
+  // focus back.
+  useLayoutEffect(() => {
+    const element = dialog.current;
+    element?.showModal();
+    element?.querySelector<HTMLElement>('.msg-field, .btn-primary')?.focus();
+    return () => element?.close();
+  }, []);
+
+  const accept = () => settle(kind === 'prompt' ? text : kind === 'confirm' ? true : undefined);
+  const cancel = () => settle(kind === 'prompt' ? null : false);
+  return (
+    <dialog
+      ref={dialog}
+      className="msg-dialog"
+      onMouseDown={(event) => {
+        if (event.target === dialog.current && kind === 'confirm') cancel();
+      }}
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape') return;
+        event.preventDefault();
+        if (kind === 'prompt' && !event.nativeEvent.isComposing) cancel();
+      }}
+      onCancel={(event) => event.preventDefault()}
+    >
+      <form
+        className="msg-box"
+        onSubmit={(event) => {
+          event.preventDefault();
+          accept();
+        }}
+      >
+        {title && <h2 className="msg-title">{title}</h2>}
+        <p className="msg-text selectable">{message}</p>
+        {kind === 'prompt' && (
+          <input
+            className="field msg-field"
+            value={text}
+            placeholder="留空则使用默认标题"
+            onChange={(event) => setText(event.target.value)}
+          />
+        )}
+        <div className="msg-buttons">
+          {kind !== 'alert' && (
+            <button type="button" className="btn" onClick={cancel}>
+              取消
+            </button>
+          )}
+          <button type="submit" className="btn btn-primary">
+            确定
+          </button>
+        </div>
+      </form>
+    </dialog>
+  );
+}

@@ -1,0 +1,60 @@
+import { type ReactNode, useLayoutEffect, useId, useRef } from 'react';
+import { CloseIcon } from './icons';
+import './Modal.css';
+
+interface ModalProps {
+  title: string;
+  /** Escape, the ✕ and, unless `keepOnPress`, a press beside the box. */
+  onClose: () => void;
+  /** Buttons at the foot, the main one last. */
+  footer?: ReactNode;
+  /** In pixels at the standard font size; grows with it, never beyond the window. */
+  width?: number;
+  /** For forms, which a stray press must not throw away. */
+  keepOnPress?: boolean;
+  children: ReactNode;
+}
+
+const FIRST_CONTROL = '.modal-body :is(input, select, textarea, button):enabled';
+
+/** The frame of every dialog. The first control of its body has the focus. Its body scrolls when the window is low. */
+export function Modal({ title, onClose, footer, width = 480, keepOnPress, children }: ModalProps) {
+  const dialog = useRef<HTMLDialogElement>(null);
+  const titleId = useId();
+  // Closed before it leaves the page, so that the focus goes back to where it came from.
+  useLayoutEffect(() => {
+    const element = dialog.current;
+    element?.showModal();
+    element?.querySelector<HTMLElement>(FIRST_CONTROL)?.focus();
+    return () => element?.close();
+  }, []);
+  return (
+    <dialog
+      ref={dialog}
+      className="modal"
+      aria-labelledby={titleId}
+      style={{ width: `min(calc(${width}px * var(--fs)), 94vw)` }}
+      onMouseDown={(event) => {
+        if (event.target === dialog.current && !keepOnPress) onClose();
+      }}
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape' || event.defaultPrevented) return;
+        event.preventDefault();
+        event.stopPropagation();
+        if (!event.nativeEvent.isComposing) onClose();
+      }}
+      onCancel={(event) => event.preventDefault()}
+    >
+      <div className="modal-box">
+        <header className="modal-head">
+          <h2 id={titleId}>{title}</h2>
+          <button type="button" className="btn-icon" aria-label="关闭" onClick={onClose}>
+            <CloseIcon />
+          </button>
+        </header>
+        <div className="modal-body">{children}</div>
+        {footer && <footer className="modal-foot">{footer}</footer>}
+      </div>
+    </dialog>
+  );
+}

@@ -1,0 +1,48 @@
+import type { KeyboardEvent } from 'react';
+import './Tabs.css';
+
+interface TabsProps<Key extends string> {
+  items: readonly { key: Key; label: string }[];
+  active: Key;
+  onPick: (key: Key) => void;
+  /** `line` heads a panel, `segment` is a choice among a few. */
+  look?: 'line' | 'segment';
+  label?: string;
+}
+
+/** One choice among a few; the arrow keys move it. */
+export function Tabs<Key extends string>({
+  items,
+  active,
+  onPick,
+  look = 'line',
+  label,
+}: TabsProps<Key>) {
+  const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
+    const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
+    if (step === undefined) return;
+    event.preventDefault();
+    const index = items.findIndex(({ key }) => key === active) + step;
+    const next = items.at(index % items.length);
+    if (!next) return;
+    onPick(next.key);
+    (event.currentTarget.children[items.indexOf(next)] as HTMLElement).focus();
+  };
+  return (
+    <div className={`tabs tabs-${look}`} role="tablist" aria-label={label} onKeyDown={onKeyDown}>
+      {items.map(({ key, label: text }) => (
+        <button
+          key={key}
+          type="button"
+          role="tab"
+          className="tabs-tab"
+          aria-selected={key === active}
+          tabIndex={key === active ? 0 : -1}
+          onClick={() => onPick(key)}
+        >
+          {text}
+        </button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+
+/** Line icons of 16 units in the colour of the text around them; they grow with it. */
+function icon(drawing: ReactNode) {
+  return function Icon() {
+    return (
+      <svg
+        className="icon"
+        viewBox="0 0 16 16"
+        fill="none"
+        stroke="currentColor"
+        strokeWidth="1.4"
+        strokeLinecap="round"
+        strokeLinejoin="round"
+        aria-hidden="true"
+      >
+        {drawing}
+      </svg>
+    );
+  };
+}
+
+export const CloseIcon = icon(<path d="m4 4 8 8M12 4l-8 8" />);
+export const CheckIcon = icon(<path d="m3.5 8.5 3 3 6-7" />);
+export const ChevronLeft = icon(<path d="m10 3.5-4.5 4.5 4.5 4.5" />);
+export const ChevronRight = icon(<path d="M6 3.5 10.5 8 6 12.5" />);
+export const SearchIcon = icon(
+  <>
+    <circle cx="7" cy="7" r="4.25" />
+    <path d="m10.3 10.3 3.2 3.2" />
+  </>,
+);

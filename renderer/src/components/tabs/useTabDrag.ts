@@ -1,0 +1,167 @@
+import {
+  type PointerEvent,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
+import { boundaryAt, placeAfterMove } from './boundary';
+import { IS_FLOAT_WIN } from './floatWindow';
+import type { MainStrip } from './useMainStrip';
+
+/** A shorter way is a click. */
+const THRESHOLD = 5;
+/** How far a tab may leave the strip up and down, and the window to the sides. */
+const BAND = { across: 4, along: 20 };
+
+export interface DraggedTab {
+  id: string;
+  /**
+   * `strip`: finds a new place. `out`: becomes a window, wherever it is let go. In a floating window
+   * it carries the `window` along, or goes back to the main one (`merge`).
+   */
+  over: 'strip' | 'out' | 'window' | 'merge';
+  /** The way since the press. */
+  dx: number;
+  /** The pointer in the page. */
+  x: number;
+  y: number;
+}
+
+export type Dropped =
+  | { kind: 'move'; from: number; to: number }
+  | { kind: 'out'; id: string }
+  | { kind: 'merge'; id: string; screenX: number };
+
+interface Press {
+  id: string;
+  from: number;
+  tab: HTMLElement;
+  x: number;
+  y: number;
+  screenX: number;
+  screenY: number;
+  windowX: number;
+  windowY: number;
+  /** As far as the drag has come; the page may be drawn later than the next move arrives. */
+  over?: DraggedTab['over'];
+}
+
+interface TabDragOptions {
+  strip: RefObject<HTMLElement | null>;
+  /** Its children are the tabs, each with its id in `data-tab`. */
+  row: RefObject<HTMLElement | null>;
+  mainStrip: MainStrip;
+  /** Shows where the tab would land; null takes the mark away. */
+  onPreview: (boundary: number | null) => void;
+  onDrop: (dropped: Dropped) => void;
+}
+
+/** Dragging tabs within their strip, out of the main window, and back into it. */
+export function useTabDrag({ strip, row, mainStrip, onPreview, onDrop }: TabDragOptions) {
+  const press = useRef<Press | null>(null);
+  // The browser reports a click after a drag, too.
+  const dropped = useRef(false);
+  const [dragged, setDragged] = useState<DraggedTab | null>(null);
+
+  const end = () => {
+    if (press.current?.over === 'merge') desk.window.mergeHover(null);
+    press.current = null;
+    setDragged(null);
+    onPreview(null);
+  };
+
+  const cancelOnEscape = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    dropped.current = true;
+    end();
+  });
+  const isDragging = dragged !== null;
+  useEffect(() => {
+    if (!isDragging) return;
+    window.addEventListener('keydown', cancelOnEscape);
+    return () => window.removeEventListener('keydown', cancelOnEscape);
+  }, [isDragging]);
+
+  const onPointerDown = (event: PointerEvent) => {
+    dropped.current = false;
+    const target = event.target as HTMLElement;
+    const tab = target.closest<HTMLElement>('[data-tab]');
+    if (event.button !== 0 || !tab || target.closest('button')) return;
+    press.current = {
+      id: tab.dataset['tab'] ?? '',
+      from: [...(row.current?.querySelectorAll('[data-tab]') ?? [])].indexOf(tab),
+      tab,
+      x: event.clientX,
+      y: event.clientY,
+      screenX: event.screenX,
+      screenY: event.screenY,
+      windowX: window.screenX,
+      windowY: window.screenY,
+    };
+    tab.setPointerCapture(event.pointerId);
+    mainStrip.refresh();
+  };
+
+  const onPointerMove = (event: PointerEvent) => {
+    const start = press.current;
+    if (!start) return;
+    const { clientX: x, clientY: y, screenX, screenY } = event;
+    // A floating window moves along with the pointer: only the screen stands still.
+    const way = { x: screenX - start.screenX, y: screenY - start.screenY };
+    const leaves = !IS_FLOAT_WIN && isBeyond(strip.current, x, y);
+    if (!start.over && !leaves && Math.max(Math.abs(way.x), Math.abs(way.y)) <= THRESHOLD) return;
+
+    const next: DraggedTab = { id: start.id, over: 'strip', dx: x - start.x, x, y };
+    if (IS_FLOAT_WIN) {
+      next.over = mainStrip.isOver(screenX, screenY) ? 'merge' : 'window';
+      if (next.over === 'merge') desk.window.mergeHover(screenX);
+      else {
+        if (start.over === 'merge') desk.window.mergeHover(null);
+        desk.window.moveFloatTo(start.windowX + way.x, start.windowY + way.y);
+      }
+    } else if (leaves || start.over === 'out') {
+      next.over = 'out';
+      onPreview(null);
+    } else {
+      const boundary = boundaryAt(row.current, x, start.id);
+      onPreview(placeAfterMove(start.from, boundary) === start.from ? null : boundary);
+    }
+    start.over = next.over;
+    setDragged(next);
+  };
+
+  const onPointerUp = (event: PointerEvent) => {
+    const start = press.current;
+    if (!start) return;
+    end();
+    const { id, from, over } = start;
+    if (!over) return;
+    if (over === 'out') onDrop({ kind: 'out', id });
+    else if (over === 'merge') onDrop({ kind: 'merge', id, screenX: event.screenX });
+    else if (over === 'strip') {
+      const to = placeAfterMove(from, boundaryAt(row.current, event.clientX, id));
+      if (to === from) return;
+      onDrop({ kind: 'move', from, to });
+    }
+    dropped.current = true;
+  };
+
+  return {
+    dragged,
+    /** Whether the click that is being reported only ended a drag. */
+    isDropClick: () => dropped.current,
+    handlers: { onPointerDown, onPointerMove, onPointerUp, onPointerCancel: end },
+  };
+}
+
+function isBeyond(strip: HTMLElement | null, x: number, y: number): boolean {
+  const { top, bottom } = strip?.getBoundingClientRect() ?? { top: 0, bottom: 40 };
+  return (
+    y < top - BAND.across ||
+    y > bottom + BAND.across ||
+    x < -BAND.along ||
+    x > window.innerWidth + BAND.along
+  );
+}

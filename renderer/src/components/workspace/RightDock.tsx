@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import './dock.css';
+
+export interface DockItem {
+  key: string;
+  label: string;
+  /** Stands under the icon. */
+  short: string;
+  /** A picture, of which only the shape counts. */
+  icon: string;
+  active: boolean;
+  onClick: () => void;
+}
+
+/** Panels at the right edge and the rail of buttons that open them. */
+export function RightDock({
+  items,
+  children,
+}: {
+  items: readonly DockItem[];
+  children: ReactNode;
+}) {
+  if (items.length === 0) return null;
+  return (
+    <div className="dock">
+      {children}
+      <div className="dock-rail">
+        {items.map(({ key, label, short, icon, active, onClick }) => (
+          <button
+            key={key}
+            type="button"
+            title={`${active ? '收起' : '展开'}${label}`}
+            aria-label={label}
+            aria-pressed={active}
+            onClick={onClick}
+          >
+            <i style={{ maskImage: `url(${icon})` }} />
+            {short}
+          </button>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { windowFontScaleOf } from './fontScale';
+import { asFloatSettingChange } from './index';
+import { normalizeSkin } from './skin';
+import { dedupeFontFamilies } from './systemFonts';
+import { buildFontStack, normalizeFontFamily } from './uiFont';
+
+const STACK = '"PingFang SC", "Noto Sans SC", "Microsoft YaHei", sans-serif';
+
+test('a skin that nobody knows is the default one', () => {
+  expect([normalizeSkin('eyenight'), normalizeSkin('foo'), normalizeSkin(null)]).toEqual([
+    'eyenight',
+    'default',
+    'default',
+  ]);
+});
+
+test.each([
+  ["'Kaiti'", 'Kaiti'],
+  [`"'Kaiti' "`, 'Kaiti'],
+  ['"', '"'],
+  [null, ''],
+])('the family %s is %s', (raw, family) => {
+  expect(normalizeFontFamily(raw)).toBe(family);
+});
+
+test.each([
+  ['', STACK],
+  ['microsoft yahei', '"Microsoft YaHei", "PingFang SC", "Noto Sans SC", sans-serif'],
+  ['Kaiti', `"Kaiti", ${STACK}`],
+  ['A", serif; color: red; \\', `"A\\", serif; color: red; \\\\", ${STACK}`],
+])('the family %s leads the stack', (family, stack) => {
+  expect(buildFontStack(family)).toBe(stack);
+});
+
+test('system fonts: Chinese names first, each once', () => {
+  const faces = ['宋体', 'Font 10', 'Arial', 'arial', 'Font 9', '楷体', ''];
+  expect(dedupeFontFamilies(faces.map((family) => ({ family })))).toEqual([
+    '楷体',
+    '宋体',
+    'Arial',
+    'Font 9',
+    'Font 10',
+  ]);
+});
+
+test.each([
+  [600, 1],
+  [905, 1],
+  [1000, 1.126],
+  [1200, 1.25],
+  [Number.NaN, 1],
+])('a window %i high scales its text by %f', (height, scale) => {
+  expect(windowFontScaleOf(height)).toBe(scale);
+});
+
+test('only changes of appearance are taken from other windows', () => {
+  expect(asFloatSettingChange({ key: 'app.skin', value: 'ink', more: 1 })).toEqual({
+    key: 'app.skin',
+    value: 'ink',
+  });
+  for (const other of [null, { key: 'app.complex', value: '1' }, { key: 'app.skin', value: 1 }]) {
+    expect(asFloatSettingChange(other)).toBeNull();
+  }
+});

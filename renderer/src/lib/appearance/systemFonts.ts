@@ -1,0 +1,63 @@
+import { normalizeFontFamily } from './uiFont';
+
+interface FontFace {
+  family: string;
+}
+
+interface FontSummary {
+  families: string[];
+  totalFaces: number;
+  elapsedMs: number;
+}
+
+type FontQuery = { queryLocalFonts?: () => Promise<FontFace[]> };
+
+const collator = new Intl.Collator('zh-CN', { numeric: true, sensitivity: 'base' });
+const isCjk = (text: string) => /[\u3400-\u9fff\uf900-\ufaff]/.test(text);
+
+/** Chinese names first. */
+function compareFontFamilies(a: string, b: string): number {
+  return Number(isCjk(b)) - Number(isCjk(a)) || collator.compare(a, b);
+}
+
+export function dedupeFontFamilies(fonts: readonly FontFace[]): string[] {
+  const seen = new Map<string, string>();
+  for (const font of fonts) {
+    const family = normalizeFontFamily(font.family);
+    const key = family.toLowerCase();
+    if (family && !seen.has(key)) seen.set(key, family);
+  }
+  return [...seen.values()].sort(compareFontFamilies);
+}
+
+function hasLocalFontAccess(): boolean {
+  return typeof (globalThis as FontQuery).queryLocalFonts === 'function';
+}
+
+/** Listing the fonts is slow: it runs once, and all who ask share the answer. */
+let summary: Promise<FontSummary> | undefined;
+
+/** @public */
+export function querySystemFontFamilies(): Promise<FontSummary> {
+  summary ??= listFonts().catch((error: unknown) => {
+    summary = undefined;
+    throw error;
+  });
+  return summary;
+}
+
+async function listFonts(): Promise<FontSummary> {
+  const start = performance.now();
+  const answer: unknown = await (globalThis as FontQuery).queryLocalFonts?.();
+  if (answer === undefined && !hasLocalFontAccess()) throw new Error('当前环境不支持读取系统字体');
+  const faces = Array.isArray(answer) ? (answer as FontFace[]) : [];
+  return {
+    families: dedupeFontFamilies(faces),
+    totalFaces: faces.length,
+    elapsedMs: Math.round(performance.now() - start),
+  };
+}
+
+export function warmUpSystemFonts(): void {
+  if (hasLocalFontAccess()) querySystemFontFamilies().catch(() => {});
+}

@@ -1,0 +1,48 @@
+import { reportError, writeLog } from './reportError';
+
+const LEVELS = { log: 'info', info: 'info', warn: 'warn', error: 'error', debug: 'debug' } as const;
+
+/** Hints of the tools of development, which say nothing about the application. */
+const NOISE = /react devtools|^\[vite\]|^\[hmr\]|security warning/i;
+
+/** Sends the console and every uncaught error of this page to the main log. Called once. */
+export function installLogForwarding(): void {
+  for (const [call, level] of Object.entries(LEVELS) as [keyof typeof LEVELS, 'info'][]) {
+    const print = console[call].bind(console);
+    console[call] = (...args: unknown[]) => {
+      print(...args);
+      forward(level, args);
+    };
+  }
+  const at = () => location.hash || location.pathname;
+  window.addEventListener('error', ({ error, message, filename, lineno, colno }) => {
+    const file = [filename, lineno, colno].join(':');
+    reportError('window.onerror', (error as unknown) ?? message, { at: at(), file });
+  });
+  window.addEventListener('unhandledrejection', ({ reason }) => {
+    reportError('unhandledrejection', reason, { at: at() });
+  });
+}
+
+function forward(level: 'info', args: unknown[]): void {
+  try {
+    const text = args.map(fmtArg).join(' ');
+    if (!NOISE.test(text)) writeLog(level, text);
+  } catch {
+    // The console has printed it.
+  }
+}
+
+/** The longest text that one object may add to a line. */
+const OBJECT_LIMIT = 800;
+
+export function fmtArg(value: unknown): string {
+  if (value instanceof Error) return value.stack ?? value.message;
+  if (typeof value !== 'object' || value === null) return String(value);
+  try {
+    const json = JSON.stringify(value);
+    return json.length > OBJECT_LIMIT ? `${json.slice(0, OBJECT_LIMIT)}…` : json;
+  } catch {
+    return Object.prototype.toString.call(value);
+  }
+}

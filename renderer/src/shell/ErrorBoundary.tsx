@@ -1,0 +1,59 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { writeLog } from '../lib/reportError';
+import { leaveFailedPage, notePageFailure } from './failedPages';
+import './ErrorBoundary.css';
+
+interface Caught {
+  error: Error | null;
+}
+
+/** Shows a way back when anything of the window cannot be drawn. */
+export class ErrorBoundary extends Component<{ children: ReactNode }, Caught> {
+  override state: Caught = { error: null };
+
+  static getDerivedStateFromError(thrown: unknown): Caught {
+    return { error: thrown instanceof Error ? thrown : new Error(String(thrown)) };
+  }
+
+  override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
+    const detail = error.stack ?? error.message;
+    writeLog('error', `[ErrorBoundary] ${detail}\n${componentStack ?? ''}`);
+    // The same page again: going back once more would only bring the user here again.
+    if (notePageFailure() && leaveFailedPage()) this.build();
+  }
+
+  /** Builds the whole tree afresh, from the stored session. */
+  build = () => this.setState({ error: null });
+
+  override render() {
+    const { error } = this.state;
+    return error ? <Recovery message={error.message} onBack={this.build} /> : this.props.children;
+  }
+}
+
+function Recovery({ message, onBack }: { message: string; onBack: () => void }) {
+  return (
+    <main className="recovery">
+      <h1>界面出现问题</h1>
+      <p className="selectable">{message}</p>
+      <div>
+        <button type="button" className="btn" onClick={() => void copyDiagnostics()}>
+          复制诊断信息
+        </button>
+        <button type="button" className="btn btn-primary" onClick={onBack}>
+          返回
+        </button>
+      </div>
+    </main>
+  );
+}
+
+/** The application's own dialogs lie in the tree that failed: the web view's box has to do. */
+async function copyDiagnostics(): Promise<void> {
+  try {
+    await desk.clipboard.writeText(await desk.log.exportInfo());
+    window.alert('诊断信息已复制到剪贴板，请粘贴发给开发者');
+  } catch {
+    window.alert('复制失败，请直接联系开发者');
+  }
+}

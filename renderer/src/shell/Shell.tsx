@@ -1,0 +1,47 @@
+import { useEffect } from 'react';
+import { useApp } from '../app';
+import { applyGlobalComplex, stopComplexObserver } from '../lib/chinese/display';
+import { forgetPageFailures } from './failedPages';
+import { PAGES } from './pages';
+import { Sidebar } from './sidebar/Sidebar';
+import './Shell.css';
+
+/** How long a page has to stand before it counts as sound again. */
+const SOUND_AFTER_MS = 5000;
+
+/** The frame of the main window: the sidebar and one page. */
+export function Shell() {
+  const page = useApp((app) => app.page);
+  const complex = useApp((app) => app.complex);
+
+  useEffect(() => {
+    applyGlobalComplex(complex);
+    return stopComplexObserver;
+  }, [complex]);
+
+  useEffect(() => {
+    const timer = setTimeout(forgetPageFailures, SOUND_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [page]);
+
+  useEffect(() => {
+    // The web view would open a dropped file in place of the application.
+    const refuse = (event: Event) => event.preventDefault();
+    window.addEventListener('dragover', refuse);
+    window.addEventListener('drop', refuse);
+    return () => {
+      window.removeEventListener('dragover', refuse);
+      window.removeEventListener('drop', refuse);
+    };
+  }, []);
+
+  const shown = PAGES.find(({ key }) => key === page);
+  return (
+    <div className="shell">
+      <Sidebar />
+      <main className="shell-page" aria-label={shown?.title}>
+        {shown && <shown.component key={shown.key} />}
+      </main>
+    </div>
+  );
+}

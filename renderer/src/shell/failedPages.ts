@@ -1,0 +1,33 @@
+import type { PageKey } from '../app';
+import { moveStoredPage, storedPage } from '../app/session';
+import { readLocal, writeLocal } from '../lib/localCopy';
+import { PAGES } from './pages';
+
+const FAILED_KEY = 'vdl.failedPages';
+
+const failedPages = () => (readLocal(FAILED_KEY) ?? '').split(',').filter(Boolean);
+
+/** Remembers that the page on show could not be drawn; answers whether that was known. */
+export function notePageFailure(): boolean {
+  const page = storedPage();
+  const failed = failedPages();
+  if (!page || failed.includes(page)) return page !== undefined;
+  writeLocal(FAILED_KEY, [...failed, page].join(','));
+  return false;
+}
+
+/**
+ * Lets the window open on a page that has not failed, with all its tabs. Answers false when it
+ * opens where it stood.
+ */
+export function leaveFailedPage(pages: readonly PageKey[] = PAGES.map(({ key }) => key)): boolean {
+  const failed = failedPages();
+  if (!failed.includes(storedPage() ?? '')) return false;
+  const other = pages.find((key) => !failed.includes(key));
+  if (other) moveStoredPage(other);
+  return other !== undefined;
+}
+
+export function forgetPageFailures(): void {
+  writeLocal(FAILED_KEY, null);
+}

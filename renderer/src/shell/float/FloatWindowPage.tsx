@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react';
+import { AppProvider, type AppState, useApp } from '../../app';
+import { FLOAT_BODIES } from './bodies';
+import { type FloatBody, openPayload } from './payload';
+import './FloatWindowPage.css';
+
+type Shown = { body: FloatBody } | { error: string };
+
+/** A tab that was torn out of the main window, with an app state of its own. */
+export function FloatWindowPage() {
+  const [shown, setShown] = useState<Shown | null>(null);
+  useEffect(() => {
+    void takePayload().then(setShown);
+  }, []);
+
+  if (!shown) return <p className="float-note">加载中...</p>;
+  if ('error' in shown) return <p className="float-note float-error selectable">{shown.error}</p>;
+  const Body = FLOAT_BODIES[shown.body];
+  return (
+    <AppProvider pages={[]}>
+      <CloseWhenEmpty />
+      {Body && <Body />}
+    </AppProvider>
+  );
+}
+
+/** It is handed out once: a reloaded page finds none. */
+async function takePayload(): Promise<Shown> {
+  let payload: unknown;
+  try {
+    const answer = await desk.window.getFloatPayload();
+    if (!answer.ok || !answer.payload) {
+      const reason = answer.ok ? undefined : answer.error;
+      return { error: `加载失败：${reason || '获取数据失败'}` };
+    }
+    payload = answer.payload;
+  } catch (error) {
+    return { error: `加载失败：${String(error)}` };
+  }
+  const opened = openPayload(payload);
+  if ('error' in opened) return opened;
+  // The app state starts from this in place of the main window's session.
+  globalThis.__VDL_SESSION_OVERRIDE__ = opened.session;
+  return { body: opened.body };
+}
+
+const hasNoTabs = ({ tabs, qimenTabs, liuyaoTabs }: AppState) =>
+  tabs.length + qimenTabs.length + liuyaoTabs.length === 0;
+
+/** The last tab was closed, or went back to the main window. */
+function CloseWhenEmpty() {
+  const empty = useApp(hasNoTabs);
+  useEffect(() => {
+    const floatId = new URLSearchParams(location.search).get('floatId');
+    if (empty && floatId) void desk.window.closeFloat(floatId);
+  }, [empty]);
+  return null;
+}

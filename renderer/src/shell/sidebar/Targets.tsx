@@ -1,0 +1,22 @@
+import type { Target } from './navigation';
+
+export interface TargetsProps {
+  targets: readonly Target[];
+  isCurrent: (target: Target) => boolean;
+  onPick: (target: Target) => void;
+}
+
+/** The entries of a group, below its head or in its pop-over. */
+export function Targets({ targets, isCurrent, onPick }: TargetsProps) {
+  return targets.map((target) => (
+    <button
+      key={target.label}
+      type="button"
+      className="sidebar-entry sidebar-child"
+      aria-current={isCurrent(target) ? 'page' : undefined}
+      onClick={() => onPick(target)}
+    >
+      <span className="sidebar-label">{target.label}</span>
+    </button>
+  ));
+}

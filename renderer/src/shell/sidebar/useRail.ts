@@ -1,0 +1,26 @@
+import { useState } from 'react';
+import { type AppState, useActions, useApp } from '../../app';
+
+const isStudyPanelOpen = ({ page, rightDock, settings }: AppState) =>
+  page === 'chart' && rightDock === 'study' && settings['mingpan.study.showStudy'] !== '0';
+
+/**
+ * Whether the sidebar is narrow. It makes room when the study panel opens, until the user widens it
+ * again.
+ */
+export function useRail(): [rail: boolean, setRail: (rail: boolean) => void] {
+  const collapsed = useApp((app) => app.sidebarCollapsed);
+  const studyPanel = useApp(isStudyPanelOpen);
+  const { setSidebarCollapsed } = useActions();
+  const [yielding, setYielding] = useState(false);
+  const [before, setBefore] = useState(studyPanel);
+  if (before !== studyPanel) {
+    setBefore(studyPanel);
+    setYielding(studyPanel);
+  }
+  const setRail = (rail: boolean) => {
+    setYielding(false);
+    setSidebarCollapsed(rail);
+  };
+  return [collapsed || yielding, setRail];
+}
