@@ -1,0 +1,172 @@
+import { memo, useState } from 'react';
+import { useActions } from '../app';
+import type { ChartCenterInfo, ChartPillar } from '../chart/types';
+import { HUA_COLOR, HUA_KEYS, HUA_TEXT, RED } from './hua';
+import { sameProps } from './sameProps';
+import './center.css';
+
+interface CenterPanelProps {
+  center: ChartCenterInfo;
+  zihuaLineColor?: 'colorful' | 'red';
+}
+
+/** The person in the middle of the board, with the buttons that move the birth hour and day. */
+export const CenterPanel = memo(function CenterPanel({
+  center,
+  zihuaLineColor = 'colorful',
+}: CenterPanelProps) {
+  const [hidden, setHidden] = useState(false);
+  return (
+    <div className="mp-center">
+      <div className="mp-center-title">
+        <i />
+        <span>Vondrel</span>
+        <i />
+      </div>
+      <div className="mp-center-data">
+        <PersonRows center={center} hidden={hidden} />
+        {!hidden && <MomentRows center={center} />}
+      </div>
+      <button
+        type="button"
+        className="mp-center-eye"
+        title={hidden ? '显示中宫' : '隐藏中宫'}
+        aria-label={hidden ? '显示中宫' : '隐藏中宫'}
+        onClick={() => setHidden(!hidden)}
+      >
+        <EyeIcon crossed={hidden} />
+      </button>
+      {!hidden && <StepButtons />}
+      <div className="mp-center-legend">
+        <span>自化图示：</span>
+        {HUA_KEYS.map((hua) => (
+          <span key={hua} style={{ color: zihuaLineColor === 'red' ? RED : HUA_COLOR[hua] }}>
+            {HUA_TEXT[hua]}→
+          </span>
+        ))}
+      </div>
+    </div>
+  );
+}, sameProps);
+
+/** What stays while the private data are hidden. */
+function PersonRows({ center, hidden }: { center: ChartCenterInfo; hidden: boolean }) {
+  const stars = '*'.repeat(Math.max(1, Array.from(center.name).length));
+  return (
+    <>
+      <div className="mp-center-row">
+        <span className="mp-center-label">姓名：</span>
+        <span className="mp-center-name" title={hidden ? undefined : center.name}>
+          {hidden ? stars : center.name}
+        </span>
+      </div>
+      <div className="mp-center-row">
+        <span>{center.typeDesc}</span>
+        {!hidden && <span>{center.wuxingju}</span>}
+        <Item label="七星定点:" text={center.sevenStarFixed} />
+      </div>
+    </>
+  );
+}
+
+function MomentRows({ center }: { center: ChartCenterInfo }) {
+  return (
+    <>
+      <Item label="真太阳时:" text={center.localTimeDate} />
+      <Item label="钟表时间:" text={center.clockTime} />
+      <Item label="农历:" text={center.lunarDateCn} />
+      <div className="mp-center-row">
+        <Item label="命主:" text={center.mingzhu || '—'} />
+        <Item label="身主:" text={center.shenzhu || '—'} />
+        <Item label="子斗:" text={center.ziDou || '—'} />
+      </div>
+      <div className="mp-pillars">
+        {center.bazi.map((pillar, i) => (
+          <Pillar key={i} pillar={pillar} />
+        ))}
+      </div>
+    </>
+  );
+}
+
+function Item({ label, text }: { label: string; text: string }) {
+  return (
+    <span>
+      <span className="mp-center-label">{label}</span>
+      {text}
+    </span>
+  );
+}
+
+/** 五行 of the stems and of the branches. */
+const GAN_WX: Readonly<Record<string, string>> = {
+  甲: 'mu',
+  乙: 'mu',
+  丙: 'huo',
+  丁: 'huo',
+  戊: 'tu',
+  己: 'tu',
+  庚: 'jin',
+  辛: 'jin',
+  壬: 'shui',
+  癸: 'shui',
+};
+const ZHI_WX: Readonly<Record<string, string>> = {
+  寅: 'mu',
+  卯: 'mu',
+  巳: 'huo',
+  午: 'huo',
+  申: 'jin',
+  酉: 'jin',
+  亥: 'shui',
+  子: 'shui',
+  丑: 'tu',
+  辰: 'tu',
+  未: 'tu',
+  戌: 'tu',
+};
+
+function Pillar({ pillar }: { pillar: ChartPillar }) {
+  return (
+    <span className="mp-pillar">
+      {Array.from(pillar.gz, (char, i) => {
+        const wx = GAN_WX[char] ?? ZHI_WX[char];
+        return (
+          <span key={i} style={wx ? { color: `var(--wuxing-${wx})` } : undefined}>
+            {char}
+          </span>
+        );
+      })}
+    </span>
+  );
+}
+
+function StepButtons() {
+  const actions = useActions();
+  const steps: [text: string, step: () => void][] = [
+    ['时↑', () => actions.adjustActiveHour(-1)],
+    ['时↓', () => actions.adjustActiveHour(1)],
+    ['日↑', () => actions.adjustActiveDay(-1)],
+    ['日↓', () => actions.adjustActiveDay(1)],
+    ['重置', () => actions.resetActiveHour()],
+  ];
+  return (
+    <div className="mp-center-steps">
+      {steps.map(([text, step]) => (
+        <button key={text} type="button" onClick={step}>
+          {text}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+function EyeIcon({ crossed }: { crossed: boolean }) {
+  return (
+    <svg viewBox="0 0 24 24" aria-hidden="true">
+      <path d="M2.5 12C5 7.5 8.3 5.5 12 5.5s7 2 9.5 6.5c-2.5 4.5-5.800 6.5-9.5 6.5S5 16.5 2.5 12Z" />
+      <circle cx="12" cy="12" r="3" />
+      {crossed && <path d="M4.5 19.5 19.5 4.5" />}
+    </svg>
+  );
+}

@@ -1,0 +1,76 @@
+import type { Rect } from './geometry/shapes';
+
+/** Where a palace lies on the plate. */
+export interface PalaceRect extends Rect {
+  dizhi: string;
+  cx: number;
+  cy: number;
+}
+
+/** Where a star's label lies on the plate; `x` and `y` are its centre. */
+export interface StarChipRect extends Rect {
+  dizhi: string;
+  starName: string;
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+export function starKey(dizhi: string, starName: string): string {
+  return `${dizhi}_${starName}`;
+}
+
+/** A shorter move than this is noise of the layout and draws nothing again. */
+const TOLERANCE = 0.5;
+
+/** The rectangles of one chart, as its board registers them after each drawing. */
+export class RectRegistry {
+  readonly palaces = new Map<string, PalaceRect>();
+  readonly stars = new Map<string, StarChipRect>();
+  readonly #seenPalaces = new Set<string>();
+  readonly #seenStars = new Set<string>();
+  #changed = false;
+
+  registerPalace = (rect: PalaceRect): void => {
+    const old = this.palaces.get(rect.dizhi);
+    if (!old || moved(old, rect, ['left', 'top', 'right', 'bottom'])) this.#changed = true;
+    this.palaces.set(rect.dizhi, rect);
+    this.#seenPalaces.add(rect.dizhi);
+  };
+
+  registerStar = (rect: StarChipRect): void => {
+    const key = starKey(rect.dizhi, rect.starName);
+    const old = this.stars.get(key);
+    if (!old || moved(old, rect, ['x', 'y', 'width', 'height'])) this.#changed = true;
+    this.stars.set(key, rect);
+    this.#seenStars.add(key);
+  };
+
+  /**
+   * Ends a drawing: forgets what the board no longer registered, and tells whether the lines have
+   * to be drawn once more.
+   */
+  settle(): boolean {
+    const pruned = prune(this.palaces, this.#seenPalaces) + prune(this.stars, this.#seenStars) > 0;
+    const again = this.#changed || pruned;
+    this.#changed = false;
+    this.#seenPalaces.clear();
+    this.#seenStars.clear();
+    return again;
+  }
+}
+
+function moved<K extends string>(
+  old: Readonly<Record<K, number>>,
+  now: Readonly<Record<K, number>>,
+  sides: readonly K[],
+): boolean {
+  return sides.some((side) => Math.abs(old[side] - now[side]) > TOLERANCE);
+}
+
+function prune(map: Map<string, unknown>, seen: ReadonlySet<string>): number {
+  const gone = [...map.keys()].filter((key) => !seen.has(key));
+  for (const key of gone) map.delete(key);
+  return gone.length;
+}
