@@ -83,6 +83,12 @@ describe('lunar dates', () => {
     expect(ymd(lunar.solar.getLunar())).toBe(ymd(lunar));
   });
 
+  it('have the leap eleventh and twelfth months of the fixed years', () => {
+    const lacking = (years: readonly number[], month: number) =>
+      years.filter((year) => year < 2300 && !new LunarYear(year).getMonth(month));
+    expect([lacking(LunarYear.LEAP_11, -11), lacking(LunarYear.LEAP_12, -12)]).toEqual([[], []]);
+  });
+
   it.each([
     [[2024, -2, 1], 'wrong lunar year 2024 month -2'],
     [[2024, 13, 1], 'wrong lunar year 2024 month 13'],

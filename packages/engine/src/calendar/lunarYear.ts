@@ -75,6 +75,9 @@ interface YearFrame {
   readonly jieQiJulianDays: readonly number[];
 }
 
+/** Position of a leap month that itself holds the next winter solstice, as in 469 and 1498. */
+const SOLSTICE_IN_LEAP = 13;
+
 /** The civil day of a solar term, numbered from the winter solstice before the year. */
 const termDay = (year: number, term: number) => Math.floor(termMoment(24 * year + term) + 0.5);
 
@@ -86,6 +89,7 @@ const termDay = (year: number, term: number) => Math.floor(termMoment(24 * year 
 function leapPosition(year: number): number {
   const firstMoon = newMoonBefore(termDay(year, 0));
   if (newMoonDay(firstMoon + 13) > termDay(year, 24)) return 0;
+  if (LEAP_11_YEARS.has(year)) return SOLSTICE_IN_LEAP;
   if (LEAP_11_YEARS.has(year - 1)) return 1;
   if (LEAP_12_YEARS.has(year - 1)) return 2;
   let position = 1;
@@ -117,7 +121,7 @@ function monthsOf(year: number): LunarMonth[] {
       index = 1;
     }
     previous = month;
-    if (i === leap) month = -month;
+    if (i === leap || (i === 0 && leapPosition(year - 1) === SOLSTICE_IN_LEAP)) month = -month;
     else if (reformEnds) month = -11;
     const dayCount = (moons[i + 1] ?? 0) + J2000 - first;
     months.push(new LunarMonth(lunarYear, month, dayCount, first, index));
