@@ -1,0 +1,44 @@
+import { GAN, modulo, ZHI } from './ganZhi';
+import type { EarthAs } from './types';
+
+export const CHANG_SHENG_ORDER = '长生 沐浴 冠带 临官 帝旺 衰 病 死 墓 绝 胎 养'.split(' ');
+
+/** The branch in which each stem is born. */
+export const GAN_CHANG_SHENG_START: ReadonlyMap<string, string> = new Map(
+  '甲亥 乙午 丙寅 丁酉 戊寅 己酉 庚巳 辛子 壬申 癸卯'
+    .split(' ')
+    .map((pair) => [pair.charAt(0), pair.charAt(1)]),
+);
+
+/** Earth has no birth of its own. */
+export const CHANG_SHENG_START: ReadonlyMap<string, string> = new Map([
+  ['木', '亥'],
+  ['火', '寅'],
+  ['金', '巳'],
+  ['水', '申'],
+]);
+
+export function isYangGan(gan: string): boolean {
+  return GAN.indexOf(gan) % 2 === 0;
+}
+
+function stageOf(start: string | undefined, zhi: string, step: 1 | -1): string | undefined {
+  const from = ZHI.indexOf(start ?? '');
+  const at = ZHI.indexOf(zhi);
+  return from < 0 || at < 0 ? undefined : CHANG_SHENG_ORDER[modulo((at - from) * step, 12)];
+}
+
+/** 阳顺阴逆. */
+export function changShengOfGan(gan: string, zhi: string): string | undefined {
+  return stageOf(GAN_CHANG_SHENG_START.get(gan), zhi, isYangGan(gan) ? 1 : -1);
+}
+
+/** By element, always forward; earth is born with fire or with water. */
+export function changShengOf(
+  element: string,
+  zhi: string,
+  earthAs: EarthAs = 'water',
+): string | undefined {
+  const born = element === '土' ? (earthAs === 'water' ? '水' : '火') : element;
+  return stageOf(CHANG_SHENG_START.get(born), zhi, 1);
+}

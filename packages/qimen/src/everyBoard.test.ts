@@ -1,0 +1,129 @@
+import { expect, test } from 'vitest';
+import { buildQimenChart } from './chart';
+import {
+  JIU_MEN_ORDER_9,
+  JIU_XING_ORDER,
+  jiuShenOrderOf,
+  QI_YI_ORDER,
+  RING_MEN,
+  RING_STARS,
+} from './palaces';
+import { QIMEN_CENTER_GONG, QIMEN_GOD_STYLES, QIMEN_JU_METHODS } from './settingValues';
+import type { QimenChart, QimenInput, QimenPalace } from './types';
+import { defaultWangShuaiConfig } from './wangShuai';
+
+/** With EVERY_BOARD=1 each double hour from 2020 to 2029, which takes minutes; else a sample. */
+const STEP = process.env['EVERY_BOARD'] ? 1 : 199;
+
+const methods = [...QIMEN_JU_METHODS, 'FUTOU'];
+const plates: Partial<QimenInput>[] = [
+  { dish: 'ZHUANPAN' },
+  { dish: 'FEIPAN' },
+  { dish: 'FEIPAN', feiPan: { centerMenIn: false, menForward: true } },
+];
+
+type Layer = 'xing' | 'men' | 'shen' | 'tianGan' | 'diGan';
+
+const sorted = (names: readonly (string | null)[]): string =>
+  names
+    .map((name) => name ?? '–')
+    .toSorted((a, b) => (a < b ? -1 : 1))
+    .join(' ');
+
+/** What the rules lay on the palaces, and on a rotating plate on the outer ones alone. */
+function expectedOf({ dish, ju, palaces }: QimenChart, centerMenIn: boolean) {
+  if (dish === 'FEIPAN') {
+    return {
+      xing: sorted(JIU_XING_ORDER),
+      men: sorted(centerMenIn ? JIU_MEN_ORDER_9 : [...RING_MEN, null]),
+      shen: sorted(jiuShenOrderOf(ju.dun)),
+      tianGan: sorted(QI_YI_ORDER),
+      diGan: sorted(QI_YI_ORDER),
+    };
+  }
+  const [gouChen, zhuQue] = palaces.some(({ shen }) => shen === '勾陈')
+    ? ['勾陈', '朱雀']
+    : ['白虎', '玄武'];
+  const center = palaces[4]?.diGan;
+  return {
+    xing: sorted(RING_STARS.map((xing) => (xing === '天芮' ? '天芮天禽' : xing))),
+    men: sorted(RING_MEN),
+    shen: sorted(['值符', '螣蛇', '太阴', '六合', gouChen, zhuQue, '九地', '九天']),
+    // The centre's earth stem stays where it is.
+    tianGan: sorted(QI_YI_ORDER.filter((gan) => gan !== center)),
+    diGan: sorted(QI_YI_ORDER.filter((gan) => gan !== center)),
+  };
+}
+
+function laidOn(chart: QimenChart) {
+  const palaces = chart.palaces.filter(({ gong }) => chart.dish === 'FEIPAN' || gong !== 5);
+  const layer = (name: Layer) => sorted(palaces.map((palace) => palace[name]));
+  return {
+    xing: layer('xing'),
+    men: layer('men'),
+    shen: layer('shen'),
+    tianGan: layer('tianGan'),
+    diGan: layer('diGan'),
+  };
+}
+
+/** 值符 carries its star and god, 值使 its door, each to one palace. */
+function dutyOf({ palaces, zhiFuZhiShi: duty }: QimenChart): boolean {
+  const at = (holds: (palace: QimenPalace) => boolean): string =>
+    palaces
+      .filter(holds)
+      .map(({ gong }) => gong)
+      .join();
+  return (
+    at(({ isZhiFu }) => isZhiFu) === `${duty.luoGong}` &&
+    at(({ shen }) => shen === '值符') === `${duty.luoGong}` &&
+    at(({ xing }) => xing?.startsWith(duty.xing) ?? false) === `${duty.luoGong}` &&
+    at(({ isZhiShi }) => isZhiShi) === `${duty.menLuoGong}` &&
+    at(({ men }) => men === duty.men) === `${duty.menLuoGong}`
+  );
+}
+
+test(
+  'every moment gives a board by the rules or a refusal in words',
+  { timeout: 3_600_000 },
+  () => {
+    let boards = 0;
+    let refusals = 0;
+    for (let hour = 0; hour < 3653 * 12; hour += STEP) {
+      const day = Math.floor(hour / 12);
+      // 子 is the first hour of one day and the last of another.
+      const clock = hour % 12 === 0 && day % 2 ? 23 : (hour % 12) * 2;
+      for (const juMethod of methods) {
+        for (const plate of plates) {
+          const input: QimenInput = {
+            askTime: new Date(2020, 0, 1 + day, clock, 30),
+            juMethod,
+            ziShi: day % 4 < 2 ? 'nextDay' : 'currentDay',
+            centerGong: QIMEN_CENTER_GONG[hour % 4],
+            godStyle: QIMEN_GOD_STYLES[hour % 3],
+            wangShuai: defaultWangShuaiConfig(),
+            ...plate,
+          };
+          const about = () => `${input.askTime.toString()} ${juMethod} ${JSON.stringify(plate)}`;
+          let chart: QimenChart;
+          try {
+            chart = buildQimenChart(input);
+          } catch (refusal) {
+            expect(String(refusal), about()).toMatch(
+              /^Error: \[qimen\] (置闰法尚未实现|「中门不参与飞宫」)/,
+            );
+            refusals++;
+            continue;
+          }
+          boards++;
+          const expected = expectedOf(chart, plate.feiPan?.centerMenIn !== false);
+          if (!dutyOf(chart) || JSON.stringify(laidOn(chart)) !== JSON.stringify(expected)) {
+            expect.fail(`${about()}: ${JSON.stringify(chart.palaces)}`);
+          }
+        }
+      }
+    }
+    if (STEP === 1) console.log(`${boards} boards, ${refusals} refusals`);
+    expect(boards).toBeGreaterThan(refusals);
+  },
+);

@@ -1,0 +1,94 @@
+import type { WuXingRelation } from './types';
+
+/** v modulo n in 0 to n − 1, for negative v too. */
+export function modulo(v: number, n: number): number {
+  return ((v % n) + n) % n;
+}
+
+export const GAN: readonly string[] = '甲乙丙丁戊己庚辛壬癸'.split('');
+export const ZHI: readonly string[] = '子丑寅卯辰巳午未申酉戌亥'.split('');
+export const SI_SHENG_ZHI: readonly string[] = '寅巳申亥'.split('');
+
+export function ZHI_AT(position: number): string {
+  return ZHI[modulo(position, 12)] ?? '';
+}
+
+export const CN_NUM: readonly string[] = ['', ...'一二三四五六七八九'.split('')];
+
+/** Reads texts such as '木火 火土' as pairs of characters. */
+function pairs(text: string): ReadonlyMap<string, string> {
+  return new Map(text.split(' ').map((pair) => [pair.charAt(0), pair.charAt(1)]));
+}
+
+export const GAN_WUXING = pairs('甲木 乙木 丙火 丁火 戊土 己土 庚金 辛金 壬水 癸水');
+export const ZHI_WUXING = pairs('子水 丑土 寅木 卯木 辰土 巳火 午火 未土 申金 酉金 戌土 亥水');
+export const WUXING_SHENG = pairs('木火 火土 土金 金水 水木');
+export const WUXING_KE = pairs('木土 土水 水火 火金 金木');
+
+export const GAN_HE: readonly string[] = ['甲己', '乙庚', '丙辛', '丁壬', '戊癸'];
+/** 戊 and 己 stand in the middle and clash with nothing. */
+export const GAN_CHONG: readonly string[] = ['甲庚', '乙辛', '丙壬', '丁癸'];
+
+/** 三合局: the three branches, their element, their horse and their tomb. */
+export const ZHI_SAN_HE = [
+  { zhis: '申子辰', ju: '水', ma: '寅', mu: '辰' },
+  { zhis: '亥卯未', ju: '木', ma: '巳', mu: '未' },
+  { zhis: '寅午戌', ju: '火', ma: '申', mu: '戌' },
+  { zhis: '巳酉丑', ju: '金', ma: '亥', mu: '丑' },
+] as const;
+
+/** How element a stands to element b; nothing when one of them is no element. */
+export function wuXingRelOf(a = '', b = ''): WuXingRelation | undefined {
+  if (!a || !b) return undefined;
+  if (a === b) return 'same';
+  if (WUXING_SHENG.get(a) === b) return 'sheng';
+  if (WUXING_KE.get(a) === b) return 'ke';
+  if (WUXING_SHENG.get(b) === a) return 'beiSheng';
+  return WUXING_KE.get(b) === a ? 'beiKe' : undefined;
+}
+
+export function isGanHe(a: string, b: string): boolean {
+  return GAN_HE.includes(a + b) || GAN_HE.includes(b + a);
+}
+
+export function isGanChong(a: string, b: string): boolean {
+  return GAN_CHONG.includes(a + b) || GAN_CHONG.includes(b + a);
+}
+
+export const JIA_ZI_60: readonly string[] = Array.from(
+  { length: 60 },
+  (_, i) => `${GAN[i % 10]}${ZHI[i % 12]}`,
+);
+
+/** Position in the sixty-cycle, or −1. */
+export function jiaZiIndex(pair: string): number {
+  return JIA_ZI_60.indexOf(pair);
+}
+
+/** The head of the pair's 旬, such as 甲子; empty for a text that is no pair. */
+export function xunShouOf(pair: string): string {
+  const position = jiaZiIndex(pair);
+  return position < 0 ? '' : (JIA_ZI_60[position - (position % 10)] ?? '');
+}
+
+/** 六仪: the stem under which the 甲 of each 旬 hides. */
+export const XUN_SHOU_YI: ReadonlyMap<string, string> = new Map([
+  ['甲子', '戊'],
+  ['甲戌', '己'],
+  ['甲申', '庚'],
+  ['甲午', '辛'],
+  ['甲辰', '壬'],
+  ['甲寅', '癸'],
+]);
+
+export function xunShouYiOf(pair: string): string | undefined {
+  return XUN_SHOU_YI.get(xunShouOf(pair));
+}
+
+/** 旬空: the two branches that the pair's 旬 does not reach. */
+export function xunKongOf(pair: string): string[] {
+  const position = jiaZiIndex(pair);
+  if (position < 0) return [];
+  const head = position - (position % 10);
+  return [ZHI_AT(head + 10), ZHI_AT(head + 11)];
+}

@@ -1,0 +1,50 @@
+import { buildQimenChart } from './chart';
+import { configToInput, type StoredConfig } from './config';
+import { parseAskTime } from './tab';
+import type { QimenChart, QimenInput } from './types';
+import { parseWangShuaiSetting } from './wangShuai';
+import { warn } from './warn';
+
+/** What a board is built from; a qimen tab is one. */
+export interface QimenChartSource {
+  askTime: string | Date;
+  config: StoredConfig;
+}
+
+export function qimenChartInput(cfg: StoredConfig, askTime: string | Date): QimenInput | undefined {
+  const moment = typeof askTime === 'string' ? parseAskTime(askTime) : askTime;
+  if (!moment) return undefined;
+  const { wangShuaiJson } = cfg;
+  const wangShuai = wangShuaiJson?.trim() ? parseWangShuaiSetting(wangShuaiJson) : undefined;
+  return { askTime: moment, ...configToInput(cfg, wangShuai) };
+}
+
+export function readableError(e: unknown): string {
+  const text = e instanceof Error ? e.message : typeof e === 'string' ? e : '';
+  return text.trim() || '排盘失败：引擎未给出原因（详情见控制台）';
+}
+
+/** The board, or a sentence for the user that says why there is none. */
+export function buildChartResultForSource(src: QimenChartSource): {
+  chart: QimenChart | null;
+  error: string;
+} {
+  try {
+    const input = qimenChartInput(src.config, src.askTime);
+    if (input) return { chart: buildQimenChart(input), error: '' };
+    warn('[qimen] 起局时刻非法（%s），无法建盘', src.askTime);
+    const error = `排盘失败：起局时刻「${String(src.askTime)}」无法识别（请检查日期与时间）`;
+    return { chart: null, error };
+  } catch (e) {
+    warn('[qimen] 建盘失败（口径快照可能含本期不支持的取值）：', e);
+    return { chart: null, error: readableError(e) };
+  }
+}
+
+export function buildChartForSource(src: QimenChartSource): QimenChart | null {
+  return buildChartResultForSource(src).chart;
+}
+
+export function juLabelForSource(src: QimenChartSource): string {
+  return buildChartForSource(src)?.ju.label ?? '未知局';
+}

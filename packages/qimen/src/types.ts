@@ -1,0 +1,333 @@
+/**
+ * The records of the engine. `QimenChart` and `QimenPlateConfig` are stored with saved cases and
+ * open tabs: field names and their order stay.
+ */
+
+export type Maybe<T> = T | null | undefined;
+
+export type Dun = 'yang' | 'yin';
+export type JiXiong = 'ji' | 'xiong' | 'ping';
+/** How one element stands to another: it generates, overcomes, is generated or is overcome. */
+export type WuXingRelation = 'same' | 'sheng' | 'ke' | 'beiSheng' | 'beiKe';
+
+export type ZiShi = 'nextDay' | 'currentDay';
+export type AnGanMethod = 'MEN_DI_PAN' | 'FEI_GONG' | 'GONG_FROM8' | 'NONE';
+export type GodStyle = 'yin_yang_split' | 'gouchen_zhuque' | 'baihu_xuanwu';
+export type TianQin = 'with_rui' | 'qin_rui_in_kun' | 'qin_only';
+export type CenterGong = 'kun2' | 'gen8' | 'yin_yang' | 'none';
+export type RunAnchor = 'MANGZHONG_DAXUE' | 'ANY_JIEQI';
+export type RuMuMode = 'both' | 'zhi' | 'wuxing';
+export type ChangShengMode = 'gan' | 'wuxing';
+export type EarthAs = 'fire' | 'water';
+
+/** The pillar whose 旬空 is meant. */
+export type KongToken = 'year' | 'month' | 'day' | 'hour';
+/** 驿马 (from the hour), 天马 (from the month), 丁马, 年马, 日马. */
+export type MaStar = 'hour' | 'month' | 'ding' | 'year' | 'day';
+/** The same horses as the settings write them. */
+export type MaStarToken = 'yi' | 'tian' | 'ding' | 'year' | 'day';
+
+export interface FeiPanFlags {
+  tianGanForward: boolean;
+  shenForward: boolean;
+  xingForward: boolean;
+  menForward: boolean;
+  centerMenIn: boolean;
+}
+
+/** The rules of calculation that a tab freezes. */
+export interface QimenPlateConfig {
+  jia: string;
+  dish: string;
+  juMethod: string;
+  runDays: number;
+  runAnchor: RunAnchor;
+  ziShi: ZiShi;
+  anGanMethod: AnGanMethod;
+  godStyle: GodStyle;
+  tianQin: TianQin;
+  centerGong: CenterGong;
+  maStars: MaStarToken[];
+  kongWang: KongToken[];
+  showAnZhi: boolean;
+  showChangSheng: boolean;
+  changShengMode: ChangShengMode;
+  changShengEarthAs: EarthAs;
+  showPatterns: boolean;
+  palaceHintFullName: boolean;
+  /** The setting's text, unparsed. */
+  wangShuaiJson: string;
+  ruMuMode: RuMuMode;
+  feiPan: FeiPanFlags;
+}
+
+export interface QimenTab {
+  id: string;
+  name: string;
+  /** YYYY-MM-DD HH:mm; moved by the steps of the board. */
+  askTime: string;
+  /** The ask time the tab was made with, for 复原. */
+  baseAskTime: string;
+  question: string;
+  category: string;
+  gender?: 'male' | 'female';
+  plateKind: 'zhuanpan';
+  config: QimenPlateConfig;
+  /** The saved case. */
+  savedUid?: string;
+}
+
+/** How the month's element (我) stands to the element of a star, door or stem. */
+export type WangShuaiRelation = 'woSheng' | 'tongWo' | 'shengWo' | 'woKe' | 'keWo';
+export type WangShuaiMap = Record<WangShuaiRelation, string>;
+export type WangShuaiPreset = 'star_9' | 'month_wuxing' | 'custom';
+
+export interface WangShuaiConfig {
+  preset: WangShuaiPreset;
+  bySubject: {
+    star: WangShuaiMap;
+    door: WangShuaiMap;
+    /** The heaven stem, and the palace when it takes a word at all. */
+    gan: WangShuaiMap;
+    /** The earth stem, where it differs from the heaven stem. */
+    diGan?: WangShuaiMap;
+  };
+  stateOrder: string[];
+  applyToGong: boolean;
+}
+
+export interface ManualJu {
+  dun: Dun;
+  number: number;
+}
+
+export interface QimenInput {
+  /** Local time. */
+  askTime: Date;
+  jia?: string;
+  dish?: string;
+  yinPan?: boolean;
+  juMethod?: string;
+  runDays?: number;
+  runAnchor?: RunAnchor;
+  manualJu?: ManualJu;
+  manualJieQi?: string;
+  ziShi?: ZiShi;
+  trueSolarMinutes?: number;
+  anGanMethod?: AnGanMethod;
+  godStyle?: GodStyle;
+  tianQin?: TianQin;
+  centerGong?: CenterGong;
+  maStars?: readonly MaStar[];
+  kongWang?: Partial<Record<KongToken, boolean>>;
+  shenShaPreset?: string;
+  wangShuai?: WangShuaiConfig;
+  ruMuMode?: RuMuMode;
+  palaceHintFullName?: boolean;
+  changShengMode?: ChangShengMode;
+  changShengEarthAs?: EarthAs;
+  showPatterns?: boolean;
+  feiPan?: Partial<FeiPanFlags>;
+}
+
+/** 局. */
+export interface JuInfo {
+  dun: Dun;
+  number: number;
+  yuan: string;
+  /** The 甲 or 己 day that heads the five days; empty for a bureau set by hand. */
+  fuTou: string;
+  method: string;
+  label: string;
+  chaoJie: string | null;
+  chaoJieDays: number | null;
+  note?: string;
+}
+
+/** 六仪击刑. */
+export interface JiXingRow {
+  yi: string;
+  xingGong: number;
+  note: string;
+}
+
+export type RuMuBasis = 'zhi' | 'wuxing';
+
+/** 三奇入墓. */
+export interface RuMuRow {
+  qi: string;
+  muGong: number;
+  zhi: string;
+  bases: RuMuBasis[];
+}
+
+export interface QimenPalace {
+  gong: number;
+  gua: string;
+  direction: string;
+  element: string;
+  zhi: string[];
+  shen: string | null;
+  xing: string | null;
+  men: string | null;
+  tianGan: string | null;
+  diGan: string | null;
+  /** Of the centre only: the palace it lodges with. */
+  jiGong: number | null;
+  anGan: string | null;
+  anZhi: string | null;
+  isZhiFu: boolean;
+  isZhiShi: boolean;
+  kongWang: boolean;
+  kongSources: KongToken[];
+  maXing: string[];
+  jiXiong: JiXiong;
+  changSheng?: { tian: string | null; di: string | null };
+  menGongSiXiang?: string | null;
+  jiXing?: JiXingRow | null;
+  ruMu?: RuMuRow | null;
+  patterns?: { name: string; kind: JiXiong; source: string }[];
+}
+
+export interface QimenTimeInfo {
+  solar: string;
+  lunar: string;
+  yearGanZhi: string;
+  monthGanZhi: string;
+  dayGanZhi: string;
+  hourGanZhi: string;
+  jieQi: string;
+  jieQiTime: string;
+  daysFromJieQi: number;
+}
+
+export interface QimenApplied {
+  juMethod: string;
+  runDays?: number;
+  runAnchor?: RunAnchor;
+  anGanMethod: AnGanMethod;
+  godStyle: GodStyle;
+  shenShaPreset?: string;
+  palaceHintFullName: boolean;
+  centerGong: CenterGong;
+  tianQin: TianQin;
+  wangShuai: WangShuaiConfig;
+  ruMuMode: RuMuMode;
+}
+
+export interface QimenChart {
+  engineVersion: string;
+  jia: string;
+  dish: string;
+  yinPan: boolean;
+  applied: QimenApplied;
+  timeInfo: QimenTimeInfo;
+  ju: JuInfo;
+  zhiFuZhiShi: {
+    xing: string;
+    yuanGong: number;
+    luoGong: number;
+    men: string;
+    menYuanGong: number;
+    menLuoGong: number;
+  };
+  /** 六仪 of the hour's 旬. */
+  xunShou: string;
+  xunKong: Record<KongToken, string[]>;
+  palaces: QimenPalace[];
+  maXing: {
+    yiMa: string | null;
+    tianMa: string | null;
+    dingMa: string | null;
+    yearMa: string | null;
+    dayMa: string | null;
+  };
+  shenSha: never[];
+  trace: {
+    jieQi: string;
+    yuan: string;
+    fuTou: string;
+    method: string;
+    dun: Dun;
+    yuanFromFuTou: string;
+    daysFromJieQi: number;
+    hoursFromJieQi: number;
+  };
+}
+
+export type KeYingKind = 'GAN_GAN' | 'STAR_DOOR' | 'GAN_DOOR' | 'GAN_STAR';
+
+/** 克应. Name and grade are empty for one that follows from the elements alone. */
+export interface KeYingItem {
+  readonly kind: KeYingKind;
+  readonly key: string;
+  readonly name: string;
+  readonly jiXiong: JiXiong;
+  readonly gradeText: string;
+  readonly text: string;
+  readonly source: 'UNVERIFIED' | 'DERIVED';
+}
+
+/** The responses of one palace. */
+export interface KeYingSlots {
+  ganGan?: KeYingItem;
+  ganDoor?: KeYingItem;
+  ganStar?: KeYingItem;
+  starDoor?: KeYingItem;
+}
+
+export type RelationDirection = 'in' | 'out' | 'both';
+
+export interface RelationItem {
+  type: string;
+  /** Seen from the subject of the edge. */
+  direction: RelationDirection;
+  note: string;
+  keYing?: KeYingItem;
+}
+
+/** One part of a palace. */
+export interface RelationNode {
+  kind: 'palace' | 'tiangan' | 'digan' | 'door' | 'star';
+  label: string;
+  element: string;
+  wangShuai?: string;
+}
+
+export interface PalaceEdge {
+  target: RelationNode;
+  /** Strongest first. */
+  items: RelationItem[];
+  relations: string[];
+  dominant: string;
+  /** The first names both ends: 边：开门 → 坎1宫. */
+  notes: string[];
+}
+
+export interface PalaceRelations {
+  gong: number;
+  edges: PalaceEdge[];
+  notes: string[];
+}
+
+/** 凶象. */
+export interface PalacePattern {
+  type: string;
+  label: string;
+  note: string;
+  source: 'UNVERIFIED' | 'DERIVED';
+}
+
+export interface KeYingHit {
+  kind: KeYingKind;
+  item: KeYingItem;
+  /** `ji` for the centre's earth stem, which lodges in the palace. */
+  from: 'self' | 'ji';
+}
+
+export interface PalaceDetail extends KeYingSlots {
+  gong: QimenPalace;
+  edges: PalaceEdge[];
+  patterns: PalacePattern[];
+  keYingHit: KeYingHit[];
+}

@@ -1,0 +1,160 @@
+import { wuXingRelOf } from './ganZhi';
+import type {
+  WangShuaiConfig,
+  WangShuaiMap,
+  WangShuaiPreset,
+  WangShuaiRelation,
+  WuXingRelation,
+} from './types';
+import { warn } from './warn';
+
+export const REL_KEYS: readonly WangShuaiRelation[] = [
+  'woSheng',
+  'tongWo',
+  'shengWo',
+  'woKe',
+  'keWo',
+];
+const PRESETS: readonly WangShuaiPreset[] = ['month_wuxing', 'star_9', 'custom'];
+const DEFAULT_STATE_ORDER: readonly string[] = '旺相休囚废死'.split('');
+
+/** 旺相休囚死. */
+export function monthWuxingMap(): WangShuaiMap {
+  return { woSheng: '相', tongWo: '旺', shengWo: '休', woKe: '死', keWo: '囚' };
+}
+
+/** 旺相休囚废, for the nine stars. */
+export function star9Map(): WangShuaiMap {
+  return { woSheng: '旺', tongWo: '相', shengWo: '废', woKe: '休', keWo: '囚' };
+}
+
+export function presetMapOf(preset: WangShuaiPreset): WangShuaiMap {
+  return preset === 'star_9' ? star9Map() : monthWuxingMap();
+}
+
+export function defaultWangShuaiConfig(): WangShuaiConfig {
+  return {
+    preset: 'star_9',
+    bySubject: { star: star9Map(), door: monthWuxingMap(), gan: monthWuxingMap() },
+    stateOrder: [...DEFAULT_STATE_ORDER],
+    applyToGong: false,
+  };
+}
+
+const warnedKeys = new Set<string>();
+
+function warnOnce(key: string, message: string): void {
+  if (warnedKeys.has(key)) return;
+  warnedKeys.add(key);
+  warn(`[qimen/wangShuai] ${message}`);
+}
+
+/** At most four characters; empty for what is no word. */
+function sanitizeStateWord(word: unknown): string {
+  return typeof word === 'string' ? Array.from(word.trim()).slice(0, 4).join('') : '';
+}
+
+type Loose = Readonly<Record<string, unknown>>;
+
+const recordOf = (value: unknown): Loose | undefined =>
+  typeof value === 'object' && value !== null ? (value as Loose) : undefined;
+
+function normalizeMap(input: unknown, fallback: WangShuaiMap): WangShuaiMap {
+  const given = recordOf(input);
+  const map = { ...fallback };
+  for (const key of REL_KEYS) map[key] = sanitizeStateWord(given?.[key]) || fallback[key];
+  return map;
+}
+
+/** A whole configuration from whatever was stored. */
+export function normalizeWangShuaiConfig(input: unknown): WangShuaiConfig {
+  const given = recordOf(input);
+  if (!given) {
+    warnOnce('not-object', '旺衰配置不是对象，已回退默认（star_9 九星 + month_wuxing 门/干）');
+    return defaultWangShuaiConfig();
+  }
+  const named = given['preset'];
+  const known = PRESETS.find((preset) => preset === named);
+  if (!known) {
+    const text = typeof named === 'string' ? named : JSON.stringify(named);
+    warnOnce('bad-preset', `未知 preset=${text}，已按默认 star_9 处理`);
+  }
+  const preset = known ?? 'star_9';
+  const maps = recordOf(given['bySubject']);
+  const bySubject: WangShuaiConfig['bySubject'] = {
+    star: normalizeMap(maps?.['star'], preset === 'month_wuxing' ? monthWuxingMap() : star9Map()),
+    door: normalizeMap(maps?.['door'], monthWuxingMap()),
+    gan: normalizeMap(maps?.['gan'], monthWuxingMap()),
+  };
+  if (maps?.['diGan']) bySubject.diGan = normalizeMap(maps['diGan'], presetMapOf(preset));
+
+  const order: readonly unknown[] = Array.isArray(given['stateOrder'])
+    ? given['stateOrder']
+    : DEFAULT_STATE_ORDER;
+  const used = Object.values(bySubject).flatMap((map) => REL_KEYS.map((key) => map[key]));
+  const words = new Set([...order.map(sanitizeStateWord), ...used]);
+  words.delete('');
+  return {
+    preset,
+    bySubject,
+    stateOrder: [...words],
+    applyToGong: given['applyToGong'] === true,
+  };
+}
+
+export function parseWangShuaiSetting(raw: unknown): WangShuaiConfig {
+  if (typeof raw !== 'string' || !raw.trim()) return defaultWangShuaiConfig();
+  let stored: unknown;
+  try {
+    stored = JSON.parse(raw);
+  } catch {
+    warnOnce('bad-json', '旺衰配置 JSON 解析失败，已回退默认');
+    return defaultWangShuaiConfig();
+  }
+  return normalizeWangShuaiConfig(stored);
+}
+
+const sameMap = (a: WangShuaiMap, b: WangShuaiMap): boolean =>
+  REL_KEYS.every((key) => a[key] === b[key]);
+
+/** Whether a configuration says anything else than its preset. */
+export function isCustomWangShuai(config: WangShuaiConfig | undefined): boolean {
+  if (!config) return false;
+  const { preset, bySubject, applyToGong } = config;
+  const { star, door, gan, diGan } = bySubject;
+  return (
+    preset === 'custom' ||
+    applyToGong ||
+    !sameMap(star, presetMapOf(preset)) ||
+    !sameMap(door, monthWuxingMap()) ||
+    !sameMap(gan, monthWuxingMap()) ||
+    (diGan !== undefined && !sameMap(diGan, gan))
+  );
+}
+
+const REL_KEY_OF: Readonly<Record<WuXingRelation, WangShuaiRelation>> = {
+  same: 'tongWo',
+  sheng: 'woSheng',
+  beiSheng: 'shengWo',
+  ke: 'woKe',
+  beiKe: 'keWo',
+};
+
+export type WangShuaiSubject = 'star' | 'door' | 'gan' | 'diGan' | 'gong';
+
+/** 旺衰 of a subject under the month; none when an element is missing or the palace takes no word. */
+export function wangShuaiWord(
+  subject: WangShuaiSubject,
+  subjectWuXing: string | undefined,
+  monthWuXing: string | undefined,
+  config: WangShuaiConfig | undefined,
+): string | undefined {
+  const relation = wuXingRelOf(monthWuXing, subjectWuXing);
+  if (!relation || (subject === 'gong' && !config?.applyToGong)) return undefined;
+  // A saved board may lack a map.
+  const maps: Partial<WangShuaiConfig['bySubject']> =
+    config?.bySubject ?? defaultWangShuaiConfig().bySubject;
+  const { star, door, gan, diGan = gan } = maps;
+  const map = { star, door, gan, diGan, gong: gan }[subject];
+  return map?.[REL_KEY_OF[relation]] || undefined;
+}
