@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PersonInput } from '../renderer/src/chart/types';
+import { appOf } from './appState';
+import { type RunningApp, startApp } from './harness';
+
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  app = await startApp();
+  page = await app.page();
+});
+afterAll(() => app.quit());
+
+async function open(born: Partial<PersonInput>) {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }, more) => {
+    const person: PersonInput = {
+      name: '张三',
+      gender: 'male',
+      year: 2000,
+      month: 1,
+      day: 7,
+      hour: 23,
+      minute: 30,
+      dateType: 'solar',
+      ...more,
+    };
+    actions.addTab({ name: person.name, shushu: 'char8', origHour: person.hour, person });
+    actions.setPage('chart');
+  }, born);
+}
+
+const rowOf = (title: string) =>
+  page.getByRole('row').filter({ has: page.getByRole('rowheader', { name: title }) });
+const cellsOf = (title: string) => rowOf(title).getByRole('cell').allTextContents();
+const picked = () => page.locator('.luck-cell[aria-pressed="true"]').allTextContents();
+
+test('pointing at a stem fades the lines that do not touch it', async () => {
+  // 乙巳 丙戌 辛亥 丙申
+  await open({ year: 1965, month: 10, day: 24, hour: 16, minute: 0 });
+  const titlesOf = (lines: string) =>
+    page
+      .locator(`${lines} title`)
+      .evaluateAll((titles) => [...new Set(titles.map((title) => title.textContent))]);
+  expect(await titlesOf('.rel-line')).toEqual(
+    expect.arrayContaining(['巳申六合', '巳申相刑', '巳申相破']),
+  );
+  expect(await titlesOf('.rel-faded')).toEqual([]);
+
+  await page.locator('.rel-node', { hasText: '日柱天干' }).hover();
+  expect(await titlesOf('.rel-line:not(.rel-faded)')).toEqual([
+    '金克木（辛克乙）',
+    '丙辛天干五合',
+    '火克金（丙克辛）',
+    '辛丙天干五合',
+    '辛亥：干生支（金生水）',
+  ]);
+  await page.mouse.move(0, 0);
+  await page.waitForFunction(() => !document.querySelector('.rel-faded'));
+});
+
+test('picks fill the luck columns, and one click leads back to today', async () => {
+  await open({});
+  const today = await picked();
+  expect(today).toHaveLength(3);
+
+  await page.getByRole('button', { name: '32岁 2030' }).click();
+  expect(await picked()).toEqual([
+    expect.stringContaining('32岁 2030'),
+    expect.stringContaining('32岁 2030'),
+    expect.stringContaining('立春'),
+  ]);
+  await page.getByRole('button', { name: '清明' }).click();
+  // 大运 from 丁丑 backwards, 2030 庚戌, its third month 庚辰
+  expect((await cellsOf('天干')).slice(4)).toEqual(['癸', '庚', '庚']);
+  expect((await cellsOf('地支')).slice(4)).toEqual(['酉', '戌', '辰']);
+
+  await page.getByRole('button', { name: '回到今天' }).click();
+  expect(await picked()).toEqual(today);
+});
+
+test('the day of a birth at 23:30 follows its setting at once', async () => {
+  await open({});
+  const state = await appOf(page);
+  const dayAfter = async (value: string) => {
+    await state.evaluate(
+      ({ actions }, split) => actions.setSettingValue('mingpan.bazi.splitzi', split),
+      value,
+    );
+    return [(await cellsOf('天干'))[2], (await cellsOf('地支'))[2]].join('');
+  };
+  expect([await dayAfter('true'), await dayAfter('false')]).toEqual(['乙丑', '甲子']);
+});
+
+test('a birth that the calendar does not know gets a sentence, and other tabs work on', async () => {
+  await open({ year: 1990, month: 6, day: 1, dateType: 'lunar', isLeap: true });
+  await page.getByText('历法中没有这个出生时间').waitFor();
+  await open({});
+  expect(await cellsOf('主星')).toContain('比肩');
+});

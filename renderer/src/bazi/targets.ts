@@ -1,0 +1,32 @@
+import type { BaziRelTarget } from './relations';
+
+export type BaziRow =
+  | 'tenGod'
+  | 'gan'
+  | 'zhi'
+  | 'hidden'
+  | 'subTenGod'
+  | 'xingYun'
+  | 'ziZuo'
+  | 'naYin';
+
+/** A cell of the table, or a node of the relation chart, under the pointer. */
+export interface BaziCellTarget {
+  kind: 'bazi-cell';
+  row: BaziRow;
+  /** 0 … 3 the pillars of the birth, 4 … 6 those of luck. */
+  colIdx: number;
+  colLabel: string;
+  text: string;
+  /** Position of a hidden stem, or of its ten god, in the cell. */
+  subIdx?: number;
+}
+
+export type BaziStudyTarget = BaziCellTarget | BaziRelTarget;
+
+/** Tells targets apart: another key starts the rest anew. */
+export function studyKeyOf(target: BaziStudyTarget): string {
+  return 'kind' in target
+    ? `cell:${target.row}:${target.colIdx}:${target.subIdx ?? -1}`
+    : `rel:${target.type}:${target.i}:${target.j}`;
+}
