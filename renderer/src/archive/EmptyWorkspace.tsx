@@ -1,0 +1,100 @@
+import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
+import { useMemo, useState } from 'react';
+import { useApp } from '../app';
+import { personRowToInput } from '../chart/personInput';
+import {
+  type ArchiveItem,
+  filterByGroup,
+  groupChips,
+  personArchiveItems,
+} from './list/archiveItems';
+import { EmptyArchiveList } from './list/EmptyArchiveList';
+import { type ArchiveOpenTarget, useArchiveOpen } from './open/useArchiveOpen';
+import { AddPanDialog } from './person/AddPanDialog';
+import { useLoaded } from './useLoaded';
+import './EmptyWorkspace.css';
+
+interface Saved {
+  persons: readonly PersonRow[];
+  groups: readonly PersonGroupRow[];
+  error?: string;
+}
+
+const NOTHING: Saved = { persons: [], groups: [] };
+
+/** The chart page without a chart. */
+export function EmptyWorkspace() {
+  const shushu = useApp((app) => app.shushu);
+  const saved = useLoaded(load);
+  const [groupId, setGroupId] = useState<number | null>(null);
+  const [isAdding, setAdding] = useState(false);
+  const { openDefault, openChooser, chooser } = useArchiveOpen({ forcedChoice: shushu });
+
+  const { persons, groups, error } = saved ?? NOTHING;
+  const chips = useMemo(() => groupChips(groups, persons), [groups, persons]);
+  const items = useMemo(
+    () => personArchiveItems(filterByGroup(persons, groupId)),
+    [persons, groupId],
+  );
+  return (
+    <div className="workspace-empty">
+      <header className="workspace-guide">
+        <ChartIcon />
+        <div>
+          <h1>工作区暂无命盘</h1>
+          <p>添加一张命盘开始排盘，或从左侧「最近打开」快速进入</p>
+        </div>
+        <button type="button" className="btn btn-primary" onClick={() => setAdding(true)}>
+          ＋ 添加档案
+        </button>
+      </header>
+      <EmptyArchiveList
+        title="已存命盘档案"
+        items={items}
+        loading={!saved}
+        error={error}
+        emptyHint={
+          persons.length === 0
+            ? '还没有命盘档案，点上面「＋ 添加档案」新建一个。'
+            : '该分组下暂无命盘档案'
+        }
+        chips={chips.map(({ id, label, count }) => ({
+          label,
+          count,
+          active: id === groupId,
+          onPick: () => setGroupId(id),
+        }))}
+        onOpen={(item) => openDefault(targetOf(item))}
+        onContextMenu={(item, at) => openChooser(at, targetOf(item))}
+      />
+      {chooser}
+      {isAdding && <AddPanDialog defaultPanType={shushu} onClose={() => setAdding(false)} />}
+    </div>
+  );
+}
+
+const targetOf = ({ row }: ArchiveItem<PersonRow>): ArchiveOpenTarget => ({
+  name: (row.name ?? '').trim(),
+  uid: row.uid,
+  person: personRowToInput(row),
+});
+
+async function load(): Promise<Saved> {
+  try {
+    const [persons, groups] = await Promise.all([desk.db.listPersons(), desk.db.listGroups()]);
+    return { persons, groups };
+  } catch (error) {
+    return { ...NOTHING, error: `读取命盘档案失败：${errMsg(error)}` };
+  }
+}
+
+function ChartIcon() {
+  return (
+    <svg className="workspace-icon" viewBox="0 0 48 48" fill="none" stroke="currentColor">
+      <path
+        strokeWidth="1.5"
+        d="M6 6h36v36H6zM15 6v36M33 6v36M6 15h36M6 33h36M24 6v9M24 33v9M6 24h9M33 24h9"
+      />
+    </svg>
+  );
+}

@@ -1,0 +1,100 @@
+import { LunarYear } from '@vondrel/engine';
+import { expect, test } from 'vitest';
+import {
+  type BirthTimeState,
+  defaultBirthTime,
+  formatBornDate,
+  lunarDayCount,
+  lunarMonthsOf,
+  type Pillars,
+  resolveBirthTime,
+  solarDayCount,
+  stateFromDate,
+  toDate,
+} from './birthTime';
+
+const entered = (state: Partial<BirthTimeState>) =>
+  resolveBirthTime({ ...defaultBirthTime(), ...state });
+
+const pillars = (text: string) =>
+  text.split(' ').map(([gan = '', zhi = '']) => ({ gan, zhi })) as unknown as Pillars;
+
+const BAD_LUNAR = '农历日期无效，请检查该年是否闰月/该月天数';
+const BAD_SOLAR = '公历日期无效，请检查月份天数';
+const BAD_PILLARS = '八字反推失败，请检查干支组合';
+
+test('every lunar year has the months of the calendar', () => {
+  for (let year = 1903; year <= 2099; year++) {
+    const months = new LunarYear(year).months.filter((month) => month.year === year);
+    expect(lunarMonthsOf(year)).toEqual(months.map(({ month }) => month));
+    expect(months.map(({ month }) => lunarDayCount(year, month))).toEqual(
+      months.map(({ dayCount }) => dayCount),
+    );
+  }
+});
+
+test.each<[string, Partial<BirthTimeState>, string]>([
+  ['a leap month that the year lacks', { mode: 'lunar', year: '1990', lunarMonth: -4 }, BAD_LUNAR],
+  ['day 30 of a short month', { mode: 'lunar', year: '2021', lunarMonth: 4, day: '30' }, BAD_LUNAR],
+  ['a solar day 31 in lunar mode', { mode: 'lunar', day: '31' }, BAD_LUNAR],
+  ['a lunar year before 1903', { mode: 'lunar', year: '1902' }, BAD_LUNAR],
+  ['29 February of a common year', { year: '1900', month: '2', day: '29' }, BAD_SOLAR],
+  ['a day that the calendar reform left out', { year: '1582', month: '10', day: '9' }, BAD_SOLAR],
+  ['no year', { year: '' }, BAD_SOLAR],
+  [
+    'a pillar without its branch',
+    { mode: 'bazi', pillars: pillars('甲子 丙寅 戊 壬子') },
+    '请完整选择四柱的天干地支',
+  ],
+  ['pillars of no moment', { mode: 'bazi', pillars: pillars('甲子 甲子 甲子 甲子') }, BAD_PILLARS],
+  [
+    'pillars outside their sixty years',
+    { mode: 'bazi', pillars: pillars('甲子 丙寅 戊辰 壬子'), starYear: 2044 },
+    BAD_PILLARS,
+  ],
+])('%s is refused', (_what, state, error) => {
+  expect(entered(state)).toEqual({ ok: false, error });
+});
+
+test('a leap month is a month with a flag', () => {
+  const state = { year: '2020', lunarMonth: -4, month: '9', day: '29', hour: '8', minute: '7' };
+  const result = entered({ mode: 'lunar', ...state });
+  const value = { year: 2020, month: 4, day: 29, hour: 8, minute: 7, dateType: 'lunar' };
+  expect(result).toEqual({ ok: true, value: { ...value, isLeap: true } });
+  expect(result.ok && formatBornDate(result.value)).toBe('2020-04-29 08:07');
+});
+
+test('four pillars give their solar moment, whatever the clock fields hold', () => {
+  // 立春 of 1984 fell on 4 February at 23:19; the 4th was a 戊辰 day.
+  const result = entered({ mode: 'bazi', pillars: pillars('甲子 丙寅 己巳 甲子'), minute: '59' });
+  expect(result).toEqual({
+    ok: true,
+    value: {
+      year: 1984,
+      month: 2,
+      day: 5,
+      hour: 0,
+      minute: 0,
+      dateType: 'solar',
+      isLeap: false,
+      bazi: '甲子丙寅己巳甲子',
+    },
+  });
+});
+
+test('solar months have their length', () => {
+  const lengths = [
+    [2000, 2],
+    [1900, 2],
+    [2001, 4],
+    [0, 2],
+    [2001, 13],
+  ].map(([year = 0, month = 0]) => solarDayCount(year, month));
+  expect(lengths).toEqual([29, 28, 30, 31, 31]);
+});
+
+test('a clock reading becomes a state and back', () => {
+  const date = new Date(2024, 1, 29, 23, 5);
+  const result = resolveBirthTime(stateFromDate(date));
+  expect(result.ok && toDate(result.value)).toEqual(date);
+});

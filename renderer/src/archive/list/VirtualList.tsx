@@ -1,0 +1,147 @@
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useCallback,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import './VirtualList.css';
+
+interface VirtualListProps {
+  label: string;
+  /** At least one. */
+  count: number;
+  /** In pixels at the standard font size; every row has it. */
+  rowHeight: number;
+  renderRow: (index: number) => ReactNode;
+  keyOf: (index: number) => string;
+  /** A click, or Enter on the marked row. */
+  onOpen: (index: number, at: ListPoint) => void;
+  /** A context click, or its key. */
+  onMenu?: (index: number, at: ListPoint) => void;
+}
+
+/** A place in the window; a mouse event is one. */
+export interface ListPoint {
+  clientX: number;
+  clientY: number;
+}
+
+/** Rows drawn beyond either end of the view, for a quick scroll. */
+const MARGIN = 12;
+
+/** Draws only the rows in view. The arrow keys move a mark through all of them. */
+export function VirtualList(props: VirtualListProps) {
+  const { label, count, rowHeight, renderRow, keyOf, onOpen, onMenu } = props;
+  const frame = useRef<HTMLDivElement>(null);
+  const rows = useRef<HTMLDivElement>(null);
+  const [view, setView] = useState({ first: 0, end: 2 * MARGIN });
+  const [marked, setMarked] = useState(-1);
+
+  const pixels = useCallback(() => (rows.current?.offsetHeight ?? 0) / count, [count]);
+  const look = useCallback(() => {
+    const element = frame.current;
+    const height = pixels();
+    if (!element || !height) return;
+    const first = Math.max(0, Math.floor(element.scrollTop / height) - MARGIN);
+    const end = Math.ceil((element.scrollTop + element.clientHeight) / height) + MARGIN;
+    setView((now) => (now.first === first && now.end === end ? now : { first, end }));
+  }, [pixels]);
+  useLayoutEffect(() => {
+    const watch = new ResizeObserver(look);
+    if (frame.current) watch.observe(frame.current);
+    look();
+    return () => watch.disconnect();
+  }, [look]);
+
+  const mark = (index: number) => {
+    const element = frame.current;
+    if (!element) return;
+    const next = Math.min(Math.max(index, 0), count - 1);
+    const top = next * pixels();
+    const lowest = top + pixels() - element.clientHeight;
+    element.scrollTop = Math.min(Math.max(element.scrollTop, lowest), top);
+    setMarked(next);
+  };
+  const pointOf = (index: number): ListPoint => {
+    const row = rows.current?.querySelector(`[data-index='${index}']`)?.getBoundingClientRect();
+    return { clientX: (row?.left ?? 0) + 24, clientY: row?.bottom ?? 0 };
+  };
+  const indexOf = (event: MouseEvent) => {
+    const row = (event.target as Element).closest<HTMLElement>('[data-index]');
+    return row ? Number(row.dataset['index']) : -1;
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const page = Math.max(1, Math.floor((frame.current?.clientHeight ?? 0) / pixels()) - 1);
+    const places: Record<string, number> = {
+      ArrowDown: marked + 1,
+      ArrowUp: marked - 1,
+      PageDown: marked + page,
+      PageUp: marked - page,
+      Home: 0,
+      End: count - 1,
+    };
+    const place = places[event.key];
+    if (place !== undefined) mark(place);
+    else if (event.key === 'Enter' && marked >= 0) onOpen(marked, pointOf(marked));
+    else return;
+    event.preventDefault();
+  };
+
+  const shown = Array.from(
+    { length: Math.max(0, Math.min(view.end, count) - view.first) },
+    (_, step) => view.first + step,
+  );
+  return (
+    <div
+      ref={frame}
+      className="vlist"
+      role="listbox"
+      aria-label={label}
+      aria-activedescendant={marked < 0 ? undefined : `vlist-${marked}`}
+      tabIndex={0}
+      onScroll={look}
+      onKeyDown={onKeyDown}
+      onFocus={() => marked < 0 && frame.current?.matches(':focus-visible') && mark(0)}
+      onClick={(event) => {
+        const index = indexOf(event);
+        if (index >= 0) onOpen(index, event);
+      }}
+      onContextMenu={(event) => {
+        const index = indexOf(event);
+        if (!onMenu) return;
+        event.preventDefault();
+        if (index >= 0) onMenu(index, event);
+        else if (marked >= 0 && event.button !== 2) onMenu(marked, pointOf(marked));
+      }}
+    >
+      <div
+        ref={rows}
+        className="vlist-rows"
+        style={{ height: `calc(${rowHeight * count}px * var(--fs))` }}
+      >
+        {shown.map((index) => (
+          <div
+            key={keyOf(index)}
+            id={`vlist-${index}`}
+            className="vlist-row"
+            role="option"
+            aria-selected={index === marked}
+            aria-posinset={index + 1}
+            aria-setsize={count}
+            data-index={index}
+            style={{
+              top: `calc(${rowHeight * index}px * var(--fs))`,
+              height: `calc(${rowHeight}px * var(--fs))`,
+            }}
+          >
+            {renderRow(index)}
+          </div>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,84 @@
+import { type ReactNode, useState } from 'react';
+import { type Shushu, useActions, useApp, useReadApp } from '../../app';
+import type { PersonInput } from '../../chart/types';
+import { ChartOpenMenu } from './ChartOpenMenu';
+import { type ChartOpenChoice, choiceOptions, effectiveOpenChoice } from './openChoice';
+import { useOpenCharts } from './useOpenCharts';
+
+/** A saved person. */
+export interface ArchiveOpenTarget {
+  name: string;
+  uid: string;
+  person: PersonInput;
+}
+
+interface ArchiveOpenOptions {
+  /** Shows the chart page afterwards. */
+  navigate?: boolean;
+  /** What the place of opening fixes. */
+  forcedChoice?: ChartOpenChoice;
+}
+
+/** Where the menu appears: a pointer event, or a point. */
+type At = { clientX: number; clientY: number };
+
+interface ArchiveOpen {
+  openDefault: (target: ArchiveOpenTarget) => void;
+  openChooser: (at: At, target: ArchiveOpenTarget) => void;
+  /** The menu while it is open; the caller places it in its page. */
+  chooser: ReactNode;
+}
+
+export function useArchiveOpen({ navigate, forcedChoice }: ArchiveOpenOptions = {}): ArchiveOpen {
+  const openCharts = useOpenCharts();
+  const { setPage } = useActions();
+  const readApp = useReadApp();
+  const [asked, setAsked] = useState<{ at: At; target: ArchiveOpenTarget } | null>(null);
+
+  const open = (target: ArchiveOpenTarget, choice: ChartOpenChoice) => {
+    openCharts(target, choice);
+    if (navigate) setPage('chart');
+  };
+  return {
+    openDefault: (target) => open(target, effectiveOpenChoice(readApp().settings, forcedChoice)),
+    openChooser: ({ clientX, clientY }, target) => setAsked({ at: { clientX, clientY }, target }),
+    chooser: asked && (
+      <Chooser
+        at={asked.at}
+        uid={asked.target.uid}
+        forcedChoice={forcedChoice}
+        onClose={() => setAsked(null)}
+        onPick={(choice) => {
+          setAsked(null);
+          open(asked.target, choice);
+        }}
+      />
+    ),
+  };
+}
+
+interface ChooserProps {
+  at: At;
+  uid: string;
+  forcedChoice?: ChartOpenChoice;
+  onPick: (choice: ChartOpenChoice) => void;
+  onClose: () => void;
+}
+
+function Chooser({ at, uid, forcedChoice, onPick, onClose }: ChooserProps) {
+  const settings = useApp((app) => app.settings);
+  const tabs = useApp((app) => app.tabs);
+  const alreadyOpen: Shushu[] = tabs.filter((tab) => tab.uid === uid).map(({ shushu }) => shushu);
+  const isAllowed = forcedChoice !== undefined && choiceOptions(settings).includes(forcedChoice);
+  return (
+    <ChartOpenMenu
+      x={at.clientX}
+      y={at.clientY}
+      settings={settings}
+      defaultChoice={isAllowed ? forcedChoice : undefined}
+      alreadyOpen={alreadyOpen}
+      onPick={onPick}
+      onClose={onClose}
+    />
+  );
+}

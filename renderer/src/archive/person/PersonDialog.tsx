@@ -1,0 +1,129 @@
+import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
+import { useRef, useState } from 'react';
+import { useActions, useReadApp } from '../../app';
+import { Modal } from '../../components/common/Modal';
+import type { ChartOpenChoice } from '../open/openChoice';
+import { useOpenCharts } from '../open/useOpenCharts';
+import { readSessionMemory, writeSessionMemory } from '../formMemory';
+import { type BuiltPerson, buildRecord } from './buildRecord';
+import { initialPanKind } from './panKind';
+import { emptyForm, formOfRow, type PersonForm } from './personForm';
+import { PersonFields } from './PersonFields';
+import './PersonDialog.css';
+
+const ADDPAN_MEMORY_KEY = 'addpan.form';
+
+export interface AddPanDialogProps {
+  onClose: () => void;
+  /** The person to edit; without it a new one is entered. */
+  editUid?: string;
+  /** For callers that pick the new person: it is saved and no chart opens. */
+  onSaved?: (uid: string, groupId: number | null) => void;
+  defaultPanType?: ChartOpenChoice;
+}
+
+interface PersonDialogProps extends AddPanDialogProps {
+  groups: readonly PersonGroupRow[];
+  /** The person that is edited. */
+  stored?: PersonRow;
+}
+
+export function PersonDialog(props: PersonDialogProps) {
+  const { onClose, onSaved, stored, groups, defaultPanType = 'both' } = props;
+  const readApp = useReadApp();
+  const { refreshTabPerson, setPage } = useActions();
+  const openCharts = useOpenCharts();
+  const [form, setForm] = useState(() => (stored ? formOfRow(stored) : newForm(groups)));
+  const [panKind, setPanKind] = useState(() => initialPanKind(readApp().settings, defaultPanType));
+  const [error, setError] = useState('');
+  const isSaving = useRef(false);
+  const isNew = !stored && !onSaved;
+
+  const change = (part: Partial<PersonForm>) => {
+    const next = { ...form, ...part };
+    setForm(next);
+    if (!stored) writeSessionMemory(ADDPAN_MEMORY_KEY, next);
+  };
+
+  /** Runs with a person that is complete; otherwise says what is missing. */
+  const withPerson = (run: (built: BuiltPerson) => void) => {
+    const built = buildRecord(form, stored);
+    if (built.ok) run(built);
+    else setError(built.error);
+  };
+  const show = ({ person }: BuiltPerson, uid?: string) => {
+    openCharts({ name: person.name, uid, person }, panKind);
+    setPage('chart');
+    onClose();
+  };
+  const save = async ({ person, record }: BuiltPerson) => {
+    if (stored) {
+      await desk.db.updatePerson(stored.uid, record);
+      refreshTabPerson(stored.uid, person, person.name);
+      return;
+    }
+    return desk.db.addPerson(record);
+  };
+  const saveAndClose = (isOpening: boolean) =>
+    withPerson((built) => {
+      if (isSaving.current) return;
+      isSaving.current = true;
+      const done = save(built).then(
+        (added) => {
+          if (added) onSaved?.(added.uid, form.groupId);
+          if (added && isOpening) show(built, added.uid);
+          else onClose();
+        },
+        (failure: unknown) => {
+          const what = stored ? '更新失败' : '保存失败';
+          setError(`${what}：${errMsg(failure)}　（本次未写入数据库，可修正后重试）`);
+        },
+      );
+      void done.finally(() => {
+        isSaving.current = false;
+      });
+    });
+
+  const footer = (
+    <>
+      <p className="person-error" role="alert">
+        {error}
+      </p>
+      <button type="button" className="btn" onClick={onClose}>
+        取消
+      </button>
+      {isNew && (
+        <>
+          <button type="button" className="btn" onClick={() => saveAndClose(false)}>
+            仅保存
+          </button>
+          <button type="button" className="btn" onClick={() => withPerson((built) => show(built))}>
+            仅排盘
+          </button>
+        </>
+      )}
+      <button type="button" className="btn btn-primary" onClick={() => saveAndClose(isNew)}>
+        {stored ? '保存修改' : isNew ? '排盘并保存' : '保存并选中'}
+      </button>
+    </>
+  );
+  return (
+    <Modal title={stored ? '编辑档案' : '添加档案'} width={800} onClose={onClose} footer={footer}>
+      <PersonFields
+        form={form}
+        onChange={change}
+        groups={groups}
+        stored={stored}
+        panKind={isNew ? panKind : undefined}
+        onPanKind={setPanKind}
+      />
+    </Modal>
+  );
+}
+
+/** As the last one was left. */
+function newForm(groups: readonly PersonGroupRow[]): PersonForm {
+  const form = (readSessionMemory(ADDPAN_MEMORY_KEY) as PersonForm | undefined) ?? emptyForm();
+  const group = groups.find(({ id }) => id === form.groupId) ?? groups[0];
+  return { ...form, groupId: group?.id ?? null };
+}

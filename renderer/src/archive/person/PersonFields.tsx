@@ -1,0 +1,138 @@
+import type { PersonGroupRow, PersonRow } from '@vondrel/bridge';
+import { useApp } from '../../app';
+import { Tabs } from '../../components/common/Tabs';
+import { FormRow } from '../FormRow';
+import { type ChartOpenChoice, choiceOptions } from '../open/openChoice';
+import { CITIES, placeOf } from '../places/places';
+import { BirthTimePicker } from '../time/BirthTimePicker';
+import { PAN_KIND_LABELS } from './panKind';
+import { hasPlace, type PersonForm } from './personForm';
+
+interface PersonFieldsProps {
+  form: PersonForm;
+  onChange: (part: Partial<PersonForm>) => void;
+  groups: readonly PersonGroupRow[];
+  stored?: PersonRow;
+  /** The charts to open; undefined where none opens. */
+  panKind: ChartOpenChoice | undefined;
+  onPanKind: (kind: ChartOpenChoice) => void;
+}
+
+const GENDERS = [
+  { key: 'male', label: '男' },
+  { key: 'female', label: '女' },
+] as const;
+const SOLAR_TIME = [
+  { key: 'off', label: '不使用' },
+  { key: 'on', label: '使用' },
+] as const;
+
+export function PersonFields(props: PersonFieldsProps) {
+  const { form, onChange, groups, stored, panKind, onPanKind } = props;
+  const settings = useApp((app) => app.settings);
+  const offered = choiceOptions(settings);
+  return (
+    <div className="person-fields">
+      <FormRow label="姓名">
+        <input
+          className="field person-name"
+          aria-label="姓名"
+          placeholder="请输入姓名"
+          value={form.name}
+          onChange={(event) => onChange({ name: event.target.value })}
+        />
+      </FormRow>
+      <FormRow label="性别">
+        <Tabs
+          look="segment"
+          label="性别"
+          items={GENDERS}
+          active={form.gender}
+          onPick={(gender) => onChange({ gender })}
+        />
+      </FormRow>
+      <BirthTimePicker value={form.time} onChange={(time) => onChange({ time })} />
+      <FormRow label="真太阳时">
+        <Tabs
+          look="segment"
+          label="真太阳时"
+          items={SOLAR_TIME}
+          active={form.solarOn ? 'on' : 'off'}
+          onPick={(key) => onChange({ solarOn: key === 'on' })}
+        />
+        {form.solarOn && <PlaceFields form={form} onChange={onChange} stored={stored} />}
+      </FormRow>
+      {panKind && (
+        <FormRow label="排盘方式">
+          <Tabs
+            look="segment"
+            label="排盘方式"
+            items={PAN_KIND_LABELS.filter(({ key }) => offered.includes(key))}
+            active={panKind}
+            onPick={onPanKind}
+          />
+        </FormRow>
+      )}
+      <FormRow label="所属分组">
+        <select
+          className="field"
+          aria-label="所属分组"
+          value={form.groupId ?? ''}
+          onChange={({ target }) =>
+            onChange({ groupId: target.value === '' ? null : Number(target.value) })
+          }
+        >
+          <option value="">未分组</option>
+          {groups.map(({ id, groupName }) => (
+            <option key={id} value={id}>
+              {groupName}
+            </option>
+          ))}
+        </select>
+      </FormRow>
+      {form.time.mode !== 'bazi' && <div className="person-spare" />}
+    </div>
+  );
+}
+
+function PlaceFields({
+  form: { province, citySel },
+  onChange,
+  stored,
+}: Pick<PersonFieldsProps, 'form' | 'onChange' | 'stored'>) {
+  const isChosen = placeOf(province, citySel) !== undefined;
+  return (
+    <>
+      <select
+        className="field"
+        aria-label="省份"
+        value={province}
+        onChange={(event) => onChange({ province: event.target.value, citySel: '' })}
+      >
+        <option value="">选择省份</option>
+        {[...CITIES.keys()].map((name) => (
+          <option key={name}>{name}</option>
+        ))}
+      </select>
+      <select
+        className="field"
+        aria-label="城市"
+        value={citySel}
+        disabled={!province}
+        onChange={(event) => onChange({ citySel: event.target.value })}
+      >
+        <option value="">选择城市</option>
+        {CITIES.get(province)?.map(({ city }) => (
+          <option key={city}>{city}</option>
+        ))}
+      </select>
+      {!isChosen && <span className="form-note">{withoutCity(stored)}</span>}
+    </>
+  );
+}
+
+/** What holds as long as no city is chosen. */
+function withoutCity(stored: PersonRow | undefined): string {
+  if (!stored || !hasPlace(stored)) return '未选城市时按钟表时间排盘';
+  return `未选城市时沿用原出生地：${stored.city || `东经 ${stored.longitude}°`}`;
+}

@@ -1,0 +1,132 @@
+import type { PersonRow } from '@vondrel/bridge';
+import { expect, test } from 'vitest';
+import type { BirthTimeState, Pillars } from '../birthTime';
+import { buildRecord } from './buildRecord';
+import { emptyForm, formOfRow, type PersonForm } from './personForm';
+
+type Change = Partial<Omit<PersonForm, 'time'>> & { time?: Partial<BirthTimeState> };
+
+/** What becomes of a form after these entries. */
+function built(form: PersonForm, change: Change, stored?: PersonRow) {
+  const answer = buildRecord(
+    { ...form, ...change, time: { ...form.time, ...change.time } },
+    stored,
+  );
+  if (!answer.ok) throw new Error(answer.error);
+  return answer;
+}
+const added = (change: Change) => built(emptyForm(), { name: ' 张三 ', ...change });
+
+const stored: PersonRow = {
+  id: 1,
+  uid: 'u',
+  groupId: 2,
+  name: '李四',
+  gender: 0,
+  bornDate: '1990-05-29 08:07',
+  bazi: '庚午辛巳乙卯庚辰',
+  dateType: 'CN',
+  monthType: 'RUN',
+  city: '乌鲁木齐',
+  longitude: 87.6,
+  latitude: 43.8,
+  remark: '',
+  source: 'legacy',
+  fateCode: '',
+  createTime: '',
+  updateTime: '',
+};
+const edited = (row: Partial<PersonRow>, change: Change) => {
+  const before = { ...stored, ...row };
+  return built(formOfRow(before), change, before);
+};
+
+test('a lunar birth in a leap month at a place', () => {
+  const time = { mode: 'lunar', year: '2020', lunarMonth: -4, day: '9' } as const;
+  const place = { solarOn: true, province: '新疆', citySel: '乌鲁木齐' };
+  const { record, person } = added({ time, groupId: 3, ...place });
+  expect(record).toEqual({
+    groupId: 3,
+    name: '张三',
+    gender: 1,
+    bornDate: '2020-04-09 12:00',
+    dateType: 'CN',
+    monthType: 'RUN',
+    city: '新疆乌鲁木齐',
+    longitude: 87.617,
+    latitude: 43.793,
+  });
+  expect(person).toEqual({
+    name: '张三',
+    gender: 'male',
+    year: 2020,
+    month: 4,
+    day: 9,
+    hour: 12,
+    minute: 0,
+    dateType: 'lunar',
+    isLeap: true,
+    cityName: '新疆乌鲁木齐',
+    longitude: 87.617,
+    latitude: 43.793,
+  });
+});
+
+test('four pillars are kept with the moment they gave', () => {
+  const pillars = ['甲子', '丙寅', '己巳', '甲子'].map(([gan, zhi]) => ({ gan, zhi }));
+  const { record } = added({ time: { mode: 'bazi', pillars: pillars as unknown as Pillars } });
+  const { bornDate, dateType, bazi } = record;
+  expect({ bornDate, dateType, bazi }).toEqual({
+    bornDate: '1984-02-05 00:00',
+    dateType: 'EN',
+    bazi: '甲子丙寅己巳甲子',
+  });
+});
+
+test.each<[Change, string]>([
+  [{ name: '  ' }, '请输入姓名'],
+  [{ time: { hour: '24' } }, '请检查出生时辰（时 0-23，分 0-59）'],
+  [{ time: { month: '2', day: '30' } }, '公历日期无效，请检查月份天数'],
+])('%j is refused', (change, error) => {
+  expect(() => added(change)).toThrow(error);
+});
+
+test('a stored person is shown as it was entered', () => {
+  expect(formOfRow(stored)).toMatchObject({
+    gender: 'female',
+    time: { mode: 'lunar', year: '1990', lunarMonth: -5, day: '29', hour: '8', minute: '7' },
+    solarOn: true,
+    province: '新疆',
+    citySel: '乌鲁木齐',
+    groupId: 2,
+  });
+  const bare = formOfRow({ ...stored, bornDate: '1990', longitude: null });
+  const time = { year: '1990', lunarMonth: -1, day: '1', hour: '12', minute: '0' };
+  expect(bare).toMatchObject({ time, solarOn: false, province: '' });
+});
+
+const CLEARED = { city: '', longitude: null, latitude: null };
+const SABAH = { city: '沙巴', longitude: 116.1, latitude: 5.9 };
+
+/** What an edit sends besides name, gender, group and date. */
+test.each<[string, Partial<PersonRow>, Change, object]>([
+  ['a new name keeps date, place and characters', {}, { name: '李五' }, {}],
+  ['another hour drops the characters', {}, { time: { hour: '9' } }, { bazi: '' }],
+  ['another month of the same number does too', {}, { time: { lunarMonth: 5 } }, { bazi: '' }],
+  ['no true solar time clears the place', {}, { solarOn: false }, { ...CLEARED, bazi: '' }],
+  [
+    'another city',
+    {},
+    { province: '北京', citySel: '北京' },
+    { city: '北京', longitude: 116.407, latitude: 39.904, bazi: '' },
+  ],
+  ['a place that no table has stays', SABAH, { name: '李五' }, {}],
+  ['a city without a longitude stays', { longitude: null }, { name: '李五' }, {}],
+])('an edit: %s', (_what, row, change, sent) => {
+  const { record, person } = edited(row, change);
+  const { name, gender, groupId, bornDate, dateType, monthType, ...rest } = record;
+  expect(rest).toEqual(sent);
+  // The open charts show what the row then holds.
+  const { longitude } = { ...stored, ...row, ...record };
+  expect(person.longitude).toBe(longitude ?? undefined);
+});

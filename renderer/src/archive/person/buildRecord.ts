@@ -1,0 +1,98 @@
+import type { PersonRecord, PersonRow, Refusal } from '@vondrel/bridge';
+import { personRowToInput } from '../../chart/personInput';
+import type { PersonInput } from '../../chart/types';
+import { type BirthValue, formatBornDate, resolveBirthTime } from '../birthTime';
+import { findPlace, placeOf } from '../places/places';
+import { hasPlace, type PersonForm } from './personForm';
+
+export interface BuiltPerson {
+  ok: true;
+  /** For charts. */
+  person: PersonInput;
+  /** For the store. */
+  record: PersonRecord;
+}
+
+type ChartPlace = Pick<PersonInput, 'longitude' | 'latitude' | 'cityName'>;
+type StoredPlace = Pick<PersonRecord, 'city' | 'longitude' | 'latitude'>;
+
+/**
+ * `stored` is the row that is edited: what the user left alone keeps its stored form, and the eight
+ * characters of another moment go.
+ */
+export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson | Refusal {
+  const name = form.name.trim();
+  if (!name) return { ok: false, error: '请输入姓名' };
+  if (!(Number(form.time.hour) <= 23 && Number(form.time.minute) <= 59)) {
+    return { ok: false, error: '请检查出生时辰（时 0-23，分 0-59）' };
+  }
+  const born = resolveBirthTime(form.time);
+  if (!born.ok) return born;
+
+  const { isLeap, bazi, ...moment } = born.value;
+  const place = choosePlace(form, stored);
+  const person: PersonInput = {
+    name,
+    gender: form.gender,
+    ...moment,
+    ...(moment.dateType === 'lunar' && { isLeap }),
+    ...place.chart,
+  };
+  const before = stored && personRowToInput(stored);
+  const keptDate = before && sameDate(before, person) ? stored.bornDate : undefined;
+  const record: PersonRecord = {
+    groupId: form.groupId,
+    name,
+    gender: form.gender === 'male' ? 1 : 0,
+    ...(keptDate === undefined ? storedDate(born.value) : { bornDate: keptDate }),
+    ...place.record,
+  };
+  if (bazi !== undefined) record.bazi = bazi;
+  else if (before && (keptDate === undefined || before.longitude !== person.longitude)) {
+    record.bazi = '';
+  }
+  return { ok: true, person, record };
+}
+
+const storedDate = (value: BirthValue) =>
+  ({
+    bornDate: formatBornDate(value),
+    dateType: value.dateType === 'lunar' ? 'CN' : 'EN',
+    monthType: value.isLeap ? 'RUN' : 'NORMAL',
+  }) satisfies Partial<PersonRecord>;
+
+const DATE_FIELDS = ['year', 'month', 'day', 'hour', 'minute', 'dateType'] as const;
+
+function sameDate(a: PersonInput, b: PersonInput): boolean {
+  const sameMonth = a.dateType === 'solar' || !a.isLeap === !b.isLeap;
+  return sameMonth && DATE_FIELDS.every((field) => a[field] === b[field]);
+}
+
+interface ChosenPlace {
+  chart: ChartPlace;
+  record: StoredPlace;
+}
+
+function choosePlace(form: PersonForm, stored?: PersonRow): ChosenPlace {
+  const kept = stored && hasPlace(stored) ? stored : undefined;
+  if (!form.solarOn) {
+    return { chart: {}, record: kept ? { city: '', longitude: null, latitude: null } : {} };
+  }
+  const place = placeOf(form.province, form.citySel);
+  if (place && !(kept && placeUnchanged(form, kept))) {
+    const { city, longitude, latitude } = place;
+    return {
+      chart: { longitude, latitude, cityName: city },
+      record: { city, longitude, latitude },
+    };
+  }
+  if (!kept) return { chart: {}, record: {} };
+  const { longitude, latitude, cityName } = personRowToInput(kept);
+  return { chart: { longitude, latitude, cityName }, record: {} };
+}
+
+/** The seats of the table are not always those that an older row was stored with. */
+function placeUnchanged({ province, citySel }: PersonForm, stored: PersonRow): boolean {
+  const before = findPlace(stored.city ?? '');
+  return before.province === province && before.citySel === citySel;
+}

@@ -1,0 +1,10 @@
+const two = (value: number) => String(value).padStart(2, '0');
+
+/** A stored time, which is UTC, by the user's clock: YYYY-MM-DD HH:MM:SS. */
+export function localTime(stored: string | null): string {
+  const date = new Date(`${stored?.replace(' ', 'T')}Z`);
+  if (Number.isNaN(date.getTime())) return stored ?? '';
+  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-');
+  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':');
+  return `${day} ${time}`;
+}

@@ -1,0 +1,70 @@
+import { LunarUtil } from '@vondrel/engine';
+import type { ReactNode } from 'react';
+import { legalZhiOf, STAR_YEAR_OPTIONS } from '../birthLabels';
+import { type BirthTimeState, CYCLE_YEARS, type Pillar, type Pillars } from '../birthTime';
+import { FormRow } from '../FormRow';
+import './PillarFields.css';
+
+interface PillarFieldsProps {
+  value: BirthTimeState;
+  onChange: (part: Partial<BirthTimeState>) => void;
+  timeActions?: ReactNode;
+}
+
+const TITLES = ['年柱', '月柱', '日柱', '时柱'];
+const STEMS = LunarUtil.GAN.slice(1);
+
+export function PillarFields({ value, onChange, timeActions }: PillarFieldsProps) {
+  const change = (index: number, pillar: Pillar) =>
+    onChange({ pillars: value.pillars.with(index, pillar) as unknown as Pillars });
+  return (
+    <>
+      <FormRow label="四柱">
+        {value.pillars.map(({ gan, zhi }, index) => (
+          <fieldset key={TITLES[index]} className="pillar">
+            <legend>{TITLES[index]}</legend>
+            <select
+              className="field"
+              aria-label={`${TITLES[index]}天干`}
+              value={gan}
+              // 阴阳不合的地支随之清空.
+              onChange={(event) => change(index, { gan: event.target.value, zhi: '' })}
+            >
+              <option value="">天干</option>
+              {STEMS.map((name) => (
+                <option key={name}>{name}</option>
+              ))}
+            </select>
+            <select
+              className="field"
+              aria-label={`${TITLES[index]}地支`}
+              value={zhi}
+              onChange={(event) => change(index, { gan, zhi: event.target.value })}
+            >
+              <option value="">地支</option>
+              {legalZhiOf(gan).map(({ name }) => (
+                <option key={name}>{name}</option>
+              ))}
+            </select>
+          </fieldset>
+        ))}
+      </FormRow>
+      {timeActions && <FormRow label="">{timeActions}</FormRow>}
+      <FormRow label="起始年份">
+        <select
+          className="field"
+          aria-label="起始年份"
+          value={value.starYear}
+          onChange={(event) => onChange({ starYear: Number(event.target.value) })}
+        >
+          {STAR_YEAR_OPTIONS.map((year) => (
+            <option key={year} value={year}>
+              {`${year} ~ ${year + CYCLE_YEARS}`}
+            </option>
+          ))}
+        </select>
+        <span className="form-note">按 60 年一甲子范围反推公历</span>
+      </FormRow>
+    </>
+  );
+}

@@ -1,0 +1,108 @@
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
+import { flushSync } from 'react-dom';
+import { draggedTo, isDrag, optionAt, turnCounter, type WheelFieldProps } from './wheel';
+import { WheelList } from './WheelList';
+import './WheelField.css';
+
+const KEY_STEPS: Readonly<Record<string, number>> = {
+  ArrowDown: 1,
+  ArrowUp: -1,
+  PageDown: 10,
+  PageUp: -10,
+  End: Number.POSITIVE_INFINITY,
+  Home: Number.NEGATIVE_INFINITY,
+};
+
+/** One number: by wheel, by dragging up and down, by keys, or typed into its list. */
+export function WheelField(props: WheelFieldProps) {
+  const { value, options, suffix = '', labelOf = String, allowNegative, width = 72, name } = props;
+  const field = useRef<HTMLDivElement>(null);
+  const press = useRef<{ y: number; start: string; dragged: boolean } | null>(null);
+  /** What is typed when the list opens; null while it is closed. */
+  const [typed, setTyped] = useState<string | null>(null);
+
+  const move = (option: string) => {
+    if (option !== value) props.onChange(option);
+  };
+  const turn = useEffectEvent((steps: number) => move(optionAt(options, value, steps)));
+
+  // React's own wheel listeners cannot keep the dialog from scrolling.
+  useEffect(() => {
+    const element = field.current;
+    const count = turnCounter();
+    const onWheel = (event: WheelEvent) => {
+      event.preventDefault();
+      const steps = count(event.deltaY, event.timeStamp);
+      // The next turn starts from what this one has chosen.
+      if (steps) flushSync(() => turn(steps));
+    };
+    element?.addEventListener('wheel', onWheel, { passive: false });
+    return () => element?.removeEventListener('wheel', onWheel);
+  }, []);
+
+  const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
+    if (event.button !== 0) return;
+    event.currentTarget.setPointerCapture(event.pointerId);
+    press.current = { y: event.clientY, start: value, dragged: false };
+  };
+  const onPointerMove = (event: PointerEvent) => {
+    if (!press.current) return;
+    const distance = event.clientY - press.current.y;
+    press.current.dragged ||= isDrag(distance);
+    move(draggedTo(options, press.current.start, distance));
+  };
+  const onPointerUp = () => {
+    if (press.current && !press.current.dragged) setTyped('');
+    press.current = null;
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key, altKey, ctrlKey, metaKey } = event;
+    if (ctrlKey || metaKey) return;
+    const steps = altKey ? undefined : KEY_STEPS[key];
+    if (steps !== undefined) move(optionAt(options, value, steps));
+    else if (/^\d$/.test(key) || (key === '-' && allowNegative)) setTyped(key);
+    else if (key === 'Enter' || key === ' ' || (altKey && key === 'ArrowDown')) setTyped('');
+    else return;
+    event.preventDefault();
+  };
+
+  return (
+    <span className="wheel" style={{ width: `calc(${width}px * var(--fs))` }}>
+      <div
+        ref={field}
+        className="field wheel-field"
+        role="combobox"
+        aria-label={name}
+        aria-expanded={typed !== null}
+        aria-haspopup="listbox"
+        tabIndex={0}
+        title="点击展开下拉 · 上下拖动/滚轮调节"
+        onPointerDown={onPointerDown}
+        onPointerMove={onPointerMove}
+        onPointerUp={onPointerUp}
+        onPointerCancel={() => (press.current = null)}
+        onKeyDown={onKeyDown}
+      >
+        <span className="wheel-value">{labelOf(value) + suffix}</span>
+        <span className="wheel-mark">▾</span>
+      </div>
+      {typed !== null && (
+        <WheelList
+          {...props}
+          field={field}
+          initialText={typed}
+          onMove={move}
+          onClose={() => setTyped(null)}
+        />
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react';
+import { type PageKey, useActions } from '../app';
+import './PageHead.css';
+
+interface PageHeadProps {
+  title: string;
+  note?: string;
+  /** At the right end. */
+  children?: ReactNode;
+}
+
+export function PageHead({ title, note, children }: PageHeadProps) {
+  return (
+    <header className="page-head">
+      <h1>{title}</h1>
+      {note && <p>{note}</p>}
+      <div className="page-tools">{children}</div>
+    </header>
+  );
+}
+
+/** Leads to another page. */
+export function PageLink({ page, children }: { page: PageKey; children: string }) {
+  const { setPage } = useActions();
+  return (
+    <button type="button" className="btn" onClick={() => setPage(page)}>
+      {children}
+    </button>
+  );
+}

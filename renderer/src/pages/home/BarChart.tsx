@@ -1,0 +1,53 @@
+import './BarChart.css';
+
+interface BarChartProps {
+  data: Readonly<Record<string, number>>;
+  /** The rows, as far as the data has them. */
+  order: readonly string[];
+  /** Of one bar. */
+  colorOf?: (key: string) => string;
+  onRowClick?: (key: string) => void;
+  titleOf?: (key: string) => string;
+}
+
+export function BarChart({ data, order, colorOf, onRowClick, titleOf }: BarChartProps) {
+  const rows = order.flatMap((key) => {
+    const value = data[key];
+    return value === undefined ? [] : [{ key, value }];
+  });
+  const max = Math.max(1, ...rows.map(({ value }) => value));
+  return (
+    <ul className="bars">
+      {rows.map(({ key, value }) => {
+        const row = (
+          <>
+            <span className="bar-key">{key}</span>
+            <span className="bar-track">
+              <span
+                className="bar-fill"
+                style={{ width: `${(value / max) * 100}%`, background: colorOf?.(key) }}
+              />
+            </span>
+            <span className="bar-value">{value}</span>
+          </>
+        );
+        return (
+          <li key={key}>
+            {onRowClick ? (
+              <button
+                type="button"
+                className="bar bar-link"
+                title={titleOf?.(key)}
+                onClick={() => onRowClick(key)}
+              >
+                {row}
+              </button>
+            ) : (
+              <div className="bar">{row}</div>
+            )}
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,34 @@
+import type { PersonRow, PersonStatRow } from '@vondrel/bridge';
+import { expect, test } from 'vitest';
+import { baziWuxing, countArchive } from './statistics';
+
+const persons = [
+  { gender: 0, dateType: 'CN', bornDate: '1984-01-01 08:00', bazi: '甲子乙丑丙寅丁卯' },
+  { gender: 1, dateType: 'EN', bornDate: '2001-03-01 08:00', bazi: '不详' },
+  { gender: null, dateType: null, bornDate: '', bazi: null },
+] as unknown as PersonRow[];
+const stats = [
+  { uid: 'a', mingDizhi: '午', ziweiDizhi: '子' },
+  { uid: 'b', mingDizhi: '午', ziweiDizhi: '' },
+] as PersonStatRow[];
+
+test('the archive is counted', () => {
+  expect(countArchive(persons, [], stats)).toEqual({
+    total: 3,
+    groups: 0,
+    male: 2,
+    female: 1,
+    solar: 2,
+    lunar: 1,
+    shengxiao: { 鼠: 1, 蛇: 1 },
+    wuxing: { 金: 0, 木: 4, 水: 1, 火: 2, 土: 1 },
+    wuxingCount: 1,
+    mingGong: { 午: 2 },
+    ziwei: { 子: 1 },
+    statCount: 2,
+  });
+});
+
+test('without a stem or branch there are no elements', () => {
+  expect(['', null, '不详'].map(baziWuxing)).toEqual([undefined, undefined, undefined]);
+});

@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+import { Modal } from '../../components/common/Modal';
+import './dialogs.css';
+
+interface DeleteModalProps {
+  title: string;
+  onDelete: () => void;
+  onClose: () => void;
+  /** What goes. */
+  children: ReactNode;
+}
+
+export function DeleteModal({ title, onDelete, onClose, children }: DeleteModalProps) {
+  const footer = (
+    <>
+      <button type="button" className="btn" onClick={onClose}>
+        取消
+      </button>
+      <button
+        type="button"
+        className="btn library-delete"
+        onClick={() => {
+          onClose();
+          onDelete();
+        }}
+      >
+        删除
+      </button>
+    </>
+  );
+  return (
+    <Modal title={title} width={400} onClose={onClose} footer={footer}>
+      <p className="library-question selectable">{children}</p>
+    </Modal>
+  );
+}

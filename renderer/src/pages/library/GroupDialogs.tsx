@@ -1,0 +1,82 @@
+import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
+import { useState } from 'react';
+import { DeleteModal } from './DeleteModal';
+import { NameModal } from './NameModal';
+
+export type GroupTask =
+  | { kind: 'new' }
+  | { kind: 'rename'; group: PersonGroupRow }
+  | { kind: 'delete'; group: PersonGroupRow; count: number };
+
+interface GroupDialogsProps {
+  task: GroupTask;
+  onSaved: () => void;
+  onDelete: (group: PersonGroupRow) => void;
+  onClose: () => void;
+}
+
+export function GroupDialogs({ task, onSaved, onDelete, onClose }: GroupDialogsProps) {
+  if (task.kind !== 'delete') {
+    return (
+      <GroupName
+        group={task.kind === 'rename' ? task.group : undefined}
+        onSaved={onSaved}
+        onClose={onClose}
+      />
+    );
+  }
+  const { group, count } = task;
+  const name = <b>{group.groupName}</b>;
+  return (
+    <DeleteModal title="删除分组" onDelete={() => onDelete(group)} onClose={onClose}>
+      {count > 0 ? (
+        <>
+          分组 {name} 内有 <b className="library-count">{count}</b>{' '}
+          张命盘，删除分组后组内所有命盘数据都会被删除，且不可恢复。
+        </>
+      ) : (
+        <>确定要删除分组 {name} 吗？</>
+      )}
+    </DeleteModal>
+  );
+}
+
+interface GroupNameProps {
+  /** The group to rename; without it a new one is made. */
+  group?: PersonGroupRow;
+  onSaved: () => void;
+  onClose: () => void;
+}
+
+function GroupName({ group, onSaved, onClose }: GroupNameProps) {
+  const [value, setValue] = useState(group?.groupName ?? '');
+  const [error, setError] = useState('');
+  const name = value.trim();
+
+  const save = async () => {
+    if (!name) return;
+    try {
+      const answer = await (group ? desk.db.renameGroup(group.id, name) : desk.db.addGroup(name));
+      if (!answer.ok) return setError(answer.error || (group ? '修改失败' : '创建失败'));
+      onClose();
+      onSaved();
+    } catch (failure) {
+      setError(`保存失败：${errMsg(failure)}`);
+    }
+  };
+  return (
+    <NameModal
+      title={group ? '修改分组' : '新建分组'}
+      placeholder="分组名称"
+      value={value}
+      error={error}
+      okDisabled={!name}
+      onChange={(text) => {
+        setValue(text);
+        setError('');
+      }}
+      onOk={() => void save()}
+      onClose={onClose}
+    />
+  );
+}

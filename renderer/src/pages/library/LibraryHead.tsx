@@ -1,0 +1,57 @@
+import { errMsg } from '@vondrel/bridge';
+import { useDialog } from '../../components/common/DialogProvider';
+import { SearchIcon } from '../../components/common/icons';
+import { PageHead } from '../PageHead';
+
+interface LibraryHeadProps {
+  keyword: string;
+  onKeyword: (keyword: string) => void;
+  /** The arrow down in the search field. */
+  onLeaveSearch: () => void;
+  onAdd: () => void;
+}
+
+export function LibraryHead({ keyword, onKeyword, onLeaveSearch, onAdd }: LibraryHeadProps) {
+  const exportPersons = useExport();
+  return (
+    <PageHead title="档案库">
+      <label className="library-search">
+        <SearchIcon />
+        <input
+          className="field"
+          type="search"
+          aria-label="搜索"
+          placeholder="搜索姓名 / 八字 / 出生日期"
+          autoFocus
+          value={keyword}
+          onChange={(event) => onKeyword(event.target.value)}
+          onKeyDown={(event) => {
+            if (event.key !== 'ArrowDown' || event.nativeEvent.isComposing) return;
+            event.preventDefault();
+            onLeaveSearch();
+          }}
+        />
+      </label>
+      <button type="button" className="btn" onClick={() => void exportPersons()}>
+        导出
+      </button>
+      <button type="button" className="btn btn-primary" onClick={onAdd}>
+        ＋ 添加档案
+      </button>
+    </PageHead>
+  );
+}
+
+/** Everybody, whatever the page shows. */
+function useExport(): () => Promise<void> {
+  const { alert } = useDialog();
+  return async () => {
+    try {
+      const answer = await desk.db.exportDataPlain();
+      if (answer.canceled) return;
+      await alert(`导出成功：共 ${answer.count} 条命盘，已保存到 ${answer.filePath}`);
+    } catch (error) {
+      await alert(`导出失败：${errMsg(error)}`);
+    }
+  };
+}

@@ -1,0 +1,147 @@
+import { type KeyboardEvent, type MouseEvent, type Ref, useState } from 'react';
+import type { ListPoint } from '../../archive/list/VirtualList';
+import { ColumnHead } from './ColumnHead';
+import { type ColumnKey, COLUMNS, DEFAULT_COL_WIDTHS } from './columns';
+import type { PersonEntry, Sorting } from './personRows';
+import './PersonTable.css';
+
+interface PersonTableProps {
+  /** Takes the focus of its current row. */
+  ref: Ref<HTMLTableSectionElement>;
+  /** Those of the present page. */
+  entries: readonly PersonEntry[];
+  sorting: Sorting;
+  onSort: (sorting: Sorting) => void;
+  onOpen: (entry: PersonEntry) => void;
+  onMenu: (at: ListPoint, entry: PersonEntry) => void;
+  onEdit: (entry: PersonEntry) => void;
+  onDelete: (entry: PersonEntry) => void;
+}
+
+export function PersonTable(props: PersonTableProps) {
+  const { ref, entries, sorting, onSort } = props;
+  /** Those that were dragged, in pixels. */
+  const [widths, setWidths] = useState<Partial<Record<ColumnKey, number>>>({});
+  const [current, setCurrent] = useState(0);
+
+  const widthOf = (key: ColumnKey) =>
+    widths[key] ? `${widths[key]}px` : `calc(${DEFAULT_COL_WIDTHS[key]} * var(--col-unit))`;
+  const headOf = (key: ColumnKey) => ({
+    onWidth: (pixels: number) => setWidths((now) => ({ ...now, [key]: pixels })),
+  });
+
+  return (
+    <table className="persons">
+      <colgroup>
+        {COLUMNS.map(({ key }) => (
+          <col key={key} style={{ width: widthOf(key) }} />
+        ))}
+        <col style={{ width: widthOf('ops') }} />
+        <col />
+      </colgroup>
+      <thead>
+        <tr>
+          {COLUMNS.map(({ key, label }) => (
+            <ColumnHead
+              key={key}
+              label={label}
+              direction={key === sorting.key ? sorting.direction : undefined}
+              onSort={() => onSort(nextSorting(sorting, key))}
+              {...headOf(key)}
+            />
+          ))}
+          <ColumnHead label="操作" className="persons-ops" {...headOf('ops')} />
+          <th aria-hidden="true" />
+        </tr>
+      </thead>
+      <tbody ref={ref} onKeyDown={moveFocus}>
+        {entries.map((entry, index) => (
+          <PersonTableRow
+            key={entry.row.uid}
+            {...props}
+            entry={entry}
+            isCurrent={index === Math.min(current, entries.length - 1)}
+            onFocus={() => setCurrent(index)}
+          />
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+function nextSorting(now: Sorting, key: Sorting['key']): Sorting {
+  if (key === now.key) return { key, direction: now.direction === 'asc' ? 'desc' : 'asc' };
+  return { key, direction: key === 'updateTime' ? 'desc' : 'asc' };
+}
+
+/** The arrow keys lead from row to row. */
+function moveFocus(event: KeyboardEvent<HTMLTableSectionElement>): void {
+  const rows = [...event.currentTarget.rows];
+  const index = rows.findIndex((row) => row.contains(event.target as Node));
+  const places: Record<string, number> = {
+    ArrowDown: index + 1,
+    ArrowUp: index - 1,
+    Home: 0,
+    End: rows.length - 1,
+  };
+  const place = places[event.key];
+  if (place === undefined) return;
+  rows[place]?.focus();
+  event.preventDefault();
+}
+
+interface RowProps extends PersonTableProps {
+  entry: PersonEntry;
+  /** Reached by the tab key, with its links. */
+  isCurrent: boolean;
+  onFocus: () => void;
+}
+
+function PersonTableRow(props: RowProps) {
+  const { entry, isCurrent, onFocus, onOpen, onMenu, onEdit, onDelete } = props;
+  const tabIndex = isCurrent ? 0 : -1;
+  const isLink = (event: MouseEvent | KeyboardEvent) =>
+    (event.target as Element).closest('button') !== null;
+  const link = (label: string, run: (entry: PersonEntry) => void, className = '') => (
+    <button
+      type="button"
+      className={`persons-link ${className}`}
+      tabIndex={tabIndex}
+      onClick={() => run(entry)}
+    >
+      {label}
+    </button>
+  );
+  return (
+    <tr
+      tabIndex={tabIndex}
+      title="双击打开排盘（按默认打开方式）· 右键选择打开方式"
+      onFocus={onFocus}
+      onDoubleClick={(event) => !isLink(event) && onOpen(entry)}
+      onKeyDown={(event) => event.key === 'Enter' && !isLink(event) && onOpen(entry)}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        onMenu(event, entry);
+      }}
+    >
+      {COLUMNS.map(({ key, text }) => {
+        const value = text(entry);
+        if (key !== 'name') return <td key={key}>{value}</td>;
+        return (
+          <td key={key} title={value}>
+            <span className="persons-name">
+              <span className="persons-avatar">{Array.from(value)[0]}</span>
+              <span>{value}</span>
+            </span>
+          </td>
+        );
+      })}
+      <td className="persons-ops">
+        {link('打开', onOpen)}
+        {link('编辑', onEdit)}
+        {link('删除', onDelete, 'persons-danger')}
+      </td>
+      <td />
+    </tr>
+  );
+}

@@ -1,0 +1,47 @@
+import { localTime } from '../../archive/storedTime';
+import type { PersonEntry, SortKey } from './personRows';
+
+export type ColumnKey = SortKey | 'ops';
+
+/** In pixels at the standard font size. */
+export const DEFAULT_COL_WIDTHS: Readonly<Record<ColumnKey, number>> = {
+  name: 170,
+  gender: 60,
+  bornDate: 150,
+  dateType: 60,
+  bazi: 140,
+  mingDizhi: 60,
+  ziweiDizhi: 60,
+  updateTime: 160,
+  ops: 160,
+};
+export const MIN_COL_WIDTH = 44;
+
+const DATE_TYPE_TEXT: Readonly<Record<string, string>> = { CN: '农历', EN: '公历' };
+
+interface Column {
+  key: SortKey;
+  label: string;
+  text: (entry: PersonEntry) => string;
+}
+
+export const COLUMNS: readonly Column[] = [
+  { key: 'name', label: '姓名', text: ({ row }) => row.name ?? '' },
+  { key: 'gender', label: '性别', text: ({ row }) => (row.gender === 0 ? '女' : '男') },
+  { key: 'bornDate', label: '出生日期', text: ({ row }) => row.bornDate ?? '' },
+  {
+    key: 'dateType',
+    label: '类型',
+    text: ({ row: { dateType } }) => DATE_TYPE_TEXT[dateType ?? ''] ?? dateType ?? '',
+  },
+  { key: 'bazi', label: '八字', text: ({ row }) => row.bazi ?? '' },
+  { key: 'mingDizhi', label: '命宫', text: ({ mingDizhi }) => mingDizhi || '—' },
+  { key: 'ziweiDizhi', label: '紫微', text: ({ ziweiDizhi }) => ziweiDizhi || '—' },
+  {
+    key: 'updateTime',
+    label: '更新时间',
+    // The older program stored local times.
+    text: ({ row }) =>
+      row.source === 'legacy' ? (row.updateTime ?? '') : localTime(row.updateTime),
+  },
+];

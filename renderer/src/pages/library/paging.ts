@@ -1,0 +1,23 @@
+export const PAGE_SIZES = [20, 50, 100] as const;
+
+export const pageCountOf = (rows: number, pageSize: number): number =>
+  Math.max(1, Math.ceil(rows / pageSize));
+
+/** The pages that are offered; null stands for those left out. */
+export function pageNumbers(page: number, pageCount: number): (number | null)[] {
+  const every = Array.from({ length: pageCount }, (_, index) => index + 1);
+  if (pageCount <= 7) return every;
+  const shown = every.filter(
+    (number) => number === 1 || number === pageCount || Math.abs(number - page) <= 1,
+  );
+  return shown.flatMap((number, index) =>
+    number - (shown[index - 1] ?? 0) > 1 ? [null, number] : [number],
+  );
+}
+
+/** The page that an entry asks for; undefined when it is none. */
+export function jumpTarget(entry: string, pageCount: number): number | undefined {
+  const wanted = entry.trim() === '' ? Number.NaN : Number(entry);
+  if (Number.isNaN(wanted)) return undefined;
+  return Math.min(Math.max(Math.floor(wanted), 1), pageCount);
+}

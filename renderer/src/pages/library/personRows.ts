@@ -1,0 +1,98 @@
+import type { PersonRow, PersonStatRow } from '@vondrel/bridge';
+import type { AppState } from '../../app';
+import { GROUP_UNGROUPED, personGroupIdOf } from '../../archive/list/archiveItems';
+
+/** One person of the table, with what its chart said. */
+export interface PersonEntry {
+  row: PersonRow;
+  groupId: number | null;
+  mingDizhi: string;
+  ziweiDizhi: string;
+}
+
+const SORT_KEYS = [
+  'name',
+  'gender',
+  'bornDate',
+  'dateType',
+  'bazi',
+  'mingDizhi',
+  'ziweiDizhi',
+  'updateTime',
+] as const;
+export type SortKey = (typeof SORT_KEYS)[number];
+
+export interface Sorting {
+  key: SortKey;
+  direction: 'asc' | 'desc';
+}
+
+export interface RowFilter {
+  /** Null for all persons, `GROUP_UNGROUPED` for those without a group. */
+  groupId: number | null;
+  keyword: string;
+  branches: AppState['libraryFilter'];
+}
+
+export function personEntries(
+  persons: readonly PersonRow[],
+  stats: readonly PersonStatRow[],
+): PersonEntry[] {
+  const statOf = new Map(stats.map((stat) => [stat.uid, stat]));
+  return persons.map((row) => ({
+    row,
+    groupId: personGroupIdOf(row),
+    mingDizhi: statOf.get(row.uid)?.mingDizhi ?? '',
+    ziweiDizhi: statOf.get(row.uid)?.ziweiDizhi ?? '',
+  }));
+}
+
+function textOf(entry: PersonEntry, key: SortKey): string {
+  const value = key === 'mingDizhi' || key === 'ziweiDizhi' ? entry[key] : entry.row[key];
+  return String(value ?? '');
+}
+
+/** Han characters in the order of their pinyin. */
+const collator = new Intl.Collator('zh');
+
+type Ranks = ReadonlyMap<string, number>;
+
+/** The order of one list. Texts are compared once for each column, not at every sorting. */
+export function personSorter(entries: readonly PersonEntry[]): (sorting: Sorting) => PersonEntry[] {
+  const ranks = new Map<SortKey, Ranks>();
+  const ranksOf = (key: SortKey): Ranks => {
+    const texts = new Set(entries.map((entry) => textOf(entry, key)));
+    texts.delete('');
+    return new Map([...texts].sort(collator.compare).map((text, rank) => [text, rank]));
+  };
+  return ({ key, direction }) => {
+    const known = ranks.get(key) ?? ranksOf(key);
+    ranks.set(key, known);
+    const sign = direction === 'asc' ? 1 : -1;
+    return entries
+      .map((entry) => ({ entry, rank: known.get(textOf(entry, key)) }))
+      .sort((a, b) => {
+        if (a.rank === undefined || b.rank === undefined) {
+          return Number(a.rank === undefined) - Number(b.rank === undefined);
+        }
+        return sign * (a.rank - b.rank);
+      })
+      .map(({ entry }) => entry);
+  };
+}
+
+/** The entries that pass, in their order. */
+export function filterEntries(
+  entries: readonly PersonEntry[],
+  { groupId, keyword, branches }: RowFilter,
+): readonly PersonEntry[] {
+  const wanted = keyword.trim();
+  const group = groupId === GROUP_UNGROUPED ? null : groupId;
+  return entries.filter((entry) => {
+    if (groupId !== null && entry.groupId !== group) return false;
+    if (branches?.ming && entry.mingDizhi !== branches.ming) return false;
+    if (branches?.ziwei && entry.ziweiDizhi !== branches.ziwei) return false;
+    const { name, bazi, bornDate } = entry.row;
+    return !wanted || [name, bazi, bornDate].some((text) => text?.includes(wanted));
+  });
+}

@@ -1,0 +1,61 @@
+import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { reportError } from '../../lib/reportError';
+import { type PersonEntry, personEntries } from './personRows';
+
+export interface Archive {
+  groups: readonly PersonGroupRow[];
+  /** Of all groups, the latest first. */
+  entries: readonly PersonEntry[];
+}
+
+export interface ArchiveAccess {
+  /** Undefined until the first answer. */
+  archive: Archive | undefined;
+  /** Why there is none. */
+  error: string;
+  /** Reads everything again. */
+  reload: () => void;
+  /** Shows at once what the store is told or has done. */
+  change: (edit: (now: Archive) => Archive) => void;
+}
+
+/** Everything that the Library lists, read once a visit and after each change. */
+export function useArchive(): ArchiveAccess {
+  const [archive, setArchive] = useState<Archive>();
+  const [error, setError] = useState('');
+  const latest = useRef(0);
+
+  const reload = useCallback(() => {
+    const load = ++latest.current;
+    readArchive().then(
+      // An answer that was overtaken is dropped.
+      (answer) => load === latest.current && setArchive(answer),
+      (failure: unknown) => {
+        reportError('档案读取失败', failure);
+        if (load === latest.current) setError(`读取档案失败：${errMsg(failure)}`);
+      },
+    );
+  }, []);
+  useEffect(() => {
+    reload();
+    return () => {
+      latest.current = -1;
+    };
+  }, [reload]);
+
+  const change = (edit: (now: Archive) => Archive) => setArchive((now) => now && edit(now));
+  return { archive, error, reload, change };
+}
+
+async function readArchive(): Promise<Archive> {
+  const [groups, persons, stats] = await Promise.all([
+    desk.db.listGroups(),
+    desk.db.listPersons(),
+    desk.db.listPersonStats().catch((error: unknown) => {
+      reportError('命盘统计读取失败', error);
+      return [];
+    }),
+  ]);
+  return { groups, entries: personEntries(persons, stats) };
+}
