@@ -8,6 +8,19 @@ export default defineConfig({
           name: 'unit',
           include: ['{packages/*,bridge,main,renderer,shell,scripts}/**/*.test.{ts,tsx}'],
           exclude: ['**/node_modules/**', '**/dist/**'],
+          // The long ones go through whole centuries; a busy machine takes its time.
+          testTimeout: 60_000,
+        },
+      },
+      {
+        test: {
+          name: 'e2e',
+          include: ['e2e/**/*.test.ts'],
+          globalSetup: 'e2e/harness/setUp.ts',
+          // Each file runs a browser of its own.
+          maxWorkers: 4,
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
         },
       },
       {

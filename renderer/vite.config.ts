@@ -1,3 +1,4 @@
+import path from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 
@@ -17,6 +18,10 @@ export default defineConfig({
     emptyOutDir: false,
     target: 'chrome120',
     chunkSizeWarningLimit: 4000,
-    rolldownOptions: { input: ['renderer/index.html', 'renderer/float-window.html'] },
+    rolldownOptions: {
+      input: ['index.html', 'float-window.html'].map((name) =>
+        path.join(import.meta.dirname, name),
+      ),
+    },
   },
 });

@@ -18,7 +18,7 @@ export function initDbAt(dbPath: string): string {
   return dbPath;
 }
 
-export function openPreparedDb(dbPath: string): Database.Database {
+function openPreparedDb(dbPath: string): Database.Database {
   const db = new Database(dbPath);
   try {
     prepare(db);

@@ -27,9 +27,12 @@ test('a hover is reported in order and brings the main window up once', async ()
   expect(main.calls).toEqual(['focus', 'focus']);
 });
 
-test('a dropped tab reaches the main window, or stays where it was without one', async () => {
+test('a dropped tab reaches the main window, or stays where nobody takes it', async () => {
   const { main, tabs } = open();
   const dropped = { tab: { id: 'q1' }, screenX: 250, group: 'qimen' as const };
+  expect(await tabs.mergeTab(dropped)).toEqual({ ok: false, error: '主窗口没有标签栏' });
+  expect(main.pushed).toEqual([]);
+  tabs.reportTabRect({ x: 60, y: 8, width: 900, height: 36 });
   expect(await tabs.mergeTab(dropped)).toEqual({ ok: true });
   expect(main.pushed).toEqual([
     ['window.onMergeTab', { tab: { id: 'q1' }, panType: undefined, viewportX: 50, group: 'qimen' }],

@@ -74,6 +74,8 @@ export function createTabMerge(getMainWindow: () => ShellWindow | undefined) {
       const viewportX = await toMainViewportX(screenX);
       const main = getMainWindow();
       if (!main) return { ok: false, error: '主窗口不存在' };
+      // Nobody there would take it, and the floating window is about to let go of it.
+      if (!tabbar) return { ok: false, error: '主窗口没有标签栏' };
       hovering = false;
       const merged: MergedTab = { tab, panType, viewportX };
       if (group) merged.group = group;

@@ -18,6 +18,7 @@ export function percentile(values: number[], share: number): number {
 /** Prints one figure beside the limit it is held against. */
 export function figure(name: string, value: number, unit: string, limit?: number): void {
   const shown = value >= 100 ? value.toFixed(0) : value.toPrecision(3);
-  const verdict = limit === undefined ? '' : `  (limit ${limit} ${unit}${value <= limit ? '' : ', OVER'})`;
+  const verdict =
+    limit === undefined ? '' : `  (limit ${limit} ${unit}${value <= limit ? '' : ', OVER'})`;
   console.log(`${name}: ${shown} ${unit}${verdict}`);
 }

@@ -80,7 +80,7 @@ export interface LoadFailure {
 }
 
 export interface ShellWindows {
-  /** The window stays hidden until `show()`. */
+  /** Until its page is there a window holds nothing but its background; `show()` brings it forward. */
   create(options: WindowOptions): ShellWindow;
   /** Open windows in the order in which they were made, the never shown ones included. */
   list(): ShellWindow[];

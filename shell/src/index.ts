@@ -1,1 +1,81 @@
+import { readFileSync } from 'node:fs';
+import type { ShellDialogs, StartShell } from './api';
+import { Application } from './application';
+import type { Boxes } from './boxes/box';
+import { linuxBoxes } from './boxes/linux';
+import { macBoxes } from './boxes/mac';
+import { testedBoxes } from './boxes/tested';
+import { unseenBoxes } from './boxes/unseen';
+import { windowsBoxes } from './boxes/windows';
+import { createClipboard } from './clipboard';
+import { Content, PAGES_ORIGIN } from './content';
+import { images } from './images';
+import { Messages } from './messages';
+import type { PageFacts } from './page/facts';
+import { createSecrets } from './secrets';
+import { WindowList } from './windowList';
+
 export type * from './api';
+
+const OUTSIDE = new Set(['http:', 'https:', 'mailto:']);
+
+export const startShell: StartShell = (options) => {
+  // A test holds the other end of the process's channel; installed builds open no door to one.
+  const tested =
+    !options.packaged && process.env.VONDREL_TEST === '1' && process.send !== undefined;
+  const headless = tested ? process.env.VONDREL_SHOW !== '1' : !hasDisplay();
+  const boxes = tested ? testedBoxes() : headless ? unseenBoxes : nativeBoxes();
+  const app = new Application({ ...options, headless, tested, boxes });
+  const content = new Content(options.pagesDir);
+  const messages = new Messages(content);
+
+  function preload(): string {
+    const facts: PageFacts = {
+      origin: PAGES_ORIGIN,
+      platform: process.platform,
+      versions: app.versions,
+      schemes: content.schemes,
+    };
+    const script = readFileSync(options.preloadFile, 'utf8');
+    return `{const __shellFacts=${JSON.stringify(facts)};${script}}`;
+  }
+
+  const windows = new WindowList(app, { content, messages, preload });
+  app.useWindows(windows);
+  return {
+    app,
+    windows,
+    messages,
+    dialogs: createDialogs(boxes, windows),
+    clipboard: createClipboard(() => windows.anyPage()),
+    images,
+    secrets: createSecrets(options.name),
+    schemes: content,
+  };
+};
+
+function hasDisplay(): boolean {
+  const { DISPLAY, WAYLAND_DISPLAY } = process.env;
+  return process.platform !== 'linux' || Boolean(DISPLAY || WAYLAND_DISPLAY);
+}
+
+function nativeBoxes(): Boxes {
+  if (process.platform === 'darwin') return macBoxes;
+  return process.platform === 'win32' ? windowsBoxes : linuxBoxes;
+}
+
+function createDialogs(boxes: Boxes, windows: WindowList): ShellDialogs {
+  return {
+    showErrorBox: (title, text) => boxes.error(title, text),
+    showMessageBox: ({ window, ...options }) =>
+      windows.blockedWhile(window, () => boxes.message(options)),
+    openFile: ({ window, ...options }) =>
+      windows.blockedWhile(window, () => boxes.openFile(options)),
+    saveFile: ({ window, ...options }) =>
+      windows.blockedWhile(window, () => boxes.saveFile(options)),
+    async openOutside(url) {
+      if (!URL.canParse(url) || !OUTSIDE.has(new URL(url).protocol)) return false;
+      return boxes.openOutside(new URL(url).href);
+    },
+  };
+}

@@ -99,7 +99,7 @@ function line(level: LogLevel, msg: string): string {
   return `${ts()} [${level}] ${msg}`;
 }
 
-export function log(level: LogLevel, msg: string): void {
+function log(level: LogLevel, msg: string): void {
   const entry = { t: ts(), level, msg };
   keep(memRing, entry, MEM_MAX);
   if (level === 'error' || (level === 'warn' && msg.startsWith('['))) keep(errRing, entry, ERR_MAX);

@@ -1,0 +1,95 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { chromium } from 'playwright-core';
+import type { Page } from 'playwright-core';
+import { TestBoxes } from './boxes';
+
+export interface StartOptions {
+  /** A folder that outlives the application, for tests that start it again. */
+  userData?: string;
+  env?: Record<string, string>;
+  /** The entry of the main process, when it is not the application's own. */
+  entry?: string;
+}
+
+export type RunningApp = Awaited<ReturnType<typeof startApp>>;
+
+const WAIT_MS = 20_000;
+const ENTRY = path.resolve('dist/main/index.js');
+
+/** Starts the built application in a process of its own, without a visible window. */
+export async function startApp({ userData, env, entry = ENTRY }: StartOptions = {}) {
+  const folder = userData ?? mkdtempSync(path.join(tmpdir(), 'vondrel-'));
+  const child = spawn(process.execPath, [entry], {
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+    env: { ...process.env, VONDREL_TEST: '1', VONDREL_USER_DATA: folder, ...env },
+  });
+  let log = '';
+  for (const stream of [child.stdout, child.stderr])
+    stream?.setEncoding('utf8').on('data', (text: string) => (log += text));
+  const exited = once(child, 'close').then(([code, signal]) => {
+    if (userData === undefined) rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+    return { code: code as number | null, signal: signal as string | null };
+  });
+  const boxes = new TestBoxes(child);
+
+  const address = await new Promise<string>((resolve, reject) => {
+    child.on('message', ({ debugging }: { debugging?: string }) => debugging && resolve(debugging));
+    void exited.then(() => reject(new Error(`The application ended before its window:\n${log}`)));
+  });
+  const browser = await chromium.connectOverCDP(address);
+  const [context] = browser.contexts();
+  if (!context) throw new Error('The browser has no pages');
+  const nameOf = (page: Page) => path.basename(new URL(page.url()).pathname, '.html');
+
+  async function ready(page: Page): Promise<Page> {
+    await page.waitForLoadState('domcontentloaded');
+    page.setDefaultTimeout(WAIT_MS);
+    return page;
+  }
+
+  return {
+    boxes,
+    userData: folder,
+    pid: child.pid ?? 0,
+    exited,
+    log: () => log,
+    pages: () => context.pages(),
+
+    /** The open window that shows this page, waited for; the first one when there are several. */
+    async page(name = 'index'): Promise<Page> {
+      const deadline = Date.now() + WAIT_MS;
+      while (Date.now() < deadline) {
+        const found = context.pages().find((page) => nameOf(page) === name);
+        if (found) return ready(found);
+        await new Promise((resolve) => setTimeout(resolve, 20));
+      }
+      throw new Error(`No window shows the page ${name}:\n${log}`);
+    },
+
+    /** The window that the action opens. */
+    async newWindow(action: () => Promise<unknown>): Promise<Page> {
+      const [page] = await Promise.all([
+        context.waitForEvent('page', { timeout: WAIT_MS }),
+        action(),
+      ]);
+      await page.waitForURL((url) => url.protocol === 'https:');
+      return ready(page);
+    },
+
+    /** As the user's own quitting; resolves with the exit code. */
+    async quit(): Promise<number | null> {
+      child.kill('SIGTERM');
+      return (await exited).code;
+    },
+
+    /** As a crash. */
+    async kill(): Promise<void> {
+      child.kill('SIGKILL');
+      await exited;
+    },
+  };
+}

@@ -1,0 +1,45 @@
+import type { ChildProcess } from 'node:child_process';
+
+type Kind = 'error' | 'message' | 'openFile' | 'saveFile' | 'openOutside';
+
+export interface AskedBox {
+  box: Kind;
+  /** For `message`, `openFile` and `saveFile` the options; else the plain arguments. */
+  args: unknown[];
+}
+
+/** What a user does with a box that the test has no answer for: closes it. */
+const CLOSED: Record<Kind, (options: { cancelId?: number; buttons?: string[] }) => unknown> = {
+  error: () => undefined,
+  message: ({ cancelId, buttons = [''] }) => cancelId ?? buttons.length - 1,
+  openFile: () => undefined,
+  saveFile: () => undefined,
+  openOutside: () => true,
+};
+
+/** The native boxes of the running application: what they asked, and what the test answers. */
+export class TestBoxes {
+  readonly asked: AskedBox[] = [];
+  readonly #answers = new Map<Kind, unknown[]>();
+
+  constructor(app: ChildProcess) {
+    app.on('message', (message: AskedBox & { id: number }) => {
+      const { box, args, id } = message;
+      if (!box) return;
+      this.asked.push({ box, args });
+      const prepared = this.#answers.get(box) ?? [];
+      const answer = prepared.length > 0 ? prepared.shift() : CLOSED[box](args[0] ?? {});
+      void Promise.resolve(typeof answer === 'function' ? answer() : answer).then((value) =>
+        app.send({ id, answer: value }),
+      );
+    });
+  }
+
+  /**
+   * For the next box of this kind: a path, the index of a button, or undefined to cancel. A function
+   * runs while the box is open, and its result is the answer.
+   */
+  answer(box: Kind, answer: unknown): void {
+    this.#answers.set(box, [...(this.#answers.get(box) ?? []), answer]);
+  }
+}

@@ -1,0 +1,25 @@
+import { rmSync } from 'node:fs';
+import { copyFile, mkdir, mkdtemp, writeFile } from 'node:fs/promises';
+import path from 'node:path';
+import { rolldown } from 'rolldown';
+import { buildPreload } from '../../scripts/build.mjs';
+import { startApp } from './app';
+
+/** The shell with a tiny application in it, started like the real one. */
+export async function startFixture() {
+  await mkdir('dist', { recursive: true });
+  const folder = await mkdtemp(path.resolve('dist/fixture-'));
+  const entry = path.join(folder, 'main.js');
+  const bundle = await rolldown({
+    input: 'e2e/fixture/main.ts',
+    platform: 'node',
+    external: ['sharp', '@napi-rs/keyring'],
+  });
+  await bundle.write({ file: entry, format: 'esm', codeSplitting: false });
+  await writeFile(path.join(folder, 'preload.js'), await buildPreload('e2e/fixture/preload.ts'));
+  await mkdir(path.join(folder, 'pages'));
+  await copyFile('e2e/fixture/index.html', path.join(folder, 'pages/index.html'));
+  const app = await startApp({ entry });
+  void app.exited.then(() => rmSync(folder, { recursive: true, force: true }));
+  return app;
+}

@@ -1,0 +1,2 @@
+export { startApp } from './app';
+export type { RunningApp } from './app';

@@ -1,0 +1,15 @@
+// Prints the figures that matter; `npm run bench -- <part of a file name>` only some of them.
+import { orExplain } from './lib/explain.mjs';
+import { run } from './lib/run.mjs';
+import { setUp } from './lib/setUp.mjs';
+
+await orExplain(setUp);
+const only = process.argv.slice(2);
+process.exitCode = await run('npx', [
+  '--no-install',
+  'vitest',
+  'run',
+  '--project',
+  'bench',
+  ...only,
+]);

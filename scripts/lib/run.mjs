@@ -1,0 +1,26 @@
+import { spawn } from 'node:child_process';
+import { root } from './root.mjs';
+
+/** npm is a script file on Windows, which only a shell runs; all arguments here are our own. */
+const shell = process.platform === 'win32';
+
+/** Shows the program's output as it comes; the result is its exit code. */
+export function run(command, args) {
+  return new Promise((resolve, reject) => {
+    const child = spawn(command, args, { cwd: root, stdio: 'inherit', shell });
+    child.once('error', reject);
+    child.once('close', (code) => resolve(code ?? 1));
+  });
+}
+
+/** Keeps the output for later. */
+export function collect(command, args, env = {}) {
+  return new Promise((resolve) => {
+    const child = spawn(command, args, { cwd: root, shell, env: { ...process.env, ...env } });
+    let output = '';
+    for (const stream of [child.stdout, child.stderr])
+      stream.setEncoding('utf8').on('data', (text) => (output += text));
+    child.once('error', (error) => resolve({ code: 1, output: error.message }));
+    child.once('close', (code) => resolve({ code: code ?? 1, output }));
+  });
+}

@@ -1,0 +1,22 @@
+// Opens a page of the real application and writes a picture of it. Without arguments it explains.
+import { rmSync } from 'node:fs';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { build } from './build.mjs';
+import { orExplain } from './lib/explain.mjs';
+import { root } from './lib/root.mjs';
+
+await orExplain(async () => {
+  await build();
+  const { rolldown } = await import('rolldown');
+  const bundle = await rolldown({
+    cwd: root,
+    input: 'e2e/harness/shot.ts',
+    platform: 'node',
+    external: ['playwright-core'],
+  });
+  const file = path.join(root, 'dist', `shot-${process.pid}.mjs`);
+  await bundle.write({ file, format: 'esm' });
+  process.once('exit', () => rmSync(file, { force: true }));
+  await import(pathToFileURL(file).href);
+});

@@ -1,0 +1,196 @@
+import { homedir, tmpdir } from 'node:os';
+import path from 'node:path';
+import type { ShellApp, ShellOptions, Unsubscribe } from './api';
+import type { Boxes } from './boxes/box';
+import { findBrowser } from './browser/find';
+import { WebView } from './browser/webView';
+import type { Ending } from './browser/webView';
+import { PAGES_ORIGIN } from './content';
+import { becomeOnlyInstance } from './instance';
+import { Listeners } from './listeners';
+import type { WebViews, WindowList } from './windowList';
+
+const NO_BROWSER =
+  '没有找到浏览器：请安装 Chrome、Edge 或 Chromium，或用环境变量 VONDREL_BROWSER 指明它的位置。';
+
+/** How long one of the last steps may take before the next begins. */
+const LAST_STEP_MS = 2000;
+
+export interface ApplicationOptions extends ShellOptions {
+  headless: boolean;
+  /** Started by a test, which drives the pages through a debugging port. */
+  tested: boolean;
+  boxes: Boxes;
+}
+
+function userDataFolder({ name, packaged, userDataDir }: ShellOptions): string {
+  const moved = packaged ? undefined : process.env.VONDREL_USER_DATA;
+  if (moved ?? userDataDir) return path.resolve(moved ?? userDataDir ?? '');
+  const home = homedir();
+  const roots: Partial<Record<NodeJS.Platform, string>> = {
+    darwin: path.join(home, 'Library', 'Application Support'),
+    win32: process.env.APPDATA ?? path.join(home, 'AppData', 'Roaming'),
+  };
+  const root = roots[process.platform] ?? process.env.XDG_CONFIG_HOME ?? path.join(home, '.config');
+  return path.join(root, name);
+}
+
+/** The life of the process: one instance, one browser, and an end in order. */
+export class Application implements ShellApp, WebViews {
+  readonly packaged: boolean;
+  readonly version: string;
+  readonly versions: ShellApp['versions'];
+  readonly paths: ShellApp['paths'];
+  readonly #options: ApplicationOptions;
+  readonly #activated = new Listeners<void>();
+  readonly #quitListeners = new Set<{ call: () => void | Promise<void> }>();
+  readonly #start: Promise<WebView>;
+  #seen: WebView | undefined;
+  #unseen: WebView | undefined;
+  #windows: WindowList | undefined;
+  #quitting = false;
+
+  constructor(options: ApplicationOptions) {
+    const { packaged, version, pagesDir } = options;
+    this.#options = options;
+    this.packaged = packaged;
+    this.version = version;
+    this.versions = { shell: version, engine: '', runtime: `Node.js ${process.versions.node}` };
+    this.paths = {
+      userData: userDataFolder(options),
+      resources: path.dirname(pagesDir),
+      temp: tmpdir(),
+      home: homedir(),
+    };
+    this.#start = this.#begin();
+    this.#start.catch(() => {});
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
+      process.on(signal, () => this.quit());
+    if (options.tested) process.once('disconnect', () => this.quit());
+  }
+
+  useWindows(windows: WindowList): void {
+    this.#windows = windows;
+  }
+
+  async whenReady(): Promise<void> {
+    try {
+      await this.#start;
+    } catch (error) {
+      // On the way out nobody is to hear that the start did not succeed.
+      if (this.#quitting) return new Promise(() => {});
+      throw error;
+    }
+  }
+
+  onWindowAllClosed(listener: () => void): Unsubscribe {
+    return this.#windows?.allClosed.add(listener) ?? (() => {});
+  }
+
+  onActivate = (listener: () => void): Unsubscribe => this.#activated.add(listener);
+
+  onQuit(listener: () => void | Promise<void>): Unsubscribe {
+    const entry = { call: listener };
+    this.#quitListeners.add(entry);
+    return () => this.#quitListeners.delete(entry);
+  }
+
+  quit(): void {
+    void this.#end(0);
+  }
+
+  exit(code: number): void {
+    this.#seen?.kill();
+    this.#unseen?.kill();
+    process.exit(code);
+  }
+
+  seen(): Promise<WebView> {
+    return this.#start;
+  }
+
+  async unseen(): Promise<WebView> {
+    if (this.#options.headless) return this.#start;
+    const browser = await this.#browser();
+    this.#unseen ??= this.#launch('unseen', true, browser);
+    await this.#unseen.started;
+    return this.#unseen;
+  }
+
+  releaseUnseen(): void {
+    void this.#unseen?.end();
+    this.#unseen = undefined;
+  }
+
+  async #begin(): Promise<WebView> {
+    const { name, headless, tested } = this.#options;
+    const isFirst = await becomeOnlyInstance(this.paths.userData, () => this.#activated.emit());
+    if (!isFirst) {
+      console.log(`${name} 已经在运行，它的窗口已到最前面。`);
+      process.exit(0);
+    }
+    const browser = await this.#browser();
+    if (headless && !tested) console.log(`${name} 没有找到显示器，在后台运行（按 Ctrl+C 结束）。`);
+    const webView = this.#launch('web', headless, browser);
+    this.#seen = webView;
+    webView.onEnded((ending) => this.#webViewEnded(ending));
+    this.versions.engine = await webView.started;
+    // Nobody needs these before the first window is there, so nobody waits for them.
+    const permissions = ['localFonts', 'clipboardReadWrite', 'clipboardSanitizedWrite'];
+    webView
+      .send('Browser.grantPermissions', { origin: PAGES_ORIGIN, permissions })
+      .catch((error: unknown) => console.error('[shell]', error));
+    return webView;
+  }
+
+  async #browser(): Promise<string> {
+    const browser = findBrowser();
+    if (browser) return browser;
+    console.error(NO_BROWSER);
+    const { headless, boxes, name } = this.#options;
+    if (!headless && !process.stderr.isTTY) await boxes.error(name, NO_BROWSER);
+    process.exit(1);
+  }
+
+  #launch(profile: string, headless: boolean, browser: string): WebView {
+    const { name, tested } = this.#options;
+    return new WebView({
+      browser,
+      profileDir: path.join(this.paths.userData, profile),
+      headless,
+      title: name,
+      backgroundColor: '#F5F6FA',
+      onDebuggingPort:
+        tested && profile === 'web'
+          ? (address) => process.send?.({ debugging: address })
+          : undefined,
+    });
+  }
+
+  #webViewEnded({ code, signal, lastWords }: Ending): void {
+    if (this.#quitting) return;
+    // The user closed the last window, or ended the browser from its own menu.
+    if (code === 0) return this.quit();
+    const how = signal ? `信号 ${signal}` : `代码 ${code}`;
+    console.error(`网页视图已结束（${how}），${this.#options.name} 随之退出。`);
+    if (!this.versions.engine) console.error(lastWords);
+    void this.#end(1);
+  }
+
+  async #end(code: number): Promise<void> {
+    if (this.#quitting) return;
+    this.#quitting = true;
+    await atMost(LAST_STEP_MS, async () => this.#windows?.closeAll());
+    for (const { call } of this.#quitListeners) await atMost(LAST_STEP_MS, async () => call());
+    await Promise.all([this.#seen?.end(), this.#unseen?.end()]);
+    process.exit(code);
+  }
+}
+
+/** Waits for one of the last steps, though not for ever; its failure is told and holds up nothing. */
+async function atMost(ms: number, step: () => Promise<unknown>): Promise<void> {
+  let timer: NodeJS.Timeout | undefined;
+  const late = new Promise((resolve) => (timer = setTimeout(resolve, ms)));
+  await Promise.race([step(), late]).catch((error: unknown) => console.error('[shell]', error));
+  clearTimeout(timer);
+}

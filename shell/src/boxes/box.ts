@@ -1,0 +1,12 @@
+import type { FileBoxOptions, MessageBoxOptions } from '../api';
+
+type Unattached<T> = Omit<T, 'window'>;
+
+/** The system's own boxes, or what stands in for them. */
+export interface Boxes {
+  error(title: string, text: string): Promise<void>;
+  message(options: Unattached<MessageBoxOptions>): Promise<number>;
+  openFile(options: Unattached<FileBoxOptions>): Promise<string | undefined>;
+  saveFile(options: Unattached<FileBoxOptions>): Promise<string | undefined>;
+  openOutside(url: string): Promise<boolean>;
+}

@@ -1,0 +1,41 @@
+import type { Boxes } from './box';
+
+/** A box as the test that started this process sees it. */
+export interface BoxQuestion {
+  box: keyof Boxes;
+  id: number;
+  args: unknown[];
+}
+
+export interface BoxAnswer {
+  id: number;
+  answer?: unknown;
+}
+
+/** Lets the process that started this one answer the boxes. */
+export function testedBoxes(): Boxes {
+  const waiting = new Map<number, (answer: unknown) => void>();
+  let lastId = 0;
+  process.on('message', (message: BoxAnswer) => {
+    waiting.get(message.id)?.(message.answer);
+    waiting.delete(message.id);
+  });
+  // The open channel alone must not keep the process from ending.
+  process.channel?.unref();
+
+  const ask =
+    (box: keyof Boxes) =>
+    (...args: unknown[]): Promise<never> =>
+      new Promise((resolve) => {
+        const id = ++lastId;
+        waiting.set(id, resolve as (answer: unknown) => void);
+        process.send?.({ box, id, args } satisfies BoxQuestion);
+      });
+  return {
+    error: ask('error'),
+    message: ask('message'),
+    openFile: ask('openFile'),
+    saveFile: ask('saveFile'),
+    openOutside: ask('openOutside'),
+  };
+}

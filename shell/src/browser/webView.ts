@@ -1,0 +1,265 @@
+import { spawn } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Readable, Writable } from 'node:stream';
+import { Listeners } from '../listeners';
+import { Devtools } from './devtools';
+import type { DevtoolsEvent } from './devtools';
+import { Page } from './page';
+
+export interface WebViewOptions {
+  browser: string;
+  /** Cookies, local storage and caches; one running browser for each folder. */
+  profileDir: string;
+  headless: boolean;
+  /** What the first window shows until its page is there. */
+  title: string;
+  backgroundColor: string;
+  /** Opens a debugging port on this machine and tells its address. For tests only. */
+  onDebuggingPort?: (address: string) => void;
+}
+
+export interface Ending {
+  code: number | null;
+  signal: NodeJS.Signals | null;
+  /** The last lines of its own log, for a start that failed. */
+  lastWords: string;
+}
+
+const FLAGS = [
+  '--remote-debugging-pipe',
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+  '--disable-extensions',
+  '--disable-default-apps',
+  '--disable-domain-reliability',
+  '--disable-quic',
+  '--disable-breakpad',
+  '--disable-features=Translate,MediaRouter,OptimizationHints,CalculateNativeWinOcclusion',
+  '--disable-renderer-backgrounding',
+  '--disable-background-timer-throttling',
+  '--hide-crash-restore-bubble',
+  '--password-store=basic',
+  '--use-mock-keychain',
+  '--lang=zh-CN',
+  '--accept-lang=zh-CN',
+];
+
+const END_MS = 4000;
+
+/** Answers whether the browser will start with this profile for the first time. */
+function prepareProfile(folder: string): boolean {
+  const preferences = path.join(folder, 'Default', 'Preferences');
+  if (existsSync(preferences)) return false;
+  mkdirSync(path.dirname(preferences), { recursive: true });
+  // Nobody wants the application's own texts translated.
+  writeFileSync(preferences, JSON.stringify({ translate: { enabled: false } }));
+  return true;
+}
+
+/** One running browser and the pages in it. */
+export class WebView {
+  readonly #options: WebViewOptions;
+  readonly #process: ChildProcess;
+  readonly #devtools: Devtools;
+  readonly #pages = new Map<string, Page>();
+  readonly #ended = new Listeners<Ending>();
+  readonly #started: Promise<string>;
+  readonly #gone: Promise<void>;
+  /** Takes the next page that appears; any other one is closed. */
+  #expected: ((page: Page) => void) | undefined;
+  #opening: Promise<unknown>;
+
+  constructor(options: WebViewOptions) {
+    this.#options = options;
+    this.#isNewProfile = prepareProfile(options.profileDir);
+    const { onDebuggingPort } = options;
+    this.#process = spawn(
+      options.browser,
+      [
+        ...this.#flags(),
+        ...(onDebuggingPort ? ['--remote-debugging-port=0'] : []),
+        this.#firstPage(),
+      ],
+      {
+        stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+        // Ctrl+C in a terminal goes to the main process alone, which then ends the browser in order.
+        detached: process.platform !== 'win32',
+        // The language of its own boxes.
+        env: { ...process.env, LANGUAGE: 'zh_CN', LC_ALL: 'zh_CN.UTF-8' },
+      },
+    );
+    const [, , log, output, input] = this.#process.stdio;
+    this.#devtools = new Devtools(output as Writable, input as Readable, (event) =>
+      this.#onEvent(event),
+    );
+    this.#gone = this.#watchEnd(log as Readable);
+
+    const first = this.#nextPage();
+    this.#opening = first;
+    this.#firstWaits = true;
+    this.#started = this.#attach();
+    // Whoever waits for the start hears of it; without anybody waiting, the ending tells.
+    this.#started.catch(() => {});
+    first.catch(() => {});
+    this.#first = first;
+  }
+
+  readonly #isNewProfile: boolean;
+  #first: Promise<Page>;
+  #firstWaits: boolean;
+
+  /** The browser's name and version. */
+  get started(): Promise<string> {
+    return this.#started;
+  }
+
+  onEnded = (listener: (ending: Ending) => void) => this.#ended.add(listener);
+
+  /** A window of its own with nothing in it yet. */
+  openPage(size: { width: number; height: number; x?: number; y?: number }): Promise<Page> {
+    if (this.#firstWaits) {
+      this.#firstWaits = false;
+      return this.#first.then((page) => {
+        // It opens where the user left it the last time.
+        page.hasPlace = !this.#isNewProfile && !this.#options.headless;
+        return page;
+      });
+    }
+    const opened = this.#opening.then(() => this.#openNext(size));
+    this.#opening = opened.catch(() => {});
+    return opened;
+  }
+
+  send<T>(method: string, params?: object): Promise<T> {
+    return this.#devtools.send<T>(method, params);
+  }
+
+  /** Lets the browser write down what it holds, such as local storage, before it ends. */
+  async end(): Promise<void> {
+    const timer = setTimeout(() => this.kill(), END_MS);
+    await this.#devtools.send('Browser.close').catch(() => {});
+    await this.#gone;
+    clearTimeout(timer);
+  }
+
+  kill(): void {
+    const { pid } = this.#process;
+    if (pid === undefined) return;
+    try {
+      if (process.platform === 'win32') this.#process.kill();
+      else process.kill(-pid, 'SIGKILL');
+    } catch {
+      // It has ended by itself.
+    }
+  }
+
+  #flags(): string[] {
+    const { profileDir, headless } = this.#options;
+    return [
+      ...FLAGS,
+      `--user-data-dir=${profileDir}`,
+      ...(headless ? ['--headless'] : []),
+      // Its own protection does not work for the administrator.
+      ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+    ];
+  }
+
+  #firstPage(): string {
+    const { title, backgroundColor } = this.#options;
+    const color = encodeURIComponent(backgroundColor);
+    return `--app=data:text/html,<title>${encodeURIComponent(title)}</title><body bgcolor=${color}>`;
+  }
+
+  async #attach(): Promise<string> {
+    const [{ product }] = await Promise.all([
+      this.#devtools.send<{ product: string }>('Browser.getVersion'),
+      this.#devtools.send('Target.setAutoAttach', {
+        autoAttach: true,
+        waitForDebuggerOnStart: true,
+        flatten: true,
+        filter: [{ type: 'page' }],
+      }),
+    ]);
+    return product;
+  }
+
+  #nextPage(): Promise<Page> {
+    return new Promise((resolve, reject) => {
+      const stop = this.#ended.add(() => reject(new Error('the web view has ended')));
+      this.#expected = (page) => {
+        this.#expected = undefined;
+        stop();
+        resolve(page);
+      };
+    });
+  }
+
+  async #openNext(size: { width: number; height: number; x?: number; y?: number }): Promise<Page> {
+    const next = this.#nextPage();
+    // A page of an application window opens further ones without tabs and address bar.
+    const opener = [...this.#pages.values()].find((page) => !page.closed);
+    if (opener) await opener.openBeside(size);
+    else if (this.#options.headless)
+      await this.send('Target.createTarget', { url: 'about:blank', newWindow: true });
+    else
+      spawn(this.#options.browser, [...this.#flags().slice(1), this.#firstPage()], {
+        stdio: 'ignore',
+      });
+    return next;
+  }
+
+  #onEvent({ method, params, sessionId }: DevtoolsEvent): void {
+    if (sessionId !== undefined) {
+      this.#pages.get(sessionId)?.take(method, params);
+      return;
+    }
+    if (method === 'Target.attachedToTarget') {
+      const { sessionId: id, targetInfo } = params as {
+        sessionId: string;
+        targetInfo: { targetId: string };
+      };
+      if (!this.#expected) {
+        void this.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(() => {});
+        return;
+      }
+      const page = new Page(this.#devtools, id, targetInfo.targetId);
+      this.#pages.set(id, page);
+      this.#expected(page);
+    } else if (method === 'Target.detachedFromTarget') {
+      const { sessionId: id } = params as { sessionId: string };
+      const page = this.#pages.get(id);
+      this.#pages.delete(id);
+      page?.close();
+    }
+  }
+
+  #watchEnd(log: Readable): Promise<void> {
+    const { onDebuggingPort } = this.#options;
+    let lastWords = '';
+    log.setEncoding('utf8').on('data', (text: string) => {
+      lastWords = (lastWords + text).slice(-2000);
+      const address = /DevTools listening on (\S+)/.exec(text)?.[1];
+      if (address) onDebuggingPort?.(address);
+    });
+    return new Promise((resolve) => {
+      const finish = (code: number | null, signal: NodeJS.Signals | null) => {
+        this.#devtools.close();
+        // First the reason: the last page's closing alone would look like the user's own.
+        this.#ended.emit({ code, signal, lastWords });
+        for (const page of this.#pages.values()) page.close();
+        this.#pages.clear();
+        resolve();
+      };
+      this.#process.once('exit', finish);
+      this.#process.once('error', (error) => {
+        lastWords = error.message;
+        finish(null, null);
+      });
+    });
+  }
+}

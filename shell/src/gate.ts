@@ -1,0 +1,75 @@
+import type { LoadFailure, SchemeAnswer } from './api';
+import type { Page } from './browser/page';
+import { PAGES_ORIGIN } from './content';
+import type { Content } from './content';
+
+interface PausedRequest {
+  requestId: string;
+  request: { url: string };
+  resourceType: string;
+  frameId: string;
+}
+
+export interface GateEvents {
+  title: () => string;
+  onOutsideAddress: (url: string) => void;
+  onLoadFailed: (failure: LoadFailure) => void;
+}
+
+/**
+ * Stands before every request of a page. Documents and scripts come from us alone, so that nothing
+ * foreign can ever run where `desk` is; pictures and data may also come over https.
+ */
+export function guardRequests(page: Page, content: Content, events: GateEvents): void {
+  page.on<PausedRequest>('Fetch.requestPaused', (paused) => {
+    void answer(paused).catch((error: unknown) => {
+      if (!page.closed) console.error(`[shell] ${paused.request.url}`, error);
+    });
+  });
+  page.tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] });
+
+  async function answer({ requestId, request, resourceType, frameId }: PausedRequest) {
+    const { url } = request;
+    const isMainDocument = resourceType === 'Document' && frameId === page.id;
+    const own = await content.answer(url);
+    if (own) {
+      if (isMainDocument && own.status !== 200)
+        events.onLoadFailed({ code: -6, description: 'ERR_FILE_NOT_FOUND', url, mainFrame: true });
+      await page.send('Fetch.fulfillRequest', {
+        requestId,
+        responseCode: own.status,
+        responseHeaders: headers(own),
+        body: toBody(own, isMainDocument ? events.title() : undefined),
+      });
+      return;
+    }
+    const foreignCode = ['Document', 'Script', 'Stylesheet'].includes(resourceType);
+    if (!foreignCode && url.startsWith('https:')) {
+      await page.send('Fetch.continueRequest', { requestId });
+      return;
+    }
+    if (isMainDocument) events.onOutsideAddress(url);
+    // An aborted load leaves the page that is there.
+    const errorReason = resourceType === 'Document' ? 'Aborted' : 'BlockedByClient';
+    await page.send('Fetch.failRequest', { requestId, errorReason });
+  }
+}
+
+function headers({ contentType }: SchemeAnswer) {
+  return [
+    { name: 'Content-Type', value: contentType ?? 'application/octet-stream' },
+    { name: 'X-Content-Type-Options', value: 'nosniff' },
+    { name: 'Cache-Control', value: 'no-store' },
+    { name: 'Access-Control-Allow-Origin', value: PAGES_ORIGIN },
+  ];
+}
+
+/** The window's title stands in the document from the start, so that it never changes on the way. */
+function toBody({ body }: SchemeAnswer, title: string | undefined): string | undefined {
+  if (!body) return undefined;
+  const bytes = Buffer.from(body.buffer, body.byteOffset, body.byteLength);
+  if (title === undefined) return bytes.toString('base64');
+  const safe = title.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+  const html = bytes.toString('utf8').replace(/<title>[^<]*/, () => `<title>${safe}`);
+  return Buffer.from(html).toString('base64');
+}

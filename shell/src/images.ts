@@ -1,0 +1,94 @@
+import type { ShellImage, ShellImages } from './api';
+
+const READABLE = new Set(['png', 'jpeg', 'webp']);
+
+/** The decoder is large and seldom needed: it is read at the first picture. */
+async function decoder() {
+  return (await import('sharp')).default;
+}
+
+class Picture implements ShellImage {
+  constructor(
+    /** PNG, or what the picture was read from; empty for no picture. */
+    private readonly bytes: Uint8Array,
+    private readonly format: string,
+    readonly width: number,
+    readonly height: number,
+  ) {}
+
+  get empty(): boolean {
+    return this.width === 0 || this.height === 0;
+  }
+
+  async toPng(): Promise<Uint8Array> {
+    if (this.empty || this.format === 'png') return this.bytes;
+    return (await decoder())(this.bytes).png().toBuffer();
+  }
+
+  async toJpeg(quality: number): Promise<Uint8Array> {
+    if (this.empty) return this.bytes;
+    const image = (await decoder())(this.bytes).flatten({ background: '#ffffff' });
+    return image.jpeg({ quality: Math.min(100, Math.max(1, Math.round(quality))) }).toBuffer();
+  }
+
+  async toDataUrl(): Promise<string> {
+    const png = Buffer.from(await this.toPng());
+    return `data:image/png;base64,${png.toString('base64')}`;
+  }
+
+  async resize(size: { width?: number; height?: number }): Promise<ShellImage> {
+    if (this.empty) return this;
+    const { data, info } = await (
+      await decoder()
+    )(this.bytes)
+      .resize({ ...size, fit: size.width && size.height ? 'fill' : 'cover' })
+      .png()
+      .toBuffer({ resolveWithObject: true });
+    return new Picture(data, 'png', info.width, info.height);
+  }
+}
+
+export const NO_IMAGE: ShellImage = new Picture(new Uint8Array(), 'png', 0, 0);
+
+/** The size of a PNG stands at a fixed place, so that captures need no decoder. */
+export function pngImage(bytes: Buffer): ShellImage {
+  return new Picture(bytes, 'png', bytes.readUInt32BE(16), bytes.readUInt32BE(20));
+}
+
+/** Puts pictures of one width below one another. */
+export async function stack(parts: ShellImage[]): Promise<ShellImage> {
+  const [first] = parts;
+  if (!first || parts.length === 1) return first ?? NO_IMAGE;
+  const height = parts.reduce((sum, part) => sum + part.height, 0);
+  let top = 0;
+  const layers = [];
+  for (const part of parts) {
+    layers.push({ input: Buffer.from(await part.toPng()), left: 0, top });
+    top += part.height;
+  }
+  const canvas = { width: first.width, height, channels: 4 as const, background: '#ffffff' };
+  return pngImage(await (await decoder())({ create: canvas }).composite(layers).png().toBuffer());
+}
+
+export const images: ShellImages = {
+  async fromBytes(bytes) {
+    try {
+      const image = (await decoder())(bytes);
+      const { format, width, height, orientation = 1 } = await image.metadata();
+      if (!READABLE.has(format)) return NO_IMAGE;
+      if (orientation === 1) {
+        // Reading it through once tells a broken picture from a whole one.
+        await image.stats();
+        return new Picture(bytes, format, width, height);
+      }
+      // Cameras store how the picture was held; here it is turned upright for good.
+      return pngImage(await image.rotate().png().toBuffer());
+    } catch {
+      return NO_IMAGE;
+    }
+  },
+  async fromDataUrl(dataUrl) {
+    const [, base64] = /^data:image\/[\w.+-]+;base64,(.*)$/s.exec(dataUrl) ?? [];
+    return base64 ? images.fromBytes(Buffer.from(base64, 'base64')) : NO_IMAGE;
+  },
+};

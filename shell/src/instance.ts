@@ -1,0 +1,93 @@
+import { createHash } from 'node:crypto';
+import { closeSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
+import { connect, createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+
+/** The system cuts longer addresses of a socket off. */
+const LONGEST_SOCKET = 100;
+const STALE_MS = 5000;
+const ANSWER_MS = 3000;
+
+function socketOf(userDataDir: string): string {
+  const hash = createHash('sha256').update(userDataDir).digest('hex').slice(0, 24);
+  if (process.platform === 'win32') return `\\\\.\\pipe\\vondrel-${hash}`;
+  const inside = path.join(userDataDir, 'instance');
+  if (Buffer.byteLength(inside) <= LONGEST_SOCKET) return inside;
+  const folder = path.join(tmpdir(), `vondrel-${process.getuid?.()}`);
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  return path.join(folder, hash);
+}
+
+/**
+ * Makes this the only running instance for a user-data folder. When another one runs, it is told
+ * that the user started the application again, and the answer is false.
+ */
+export async function becomeOnlyInstance(
+  userDataDir: string,
+  onSecondStart: () => void,
+): Promise<boolean> {
+  mkdirSync(userDataDir, { recursive: true });
+  const socket = socketOf(userDataDir);
+  const deadline = Date.now() + 2 * STALE_MS;
+  while (Date.now() < deadline) {
+    if (await listen(socket, onSecondStart)) return true;
+    if (await wakeOther(socket)) return false;
+    // Nobody answers: what a crashed instance left behind. Only one start at a time may clear it.
+    const cleared = await clearStale(socket);
+    if (!cleared) await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+  throw new Error(`${socket} is taken and nobody answers there`);
+}
+
+function listen(socket: string, onSecondStart: () => void): Promise<boolean> {
+  return new Promise((resolve, reject) => {
+    const server = createServer((other) => {
+      other.on('error', () => {});
+      other.end('here');
+      onSecondStart();
+    });
+    server.once('error', (error: NodeJS.ErrnoException) =>
+      error.code === 'EADDRINUSE' ? resolve(false) : reject(error),
+    );
+    server.listen(socket, () => {
+      server.unref();
+      resolve(true);
+    });
+  });
+}
+
+function wakeOther(socket: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const other = connect(socket);
+    // One that hangs is alive all the same: its data must not be opened a second time.
+    other.setTimeout(ANSWER_MS, () => {
+      other.destroy();
+      resolve(true);
+    });
+    other.once('data', () => {
+      other.destroy();
+      resolve(true);
+    });
+    other.once('error', () => resolve(false));
+    other.once('close', () => resolve(false));
+  });
+}
+
+async function clearStale(socket: string): Promise<boolean> {
+  const claim = `${socket}.claim`;
+  try {
+    closeSync(openSync(claim, 'wx'));
+  } catch {
+    const age = Date.now() - (statSync(claim, { throwIfNoEntry: false })?.mtimeMs ?? Date.now());
+    if (age > STALE_MS) rmSync(claim, { force: true });
+    return false;
+  }
+  try {
+    // Another start may have cleared it and be listening by now.
+    if (!(await wakeOther(socket))) rmSync(socket, { force: true });
+    return true;
+  } finally {
+    rmSync(claim, { force: true });
+  }
+}

@@ -1,0 +1,138 @@
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
+import type { Sender, ShellMessages, ShellWindow } from './api';
+import type { Page } from './browser/page';
+import { PAGES_ORIGIN } from './content';
+import type { Content } from './content';
+import { RECEIVE, SEND } from './page/facts';
+import type { Notice } from './page/facts';
+import { decode, encode } from './wire';
+import type { BytesCodec } from './wire';
+
+const codec: BytesCodec = {
+  toBase64: (bytes) =>
+    Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('base64'),
+  fromBase64: (text) => new Uint8Array(Buffer.from(text, 'base64')),
+};
+
+type Handler = (sender: Sender, ...args: unknown[]) => unknown;
+
+interface Context {
+  id: number;
+  origin: string;
+  auxData: { frameId: string; isDefault: boolean };
+}
+
+export interface Wire {
+  push(name: string, payload: unknown): void;
+}
+
+const compress = promisify(gzip);
+
+/** From here on an answer is fetched by the page, compressed: each byte of a command is dear. */
+const LARGE = 100_000;
+
+/** Requests and messages of our pages, and who takes them. */
+export class Messages implements ShellMessages {
+  readonly #handlers = new Map<string, Handler>();
+  readonly #listeners = new Map<string, Handler[]>();
+
+  constructor(private readonly content: Content) {}
+
+  handle(name: string, handler: Handler): void {
+    if (this.#handlers.has(name)) throw new Error(`'${name}' has a handler already`);
+    this.#handlers.set(name, handler);
+  }
+
+  listen(name: string, listener: Handler): void {
+    this.#listeners.set(name, [...(this.#listeners.get(name) ?? []), listener]);
+  }
+
+  /** Hears a page. Only the top frame of our own origin is answered; a frame inside it is not. */
+  connect(page: Page, window: ShellWindow, onNotice: (notice: Notice) => void): Wire {
+    let own: number | undefined;
+    page.on<{ context: Context }>('Runtime.executionContextCreated', ({ context }) => {
+      const { frameId, isDefault } = context.auxData;
+      if (isDefault && frameId === page.id && context.origin === PAGES_ORIGIN) own = context.id;
+    });
+    page.on<{ executionContextId: number }>('Runtime.executionContextDestroyed', (gone) => {
+      if (gone.executionContextId === own) own = undefined;
+    });
+    page.on('Runtime.executionContextsCleared', () => (own = undefined));
+    page.on<{ name: string; payload: string; executionContextId: number }>(
+      'Runtime.bindingCalled',
+      ({ name, payload, executionContextId }) => {
+        if (name !== SEND || executionContextId !== own) return;
+        const reply = (call: string) =>
+          page.send('Runtime.evaluate', {
+            expression: `${RECEIVE}.${call}`,
+            contextId: executionContextId,
+          });
+        this.#take(payload, window, reply, onNotice);
+      },
+    );
+    page.tell('Runtime.enable');
+    page.tell('Runtime.addBinding', { name: SEND });
+    return {
+      push(name, payload) {
+        if (own === undefined) return;
+        const call = `event(${JSON.stringify(name)},${JSON.stringify(encode(payload, codec))})`;
+        page.tell('Runtime.evaluate', { expression: `${RECEIVE}.${call}`, contextId: own });
+      },
+    };
+  }
+
+  #take(
+    text: string,
+    window: ShellWindow,
+    reply: (call: string) => Promise<unknown>,
+    onNotice: (notice: Notice) => void,
+  ): void {
+    const lineEnd = text.indexOf('\n');
+    const head = text.slice(0, lineEnd);
+    const body = text.slice(lineEnd + 1);
+    const blank = head.indexOf(' ');
+    const id = head.slice(0, blank);
+    const name = head.slice(blank + 1);
+    const sender: Sender = {
+      get window() {
+        return window.destroyed ? undefined : window;
+      },
+    };
+    if (id === '!') onNotice(JSON.parse(body) as Notice);
+    else if (id === '0') this.#tell(name, sender, decode(body, codec) as unknown[]);
+    else {
+      this.#ask(name, sender, body)
+        .then(
+          (answer) => this.#answer(id, answer, reply),
+          (error: unknown) => reply(`failure(${id},${JSON.stringify(String(error))})`),
+        )
+        // The page has gone; so has whoever asked.
+        .catch(() => {});
+    }
+  }
+
+  async #answer(id: string, answer: string, reply: (call: string) => Promise<unknown>) {
+    if (answer.length < LARGE) {
+      await reply(`answer(${id},${JSON.stringify(answer)})`);
+      return;
+    }
+    const { path, withdraw } = this.content.offer(await compress(answer, { level: 1 }));
+    await reply(`fetchAnswer(${id},${JSON.stringify(path)})`).catch(withdraw);
+  }
+
+  #tell(name: string, sender: Sender, args: unknown[]): void {
+    for (const listener of this.#listeners.get(name) ?? []) {
+      // Nobody waits for an answer, so a failure is told here.
+      void (async () => listener(sender, ...args))().catch((error: unknown) =>
+        console.error(`[shell] ${name}`, error),
+      );
+    }
+  }
+
+  async #ask(name: string, sender: Sender, body: string): Promise<string> {
+    const handler = this.#handlers.get(name);
+    if (!handler) throw new Error(`No handler registered for '${name}'`);
+    return encode(await handler(sender, ...(decode(body, codec) as unknown[])), codec);
+  }
+}

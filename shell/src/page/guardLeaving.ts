@@ -1,0 +1,31 @@
+import type { Notice } from './facts';
+
+/** Keeps the page where it is: other addresses and new windows are reported, and not opened. */
+export function guardLeaving(notify: (notice: Notice) => void): void {
+  const report = (url: string) => notify({ kind: 'outside', url });
+
+  window.open = (url) => {
+    if (url) report(new URL(url, location.href).href);
+    return null;
+  };
+  const onClick = (event: MouseEvent) => {
+    if (event.defaultPrevented || event.button > 1) return;
+    const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement);
+    if (!link?.href || link.protocol === 'javascript:') return;
+    const newWindow =
+      event.button === 1 ||
+      event.ctrlKey ||
+      event.metaKey ||
+      event.shiftKey ||
+      (/^_?[a-z]/i.test(link.target) && !/^_(self|top|parent)$/i.test(link.target));
+    if (!newWindow && link.origin === location.origin) return;
+    if (link.hasAttribute('download') && !newWindow) return;
+    event.preventDefault();
+    report(link.href);
+  };
+  addEventListener('click', onClick);
+  addEventListener('auxclick', onClick);
+
+  // First in line, so that no later listener is asked whether the page may be closed.
+  addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true);
+}

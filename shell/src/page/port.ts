@@ -1,0 +1,103 @@
+import type { PagePort, Unsubscribe } from '../api';
+import { decode, encode } from '../wire';
+import type { BytesCodec } from '../wire';
+import { RECEIVE, SEND } from './facts';
+import type { Notice, PageFacts } from './facts';
+import { guardInput } from './guardInput';
+import { guardLeaving } from './guardLeaving';
+import { reachSchemes } from './reachSchemes';
+import { watchWindow } from './watchWindow';
+
+/** Stands around this script in the text that the shell installs. */
+declare const __shellFacts: PageFacts;
+
+const CHUNK = 0x8000;
+
+const codec: BytesCodec = {
+  toBase64(bytes) {
+    const parts: string[] = [];
+    for (let at = 0; at < bytes.length; at += CHUNK)
+      parts.push(String.fromCharCode(...bytes.subarray(at, at + CHUNK)));
+    return btoa(parts.join(''));
+  },
+  fromBase64: (text) => Uint8Array.from(atob(text), (char) => char.charCodeAt(0)),
+};
+
+/** The page may put something else in its place. */
+const browserFetch = window.fetch.bind(window);
+
+interface Waiting {
+  name: string;
+  resolve: (value: unknown) => void;
+  reject: (error: Error) => void;
+}
+
+function createPort(send: (text: string) => void): PagePort {
+  const waiting = new Map<number, Waiting>();
+  const listeners = new Map<string, Set<{ call: (payload: unknown) => void }>>();
+  let lastId = 0;
+
+  const receive = {
+    answer(id: number, text: string) {
+      waiting.get(id)?.resolve(decode(text, codec));
+      waiting.delete(id);
+    },
+    async fetchAnswer(id: number, path: string) {
+      try {
+        const { body } = await browserFetch(path);
+        const text = new Response(body?.pipeThrough(new DecompressionStream('gzip'))).text();
+        receive.answer(id, await text);
+      } catch (error) {
+        receive.failure(id, String(error));
+      }
+    },
+    failure(id: number, text: string) {
+      const request = waiting.get(id);
+      waiting.delete(id);
+      request?.reject(new Error(`Error invoking remote method '${request.name}': ${text}`));
+    },
+    event(name: string, text: string) {
+      for (const { call } of listeners.get(name) ?? []) {
+        // Each listener gets a copy of its own, and one that throws does not stop the next.
+        const payload = decode(text, codec);
+        try {
+          call(payload);
+        } catch (error) {
+          reportError(error);
+        }
+      }
+    },
+  };
+  Object.defineProperty(globalThis, RECEIVE, { value: Object.freeze(receive) });
+
+  return {
+    request: (name, args) =>
+      new Promise((resolve, reject) => {
+        const body = encode(args, codec);
+        const id = ++lastId;
+        waiting.set(id, { name, resolve, reject });
+        send(`${id} ${name}\n${body}`);
+      }),
+    send: (name, args) => send(`0 ${name}\n${encode(args, codec)}`),
+    on(name, listener): Unsubscribe {
+      const entry = { call: listener };
+      const all = listeners.get(name) ?? new Set();
+      listeners.set(name, all.add(entry));
+      return () => all.delete(entry);
+    },
+    platform: __shellFacts.platform,
+    versions: __shellFacts.versions,
+  };
+}
+
+const page = globalThis as unknown as Record<string, unknown>;
+const send = page[SEND] as ((text: string) => void) | undefined;
+delete page[SEND];
+guardInput();
+if (send && window === window.top && location.origin === __shellFacts.origin) {
+  const notify = (notice: Notice) => send(`! \n${JSON.stringify(notice)}`);
+  guardLeaving(notify);
+  watchWindow(notify);
+  reachSchemes(__shellFacts.schemes);
+  Object.defineProperty(globalThis, '__shellPort', { value: createPort(send), configurable: true });
+}

@@ -1,0 +1,36 @@
+import type { Notice } from './facts';
+
+/** Reports what only the page knows in time: focus, size, and where it lies inside its window. */
+export function watchWindow(notify: (notice: Notice) => void): void {
+  addEventListener('focus', () => notify({ kind: 'focus', focused: true }));
+  addEventListener('blur', () => notify({ kind: 'focus', focused: false }));
+
+  const reportShape = () =>
+    notify({
+      kind: 'shape',
+      width: outerWidth,
+      height: outerHeight,
+      visible: document.visibilityState === 'visible',
+    });
+  let settling: number | undefined;
+  addEventListener('resize', () => {
+    clearTimeout(settling);
+    settling = setTimeout(reportShape, 150);
+  });
+  document.addEventListener('visibilitychange', reportShape);
+
+  // The width of the window's frame shows only in the coordinates of the pointer.
+  let last = '';
+  addEventListener(
+    'pointerdown',
+    (event) => {
+      const inset = {
+        x: event.screenX - event.clientX - screenX,
+        y: event.screenY - event.clientY - screenY,
+      };
+      if (last === (last = `${inset.x},${inset.y}`)) return;
+      notify({ kind: 'inset', ...inset });
+    },
+    true,
+  );
+}

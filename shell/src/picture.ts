@@ -1,0 +1,49 @@
+import type { PdfOptions, Rect, ShellImage } from './api';
+import type { Page } from './browser/page';
+import { NO_IMAGE, pngImage, stack } from './images';
+
+/** The browser paints no single surface that is much higher than this. */
+const HIGHEST_STRIP = 4000;
+
+/** A rectangle of the page as it is displayed, at the screen's own scale. */
+export async function capture(page: Page, rect: Rect | undefined): Promise<ShellImage> {
+  const area = rect ?? (await viewport(page));
+  if (!(area.width >= 1 && area.height >= 1)) return NO_IMAGE;
+  const strips: ShellImage[] = [];
+  for (let top = 0; top < area.height; top += HIGHEST_STRIP) {
+    const height = Math.min(HIGHEST_STRIP, area.height - top);
+    const { data } = await page.send<{ data: string }>('Page.captureScreenshot', {
+      format: 'png',
+      clip: { ...area, y: area.y + top, height, scale: 1 },
+      optimizeForSpeed: true,
+    });
+    strips.push(pngImage(Buffer.from(data, 'base64')));
+  }
+  return stack(strips);
+}
+
+async function viewport(page: Page): Promise<Rect> {
+  const { cssVisualViewport: seen } = await page.send<{
+    cssVisualViewport: { pageX: number; pageY: number; clientWidth: number; clientHeight: number };
+  }>('Page.getLayoutMetrics');
+  return { x: seen.pageX, y: seen.pageY, width: seen.clientWidth, height: seen.clientHeight };
+}
+
+export async function printToPdf(page: Page, options: PdfOptions): Promise<Uint8Array> {
+  const { landscape, printBackground, margins, headerTemplate, footerTemplate } = options;
+  const { data } = await page.send<{ data: string }>('Page.printToPDF', {
+    landscape,
+    printBackground,
+    // A4 in inches.
+    paperWidth: 8.27,
+    paperHeight: 11.69,
+    marginTop: margins?.top,
+    marginBottom: margins?.bottom,
+    marginLeft: margins?.left,
+    marginRight: margins?.right,
+    displayHeaderFooter: headerTemplate !== undefined || footerTemplate !== undefined,
+    headerTemplate: headerTemplate ?? '<span></span>',
+    footerTemplate: footerTemplate ?? '<span></span>',
+  });
+  return Buffer.from(data, 'base64');
+}

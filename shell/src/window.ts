@@ -1,0 +1,291 @@
+import type {
+  LoadFailure,
+  PdfOptions,
+  Rect,
+  ShellImage,
+  ShellWindow,
+  Unsubscribe,
+  WindowOptions,
+} from './api';
+import type { Page } from './browser/page';
+import { PAGES_ORIGIN } from './content';
+import type { Content } from './content';
+import { Frame } from './frame';
+import { guardRequests } from './gate';
+import { Listeners } from './listeners';
+import type { Messages, Wire } from './messages';
+import type { Notice } from './page/facts';
+import { capture, printToPdf } from './picture';
+
+export interface WindowHost {
+  openPage(options: WindowOptions): Promise<Page>;
+  /** The script for the pages of our own, known once the browser has started. */
+  preload: () => string;
+  content: Content;
+  messages: Messages;
+  onFocus(window: ShellWindow, focused: boolean): void;
+}
+
+interface Opened {
+  page: Page;
+  frame: Frame | undefined;
+  wire: Wire;
+  /** The first load must wait: it may go to another process, which only knows what is settled. */
+  prepared: Promise<unknown>;
+}
+
+type Milestone = 'DOMContentLoaded' | 'load';
+
+export class PageWindow implements ShellWindow {
+  readonly hidden: boolean;
+  #destroyed = false;
+  #title: string;
+  #opened: Opened | undefined;
+  readonly #opening: Promise<Opened>;
+  readonly #readyToShow = new Listeners<void>();
+  readonly #loadFailed = new Listeners<LoadFailure>();
+  readonly #outsideAddress = new Listeners<string>();
+  readonly #closed = new Listeners<void>();
+  readonly #milestones = new Listeners<{ loaderId: string; name: string }>();
+  #document: { remove: () => void } | undefined;
+
+  constructor(
+    readonly id: number,
+    private readonly options: WindowOptions,
+    private readonly host: WindowHost,
+  ) {
+    this.hidden = options.visible === false;
+    this.#title = options.title;
+    this.#opening = host.openPage(options).then((page) => this.#setUp(page));
+    this.#opening.catch(() => this.#markClosed());
+  }
+
+  get destroyed(): boolean {
+    return this.#destroyed;
+  }
+
+  async loadPage(name: string, query?: Record<string, string>): Promise<void> {
+    const search = query ? `?${new URLSearchParams(query).toString()}` : '';
+    await this.#load(`${PAGES_ORIGIN}/${name}.html${search}`, 'DOMContentLoaded');
+  }
+
+  async loadHtml(html: string): Promise<void> {
+    this.#document?.remove();
+    const document = this.host.content.addDocument(html);
+    this.#document = document;
+    await this.#load(document.url, 'load');
+  }
+
+  onReadyToShow = (listener: () => void): Unsubscribe => this.#readyToShow.add(listener);
+  onLoadFailed = (listener: (failure: LoadFailure) => void) => this.#loadFailed.add(listener);
+  onOutsideAddress = (listener: (url: string) => void) => this.#outsideAddress.add(listener);
+  onClosed = (listener: () => void): Unsubscribe => this.#closed.add(listener);
+
+  show(): void {
+    this.focus();
+  }
+
+  focus(): void {
+    if (this.hidden) return;
+    this.host.onFocus(this, true);
+    this.#do(({ page }) => page.send('Page.bringToFront'));
+  }
+
+  restore(): void {
+    this.#do(({ frame }) => frame?.restore());
+  }
+
+  isMinimized(): boolean {
+    return this.#opened?.frame?.minimized ?? false;
+  }
+
+  setTitle(title: string): void {
+    this.#title = title;
+    this.#do(({ page }) =>
+      page.send('Runtime.evaluate', { expression: `document.title = ${JSON.stringify(title)}` }),
+    );
+  }
+
+  setSize(width: number, height: number): void {
+    this.#do(({ page, frame }) =>
+      frame ? frame.setSize(width, height) : setUnseenSize(page, width, height),
+    );
+  }
+
+  async setContentSize(width: number, height: number): Promise<void> {
+    const { page, frame } = await this.#opening;
+    await (frame ? frame.setContentSize(width, height) : setUnseenSize(page, width, height));
+  }
+
+  setPosition(x: number, y: number): void {
+    this.#do(({ frame }) => frame?.setPosition(x, y));
+  }
+
+  async contentOrigin(): Promise<{ x: number; y: number }> {
+    const { frame } = await this.#opening;
+    return frame ? frame.contentOrigin() : { x: 0, y: 0 };
+  }
+
+  async close(): Promise<void> {
+    if (this.#destroyed) return;
+    const gone = new Promise<void>((resolve) => this.onClosed(resolve));
+    this.#do(({ page }) => page.send('Target.closeTarget', { targetId: page.id }));
+    await gone;
+  }
+
+  destroy(): void {
+    void this.close();
+  }
+
+  push(name: string, payload: unknown): void {
+    this.#opened?.wire.push(name, payload);
+  }
+
+  async capture(rect?: Rect): Promise<ShellImage> {
+    return capture((await this.#opening).page, rect);
+  }
+
+  async printToPdf(options: PdfOptions): Promise<Uint8Array> {
+    return printToPdf((await this.#opening).page, options);
+  }
+
+  async evaluate<T>(expression: string): Promise<T> {
+    const { page } = await this.#opening;
+    const { result, exceptionDetails } = await page.send<{
+      result: { value: T; description?: string };
+      exceptionDetails?: { text: string };
+    }>('Runtime.evaluate', { expression, returnByValue: true, awaitPromise: true });
+    if (exceptionDetails) throw new Error(result.description ?? exceptionDetails.text);
+    return result.value;
+  }
+
+  /** The page itself, for what the shell does through it. */
+  async openedPage(): Promise<Page> {
+    return (await this.#opening).page;
+  }
+
+  /** While a native box of this window is open, its page takes no clicks and no keys. */
+  async blockedWhile<T>(box: () => Promise<T>): Promise<T> {
+    const block = (ignore: boolean) =>
+      this.#do(({ page }) => page.send('Input.setIgnoreInputEvents', { ignore }));
+    block(true);
+    try {
+      return await box();
+    } finally {
+      block(false);
+    }
+  }
+
+  #setUp(page: Page): Opened {
+    const { host, options } = this;
+    page.onClosed(() => this.#markClosed());
+    page.tell('Page.enable');
+    page.tell('Page.setLifecycleEventsEnabled', { enabled: true });
+    guardRequests(page, host.content, {
+      title: () => this.#title,
+      onOutsideAddress: (url) => this.#outsideAddress.emit(url),
+      onLoadFailed: (failure) => this.#loadFailed.emit(failure),
+    });
+    const wire = host.messages.connect(page, this, (notice) => this.#take(notice));
+    this.#watch(page);
+    const { backgroundColor } = options;
+    if (backgroundColor)
+      page.tell('Emulation.setDefaultBackgroundColorOverride', { color: toRgba(backgroundColor) });
+    if (options.scripts === false)
+      page.tell('Emulation.setScriptExecutionDisabled', { value: true });
+    const prepared = page.send('Page.addScriptToEvaluateOnNewDocument', { source: host.preload() });
+    prepared.catch(() => {});
+    page.tell('Runtime.runIfWaitingForDebugger');
+    const frame = this.hidden ? undefined : new Frame(page, options);
+    if (frame) void frame.place(options).catch(() => {});
+    else void setUnseenSize(page, options.width, options.height).catch(() => {});
+    return (this.#opened = { page, frame, wire, prepared });
+  }
+
+  #watch(page: Page): void {
+    page.on<{ frameId: string; loaderId: string; name: string }>('Page.lifecycleEvent', (event) => {
+      if (event.frameId === page.id) this.#milestones.emit(event);
+    });
+    // What the page's own guard did not catch, such as a form that asks for a new window.
+    page.on<{ url: string }>('Page.windowOpen', ({ url }) => {
+      if (url !== 'about:blank') this.#outsideAddress.emit(url);
+    });
+    page.on('Inspector.targetCrashed', () =>
+      this.#loadFailed.emit({
+        code: -1000,
+        description: 'PAGE_CRASHED',
+        url: PAGES_ORIGIN,
+        mainFrame: true,
+      }),
+    );
+  }
+
+  #take(notice: Notice): void {
+    if (notice.kind === 'outside') this.#outsideAddress.emit(notice.url);
+    else if (notice.kind === 'focus') this.host.onFocus(this, notice.focused);
+    else this.#do(({ frame }) => frame?.take(notice));
+  }
+
+  async #load(url: string, milestone: Milestone): Promise<void> {
+    const { page, prepared } = await this.#opening;
+    await prepared;
+    let failure: LoadFailure | undefined;
+    const stops = [this.onLoadFailed((failed) => (failure = failed))];
+    const reached = new Set<string>();
+    try {
+      await new Promise<void>((resolve, reject) => {
+        let wanted = '';
+        const check = () => reached.has(wanted) && resolve();
+        stops.push(
+          this.#milestones.add(({ loaderId, name }) => {
+            reached.add(`${loaderId} ${name}`);
+            check();
+          }),
+          this.onClosed(() => reject(new Error('ERR_ABORTED (-3): the window was closed'))),
+        );
+        page
+          .send<{ loaderId: string; errorText?: string }>('Page.navigate', { url })
+          .then(({ loaderId, errorText }) => {
+            if (errorText) throw new Error(`${errorText} loading '${url}'`);
+            wanted = `${loaderId} ${milestone}`;
+            check();
+          })
+          .catch(reject);
+      });
+    } finally {
+      for (const stop of stops) stop();
+    }
+    if (failure) throw new Error(`${failure.description} (${failure.code}) loading '${url}'`);
+    // Nothing lies before the first page: no key or mouse button leads back.
+    page.tell('Page.resetNavigationHistory');
+    this.#readyToShow.emit();
+  }
+
+  /** For what nobody waits for; it comes to nothing when the window is gone. */
+  #do(action: (opened: Opened) => Promise<unknown> | undefined): void {
+    void this.#opening.then(action).catch((error: unknown) => {
+      if (!this.#destroyed) console.error('[shell]', error);
+    });
+  }
+
+  #markClosed(): void {
+    if (this.#destroyed) return;
+    this.#destroyed = true;
+    this.#document?.remove();
+    this.#closed.emit();
+  }
+}
+
+function setUnseenSize(page: Page, width: number, height: number): Promise<unknown> {
+  return page.send('Emulation.setDeviceMetricsOverride', {
+    width: Math.round(width),
+    height: Math.round(height),
+    deviceScaleFactor: 0,
+    mobile: false,
+  });
+}
+
+function toRgba(color: string): { r: number; g: number; b: number } {
+  const value = Number.parseInt(color.replace('#', ''), 16);
+  return { r: (value >> 16) & 255, g: (value >> 8) & 255, b: value & 255 };
+}
