@@ -6,7 +6,7 @@ import type { MiaoWangMap } from './types';
 /** Branch code (`ZI` … `HAI`) to status. */
 type BranchStatuses = Readonly<Record<string, string>>;
 
-/** The twelve columns of the brightness table. */
+/** @public The twelve columns of the brightness table. */
 export const DIZHI_COLS = [
   { code: 'ZI', name: '子' },
   { code: 'CHOU', name: '丑' },
@@ -26,12 +26,12 @@ const CODE_OF_NAME: ReadonlyMap<string, string> = new Map(
   DIZHI_COLS.map(({ code, name }) => [name, code]),
 );
 
-/** What a cell may hold; the empty text shows no brightness. */
+/** @public What a cell may hold; the empty text shows no brightness. */
 export const MIAO_WANG_STATUSES = ['', '庙', '旺', '得', '利', '平', '闲', '不', '陷'] as const;
 
 const column = (code: string): MiaoWangBranch => code.toLowerCase() as MiaoWangBranch;
 
-/** The engine's own brightness of a star in a branch. */
+/** @public The engine's own brightness of a star in a branch. */
 export function defaultStatusOf(starCode: string, branchCode: string): string {
   return StarStatusTable.getTable().getStarStatus({ code: starCode }, { code: branchCode });
 }
@@ -76,7 +76,7 @@ async function doLoad(): Promise<MiaoWangMap> {
   return rowsToMap(rows);
 }
 
-/** Stores one star. Charts follow once the app state has loaded the table again. */
+/** @public Stores one star. Charts follow once the app state has loaded the table again. */
 export async function saveMiaoWangStar(starCode: string, statuses: BranchStatuses): Promise<void> {
   await desk.db.upsertMiaoWangRow(mapToRow(starCode, statuses));
 }

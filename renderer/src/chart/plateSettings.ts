@@ -35,7 +35,7 @@ export const PLATE_SETTING_KEYS = [
 type PlateSettingKey = (typeof PLATE_SETTING_KEYS)[number];
 
 /** The plate settings of the map; keys that were never set stay absent. */
-export function plateSettingsOf(settings: Settings): Settings {
+function plateSettingsOf(settings: Settings): Settings {
   return Object.fromEntries(
     PLATE_SETTING_KEYS.filter((key) => settings[key] !== undefined).map((key) => [
       key,
