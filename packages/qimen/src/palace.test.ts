@@ -4,7 +4,7 @@ import { castJu } from './chart.fixture';
 import { palaceDetailOf } from './detail';
 import { ruMuBasisText, ruMuRowOf } from './jiXingRuMu';
 import { palaceRelationsOf } from './palaceNotes';
-import type { PalaceEdge, QimenInput, QimenPalace, RuMuMode } from './types';
+import type { PalaceEdge, QimenChart, QimenInput, QimenPalace, RuMuMode } from './types';
 import { defaultWangShuaiConfig } from './wangShuai';
 import { yongShenGongsOf } from './yongShen';
 
@@ -194,4 +194,10 @@ test('用神 of the day and the hour', () => {
     yongShenGongsOf(castJu(...given)).map(({ label, gan, gong }) => label + gan + gong);
   expect(found('阳1', '丙寅')).toEqual(['时干丙3']); // 甲 stands nowhere
   expect(found('阴9', '丁未')).toEqual(['日干丁6']);
+});
+
+test('what is no palace in a saved board is passed over', () => {
+  const chart = castJu('阴9', '丁未');
+  const spoilt = [null, { gong: 10, tianGan: '丁' }, ...chart.palaces] as QimenChart['palaces'];
+  expect(yongShenGongsOf({ ...chart, palaces: spoilt })).toEqual(yongShenGongsOf(chart));
 });

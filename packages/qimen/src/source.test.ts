@@ -53,7 +53,7 @@ test('no moment is the first thing to be refused', () => {
 });
 
 test('a configuration that lacks fields is read with the defaults', () => {
-  const stored = { maStars: null, kongWang: 'day' } as unknown as StoredConfig;
+  const stored = { maStars: null, kongWang: 'day', wangShuaiJson: 5 } as unknown as StoredConfig;
   const { chart } = buildChartResultForSource({ askTime: HOURS.丙寅, config: stored });
   expect(chart?.palaces).toEqual(buildChartForSource({ askTime: HOURS.丙寅, config })?.palaces);
 });

@@ -15,7 +15,9 @@ export function qimenChartInput(cfg: StoredConfig, askTime: string | Date): Qime
   const moment = typeof askTime === 'string' ? parseAskTime(askTime) : askTime;
   if (!moment) return undefined;
   const { wangShuaiJson } = cfg;
-  const wangShuai = wangShuaiJson?.trim() ? parseWangShuaiSetting(wangShuaiJson) : undefined;
+  // A stored configuration may hold anything here.
+  const given = typeof wangShuaiJson === 'string' && wangShuaiJson.trim();
+  const wangShuai = given ? parseWangShuaiSetting(given) : undefined;
   return { askTime: moment, ...configToInput(cfg, wangShuai) };
 }
 

@@ -1,4 +1,5 @@
 import { GAN } from './ganZhi';
+import { JIU_GONG_ORDER } from './palaces';
 import type { Maybe, QimenChart } from './types';
 
 /** 用神: the palace where a stem stands. */
@@ -16,7 +17,8 @@ export function yongShenGongOf(
   label: string,
 ): YongShenGong | undefined {
   if (!GAN.includes(gan)) return undefined;
-  const palaces = chart?.palaces ?? [];
+  // A saved board may hold other values among its palaces.
+  const palaces = (chart?.palaces ?? []).filter((palace) => JIU_GONG_ORDER.includes(palace?.gong));
   const tian = palaces.find((palace) => palace.tianGan === gan);
   if (tian) return { gan, gong: tian.gong, layer: 'tian', label };
   const di = palaces.find((palace) => palace.diGan === gan);
