@@ -128,7 +128,7 @@ test('the empty workspace lists everybody and draws what is in view', async () =
 
 test('groups are ordered by dragging, and go with their persons after a question', async () => {
   const groups = page.getByRole('group', { name: '分组' });
-  const names = () => groups.locator('.group-name').allTextContents();
+  const names = () => groups.locator('.chip-name').allTextContents();
   const group = (name: string) => groups.locator('.group', { hasText: name });
   expect(await names()).toEqual(['家人', '朋友', '客户', '案例', '名人']);
   await group('名人').dragTo(group('朋友'));

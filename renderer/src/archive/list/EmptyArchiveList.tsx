@@ -41,10 +41,11 @@ export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
               key={label}
               type="button"
               className="chip"
+              title={label}
               aria-pressed={active}
               onClick={onPick}
             >
-              {label}
+              <span className="chip-name">{label}</span>
               <span className="chip-count">{count}</span>
             </button>
           ))}

@@ -59,14 +59,19 @@ export function WheelList(props: WheelListProps) {
   // What takes no focus, such as another field's press or a scrolled dialog, ends the choice too.
   useEffect(() => {
     const leave = (event: Event) => {
-      if (!pop.current?.contains(event.target as Node)) box.current?.blur();
+      if (pop.current?.contains(event.target as Node)) return;
+      field.current?.focus({ preventScroll: true });
+      // A press beside the dialog closes only the list.
+      if (event.type === 'pointerdown' && event.target instanceof HTMLDialogElement) {
+        event.preventDefault();
+      }
     };
     const events = ['pointerdown', 'scroll', 'resize'] as const;
     for (const name of events) window.addEventListener(name, leave, true);
     return () => {
       for (const name of events) window.removeEventListener(name, leave, true);
     };
-  }, []);
+  }, [field]);
 
   /** Gives the focus back, which closes the list; without a match nothing more is chosen. */
   const settle = () => {

@@ -15,9 +15,9 @@ interface ModalProps {
   children: ReactNode;
 }
 
-const FIRST_CONTROL = '.modal-body :is(input, select, textarea, button):enabled';
+const FIRST_CONTROL = ':is(.modal-body, .modal-foot) :is(input, select, textarea, button):enabled';
 
-/** The frame of every dialog. The first control of its body has the focus. Its body scrolls when the window is low. */
+/** The frame of every dialog. The first control below its head has the focus. Its body scrolls when the window is low. */
 export function Modal({ title, onClose, footer, width = 480, keepOnPress, children }: ModalProps) {
   const dialog = useRef<HTMLDialogElement>(null);
   const titleId = useId();

@@ -1,10 +1,4 @@
-import {
-  errMsg,
-  type FloatMergePayload,
-  type FloatOptions,
-  type MergedTab,
-  type OkResult,
-} from '@vondrel/bridge';
+import type { FloatMergePayload, FloatOptions, MergedTab } from '@vondrel/bridge';
 import {
   type KeyboardEvent,
   type MouseEvent,
@@ -13,10 +7,10 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useDialog } from '../common/DialogProvider';
 import { Menu } from '../common/Menu';
-import { boundaryAt } from './boundary';
+import { boundaryAt, edgeOf } from './boundary';
 import { IS_FLOAT_WIN } from './floatWindow';
+import { useHandOver } from './useHandOver';
 import { useMainStrip } from './useMainStrip';
 import { useMergeTarget } from './useMergeTarget';
 import { type Dropped, useTabDrag } from './useTabDrag';
@@ -53,21 +47,24 @@ const FLOAT_SIZE = { width: 1100, height: 760 };
 /** A strip of tabs: they are reordered by dragging, torn out into windows, and taken back. */
 export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   const { tabs, activeTabId } = props;
-  const { alert } = useDialog();
+  const { isLeaving, handOver } = useHandOver(props.onClose);
   const strip = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
-  const [boundary, setBoundary] = useState<number | null>(null);
+  /** Where a dragged tab would land, from the left end of the row. */
+  const [mark, setMark] = useState<number | null>(null);
   const [menu, setMenu] = useState<{ at: { x: number; y: number }; id: string } | null>(null);
   const [tip, setTip] = useState<Tip | null>(null);
-  const [leaving, setLeaving] = useState<readonly string[]>([]);
   const refocus = useRef(false);
   const mainStrip = useMainStrip();
 
+  const preview = (boundary: number | null) =>
+    setMark(boundary === null ? null : edgeOf(row.current, boundary));
+
   useMergeTarget({
     strip,
-    onHover: (x) => setBoundary(x === null ? null : boundaryAt(row.current, x)),
+    onHover: (x) => preview(x === null ? null : boundaryAt(row.current, x)),
     onMerge(merged) {
-      setBoundary(null);
+      preview(null);
       const { viewportX: x } = merged;
       props.onMergeIn(merged, x === null ? tabs.length : boundaryAt(row.current, x));
     },
@@ -80,23 +77,14 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
     refocus.current = false;
   }, [tabs.length, activeTabId]);
 
-  /** A tab stays until another window really has it. */
-  const handOver = async (tab: Tab, what: string, ask: () => Promise<OkResult>) => {
-    if (leaving.includes(tab.id)) return;
-    setLeaving((ids) => [...ids, tab.id]);
-    const failure = await ask().then(
-      (answer) => (answer.ok ? null : answer.error || '未知错误'),
-      (error: unknown) => errMsg(error),
-    );
-    setLeaving((ids) => ids.filter((id) => id !== tab.id));
-    if (failure === null) props.onClose(tab.id);
-    else await alert(`${what}失败：${failure}`);
-  };
   const popOut = (tab: Tab) =>
-    handOver(tab, '弹出', () => desk.window.createFloat({ ...FLOAT_SIZE, ...props.floatOf(tab) }));
+    handOver(tab.id, '弹出', () =>
+      desk.window.createFloat({ ...FLOAT_SIZE, ...props.floatOf(tab) }),
+    );
   const mergeBack = (tab: Tab, screenX: number) =>
-    handOver(tab, '合并', () => desk.window.mergeTab({ ...props.buildMergePayload(tab), screenX }));
-
+    handOver(tab.id, '合并', () =>
+      desk.window.mergeTab({ ...props.buildMergePayload(tab), screenX }),
+    );
   const drop = (dropped: Dropped) => {
     if (dropped.kind === 'move') return props.onMove(dropped.from, dropped.to);
     const tab = tabs.find(({ id }) => id === dropped.id);
@@ -104,7 +92,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
     if (dropped.kind === 'out') void popOut(tab);
     else void mergeBack(tab, dropped.screenX);
   };
-  const drag = useTabDrag({ strip, row, mainStrip, onPreview: setBoundary, onDrop: drop });
+  const drag = useTabDrag({ strip, row, mainStrip, onPreview: preview, onDrop: drop });
   const { dragged } = drag;
 
   const onClick = (event: MouseEvent, id: string) => {
@@ -118,10 +106,13 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
       ArrowRight: (index + 1) % tabs.length,
       Home: 0,
       End: -1,
+      Delete: index,
     };
     const step = steps[event.key];
-    if (event.key === 'Delete') props.onClose(tabs[index]?.id ?? '');
-    else if (step !== undefined) props.onSelect(tabs.at(step)?.id ?? '');
+    const id = step === undefined ? undefined : tabs.at(step)?.id;
+    if (id === undefined) return;
+    if (event.key === 'Delete') props.onClose(id);
+    else if (id !== activeTabId) props.onSelect(id);
     else return;
     refocus.current = true;
     event.preventDefault();
@@ -152,9 +143,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
           const own = dragged?.id === tab.id ? dragged : null;
           const classes = ['tabbar-tab'];
           if (own) classes.push(`tabbar-over-${own.over}`);
-          if (leaving.includes(tab.id)) classes.push('tabbar-over-out');
-          if (boundary === index) classes.push('tabbar-before');
-          if (boundary === tabs.length && index === tabs.length - 1) classes.push('tabbar-after');
+          if (isLeaving(tab.id)) classes.push('tabbar-over-out');
           return (
             <div
               key={tab.id}
@@ -176,11 +165,15 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
             </div>
           );
         })}
-        {tabs.length === 0 && boundary !== null && <i className="tabbar-first" />}
+        {mark !== null && <i className="tabbar-mark" style={{ left: Math.max(0, mark - 2) }} />}
       </div>
       {props.actions && <div className="tabbar-actions">{props.actions}</div>}
       {tipText && (
-        <div className="tabbar-tip" style={{ left: tip.x, top: tip.y + 6 }} key={tipText}>
+        <div
+          className="tabbar-tip"
+          style={{ left: `min(${tip.x}px, 100vw - 28em)`, top: tip.y + 6 }}
+          key={tipText}
+        >
           {tipText}
         </div>
       )}

@@ -37,7 +37,6 @@ export type Dropped =
 interface Press {
   id: string;
   from: number;
-  tab: HTMLElement;
   x: number;
   y: number;
   screenX: number;
@@ -92,7 +91,6 @@ export function useTabDrag({ strip, row, mainStrip, onPreview, onDrop }: TabDrag
     press.current = {
       id: tab.dataset['tab'] ?? '',
       from: [...(row.current?.querySelectorAll('[data-tab]') ?? [])].indexOf(tab),
-      tab,
       x: event.clientX,
       y: event.clientY,
       screenX: event.screenX,
@@ -107,6 +105,8 @@ export function useTabDrag({ strip, row, mainStrip, onPreview, onDrop }: TabDrag
   const onPointerMove = (event: PointerEvent) => {
     const start = press.current;
     if (!start) return;
+    // Let go where the page could not see it, for example because the tab was gone.
+    if (event.buttons === 0) return end();
     const { clientX: x, clientY: y, screenX, screenY } = event;
     // A floating window moves along with the pointer: only the screen stands still.
     const way = { x: screenX - start.screenX, y: screenY - start.screenY };

@@ -13,7 +13,11 @@ function walkDOMAndConvert(container: Node, toTraditional: boolean): void {
 }
 
 function show(node: Text, text: string): void {
-  if (node.data !== text) node.data = text;
+  if (node.data === text) return;
+  // An option without a value of its own is chosen by its text, which has to stay the page's.
+  const option = node.parentElement;
+  if (option instanceof HTMLOptionElement) option.setAttribute('value', option.value);
+  node.data = text;
 }
 
 let observer: MutationObserver | undefined;

@@ -62,7 +62,9 @@ export function GroupBar(props: GroupBarProps) {
             event.preventDefault();
             setTarget(group === dragged ? null : group);
           }}
-          onDragLeave={() => setTarget(null)}
+          onDragLeave={({ currentTarget, relatedTarget }) => {
+            if (!currentTarget.contains(relatedTarget as Node | null)) setTarget(null);
+          }}
           onDrop={drop}
           onDragEnd={() => {
             setDragged(null);
@@ -72,13 +74,14 @@ export function GroupBar(props: GroupBarProps) {
           <button
             type="button"
             className="chip"
+            title={group.groupName}
             aria-pressed={group.id === active}
             onClick={() => onPick(group.id)}
           >
             <span className="group-grip" title="拖动排序">
               ⠿
             </span>
-            <span className="group-name">{group.groupName}</span>
+            <span className="chip-name">{group.groupName}</span>
             <span className="chip-count">{countOf(group.id)}</span>
           </button>
           <span className="group-tools">

@@ -1,5 +1,5 @@
 import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { DeleteModal } from './DeleteModal';
 import { NameModal } from './NameModal';
 
@@ -51,10 +51,12 @@ interface GroupNameProps {
 function GroupName({ group, onSaved, onClose }: GroupNameProps) {
   const [value, setValue] = useState(group?.groupName ?? '');
   const [error, setError] = useState('');
+  const isSaving = useRef(false);
   const name = value.trim();
 
   const save = async () => {
-    if (!name) return;
+    if (!name || isSaving.current) return;
+    isSaving.current = true;
     try {
       const answer = await (group ? desk.db.renameGroup(group.id, name) : desk.db.addGroup(name));
       if (!answer.ok) return setError(answer.error || (group ? '修改失败' : '创建失败'));
@@ -62,6 +64,8 @@ function GroupName({ group, onSaved, onClose }: GroupNameProps) {
       onSaved();
     } catch (failure) {
       setError(`保存失败：${errMsg(failure)}`);
+    } finally {
+      isSaving.current = false;
     }
   };
   return (

@@ -1,4 +1,11 @@
-import { type KeyboardEvent, type MouseEvent, type Ref, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type RefObject,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import type { ListPoint } from '../../archive/list/VirtualList';
 import { ColumnHead } from './ColumnHead';
 import { type ColumnKey, COLUMNS, DEFAULT_COL_WIDTHS } from './columns';
@@ -7,7 +14,7 @@ import './PersonTable.css';
 
 interface PersonTableProps {
   /** Takes the focus of its current row. */
-  ref: Ref<HTMLTableSectionElement>;
+  ref: RefObject<HTMLTableSectionElement | null>;
   /** Those of the present page. */
   entries: readonly PersonEntry[];
   sorting: Sorting;
@@ -23,6 +30,17 @@ export function PersonTable(props: PersonTableProps) {
   /** Those that were dragged, in pixels. */
   const [widths, setWidths] = useState<Partial<Record<ColumnKey, number>>>({});
   const [current, setCurrent] = useState(0);
+  const hadFocus = useRef(false);
+
+  // A deleted row takes the focus with it: the next one gets it.
+  useLayoutEffect(() => {
+    const body = ref.current;
+    if (!body) return;
+    if (hadFocus.current && document.activeElement === document.body) {
+      body.rows[Math.min(current, body.rows.length - 1)]?.focus();
+    }
+    hadFocus.current = body.contains(document.activeElement);
+  });
 
   const widthOf = (key: ColumnKey) =>
     widths[key] ? `${widths[key]}px` : `calc(${DEFAULT_COL_WIDTHS[key]} * var(--col-unit))`;

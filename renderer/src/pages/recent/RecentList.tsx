@@ -18,7 +18,9 @@ export function RecentList({ snapshots }: { snapshots: readonly SnapshotRow[] | 
       {snapshots.map((snapshot) => (
         <li key={snapshot.personUid}>
           <button type="button" className="recent-row" onClick={() => void reopen(snapshot)}>
-            <span className="recent-name">{snapshot.name}</span>
+            <span className="recent-name" title={snapshot.name ?? ''}>
+              {snapshot.name}
+            </span>
             <span className="recent-meta">{metaOf(snapshot)}</span>
             <span className="recent-time">{localTime(snapshot.updateTime).slice(5, 16)}</span>
             <span className="recent-open">打开 →</span>
@@ -30,7 +32,9 @@ export function RecentList({ snapshots }: { snapshots: readonly SnapshotRow[] | 
 }
 
 const metaOf = ({ bornDate, shushuId, panType }: SnapshotRow) =>
-  [bornDate, shushuId === 'char8' ? '八字' : '紫微', PAN_TYPE_TEXT[panType || 'sihua']].join(' · ');
+  [bornDate, shushuId === 'char8' ? '八字' : '紫微', PAN_TYPE_TEXT[panType || 'sihua']]
+    .filter(Boolean)
+    .join(' · ');
 
 /** The chart as it was last shown, with the person's present birth data. */
 function useReopen(): (snapshot: SnapshotRow) => Promise<void> {

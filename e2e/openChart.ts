@@ -1,0 +1,38 @@
+import type { Page } from 'playwright-core';
+import type { ChartTab } from '../renderer/src/app';
+import type { PersonInput } from '../renderer/src/chart/types';
+import { appOf } from './appState';
+
+interface Request extends Partial<Pick<ChartTab, 'uid' | 'shushu'>> {
+  name?: string;
+  born?: Partial<PersonInput>;
+}
+
+/** Opens a chart on the chart page: of a man born 1984-02-04 23:30 unless told otherwise. */
+export async function openChart(page: Page, { name = '张三', born, uid, shushu }: Request = {}) {
+  const person: PersonInput = {
+    name,
+    gender: 'male',
+    year: 1984,
+    month: 2,
+    day: 4,
+    hour: 23,
+    minute: 30,
+    dateType: 'solar',
+    ...born,
+  };
+  const request = { name, uid, shushu: shushu ?? 'ziwei', person, origHour: person.hour } as const;
+  const state = await appOf(page);
+  await state.evaluate(({ actions }, chart) => {
+    actions.addTab(chart);
+    actions.setPage('chart');
+  }, request);
+}
+
+export async function setSetting(page: Page, key: string, value: string) {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }, [k, v]) => actions.setSettingValue(k, v), [
+    key,
+    value,
+  ] as const);
+}

@@ -1,0 +1,19 @@
+import { PAN_TYPE_TEXT } from '../../chart/plateStyle';
+import type { PanKind } from '../../chart/types';
+import { Tabs } from '../../components/common/Tabs';
+
+const STYLES = Object.entries(PAN_TYPE_TEXT).map(([key, label]) => ({
+  key: key as PanKind,
+  label,
+}));
+
+/** The switch between the plate styles. */
+export function PanTypeSeg({
+  value,
+  onChange,
+}: {
+  value: PanKind;
+  onChange: (style: PanKind) => void;
+}) {
+  return <Tabs look="segment" label="盘式" items={STYLES} active={value} onPick={onChange} />;
+}

@@ -1,0 +1,134 @@
+import type { MergedTab } from '@vondrel/bridge';
+import { useEffect, useState } from 'react';
+import { type ChartTab, useActions, useApp, useReadApp } from '../../app';
+import { FENXIANG_OPTIONS } from '../../chart/overlay';
+import { CloseIcon } from '../../components/common/icons';
+import { IS_FLOAT_WIN } from '../../components/tabs/floatWindow';
+import { TabbarView } from '../../components/tabs/TabbarView';
+import { PanTypeSeg } from './PanTypeSeg';
+import './chartTab.css';
+
+/** The open charts. */
+export function Tabbar() {
+  const tabs = useApp((app) => app.tabs);
+  const activeTabId = useApp((app) => app.activeTab?.id);
+  const readApp = useReadApp();
+  const actions = useActions();
+  const save = useSaveMark();
+
+  const mergeIn = ({ tab: merged, panType }: MergedTab, index: number) => {
+    const tab = merged as ChartTab;
+    // Tabs of another kind belong to another strip.
+    if (!tab.person) return;
+    actions.insertTab({ ...tab, panType: panType ?? tab.panType }, index);
+    actions.setPage('chart');
+  };
+
+  return (
+    <TabbarView
+      tabs={tabs}
+      activeTabId={activeTabId ?? ''}
+      renderTab={(tab) => (
+        <>
+          <i className="chart-tab-avatar">{Array.from(tab.name)[0]}</i>
+          <span className="chart-tab-name">{tab.name}</span>
+          <small>{tab.shushu === 'ziwei' ? '紫微' : '八字'}</small>
+          {(!tab.uid || tab.id === save.savedId) && (
+            <button
+              type="button"
+              className="chart-tab-save"
+              data-save
+              tabIndex={tab.id === activeTabId ? 0 : -1}
+              onClick={() => void save.start(tab.id)}
+            >
+              {save.textOf(tab.id)}
+            </button>
+          )}
+          <button
+            type="button"
+            className="chart-tab-close"
+            aria-label={`关闭${tab.name}`}
+            tabIndex={-1}
+            onClick={() => actions.closeTab(tab.id)}
+          >
+            <CloseIcon />
+          </button>
+        </>
+      )}
+      tipOf={(_tab, overSave) =>
+        overSave ? '保存此盘到档案库' : '右键标签：全部关闭 · 关闭右侧 · 关闭左侧'
+      }
+      onSelect={(id) => {
+        actions.setActiveTabId(id);
+        actions.setPage('chart');
+      }}
+      onClose={actions.closeTab}
+      onCloseBatch={actions.closeTabs}
+      onMove={actions.moveTab}
+      floatOf={(tab) => {
+        const { id, name, uid = id, person } = tab;
+        const { panType } = readApp();
+        return {
+          floatId: `chart-tab-${id}`,
+          title: `命盘 · ${name}`,
+          payload: { type: 'chart', uid, title: name, person, panType, tab },
+        };
+      }}
+      buildMergePayload={(tab) => ({ tab, panType: readApp().panType })}
+      onMergeIn={mergeIn}
+      actions={<ZiweiTools />}
+    />
+  );
+}
+
+/** What a Zi Wei chart offers beside the tabs. */
+function ZiweiTools() {
+  const isZiwei = useApp((app) => app.activeTab?.shushu === 'ziwei');
+  const panType = useApp((app) => app.panType);
+  const fenxiang = useApp((app) => app.fenxiang);
+  const { setPanType, setFenxiang } = useActions();
+  if (!isZiwei) return null;
+  return (
+    <>
+      {IS_FLOAT_WIN && <PanTypeSeg value={panType} onChange={setPanType} />}
+      <label className="chart-fenxiang">
+        分象
+        <select
+          className="field"
+          value={fenxiang}
+          disabled={panType !== 'sihua'}
+          onChange={(event) => setFenxiang(event.target.value)}
+        >
+          {FENXIANG_OPTIONS.map((option) => (
+            <option key={option}>{option}</option>
+          ))}
+        </select>
+      </label>
+    </>
+  );
+}
+
+const SAVED_MS = 1500;
+
+/** 存 on the tabs of charts that are not in the archive yet. */
+function useSaveMark() {
+  const { saveTempTab } = useActions();
+  const [savingId, setSavingId] = useState<string | null>(null);
+  const [savedId, setSavedId] = useState<string | null>(null);
+  useEffect(() => {
+    if (savedId === null) return;
+    const timer = setTimeout(() => setSavedId(null), SAVED_MS);
+    return () => clearTimeout(timer);
+  }, [savedId]);
+  return {
+    savedId,
+    textOf: (id: string) => (id === savingId ? '…' : id === savedId ? '已存' : '存'),
+    async start(id: string) {
+      if (savingId !== null || id === savedId) return;
+      setSavingId(id);
+      const uid = await saveTempTab(id);
+      setSavingId(null);
+      if (uid) setSavedId(id);
+    },
+  };
+}

@@ -1,0 +1,59 @@
+import { useMemo, useState } from 'react';
+import { useApp } from '../../app';
+import { ChartPlate } from '../../board/ChartPlate';
+import type { MingpanProps } from '../../board/Mingpan';
+import { applyChartLayerJump } from '../../chart/layers';
+import { panShowShen, sanFangEnabledOf, sanFangOf } from '../../chart/overlay';
+import type { ChartData } from '../../chart/types';
+import { clickPalace, hitsByPalace, type PalaceView } from './flyingPalace';
+import type { ZiweiChart } from './useZiweiChart';
+import { buildZhuanGongMap } from './zhuanGong';
+
+/** The board of a Zi Wei chart, and what the user selects on it. */
+export function ZiweiPlate({ birth, shown, layer, setLayer }: ZiweiChart) {
+  const panType = useApp((app) => app.panType);
+  const settings = useApp((app) => app.settings);
+  const fenxiang = useApp((app) => app.fenxiang);
+
+  const showSanFang = sanFangEnabledOf(settings, panType);
+  const untouched = useMemo<PalaceView>(
+    () => ({ from: null, lines: [], sanFang: sanFangOf(birth, showSanFang) }),
+    [birth, showSanFang],
+  );
+  // A selection ends with the chart it was made on, and so with every change of the layer.
+  const [picked, setPicked] = useState<{ on: ChartData; view: PalaceView } | null>(null);
+  const view = picked?.on === shown ? picked.view : untouched;
+
+  const turns = panType === 'sanhe' && settings['mingpan.sanhe.showZhuanGong'] === '1';
+  const isShown = (key: string) => settings[key] !== '0';
+  const mingpanProps: Partial<MingpanProps> = {
+    zhuanGongMap:
+      turns && view.from ? buildZhuanGongMap(shown.palaces, view.from, layer.layer) : null,
+    fgHuaByPalace: isShown('mingpan.showFeiGong') ? hitsByPalace(view.lines) : undefined,
+    showMingHua: panType === 'sanhe' || isShown(`mingpan.${panType}.showMingSihua`),
+    showShen: panShowShen(settings, panType),
+    showSanheLaiYin: settings['mingpan.sanhe.showLaiYin'] === '1',
+    showXiaoXian: isShown('mingpan.sanhe.showxiaoxian'),
+    onPalaceClick: (dizhi) =>
+      setPicked({ on: shown, view: clickPalace(birth, view, dizhi, showSanFang) }),
+    onLayerJump(jump) {
+      const next = applyChartLayerJump(birth, layer, jump);
+      if (next) setLayer(next);
+    },
+  };
+  return (
+    <div className="chart-plate-area">
+      <ChartPlate
+        className="canvas-area"
+        data={shown}
+        layer={layer}
+        fenxiang={fenxiang}
+        settings={settings}
+        feiGongLines={view.lines}
+        feiGongFrom={view.from}
+        sanFang={view.sanFang}
+        mingpanProps={mingpanProps}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,32 @@
+import { present } from '@vondrel/engine';
+import { clockInput } from '../../chart/birthInput';
+import type { PersonInput } from '../../chart/types';
+
+interface BirthTexts {
+  /** In the calendar in which the birth was entered. */
+  entered: string;
+  /** In the other one; null when the calendar has no such date. */
+  other: string | null;
+}
+
+export function birthTexts(person: PersonInput): BirthTexts {
+  const isLunar = person.dateType === 'lunar';
+  const digits = ymdHm(person);
+  try {
+    const { solar, lunar } = clockInput(person);
+    const lunarText = `农历 ${present(lunar).toString()}`;
+    return isLunar
+      ? { entered: lunarText, other: `公历 ${ymdHm(present(solar))}` }
+      : { entered: digits, other: lunarText };
+  } catch {
+    return { entered: isLunar ? `农历 ${digits}` : digits, other: null };
+  }
+}
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+type Moment = Pick<PersonInput, 'year' | 'month' | 'day' | 'hour' | 'minute'>;
+
+function ymdHm({ year, month, day, hour, minute }: Moment): string {
+  return `${String(year).padStart(4, '0')}-${two(month)}-${two(day)} ${two(hour)}:${two(minute)}`;
+}

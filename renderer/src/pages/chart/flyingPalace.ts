@@ -1,0 +1,45 @@
+import { StarDecorateTable } from '@vondrel/engine';
+import { huaOfCode, sanFangFrom } from '../../chart/overlay';
+import type { ChartData, SanFang } from '../../chart/types';
+import type { FeiGongLine } from '../../board/overlayLayout';
+import type { FlyingHit } from '../../board/palace/PalaceCell';
+
+/** What a click on a palace shows on the board. */
+export interface PalaceView {
+  /** The palace whose stem flies. */
+  from: string | null;
+  lines: readonly FeiGongLine[];
+  sanFang: SanFang | null;
+}
+
+/** 飞宫: the view after a click on a palace; a second click takes everything away. */
+export function clickPalace(
+  chart: ChartData,
+  view: PalaceView,
+  dizhi: string,
+  showSanFang: boolean,
+): PalaceView {
+  if (dizhi === view.from) return { from: null, lines: [], sanFang: null };
+  const sanFang = showSanFang ? sanFangFrom(dizhi) : null;
+  const lines = flyingLines(chart, dizhi);
+  return lines ? { from: dizhi, lines, sanFang } : { ...view, sanFang };
+}
+
+/** Where the stars are that a palace's stem transforms; null for a palace without a known stem. */
+function flyingLines(chart: ChartData, from: string): FeiGongLine[] | null {
+  const stem = chart.palaceBrief.find((palace) => palace.dizhi === from)?.tianGan;
+  const rows = [...StarDecorateTable.getInstance().starDecorateTable];
+  const row = rows.find(([tianGan]) => tianGan.name === stem)?.[1];
+  if (!row) return null;
+  return [...row].flatMap(([{ name: star }, { code }]) => {
+    const to = chart.palaceBrief.find((palace) => palace.starNames.includes(star))?.dizhi;
+    return to ? { from, to, hua: huaOfCode(code), star } : [];
+  });
+}
+
+/** The flying transformations by the palace where they land. */
+export function hitsByPalace(lines: readonly FeiGongLine[]): Record<string, FlyingHit[]> {
+  const hits: Record<string, FlyingHit[]> = {};
+  for (const { to, star, hua } of lines) (hits[to] ??= []).push({ star, hua });
+  return hits;
+}

@@ -1,0 +1,14 @@
+import { daxianYearsOf } from '../../../chart/layers';
+import type { ChartData, LayerState } from '../../../chart/types';
+
+/**
+ * The layer with the decade in which its year lies. Another birth hour moves the decades, and the
+ * year that the user looks at may then belong to another one.
+ */
+export function withOwnDecade(chart: ChartData, layer: LayerState): LayerState {
+  const { daxianIdx, liunianYear: year } = layer;
+  if (daxianIdx === null || year === null) return layer;
+  if (daxianYearsOf(chart, daxianIdx).includes(year)) return layer;
+  const own = [-1, ...chart.daxian.keys()].find((idx) => daxianYearsOf(chart, idx).includes(year));
+  return own === undefined ? layer : { ...layer, daxianIdx: own };
+}

@@ -1,0 +1,48 @@
+import { useEffect, useMemo, useState } from 'react';
+import { type ChartTab, useApp } from '../../app';
+import { applyChartLayer, buildChart } from '../../chart/arrange';
+import { keptPlateSettings } from '../../chart/plateSettings';
+import { CHAR_TYPE_MAP } from '../../chart/plateStyle';
+import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../chart/types';
+import { reportError } from '../../lib/reportError';
+import { withOwnDecade } from './layers/ownDecade';
+
+/** A tab's natal chart, and the same person's chart in the time layer that the user chose. */
+export interface ZiweiChart {
+  birth: ChartData;
+  shown: ChartData;
+  layer: LayerState;
+  setLayer: (layer: LayerState) => void;
+}
+
+/** Null for birth data that the calendar refuses. */
+export function useZiweiChart({ id, person }: ChartTab): ZiweiChart | null {
+  const panType = useApp((app) => app.panType);
+  const settings = useApp((app) => keptPlateSettings(app.settings));
+  const miaoWang = useApp((app) => app.miaoWangMap);
+
+  // Another tab, another style or other plate settings begin with the natal layer.
+  const [held, setHeld] = useState({ id, panType, settings, layer: DEFAULT_LAYER });
+  const isHeld = held.id === id && held.panType === panType && held.settings === settings;
+  if (!isHeld) setHeld({ id, panType, settings, layer: DEFAULT_LAYER });
+
+  const [birth, error] = useMemo(() => {
+    try {
+      return [buildChart(person, CHAR_TYPE_MAP[panType], settings, miaoWang), null];
+    } catch (thrown) {
+      return [null, thrown];
+    }
+  }, [person, panType, settings, miaoWang]);
+  useEffect(() => {
+    if (error) reportError('命盘无法排出', error);
+  }, [error]);
+
+  const chosen = isHeld ? held.layer : DEFAULT_LAYER;
+  const layer = useMemo(() => (birth ? withOwnDecade(birth, chosen) : chosen), [birth, chosen]);
+  const shown = useMemo(
+    () => birth && applyChartLayer(birth, layer, miaoWang),
+    [birth, layer, miaoWang],
+  );
+  if (!birth || !shown) return null;
+  return { birth, shown, layer, setLayer: (next) => setHeld({ ...held, layer: next }) };
+}
