@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
 
 let app: RunningApp;
@@ -149,6 +150,30 @@ test('a field turns with the wheel and the drag, and takes what is typed', async
   await keys('Enter');
   expect(await wheel('分').textContent()).toContain('59分');
   expect(await list.count()).toBe(0);
+
+  // A press beside the dialog leaves first the list, then the dialog.
+  await keys('7');
+  await page.mouse.click(5, 5);
+  expect(await wheel('分').textContent()).toContain('7分');
+  await page.mouse.click(5, 5);
+  expect(await dialog.count()).toBe(0);
+});
+
+test('what is chosen in traditional characters is stored in its own', async () => {
+  const showTraditional = async (on: boolean) => {
+    await (await appOf(page)).evaluate(({ actions }, value) => actions.setComplex(value), on);
+  };
+  await showTraditional(true);
+  await page.getByRole('button', { name: '＋ 添加檔案' }).click();
+  await dialog.getByLabel('姓名').fill('周八');
+  await dialog.getByRole('tab', { name: '使用', exact: true }).click();
+  await dialog.getByLabel('省份').selectOption({ label: '遼寧' });
+  await dialog.getByLabel('城市').selectOption({ label: '大連' });
+  await dialog.getByRole('button', { name: '僅保存' }).click();
+  await dialog.waitFor({ state: 'detached' });
+  const [saved] = await page.evaluate(() => desk.db.listPersons());
+  expect(saved).toMatchObject({ name: '周八', city: '辽宁大连', longitude: 121.602 });
+  await showTraditional(false);
 });
 
 test('a person who is gone cannot be saved again, and an edit reaches the open charts', async () => {

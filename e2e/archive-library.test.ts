@@ -155,6 +155,18 @@ test('groups are ordered by dragging, and go with their persons after a question
   await save.first().waitFor();
 });
 
+test('the keyboard deletes one person and stands on the next', async () => {
+  const focused = () => page.evaluate(() => document.activeElement?.textContent);
+  const [, , next] = await rows().allTextContents();
+  await search().focus();
+  for (const key of ['ArrowDown', 'ArrowDown', 'Tab', 'Tab', 'Tab', 'Enter'])
+    await page.keyboard.press(key);
+  await page.getByRole('dialog', { name: '删除确认' }).waitFor();
+  expect(await focused()).toBe('取消');
+  for (const key of ['Tab', 'Enter']) await page.keyboard.press(key);
+  await expect.poll(focused).toBe(next);
+});
+
 test('an eleventh group is refused, and everybody is exported', async () => {
   await page.evaluate(async () => {
     for (let n = (await desk.db.listGroups()).length; n < 10; n++)

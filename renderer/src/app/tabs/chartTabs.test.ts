@@ -153,12 +153,15 @@ test('the other system shows the same person, as opened', () => {
   expect(active()).toMatchObject({ shushu: 'ziwei', uid: 'p2' });
 });
 
-test('a temporary chart is saved once, with its place', async () => {
+test('a temporary person is saved once, with the place, from either chart', async () => {
   const place = { longitude: 87.617, latitude: 43.793, cityName: '乌鲁木齐' };
   const leap = { dateType: 'lunar', year: 2020, month: 4, isLeap: true } as const;
-  const id = app.actions.addTab({ ...temporary, person: { ...born, ...leap, ...place } });
-  expect(await app.actions.saveTempTab(id)).toBe('new');
-  expect(await app.actions.saveTempTab(id)).toBe('new');
+  const request = { ...temporary, person: { ...born, ...leap, ...place } };
+  const ziwei = app.actions.addTab(request);
+  const char8 = app.actions.addTab({ ...request, shushu: 'char8' });
+  expect(await app.actions.saveTempTab(ziwei)).toBe('new');
+  expect(await app.actions.saveTempTab(ziwei)).toBe('new');
+  expect(await app.actions.saveTempTab(char8)).toBe('new');
   expect(addPerson.mock.calls).toEqual([
     [
       {

@@ -108,6 +108,9 @@ export function chartTabActions(store: AppStore): ChartTabActions {
         const { uid } = await desk.db.addPerson(personRecordOf(tab));
         if (!uid) return null;
         actions.setTabUid(tabId, uid);
+        // Saved from one of two charts, the person is not saved again from the other.
+        const twin = store.get().tabs.find((other) => isUnsavedTwin(other, tab));
+        if (twin) actions.setTabUid(twin.id, uid);
         return uid;
       } catch {
         return null;
@@ -168,6 +171,13 @@ function samePerson(a: ChartTab, b: ChartTab): boolean {
   if (a.uid && b.uid) return a.uid === b.uid;
   return a.name === b.name && sameBirth(personAsOpened(a), personAsOpened(b));
 }
+
+/** The other chart of the person as `saved` shows it. */
+const isUnsavedTwin = (tab: ChartTab, saved: ChartTab) =>
+  !tab.uid &&
+  tab.shushu !== saved.shushu &&
+  tab.name === saved.name &&
+  sameBirth(personAsOpened(tab), saved.person);
 
 function personAsOpened({ person, origHour, origYmd }: ChartTab): PersonInput {
   return { ...person, ...origYmd, hour: origHour };

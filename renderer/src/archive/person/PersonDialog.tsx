@@ -86,7 +86,7 @@ export function PersonDialog(props: PersonDialogProps) {
 
   const footer = (
     <>
-      <p className="person-error" role="alert">
+      <p className="person-error selectable" role="alert">
         {error}
       </p>
       <button type="button" className="btn" onClick={onClose}>

@@ -25,7 +25,10 @@ export function Modal({ title, onClose, footer, width = 480, keepOnPress, childr
   useLayoutEffect(() => {
     const element = dialog.current;
     element?.showModal();
-    element?.querySelector<HTMLElement>(FIRST_CONTROL)?.focus();
+    const first = element?.querySelector<HTMLElement>(FIRST_CONTROL);
+    first?.focus();
+    // As after the tab key: typing replaces what stands there.
+    if (first instanceof HTMLInputElement) first.select();
     return () => element?.close();
   }, []);
   return (

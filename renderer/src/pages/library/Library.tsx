@@ -1,5 +1,6 @@
 import { useMemo, useRef, useState } from 'react';
 import { useApp } from '../../app';
+import { GROUP_UNGROUPED } from '../../archive/list/archiveItems';
 import { useArchiveOpen } from '../../archive/open/useArchiveOpen';
 import { AddPanDialog } from '../../archive/person/AddPanDialog';
 import { personRowToInput } from '../../chart/personInput';
@@ -48,7 +49,11 @@ export function Library() {
   const rows = useRef<HTMLTableSectionElement>(null);
   const { openDefault, openChooser, chooser } = useArchiveOpen({ navigate: true });
 
-  const { groupId, keyword, sorting, pageSize } = view;
+  const { keyword, sorting, pageSize } = view;
+  // The last person without a group takes that chip along.
+  const isGone =
+    view.groupId === GROUP_UNGROUPED && entries.every((entry) => entry.groupId !== null);
+  const groupId = isGone ? null : view.groupId;
   const sort = useMemo(() => personSorter(entries), [entries]);
   const sorted = useMemo(() => sort(sorting), [sort, sorting]);
   const found = useMemo(

@@ -23,20 +23,22 @@ export function Pager({ rows, page, pageCount, pageSize, onPage, onPageSize }: P
       <button type="button" disabled={page === 1} onClick={() => onPage(page - 1)}>
         ‹ 上一页
       </button>
-      {pageNumbers(page, pageCount).map((number, index) =>
-        number === null ? (
-          <span key={`gap${index}`}>…</span>
-        ) : (
-          <button
-            key={number}
-            type="button"
-            aria-current={number === page ? 'page' : undefined}
-            onClick={() => onPage(number)}
-          >
-            {number}
-          </button>
-        ),
-      )}
+      <span className="pager-numbers">
+        {pageNumbers(page, pageCount).map((number, index) =>
+          number === null ? (
+            <span key={`gap${index}`}>…</span>
+          ) : (
+            <button
+              key={number}
+              type="button"
+              aria-current={number === page ? 'page' : undefined}
+              onClick={() => onPage(number)}
+            >
+              {number}
+            </button>
+          ),
+        )}
+      </span>
       <button type="button" disabled={page === pageCount} onClick={() => onPage(page + 1)}>
         下一页 ›
       </button>
