@@ -1,6 +1,7 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
-import type { QimenPlateConfig } from '@vondrel/qimen';
 import type { PanKind, PersonInput } from '../chart/types';
+
+export type { QimenTab } from '@vondrel/qimen';
 
 export type Shushu = 'ziwei' | 'char8';
 export type DockKey = 'none' | 'timeline' | 'notes' | 'study' | 'aichart' | 'help';
@@ -26,23 +27,6 @@ export interface ChartTab {
   /** Birth hour and date as opened, for 重置; the date only after a day step. */
   origHour: number;
   origYmd?: BirthDay;
-}
-
-export interface QimenTab {
-  id: string;
-  name: string;
-  /** YYYY-MM-DD HH:mm; moved by the steps of the board. */
-  askTime: string;
-  /** The ask time the tab was made with, for 复原. */
-  baseAskTime: string;
-  question: string;
-  category: string;
-  gender?: 'male' | 'female';
-  plateKind: 'zhuanpan';
-  /** Frozen when the tab is made. */
-  config: QimenPlateConfig;
-  /** The saved case. */
-  savedUid?: string;
 }
 
 export interface LiuYaoTab {
