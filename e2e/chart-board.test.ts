@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { s2t } from '../renderer/src/lib/chinese/convert';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
 import { openChart, setSetting } from './openChart';
@@ -107,6 +108,37 @@ test('a clicked palace shows where its stem flies, and a second click takes that
   expect(await labels.count()).toBe(0);
 });
 
+test('selecting a palace moves nothing that is written on the board', async () => {
+  const texts = () =>
+    page.locator('[data-dizhi] span:not(.mp-zhuangong)').evaluateAll((spans) =>
+      spans.map((span) => {
+        const { x, y, width, height } = span.getBoundingClientRect();
+        return [span.textContent, x, y, width, height].join(' ');
+      }),
+    );
+  await setSetting(page, 'mingpan.sanhe.showZhuanGong', '1');
+  for (const name of ['四化', '三合']) {
+    await pickStyle(name);
+    const before = await texts();
+    await palace('寅').click();
+    await page.locator('.mp-star-hit').first().waitFor();
+    expect(await texts()).toEqual(before);
+  }
+  expect(await palace('丑').locator('.mp-zhuangong').textContent()).toBe('命之兄');
+});
+
+test('繁體 holds for what changes in place, too', async () => {
+  await setSetting(page, 'app.complex', '1');
+  await openChart(page, { name: '马东', born: { year: 1990, hour: 8 } });
+  await pickStyle('三合');
+  await page.getByRole('button', { name: '起限前' }).click();
+  await expect.poll(status).toContain('大限');
+  const shown = await page.locator('.chart-page').innerText();
+  await setSetting(page, 'app.complex', '0');
+  expect(shown).toContain('馬東');
+  expect(s2t(shown)).toBe(shown);
+});
+
 test('the panel leads down to the hour and back up', async () => {
   await pickStyle('三合');
   const steps = [
@@ -171,6 +203,9 @@ test('the archive remembers the birth as opened, not a stepped one', async () =>
       const opened = await desk.db.listSnapshots();
       return [stats.find((stat) => stat.uid === id), bazi, opened.length] as const;
     }, uid);
+  // Another birth than the stored one, as in a window that was open when the archive was changed.
+  await openChart(page, { name: '李四', uid, born: { hour: 5 } });
+  await expect.poll(center).toContain('05:30:00');
   await openChart(page, { name: '李四', uid });
   await expect.poll(recorded).toMatchObject([{ mingDizhi: '寅' }, '甲子丙寅己巳甲子', 1]);
   const [asBorn] = await recorded();

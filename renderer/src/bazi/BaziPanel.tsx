@@ -64,6 +64,8 @@ function Body({ chart, picks, onPick, studyOn = false, onStudyHover, onStudyProb
     { resolve: (_, target) => target, keyOf: studyKeyOf },
   );
   const { dyIdx, lnIdx, lyIdx } = picks;
+  // Nothing to say of a birth that is still to come.
+  const age = ec.getAgeDesc();
   return (
     <div className="bazi-body">
       <BaziRelationChart
@@ -83,7 +85,7 @@ function Body({ chart, picks, onPick, studyOn = false, onStudyHover, onStudyProb
         <span>
           起运 {chart.startDate} · {yun.isForward() ? '顺排' : '逆排'}
         </span>
-        <span>年龄 {ec.getAgeDesc()}</span>
+        <span>年龄 {Number.parseInt(age, 10) > 0 ? age : '—'}</span>
         <button type="button" className="btn" onClick={() => onPick(chart.current)}>
           ◎ 回到今天
         </button>

@@ -72,7 +72,7 @@ function PersonRows({ center, hidden }: { center: ChartCenterInfo; hidden: boole
 function MomentRows({ center }: { center: ChartCenterInfo }) {
   return (
     <>
-      <Item label="真太阳时:" text={center.localTimeDate} />
+      <Item label="真太阳时:" text={center.localTimeDate || '—'} />
       <Item label="钟表时间:" text={center.clockTime} />
       <Item label="农历:" text={center.lunarDateCn} />
       <div className="mp-center-row">

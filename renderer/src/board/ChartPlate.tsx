@@ -80,6 +80,7 @@ export function ChartPlate(props: ChartPlateProps) {
         layer={props.layer}
         onRegisterPos={registry.registerPalace}
         onRegisterStar={registry.registerStar}
+        onRegisterTexts={registry.registerTexts}
         // Drawn within the same frame, so that the lines never lag behind a window being resized.
         onStarBoxChange={() => flushSync(redraw)}
         {...props.mingpanProps}
@@ -93,6 +94,7 @@ export function ChartPlate(props: ChartPlateProps) {
         zihuaLines={args.zihuaVisible ? args.zihuaLines : NO_LINES}
         palacePositions={registry.palaces}
         starPositions={registry.stars}
+        otherTexts={registry.otherTexts}
         fromDizhi={props.feiGongFrom ?? null}
         sanFang={sanFang}
         shortMode={args.shortMode}

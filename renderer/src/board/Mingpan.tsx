@@ -5,6 +5,7 @@ import { panKindOfCharType } from '../chart/plateStyle';
 import type { ChartData, LayerJump, LayerState } from '../chart/types';
 import { boardLook } from './boardLook';
 import { CenterPanel } from './CenterPanel';
+import type { Rect } from './geometry/shapes';
 import { navOf } from './layerJumps';
 import { PalaceFrame } from './PalaceFrame';
 import { NavTitleSuppressed } from './palace/NavSpan';
@@ -23,6 +24,8 @@ export interface MingpanProps extends CellOptions {
   onPalaceClick?: (dizhi: string) => void;
   onRegisterPos?: (rect: PalaceRect) => void;
   onRegisterStar?: (rect: StarChipRect) => void;
+  /** Gets the places of texts that labels of lines should not cover, besides the stars'. */
+  onRegisterTexts?: (texts: readonly Rect[]) => void;
   onStarBoxChange?: () => void;
   /** Flying transformations by the branch where they land. */
   fgHuaByPalace?: Readonly<Record<string, readonly FlyingHit[]>>;

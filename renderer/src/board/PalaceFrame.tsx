@@ -28,7 +28,6 @@ export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
   else if (count >= 8) classes.push('mp-crowded');
   if (p.ming) classes.push('mp-palace-ming');
   if (selected) classes.push('mp-palace-selected');
-  if (cell.zhuanGong) classes.push('mp-turned');
   if (shadow) classes.push('mp-palace-shadow');
   return (
     <div

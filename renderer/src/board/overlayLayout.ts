@@ -7,7 +7,7 @@ import {
   zihuaMarkStep,
   zihuaMarkStepV,
 } from './geometry/longLines';
-import type { Point } from './geometry/shapes';
+import type { Point, Rect } from './geometry/shapes';
 import {
   markPos,
   SHORT_GEO,
@@ -53,6 +53,8 @@ export interface OverlayInput {
   zihuaLines: readonly ZihuaLine[];
   palacePositions: ReadonlyMap<string, PalaceRect>;
   starPositions: ReadonlyMap<string, StarChipRect>;
+  /** Where the board has other texts and buttons that a label should leave readable. */
+  otherTexts?: readonly Rect[];
   fromDizhi: string | null;
   sanFang?: SanFang | null;
   shortMode: boolean;
@@ -80,11 +82,9 @@ export function overlayLayout(input: OverlayInput): OverlayLayers {
   const long = input.shortMode
     ? shortMarks(input, outer, 'short-outer')
     : [...longInner(input, inner), ...longOuter(input, outer)];
-  return {
-    main: [...sanFangShapes(input), ...long],
-    flying: feiGong(input),
-    top: input.shortMode ? shortMarks(input, inner, 'short-inner') : [],
-  };
+  const main = [...sanFangShapes(input), ...long];
+  const top = input.shortMode ? shortMarks(input, inner, 'short-inner') : [];
+  return { main, flying: feiGong(input, [...main, ...top]), top };
 }
 
 function sanFangShapes({ sanFang, palacePositions }: OverlayInput): OverlayShape[] {
@@ -232,13 +232,15 @@ function shortMarks(
   });
 }
 
-function feiGong(input: OverlayInput): OverlayShape[] {
+function feiGong(input: OverlayInput, others: readonly OverlayShape[]): OverlayShape[] {
   const { palacePositions, starPositions, fromDizhi } = input;
   const from = fromDizhi ? palacePositions.get(fromDizhi) : undefined;
   if (!from || input.lines.length === 0) return [];
   const start = { x: from.cx, y: from.cy };
-  const written = writtenAreas(input);
   const font = LABEL_FONT * boardHeight(palacePositions);
+  const written = writtenAreas(input);
+  for (const { label } of others)
+    if (label) written.push({ ...labelBox(label.at, { width: font, height: font }), weight: 2 });
   return input.lines.flatMap((line, i) => {
     const to = palacePositions.get(line.to);
     if (!to) return [];
@@ -264,8 +266,6 @@ function feiGong(input: OverlayInput): OverlayShape[] {
 const LABEL_FONT = 0.0185;
 /** The part of a palace, from below, in which its names and ages stand. */
 const NAMES_PART = 0.37;
-/** Between the border of the centre panel and its texts. */
-const CENTER_PADDING = 40;
 
 function boardHeight(palaces: OverlayInput['palacePositions']): number {
   const rects = [...palaces.values()];
@@ -273,26 +273,17 @@ function boardHeight(palaces: OverlayInput['palacePositions']): number {
 }
 
 /** Where the board has texts that a label should leave readable: star names above all. */
-function writtenAreas({ palacePositions, starPositions }: OverlayInput): WrittenArea[] {
-  const areas: WrittenArea[] = Array.from(starPositions.values(), (star) => ({
-    ...star,
-    weight: 3,
-  }));
+function writtenAreas(input: OverlayInput): WrittenArea[] {
+  const { palacePositions, starPositions, otherTexts = [] } = input;
+  const areas: WrittenArea[] = [
+    ...Array.from(starPositions.values(), (star) => ({ ...star, weight: 3 })),
+    ...otherTexts.map((text) => ({ ...text, weight: 2 })),
+  ];
   // The transformations of a star stand under it, in a row about as high as its name.
   for (const { left, right, bottom, height } of starPositions.values())
     areas.push({ left, right, top: bottom, bottom: bottom + height, weight: 1 });
   for (const { left, right, top, bottom } of palacePositions.values())
     areas.push({ left, right, top: bottom - (bottom - top) * NAMES_PART, bottom, weight: 1 });
-  const before = palacePositions.get('巳');
-  const after = palacePositions.get('亥');
-  if (before && after)
-    areas.push({
-      left: before.right + CENTER_PADDING,
-      right: after.left - CENTER_PADDING,
-      top: before.bottom,
-      bottom: after.top - CENTER_PADDING,
-      weight: 1,
-    });
   return areas;
 }
 

@@ -28,6 +28,8 @@ const TOLERANCE = 0.5;
 export class RectRegistry {
   readonly palaces = new Map<string, PalaceRect>();
   readonly stars = new Map<string, StarChipRect>();
+  /** What else is written on the board. It moves with the palaces. */
+  otherTexts: readonly Rect[] = [];
   readonly #seenPalaces = new Set<string>();
   readonly #seenStars = new Set<string>();
   #changed = false;
@@ -45,6 +47,10 @@ export class RectRegistry {
     if (!old || moved(old, rect, ['x', 'y', 'width', 'height'])) this.#changed = true;
     this.stars.set(key, rect);
     this.#seenStars.add(key);
+  };
+
+  registerTexts = (texts: readonly Rect[]): void => {
+    this.otherTexts = texts;
   };
 
   /**

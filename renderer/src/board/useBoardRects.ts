@@ -1,4 +1,5 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef } from 'react';
+import type { Rect } from './geometry/shapes';
 import type { ChipRef } from './palace/StarChip';
 import type { PalaceRect, StarChipRect } from './rects';
 import { useStable } from './useStable';
@@ -6,8 +7,14 @@ import { useStable } from './useStable';
 interface RectHandlers {
   onRegisterPos?: (rect: PalaceRect) => void;
   onRegisterStar?: (rect: StarChipRect) => void;
+  onRegisterTexts?: (texts: readonly Rect[]) => void;
   onStarBoxChange?: () => void;
 }
+
+/** What is written besides the stars, in the centre panel and in the middle of a 三合 palace. */
+const OTHER_TEXTS =
+  '.mp-center-title span, .mp-center-data > *, .mp-center button, .mp-center-legend span, ' +
+  '.mp-sanhe-ages span, .mp-liuyao';
 
 /**
  * Measures every palace and star label after each drawing of the board, in one go and before the
@@ -16,7 +23,7 @@ interface RectHandlers {
  */
 export function useBoardRects(
   area: RefObject<HTMLElement | null>,
-  { onRegisterPos, onRegisterStar, onStarBoxChange }: RectHandlers,
+  { onRegisterPos, onRegisterStar, onRegisterTexts, onStarBoxChange }: RectHandlers,
 ): ChipRef {
   const chips = useRef(new Set<HTMLElement>());
   const watch = useRef<ResizeObserver | null>(null);
@@ -32,6 +39,9 @@ export function useBoardRects(
       for (const frame of board.querySelectorAll<HTMLElement>('[data-dizhi]'))
         onRegisterPos(palaceRect(frame, origin));
     if (onRegisterStar) for (const chip of chips.current) onRegisterStar(starRect(chip, origin));
+    onRegisterTexts?.(
+      Array.from(board.querySelectorAll(OTHER_TEXTS), (text) => sidesOf(text, origin)),
+    );
   });
 
   useEffect(() => {
@@ -63,7 +73,7 @@ interface Origin {
   y: number;
 }
 
-function sidesOf(element: HTMLElement, origin: Origin) {
+function sidesOf(element: Element, origin: Origin) {
   const box = element.getBoundingClientRect();
   const left = box.left - origin.x;
   const top = box.top - origin.y;

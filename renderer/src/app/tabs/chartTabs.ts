@@ -162,7 +162,7 @@ const BIRTH_FIELDS = [
 ] as const;
 
 /** Whether both give the same chart. */
-function sameBirth(a: PersonInput, b: PersonInput): boolean {
+export function sameBirth(a: PersonInput, b: PersonInput): boolean {
   return BIRTH_FIELDS.every((field) => a[field] === b[field]) && !a.isLeap === !b.isLeap;
 }
 

@@ -14,7 +14,10 @@ export interface WrittenArea extends Rect {
 const OVER = -8;
 const UNDER = 18;
 /** Places along a line, from its middle outwards. */
-const PLACES = [0.5, 0.45, 0.55, 0.4, 0.6, 0.35, 0.65, 0.3, 0.7, 0.25, 0.75, 0.2, 0.8];
+const PLACES = Array.from(
+  { length: 29 },
+  (_, i) => 0.5 + (i % 2 ? -1 : 1) * Math.ceil(i / 2) * 0.025,
+);
 
 /**
  * Anchor of a line's label: over the middle, or further along the line or under it when that

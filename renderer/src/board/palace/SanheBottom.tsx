@@ -47,7 +47,7 @@ function NatalNames({ p, nav }: SanheBottomProps) {
 function LayerNames({ p, layer, showXiaoXian, nav }: SanheBottomProps) {
   const decade = layer === 'daxian';
   return (
-    <div className={`mp-sanhe-names${decade ? ' mp-sanhe-decade' : ''}`}>
+    <div className={`mp-sanhe-names ${decade ? 'mp-sanhe-decade' : 'mp-sanhe-layers'}`}>
       {!decade && <span className="mp-layer-5">{p.layerName.liushi}</span>}
       <span className="mp-sanhe-year mp-layer-2">
         {p.xiaoXianName && showXiaoXian !== false && (

@@ -1,4 +1,4 @@
-import type { RefCallback } from 'react';
+import type { CSSProperties, RefCallback } from 'react';
 import type { ChartStar, Hua } from '../../chart/types';
 import { HUA_COLOR } from '../hua';
 
@@ -28,7 +28,7 @@ export function StarChip({ star, onChipRef, fgHua, wrapped }: StarChipProps) {
     <span
       ref={onChipRef}
       className={classes.join(' ')}
-      style={fgHua && { backgroundColor: HUA_COLOR[fgHua] }}
+      style={fgHua && ({ '--hua': HUA_COLOR[fgHua] } as CSSProperties)}
       data-star={star.name}
     >
       {star.name}

@@ -3,6 +3,7 @@ import {
   type KeyboardEvent,
   type MouseEvent,
   type ReactNode,
+  useEffect,
   useLayoutEffect,
   useRef,
   useState,
@@ -70,12 +71,18 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
     },
   });
 
+  const activeTab = () => row.current?.querySelector<HTMLElement>('[aria-selected=true]');
   useLayoutEffect(() => {
-    const active = row.current?.querySelector<HTMLElement>('[aria-selected=true]');
-    active?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-    if (refocus.current) active?.focus();
+    showTab(activeTab());
+    if (refocus.current) activeTab()?.focus();
     refocus.current = false;
   }, [tabs.length, activeTabId]);
+  useEffect(() => {
+    if (!row.current) return;
+    const observer = new ResizeObserver(() => showTab(activeTab()));
+    observer.observe(row.current);
+    return () => observer.disconnect();
+  }, []);
 
   const popOut = (tab: Tab) =>
     handOver(tab.id, '弹出', () =>
@@ -207,6 +214,9 @@ interface Tip {
   x: number;
   y: number;
 }
+
+const showTab = (tab: HTMLElement | null | undefined) =>
+  tab?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 
 const isMark = (target: EventTarget) => (target as Element).closest('button') !== null;
 

@@ -17,12 +17,13 @@ function OpenChart({ tab }: { tab: ChartTab }) {
   const [isAdding, setAdding] = useState(false);
   const { name, person, shushu } = tab;
   const birth = useMemo(() => birthTexts(person), [person]);
-  const parts = [person.gender === 'male' ? '男' : '女', birth.entered, birth.other];
+  const gender = person.gender === 'male' ? '男' : '女';
+  const details = [gender, birth.entered, birth.other].filter(Boolean).join(' · ');
   return (
     <>
       <div className="chart-person selectable">
         <b>{name}</b>
-        <span>{parts.filter(Boolean).join(' · ')}</span>
+        <span title={details}>{details}</span>
       </div>
       {shushu === 'ziwei' && <PanTypeSeg value={panType} onChange={setPanType} />}
       <button type="button" className="btn btn-primary chart-add" onClick={() => setAdding(true)}>

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
 import type { ChartTab } from '../../app';
+import { sameBirth } from '../../app/tabs/chartTabs';
+import { personRowToInput } from '../../chart/personInput';
 import type { ChartData } from '../../chart/types';
 
 /** Keeps the archive's lists in step with what is opened. Nothing here is worth a message. */
@@ -11,31 +13,21 @@ export function useOpenedRecord(tab: ChartTab, birth: ChartData | null): void {
     // oxlint-disable-next-line react/exhaustive-deps
   }, [id, uid]);
 
-  // A stepped hour or day is somebody else's birth.
-  const own = showsOwnBirth(tab) ? birth : null;
   useEffect(() => {
-    if (uid && own) recordChart(uid, own).catch(() => {});
-  }, [uid, own]);
+    if (uid && birth) recordChart(uid, birth).catch(() => {});
+  }, [uid, birth]);
 }
 
-function showsOwnBirth({ person, origHour, origYmd }: ChartTab): boolean {
-  if (person.hour !== origHour) return false;
-  if (!origYmd) return true;
-  const { year, month, day, isLeap } = person;
-  return (
-    year === origYmd.year &&
-    month === origYmd.month &&
-    day === origYmd.day &&
-    (person.dateType === 'solar' || !isLeap === !origYmd.isLeap)
-  );
-}
-
-/** The branches of 命宫 and of 紫微, and the eight characters where the archive lacks them. */
-async function recordChart(uid: string, { palaces, center }: ChartData): Promise<void> {
+/**
+ * The branches of 命宫 and of 紫微, and the eight characters where the archive lacks them. Another
+ * birth than the stored one is somebody else's: the hour was stepped, or changed in the archive.
+ */
+async function recordChart(uid: string, { person, palaces, center }: ChartData): Promise<void> {
+  const stored = await desk.db.getPerson(uid);
+  if (!stored?.bornDate || !sameBirth(personRowToInput(stored), person)) return;
   const ming = palaces.find((palace) => palace.ming);
   const ziwei = palaces.find(({ mainStars }) => mainStars.some(({ name }) => name === '紫微'));
   if (ming && ziwei) await desk.db.upsertPersonStat(uid, ming.dizhi, ziwei.dizhi);
   const bazi = center.bazi.map(({ gz }) => gz).join('');
-  const person = await desk.db.getPerson(uid);
-  if (person && !person.bazi && bazi.length === 8) await desk.db.updatePersonBazi(uid, bazi);
+  if (!stored.bazi && bazi.length === 8) await desk.db.updatePersonBazi(uid, bazi);
 }
