@@ -11,7 +11,7 @@ import { NavSpan } from './NavSpan';
 import type { CellBottomProps } from './SihuaBottom';
 
 export function FeixingBottom({ p, layer, nav }: CellBottomProps) {
-  const year = { hot: !!nav.year, onClick: nav.year, title: yearTip(p.palaceShowYear) };
+  const year = { onClick: nav.year, title: yearTip(p.palaceShowYear) };
   return (
     <div className="mp-feixing-bottom">
       <div className="mp-feixing-times">
@@ -21,29 +21,18 @@ export function FeixingBottom({ p, layer, nav }: CellBottomProps) {
         <NavSpan className="mp-feixing-year" {...year}>
           {feixingDyncYear(p, layer)}
         </NavSpan>
-        <NavSpan
-          className="mp-feixing-daxian"
-          hot={!!nav.daxianName}
-          onClick={nav.daxianName}
-          title={TIP_DAXIAN}
-        >
+        <NavSpan className="mp-feixing-daxian" onClick={nav.daxianName} title={TIP_DAXIAN}>
           {p.daxianName}
         </NavSpan>
       </div>
       <div className="mp-feixing-range">
-        <NavSpan
-          className={p.currentDaXian ? 'mp-age-now' : ''}
-          hot={!!nav.age}
-          onClick={nav.age}
-          title={TIP_AGE}
-        >
+        <NavSpan className={p.currentDaXian ? 'mp-age-now' : ''} onClick={nav.age} title={TIP_AGE}>
           {ageText(p)}
         </NavSpan>
       </div>
       <div className="mp-feixing-name">
         <NavSpan
           className={`mp-name${p.ming ? ' mp-name-ming' : ''}`}
-          hot={!!nav.benmingName}
           onClick={nav.benmingName}
           title={TIP_BENMING}
         >

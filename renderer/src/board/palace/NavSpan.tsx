@@ -11,17 +11,16 @@ export interface NavActions {
 }
 
 interface NavSpanProps {
-  hot: boolean;
   onClick?: () => void;
   className?: string;
   title?: string;
   children?: ReactNode;
 }
 
-/** A text of a palace that leads to another time layer while it is hot, and is plain otherwise. */
-export function NavSpan({ hot, onClick, className = '', title, children }: NavSpanProps) {
+/** A text of a palace that leads to another time layer, or a plain one without `onClick`. */
+export function NavSpan({ onClick, className = '', title, children }: NavSpanProps) {
   const quiet = useContext(NavTitleSuppressed);
-  if (!hot || !onClick) return <span className={className}>{children}</span>;
+  if (!onClick) return <span className={className}>{children}</span>;
   return (
     <span
       className={`${className} mp-hot`}

@@ -32,7 +32,6 @@ function NatalNames({ p, nav }: SanheBottomProps) {
     <div className="mp-sanhe-names">
       <NavSpan
         className={`mp-sanhe-wide mp-sanhe-age${p.currentDaXian ? ' mp-age-now' : ''}`}
-        hot={!!nav.age}
         onClick={nav.age}
         title={TIP_AGE}
       >
@@ -54,12 +53,7 @@ function LayerNames({ p, layer, showXiaoXian, nav }: SanheBottomProps) {
           <small className="mp-layer-5">{p.xiaoXianName}</small>
         )}
         {decade ? (
-          <NavSpan
-            className="mp-sanhe-year"
-            hot={!!nav.year}
-            onClick={nav.year}
-            title={yearTip(p.palaceShowYear)}
-          >
+          <NavSpan className="mp-sanhe-year" onClick={nav.year} title={yearTip(p.palaceShowYear)}>
             <span>{p.palaceShowYear}</span>
             <small>{p.palaceShowAge !== null && `${p.palaceShowAge}岁`}</small>
           </NavSpan>
@@ -68,12 +62,7 @@ function LayerNames({ p, layer, showXiaoXian, nav }: SanheBottomProps) {
         )}
       </span>
       {!decade && <span className="mp-layer-4">{p.layerName.liuri}</span>}
-      <NavSpan
-        className="mp-layer-1 mp-strong"
-        hot={!!nav.daxianName}
-        onClick={nav.daxianName}
-        title={TIP_DAXIAN}
-      >
+      <NavSpan className="mp-layer-1 mp-strong" onClick={nav.daxianName} title={TIP_DAXIAN}>
         {p.layerName.daxian}
       </NavSpan>
       {!decade && (
@@ -81,12 +70,7 @@ function LayerNames({ p, layer, showXiaoXian, nav }: SanheBottomProps) {
           {layer === 'liunian' ? p.liuyueShow : p.layerName.liuyue}
         </span>
       )}
-      <NavSpan
-        className="mp-layer-0 mp-strong"
-        hot={!!nav.benmingName}
-        onClick={nav.benmingName}
-        title={TIP_BENMING}
-      >
+      <NavSpan className="mp-layer-0 mp-strong" onClick={nav.benmingName} title={TIP_BENMING}>
         {p.name}
       </NavSpan>
     </div>

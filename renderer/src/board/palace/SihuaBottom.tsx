@@ -17,7 +17,7 @@ export interface CellBottomProps {
 }
 
 export function SihuaBottom({ p, layer, nav }: CellBottomProps) {
-  const year = { hot: !!nav.year, onClick: nav.year, title: yearTip(p.palaceShowYear) };
+  const year = { onClick: nav.year, title: yearTip(p.palaceShowYear) };
   return (
     <div className="mp-sihua-bottom">
       <NavSpan className="mp-sihua-dync1" {...year}>
@@ -29,7 +29,6 @@ export function SihuaBottom({ p, layer, nav }: CellBottomProps) {
       <div className="mp-sihua-name">
         <NavSpan
           className={`mp-vertical mp-name${p.ming ? ' mp-name-ming' : ''}`}
-          hot={!!nav.benmingName}
           onClick={nav.benmingName}
           title={TIP_BENMING}
         >
@@ -37,17 +36,12 @@ export function SihuaBottom({ p, layer, nav }: CellBottomProps) {
         </NavSpan>
       </div>
       <div className="mp-sihua-daxian">
-        <NavSpan hot={!!nav.daxianName} onClick={nav.daxianName} title={TIP_DAXIAN}>
+        <NavSpan onClick={nav.daxianName} title={TIP_DAXIAN}>
           {p.daxianName}
         </NavSpan>
       </div>
       <div className="mp-sihua-age">
-        <NavSpan
-          className={p.currentDaXian ? 'mp-age-now' : ''}
-          hot={!!nav.age}
-          onClick={nav.age}
-          title={TIP_AGE}
-        >
+        <NavSpan className={p.currentDaXian ? 'mp-age-now' : ''} onClick={nav.age} title={TIP_AGE}>
           {ageText(p)}
         </NavSpan>
       </div>
