@@ -1,11 +1,20 @@
 // Sets everything up, then runs every check and test.
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { orExplain } from './lib/explain.mjs';
 import { run } from './lib/run.mjs';
 import { setUp } from './lib/setUp.mjs';
 
 await orExplain(setUp);
 
-const vitest = (project) => ['npx', '--no-install', 'vitest', 'run', '--project', project];
+const reports = [];
+function vitest(project) {
+  const file = `dist/tests-${project}.json`;
+  rmSync(file, { force: true });
+  reports.push(file);
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`];
+  return ['npx', '--no-install', 'vitest', 'run', '--project', project, ...reporters];
+}
+
 const STEPS = {
   Checks: ['node', 'scripts/check.mjs'],
   'Unit tests': vitest('unit'),
@@ -22,3 +31,6 @@ for (const [name, [command, ...args]] of Object.entries(STEPS)) {
   if (code !== 0) process.exitCode = 1;
 }
 console.log(`\n${summary.join('\n')}`);
+const counts = reports.filter(existsSync).map((file) => JSON.parse(readFileSync(file, 'utf8')));
+const sum = (field) => counts.reduce((total, count) => total + count[field], 0);
+console.log(`Tests: ${sum('numPassedTests')} passed, ${sum('numFailedTests')} failed`);
