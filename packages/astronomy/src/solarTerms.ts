@@ -5,9 +5,9 @@ import { digitAt, DIGITS, fitted } from './tableDigits';
 const DAY_SECONDS = 86400;
 
 /**
- * The moment of a solar term (节气), in days from J2000 on the clock of UT+8, to the
- * whole second. Terms are numbered:
- * 24 × Y is the winter solstice before the year Y, and each further 15° of the sun adds one.
+ * The moment of a solar term (节气), in days from J2000 on the clock of UT+8, to the whole second.
+ * Terms are numbered: 24 × Y is the winter solstice before the year Y, and each further 15° of the
+ * sun adds one.
  */
 export function termMoment(term: number): number {
   const year = Math.floor(term / 24);

@@ -1,6 +1,6 @@
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
 import { figure, medianMs } from '../../../scripts/bench/figure';
 import {
   ArrangeChartFactory,
@@ -36,7 +36,6 @@ function report(name: string, value: number, unit: string, limit: number): void 
   console.log = print;
   figure(name, value, unit, limit);
   silence();
-  expect(Number.isFinite(value)).toBe(true);
 }
 
 const found = (palace: OrEmpty<Palace>): Palace => {

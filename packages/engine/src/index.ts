@@ -48,7 +48,7 @@ export { ArrangeCharContext } from './ziwei/arrangeCharContext';
 export { ArrangeCharParam } from './ziwei/arrangeCharParam';
 export { ArrangeChartFactory, ArrangeType } from './ziwei/arrangeChartFactory';
 export { DaxianPalaceLayer } from './ziwei/daxianPalaceLayer';
-export { type EightCharInput, InputInfo, ZiZhanTypeEnum } from './ziwei/inputInfo';
+export { InputInfo, ZiZhanTypeEnum } from './ziwei/inputInfo';
 export { Palace } from './ziwei/palace';
 export { PalaceLayerEnum } from './ziwei/palaceLayer';
 export { PalaceNameCollection, type PalaceNameRecord } from './ziwei/palaceName';

@@ -20,34 +20,21 @@ import { calcShenSha } from './shenSha';
 import {
   BA_GUA,
   combineYao,
-  DI_ZHI,
   DIZHI_WUXING,
   findGuaByYao,
   GONG_SEQ_NAME,
   type GuaRecord,
+  JIA_ZI_60,
   TIAN_GAN,
 } from './tables';
 import type { BianYao, GuaInfo, LiuYaoChart, LiuYaoInput, TimeInfo, YaoRecord } from './types';
 
 const POSITIONS = [1, 2, 3, 4, 5, 6];
 
-/** 五鼠遁: the stem of the 子 hour by day stem. */
-const ZI_HOUR_START_GAN: Readonly<Record<string, string>> = {
-  甲: '甲',
-  己: '甲',
-  乙: '丙',
-  庚: '丙',
-  丙: '戊',
-  辛: '戊',
-  丁: '庚',
-  壬: '庚',
-  戊: '壬',
-  癸: '壬',
-};
-
+/** 五鼠遁: the hours run through the sixty-cycle from the 子 hour of a 甲 day. */
 export function hourGanZhiOf(dayGan: string, hourZhiIndex: number): string {
-  const start = TIAN_GAN.indexOf(ZI_HOUR_START_GAN[dayGan] ?? '甲');
-  return `${TIAN_GAN[(start + hourZhiIndex) % 10] ?? ''}${DI_ZHI[hourZhiIndex] ?? ''}`;
+  const day = Math.max(0, TIAN_GAN.indexOf(dayGan));
+  return JIA_ZI_60[(day * 12 + hourZhiIndex) % 60] ?? '';
 }
 
 export function buildTimeInfo(lunar: Lunar, askTime: Date): TimeInfo {
@@ -55,7 +42,7 @@ export function buildTimeInfo(lunar: Lunar, askTime: Date): TimeInfo {
   const dayGanZhi = castDayLunar(askTime, lunar).getDayInGanZhi();
   const dayGan = dayGanZhi.at(0) ?? '';
   return {
-    solar: minuteText(askTime),
+    solar: lunar.getSolar().toYmdHms().slice(0, -3),
     lunar: `${lunar.getMonthInChinese()}月${lunar.getDayInChinese()}`,
     yearGanZhi: lunar.getYearInGanZhiExact(),
     monthGanZhi,
@@ -66,12 +53,6 @@ export function buildTimeInfo(lunar: Lunar, askTime: Date): TimeInfo {
     dayGan,
     xunKong: [...LunarUtil.getXunKong(dayGanZhi)],
   };
-}
-
-function minuteText(time: Date): string {
-  const two = (value: number): string => String(value).padStart(2, '0');
-  const date = `${String(time.getFullYear()).padStart(4, '0')}-${two(time.getMonth() + 1)}-${two(time.getDate())}`;
-  return `${date} ${two(time.getHours())}:${two(time.getMinutes())}`;
 }
 
 export function toGuaInfo(gua: GuaRecord): GuaInfo {

@@ -1,3 +1,4 @@
+import { YAO_LABEL } from './relations';
 import { LIU_QIN } from './rules';
 import {
   type GuaInfo,
@@ -9,8 +10,6 @@ import {
 
 /** Columns are set apart by ideographic spaces, so that they stand in line in a block of text. */
 const IS = '\u3000';
-
-const YAO_POS_NAME = ['初爻', '二爻', '三爻', '四爻', '五爻', '六爻'];
 
 const METHOD_LABEL: Readonly<Record<string, string>> = {
   ONLINE: '在线摇卦',
@@ -37,7 +36,7 @@ export function yaoSymbol(yin: boolean): string {
 }
 
 function posName(pos: number): string {
-  return YAO_POS_NAME[pos - 1] ?? '';
+  return YAO_LABEL[pos - 1] ?? '';
 }
 
 export function yaoLine(y: YaoRecord, showNaYin: boolean): string {

@@ -1,3 +1,4 @@
+import { ZhangShengUtil } from '@vondrel/engine';
 import { LIU_CHONG, LIU_HE } from './branches';
 import { DI_ZHI, DIZHI_WUXING, WO_KE, WO_SHENG } from './tables';
 import type { LiuYaoChart, YaoRecord } from './types';
@@ -75,7 +76,7 @@ const CHANG_SHENG_START: Readonly<Record<string, string>> = {
   水: '申',
   土: '申',
 };
-const CHANG_SHENG_NAMES = '长生 沐浴 冠带 临官 帝旺 衰 病 死 墓 绝 胎 养'.split(' ');
+const CHANG_SHENG_NAMES = ZhangShengUtil.ZHANG_SHENG_LIST.map(({ name }) => name);
 
 /** Growth stages of the six lines run forward for every element; earth follows water. */
 export function changShengOf(element: string, branch: string): string {

@@ -1,3 +1,4 @@
+import { LunarUtil, ZhangShengUtil } from '@vondrel/engine';
 import { LIU_CHONG, LIU_HE } from './branches';
 import {
   BA_GUA,
@@ -5,7 +6,6 @@ import {
   DIZHI_WUXING,
   GUA_64,
   type GuaRecord,
-  JIA_ZI_60,
   KE_WO,
   SHENG_WO,
   WO_KE,
@@ -13,14 +13,9 @@ import {
 } from './tables';
 import type { FuShen } from './types';
 
-const NA_YIN_30 = (
-  '海中金 炉中火 大林木 路旁土 剑锋金 山头火 涧下水 城头土 白蜡金 杨柳木 ' +
-  '泉中水 屋上土 霹雳火 松柏木 长流水 砂中金 山下火 平地木 壁上土 金箔金 ' +
-  '覆灯火 天河水 大驿土 钗钏金 桑柘木 大溪水 沙中土 天上火 石榴木 大海水'
-).split(' ');
-
+/** As in the calendar, but for the first character of 砂中金: charts are stored with it. */
 export const NA_YIN: ReadonlyMap<string, string> = new Map(
-  JIA_ZI_60.map((ganZhi, i) => [ganZhi, NA_YIN_30[Math.floor(i / 2)] ?? '']),
+  [...LunarUtil.NA_YIN].map(([ganZhi, name]) => [ganZhi, name.replace('沙中金', '砂中金')]),
 );
 
 export function naYinOf(ganZhi: string): string {
@@ -131,20 +126,11 @@ export function calcGuaShenZhi(shiPos: number, shiYin: boolean): string {
   return DI_ZHI[((shiYin ? 6 : 0) + Math.max(1, shiPos) - 1) % 12] ?? '';
 }
 
-const CHANG_SHENG: Readonly<Record<string, string>> = {
-  甲: '亥',
-  乙: '午',
-  丙: '寅',
-  丁: '酉',
-  戊: '寅',
-  己: '酉',
-  庚: '巳',
-  辛: '子',
-  壬: '申',
-  癸: '卯',
-};
+const CHANG_SHENG: ReadonlyMap<string, string> = new Map(
+  [...ZhangShengUtil.ZHANG_SHENG_STAR_MAP].map(([gan, zhi]) => [gan.name, zhi.name]),
+);
 
 /** 世身: where the stem of the world line begins to grow. */
 export function calcShiShenZhi(shiGan: string): string {
-  return CHANG_SHENG[shiGan] ?? '';
+  return CHANG_SHENG.get(shiGan) ?? '';
 }

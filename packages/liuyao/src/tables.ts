@@ -1,28 +1,13 @@
 /** Trigrams, palaces and the sixty-four hexagrams, with the base tables of the whole engine. */
 
-export const TIAN_GAN = [...'甲乙丙丁戊己庚辛壬癸'];
-export const DI_ZHI = [...'子丑寅卯辰巳午未申酉戌亥'];
-export const JIA_ZI_60 = Array.from(
-  { length: 60 },
-  (_, i) => `${TIAN_GAN[i % 10] ?? ''}${DI_ZHI[i % 12] ?? ''}`,
-);
+import { LunarUtil } from '@vondrel/engine';
 
-export const DIZHI_WUXING: Readonly<Record<string, string>> = {
-  子: '水',
-  丑: '土',
-  寅: '木',
-  卯: '木',
-  辰: '土',
-  巳: '火',
-  午: '火',
-  未: '土',
-  申: '金',
-  酉: '金',
-  戌: '土',
-  亥: '水',
-};
+export const TIAN_GAN = LunarUtil.GAN.slice(1);
+export const DI_ZHI = LunarUtil.ZHI.slice(1);
+export const JIA_ZI_60 = LunarUtil.JIA_ZI;
 
 type ElementMap = Readonly<Record<string, string>>;
+export const DIZHI_WUXING: ElementMap = Object.fromEntries(LunarUtil.WU_XING_ZHI);
 export const SHENG_WO: ElementMap = { 金: '土', 水: '金', 木: '水', 火: '木', 土: '火' };
 export const WO_SHENG: ElementMap = { 金: '水', 水: '木', 木: '火', 火: '土', 土: '金' };
 export const KE_WO: ElementMap = { 金: '火', 水: '土', 木: '金', 火: '水', 土: '木' };

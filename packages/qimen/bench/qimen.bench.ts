@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
 import { figure, medianMs } from '../../../scripts/bench/figure';
 import { buildQimenChart, defaultWangShuaiConfig, palaceRelationsOf } from '../src';
 
@@ -18,5 +18,4 @@ test.each(['ZHUANPAN', 'FEIPAN'])('%s', (dish) => {
     500,
   );
   figure(`qimen board with relations and verdicts, ${dish}`, board, 'ms', 1);
-  expect(Number.isFinite(board)).toBe(true);
 });

@@ -1,13 +1,12 @@
+import { ZhangShengUtil } from '@vondrel/engine';
 import { GAN, modulo, ZHI } from './ganZhi';
 import type { EarthAs } from './types';
 
-export const CHANG_SHENG_ORDER = '长生 沐浴 冠带 临官 帝旺 衰 病 死 墓 绝 胎 养'.split(' ');
+export const CHANG_SHENG_ORDER = ZhangShengUtil.ZHANG_SHENG_LIST.map(({ name }) => name);
 
 /** The branch in which each stem is born. */
 export const GAN_CHANG_SHENG_START: ReadonlyMap<string, string> = new Map(
-  '甲亥 乙午 丙寅 丁酉 戊寅 己酉 庚巳 辛子 壬申 癸卯'
-    .split(' ')
-    .map((pair) => [pair.charAt(0), pair.charAt(1)]),
+  [...ZhangShengUtil.ZHANG_SHENG_STAR_MAP].map(([gan, zhi]) => [gan.name, zhi.name]),
 );
 
 /** Earth has no birth of its own. */

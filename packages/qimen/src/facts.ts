@@ -3,7 +3,7 @@ import { CN_NUM, GAN_WUXING, xunShouOf, ZHI_WUXING } from './ganZhi';
 import { MEN_WUXING } from './keYing';
 import { GONG_INFO, gongTagOf } from './palaces';
 import { QIMEN_SETTING_KEYS as KEYS, qimenOn, type QimenSettings } from './settings';
-import { QIMEN_DISH_LABELS } from './settingValues';
+import { QIMEN_DISH_LABELS, QIMEN_JU_METHOD_LABELS } from './settingValues';
 import type { CenterGong, WangShuaiConfig } from './types';
 import {
   isCustomWangShuai,
@@ -39,14 +39,9 @@ const JIA_LABEL: Labels = new Map([
   ['NIAN', '年家'],
   ['KE', '刻家'],
 ]);
-const JU_METHOD_LABEL: Labels = new Map([
-  ['CHAIBU', '拆补法'],
-  ['MAOSHAN', '茅山法'],
-  ['JUNFEN', '均分法'],
-  ['ZHIRUN', '置闰法'],
-  ['HUANJU', '换局法'],
-  ['FUTOU', '换局法'],
-]);
+const JU_METHOD_LABEL: Labels = new Map(
+  [...QIMEN_JU_METHOD_LABELS].map(([method, label]) => [method, `${label}法`]),
+);
 const AN_GAN_LABEL: Labels = new Map([
   ['MEN_DI_PAN', '八门地盘本位（截图口径）'],
   ['FEI_GONG', '飞宫法（时干加值使门，阳顺阴逆）'],

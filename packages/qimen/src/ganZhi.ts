@@ -1,3 +1,4 @@
+import { LunarUtil } from '@vondrel/engine';
 import type { WuXingRelation } from './types';
 
 /** v modulo n in 0 to n − 1, for negative v too. */
@@ -5,13 +6,9 @@ export function modulo(v: number, n: number): number {
   return ((v % n) + n) % n;
 }
 
-export const GAN: readonly string[] = '甲乙丙丁戊己庚辛壬癸'.split('');
-export const ZHI: readonly string[] = '子丑寅卯辰巳午未申酉戌亥'.split('');
+export const GAN = LunarUtil.GAN.slice(1);
+export const ZHI = LunarUtil.ZHI.slice(1);
 export const SI_SHENG_ZHI: readonly string[] = '寅巳申亥'.split('');
-
-export function ZHI_AT(position: number): string {
-  return ZHI[modulo(position, 12)] ?? '';
-}
 
 export const CN_NUM: readonly string[] = ['', ...'一二三四五六七八九'.split('')];
 
@@ -20,8 +17,8 @@ function pairs(text: string): ReadonlyMap<string, string> {
   return new Map(text.split(' ').map((pair) => [pair.charAt(0), pair.charAt(1)]));
 }
 
-export const GAN_WUXING = pairs('甲木 乙木 丙火 丁火 戊土 己土 庚金 辛金 壬水 癸水');
-export const ZHI_WUXING = pairs('子水 丑土 寅木 卯木 辰土 巳火 午火 未土 申金 酉金 戌土 亥水');
+export const GAN_WUXING = LunarUtil.WU_XING_GAN;
+export const ZHI_WUXING = LunarUtil.WU_XING_ZHI;
 export const WUXING_SHENG = pairs('木火 火土 土金 金水 水木');
 export const WUXING_KE = pairs('木土 土水 水火 火金 金木');
 
@@ -55,15 +52,10 @@ export function isGanChong(a: string, b: string): boolean {
   return GAN_CHONG.includes(a + b) || GAN_CHONG.includes(b + a);
 }
 
-export const JIA_ZI_60: readonly string[] = Array.from(
-  { length: 60 },
-  (_, i) => `${GAN[i % 10]}${ZHI[i % 12]}`,
-);
+export const JIA_ZI_60 = LunarUtil.JIA_ZI;
 
 /** Position in the sixty-cycle, or −1. */
-export function jiaZiIndex(pair: string): number {
-  return JIA_ZI_60.indexOf(pair);
-}
+export const jiaZiIndex = LunarUtil.getJiaZiIndex;
 
 /** The head of the pair's 旬, such as 甲子; empty for a text that is no pair. */
 export function xunShouOf(pair: string): string {
@@ -87,8 +79,5 @@ export function xunShouYiOf(pair: string): string | undefined {
 
 /** 旬空: the two branches that the pair's 旬 does not reach. */
 export function xunKongOf(pair: string): string[] {
-  const position = jiaZiIndex(pair);
-  if (position < 0) return [];
-  const head = position - (position % 10);
-  return [ZHI_AT(head + 10), ZHI_AT(head + 11)];
+  return jiaZiIndex(pair) < 0 ? [] : [...LunarUtil.getXunKong(pair)];
 }

@@ -44,7 +44,7 @@ export function readBazi(person: PersonInput, settings: Settings, now = new Date
     pillarCols,
     gans: pillarCols.map((column) => column.gan),
     zhis: pillarCols.map((column) => column.zhi),
-    startDate: dateOf(yun.getStartSolar()),
+    startDate: yun.getStartSolar().toYmd(),
     decades: daYunCells(ec, yun),
     current: currentLuck(yun, person.year > today.getYear() ? birth : today.getLunar()),
   };
@@ -60,9 +60,4 @@ function currentLuck(yun: Yun, date: Lunar): LuckPicks {
     // A leap month counts as the month of its number.
     lyIdx: Math.abs(date.getMonth()) - 1,
   };
-}
-
-function dateOf(solar: Solar): string {
-  const two = (value: number) => String(value).padStart(2, '0');
-  return `${solar.getYear()}-${two(solar.getMonth())}-${two(solar.getDay())}`;
 }

@@ -70,14 +70,7 @@ export function layoutRelations(lines: readonly BaziRelLine[], textZoom = 1): Re
   };
 }
 
-const targetOf = ({ type, i, j, nodes, dir, title }: BaziRelLine): BaziRelTarget => ({
-  type,
-  i,
-  j,
-  nodes,
-  dir,
-  title,
-});
+const targetOf = ({ rev, ...target }: BaziRelLine): BaziRelTarget => target;
 
 function insideLine(line: BaziRelLine): RelShape {
   const x = X[line.i] ?? 0;

@@ -12,10 +12,7 @@ const WUXING_COLOR: Readonly<Record<string, string>> = {
 export const wuxingOf = (ganOrZhi: string): string | undefined =>
   LunarUtil.WU_XING_GAN.get(ganOrZhi) ?? LunarUtil.WU_XING_ZHI.get(ganOrZhi);
 
-/**
- * The skin's colour of an element; nothing for any other text.
- * @public
- */
+/** The skin's colour of an element; nothing for any other text. */
 export function wuxingColorOf(wx: string | null | undefined): string | undefined {
   return WUXING_COLOR[wx ?? ''];
 }

@@ -1,5 +1,6 @@
 import { memo, useState } from 'react';
 import { useActions } from '../app';
+import { wuxingColorOf, wuxingOf } from '../bazi/wuxing';
 import type { ChartCenterInfo, ChartPillar } from '../chart/types';
 import { HUA_COLOR, HUA_KEYS, HUA_TEXT, RED } from './hua';
 import { sameProps } from './sameProps';
@@ -98,45 +99,14 @@ function Item({ label, text }: { label: string; text: string }) {
   );
 }
 
-/** 五行 of the stems and of the branches. */
-const GAN_WX: Readonly<Record<string, string>> = {
-  甲: 'mu',
-  乙: 'mu',
-  丙: 'huo',
-  丁: 'huo',
-  戊: 'tu',
-  己: 'tu',
-  庚: 'jin',
-  辛: 'jin',
-  壬: 'shui',
-  癸: 'shui',
-};
-const ZHI_WX: Readonly<Record<string, string>> = {
-  寅: 'mu',
-  卯: 'mu',
-  巳: 'huo',
-  午: 'huo',
-  申: 'jin',
-  酉: 'jin',
-  亥: 'shui',
-  子: 'shui',
-  丑: 'tu',
-  辰: 'tu',
-  未: 'tu',
-  戌: 'tu',
-};
-
 function Pillar({ pillar }: { pillar: ChartPillar }) {
   return (
     <span className="mp-pillar">
-      {Array.from(pillar.gz, (char, i) => {
-        const wx = GAN_WX[char] ?? ZHI_WX[char];
-        return (
-          <span key={i} style={wx ? { color: `var(--wuxing-${wx})` } : undefined}>
-            {char}
-          </span>
-        );
-      })}
+      {Array.from(pillar.gz, (char, i) => (
+        <span key={i} style={{ color: wuxingColorOf(wuxingOf(char)) }}>
+          {char}
+        </span>
+      ))}
     </span>
   );
 }
@@ -164,7 +134,7 @@ function StepButtons() {
 function EyeIcon({ crossed }: { crossed: boolean }) {
   return (
     <svg viewBox="0 0 24 24" aria-hidden="true">
-      <path d="M2.5 12C5 7.5 8.3 5.5 12 5.5s7 2 9.5 6.5c-2.5 4.5-5.800 6.5-9.5 6.5S5 16.5 2.5 12Z" />
+      <path d="M2.5 12C5 7.5 8.3 5.5 12 5.5s7 2 9.5 6.5c-2.5 4.5-5.8 6.5-9.5 6.5S5 16.5 2.5 12Z" />
       <circle cx="12" cy="12" r="3" />
       {crossed && <path d="M4.5 19.5 19.5 4.5" />}
     </svg>

@@ -85,7 +85,6 @@ export function ChartPlate(props: ChartPlateProps) {
         onStarBoxChange={() => flushSync(redraw)}
         {...props.mingpanProps}
         shengNianMark={shengNianMarkOf(settings, kind)}
-        shadowPalaces={shaded}
         zihuaLineColor={args.zihuaLineColor}
       />
       {shaded.length > 0 && <Shades branches={shaded} palaces={registry.palaces} />}

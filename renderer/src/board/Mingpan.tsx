@@ -29,7 +29,6 @@ export interface MingpanProps extends CellOptions {
   onStarBoxChange?: () => void;
   /** Flying transformations by the branch where they land. */
   fgHuaByPalace?: Readonly<Record<string, readonly FlyingHit[]>>;
-  shadowPalaces?: readonly string[];
   zihuaLineColor?: 'colorful' | 'red';
   studyOn?: boolean;
   onStudyHover?: (hover: ZiweiStudyHover | null) => void;
@@ -88,7 +87,6 @@ export function Mingpan(props: MingpanProps) {
               feixing={kind === 'feixing'}
               isSanhe={kind === 'sanhe'}
               selected={selected === p.dizhi}
-              shadow={props.shadowPalaces?.includes(p.dizhi) ?? false}
               jumps={layer && onLayerJump ? navOf(data, layer, p) : NO_JUMPS}
               onJump={jump}
               onChipRef={onChipRef}

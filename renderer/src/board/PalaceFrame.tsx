@@ -7,8 +7,6 @@ import { sameProps } from './sameProps';
 
 interface PalaceFrameProps extends Omit<PalaceCellProps, 'nav'> {
   selected: boolean;
-  /** One of the shaded 三方四正 palaces. */
-  shadow: boolean;
   jumps: PalaceJumps;
   studyOn: boolean;
   onJump: (jump: LayerJump) => void;
@@ -19,8 +17,7 @@ interface PalaceFrameProps extends Omit<PalaceCellProps, 'nav'> {
 
 /** A palace on the board. It is drawn again only when something of its own changed. */
 export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
-  const { selected, shadow, jumps, studyOn, onJump, onSelect, onHoverMove, onHoverLeave, ...cell } =
-    props;
+  const { selected, jumps, studyOn, onJump, onSelect, onHoverMove, onHoverLeave, ...cell } = props;
   const { p, feixing, isSanhe } = cell;
   const classes = ['mp-palace', isSanhe ? 'mp-sanhe' : feixing ? 'mp-feixing' : 'mp-sihua'];
   const count = p.mainStars.length;
@@ -28,7 +25,6 @@ export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
   else if (count >= 8) classes.push('mp-crowded');
   if (p.ming) classes.push('mp-palace-ming');
   if (selected) classes.push('mp-palace-selected');
-  if (shadow) classes.push('mp-palace-shadow');
   return (
     <div
       className={classes.join(' ')}

@@ -1,6 +1,5 @@
 import {
   ArrangeChartFactory,
-  ArrangeType,
   CharType,
   LunarMonth,
   ObjectUtil,
@@ -29,7 +28,7 @@ function arrange(person: PersonInput, charType: CharType): ArrangeChartFactory {
   const input = buildInput(person);
   const factory = ArrangeChartFactory.getInstance();
   factory.initPalace(PalaceLayerEnum.BEN_MING);
-  factory.arrangeChart(charType, input, ArrangeType.NORMAL);
+  factory.arrangeChart(charType, input);
   return factory;
 }
 

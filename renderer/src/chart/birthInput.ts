@@ -1,4 +1,4 @@
-import { DateTypeEnum, GenderEnum, InputInfo, LocalDateUtil } from '@vondrel/engine';
+import { GenderEnum, InputInfo, LocalDateUtil } from '@vondrel/engine';
 import { solarDayCount } from '../archive/birthTime';
 import type { PersonInput } from './types';
 
@@ -10,12 +10,10 @@ export function clockInput(person: PersonInput): InputInfo {
   input.gender = person.gender === 'female' ? GenderEnum.FEMAIL : GenderEnum.MAIL;
   if (person.dateType === 'lunar') {
     input.setLunarDate(year, month, day, hour, minute, person.isLeap ?? false);
-    input.dateType = DateTypeEnum.LUNAR;
   } else {
     // The calendar itself takes any day up to 31 and counts on into the next month.
     if (day > solarDayCount(year, month)) throw new Error(`no day ${day} in ${year}-${month}`);
     input.setSolarDate(year, month, day, hour, minute);
-    input.dateType = DateTypeEnum.SOLAR;
   }
   return input;
 }

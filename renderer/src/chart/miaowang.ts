@@ -1,4 +1,4 @@
-import { StarStatusTable } from '@vondrel/engine';
+import { DizhiCollection, StarStatusTable } from '@vondrel/engine';
 import type { MiaoWangBranch, MiaoWangInput, MiaoWangRow } from '@vondrel/bridge';
 import { STAR_CATALOG } from './starCatalog';
 import type { MiaoWangMap } from './types';
@@ -7,20 +7,7 @@ import type { MiaoWangMap } from './types';
 type BranchStatuses = Readonly<Record<string, string>>;
 
 /** @public The twelve columns of the brightness table. */
-export const DIZHI_COLS = [
-  { code: 'ZI', name: '子' },
-  { code: 'CHOU', name: '丑' },
-  { code: 'YIN', name: '寅' },
-  { code: 'MAO', name: '卯' },
-  { code: 'CHEN', name: '辰' },
-  { code: 'SI', name: '巳' },
-  { code: 'WU', name: '午' },
-  { code: 'WEI', name: '未' },
-  { code: 'SHEN', name: '申' },
-  { code: 'YOU', name: '酉' },
-  { code: 'XU', name: '戌' },
-  { code: 'HAI', name: '亥' },
-] as const;
+export const DIZHI_COLS = DizhiCollection.dizhiList.map(({ code, name }) => ({ code, name }));
 
 const CODE_OF_NAME: ReadonlyMap<string, string> = new Map(
   DIZHI_COLS.map(({ code, name }) => [name, code]),
@@ -42,7 +29,7 @@ function defaultStatuses(starCode: string): BranchStatuses {
 
 export function rowsToMap(rows: readonly (MiaoWangRow | MiaoWangInput)[]): MiaoWangMap {
   const hasPrefix = (row: { starCode: string }) => row.starCode.startsWith('S_');
-  // Rows from the older program may lack a code, or the prefix; a row with the prefix beats them.
+  // Old rows may lack a code, or the prefix; a row with the prefix beats them.
   const named = rows.filter((row) => row.starCode);
   return Object.fromEntries(
     [...named.filter((row) => !hasPrefix(row)), ...named.filter(hasPrefix)].map((row) => [

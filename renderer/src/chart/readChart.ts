@@ -10,6 +10,7 @@ import {
 import { GRID_POS } from './branches';
 import { readCenter } from './readCenter';
 import { statusFor } from './miaowang';
+import { huaOfCode } from './overlay';
 import type {
   ChartData,
   ChartDaxian,
@@ -25,8 +26,6 @@ import type {
   Settings,
   StarHuaCode,
 } from './types';
-
-const HUA_MAP: Readonly<Record<string, Hua>> = { 禄: 'lu', 权: 'quan', 科: 'ke', 忌: 'ji' };
 
 const LAYER_ENUM: Readonly<Record<LayerKey, PalaceLayerEnum>> = {
   benming: PalaceLayerEnum.BEN_MING,
@@ -62,7 +61,7 @@ const nameInLayer: Readonly<Record<LayerKey, (palace: Palace) => string | undefi
   liushi: (palace) => palace.liushiPalaceName.liuShiName?.(),
 };
 
-const huaOf = (decorate: Decorate): Hua | null => HUA_MAP[decorate.name ?? ''] ?? null;
+const huaOf = (decorate: Decorate): Hua | null => (decorate.code ? huaOfCode(decorate.code) : null);
 
 function readHuaList(palace: Palace, layer: LayerKey): (Hua | null)[] {
   return palace.starInfoList.slice(0, HUA_ROWS).map((star) => huaOf(decorateOfLayer[layer](star)));
@@ -87,7 +86,7 @@ function readStar(info: StarInfo, palace: Palace, miaoWang: MiaoWangMap): ChartS
   const hua = huaOf(info.shengNianStarDecorate);
   const star: ChartStar = {
     name,
-    level: starLevel === undefined ? 5 : starLevel + 1,
+    level: starLevel + 1,
     type:
       starType === StarTypeEnum.JI ? 'ji' : starType === StarTypeEnum.XIONG ? 'xiong' : 'middle',
     // An empty entry of the user's table hides the brightness; only a missing one asks the engine.
@@ -106,8 +105,7 @@ function readPalace(palace: Palace, layer: LayerState, miaoWang: MiaoWangMap): C
   const dizhi = palace.dizhi.name;
   const [gridCol, gridRow] = GRID_POS[dizhi] ?? [0, 0];
   const name = palace.benmingPalaceName.name ?? '';
-  const stars = palace.starInfoList.filter((info) => info.star.name);
-  const mainStars = stars.map((info) => readStar(info, palace, miaoWang));
+  const mainStars = palace.starInfoList.map((info) => readStar(info, palace, miaoWang));
   const layerName: ChartPalace['layerName'] = {};
   for (const key of LAYER_KEYS) {
     const text = readLayerName(palace, key);
@@ -128,8 +126,8 @@ function readPalace(palace: Palace, layer: LayerState, miaoWang: MiaoWangMap): C
     ageRange: palace.starAge > 0 ? `${palace.starAge}-${palace.endAge}` : null,
     daxianName: layerName.daxian ?? null,
     laiYin: palace.laiYin,
-    shengNianHua: stars.slice(0, HUA_ROWS).map((info) => huaOf(info.shengNianStarDecorate)),
-    mingHua: stars.slice(0, HUA_ROWS).map((info) => huaOf(info.mingStarDecorate)),
+    shengNianHua: readHuaList(palace, 'benming'),
+    mingHua: palace.starInfoList.slice(0, HUA_ROWS).map((info) => huaOf(info.mingStarDecorate)),
     boshiStar: palace.boshiStar.name ?? null,
     jiangQianStar: palace.jiangQianStar.name ?? null,
     liunianStar: palace.liunianStar.name ?? null,
@@ -173,7 +171,7 @@ function readBrief(palace: Palace): PalaceBrief {
   return {
     dizhi: palace.dizhi.name,
     tianGan: palace.tianGan.name ?? '',
-    starNames: palace.starInfoList.map((info) => info.star.name).filter(Boolean),
+    starNames: palace.starInfoList.map((info) => info.star.name),
     ...readZihua(palace),
   };
 }
@@ -204,13 +202,12 @@ export function readChartData(
   settings: Settings,
 ): ChartData {
   const palaces = [...factory.getPalaceMap().values()];
-  const byAge = [...factory.getPalaceSortMap().values()];
   return {
     person,
     panType: charType,
     palaces: palaces.map((palace) => readPalace(palace, layer, miaoWang)),
     palaceBrief: palaces.map(readBrief),
-    daxian: byAge.map(readDaxian).filter((_, position) => (byAge[position]?.starAge ?? 0) > 0),
+    daxian: [...factory.getPalaceSortMap().values()].map(readDaxian),
     tongXianYears: positive(factory.getTongXian().yearList),
     center: readCenter(factory, person, settings),
   };

@@ -1,4 +1,4 @@
-import { lunarDayCount, lunarMonthsOf, solarDayCount } from '../archive/birthTime';
+import { Lunar, Solar } from '@vondrel/engine';
 
 /** A date as the tabs step it: a lunar leap month is negative. */
 interface SteppedDate {
@@ -8,35 +8,14 @@ interface SteppedDate {
   dateType: 'solar' | 'lunar';
 }
 
-const SOLAR_MONTHS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
-
-/** The number of month ends that one step may cross. */
-const MAX_ROUNDS = 1000;
-
 /** The date `delta` whole days later, or earlier for a negative number. */
 export function shiftDay(
   { year, month, day, dateType }: SteppedDate,
   delta: number,
 ): Omit<SteppedDate, 'dateType'> {
-  const monthsOf = dateType === 'solar' ? () => SOLAR_MONTHS : lunarMonthsOf;
-  const length = () =>
-    Math.max(1, dateType === 'solar' ? solarDayCount(year, month) : lunarDayCount(year, month));
-
-  day += delta;
-  for (let round = 0; day > length() && round < MAX_ROUNDS; round++) {
-    day -= length();
-    const months = monthsOf(year);
-    const place = months.indexOf(month);
-    const next = place < 0 ? undefined : months[place + 1];
-    if (next === undefined) year++;
-    month = next ?? 1;
-  }
-  for (let round = 0; day < 1 && round < MAX_ROUNDS; round++) {
-    const place = monthsOf(year).indexOf(month);
-    const previous = monthsOf(year)[place - 1];
-    if (previous === undefined) year--;
-    month = previous ?? monthsOf(year).at(-1) ?? 12;
-    day += length();
-  }
-  return { year, month, day };
+  const isLunar = dateType === 'lunar';
+  const from = isLunar ? new Lunar(year, month, day).solar : new Solar(year, month, day);
+  const to = from.next(delta);
+  const date = isLunar ? to.getLunar() : to;
+  return { year: date.year, month: date.month, day: date.day };
 }

@@ -1,4 +1,5 @@
 import { julianDayNumber } from '@vondrel/astronomy';
+import { modulo } from '../core/utils';
 import { Solar } from './dates';
 import { hourClocks } from './hourClocks';
 import { LunarUtil } from './lunarUtil';
@@ -29,6 +30,7 @@ export function parseDateTime(text: string): ParsedDateTime | undefined {
   };
 }
 
+/** Four pillars by their characters, and the Gregorian years to look for them in. */
 export interface EightCharSearch {
   readonly yearGan: string;
   readonly yearZhi: string;
@@ -138,7 +140,7 @@ export function getConstellation(month: number, day: number): string {
 }
 
 export function getShengxiaoChar(year: number): string {
-  return '鼠牛虎兔龙蛇马羊猴鸡狗猪'.charAt((((year - 4) % 12) + 12) % 12);
+  return '鼠牛虎兔龙蛇马羊猴鸡狗猪'.charAt(modulo(year - 4, 12));
 }
 
 /** Nominal age (虚岁) in the current year, at least 1; 0 for a text that is no date. */

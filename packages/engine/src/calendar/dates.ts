@@ -1,11 +1,11 @@
 import { dateOfJulianDay, daysOfMonth, isLeapYear, julianDayNumber } from '@vondrel/astronomy';
-import { present, StringUtil } from '../core/utils';
+import { modulo, present, StringUtil } from '../core/utils';
 import { EightChar } from './eightChar';
 import { hourClocks } from './hourClocks';
 import { JieQi, type TermMap } from './jieQi';
 import { LunarUtil } from './lunarUtil';
 import { LunarYear } from './lunarYear';
-import { dayPosition, modulo, Pillars } from './pillars';
+import { dayPosition, Pillars } from './pillars';
 import { SolarMonth } from './solarMonth';
 
 const J2000 = 2451545;
@@ -366,9 +366,11 @@ export class Lunar extends Pillars {
 
   /** The solar terms around the Gregorian year of the date. */
   getJieqi(): TermMap {
-    const days = LunarYear.fromYear(this.solarYear).jieQiJulianDays;
     this.terms ??= new Map(
-      JieQi.JIE_QI_IN_USE.map((key, i) => [key, Solar.fromJulianDay(days[i] ?? Number.NaN)]),
+      LunarYear.fromYear(this.solarYear).jieQiJulianDays.map((day, i) => [
+        JieQi.JIE_QI_IN_USE[i] ?? '',
+        Solar.fromJulianDay(day),
+      ]),
     );
     return this.terms;
   }

@@ -8,6 +8,7 @@ export { SolarMonth, SolarYear } from './solarMonth';
 export { HIDDEN_GAN, TEN_GODS, type TenGodRecord, TenGodRouter } from './tenGod';
 export { type LocalDateTime, LocalDateUtil } from './trueSolarTime';
 export {
+  type EightCharSearch,
   fastBaZiToSolar,
   formatEightChar,
   formatToDateDesc,

@@ -9,8 +9,7 @@ import { LunarUtil } from './lunarUtil';
 
 /** 旬空 of a pair: two branch names. */
 function computeMissing(gan: TianGanRecord, dizhi: DizhiRecord): string {
-  const next = DizhiCollection.add(dizhi, 11 - gan.sortNumber);
-  return next.name + DizhiCollection.add(next, 1).name;
+  return LunarUtil.getXunKong(gan.name + dizhi.name);
 }
 
 interface LuckStart {

@@ -1,5 +1,8 @@
-const STEMS = ['甲', '乙', '丙', '丁', '戊', '己', '庚', '辛', '壬', '癸'];
-const BRANCHES = ['子', '丑', '寅', '卯', '辰', '巳', '午', '未', '申', '酉', '戌', '亥'];
+import { DizhiCollection } from '../core/dizhi';
+import { TianGanCollection } from '../core/tiangan';
+
+const STEMS = TianGanCollection.tianGanList.map(({ name }) => name);
+const BRANCHES = DizhiCollection.dizhiList.map(({ name }) => name);
 
 const JIA_ZI: readonly string[] = Array.from(
   { length: 60 },
@@ -45,10 +48,10 @@ const lunarDayMap: ReadonlyMap<string, string> = new Map(
 const monthCnList: readonly string[] = MONTH.slice(1).map((name) => `${name}月`);
 
 const WU_XING_GAN: ReadonlyMap<string, string> = new Map(
-  STEMS.map((stem, i) => [stem, '木火土金水'.charAt(i >> 1)]),
+  TianGanCollection.tianGanList.map(({ name, wuxing }) => [name, wuxing.desc()]),
 );
 const WU_XING_ZHI: ReadonlyMap<string, string> = new Map(
-  BRANCHES.map((branch, i) => [branch, '水土木木土火火土金金土水'.charAt(i)]),
+  DizhiCollection.dizhiList.map(({ name, wuxing }) => [name, wuxing.desc()]),
 );
 
 /** 地支藏干, the main stem (本气) first. */

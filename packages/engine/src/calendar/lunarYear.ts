@@ -1,4 +1,5 @@
 import { newMoonBefore, newMoonDay, termMoment } from '@vondrel/astronomy';
+import { modulo } from '../core/utils';
 import { LEAP_11, LEAP_12 } from './leapYears';
 import { LunarUtil } from './lunarUtil';
 
@@ -169,8 +170,8 @@ export class LunarYear {
   readonly jieQiJulianDays: readonly number[];
 
   constructor(readonly year: number) {
-    this.ganIndex = (((year - 4) % 10) + 10) % 10;
-    this.zhiIndex = (((year - 4) % 12) + 12) % 12;
+    this.ganIndex = modulo(year - 4, 10);
+    this.zhiIndex = modulo(year - 4, 12);
     const frame = frameOf(year);
     this.months = frame.months;
     this.jieQiJulianDays = frame.jieQiJulianDays;

@@ -1,9 +1,8 @@
+import { modulo } from '../core/utils';
 import { LunarUtil } from './lunarUtil';
 import { LunarYear } from './lunarYear';
 
 const DAY_SECONDS = 86400;
-
-export const modulo = (value: number, cycle: number) => ((value % cycle) + cycle) % cycle;
 
 const pairOf = (position: number) => LunarUtil.JIA_ZI[position] ?? '';
 const stemOf = (position: number) => pairOf(position).charAt(0);

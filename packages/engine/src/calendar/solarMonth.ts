@@ -1,3 +1,5 @@
+import { modulo } from '../core/utils';
+
 export class SolarYear {
   static readonly MONTH_COUNT = 12;
 
@@ -48,6 +50,6 @@ export class SolarMonth {
 
   next(months: number): SolarMonth {
     const count = this.year * 12 + this.month - 1 + months;
-    return new SolarMonth(Math.floor(count / 12), (((count % 12) + 12) % 12) + 1);
+    return new SolarMonth(Math.floor(count / 12), modulo(count, 12) + 1);
   }
 }

@@ -1,34 +1,8 @@
-import {
-  CHEN,
-  CHOU,
-  DizhiCollection,
-  type DizhiRecord,
-  HAI,
-  MAO,
-  SHEN,
-  SI,
-  WEI,
-  WU,
-  XU,
-  YIN,
-  YOU,
-  ZI,
-} from '../core/dizhi';
-import {
-  G_BING,
-  G_DING,
-  G_GENG,
-  G_GUI,
-  G_JI,
-  G_JIA,
-  G_REN,
-  G_WU,
-  G_XIN,
-  G_YI,
-  type TianGanRecord,
-} from '../core/tiangan';
+import { DizhiCollection, type DizhiRecord } from '../core/dizhi';
+import { TianGanCollection, type TianGanRecord } from '../core/tiangan';
 import { NumberUtil, ObjectUtil, type OrEmpty, present } from '../core/utils';
 import { XIANG_KE, XIANG_SHENG } from '../core/wuxing';
+import { LunarUtil } from './lunarUtil';
 
 /** 十神 */
 export interface TenGodRecord {
@@ -70,20 +44,12 @@ export const TEN_GODS: readonly TenGodRecord[] = [
 ];
 
 /** 地支藏干, the main stem (本气) first. */
-export const HIDDEN_GAN: ReadonlyMap<DizhiRecord, readonly TianGanRecord[]> = new Map([
-  [ZI, [G_GUI]],
-  [CHOU, [G_JI, G_GUI, G_XIN]],
-  [YIN, [G_JIA, G_BING, G_WU]],
-  [MAO, [G_YI]],
-  [CHEN, [G_WU, G_YI, G_GUI]],
-  [SI, [G_BING, G_WU, G_GENG]],
-  [WU, [G_DING, G_JI]],
-  [WEI, [G_JI, G_DING, G_YI]],
-  [SHEN, [G_GENG, G_REN, G_WU]],
-  [YOU, [G_XIN]],
-  [XU, [G_WU, G_XIN, G_DING]],
-  [HAI, [G_REN, G_JIA]],
-]);
+export const HIDDEN_GAN: ReadonlyMap<DizhiRecord, readonly TianGanRecord[]> = new Map(
+  [...LunarUtil.ZHI_HIDE_GAN].map(([branch, stems]) => [
+    present(DizhiCollection.fetchDizhiByName(branch)),
+    stems.map((stem) => present(TianGanCollection.fetchTianGanByName(stem))),
+  ]),
+);
 
 /** The ten gods as seen from one day stem (日主). */
 export class TenGodRouter {

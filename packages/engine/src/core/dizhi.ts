@@ -1,4 +1,4 @@
-import { ObjectUtil, type OrEmpty } from './utils';
+import { modulo, ObjectUtil, type OrEmpty } from './utils';
 import {
   WIXING_HUO,
   WIXING_JIN,
@@ -76,7 +76,7 @@ const dizhiMap: ReadonlyMap<number, DizhiRecord> = new Map(
 
 /** The branch at a whole-number position, 0 being 子, wrapping both ways. */
 function wrapped(position: number): DizhiRecord {
-  return dizhiList[((position % 12) + 12) % 12] as DizhiRecord;
+  return dizhiList[modulo(position, 12)] as DizhiRecord;
 }
 
 /** The branch `steps` further on, or back for a negative number. */

@@ -35,6 +35,9 @@ export const NumberUtil = {
   },
 };
 
+/** The remainder from 0 to `cycle` − 1, for negative values too. */
+export const modulo = (value: number, cycle: number): number => ((value % cycle) + cycle) % cycle;
+
 export const StringUtil = {
   /** Zero-filled on the left; of a longer number only the last digits remain. */
   prefixInteger(value: number, length: number): string {

@@ -7,6 +7,17 @@ import { Palace } from './palace';
 import { PalaceLayerEnum } from './palaceLayer';
 import { P_MING, PalaceNameCollection, type PalaceNameRecord } from './palaceName';
 
+/** The field in which a palace keeps its name on a layer. */
+export const NAME_FIELDS = {
+  [PalaceLayerEnum.BEN_MING]: 'benmingPalaceName',
+  [PalaceLayerEnum.DA_XIAN]: 'daxianPalaceName',
+  [PalaceLayerEnum.LIU_NIAN]: 'liunianPalaceName',
+  [PalaceLayerEnum.LIU_YUE]: 'liuyuePalaceName',
+  [PalaceLayerEnum.LIU_RI]: 'liuriPalaceName',
+  [PalaceLayerEnum.LIU_SHI]: 'liushiPalaceName',
+  [PalaceLayerEnum.XIAO_XIAN]: 'xiaoXianPalaceName',
+} as const;
+
 /** The palaces of the chart arranged last, their names on each layer, and the ways to find one. */
 export class ChartPalaces {
   charType = CharType.SANHE;
@@ -80,40 +91,13 @@ export class ChartPalaces {
       const palace = this.palaceAt(dizhi);
       const name = present(PalaceNameCollection.getPalaceNameByOrder(i + 1));
       clearBelow(palace, layer);
-      setLayerName(palace, layer, name);
+      palace[NAME_FIELDS[layer]] = name;
       if (layer === PalaceLayerEnum.BEN_MING && name === P_MING) this.benmingPalace = palace;
     });
   }
 }
 
-function setLayerName(palace: Palace, layer: PalaceLayerEnum, name: PalaceNameRecord): void {
-  switch (layer) {
-    case PalaceLayerEnum.BEN_MING:
-      palace.benmingPalaceName = name;
-      break;
-    case PalaceLayerEnum.DA_XIAN:
-      palace.daxianPalaceName = name;
-      break;
-    case PalaceLayerEnum.LIU_NIAN:
-      palace.liunianPalaceName = name;
-      break;
-    case PalaceLayerEnum.LIU_YUE:
-      palace.liuyuePalaceName = name;
-      break;
-    case PalaceLayerEnum.LIU_RI:
-      palace.liuriPalaceName = name;
-      break;
-    case PalaceLayerEnum.LIU_SHI:
-      palace.liushiPalaceName = name;
-      break;
-    case PalaceLayerEnum.XIAO_XIAN:
-      palace.xiaoXianPalaceName = name;
-      break;
-  }
-}
-
 function clearBelow(palace: Palace, layer: PalaceLayerEnum): void {
-  if (layer === PalaceLayerEnum.XIAO_XIAN) return;
   if (layer < PalaceLayerEnum.LIU_NIAN) palace.clearLiuNianInfo();
   if (layer < PalaceLayerEnum.LIU_YUE) palace.clearLiuYueInfo();
   if (layer < PalaceLayerEnum.LIU_RI) palace.clearLiuriInfo();

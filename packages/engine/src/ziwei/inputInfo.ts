@@ -1,4 +1,4 @@
-import { type LocalDateTime, Lunar, Solar } from '../calendar';
+import { type EightCharSearch, type LocalDateTime, Lunar, Solar } from '../calendar';
 import { CharConfig } from '../core/charConfig';
 import { DateTypeEnum, GenderEnum } from '../core/enums';
 import { ObjectUtil, type OrEmpty, present } from '../core/utils';
@@ -11,20 +11,6 @@ export enum ZiZhanTypeEnum {
   CUR_FEMAIL = 1,
   RANDOM = 2,
   RANDOM_NUM = 3,
-}
-
-/** Four pillars by their characters, and the Gregorian years to look for them in. */
-export interface EightCharInput {
-  yearGan: string;
-  yearZhi: string;
-  monthGan: string;
-  monthZhi: string;
-  dayGan: string;
-  dayZhi: string;
-  hourGan: string;
-  hourZhi: string;
-  starYear: number;
-  endYear: number;
 }
 
 /** The birth input of a chart. A true-solar moment is set last, after the date. */
@@ -119,7 +105,7 @@ export class InputInfo {
   }
 
   /** Takes a moment with these four pillars; fails when the years hold none. */
-  setEightChar(record: EightCharInput): void {
+  setEightChar(record: EightCharSearch): void {
     const found = Solar.fromBaZi(
       record.yearGan + record.yearZhi,
       record.monthGan + record.monthZhi,

@@ -4,15 +4,10 @@ import { present } from '../core/utils';
 import type { ChartPalaces } from './chartPalaces';
 import { PalaceLayerEnum } from './palaceLayer';
 import { StarDecorateTable } from './starDecorateTable';
-import type { StarInfo } from './starInfo';
 import { StarPosition } from './starPosition';
 import * as stars from './stars';
 
-type LayerMark = {
-  [K in keyof StarInfo]: K extends `${'daXian' | 'year' | 'month' | 'day' | 'hour'}StarDecorate`
-    ? K
-    : never;
-}[keyof StarInfo];
+type LayerMark = `${'daXian' | 'year' | 'month' | 'day' | 'hour'}StarDecorate`;
 
 /** The field that a layer's stem fills, from the outermost layer in. */
 const LAYER_MARKS: readonly (readonly [PalaceLayerEnum, LayerMark])[] = [

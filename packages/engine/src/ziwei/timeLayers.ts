@@ -2,8 +2,8 @@ import { type EightChar, Lunar, Solar } from '../calendar';
 import { CharConfig, CharType } from '../core/charConfig';
 import { add, DizhiCollection, type DizhiRecord, sortAesc, sortDesc, YIN } from '../core/dizhi';
 import { TianGanCollection, type TianGanRecord } from '../core/tiangan';
-import { ObjectUtil, type OrEmpty, present } from '../core/utils';
-import type { ChartPalaces } from './chartPalaces';
+import { ObjectUtil, present } from '../core/utils';
+import { type ChartPalaces, NAME_FIELDS } from './chartPalaces';
 import { addDyncStarDecorate, addLiuYao, clearDyncDecorates, clearLiuYao } from './layerStars';
 import { arrangeLiuNianSuiStars } from './minorStars';
 import type { Palace } from './palace';
@@ -196,7 +196,8 @@ function layStars(
 /** 转宫: labels every palace as seen from one palace of a layer, such as 财之兄. */
 export function addZhuanGongInfo(chart: ChartPalaces, code: string, layer: PalaceLayerEnum): void {
   const start = present(chart.getPalaceByDizhiCode(code));
-  const current = fetchCurrentPalacNameByLayer(start, layer);
+  // The small limit is no layer to look from: the natal name stands for it.
+  const current = start[NAME_FIELDS[layer === XIAO_XIAN ? BEN_MING : layer]];
   if (ObjectUtil.isNull(current)) return clearZhuanGongInfo(chart);
   sortDesc(start.dizhi).forEach((dizhi, i) => {
     const other = present(PalaceNameCollection.getPalaceNameByOrder(i + 1));
@@ -206,24 +207,4 @@ export function addZhuanGongInfo(chart: ChartPalaces, code: string, layer: Palac
 
 export function clearZhuanGongInfo(chart: ChartPalaces): void {
   for (const palace of chart.palaceMap.values()) palace.zhuanGong = '';
-}
-
-function fetchCurrentPalacNameByLayer(
-  palace: Palace,
-  layer: PalaceLayerEnum,
-): OrEmpty<PalaceNameRecord> {
-  switch (layer) {
-    case DA_XIAN:
-      return palace.daxianPalaceName;
-    case LIU_NIAN:
-      return palace.liunianPalaceName;
-    case LIU_YUE:
-      return palace.liuyuePalaceName;
-    case LIU_RI:
-      return palace.liuriPalaceName;
-    case LIU_SHI:
-      return palace.liushiPalaceName;
-    default:
-      return palace.benmingPalaceName;
-  }
 }

@@ -1,6 +1,6 @@
 import { test } from 'vitest';
-import { figure, medianMs } from '../../../../scripts/bench/figure';
-import { Solar } from './index';
+import { figure, medianMs } from '../../../scripts/bench/figure';
+import { Solar } from '../src';
 
 const DAYS = 36525;
 
