@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PersonInput } from '../renderer/src/chart/types';
-import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { openChart, setSetting } from './openChart';
 
 let app: RunningApp;
 let page: Page;
@@ -13,24 +13,9 @@ beforeAll(async () => {
 });
 afterAll(() => app.quit());
 
-async function open(born: Partial<PersonInput>) {
-  const state = await appOf(page);
-  await state.evaluate(({ actions }, more) => {
-    const person: PersonInput = {
-      name: '张三',
-      gender: 'male',
-      year: 2000,
-      month: 1,
-      day: 7,
-      hour: 23,
-      minute: 30,
-      dateType: 'solar',
-      ...more,
-    };
-    actions.addTab({ name: person.name, shushu: 'char8', origHour: person.hour, person });
-    actions.setPage('chart');
-  }, born);
-}
+const born = { year: 2000, month: 1, day: 7 };
+const open = (more: Partial<PersonInput>) =>
+  openChart(page, { shushu: 'char8', born: { ...born, ...more } });
 
 const rowOf = (title: string) =>
   page.getByRole('row').filter({ has: page.getByRole('rowheader', { name: title }) });
@@ -83,12 +68,8 @@ test('picks fill the luck columns, and one click leads back to today', async () 
 
 test('the day of a birth at 23:30 follows its setting at once', async () => {
   await open({});
-  const state = await appOf(page);
   const dayAfter = async (value: string) => {
-    await state.evaluate(
-      ({ actions }, split) => actions.setSettingValue('mingpan.bazi.splitzi', split),
-      value,
-    );
+    await setSetting(page, 'mingpan.bazi.splitzi', value);
     return [(await cellsOf('天干'))[2], (await cellsOf('地支'))[2]].join('');
   };
   expect([await dayAfter('true'), await dayAfter('false')]).toEqual(['乙丑', '甲子']);

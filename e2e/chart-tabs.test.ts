@@ -152,3 +152,24 @@ test('a tab stays where it is when no window takes it', async () => {
   expect(await names()).toContain('丁四');
   await float.close();
 });
+
+test('a window whose chart cannot be drawn keeps its tab and offers a way back', async () => {
+  const start = await beside('乙二', 0);
+  const float = await app.newWindow(() => drag(main, start, { ...start, y: start.y + 200 }));
+  await float.locator('.mp-board').waitFor();
+  const state = await appOf(float);
+  await state.evaluate(({ store }) => {
+    const settings = {
+      get 'mingpan.zishi'(): string {
+        throw new Error('盘面画不出来');
+      },
+    };
+    store.set({ settings });
+  });
+  await float.getByText('界面出现问题').waitFor();
+  await state.evaluate(({ store }) => store.set({ settings: {} }));
+  await float.getByRole('button', { name: '返回' }).click();
+  await float.locator('.mp-board').waitFor();
+  expect(await tab('乙二', float).count()).toBe(1);
+  await float.close();
+});

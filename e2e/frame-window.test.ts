@@ -3,10 +3,10 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { ChartRequest } from '../renderer/src/app/tabs/chartTabs';
 import { SKINS } from '../renderer/src/lib/appearance/skin';
 import { appOf, dialogsOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { chartOf, setSetting } from './openChart';
 
 const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-frame-'));
 let app: RunningApp;
@@ -21,22 +21,6 @@ afterAll(async () => {
   rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
-const born: ChartRequest = {
-  name: '张三',
-  shushu: 'ziwei',
-  origHour: 23,
-  person: {
-    name: '张三',
-    gender: 'male',
-    year: 1984,
-    month: 2,
-    day: 4,
-    hour: 23,
-    minute: 30,
-    dateType: 'solar',
-  },
-};
-
 const lookOf = (window: Page) =>
   window.evaluate(() => {
     const { dataset, style } = document.documentElement;
@@ -44,25 +28,17 @@ const lookOf = (window: Page) =>
     return { skin: dataset['skin'], scale: style.getPropertyValue('--fs-ui'), backgroundColor };
   });
 
-async function setSetting(key: string, value: string) {
-  const state = await appOf(page);
-  await state.evaluate(({ actions }, [k, v]) => actions.setSettingValue(k, v), [
-    key,
-    value,
-  ] as const);
-}
-
 test('each skin and the largest text reach every window at once', async () => {
   const float = await app.newWindow(() =>
     page.evaluate((tab) => {
       const payload = { type: 'chart' as const, uid: 't', title: '张三', tab: { ...tab, id: 't' } };
       return desk.window.createFloat({ floatId: 'chart-tab-t', payload });
-    }, born),
+    }, chartOf()),
   );
   await appOf(float);
   const backgrounds = new Set<string>();
   for (const { id } of SKINS) {
-    await setSetting('app.skin', id);
+    await setSetting(page, 'app.skin', id);
     const { skin, backgroundColor } = await lookOf(page);
     expect(skin).toBe(id);
     backgrounds.add(backgroundColor);
@@ -73,23 +49,23 @@ test('each skin and the largest text reach every window at once', async () => {
     expect((await lookOf(float)).backgroundColor).toBe(backgroundColor);
   }
   expect(backgrounds.size).toBe(SKINS.length);
-  await setSetting('app.fontScale', '150');
+  await setSetting(page, 'app.fontScale', '150');
   await float.waitForFunction(
     () => document.documentElement.style.getPropertyValue('--fs-ui') === '1.5',
   );
 
   // Characters are changed in the main window only.
-  await setSetting('app.complex', '1');
+  await setSetting(page, 'app.complex', '1');
   await page.getByText('檔案庫').first().waitFor();
   expect(await float.getByText('张三').count()).toBeGreaterThan(0);
   expect(await float.getByText('張三').count()).toBe(0);
-  await setSetting('app.complex', '0');
+  await setSetting(page, 'app.complex', '0');
   await page.evaluate(() => desk.window.closeFloat('chart-tab-t'));
 });
 
 test('the first frame after a start has the stored look', async () => {
-  await setSetting('app.skin', 'cyber');
-  await setSetting('app.fontScale', '150');
+  await setSetting(page, 'app.skin', 'cyber');
+  await setSetting(page, 'app.fontScale', '150');
   await app.quit();
   app = await startApp({ userData });
   page = await app.page();
@@ -125,7 +101,7 @@ test('all tabs come back after a restart', async () => {
       const { page: shown, tabs, activeTabId, qimenTabs, liuyaoTabs } = store.get();
       return { page: shown, tabs, activeTabId, qimenTabs, liuyaoTabs };
     },
-    [born, askTime] as const,
+    [chartOf(), askTime] as const,
   );
   expect(before).toMatchObject({ page: 'chart', tabs: { length: 2 } });
   await app.quit();
@@ -141,7 +117,7 @@ test('the late hour belongs to the next day, or to its own when the user says so
   await state.evaluate(({ actions, store }) => actions.setActiveTabId(store.get().tabs[0]!.id));
   const lunarDate = (text: string) => page.getByText(`农历:${text}`).waitFor();
   await lunarDate('1984年正月初四子时');
-  await setSetting('mingpan.zishi', 'currentDay');
+  await setSetting(page, 'mingpan.zishi', 'currentDay');
   await lunarDate('1984年正月初三子时');
   await state.evaluate(({ actions }) => actions.setPage('home'));
 });
@@ -149,10 +125,10 @@ test('the late hour belongs to the next day, or to its own when the user says so
 test('traditional characters are shown in texts, and nowhere else', async () => {
   const dialogs = await dialogsOf(page);
   const ask = () => dialogs.evaluate((service) => void service.prompt('紫微斗数', '干支'));
-  await setSetting('app.sidebarCollapsed', '0');
+  await setSetting(page, 'app.sidebarCollapsed', '0');
   const navigation = page.getByRole('navigation');
   await navigation.getByText('紫微斗数').waitFor();
-  await setSetting('app.complex', '1');
+  await setSetting(page, 'app.complex', '1');
   await navigation.getByText('紫微鬥數').waitFor();
   await ask();
   await page.getByRole('dialog').getByText('紫微鬥數').waitFor();
@@ -161,8 +137,13 @@ test('traditional characters are shown in texts, and nowhere else', async () => 
   expect(await field.getAttribute('placeholder')).toBe('留空则使用默认标题');
   await field.press('Escape');
 
+  // The second choice changes the text of the first in place.
+  await navigation.getByText('檔案庫').click();
+  for (const branch of ['子', '丑']) await page.getByLabel('命宮').selectOption(branch);
+  await page.getByText('命宮在 醜').waitFor();
+
   await ask();
-  await setSetting('app.complex', '0');
+  await setSetting(page, 'app.complex', '0');
   await page.getByRole('dialog').getByText('紫微斗数').waitFor();
   await field.press('Escape');
 });

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { ChartTab } from '../renderer/src/app';
+import type { ChartRequest } from '../renderer/src/app/tabs/chartTabs';
 import type { PersonInput } from '../renderer/src/chart/types';
 import { appOf } from './appState';
 
@@ -8,8 +9,13 @@ interface Request extends Partial<Pick<ChartTab, 'uid' | 'shushu'>> {
   born?: Partial<PersonInput>;
 }
 
-/** Opens a chart on the chart page: of a man born 1984-02-04 23:30 unless told otherwise. */
-export async function openChart(page: Page, { name = '张三', born, uid, shushu }: Request = {}) {
+/** The chart of a man born 1984-02-04 23:30 unless told otherwise. */
+export function chartOf({
+  name = '张三',
+  born,
+  uid,
+  shushu = 'ziwei',
+}: Request = {}): ChartRequest {
   const person: PersonInput = {
     name,
     gender: 'male',
@@ -21,12 +27,16 @@ export async function openChart(page: Page, { name = '张三', born, uid, shushu
     dateType: 'solar',
     ...born,
   };
-  const request = { name, uid, shushu: shushu ?? 'ziwei', person, origHour: person.hour } as const;
+  return { name, ...(uid && { uid }), shushu, person, origHour: person.hour };
+}
+
+/** Opens such a chart on the chart page. */
+export async function openChart(page: Page, request?: Request) {
   const state = await appOf(page);
   await state.evaluate(({ actions }, chart) => {
     actions.addTab(chart);
     actions.setPage('chart');
-  }, request);
+  }, chartOf(request));
 }
 
 export async function setSetting(page: Page, key: string, value: string) {

@@ -1,6 +1,7 @@
 import type { LocalUser } from '@vondrel/bridge';
 import { readMirroredUiFont } from '../lib/appearance/uiFont';
 import { skinOf } from '../lib/appearance/skin';
+import { rightDockOf } from './defaults';
 import type { PageKey } from './pageKeys';
 import { keepSession, loadSession } from './session';
 import { followSettings, loadSettings, type SettingActions, settingActions } from './settings';
@@ -85,7 +86,6 @@ function initialState(session: SessionRecord): AppState {
     libraryFilter: null,
     shushu: session.tabs[0]?.shushu ?? 'ziwei',
     panType: session.tabs[0]?.panType ?? 'sihua',
-    rightDock: 'timeline',
     fenxiang: '全部',
     user: null,
     showLogin: false,
@@ -106,6 +106,7 @@ function derivedFromSettings(settings: AppState['settings'], ready: boolean) {
     uiFont: ready ? (settings['app.fontFamily'] ?? '') : readMirroredUiFont(),
     complex: settings['app.complex'] === '1',
     sidebarCollapsed: settings['app.sidebarCollapsed'] !== '0',
+    rightDock: rightDockOf(settings),
   };
 }
 

@@ -27,10 +27,14 @@ export function rightDockOf(settings: Settings): DockKey {
   return isDockKey(key) ? key : 'timeline';
 }
 
-/** The system in which a person is shown first. */
-export function defaultShushu(settings: Settings): Shushu {
+/** The systems of a person's charts that the user works with; perhaps none. */
+export function chosenShushu(settings: Settings): Shushu[] {
   const charts = (settings['mingpan.charList'] || 'ziwei,eightChar').split(',');
-  const allowed = (shushu: Shushu) => paipanAllowsShushu(settings['nav.paipanList'], shushu);
-  if (charts.includes('ziwei') && allowed('ziwei')) return 'ziwei';
-  return charts.includes('eightChar') && allowed('char8') ? 'char8' : 'ziwei';
+  const chosen: Shushu[] = [];
+  if (charts.includes('ziwei')) chosen.push('ziwei');
+  if (charts.includes('eightChar')) chosen.push('char8');
+  return chosen.filter((shushu) => paipanAllowsShushu(settings['nav.paipanList'], shushu));
 }
+
+/** The system in which a person is shown first. */
+export const defaultShushu = (settings: Settings): Shushu => chosenShushu(settings)[0] ?? 'ziwei';

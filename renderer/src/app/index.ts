@@ -1,5 +1,5 @@
 export { AppProvider, useActions, useApp, useReadApp } from './AppProvider';
-export { defaultShushu } from './defaults';
+export { chosenShushu, defaultShushu } from './defaults';
 export type { PageKey } from './pageKeys';
 export type { AppState } from './state';
 export type * from './types';

@@ -5,7 +5,7 @@ import {
 } from '../lib/appearance';
 import { reportError } from '../lib/reportError';
 import { reloadMiaoWang } from '../chart/miaowang';
-import { defaultPanType, RIGHT_DOCK_KEY, rightDockOf } from './defaults';
+import { defaultPanType, RIGHT_DOCK_KEY } from './defaults';
 import type { AppStore } from './state';
 import type { DockKey } from './types';
 
@@ -39,10 +39,7 @@ export function settingActions(store: AppStore): SettingActions {
     setUiFont: (family) => setSettingValue('app.fontFamily', family),
     setComplex: setFlag('app.complex'),
     setSidebarCollapsed: setFlag('app.sidebarCollapsed'),
-    setRightDock(key) {
-      store.set({ rightDock: key });
-      setSettingValue(RIGHT_DOCK_KEY, key);
-    },
+    setRightDock: (key) => setSettingValue(RIGHT_DOCK_KEY, key),
     async refreshMiaoWang() {
       try {
         store.set({ miaoWangMap: await reloadMiaoWang() });
@@ -56,8 +53,8 @@ export function settingActions(store: AppStore): SettingActions {
 /** What was set while the settings were read is newer than what was read. */
 export async function loadSettings(store: AppStore, keepPanType: boolean): Promise<void> {
   try {
-    const settings = { ...(await desk.db.getAllSettings()), ...store.get().settings };
-    store.set({ settings, rightDock: rightDockOf(settings) });
+    const stored = await desk.db.getAllSettings();
+    store.set({ settings: { ...stored, ...store.get().settings } });
   } catch (error) {
     reportError('设置读取失败（界面按默认值渲染）', error);
   }

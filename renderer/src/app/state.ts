@@ -35,6 +35,7 @@ interface DerivedState {
   /** Traditional characters on screen. */
   complex: boolean;
   sidebarCollapsed: boolean;
+  rightDock: DockKey;
   activeTab: ChartTab | undefined;
 }
 
@@ -49,7 +50,6 @@ export interface AppState extends SessionRecord, DerivedState {
   /** System and plate style of the chart page. */
   shushu: Shushu;
   panType: PanKind;
-  rightDock: DockKey;
   /** 自化 filter of the 四化 plate. */
   fenxiang: string;
   user: LocalUser | null;

@@ -28,13 +28,16 @@ export interface BirthTimeState {
   starYear: number;
 }
 
-export interface BirthValue {
+interface BirthMoment {
   year: number;
   /** 1 to 12, also for a leap month. */
   month: number;
   day: number;
   hour: number;
   minute: number;
+}
+
+export interface BirthValue extends BirthMoment {
   dateType: 'solar' | 'lunar';
   isLeap: boolean;
   /** The eight characters, when the moment was entered by them. */
@@ -76,7 +79,7 @@ export function stateFromDate(date: Date): BirthTimeState {
 }
 
 /** The numbers taken as solar: a lunar value is converted first. */
-export function toDate({ year, month, day, hour, minute }: BirthValue): Date {
+export function toDate({ year, month, day, hour, minute }: BirthMoment): Date {
   return new Date(year, month - 1, day, hour, minute);
 }
 
@@ -146,7 +149,7 @@ function resolvePillars({ pillars, starYear }: BirthTimeState): BirthTimeResult 
 }
 
 /** In the calendar of the value: 1990-05-03 08:07. */
-export function formatBornDate({ year, month, day, hour, minute }: BirthValue): string {
+export function formatBornDate({ year, month, day, hour, minute }: BirthMoment): string {
   const [mm, dd, hh, min] = [month, day, hour, minute].map((part) => String(part).padStart(2, '0'));
   return `${year}-${mm}-${dd} ${hh}:${min}`;
 }

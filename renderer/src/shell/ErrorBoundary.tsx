@@ -1,14 +1,19 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { writeLog } from '../lib/reportError';
-import { leaveFailedPage, notePageFailure } from './failedPages';
 import './ErrorBoundary.css';
+
+interface Props {
+  children: ReactNode;
+  /** Leads the user elsewhere when the same thing fails again; false when there is no need. */
+  escape?: () => boolean;
+}
 
 interface Caught {
   error: Error | null;
 }
 
-/** Shows a way back when anything of the window cannot be drawn. */
-export class ErrorBoundary extends Component<{ children: ReactNode }, Caught> {
+/** Shows a way back when what it holds cannot be drawn. */
+export class ErrorBoundary extends Component<Props, Caught> {
   override state: Caught = { error: null };
 
   static getDerivedStateFromError(thrown: unknown): Caught {
@@ -18,11 +23,11 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, Caught> {
   override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
     const detail = error.stack ?? error.message;
     writeLog('error', `[ErrorBoundary] ${detail}\n${componentStack ?? ''}`);
-    // The same page again: going back once more would only bring the user here again.
-    if (notePageFailure() && leaveFailedPage()) this.build();
+    // Going back once more would only bring the user here again.
+    if (this.props.escape?.()) this.build();
   }
 
-  /** Builds the whole tree afresh, from the stored session. */
+  /** Builds the whole tree afresh. */
   build = () => this.setState({ error: null });
 
   override render() {

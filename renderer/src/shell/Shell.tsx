@@ -24,17 +24,6 @@ export function Shell() {
     return () => clearTimeout(timer);
   }, [page]);
 
-  useEffect(() => {
-    // The web view would open a dropped file in place of the application.
-    const refuse = (event: Event) => event.preventDefault();
-    window.addEventListener('dragover', refuse);
-    window.addEventListener('drop', refuse);
-    return () => {
-      window.removeEventListener('dragover', refuse);
-      window.removeEventListener('drop', refuse);
-    };
-  }, []);
-
   const shown = PAGES.find(({ key }) => key === page);
   return (
     <div className="shell">

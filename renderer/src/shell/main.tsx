@@ -6,7 +6,7 @@ import { applyMirroredAppearance } from '../lib/appearance';
 import { warmUpSystemFonts } from '../lib/appearance/systemFonts';
 import { installLogForwarding } from '../lib/logForwarding';
 import { ErrorBoundary } from './ErrorBoundary';
-import { leaveFailedPage } from './failedPages';
+import { leaveFailedPage, notePageFailure } from './failedPages';
 import { PAGES } from './pages';
 import { Shell } from './Shell';
 
@@ -16,7 +16,7 @@ leaveFailedPage();
 requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 
 createRoot(document.getElementById('root')!).render(
-  <ErrorBoundary>
+  <ErrorBoundary escape={() => notePageFailure() && leaveFailedPage()}>
     <DialogProvider>
       <AppProvider pages={PAGES.map(({ key }) => key)}>
         <Shell />

@@ -1,4 +1,5 @@
 import type { PersonRecord } from '@vondrel/bridge';
+import { formatBornDate } from '../../archive/birthTime';
 import { shiftDay } from '../../chart/shiftDay';
 import type { PersonInput } from '../../chart/types';
 import { defaultPanType } from '../defaults';
@@ -199,15 +200,13 @@ function dayAfter(person: PersonInput, delta: number): BirthDay {
   return { ...next, month: Math.abs(next.month), isLeap: next.month < 0 };
 }
 
-const two = (value: number) => String(value).padStart(2, '0');
-
 function personRecordOf({ name, person }: ChartTab): PersonRecord {
-  const { year, month, day, hour, minute, dateType, isLeap, longitude } = person;
+  const { dateType, isLeap, longitude } = person;
   const record: PersonRecord = {
     groupId: null,
     name,
     gender: person.gender === 'male' ? 1 : 0,
-    bornDate: `${String(year).padStart(4, '0')}-${two(month)}-${two(day)} ${two(hour)}:${two(minute)}`,
+    bornDate: formatBornDate(person),
     dateType: dateType === 'lunar' ? 'CN' : 'EN',
     monthType: dateType === 'lunar' && isLeap ? 'RUN' : 'NORMAL',
   };

@@ -32,7 +32,7 @@ export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
     };
   };
   return (
-    <section className="archive-list">
+    <section className="card archive-list">
       <header className="archive-head">
         <h2>{`${title}（${items.length}）`}</h2>
         <div className="archive-chips">

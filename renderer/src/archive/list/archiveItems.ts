@@ -22,7 +22,7 @@ export interface GroupChip {
 }
 
 const GENDER_TEXT: Readonly<Record<string, string>> = { 0: '女', 1: '男' };
-const DATE_TYPE_TEXT: Readonly<Record<string, string>> = { CN: '农历', EN: '公历' };
+export const DATE_TYPE_TEXT: Readonly<Record<string, string>> = { CN: '农历', EN: '公历' };
 
 const textOf = (value: string | number | null | undefined) => String(value ?? '').trim();
 const joined = (parts: readonly string[]) => parts.filter(Boolean).join(' · ');

@@ -1,6 +1,6 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { Shushu } from '../../app';
 import type { Settings } from '../../chart/types';
+import { Menu } from '../../components/common/Menu';
 import {
   type ChartOpenChoice,
   choiceOptions,
@@ -23,91 +23,39 @@ interface ChartOpenMenuProps {
   onClose: () => void;
 }
 
-const EDGE = 8;
-
 /** The ways to open a person, once. */
 export function ChartOpenMenu(props: ChartOpenMenuProps) {
-  const { x, y, settings, alreadyOpen, onPick, onClose } = props;
-  const options = choiceOptions(settings);
-  const standard = props.defaultChoice ?? defaultOpenChoice(settings);
-  const [marked, setMarked] = useState(() => Math.max(options.indexOf(standard), 0));
-  const mask = useRef<HTMLDivElement>(null);
-  const menu = useRef<HTMLDivElement>(null);
-
-  useLayoutEffect(() => {
-    const opener = document.activeElement;
-    // The web view's top layer lies above every page and its sidebar.
-    mask.current?.showPopover();
-    menu.current?.focus();
-    return () => {
-      if (opener instanceof HTMLElement && opener.isConnected) opener.focus();
-    };
-  }, []);
-  useLayoutEffect(() => {
-    const element = menu.current;
-    if (!element) return;
-    const { offsetWidth: width, offsetHeight: height } = element;
-    const fitsRight = x + width <= window.innerWidth - EDGE;
-    const fitsBelow = y + height <= window.innerHeight - EDGE;
-    const left = fitsRight ? x : Math.max(EDGE, window.innerWidth - width - EDGE);
-    const top = fitsBelow ? y : Math.max(EDGE, Math.min(y, window.innerHeight - EDGE) - height);
-    Object.assign(element.style, { left: `${left}px`, top: `${top}px` });
-  }, [x, y]);
-
-  const onKey = useEffectEvent((event: KeyboardEvent) => {
-    const { length } = options;
-    if (event.key === 'Escape') onClose();
-    else if (event.key === 'Enter') onPick(options[marked] ?? standard);
-    else if (event.key === 'ArrowDown') setMarked((marked + 1) % length);
-    else if (event.key === 'ArrowUp') setMarked((marked - 1 + length) % length);
-    else return;
-    event.preventDefault();
-    event.stopPropagation();
-  });
-  useEffect(() => {
-    const listener = (event: KeyboardEvent) => onKey(event);
-    window.addEventListener('keydown', listener, true);
-    return () => window.removeEventListener('keydown', listener, true);
-  }, []);
-
+  const { x, y, settings, defaultChoice, alreadyOpen, onPick, onClose } = props;
+  const standard = defaultChoice ?? defaultOpenChoice(settings);
+  const isOpen = (choice: ChartOpenChoice) =>
+    shushuListOf(choice).every((shushu) => alreadyOpen.includes(shushu));
   return (
-    <div
-      ref={mask}
-      className="open-mask"
-      popover="manual"
-      onMouseDown={(event) => event.target === mask.current && onClose()}
-      onContextMenu={(event) => {
-        event.preventDefault();
-        if (event.target === mask.current) onClose();
-      }}
-    >
-      <div ref={menu} className="open-menu" role="menu" aria-label="打开方式" tabIndex={-1}>
-        <div className="open-head">打开方式（仅本次）</div>
-        {options.map((choice, index) => (
-          <div
-            key={choice}
-            role="menuitemradio"
-            aria-checked={choice === standard}
-            className="open-item"
-            data-marked={index === marked || undefined}
-            onPointerMove={() => setMarked(index)}
-            onClick={() => onPick(choice)}
-          >
-            <span className="open-label">{OPEN_CHOICE_LABELS[choice]}</span>
-            {choice === standard && <span className="open-tag open-tag-default">默认</span>}
-            {shushuListOf(choice).every((shushu) => alreadyOpen.includes(shushu)) && (
-              <span className="open-tag">已打开</span>
-            )}
-          </div>
-        ))}
+    <Menu
+      x={x}
+      y={y}
+      label="打开方式"
+      head="打开方式（仅本次）"
+      items={choiceOptions(settings).map((choice) => ({
+        label: OPEN_CHOICE_LABELS[choice],
+        checked: choice === standard,
+        tags: (
+          <>
+            {choice === standard && <small className="open-default">默认</small>}
+            {isOpen(choice) && <small>已打开</small>}
+          </>
+        ),
+        onPick: () => onPick(choice),
+      }))}
+      foot={
         <div className="open-foot">
           <p>
             默认：{OPEN_CHOICE_LABELS[standard]}
-            {props.defaultChoice ? '（当前菜单入口固定）' : '（设置 → 通用 → 命理档案打开默认）'}
+            {defaultChoice ? '（当前菜单入口固定）' : '（设置 → 通用 → 命理档案打开默认）'}
           </p>
           <p>↑↓ 选择 · Enter 确认 · Esc 关闭</p>
         </div>
-      </div>
-    </div>
+      }
+      onClose={onClose}
+    />
   );
 }

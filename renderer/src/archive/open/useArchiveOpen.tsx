@@ -48,10 +48,7 @@ export function useArchiveOpen({ navigate, forcedChoice }: ArchiveOpenOptions = 
         uid={asked.target.uid}
         forcedChoice={forcedChoice}
         onClose={() => setAsked(null)}
-        onPick={(choice) => {
-          setAsked(null);
-          open(asked.target, choice);
-        }}
+        onPick={(choice) => open(asked.target, choice)}
       />
     ),
   };

@@ -44,7 +44,6 @@ export function PersonFields(props: PersonFieldsProps) {
       </FormRow>
       <FormRow label="性别">
         <Tabs
-          look="segment"
           label="性别"
           items={GENDERS}
           active={form.gender}
@@ -54,7 +53,6 @@ export function PersonFields(props: PersonFieldsProps) {
       <BirthTimePicker value={form.time} onChange={(time) => onChange({ time })} />
       <FormRow label="真太阳时">
         <Tabs
-          look="segment"
           label="真太阳时"
           items={SOLAR_TIME}
           active={form.solarOn ? 'on' : 'off'}
@@ -65,7 +63,6 @@ export function PersonFields(props: PersonFieldsProps) {
       {panKind && (
         <FormRow label="排盘方式">
           <Tabs
-            look="segment"
             label="排盘方式"
             items={PAN_KIND_LABELS.filter(({ key }) => offered.includes(key))}
             active={panKind}

@@ -1,5 +1,5 @@
+import { chosenShushu } from '../../app';
 import type { Settings } from '../../chart/types';
-import { paipanAllowsShushu } from '../../lib/paipanList';
 import { type ChartOpenChoice, choiceOptions, normalizeChoice } from '../open/openChoice';
 
 export const PAN_KIND_LABELS = [
@@ -10,11 +10,8 @@ export const PAN_KIND_LABELS = [
 
 /** The charts that a new person opens as at first: the wish of the caller, as far as settings go. */
 export function initialPanKind(settings: Settings, wish: ChartOpenChoice): ChartOpenChoice {
-  const charts = (settings['mingpan.charList'] || 'ziwei,eightChar').split(',');
-  const navigation = settings['nav.paipanList'];
-  const ziwei = paipanAllowsShushu(navigation, 'ziwei') && charts.includes('ziwei');
-  const char8 = paipanAllowsShushu(navigation, 'char8') && charts.includes('eightChar');
-  if ((wish === 'ziwei' && ziwei) || (wish === 'char8' && char8)) return wish;
-  const kind = ziwei && char8 ? 'both' : char8 ? 'char8' : 'ziwei';
+  const chosen = chosenShushu(settings);
+  if (wish !== 'both' && chosen.includes(wish)) return wish;
+  const kind = chosen.length > 1 ? 'both' : chosen[0];
   return normalizeChoice(kind, choiceOptions(settings));
 }

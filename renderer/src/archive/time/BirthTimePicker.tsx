@@ -48,7 +48,6 @@ export function BirthTimePicker({
     <>
       <FormRow label={label}>
         <Tabs<BirthMode>
-          look="segment"
           label={label}
           items={MODES}
           active={value.mode}

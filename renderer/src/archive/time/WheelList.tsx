@@ -98,7 +98,7 @@ export function WheelList(props: WheelListProps) {
   return (
     <div
       ref={pop}
-      className="wheel-pop"
+      className="pop wheel-pop"
       popover="manual"
       onMouseDown={(event) => {
         if (event.target !== box.current) event.preventDefault();

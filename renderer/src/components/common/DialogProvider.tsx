@@ -32,18 +32,9 @@ export function DialogProvider({ children }: { children: ReactNode }) {
   return (
     <DialogContext value={queue}>
       {children}
-      {request && <MessageDialog key={keyOf(request)} request={request} settle={queue.settle} />}
+      {request && <MessageDialog key={request.id} request={request} settle={queue.settle} />}
     </DialogContext>
   );
-}
-
-/** Each request has a dialog of its own, also when the next one reads the same. */
-const keys = new WeakMap<DialogRequest, number>();
-let nextKey = 0;
-function keyOf(request: DialogRequest): number {
-  const key = keys.get(request) ?? nextKey++;
-  keys.set(request, key);
-  return key;
 }
 
 function MessageDialog({
@@ -70,7 +61,7 @@ function MessageDialog({
   return (
     <dialog
       ref={dialog}
-      className="msg-dialog"
+      className="pop msg-dialog"
       onMouseDown={(event) => {
         if (event.target === dialog.current && kind === 'confirm') cancel();
       }}

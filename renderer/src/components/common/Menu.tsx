@@ -1,78 +1,75 @@
-import { type KeyboardEvent, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
-import { CheckIcon } from './icons';
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import './Menu.css';
 
-export interface MenuItem {
+interface MenuItem {
   label: string;
   onPick: () => void;
-  /** A mark before the label; undefined for items that are no choice. */
+  /** Among several ways, the one that holds: the menu opens on it. Undefined for other items. */
   checked?: boolean;
-  /** Faint text at the right end. */
-  hint?: string;
-  danger?: boolean;
+  /** Small texts at the right end. */
+  tags?: ReactNode;
   disabled?: boolean;
   /** A line above it. */
   apart?: boolean;
 }
 
 interface MenuProps {
-  /** A point (the pointer), or the rectangle of the button the menu belongs to. */
-  at: { x: number; y: number } | DOMRect;
+  /** Of the pointer. */
+  x: number;
+  y: number;
+  label: string;
   items: readonly MenuItem[];
-  /** After a pick, Escape, Tab, or a press elsewhere. */
+  /** After a pick, Escape, Tab, or a press beside it. */
   onClose: () => void;
-  label?: string;
+  head?: string;
+  foot?: ReactNode;
 }
 
 const EDGE = 8;
 
-/** Below the point or button where there is room, else above it; never beyond the window. */
-function place(menu: HTMLElement, at: MenuProps['at']): void {
-  const { width, height } = menu.getBoundingClientRect();
-  const [above, below] = at instanceof DOMRect ? [at.top - 4, at.bottom + 4] : [at.y, at.y];
+/** Below the pointer where there is room, else above it; never beyond the window. */
+function place(menu: HTMLElement, x: number, y: number): void {
+  const { offsetWidth: width, offsetHeight: height } = menu;
   const lowest = window.innerHeight - EDGE - height;
-  const top = below <= lowest ? below : Math.min(above - height, lowest);
-  const left = Math.min(at.x, window.innerWidth - EDGE - width);
+  const top = y <= lowest ? y : Math.min(y - height, lowest);
+  const left = Math.min(x, window.innerWidth - EDGE - width);
   menu.style.top = `${Math.max(EDGE, top)}px`;
   menu.style.left = `${Math.max(EDGE, left)}px`;
 }
 
-/** Arrow keys, Home and End move, Enter picks. Stays inside the window. */
-export function Menu({ at, items, onClose, label }: MenuProps) {
+/** Arrow keys, Home and End move, Enter picks. */
+export function Menu({ x, y, label, items, onClose, head, foot }: MenuProps) {
+  const mask = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLDivElement>(null);
   const close = useEffectEvent(onClose);
 
   // Shown in the web view's top layer: above dialogs, and cut off by no scrolling parent.
   useLayoutEffect(() => {
     const opener = document.activeElement;
-    const element = menu.current;
-    element?.showPopover();
-    const marked = element?.querySelector<HTMLElement>('[aria-checked=true]:enabled');
-    (marked ?? element?.querySelector<HTMLElement>('button:enabled') ?? element)?.focus();
+    mask.current?.showPopover();
+    const first = (selector: string) => menu.current?.querySelector<HTMLElement>(selector);
+    (first('[aria-checked=true]') ?? first('button:enabled') ?? menu.current)?.focus();
     return () => {
       if (opener instanceof HTMLElement && opener.isConnected) opener.focus();
     };
   }, []);
 
   useLayoutEffect(() => {
-    if (menu.current) place(menu.current, at);
-  }, [at]);
+    if (menu.current) place(menu.current, x, y);
+  }, [x, y]);
 
   useEffect(() => {
-    const leave = (event: Event) => {
-      if (!menu.current?.contains(event.target as Node)) close();
-    };
-    const events = ['pointerdown', 'wheel'] as const;
-    for (const name of events)
-      window.addEventListener(name, leave, { capture: true, passive: true });
-    const gone = () => close();
-    window.addEventListener('blur', gone);
-    window.addEventListener('resize', gone);
-    return () => {
-      for (const name of events) window.removeEventListener(name, leave, { capture: true });
-      window.removeEventListener('blur', gone);
-      window.removeEventListener('resize', gone);
-    };
+    const end = new AbortController();
+    for (const name of ['blur', 'resize'])
+      window.addEventListener(name, () => close(), { signal: end.signal });
+    return () => end.abort();
   }, []);
 
   const onKeyDown = (event: KeyboardEvent) => {
@@ -94,38 +91,40 @@ export function Menu({ at, items, onClose, label }: MenuProps) {
 
   return (
     <div
-      ref={menu}
-      className="menu"
+      ref={mask}
+      className="menu-mask"
       popover="manual"
-      role="menu"
-      aria-label={label}
-      tabIndex={-1}
-      onKeyDown={onKeyDown}
+      onMouseDown={(event) => {
+        // The marked item keeps the focus.
+        event.preventDefault();
+        if (event.target === mask.current) onClose();
+      }}
       // The row or card that the menu belongs to is not pressed along with it.
       onClick={(event) => event.stopPropagation()}
-      onContextMenu={(event) => event.preventDefault()}
+      onKeyDown={onKeyDown}
     >
-      {items.map((item) => (
-        <button
-          key={item.label}
-          type="button"
-          role={item.checked === undefined ? 'menuitem' : 'menuitemradio'}
-          aria-checked={item.checked}
-          className={`menu-item${item.danger ? ' menu-danger' : ''}${item.apart ? ' menu-apart' : ''}`}
-          disabled={item.disabled}
-          onPointerEnter={(event) => event.currentTarget.focus()}
-          onClick={() => {
-            onClose();
-            item.onPick();
-          }}
-        >
-          {item.checked !== undefined && (
-            <span className="menu-mark">{item.checked && <CheckIcon />}</span>
-          )}
-          <span className="menu-label">{item.label}</span>
-          {item.hint && <span className="menu-hint">{item.hint}</span>}
-        </button>
-      ))}
+      <div ref={menu} className="pop menu" role="menu" aria-label={label} tabIndex={-1}>
+        {head && <p className="menu-head">{head}</p>}
+        {items.map((item) => (
+          <button
+            key={item.label}
+            type="button"
+            role={item.checked === undefined ? 'menuitem' : 'menuitemradio'}
+            aria-checked={item.checked}
+            className={item.apart ? 'menu-item menu-apart' : 'menu-item'}
+            disabled={item.disabled}
+            onPointerMove={(event) => event.currentTarget.focus()}
+            onClick={() => {
+              onClose();
+              item.onPick();
+            }}
+          >
+            <span className="menu-label">{item.label}</span>
+            {item.tags}
+          </button>
+        ))}
+        {foot && <div className="menu-foot">{foot}</div>}
+      </div>
     </div>
   );
 }

@@ -4,21 +4,19 @@ import './Modal.css';
 
 interface ModalProps {
   title: string;
-  /** Escape, the ✕ and, unless `keepOnPress`, a press beside the box. */
+  /** Escape, the ✕ or a press beside the box. */
   onClose: () => void;
   /** Buttons at the foot, the main one last. */
   footer?: ReactNode;
   /** In pixels at the standard font size; grows with it, never beyond the window. */
   width?: number;
-  /** For forms, which a stray press must not throw away. */
-  keepOnPress?: boolean;
   children: ReactNode;
 }
 
 const FIRST_CONTROL = ':is(.modal-body, .modal-foot) :is(input, select, textarea, button):enabled';
 
 /** The frame of every dialog. The first control below its head has the focus. Its body scrolls when the window is low. */
-export function Modal({ title, onClose, footer, width = 480, keepOnPress, children }: ModalProps) {
+export function Modal({ title, onClose, footer, width = 480, children }: ModalProps) {
   const dialog = useRef<HTMLDialogElement>(null);
   const titleId = useId();
   // Closed before it leaves the page, so that the focus goes back to where it came from.
@@ -34,11 +32,11 @@ export function Modal({ title, onClose, footer, width = 480, keepOnPress, childr
   return (
     <dialog
       ref={dialog}
-      className="modal"
+      className="pop modal"
       aria-labelledby={titleId}
       style={{ width: `min(calc(${width}px * var(--fs)), 94vw)` }}
       onMouseDown={(event) => {
-        if (event.target === dialog.current && !keepOnPress) onClose();
+        if (event.target === dialog.current) onClose();
       }}
       onKeyDown={(event) => {
         if (event.key !== 'Escape' || event.defaultPrevented) return;

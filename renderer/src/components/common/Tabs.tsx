@@ -5,19 +5,11 @@ interface TabsProps<Key extends string> {
   items: readonly { key: Key; label: string }[];
   active: Key;
   onPick: (key: Key) => void;
-  /** `line` heads a panel, `segment` is a choice among a few. */
-  look?: 'line' | 'segment';
-  label?: string;
+  label: string;
 }
 
 /** One choice among a few; the arrow keys move it. */
-export function Tabs<Key extends string>({
-  items,
-  active,
-  onPick,
-  look = 'line',
-  label,
-}: TabsProps<Key>) {
+export function Tabs<Key extends string>({ items, active, onPick, label }: TabsProps<Key>) {
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
     if (step === undefined) return;
@@ -29,7 +21,7 @@ export function Tabs<Key extends string>({
     (event.currentTarget.children[items.indexOf(next)] as HTMLElement).focus();
   };
   return (
-    <div className={`tabs tabs-${look}`} role="tablist" aria-label={label} onKeyDown={onKeyDown}>
+    <div className="tabs" role="tablist" aria-label={label} onKeyDown={onKeyDown}>
       {items.map(({ key, label: text }) => (
         <button
           key={key}

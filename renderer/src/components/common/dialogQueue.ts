@@ -1,4 +1,6 @@
 export interface DialogRequest {
+  /** Each request has a dialog of its own, also when the next one reads the same. */
+  id: number;
   kind: 'alert' | 'confirm' | 'prompt';
   message: string;
   title?: string | undefined;
@@ -32,10 +34,12 @@ export function createDialogQueue(): DialogQueue {
     waiting = next;
     for (const listener of listeners) listener();
   };
-  const ask = <Given extends Answer>(request: DialogRequest) =>
-    new Promise<Given>((resolve) =>
-      change([...waiting, { request, resolve: resolve as (answer: Answer) => void }]),
-    );
+  let asked = 0;
+  const ask = <Given extends Answer>(question: Omit<DialogRequest, 'id'>) =>
+    new Promise<Given>((resolve) => {
+      const request = { id: asked++, ...question };
+      change([...waiting, { request, resolve: resolve as (answer: Answer) => void }]);
+    });
 
   return {
     async alert(message, title) {

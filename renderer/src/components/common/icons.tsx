@@ -21,7 +21,6 @@ function icon(drawing: ReactNode) {
 }
 
 export const CloseIcon = icon(<path d="m4 4 8 8M12 4l-8 8" />);
-export const CheckIcon = icon(<path d="m3.5 8.5 3 3 6-7" />);
 export const ChevronLeft = icon(<path d="m10 3.5-4.5 4.5 4.5 4.5" />);
 export const ChevronRight = icon(<path d="M6 3.5 10.5 8 6 12.5" />);
 export const SearchIcon = icon(

@@ -53,7 +53,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   const row = useRef<HTMLDivElement>(null);
   /** Where a dragged tab would land, from the left end of the row. */
   const [mark, setMark] = useState<number | null>(null);
-  const [menu, setMenu] = useState<{ at: { x: number; y: number }; id: string } | null>(null);
+  const [menu, setMenu] = useState<{ x: number; y: number; id: string } | null>(null);
   const [tip, setTip] = useState<Tip | null>(null);
   const refocus = useRef(false);
   const mainStrip = useMainStrip();
@@ -165,7 +165,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
               onPointerOver={(event) => setTip(tipAt(event, tab.id))}
               onContextMenu={(event) => {
                 event.preventDefault();
-                setMenu({ at: { x: event.clientX, y: event.clientY }, id: tab.id });
+                setMenu({ x: event.clientX, y: event.clientY, id: tab.id });
               }}
             >
               {props.renderTab(tab)}
@@ -177,7 +177,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
       {props.actions && <div className="tabbar-actions">{props.actions}</div>}
       {tipText && (
         <div
-          className="tabbar-tip"
+          className="pop tabbar-tip"
           style={{ left: `min(${tip.x}px, 100vw - 28em)`, top: tip.y + 6 }}
           key={tipText}
         >
@@ -185,13 +185,14 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
         </div>
       )}
       {ghost && (
-        <div className="tabbar-ghost" style={{ left: dragged?.x, top: dragged?.y }}>
+        <div className="pop tabbar-ghost" style={{ left: dragged?.x, top: dragged?.y }}>
           {ghost.name}
         </div>
       )}
       {menu && menuTab && (
         <Menu
-          at={menu.at}
+          x={menu.x}
+          y={menu.y}
           label={menuTab.name}
           onClose={() => setMenu(null)}
           items={[

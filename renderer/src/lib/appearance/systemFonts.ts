@@ -12,14 +12,9 @@ interface FontSummary {
 
 type FontQuery = { queryLocalFonts?: () => Promise<FontFace[]> };
 
-const collator = new Intl.Collator('zh-CN', { numeric: true, sensitivity: 'base' });
 const isCjk = (text: string) => /[\u3400-\u9fff\uf900-\ufaff]/.test(text);
 
-/** Chinese names first. */
-function compareFontFamilies(a: string, b: string): number {
-  return Number(isCjk(b)) - Number(isCjk(a)) || collator.compare(a, b);
-}
-
+/** Each name once, the Chinese ones first. */
 export function dedupeFontFamilies(fonts: readonly FontFace[]): string[] {
   const seen = new Map<string, string>();
   for (const font of fonts) {
@@ -27,7 +22,9 @@ export function dedupeFontFamilies(fonts: readonly FontFace[]): string[] {
     const key = family.toLowerCase();
     if (family && !seen.has(key)) seen.set(key, family);
   }
-  return [...seen.values()].sort(compareFontFamilies);
+  // The first collator of a page is slow to make: the first frame does not wait for it.
+  const { compare } = new Intl.Collator('zh-CN', { numeric: true, sensitivity: 'base' });
+  return [...seen.values()].sort((a, b) => Number(isCjk(b)) - Number(isCjk(a)) || compare(a, b));
 }
 
 function hasLocalFontAccess(): boolean {

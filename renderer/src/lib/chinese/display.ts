@@ -1,19 +1,16 @@
-import { s2t, tranStr } from './convert';
+import { tranStr } from './convert';
 
 const UNTOUCHED = 'script, style, textarea, input';
 
 /** Converts what is shown below `container`; attributes and typed text keep their characters. */
 function walkDOMAndConvert(container: Node, toTraditional: boolean): void {
   const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
-  while (texts.nextNode()) {
-    const node = texts.currentNode as Text;
-    if (node.parentElement?.matches(UNTOUCHED) || !node.data.trim()) continue;
-    show(node, tranStr(node.data, toTraditional));
-  }
+  while (texts.nextNode()) convert(texts.currentNode as Text, toTraditional);
 }
 
-function show(node: Text, text: string): void {
-  if (node.data === text) return;
+function convert(node: Text, toTraditional: boolean): void {
+  const text = tranStr(node.data, toTraditional);
+  if (node.data === text || node.parentElement?.matches(UNTOUCHED)) return;
   // An option without a value of its own is chosen by its text, which has to stay the page's.
   const option = node.parentElement;
   if (option instanceof HTMLOptionElement) option.setAttribute('value', option.value);
@@ -22,18 +19,26 @@ function show(node: Text, text: string): void {
 
 let observer: MutationObserver | undefined;
 
-/** Shows the whole page in traditional or simplified characters, and what is added to it later. */
+/**
+ * Shows the whole page in traditional or simplified characters, and in traditional ones also what
+ * is added to it or changed in place later.
+ */
 export function applyGlobalComplex(isComplex: boolean): void {
   walkDOMAndConvert(document.body, isComplex);
   stopComplexObserver();
   if (!isComplex) return;
-  observer = new MutationObserver((changes) => {
-    for (const node of changes.flatMap((change) => [...change.addedNodes])) {
-      if (node instanceof Element) walkDOMAndConvert(node, true);
-      else if (node instanceof Text) show(node, s2t(node.data));
+  observer = new MutationObserver((changes, self) => {
+    for (const { target, addedNodes } of changes) {
+      if (target instanceof Text) convert(target, true);
+      for (const node of addedNodes) {
+        if (node instanceof Text) convert(node, true);
+        else walkDOMAndConvert(node, true);
+      }
     }
+    // The changes just made here are no news.
+    self.takeRecords();
   });
-  observer.observe(document.body, { childList: true, subtree: true });
+  observer.observe(document.body, { childList: true, characterData: true, subtree: true });
 }
 
 export function stopComplexObserver(): void {

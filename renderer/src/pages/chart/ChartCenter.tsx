@@ -1,19 +1,15 @@
-import { useRef } from 'react';
 import { useApp } from '../../app';
 import { EmptyWorkspace } from '../../archive/EmptyWorkspace';
 import { BaziWorkspace } from './BaziWorkspace';
 import { Tabbar } from './Tabbar';
 import { Topbar } from './Topbar';
-import { useTraditionalTexts } from './useTraditionalTexts';
 import { ZiweiWorkspace } from './ZiweiWorkspace';
 import './chart.css';
 
 /** The page of the open charts; `compact` in a floating window, which has only tabs and boards. */
 export function ChartCenter({ compact = false }: { compact?: boolean }) {
-  const page = useRef<HTMLDivElement>(null);
-  useTraditionalTexts(page, !compact);
   return (
-    <div className="chart-page" ref={page}>
+    <div className="chart-page">
       {!compact && <Topbar />}
       <Tabbar />
       <Workspace compact={compact} />

@@ -15,5 +15,5 @@ export function PanTypeSeg({
   value: PanKind;
   onChange: (style: PanKind) => void;
 }) {
-  return <Tabs look="segment" label="盘式" items={STYLES} active={value} onPick={onChange} />;
+  return <Tabs label="盘式" items={STYLES} active={value} onPick={onChange} />;
 }

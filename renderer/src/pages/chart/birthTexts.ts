@@ -1,4 +1,5 @@
 import { present } from '@vondrel/engine';
+import { formatBornDate } from '../../archive/birthTime';
 import { clockInput } from '../../chart/birthInput';
 import type { PersonInput } from '../../chart/types';
 
@@ -11,22 +12,14 @@ interface BirthTexts {
 
 export function birthTexts(person: PersonInput): BirthTexts {
   const isLunar = person.dateType === 'lunar';
-  const digits = ymdHm(person);
+  const digits = formatBornDate(person);
   try {
     const { solar, lunar } = clockInput(person);
     const lunarText = `农历 ${present(lunar).toString()}`;
     return isLunar
-      ? { entered: lunarText, other: `公历 ${ymdHm(present(solar))}` }
+      ? { entered: lunarText, other: `公历 ${formatBornDate(present(solar))}` }
       : { entered: digits, other: lunarText };
   } catch {
     return { entered: isLunar ? `农历 ${digits}` : digits, other: null };
   }
-}
-
-const two = (value: number) => String(value).padStart(2, '0');
-
-type Moment = Pick<PersonInput, 'year' | 'month' | 'day' | 'hour' | 'minute'>;
-
-function ymdHm({ year, month, day, hour, minute }: Moment): string {
-  return `${String(year).padStart(4, '0')}-${two(month)}-${two(day)} ${two(hour)}:${two(minute)}`;
 }

@@ -5,7 +5,7 @@ interface BarChartProps {
   /** The rows, as far as the data has them. */
   order: readonly string[];
   /** Of one bar. */
-  colorOf?: (key: string) => string;
+  colorOf?: (key: string) => string | undefined;
   onRowClick?: (key: string) => void;
   titleOf?: (key: string) => string;
 }

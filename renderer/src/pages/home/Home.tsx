@@ -2,6 +2,7 @@ import type { SnapshotRow } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
 import { type AppState, useActions } from '../../app';
 import { useLoaded } from '../../archive/useLoaded';
+import { wuxingColorOf } from '../../bazi/wuxing';
 import { PageHead, PageLink } from '../PageHead';
 import { RecentList } from '../recent/RecentList';
 import { BarChart } from './BarChart';
@@ -16,14 +17,6 @@ import {
 import './Home.css';
 
 const SHOWN = 12;
-
-const WX_COLORS: Readonly<Record<string, string>> = {
-  金: 'var(--wuxing-jin)',
-  木: 'var(--wuxing-mu)',
-  水: 'var(--wuxing-shui)',
-  火: 'var(--wuxing-huo)',
-  土: 'var(--wuxing-tu)',
-};
 
 export function Home() {
   const { setPage, setLibraryFilter } = useActions();
@@ -65,7 +58,7 @@ export function Home() {
             hint={`统计 ${stats.wuxingCount} 盘八字（仅含八字记录）`}
             none={!stats.wuxingCount && '暂无八字数据'}
           >
-            <BarChart data={stats.wuxing} order={WX_KEYS} colorOf={(key) => WX_COLORS[key] ?? ''} />
+            <BarChart data={stats.wuxing} order={WX_KEYS} colorOf={wuxingColorOf} />
           </ChartCard>
         </div>
         <section className="card home-recent">

@@ -1,5 +1,6 @@
 import type { PersonGroupRow, PersonRow, PersonStatRow } from '@vondrel/bridge';
 import { LunarUtil } from '@vondrel/engine';
+import { wuxingOf } from '../../bazi/wuxing';
 
 type Counts = Readonly<Record<string, number>>;
 
@@ -76,11 +77,7 @@ function shengxiaoOf(year: number): string | undefined {
 
 /** How many of the characters belong to each element; nothing when none does. */
 export function baziWuxing(bazi: string | null): Counts | undefined {
-  const elements = (bazi ?? '')
-    .split('')
-    .map(
-      (character) => LunarUtil.WU_XING_GAN.get(character) ?? LunarUtil.WU_XING_ZHI.get(character),
-    );
+  const elements = (bazi ?? '').split('').map(wuxingOf);
   if (!elements.some(Boolean)) return undefined;
   return { ...Object.fromEntries(WX_KEYS.map((key) => [key, 0])), ...tally(elements) };
 }

@@ -103,7 +103,7 @@ export function Library() {
           removeGroup(group, members);
         }}
       />
-      <section className="library-table">
+      <section className="card library-table">
         <div ref={scroller} className="library-rows">
           {text ? (
             <p className="library-text">{text}</p>

@@ -1,3 +1,4 @@
+import { DATE_TYPE_TEXT } from '../../archive/list/archiveItems';
 import { localTime } from '../../archive/storedTime';
 import type { PersonEntry, SortKey } from './personRows';
 
@@ -16,8 +17,6 @@ export const DEFAULT_COL_WIDTHS: Readonly<Record<ColumnKey, number>> = {
   ops: 160,
 };
 export const MIN_COL_WIDTH = 44;
-
-const DATE_TYPE_TEXT: Readonly<Record<string, string>> = { CN: '农历', EN: '公历' };
 
 interface Column {
   key: SortKey;

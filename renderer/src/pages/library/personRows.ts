@@ -52,9 +52,6 @@ function textOf(entry: PersonEntry, key: SortKey): string {
   return String(value ?? '');
 }
 
-/** Han characters in the order of their pinyin. */
-const collator = new Intl.Collator('zh');
-
 type Ranks = ReadonlyMap<string, number>;
 
 /** The order of one list. Texts are compared once for each column, not at every sorting. */
@@ -63,7 +60,10 @@ export function personSorter(entries: readonly PersonEntry[]): (sorting: Sorting
   const ranksOf = (key: SortKey): Ranks => {
     const texts = new Set(entries.map((entry) => textOf(entry, key)));
     texts.delete('');
-    return new Map([...texts].sort(collator.compare).map((text, rank) => [text, rank]));
+    // Han characters in the order of their pinyin. The first collator of a page is slow to make: the
+    // first frame does not wait for it.
+    const { compare } = new Intl.Collator('zh');
+    return new Map([...texts].sort(compare).map((text, rank) => [text, rank]));
   };
   return ({ key, direction }) => {
     const known = ranks.get(key) ?? ranksOf(key);

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { AppProvider, type AppState, useApp } from '../../app';
+import { ErrorBoundary } from '../ErrorBoundary';
 import { FLOAT_BODIES } from './bodies';
 import { type FloatBody, openPayload } from './payload';
 import './FloatWindowPage.css';
@@ -19,7 +20,8 @@ export function FloatWindowPage() {
   return (
     <AppProvider pages={[]}>
       <CloseWhenEmpty />
-      {Body && <Body />}
+      {/* The tabs live outside it: this window may hold the only copy of an unsaved chart. */}
+      <ErrorBoundary>{Body && <Body />}</ErrorBoundary>
     </AppProvider>
   );
 }

@@ -10,9 +10,9 @@ import type { PersonInput } from '../../chart/types';
 type Unchecked = Readonly<Record<string, unknown>>;
 type QuestionGroup = 'qimen' | 'liuyao';
 
-const recordOf = (value: unknown): Unchecked =>
-  typeof value === 'object' && value !== null ? (value as Unchecked) : {};
-const isRecord = (value: unknown) => typeof value === 'object' && value !== null;
+const isRecord = (value: unknown): value is Unchecked =>
+  typeof value === 'object' && value !== null;
+const recordOf = (value: unknown): Unchecked => (isRecord(value) ? value : {});
 
 function looksLikeLiuYaoTab(value: unknown): boolean {
   const { person, chart } = recordOf(value);

@@ -25,7 +25,7 @@ export function Flyout({ title, top, onClose, ...entries }: FlyoutProps) {
       }}
     >
       <div className="flyout-back" onPointerDown={onClose} />
-      <div ref={list} className="flyout" style={{ top }} role="dialog" aria-label={title}>
+      <div ref={list} className="pop flyout" style={{ top }} role="dialog" aria-label={title}>
         <div className="flyout-head">
           <span>{title}</span>
           <button type="button" className="btn-icon" onClick={onClose}>
