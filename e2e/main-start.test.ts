@@ -90,6 +90,15 @@ test('a request that cannot be bound stops the start', async () => {
   });
 });
 
+test('a folder that cannot be used is told before the process ends', async () => {
+  const file = path.join(newFolder(), 'data');
+  writeFileSync(file, '');
+  expect(await startInVain(file)).toMatchObject({
+    code: 1,
+    boxes: [{ box: 'error', args: ['Vondrel · 启动失败', expect.stringContaining(file)] }],
+  });
+});
+
 test('an uncaught error is logged and the application goes on, until its browser dies', async () => {
   const userData = newFolder();
   const app = await startApp({

@@ -173,6 +173,18 @@ test('our own scheme serves pictures and fetch', async () => {
   expect(served).toEqual([30, 'image/svg+xml', 404]);
 });
 
+test('what a scheme serves is data and never a page of ours', async () => {
+  await page.evaluate(`(() => {
+    const frame = document.createElement('iframe');
+    frame.src = '/.scheme?url=vdkb://pack/x.svg';
+    document.body.append(frame);
+  })()`);
+  await page.evaluate(`location.href = '/.scheme?url=vdkb://pack/x.svg'`);
+  expect(await ask('echo', '甲')).toBe('甲');
+  expect(page.url()).toBe('https://app.invalid/index.html');
+  expect(page.frames().filter((frame) => frame.url().includes('.scheme'))).toEqual([]);
+});
+
 test('a page takes no input while its native box is open', async () => {
   const field = page.locator('#field');
   await field.focus();

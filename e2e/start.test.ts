@@ -1,7 +1,9 @@
-import { spawnSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { text } from 'node:stream/consumers';
 import { afterAll, expect, test } from 'vitest';
 import { startApp } from './harness';
 
@@ -45,6 +47,20 @@ test('what a page stored is there after a restart; a second start only wakes the
   await app.quit();
 });
 
+test('started again while its browser takes long to end, the application comes back', async () => {
+  const { findBrowser } = (await import(path.resolve('dist/main/findBrowser.js'))) as {
+    findBrowser: () => string;
+  };
+  const slow = path.join(userData, 'slow browser');
+  writeFileSync(slow, `#!/bin/sh\n"${findBrowser()}" "$@"\nsleep 2`, { mode: 0o755 });
+  const app = await startApp({ userData, env: { VONDREL_BROWSER: slow } });
+  await (await app.page()).close();
+  const next = await startApp({ userData });
+  await next.page();
+  await app.exited;
+  expect(await next.quit()).toBe(0);
+});
+
 test('the main process ends in order when its browser is killed', async () => {
   const app = await startApp({ userData });
   await app.page();
@@ -75,11 +91,16 @@ test('a page that crashes does not go unnoticed', async () => {
   expect(await app.quit()).toBe(0);
 });
 
-test('without a browser there is one sentence and exit code 1', () => {
-  const { status, stderr } = spawnSync(process.execPath, ['dist/main/index.js'], {
-    env: { ...process.env, VONDREL_USER_DATA: userData, VONDREL_BROWSER: '/nowhere/browser' },
-    encoding: 'utf8',
+test.each([
+  ['that is missing', '/nowhere/browser', /^没有找到浏览器：.*。$/],
+  ['that ends at once', '/usr/bin/true', /^浏览器没有能启动.*。$/],
+])('a browser %s is told in one sentence, with exit code 1', async (_, browser, sentence) => {
+  const env = { VONDREL_USER_DATA: userData, VONDREL_BROWSER: browser };
+  const app = spawn(process.execPath, ['dist/main/index.js'], {
+    stdio: ['ignore', 'ignore', 'pipe', 'ipc'],
+    env: { ...process.env, ...env, VONDREL_TEST: '1', VONDREL_SHOW: '' },
   });
-  expect(status).toBe(1);
-  expect(stderr.trim()).toMatch(/^没有找到浏览器：.*。$/);
+  const [said, [code]] = await Promise.all([text(app.stderr!), once(app, 'exit')]);
+  expect(code).toBe(1);
+  expect(said.trim()).toMatch(sentence);
 });

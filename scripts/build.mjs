@@ -16,6 +16,8 @@ const PARTS = {
 };
 
 const DAY_MS = 86_400_000;
+/** No build takes so long, and after a restart its number may belong to any other process. */
+const LONGEST_BUILD_MS = 180_000;
 
 /** Never bundled: they bring compiled parts along. */
 const NATIVE = ['better-sqlite3', 'sharp', '@napi-rs/keyring'];
@@ -92,6 +94,8 @@ async function lock() {
 }
 
 function isRunning(pidFile) {
+  const age = Date.now() - (statSync(lockDir, { throwIfNoEntry: false })?.mtimeMs ?? 0);
+  if (age > LONGEST_BUILD_MS) return false;
   try {
     const pid = Number(readFileSync(pidFile, 'utf8'));
     // Between making the folder and writing the file there is no number yet.
@@ -99,10 +103,7 @@ function isRunning(pidFile) {
     process.kill(pid, 0);
     return true;
   } catch (error) {
-    return (
-      error.code === 'EPERM' ||
-      Date.now() - (statSync(lockDir, { throwIfNoEntry: false })?.mtimeMs ?? 0) < 1000
-    );
+    return error.code === 'EPERM' || age < 1000;
   }
 }
 

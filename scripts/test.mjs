@@ -1,6 +1,8 @@
 // Sets everything up, then runs every check and test.
 import { existsSync, readFileSync, rmSync } from 'node:fs';
+import path from 'node:path';
 import { orExplain } from './lib/explain.mjs';
+import { root } from './lib/root.mjs';
 import { run } from './lib/run.mjs';
 import { setUp } from './lib/setUp.mjs';
 
@@ -32,5 +34,10 @@ for (const [name, [command, ...args]] of Object.entries(STEPS)) {
 }
 console.log(`\n${summary.join('\n')}`);
 const counts = reports.filter(existsSync).map((file) => JSON.parse(readFileSync(file, 'utf8')));
+for (const { name, status, assertionResults } of counts.flatMap((count) => count.testResults)) {
+  if (status !== 'failed') continue;
+  const failed = assertionResults.filter((test) => test.status === 'failed');
+  console.log([path.relative(root, name), ...failed.map((test) => test.fullName)].join('\n  '));
+}
 const sum = (field) => counts.reduce((total, count) => total + count[field], 0);
 console.log(`Tests: ${sum('numPassedTests')} passed, ${sum('numFailedTests')} failed`);

@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { storeHost } from './host';
+import { writeWhole } from './writeWhole';
 
 let known: { userData: string; key: string } | undefined;
 
@@ -38,7 +39,7 @@ function newKey(userData: string): string {
   const { sealed, plain } = files(userData);
   const key = randomBytes(32).toString('base64');
   rmSync(sealed, { force: true });
-  if (secrets.available()) writeFileSync(sealed, secrets.encrypt(key), { mode: 0o600 });
-  else writeFileSync(plain, key, { mode: 0o600 });
+  if (secrets.available()) writeWhole(sealed, secrets.encrypt(key));
+  else writeWhole(plain, key);
   return key;
 }

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 
 /** The one open database of the process. */
@@ -5,6 +6,10 @@ let current: { db: Database; path: string } | undefined;
 
 export function getDb(): Database {
   if (!current) throw new Error('数据库未初始化');
+  // An open file can be deleted or moved away, and what is written then is lost in silence.
+  if (!existsSync(current.path)) {
+    throw new Error(`数据库文件已不在原处，放回后即可继续：${current.path}`);
+  }
   return current.db;
 }
 

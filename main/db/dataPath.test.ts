@@ -41,6 +41,15 @@ function put(path: string, text: string): void {
   writeFileSync(path, text);
 }
 
+test('nothing is saved into a file that was moved away, until it is back', () => {
+  initDb();
+  setSetting('kept', '1');
+  renameSync(standard, `${standard}.moved`);
+  expect(() => setSetting('lost', '1')).toThrow('数据库文件已不在原处');
+  renameSync(`${standard}.moved`, standard);
+  expect([getSetting('kept'), getSetting('lost')]).toEqual(['1', undefined]);
+});
+
 test('data and settings change at once with the file, and the place is remembered', () => {
   expect(initDb()).toBe(standard);
   expect(isDbPathConfigured()).toBe(false);

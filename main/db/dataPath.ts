@@ -1,9 +1,10 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { getCurrentDbPath } from './connection';
 import { storeHost } from './host';
 import { findLegacyDbPath } from './legacyPath';
 import { initDbAt } from './opening';
+import { writeWhole } from './writeWhole';
 
 /** Lies outside the database, since it says where the database is. */
 const DATA_PATH_CONFIG = 'vdl-db.json';
@@ -84,7 +85,7 @@ export function setDataPath(dbPath: string): string {
   const former = getCurrentDbPath();
   const path = initDbAt(dbPath);
   try {
-    writeFileSync(configFile(), JSON.stringify({ path }, null, 2));
+    writeWhole(configFile(), JSON.stringify({ path }, null, 2));
   } catch (err) {
     if (former && former !== path) returnTo(former);
     throw err;
@@ -117,7 +118,7 @@ export function resetDataPath(): string {
 
 function putBack(file: string, text: string): void {
   try {
-    writeFileSync(file, text);
+    writeWhole(file, text);
   } catch (err) {
     console.error(`[db] 切库失败后恢复 ${DATA_PATH_CONFIG} 失败（已忽略）：`, err);
   }

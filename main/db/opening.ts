@@ -1,3 +1,5 @@
+import { existsSync } from 'node:fs';
+import { dirname } from 'node:path';
 import Database from 'better-sqlite3';
 import { replaceDb } from './connection';
 import { ensureCaseCategories } from './dao/caseCategories';
@@ -19,6 +21,9 @@ export function initDbAt(dbPath: string): string {
 }
 
 function openPreparedDb(dbPath: string): Database.Database {
+  const folder = dirname(dbPath);
+  // A drive that is not connected, as a rule; SQLite would not name it.
+  if (!existsSync(folder)) throw new Error(`数据库所在的文件夹不存在：${folder}`);
   const db = new Database(dbPath);
   try {
     prepare(db);

@@ -17,7 +17,9 @@ async function missingFonts() {
   const found = await Promise.all(
     Object.values(FONTS).map((pattern) => collect('fc-list', [pattern, 'family'])),
   );
-  return Object.keys(FONTS).filter((_name, index) => found[index].output.trim() === '');
+  // Where even the program that lists them is missing, so are the fonts.
+  const isMissing = ({ code, output }) => code !== 0 || output.trim() === '';
+  return Object.keys(FONTS).filter((_name, index) => isMissing(found[index]));
 }
 
 /** The pages need an installed browser and, to be readable, fonts with Chinese signs and emoji. */

@@ -28,6 +28,8 @@ export async function ensurePackages() {
   console.log('Installing packages …');
   // A first installation takes exactly what the lock file says; later ones only add what changed.
   const command = existsSync(installed) ? 'install' : 'ci';
-  const code = await run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error']);
+  // The tools that build are among the packages for development, which NODE_ENV may leave out.
+  const options = ['--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
+  const code = await run('npm', [command, ...options]);
   if (code !== 0) throw new Error('The packages could not be installed; npm says why above.');
 }

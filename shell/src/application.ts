@@ -1,8 +1,10 @@
+import type { Server } from 'node:net';
 import { homedir, tmpdir } from 'node:os';
 import path from 'node:path';
 import type { ShellApp, ShellOptions, Unsubscribe } from './api';
 import type { Boxes } from './boxes/box';
 import { findBrowser } from './browser/find';
+import { releaseProfile } from './browser/profile';
 import { WebView } from './browser/webView';
 import type { Ending } from './browser/webView';
 import { PAGES_ORIGIN } from './content';
@@ -12,6 +14,8 @@ import type { WebViews, WindowList } from './windowList';
 
 const NO_BROWSER =
   '没有找到浏览器：请安装 Chrome、Edge 或 Chromium，或用环境变量 VONDREL_BROWSER 指明它的位置。';
+const NOT_STARTED =
+  '浏览器没有能启动，窗口无法显示：请重新启动应用；若仍失败，请更新或重新安装浏览器。';
 
 /** How long one of the last steps may take before the next begins. */
 const LAST_STEP_MS = 2000;
@@ -45,6 +49,7 @@ export class Application implements ShellApp, WebViews {
   readonly #activated = new Listeners<void>();
   readonly #quitListeners = new Set<{ call: () => void | Promise<void> }>();
   readonly #start: Promise<WebView>;
+  #instance: Server | undefined;
   #seen: WebView | undefined;
   #unseen: WebView | undefined;
   #windows: WindowList | undefined;
@@ -74,13 +79,7 @@ export class Application implements ShellApp, WebViews {
   }
 
   async whenReady(): Promise<void> {
-    try {
-      await this.#start;
-    } catch (error) {
-      // On the way out nobody is to hear that the start did not succeed.
-      if (this.#quitting) return new Promise(() => {});
-      throw error;
-    }
+    await this.#start;
   }
 
   onWindowAllClosed(listener: () => void): Unsubscribe {
@@ -111,7 +110,8 @@ export class Application implements ShellApp, WebViews {
 
   async unseen(): Promise<WebView> {
     if (this.#options.headless) return this.#start;
-    const browser = await this.#browser();
+    const browser = findBrowser();
+    if (!browser) throw new Error(NO_BROWSER);
     this.#unseen ??= this.#launch('unseen', true, browser);
     await this.#unseen.started;
     return this.#unseen;
@@ -124,17 +124,19 @@ export class Application implements ShellApp, WebViews {
 
   async #begin(): Promise<WebView> {
     const { name, headless, tested } = this.#options;
-    const isFirst = await becomeOnlyInstance(this.paths.userData, () => this.#activated.emit());
-    if (!isFirst) {
+    this.#instance = await becomeOnlyInstance(this.paths.userData, () => this.#activated.emit());
+    if (!this.#instance) {
       console.log(`${name} 已经在运行，它的窗口已到最前面。`);
       process.exit(0);
     }
-    const browser = await this.#browser();
+    const browser = findBrowser() ?? (await this.#giveUp(NO_BROWSER));
     if (headless && !tested) console.log(`${name} 没有找到显示器，在后台运行（按 Ctrl+C 结束）。`);
+    await releaseProfile(this.#profile('web'));
     const webView = this.#launch('web', headless, browser);
     this.#seen = webView;
     webView.onEnded((ending) => this.#webViewEnded(ending));
-    this.versions.engine = await webView.started;
+    // One that ends before it has started is told of by its ending.
+    this.versions.engine = await webView.started.catch(() => new Promise<never>(() => {}));
     // Nobody needs these before the first window is there, so nobody waits for them.
     const permissions = ['localFonts', 'clipboardReadWrite', 'clipboardSanitizedWrite'];
     webView
@@ -143,20 +145,23 @@ export class Application implements ShellApp, WebViews {
     return webView;
   }
 
-  async #browser(): Promise<string> {
-    const browser = findBrowser();
-    if (browser) return browser;
-    console.error(NO_BROWSER);
+  /** Tells in the terminal why there is no window, or in a box when nobody sees a terminal. */
+  async #giveUp(reason: string): Promise<never> {
+    console.error(reason);
     const { headless, boxes, name } = this.#options;
-    if (!headless && !process.stderr.isTTY) await boxes.error(name, NO_BROWSER);
+    if (!headless && !process.stderr.isTTY) await boxes.error(name, reason);
     process.exit(1);
+  }
+
+  #profile(name: string): string {
+    return path.join(this.paths.userData, name);
   }
 
   #launch(profile: string, headless: boolean, browser: string): WebView {
     const { name, tested } = this.#options;
     return new WebView({
       browser,
-      profileDir: path.join(this.paths.userData, profile),
+      profileDir: this.#profile(profile),
       headless,
       title: name,
       backgroundColor: '#F5F6FA',
@@ -169,17 +174,23 @@ export class Application implements ShellApp, WebViews {
 
   #webViewEnded({ code, signal, lastWords }: Ending): void {
     if (this.#quitting) return;
+    if (!this.versions.engine) {
+      if (lastWords) console.error(lastWords.trim());
+      void this.#giveUp(NOT_STARTED);
+      return;
+    }
     // The user closed the last window, or ended the browser from its own menu.
     if (code === 0) return this.quit();
     const how = signal ? `信号 ${signal}` : `代码 ${code}`;
     console.error(`网页视图已结束（${how}），${this.#options.name} 随之退出。`);
-    if (!this.versions.engine) console.error(lastWords);
     void this.#end(1);
   }
 
   async #end(code: number): Promise<void> {
     if (this.#quitting) return;
     this.#quitting = true;
+    // Whoever starts the application now wants a new one, not a window in this one.
+    this.#instance?.close();
     await atMost(LAST_STEP_MS, async () => this.#windows?.closeAll());
     for (const { call } of this.#quitListeners) await atMost(LAST_STEP_MS, async () => call());
     await Promise.all([this.#seen?.end(), this.#unseen?.end()]);

@@ -66,21 +66,27 @@ export class Content implements ShellSchemes {
     const url = new URL(address);
     const scheme = url.protocol.slice(0, -1);
     if (this.#schemes.has(scheme)) return this.#askScheme(scheme, address);
+    if (url.origin === PAGES_ORIGIN && url.pathname === SCHEME_PATH) {
+      const inner = url.searchParams.get('url') ?? '';
+      return this.#askScheme(inner.slice(0, inner.indexOf(':')), inner);
+    }
+    const offered = url.origin === PAGES_ORIGIN ? this.#offers.get(url.pathname) : undefined;
+    if (offered === undefined) return this.answerCode(address);
+    this.#offers.delete(url.pathname);
+    return { status: 200, body: offered };
+  }
+
+  /** The same for documents and scripts: only what we built or made ourselves may run as a page. */
+  async answerCode(address: string): Promise<SchemeAnswer | undefined> {
+    const url = new URL(address);
     if (url.origin === DOCUMENTS_ORIGIN) {
       const html = this.#documents.get(address);
       return html === undefined
         ? NOT_FOUND
         : { status: 200, contentType: TYPES['.html'], body: Buffer.from(html) };
     }
-    if (url.origin !== PAGES_ORIGIN) return undefined;
-    const offered = this.#offers.get(url.pathname);
-    if (offered !== undefined) {
-      this.#offers.delete(url.pathname);
-      return { status: 200, body: offered };
-    }
-    if (url.pathname !== SCHEME_PATH) return this.#readPageFile(url.pathname);
-    const inner = url.searchParams.get('url') ?? '';
-    return this.#askScheme(inner.slice(0, inner.indexOf(':')), inner);
+    const isPage = url.origin === PAGES_ORIGIN && url.pathname !== SCHEME_PATH;
+    return isPage ? this.#readPageFile(url.pathname) : undefined;
   }
 
   async #askScheme(scheme: string, url: string): Promise<SchemeAnswer> {

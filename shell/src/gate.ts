@@ -31,7 +31,8 @@ export function guardRequests(page: Page, content: Content, events: GateEvents):
   async function answer({ requestId, request, resourceType, frameId }: PausedRequest) {
     const { url } = request;
     const isMainDocument = resourceType === 'Document' && frameId === page.id;
-    const own = await content.answer(url);
+    const isCode = ['Document', 'Script', 'Stylesheet'].includes(resourceType);
+    const own = await (isCode ? content.answerCode(url) : content.answer(url));
     if (own) {
       if (isMainDocument && own.status !== 200)
         events.onLoadFailed({ code: -6, description: 'ERR_FILE_NOT_FOUND', url, mainFrame: true });
@@ -43,8 +44,7 @@ export function guardRequests(page: Page, content: Content, events: GateEvents):
       });
       return;
     }
-    const foreignCode = ['Document', 'Script', 'Stylesheet'].includes(resourceType);
-    if (!foreignCode && url.startsWith('https:')) {
+    if (!isCode && url.startsWith('https:')) {
       await page.send('Fetch.continueRequest', { requestId });
       return;
     }

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { closeSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
+import type { Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 
@@ -20,27 +21,30 @@ function socketOf(userDataDir: string): string {
 }
 
 /**
- * Makes this the only running instance for a user-data folder. When another one runs, it is told
- * that the user started the application again, and the answer is false.
+ * Makes this the only running instance for a user-data folder; closing the answer makes room for the
+ * next. When another one runs, it is told that the user started the application again, and there is
+ * no answer.
  */
 export async function becomeOnlyInstance(
   userDataDir: string,
   onSecondStart: () => void,
-): Promise<boolean> {
-  mkdirSync(userDataDir, { recursive: true });
+): Promise<Server | undefined> {
+  // What lies in it is for nobody else on this computer.
+  mkdirSync(userDataDir, { recursive: true, mode: 0o700 });
   const socket = socketOf(userDataDir);
   const deadline = Date.now() + 2 * STALE_MS;
   while (Date.now() < deadline) {
-    if (await listen(socket, onSecondStart)) return true;
-    if (await wakeOther(socket)) return false;
+    const instance = await listen(socket, onSecondStart);
+    if (instance) return instance;
+    if (await wakeOther(socket)) return undefined;
     // Nobody answers: what a crashed instance left behind. Only one start at a time may clear it.
     const cleared = await clearStale(socket);
     if (!cleared) await new Promise((resolve) => setTimeout(resolve, 50));
   }
-  throw new Error(`${socket} is taken and nobody answers there`);
+  throw new Error(`${socket} 被占用，而占用它的程序没有应答`);
 }
 
-function listen(socket: string, onSecondStart: () => void): Promise<boolean> {
+function listen(socket: string, onSecondStart: () => void): Promise<Server | undefined> {
   return new Promise((resolve, reject) => {
     const server = createServer((other) => {
       other.on('error', () => {});
@@ -48,11 +52,10 @@ function listen(socket: string, onSecondStart: () => void): Promise<boolean> {
       onSecondStart();
     });
     server.once('error', (error: NodeJS.ErrnoException) =>
-      error.code === 'EADDRINUSE' ? resolve(false) : reject(error),
+      error.code === 'EADDRINUSE' ? resolve(undefined) : reject(error),
     );
     server.listen(socket, () => {
-      server.unref();
-      resolve(true);
+      resolve(server.unref());
     });
   });
 }
@@ -75,10 +78,13 @@ function wakeOther(socket: string): Promise<boolean> {
 }
 
 async function clearStale(socket: string): Promise<boolean> {
+  // A named pipe of Windows goes with its process.
+  if (process.platform === 'win32') return false;
   const claim = `${socket}.claim`;
   try {
     closeSync(openSync(claim, 'wx'));
-  } catch {
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
     const age = Date.now() - (statSync(claim, { throwIfNoEntry: false })?.mtimeMs ?? Date.now());
     if (age > STALE_MS) rmSync(claim, { force: true });
     return false;

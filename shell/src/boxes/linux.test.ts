@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -54,6 +55,27 @@ test.each([
     expect(await linuxBoxes.message(box)).toBe(0);
   },
 );
+
+test('a box does not outlive the application', async () => {
+  const box = `#!${process.execPath}
+    const note = (text) => require('node:fs').writeFileSync(${JSON.stringify(seen)}, text);
+    process.on('SIGTERM', () => { note('closed'); process.exit(); });
+    setTimeout(note, 10_000, 'still open');
+    note('open');`;
+  writeFileSync(path.join(folder, 'zenity'), box);
+  chmodSync(path.join(folder, 'zenity'), 0o755);
+  writeFileSync(seen, '');
+  const application = `
+    import { readFileSync } from 'node:fs';
+    import { runnerImport } from 'vite';
+    const { module } = await runnerImport('./shell/src/boxes/linux.ts');
+    void module.linuxBoxes.error('提示', '');
+    setInterval(() => readFileSync(process.argv[1], 'utf8') === 'open' && process.exit(), 20);`;
+  spawnSync(process.execPath, ['--input-type=module', '-e', application, seen], {
+    env: { ...process.env, PATH: `${folder}:${process.env.PATH}` },
+  });
+  await expect.poll(() => readFileSync(seen, 'utf8')).toBe('closed');
+});
 
 test('without such a program a file cannot be chosen, and the user is told why', async () => {
   vi.stubEnv('PATH', tmpdir());

@@ -1,7 +1,8 @@
+import { homedir } from 'node:os';
 import path from 'node:path';
 import type { FileFilter } from '../api';
 import type { Boxes } from './box';
-import { run } from './run';
+import { launch, run } from './run';
 
 const DEFAULT_BUTTONS = ['确定'];
 
@@ -20,7 +21,9 @@ const kdialogFilters = (filters: FileFilter[] = []) =>
   filters.map(({ name, extensions }) => `${name} (${patterns(extensions)})`).join('|');
 const patterns = (extensions: string[]) => extensions.map((ending) => `*.${ending}`).join(' ');
 
-async function chooseFile(save: boolean, title: string, start: string, filters?: FileFilter[]) {
+async function chooseFile(save: boolean, title: string, name = '', filters?: FileFilter[]) {
+  // A bare name would land in the folder that the application was started in.
+  const start = name ? path.resolve(homedir(), name) : `${homedir()}/`;
   const chosen = await firstInstalled(
     [
       'zenity',
@@ -38,7 +41,7 @@ async function chooseFile(save: boolean, title: string, start: string, filters?:
         '--title',
         title,
         save ? '--getsavefilename' : '--getopenfilename',
-        path.resolve(start || '.'),
+        start,
         kdialogFilters(filters),
       ],
     ],
@@ -99,11 +102,8 @@ export const linuxBoxes: Boxes = {
     return buttons.length > 1 && listed?.code === 0 ? Number(listed.output) : closed;
   },
 
-  openFile: ({ title, defaultPath = '', filters }) =>
-    chooseFile(false, title, defaultPath, filters),
-  saveFile: ({ title, defaultPath = '', filters }) => chooseFile(true, title, defaultPath, filters),
+  openFile: ({ title, defaultPath, filters }) => chooseFile(false, title, defaultPath, filters),
+  saveFile: ({ title, defaultPath, filters }) => chooseFile(true, title, defaultPath, filters),
 
-  async openOutside(url) {
-    return (await run('xdg-open', [url]))?.code === 0;
-  },
+  openOutside: (url) => launch('xdg-open', [url]),
 };

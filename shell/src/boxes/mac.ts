@@ -1,6 +1,6 @@
 import path from 'node:path';
 import type { Boxes } from './box';
-import { run } from './run';
+import { launch, run } from './run';
 
 /** The script is always the same text; what the user sees reaches it as its arguments. */
 async function ask(script: string, args: string[]): Promise<string | undefined> {
@@ -15,7 +15,9 @@ const MESSAGE = `on run argv
     if picked is false then return ""
     return item 1 of picked
   end if
-  tell application "System Events" to activate
+  try
+    tell application "System Events" to activate
+  end try
   if item 3 of argv is "stop" then
     set answer to display dialog (item 2 of argv) with title (item 1 of argv) buttons labels default button 1 with icon stop
   else
@@ -53,7 +55,5 @@ export const macBoxes: Boxes = {
   openFile: ({ title, filters = [] }) =>
     ask(OPEN, [title, ...filters.flatMap((filter) => filter.extensions)]),
   saveFile: ({ title, defaultPath = '' }) => ask(SAVE, [title, path.basename(defaultPath)]),
-  async openOutside(url) {
-    return (await run('open', [url]))?.code === 0;
-  },
+  openOutside: (url) => launch('open', [url]),
 };

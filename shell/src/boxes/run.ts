@@ -5,25 +5,39 @@ export interface Finished {
   output: string;
 }
 
-/** Runs a program without a shell in between; undefined when it is not installed. */
+/** Runs a box without a shell in between; undefined when its program is not installed. */
 export function run(
   command: string,
   args: string[],
   env: Record<string, string> = {},
 ): Promise<Finished | undefined> {
   return new Promise((resolve, reject) => {
+    // Without `windowsHide`, which would hide the box along with the console.
     const child = spawn(command, args, {
       stdio: ['ignore', 'pipe', 'ignore'],
       env: { ...process.env, ...env },
-      windowsHide: true,
     });
+    // A box that nobody waits for any more goes with the application.
+    const end = () => child.kill();
+    process.once('exit', end);
     let output = '';
     child.stdout.setEncoding('utf8').on('data', (text: string) => (output += text));
     child.once('error', (error: NodeJS.ErrnoException) =>
       error.code === 'ENOENT' ? resolve(undefined) : reject(error),
     );
-    child.once('close', (code) =>
-      resolve({ code: code ?? 1, output: output.replace(/\r?\n$/, '') }),
-    );
+    child.once('close', (code) => {
+      process.off('exit', end);
+      resolve({ code: code ?? 1, output: output.replace(/\r?\n$/, '') });
+    });
+  });
+}
+
+/** Starts a program that may outlive the application; false when it cannot be started. */
+export function launch(command: string, args: string[]): Promise<boolean> {
+  return new Promise((resolve) => {
+    const child = spawn(command, args, { stdio: 'ignore', detached: true });
+    child.once('spawn', () => resolve(true));
+    child.once('error', () => resolve(false));
+    child.unref();
   });
 }

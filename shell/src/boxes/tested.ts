@@ -19,8 +19,9 @@ export function testedBoxes(): Boxes {
   process.on('message', (message: BoxAnswer) => {
     waiting.get(message.id)?.(message.answer);
     waiting.delete(message.id);
+    if (waiting.size === 0) process.channel?.unref();
   });
-  // The open channel alone must not keep the process from ending.
+  // Like a box on the screen, only an open one keeps the process from ending.
   process.channel?.unref();
 
   const ask =
@@ -29,6 +30,7 @@ export function testedBoxes(): Boxes {
       new Promise((resolve) => {
         const id = ++lastId;
         waiting.set(id, resolve as (answer: unknown) => void);
+        process.channel?.ref();
         process.send?.({ box, id, args } satisfies BoxQuestion);
       });
   return {

@@ -1,7 +1,7 @@
 import path from 'node:path';
 import type { FileFilter } from '../api';
 import type { Boxes } from './box';
-import { run } from './run';
+import { launch, run } from './run';
 
 /**
  * The script is always the same text; what the user sees reaches it through the environment, as
@@ -59,7 +59,5 @@ export const windowsBoxes: Boxes = {
   },
   openFile: ({ title, defaultPath, filters }) => chooseFile(false, title, defaultPath, filters),
   saveFile: ({ title, defaultPath, filters }) => chooseFile(true, title, defaultPath, filters),
-  async openOutside(url) {
-    return (await run('rundll32.exe', ['url.dll,FileProtocolHandler', url]))?.code === 0;
-  },
+  openOutside: (url) => launch('rundll32.exe', ['url.dll,FileProtocolHandler', url]),
 };

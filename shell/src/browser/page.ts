@@ -55,9 +55,10 @@ export class Page {
     );
     const { width, height, x, y } = size;
     const place = x === undefined || y === undefined ? '' : `,left=${x},top=${y}`;
+    const features = `popup,noopener,width=${width},height=${height}${place}`;
     await this.send('Runtime.evaluate', {
       contextId: executionContextId,
-      expression: `window.open('about:blank', '', 'popup,noopener,width=${width},height=${height}${place}') === null`,
+      expression: `window.open('about:blank', '', ${JSON.stringify(features)}) === null`,
       userGesture: true,
     });
   }

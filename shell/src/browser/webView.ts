@@ -1,12 +1,11 @@
 import { spawn } from 'node:child_process';
 import type { ChildProcess } from 'node:child_process';
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
-import path from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { Listeners } from '../listeners';
 import { Devtools } from './devtools';
 import type { DevtoolsEvent } from './devtools';
 import { Page } from './page';
+import { prepareProfile } from './profile';
 
 export interface WebViewOptions {
   browser: string;
@@ -50,16 +49,6 @@ const FLAGS = [
 ];
 
 const END_MS = 4000;
-
-/** Answers whether the browser will start with this profile for the first time. */
-function prepareProfile(folder: string): boolean {
-  const preferences = path.join(folder, 'Default', 'Preferences');
-  if (existsSync(preferences)) return false;
-  mkdirSync(path.dirname(preferences), { recursive: true });
-  // Nobody wants the application's own texts translated.
-  writeFileSync(preferences, JSON.stringify({ translate: { enabled: false } }));
-  return true;
-}
 
 /** One running browser and the pages in it. */
 export class WebView {
@@ -164,6 +153,10 @@ export class WebView {
       ...FLAGS,
       `--user-data-dir=${profileDir}`,
       ...(headless ? ['--headless'] : []),
+      // Under Wayland a window neither learns where it stands nor can be moved.
+      ...(!headless && process.platform === 'linux' && process.env.DISPLAY
+        ? ['--ozone-platform=x11']
+        : []),
       // Its own protection does not work for the administrator.
       ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
     ];

@@ -13,6 +13,9 @@ declare const __shellFacts: PageFacts;
 
 const CHUNK = 0x8000;
 
+/** Much more could not be read as one text at the other end, nor anything after it. */
+const LONGEST = 100_000_000;
+
 const codec: BytesCodec = {
   toBase64(bytes) {
     const parts: string[] = [];
@@ -74,6 +77,7 @@ function createPort(send: (text: string) => void): PagePort {
     request: (name, args) =>
       new Promise((resolve, reject) => {
         const body = encode(args, codec);
+        if (body.length > LONGEST) throw new Error('内容太长，无法处理');
         const id = ++lastId;
         waiting.set(id, { name, resolve, reject });
         send(`${id} ${name}\n${body}`);

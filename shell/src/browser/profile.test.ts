@@ -1,0 +1,19 @@
+import { spawn } from 'node:child_process';
+import { lstatSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { releaseProfile } from './profile';
+
+const folder = mkdtempSync(path.join(tmpdir(), 'profile-'));
+const lock = path.join(folder, 'SingletonLock');
+afterAll(() => rmSync(folder, { recursive: true }));
+
+test('a profile is free once its last browser has ended, whatever the computer was called', async () => {
+  const browser = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 300)']);
+  symlinkSync(`former-name-${browser.pid}`, lock);
+  await releaseProfile(folder);
+  expect(browser.exitCode).toBe(0);
+  expect(lstatSync(lock, { throwIfNoEntry: false })).toBeUndefined();
+  await releaseProfile(folder);
+});
