@@ -15,10 +15,12 @@ export function percentile(values: number[], share: number): number {
   return sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * share))] ?? Number.NaN;
 }
 
+const short = (value: number): string =>
+  value >= 100 ? value.toFixed(0) : String(Number(value.toPrecision(3)));
+
 /** Prints one figure beside the limit it is held against. */
 export function figure(name: string, value: number, unit: string, limit?: number): void {
-  const shown = value >= 100 ? value.toFixed(0) : value.toPrecision(3);
-  const verdict =
-    limit === undefined ? '' : `  (limit ${limit} ${unit}${value <= limit ? '' : ', OVER'})`;
-  console.log(`${name}: ${shown} ${unit}${verdict}`);
+  const over = limit !== undefined && value > limit ? ', OVER' : '';
+  const held = limit === undefined ? '' : `  (limit ${short(limit)} ${unit}${over})`;
+  console.log(`${name}: ${short(value)} ${unit}${held}`);
 }
