@@ -151,6 +151,12 @@ test('a field turns with the wheel and the drag, and takes what is typed', async
   expect(await wheel('分').textContent()).toContain('59分');
   expect(await list.count()).toBe(0);
 
+  // An open list does not stay behind when its field moves with the window.
+  await wheel('日').click();
+  await page.evaluate(() => window.dispatchEvent(new Event('resize')));
+  await list.waitFor({ state: 'detached' });
+  await wheel('分').focus();
+
   // A press beside the dialog leaves first the list, then the dialog.
   await keys('7');
   await page.mouse.click(5, 5);

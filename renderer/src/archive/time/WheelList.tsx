@@ -59,7 +59,8 @@ export function WheelList(props: WheelListProps) {
   // What takes no focus, such as another field's press or a scrolled dialog, ends the choice too.
   useEffect(() => {
     const leave = (event: Event) => {
-      if (pop.current?.contains(event.target as Node)) return;
+      // A resized window is no node.
+      if (event.target instanceof Node && pop.current?.contains(event.target)) return;
       field.current?.focus({ preventScroll: true });
       // A press beside the dialog closes only the list.
       if (event.type === 'pointerdown' && event.target instanceof HTMLDialogElement) {
