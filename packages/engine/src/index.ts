@@ -29,7 +29,7 @@ export {
   TianGanCollection,
   type TianGanRecord,
 } from './core/tiangan';
-export { WuXingEnum, type WuXingRecord } from './core/wuxing';
+export { KE_BY_NAME, SHENG_BY_NAME, WuXingEnum, type WuXingRecord } from './core/wuxing';
 export { WuXingJuCollection, type WuXingJuRecord } from './core/wuxingju';
 export { type ZhangShengRecord, ZhangShengUtil } from './core/zhangSheng';
 export { DateTypeEnum, GenderEnum } from './core/enums';

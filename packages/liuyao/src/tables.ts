@@ -1,17 +1,20 @@
 /** Trigrams, palaces and the sixty-four hexagrams, with the base tables of the whole engine. */
 
-import { LunarUtil } from '@vondrel/engine';
+import { KE_BY_NAME, LunarUtil, SHENG_BY_NAME } from '@vondrel/engine';
 
 export const TIAN_GAN = LunarUtil.GAN.slice(1);
 export const DI_ZHI = LunarUtil.ZHI.slice(1);
 export const JIA_ZI_60 = LunarUtil.JIA_ZI;
 
 type ElementMap = Readonly<Record<string, string>>;
+const reversed = (pairs: ReadonlyMap<string, string>): ElementMap =>
+  Object.fromEntries([...pairs].map(([one, other]) => [other, one]));
+
 export const DIZHI_WUXING: ElementMap = Object.fromEntries(LunarUtil.WU_XING_ZHI);
-export const SHENG_WO: ElementMap = { 金: '土', 水: '金', 木: '水', 火: '木', 土: '火' };
-export const WO_SHENG: ElementMap = { 金: '水', 水: '木', 木: '火', 火: '土', 土: '金' };
-export const KE_WO: ElementMap = { 金: '火', 水: '土', 木: '金', 火: '水', 土: '木' };
-export const WO_KE: ElementMap = { 金: '木', 水: '火', 木: '土', 火: '金', 土: '水' };
+export const WO_SHENG: ElementMap = Object.fromEntries(SHENG_BY_NAME);
+export const SHENG_WO = reversed(SHENG_BY_NAME);
+export const WO_KE: ElementMap = Object.fromEntries(KE_BY_NAME);
+export const KE_WO = reversed(KE_BY_NAME);
 
 export interface Trigram {
   index: number;

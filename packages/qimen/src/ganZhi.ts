@@ -1,4 +1,4 @@
-import { LunarUtil } from '@vondrel/engine';
+import { KE_BY_NAME, LunarUtil, SHENG_BY_NAME } from '@vondrel/engine';
 import type { WuXingRelation } from './types';
 
 /** v modulo n in 0 to n − 1, for negative v too. */
@@ -12,15 +12,10 @@ export const SI_SHENG_ZHI: readonly string[] = '寅巳申亥'.split('');
 
 export const CN_NUM: readonly string[] = ['', ...'一二三四五六七八九'.split('')];
 
-/** Reads texts such as '木火 火土' as pairs of characters. */
-function pairs(text: string): ReadonlyMap<string, string> {
-  return new Map(text.split(' ').map((pair) => [pair.charAt(0), pair.charAt(1)]));
-}
-
 export const GAN_WUXING = LunarUtil.WU_XING_GAN;
 export const ZHI_WUXING = LunarUtil.WU_XING_ZHI;
-export const WUXING_SHENG = pairs('木火 火土 土金 金水 水木');
-export const WUXING_KE = pairs('木土 土水 水火 火金 金木');
+export const WUXING_SHENG = SHENG_BY_NAME;
+export const WUXING_KE = KE_BY_NAME;
 
 export const GAN_HE: readonly string[] = ['甲己', '乙庚', '丙辛', '丁壬', '戊癸'];
 /** 戊 and 己 stand in the middle and clash with nothing. */

@@ -1,3 +1,4 @@
+import { KE_BY_NAME, SHENG_BY_NAME } from '@vondrel/engine';
 import { wuxingOf } from './wuxing';
 
 /** 合 生 克 冲 刑 害 破 三合 */
@@ -22,22 +23,6 @@ export interface BaziRelLine {
 
 /** A relation under the pointer. */
 export type BaziRelTarget = Omit<BaziRelLine, 'rev'>;
-
-const WX_SHENG: Readonly<Record<string, string>> = {
-  木: '火',
-  火: '土',
-  土: '金',
-  金: '水',
-  水: '木',
-};
-
-const WX_KE: Readonly<Record<string, string>> = {
-  木: '土',
-  土: '水',
-  水: '火',
-  火: '金',
-  金: '木',
-};
 
 type Groups = readonly string[];
 
@@ -94,12 +79,12 @@ function stemLines(i: number, j: number, a: string, b: string): BaziRelLine[] {
     lines.push({ type: 'he', i, j, nodes, title: `${a}${b}天干五合` });
   }
   for (const [type, acts, verb] of [
-    ['sheng', WX_SHENG, '生'],
-    ['ke', WX_KE, '克'],
+    ['sheng', SHENG_BY_NAME, '生'],
+    ['ke', KE_BY_NAME, '克'],
   ] as const) {
-    if (acts[wxA] === wxB) {
+    if (acts.get(wxA) === wxB) {
       lines.push({ type, i, j, nodes, title: `${wxA}${verb}${wxB}（${a}${verb}${b}）` });
-    } else if (acts[wxB] === wxA) {
+    } else if (acts.get(wxB) === wxA) {
       const title = `${wxB}${verb}${wxA}（${b}${verb}${a}）`;
       lines.push({ type, i, j, nodes, rev: true, title });
     }
@@ -133,9 +118,11 @@ function pillarLine(i: number, gan: string, zhi: string): BaziRelLine | undefine
     dir,
     title: `${gan}${zhi}：${rule}`,
   });
-  if (WX_SHENG[stem] === branch) return line('sheng', 'down', `干生支（${stem}生${branch}）`);
-  if (WX_SHENG[branch] === stem) return line('sheng', 'up', `支生干（${branch}生${stem}）`);
-  if (WX_KE[stem] === branch) return line('ke', 'down', `干克支（${stem}克${branch}）`);
-  if (WX_KE[branch] === stem) return line('ke', 'up', `支克干（${branch}克${stem}）`);
+  if (SHENG_BY_NAME.get(stem) === branch)
+    return line('sheng', 'down', `干生支（${stem}生${branch}）`);
+  if (SHENG_BY_NAME.get(branch) === stem)
+    return line('sheng', 'up', `支生干（${branch}生${stem}）`);
+  if (KE_BY_NAME.get(stem) === branch) return line('ke', 'down', `干克支（${stem}克${branch}）`);
+  if (KE_BY_NAME.get(branch) === stem) return line('ke', 'up', `支克干（${branch}克${stem}）`);
   return undefined;
 }

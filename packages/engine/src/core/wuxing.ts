@@ -36,3 +36,10 @@ export const XIANG_KE: ReadonlyMap<WuXingRecord, WuXingRecord> = new Map([
   [WIXING_SHUI, WIXING_HUO],
   [WIXING_HUO, WIXING_JIN],
 ]);
+
+const byName = (pairs: ReadonlyMap<WuXingRecord, WuXingRecord>): ReadonlyMap<string, string> =>
+  new Map([...pairs].map(([one, other]) => [one.desc(), other.desc()]));
+
+/** 相生 and 相克 for those who work with the elements' names. */
+export const SHENG_BY_NAME = byName(XIANG_SHENG);
+export const KE_BY_NAME = byName(XIANG_KE);
