@@ -10,6 +10,7 @@ export type { Unsubscribe } from './declare';
 export { operations } from './operations';
 export type { Desk, Group, Operations, Versions } from './desk';
 export { errMsg } from './errMsg';
+export { fmtArg } from './fmtArg';
 export type { Events, FromPage, Handler, Handlers } from './handlers';
 export type * from './images';
 export type * from './records';

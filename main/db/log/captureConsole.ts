@@ -1,7 +1,6 @@
-import type { LogLevel } from '@vondrel/bridge';
+import { fmtArg, type LogLevel } from '@vondrel/bridge';
 
 const TEXT_MAX = 2000;
-const JSON_MAX = 800;
 const LEVELS = { log: 'info', info: 'info', warn: 'warn', error: 'error', debug: 'debug' } as const;
 
 /** Hands on what the process prints. What is printed while a line is handed on is only printed. */
@@ -22,16 +21,5 @@ export function captureConsole(record: (level: LogLevel, text: string) => void):
         capturing = false;
       }
     };
-  }
-}
-
-function fmtArg(value: unknown): string {
-  if (value instanceof Error) return value.stack ?? value.message;
-  if (typeof value !== 'object' || value === null) return String(value);
-  try {
-    const json = JSON.stringify(value);
-    return json.length > JSON_MAX ? `${json.slice(0, JSON_MAX)}…` : json;
-  } catch {
-    return Object.prototype.toString.call(value);
   }
 }

@@ -1,3 +1,4 @@
+import { fmtArg } from '@vondrel/bridge';
 import { reportError, writeLog } from './reportError';
 
 const LEVELS = { log: 'info', info: 'info', warn: 'warn', error: 'error', debug: 'debug' } as const;
@@ -30,19 +31,5 @@ function forward(level: 'info', args: unknown[]): void {
     if (!NOISE.test(text)) writeLog(level, text);
   } catch {
     // The console has printed it.
-  }
-}
-
-/** The longest text that one object may add to a line. */
-const OBJECT_LIMIT = 800;
-
-export function fmtArg(value: unknown): string {
-  if (value instanceof Error) return value.stack ?? value.message;
-  if (typeof value !== 'object' || value === null) return String(value);
-  try {
-    const json = JSON.stringify(value);
-    return json.length > OBJECT_LIMIT ? `${json.slice(0, OBJECT_LIMIT)}…` : json;
-  } catch {
-    return Object.prototype.toString.call(value);
   }
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { fakePage } from '../app/fakePage';
-import { fmtArg } from './logForwarding';
+import { fmtArg } from '@vondrel/bridge';
 import { reportError } from './reportError';
 
 let page: ReturnType<typeof fakePage>;
