@@ -26,6 +26,8 @@ export function useZiweiChart({ id, person }: ChartTab): ZiweiChart | null {
   const isHeld = held.id === id && held.panType === panType && held.settings === settings;
   if (!isHeld) setHeld({ id, panType, settings, layer: DEFAULT_LAYER });
 
+  // Arranged in the same drawing as the tab's name, so that no frame shows another person's board
+  // under it. It takes a fraction of a millisecond, and a second run would give the same chart.
   const [birth, error] = useMemo(() => {
     try {
       return [buildChart(person, CHAR_TYPE_MAP[panType], settings, miaoWang), null];
