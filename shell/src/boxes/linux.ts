@@ -67,8 +67,6 @@ export const linuxBoxes: Boxes = {
     const text = detail ? `${message}\n\n${detail}` : message;
     const closed = cancelId ?? buttons.length - 1;
     const kind = type === 'question' ? 'info' : type;
-    // Each button but the last is an extra one; pressing it prints its text.
-    const [last = '确定'] = buttons.slice(-1);
     const shown = await firstInstalled([
       'zenity',
       [
@@ -77,8 +75,9 @@ export const linuxBoxes: Boxes = {
         `--title=${title}`,
         `--text=${text}`,
         ...(buttons.length > 1
-          ? ['--switch', ...buttons.map((button) => `--extra-button=${button}`)]
-          : [`--ok-label=${last}`]),
+          ? // Buttons of our own in place of its two; the pressed one prints its text.
+            ['--switch', ...buttons.map((button) => `--extra-button=${button}`)]
+          : [`--ok-label=${buttons[0] ?? '确定'}`]),
       ],
     ]);
     if (shown)
