@@ -1,6 +1,6 @@
 import type { JSHandle, Page } from 'playwright-core';
 import type { App } from '../renderer/src/app/createApp';
-import type { DialogService } from '../renderer/src/components/common/dialogQueue';
+import type { DialogService } from '../renderer/src/ui/dialogQueue';
 
 interface Fiber {
   child: Fiber | null;

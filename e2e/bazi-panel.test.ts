@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { PersonInput } from '../renderer/src/chart/types';
+import type { PersonInput } from '../renderer/src/birth/types';
 import { type RunningApp, startApp } from './harness';
 import { openChart, setSetting } from './openChart';
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { PAIPAN_LABELS } from '../renderer/src/lib/paipanList';
+import { PAIPAN_LABELS } from '../renderer/src/settings/paipanList';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
 

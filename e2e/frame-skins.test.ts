@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { SKINS } from '../renderer/src/lib/appearance/skin';
+import { SKINS } from '../renderer/src/settings/appearance/skin';
 import { type RunningApp, startApp } from './harness';
 
 let app: RunningApp;

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { SKINS } from '../renderer/src/lib/appearance/skin';
+import { SKINS } from '../renderer/src/settings/appearance/skin';
 import { appOf, dialogsOf } from './appState';
 import { type RunningApp, startApp } from './harness';
 import { chartOf, setSetting } from './openChart';

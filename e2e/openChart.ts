@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { ChartTab } from '../renderer/src/app';
 import type { ChartRequest } from '../renderer/src/app/tabs/chartTabs';
-import type { PersonInput } from '../renderer/src/chart/types';
+import type { PersonInput } from '../renderer/src/birth/types';
 import { appOf } from './appState';
 
 interface Request extends Partial<Pick<ChartTab, 'uid' | 'shushu'>> {

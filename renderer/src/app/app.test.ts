@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { createApp } from './createApp';
 import { defaultShushu } from './defaults';
-import { fakePage } from './fakePage';
+import { fakePage } from '../lib/fakePage';
 import { SESSION_KEY } from './session';
 
 const person = { name: '', gender: 'male', year: 1984, month: 2, day: 4, hour: 1, minute: 0 };

@@ -1,6 +1,6 @@
 import type { LocalUser } from '@vondrel/bridge';
-import { readMirroredUiFont } from '../lib/appearance/uiFont';
-import { skinOf } from '../lib/appearance/skin';
+import { readMirroredUiFont } from '../settings/appearance/uiFont';
+import { skinOf } from '../settings/appearance/skin';
 import { rightDockOf } from './defaults';
 import type { PageKey } from './pageKeys';
 import { keepSession, loadSession } from './session';

@@ -1,5 +1,5 @@
-import type { PanKind, Settings } from '../chart/types';
-import { paipanAllowsShushu } from '../lib/paipanList';
+import type { PanKind, Settings } from '../settings/types';
+import { paipanAllowsShushu } from '../settings/paipanList';
 import type { DockKey, Shushu } from './types';
 
 const PAN_KINDS: readonly unknown[] = ['sihua', 'feixing', 'sanhe'] satisfies PanKind[];

@@ -1,4 +1,5 @@
 export { AppProvider, useActions, useApp, useReadApp } from './AppProvider';
+export { PageLink } from './PageLink';
 export { chosenShushu, defaultShushu } from './defaults';
 export type { PageKey } from './pageKeys';
 export type { AppState } from './state';

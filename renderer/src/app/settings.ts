@@ -2,9 +2,9 @@ import {
   applyAppearance,
   applySettingToDocument,
   installFloatSettingSync,
-} from '../lib/appearance';
+} from '../settings/appearance';
 import { reportError } from '../lib/reportError';
-import { reloadMiaoWang } from '../chart/miaowang';
+import { reloadMiaoWang } from '../charts/ziwei/miaowang';
 import { defaultPanType, RIGHT_DOCK_KEY } from './defaults';
 import type { AppStore } from './state';
 import type { DockKey } from './types';

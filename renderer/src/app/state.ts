@@ -1,5 +1,6 @@
 import type { LocalUser } from '@vondrel/bridge';
-import type { MiaoWangMap, PanKind, Settings } from '../chart/types';
+import type { MiaoWangMap } from '../charts/ziwei/types';
+import type { PanKind, Settings } from '../settings/types';
 import type { PageKey } from './pageKeys';
 import type { Store } from './store';
 import type {

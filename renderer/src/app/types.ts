@@ -1,5 +1,6 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
-import type { PanKind, PersonInput } from '../chart/types';
+import type { PersonInput } from '../birth/types';
+import type { PanKind } from '../settings/types';
 
 export type { QimenTab } from '@vondrel/qimen';
 

@@ -1,7 +1,7 @@
 import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
 import { useMemo, useState } from 'react';
 import { useApp } from '../app';
-import { personRowToInput } from '../chart/personInput';
+import { personRowToInput } from '../birth/personInput';
 import {
   type ArchiveItem,
   filterByGroup,
@@ -11,7 +11,7 @@ import {
 import { EmptyArchiveList } from './list/EmptyArchiveList';
 import { type ArchiveOpenTarget, useArchiveOpen } from './open/useArchiveOpen';
 import { AddPanDialog } from './person/AddPanDialog';
-import { useLoaded } from './useLoaded';
+import { useLoaded } from '../ui/useLoaded';
 import './EmptyWorkspace.css';
 
 interface Saved {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { fakePage } from '../app/fakePage';
+import { fakePage } from './fakePage';
 import { fmtArg } from '@vondrel/bridge';
 import { reportError } from './reportError';
 

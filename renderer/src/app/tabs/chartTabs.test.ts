@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { PersonInput } from '../../chart/types';
+import type { PersonInput } from '../../birth/types';
 import { type App, createApp } from '../createApp';
-import { fakePage } from '../fakePage';
+import { fakePage } from '../../lib/fakePage';
 import type { ChartRequest } from './chartTabs';
 
 const born: PersonInput = {

@@ -1,7 +1,7 @@
 import type { PersonRecord } from '@vondrel/bridge';
-import { formatBornDate } from '../../archive/birthTime';
-import { shiftDay } from '../../chart/shiftDay';
-import type { PersonInput } from '../../chart/types';
+import { formatBornDate } from '../../birth/birthTime';
+import { shiftDay } from '../../birth/shiftDay';
+import type { PersonInput } from '../../birth/types';
 import { defaultPanType } from '../defaults';
 import type { AppStore } from '../state';
 import type { BirthDay, ChartTab, Shushu } from '../types';

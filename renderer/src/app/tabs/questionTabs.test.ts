@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import { type App, createApp } from '../createApp';
-import { fakePage } from '../fakePage';
+import { fakePage } from '../../lib/fakePage';
 import type { LiuYaoTab, QimenTab } from '../types';
 import { liuyaoTabTooltip, sanitizeLiuYaoTabs } from './liuyaoTabs';
 

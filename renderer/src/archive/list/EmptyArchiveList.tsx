@@ -1,6 +1,6 @@
 import type { ArchiveItem } from './archiveItems';
-import { type ListPoint, VirtualList } from './VirtualList';
-import './chip.css';
+import { type ListPoint, VirtualList } from '../../ui/VirtualList';
+import '../../ui/chip.css';
 import './EmptyArchiveList.css';
 
 export interface ArchiveChip {

@@ -1,6 +1,6 @@
 import type { Shushu } from '../../app';
-import type { Settings } from '../../chart/types';
-import { Menu } from '../../components/common/Menu';
+import type { Settings } from '../../settings/types';
+import { Menu } from '../../ui/Menu';
 import {
   type ChartOpenChoice,
   choiceOptions,

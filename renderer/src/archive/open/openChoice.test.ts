@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Settings } from '../../chart/types';
+import type { Settings } from '../../settings/types';
 import { initialPanKind } from '../person/panKind';
 import { choiceOptions, defaultOpenChoice, effectiveOpenChoice } from './openChoice';
 

@@ -1,6 +1,6 @@
 import type { Shushu } from '../../app';
-import type { Settings } from '../../chart/types';
-import { paipanAllowsShushu } from '../../lib/paipanList';
+import type { Settings } from '../../settings/types';
+import { paipanAllowsShushu } from '../../settings/paipanList';
 
 /** As what a person opens: one chart, or both. */
 export type ChartOpenChoice = Shushu | 'both';

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { type Shushu, useActions, useApp, useReadApp } from '../../app';
-import type { PersonInput } from '../../chart/types';
+import type { PersonInput } from '../../birth/types';
 import { ChartOpenMenu } from './ChartOpenMenu';
 import { type ChartOpenChoice, choiceOptions, effectiveOpenChoice } from './openChoice';
 import { useOpenCharts } from './useOpenCharts';

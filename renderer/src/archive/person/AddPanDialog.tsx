@@ -1,7 +1,7 @@
 import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
-import { Modal } from '../../components/common/Modal';
+import { Modal } from '../../ui/Modal';
 import { reportError } from '../../lib/reportError';
-import { useLoaded } from '../useLoaded';
+import { useLoaded } from '../../ui/useLoaded';
 import { type AddPanDialogProps, PersonDialog } from './PersonDialog';
 
 interface Loaded {

@@ -1,7 +1,7 @@
 import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
 import { useActions, useReadApp } from '../../app';
-import { Modal } from '../../components/common/Modal';
+import { Modal } from '../../ui/Modal';
 import type { ChartOpenChoice } from '../open/openChoice';
 import { useOpenCharts } from '../open/useOpenCharts';
 import { readSessionMemory, writeSessionMemory } from '../formMemory';

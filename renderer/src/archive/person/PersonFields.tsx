@@ -1,7 +1,7 @@
 import type { PersonGroupRow, PersonRow } from '@vondrel/bridge';
 import { useApp } from '../../app';
-import { Tabs } from '../../components/common/Tabs';
-import { FormRow } from '../FormRow';
+import { Tabs } from '../../ui/Tabs';
+import { FormRow } from '../../ui/FormRow';
 import { type ChartOpenChoice, choiceOptions } from '../open/openChoice';
 import { CITIES, placeOf } from '../places/places';
 import { BirthTimePicker } from '../time/BirthTimePicker';

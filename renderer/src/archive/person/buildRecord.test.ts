@@ -1,6 +1,6 @@
 import type { PersonRow } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
-import type { BirthTimeState, Pillars } from '../birthTime';
+import type { BirthTimeState, Pillars } from '../../birth/birthTime';
 import { buildRecord } from './buildRecord';
 import { emptyForm, formOfRow, type PersonForm } from './personForm';
 

@@ -1,7 +1,7 @@
 import type { PersonRecord, PersonRow, Refusal } from '@vondrel/bridge';
-import { personRowToInput } from '../../chart/personInput';
-import type { PersonInput } from '../../chart/types';
-import { type BirthValue, formatBornDate, resolveBirthTime } from '../birthTime';
+import { personRowToInput } from '../../birth/personInput';
+import type { PersonInput } from '../../birth/types';
+import { type BirthValue, formatBornDate, resolveBirthTime } from '../../birth/birthTime';
 import { findPlace, placeOf } from '../places/places';
 import { hasPlace, type PersonForm } from './personForm';
 

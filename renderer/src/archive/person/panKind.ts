@@ -1,5 +1,5 @@
 import { chosenShushu } from '../../app';
-import type { Settings } from '../../chart/types';
+import type { Settings } from '../../settings/types';
 import { type ChartOpenChoice, choiceOptions, normalizeChoice } from '../open/openChoice';
 
 export const PAN_KIND_LABELS = [

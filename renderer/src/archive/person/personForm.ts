@@ -1,5 +1,5 @@
 import type { PersonRow } from '@vondrel/bridge';
-import { type BirthTimeState, defaultBirthTime } from '../birthTime';
+import { type BirthTimeState, defaultBirthTime } from '../../birth/birthTime';
 import { findPlace } from '../places/places';
 
 /** What the person dialog holds; also what it remembers of a new person. */

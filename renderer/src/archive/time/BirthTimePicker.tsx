@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Tabs } from '../../components/common/Tabs';
+import { Tabs } from '../../ui/Tabs';
 import {
   HOUR_OPTIONS,
   lunarDayLabel,
@@ -8,15 +8,15 @@ import {
   MODE_LABEL,
   shichenOf,
   yearOptionsOf,
-} from '../birthLabels';
+} from '../../birth/birthLabels';
 import {
   type BirthMode,
   type BirthTimeState,
   lunarDayCount,
   lunarMonthsOf,
   solarDayCount,
-} from '../birthTime';
-import { FormRow } from '../FormRow';
+} from '../../birth/birthTime';
+import { FormRow } from '../../ui/FormRow';
 import { PillarFields } from './PillarFields';
 import { WheelField } from './WheelField';
 

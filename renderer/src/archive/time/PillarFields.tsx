@@ -1,8 +1,8 @@
 import { LunarUtil } from '@vondrel/engine';
 import type { ReactNode } from 'react';
-import { legalZhiOf, STAR_YEAR_OPTIONS } from '../birthLabels';
-import { type BirthTimeState, CYCLE_YEARS, type Pillar, type Pillars } from '../birthTime';
-import { FormRow } from '../FormRow';
+import { legalZhiOf, STAR_YEAR_OPTIONS } from '../../birth/birthLabels';
+import { type BirthTimeState, CYCLE_YEARS, type Pillar, type Pillars } from '../../birth/birthTime';
+import { FormRow } from '../../ui/FormRow';
 import './PillarFields.css';
 
 interface PillarFieldsProps {

@@ -1,5 +1,5 @@
 import { type ChartTab, useApp } from '../../app';
-import { BaziPanel } from '../../bazi/BaziPanel';
+import { BaziPanel } from '../../charts/bazi/BaziPanel';
 import { ChartFrame } from './ChartFrame';
 import { useOpenedRecord } from './useOpenedRecord';
 

@@ -1,5 +1,5 @@
 import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
-import { Statusbar } from '../../components/workspace/Statusbar';
+import { Statusbar } from '../../dock/Statusbar';
 
 interface ChartFrameProps {
   /** For the status bar: the system, the style and the time layer. */

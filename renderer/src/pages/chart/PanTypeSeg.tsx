@@ -1,6 +1,6 @@
-import { PAN_TYPE_TEXT } from '../../chart/plateStyle';
-import type { PanKind } from '../../chart/types';
-import { Tabs } from '../../components/common/Tabs';
+import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
+import type { PanKind } from '../../settings/types';
+import { Tabs } from '../../ui/Tabs';
 
 const STYLES = Object.entries(PAN_TYPE_TEXT).map(([key, label]) => ({
   key: key as PanKind,

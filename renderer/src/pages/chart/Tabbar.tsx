@@ -1,10 +1,10 @@
 import type { MergedTab } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { type ChartTab, useActions, useApp, useReadApp } from '../../app';
-import { FENXIANG_OPTIONS } from '../../chart/overlay';
-import { CloseIcon } from '../../components/common/icons';
-import { IS_FLOAT_WIN } from '../../components/tabs/floatWindow';
-import { TabbarView } from '../../components/tabs/TabbarView';
+import { FENXIANG_OPTIONS } from '../../charts/ziwei/overlay';
+import { CloseIcon } from '../../ui/icons';
+import { IS_FLOAT_WIN } from '../../ui/tabs/floatWindow';
+import { TabbarView } from '../../ui/tabs/TabbarView';
 import { PanTypeSeg } from './PanTypeSeg';
 import './chartTab.css';
 

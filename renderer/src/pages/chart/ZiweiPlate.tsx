@@ -1,10 +1,10 @@
 import { useMemo, useState } from 'react';
-import { useApp } from '../../app';
-import { ChartPlate } from '../../board/ChartPlate';
-import type { MingpanProps } from '../../board/Mingpan';
-import { applyChartLayerJump } from '../../chart/layers';
-import { panShowShen, sanFangEnabledOf, sanFangOf } from '../../chart/overlay';
-import type { ChartData } from '../../chart/types';
+import { useActions, useApp } from '../../app';
+import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
+import type { MingpanProps } from '../../charts/ziwei/board/Mingpan';
+import { applyChartLayerJump } from '../../charts/ziwei/layers';
+import { panShowShen, sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
+import type { ChartData } from '../../charts/ziwei/types';
 import { clickPalace, hitsByPalace, type PalaceView } from './flyingPalace';
 import type { ZiweiChart } from './useZiweiChart';
 import { buildZhuanGongMap } from './zhuanGong';
@@ -14,6 +14,7 @@ export function ZiweiPlate({ birth, shown, layer, setLayer }: ZiweiChart) {
   const panType = useApp((app) => app.panType);
   const settings = useApp((app) => app.settings);
   const fenxiang = useApp((app) => app.fenxiang);
+  const birthSteps = useActions();
 
   const showSanFang = sanFangEnabledOf(settings, panType);
   const untouched = useMemo<PalaceView>(
@@ -27,6 +28,7 @@ export function ZiweiPlate({ birth, shown, layer, setLayer }: ZiweiChart) {
   const turns = panType === 'sanhe' && settings['mingpan.sanhe.showZhuanGong'] === '1';
   const isShown = (key: string) => settings[key] !== '0';
   const mingpanProps: Partial<MingpanProps> = {
+    birthSteps,
     zhuanGongMap:
       turns && view.from ? buildZhuanGongMap(shown.palaces, view.from, layer.layer) : null,
     fgHuaByPalace: isShown('mingpan.showFeiGong') ? hitsByPalace(view.lines) : undefined,

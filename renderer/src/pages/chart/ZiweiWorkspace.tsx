@@ -1,7 +1,7 @@
 import { type ChartTab, useActions, useApp } from '../../app';
-import { PAN_TYPE_TEXT } from '../../chart/plateStyle';
-import type { LayerKey } from '../../chart/types';
-import { type DockItem, RightDock } from '../../components/workspace/RightDock';
+import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
+import type { LayerKey } from '../../charts/ziwei/types';
+import { type DockItem, RightDock } from '../../dock/RightDock';
 import { ChartFrame } from './ChartFrame';
 import { TimelinePanel } from './layers/TimelinePanel';
 import { useOpenedRecord } from './useOpenedRecord';

@@ -1,7 +1,7 @@
 import { present } from '@vondrel/engine';
-import { formatBornDate } from '../../archive/birthTime';
-import { clockInput } from '../../chart/birthInput';
-import type { PersonInput } from '../../chart/types';
+import { formatBornDate } from '../../birth/birthTime';
+import { clockInput } from '../../birth/birthInput';
+import type { PersonInput } from '../../birth/types';
 
 interface BirthTexts {
   /** In the calendar in which the birth was entered. */

@@ -1,7 +1,9 @@
 import { CharType } from '@vondrel/engine';
 import { beforeAll, expect, test, vi } from 'vitest';
-import { buildChart } from '../../chart/arrange';
-import type { ChartData, PersonInput, Settings } from '../../chart/types';
+import { buildChart } from '../../charts/ziwei/arrange';
+import type { PersonInput } from '../../birth/types';
+import type { ChartData } from '../../charts/ziwei/types';
+import type { Settings } from '../../settings/types';
 import { clickPalace, hitsByPalace, type PalaceView } from './flyingPalace';
 
 const person: PersonInput = {

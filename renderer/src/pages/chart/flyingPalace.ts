@@ -1,8 +1,8 @@
 import { StarDecorateTable } from '@vondrel/engine';
-import { huaOfCode, sanFangFrom } from '../../chart/overlay';
-import type { ChartData, SanFang } from '../../chart/types';
-import type { FeiGongLine } from '../../board/overlayLayout';
-import type { FlyingHit } from '../../board/palace/PalaceCell';
+import { huaOfCode, sanFangFrom } from '../../charts/ziwei/overlay';
+import type { ChartData, SanFang } from '../../charts/ziwei/types';
+import type { FeiGongLine } from '../../charts/ziwei/board/overlayLayout';
+import type { FlyingHit } from '../../charts/ziwei/board/palace/PalaceCell';
 
 /** What a click on a palace shows on the board. */
 export interface PalaceView {

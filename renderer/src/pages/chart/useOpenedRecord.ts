@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import type { ChartTab } from '../../app';
 import { sameBirth } from '../../app/tabs/chartTabs';
-import { personRowToInput } from '../../chart/personInput';
-import type { ChartData } from '../../chart/types';
+import { personRowToInput } from '../../birth/personInput';
+import type { ChartData } from '../../charts/ziwei/types';
 
 /** Keeps the archive's lists in step with what is opened. Nothing here is worth a message. */
 export function useOpenedRecord(tab: ChartTab, birth: ChartData | null): void {

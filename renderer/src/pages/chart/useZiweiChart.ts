@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
 import { type ChartTab, useApp } from '../../app';
-import { applyChartLayer, buildChart } from '../../chart/arrange';
-import { keptPlateSettings } from '../../chart/plateSettings';
-import { CHAR_TYPE_MAP } from '../../chart/plateStyle';
-import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../chart/types';
+import { applyChartLayer, buildChart } from '../../charts/ziwei/arrange';
+import { keptPlateSettings } from '../../charts/plateSettings';
+import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
+import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../charts/ziwei/types';
 import { reportError } from '../../lib/reportError';
 import { withOwnDecade } from './layers/ownDecade';
 

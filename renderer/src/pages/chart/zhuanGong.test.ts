@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ChartPalace, LayerKey } from '../../chart/types';
+import type { ChartPalace, LayerKey } from '../../charts/ziwei/types';
 import { buildZhuanGongMap } from './zhuanGong';
 
 const palaces = [

@@ -1,5 +1,5 @@
-import { dizhiFrom } from '../../chart/branches';
-import type { ChartPalace, LayerKey } from '../../chart/types';
+import { dizhiFrom } from '../../charts/ziwei/branches';
+import type { ChartPalace, LayerKey } from '../../charts/ziwei/types';
 
 /** Backward from 命宫. */
 const PALACE_ORDER = Array.from('命兄夫子财疾迁友官田福父');

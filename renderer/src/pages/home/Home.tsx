@@ -1,10 +1,11 @@
 import type { SnapshotRow } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
-import { type AppState, useActions } from '../../app';
-import { useLoaded } from '../../archive/useLoaded';
-import { wuxingColorOf } from '../../bazi/wuxing';
-import { PageHead, PageLink } from '../PageHead';
-import { RecentList } from '../recent/RecentList';
+import { PageLink, type AppState, useActions } from '../../app';
+import { useLoaded } from '../../ui/useLoaded';
+import { wuxingColorOf } from '../../charts/wuxing';
+import { PageHead } from '../../ui/PageHead';
+
+import { RecentList } from '../../archive/recent/RecentList';
 import { BarChart } from './BarChart';
 import {
   type ArchiveStats,
@@ -13,7 +14,7 @@ import {
   EMPTY_STATS,
   SHENGXIAO,
   WX_KEYS,
-} from './statistics';
+} from '../../archive/statistics';
 import './Home.css';
 
 const SHOWN = 12;

@@ -1,6 +1,6 @@
 import { useActions, useApp } from '../../app';
-import { CloseIcon } from '../../components/common/icons';
-import { DIZHI_12 } from '../home/statistics';
+import { CloseIcon } from '../../ui/icons';
+import { DIZHI_12 } from '../../archive/statistics';
 import './BranchFilter.css';
 
 interface BranchFilterProps {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Modal } from '../../components/common/Modal';
-import './dialogs.css';
+import { Modal } from '../../ui/Modal';
+import '../../ui/dialogs.css';
 
 interface DeleteModalProps {
   title: string;
@@ -18,7 +18,7 @@ export function DeleteModal({ title, onDelete, onClose, children }: DeleteModalP
       </button>
       <button
         type="button"
-        className="btn library-delete"
+        className="btn dialog-delete"
         onClick={() => {
           onClose();
           onDelete();
@@ -30,7 +30,7 @@ export function DeleteModal({ title, onDelete, onClose, children }: DeleteModalP
   );
   return (
     <Modal title={title} width={400} onClose={onClose} footer={footer}>
-      <p className="library-question selectable">{children}</p>
+      <p className="dialog-question selectable">{children}</p>
     </Modal>
   );
 }

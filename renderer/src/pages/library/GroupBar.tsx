@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { GROUP_UNGROUPED } from '../../archive/list/archiveItems';
 import { GroupDialogs, type GroupTask } from './GroupDialogs';
 import type { PersonEntry } from './personRows';
-import '../../archive/list/chip.css';
+import '../../ui/chip.css';
 import './GroupBar.css';
 
 interface GroupBarProps {

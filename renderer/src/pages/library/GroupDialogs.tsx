@@ -1,7 +1,7 @@
 import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
 import { DeleteModal } from './DeleteModal';
-import { NameModal } from './NameModal';
+import { NameModal } from '../../ui/NameModal';
 
 export type GroupTask =
   | { kind: 'new' }
@@ -31,7 +31,7 @@ export function GroupDialogs({ task, onSaved, onDelete, onClose }: GroupDialogsP
     <DeleteModal title="删除分组" onDelete={() => onDelete(group)} onClose={onClose}>
       {count > 0 ? (
         <>
-          分组 {name} 内有 <b className="library-count">{count}</b>{' '}
+          分组 {name} 内有 <b className="dialog-count">{count}</b>{' '}
           张命盘，删除分组后组内所有命盘数据都会被删除，且不可恢复。
         </>
       ) : (

@@ -1,7 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
-import { useDialog } from '../../components/common/DialogProvider';
-import { SearchIcon } from '../../components/common/icons';
-import { PageHead } from '../PageHead';
+import { useDialog } from '../../ui/DialogProvider';
+import { SearchIcon } from '../../ui/icons';
+import { PageHead } from '../../ui/PageHead';
 
 interface LibraryHeadProps {
   keyword: string;

@@ -6,7 +6,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { ListPoint } from '../../archive/list/VirtualList';
+import type { ListPoint } from '../../ui/VirtualList';
 import { ColumnHead } from './ColumnHead';
 import { type ColumnKey, COLUMNS, DEFAULT_COL_WIDTHS } from './columns';
 import type { PersonEntry, Sorting } from './personRows';

@@ -1,5 +1,5 @@
 import { DATE_TYPE_TEXT } from '../../archive/list/archiveItems';
-import { localTime } from '../../archive/storedTime';
+import { localTime } from '../../lib/localTime';
 import type { PersonEntry, SortKey } from './personRows';
 
 export type ColumnKey = SortKey | 'ops';

@@ -1,7 +1,8 @@
 import type { SnapshotRow } from '@vondrel/bridge';
-import { useLoaded } from '../../archive/useLoaded';
-import { PageHead, PageLink } from '../PageHead';
-import { RecentList } from './RecentList';
+import { useLoaded } from '../../ui/useLoaded';
+import { PageHead } from '../../ui/PageHead';
+import { PageLink } from '../../app';
+import { RecentList } from '../../archive/recent/RecentList';
 import './Recent.css';
 
 const SHOWN = 50;

@@ -1,7 +1,7 @@
 import { CharType } from '@vondrel/engine';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
-import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../chart/types';
+import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../charts/ziwei/types';
 import { TimelinePanel } from './TimelinePanel';
 
 const chartOf = (panType: CharType) =>

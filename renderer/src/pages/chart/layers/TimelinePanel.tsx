@@ -1,7 +1,7 @@
 import { CharType } from '@vondrel/engine';
 import { type ReactNode, useMemo } from 'react';
-import { daxianYearsOf } from '../../../chart/layers';
-import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../chart/types';
+import { daxianYearsOf } from '../../../charts/ziwei/layers';
+import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../charts/ziwei/types';
 import { calLiunian, liuriGanZhiList, liushiGanZhiList, liuyueGanZhiList, NO_DAY } from './ganZhi';
 import { type PickedLayer, pickLayer } from './pickLayer';
 import './timeline.css';

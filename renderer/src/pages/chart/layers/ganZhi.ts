@@ -1,5 +1,5 @@
 import { CharConfig, Lunar, LunarMonth, LunarUtil, TianGanCollection } from '@vondrel/engine';
-import type { ChartDaxian } from '../../../chart/types';
+import type { ChartDaxian } from '../../../charts/ziwei/types';
 
 const ZHIS = Array.from('子丑寅卯辰巳午未申酉戌亥');
 

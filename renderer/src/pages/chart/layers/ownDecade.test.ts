@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../chart/types';
+import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../charts/ziwei/types';
 import { withOwnDecade } from './ownDecade';
 
 const chart = {

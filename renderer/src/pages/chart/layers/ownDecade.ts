@@ -1,5 +1,5 @@
-import { daxianYearsOf } from '../../../chart/layers';
-import type { ChartData, LayerState } from '../../../chart/types';
+import { daxianYearsOf } from '../../../charts/ziwei/layers';
+import type { ChartData, LayerState } from '../../../charts/ziwei/types';
 
 /**
  * The layer with the decade in which its year lies. Another birth hour moves the decades, and the

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { DEFAULT_LAYER, type LayerState } from '../../../chart/types';
+import { DEFAULT_LAYER, type LayerState } from '../../../charts/ziwei/types';
 import { type PickedLayer, pickLayer } from './pickLayer';
 
 const at = (choice: Partial<LayerState>): LayerState => ({ ...DEFAULT_LAYER, ...choice });

@@ -1,4 +1,4 @@
-import { DEFAULT_LAYER, type LayerKey, type LayerState } from '../../../chart/types';
+import { DEFAULT_LAYER, type LayerKey, type LayerState } from '../../../charts/ziwei/types';
 
 /** The layers below the natal one with the choice that each of them stands on. */
 const LEVELS = [

@@ -1,0 +1,61 @@
+import { errMsg, type SnapshotRow } from '@vondrel/bridge';
+import { useActions } from '../../app';
+import { localTime } from '../../lib/localTime';
+import { personRowToInput } from '../../birth/personInput';
+import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
+import { useDialog } from '../../ui/DialogProvider';
+import './RecentList.css';
+
+/** Recently opened charts, newest first; undefined while they are read. */
+export function RecentList({ snapshots }: { snapshots: readonly SnapshotRow[] | undefined }) {
+  const reopen = useReopen();
+  if (!snapshots) return <p className="recent-text">加载中…</p>;
+  if (snapshots.length === 0) {
+    return <p className="recent-text">暂无最近打开记录——在排盘工作台打开命盘后会记录在这里</p>;
+  }
+  return (
+    <ul className="recent-list">
+      {snapshots.map((snapshot) => (
+        <li key={snapshot.personUid}>
+          <button type="button" className="recent-row" onClick={() => void reopen(snapshot)}>
+            <span className="recent-name" title={snapshot.name ?? ''}>
+              {snapshot.name}
+            </span>
+            <span className="recent-meta">{metaOf(snapshot)}</span>
+            <span className="recent-time">{localTime(snapshot.updateTime).slice(5, 16)}</span>
+            <span className="recent-open">打开 →</span>
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+const metaOf = ({ bornDate, shushuId, panType }: SnapshotRow) =>
+  [bornDate, shushuId === 'char8' ? '八字' : '紫微', PAN_TYPE_TEXT[panType || 'sihua']]
+    .filter(Boolean)
+    .join(' · ');
+
+/** The chart as it was last shown, with the person's present birth data. */
+function useReopen(): (snapshot: SnapshotRow) => Promise<void> {
+  const { addTab, setPage } = useActions();
+  const { alert } = useDialog();
+  return async ({ personUid, name, shushuId, panType }) => {
+    try {
+      const row = await desk.db.getPerson(personUid);
+      if (!row) return await alert('这份档案已被删除，无法打开。');
+      const person = personRowToInput(row);
+      addTab({
+        name,
+        uid: personUid,
+        shushu: shushuId || 'ziwei',
+        panType: panType || 'sihua',
+        person,
+        origHour: person.hour,
+      });
+      setPage('chart');
+    } catch (error) {
+      await alert(`打开失败：${errMsg(error)}`);
+    }
+  };
+}

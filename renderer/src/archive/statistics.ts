@@ -1,0 +1,83 @@
+import type { PersonGroupRow, PersonRow, PersonStatRow } from '@vondrel/bridge';
+import { LunarUtil } from '@vondrel/engine';
+import { wuxingOf } from '../charts/wuxing';
+
+type Counts = Readonly<Record<string, number>>;
+
+export interface ArchiveStats {
+  total: number;
+  groups: number;
+  male: number;
+  female: number;
+  solar: number;
+  lunar: number;
+  /** Persons by 生肖. */
+  shengxiao: Counts;
+  /** Characters by element, and the persons whose eight characters are known. */
+  wuxing: Counts;
+  wuxingCount: number;
+  /** Persons by the branch of 命宫 and of 紫微, and how many are known. */
+  mingGong: Counts;
+  ziwei: Counts;
+  statCount: number;
+}
+
+export const DIZHI_12 = LunarUtil.ZHI.slice(1);
+export const SHENGXIAO = '鼠牛虎兔龙蛇马羊猴鸡狗猪'.split('');
+export const WX_KEYS = '金木水火土'.split('');
+
+export const EMPTY_STATS: ArchiveStats = countArchive([], [], []);
+
+export function countArchive(
+  persons: readonly PersonRow[],
+  groups: readonly PersonGroupRow[],
+  stats: readonly PersonStatRow[],
+): ArchiveStats {
+  const female = persons.filter(({ gender }) => gender === 0).length;
+  const lunar = persons.filter(({ dateType }) => dateType === 'CN').length;
+  const known = persons
+    .map(({ bazi }) => baziWuxing(bazi))
+    .filter((counts) => counts !== undefined);
+  return {
+    total: persons.length,
+    groups: groups.length,
+    male: persons.length - female,
+    female,
+    solar: persons.length - lunar,
+    lunar,
+    shengxiao: tally(persons.map(({ bornDate }) => shengxiaoOf(yearOf(bornDate)))),
+    wuxing: Object.fromEntries(
+      WX_KEYS.map((key) => [key, known.reduce((sum, counts) => sum + (counts[key] ?? 0), 0)]),
+    ),
+    wuxingCount: known.length,
+    mingGong: palaceDist(stats, 'mingDizhi'),
+    ziwei: palaceDist(stats, 'ziweiDizhi'),
+    statCount: stats.length,
+  };
+}
+
+function tally(keys: readonly (string | null | undefined)[]): Counts {
+  const counts: Record<string, number> = {};
+  for (const key of keys) if (key) counts[key] = (counts[key] ?? 0) + 1;
+  return counts;
+}
+
+function palaceDist(stats: readonly PersonStatRow[], key: 'mingDizhi' | 'ziweiDizhi'): Counts {
+  return tally(stats.map((row) => row[key]));
+}
+
+/** As stored: a lunar birth counts by its lunar year. */
+function yearOf(bornDate: string | null): number {
+  return Number.parseInt(bornDate ?? '', 10);
+}
+
+function shengxiaoOf(year: number): string | undefined {
+  return year ? SHENGXIAO[(((year - 4) % 12) + 12) % 12] : undefined;
+}
+
+/** How many of the characters belong to each element; nothing when none does. */
+export function baziWuxing(bazi: string | null): Counts | undefined {
+  const elements = (bazi ?? '').split('').map(wuxingOf);
+  if (!elements.some(Boolean)) return undefined;
+  return { ...Object.fromEntries(WX_KEYS.map((key) => [key, 0])), ...tally(elements) };
+}

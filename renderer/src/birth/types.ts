@@ -1,0 +1,17 @@
+/** The birth data of a chart tab. */
+export interface PersonInput {
+  name: string;
+  gender: 'male' | 'female';
+  /** In the calendar of `dateType`; `month` is 1 … 12 also for a leap month. */
+  year: number;
+  month: number;
+  day: number;
+  hour: number;
+  minute: number;
+  dateType: 'solar' | 'lunar';
+  isLeap?: boolean;
+  /** Degrees, east and north positive. A longitude turns on true solar time. */
+  longitude?: number;
+  latitude?: number;
+  cityName?: string;
+}

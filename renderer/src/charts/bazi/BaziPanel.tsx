@@ -1,0 +1,120 @@
+import { useEffect, useMemo, useState } from 'react';
+import type { PersonInput } from '../../birth/types';
+import type { Settings } from '../../settings/types';
+import { type StudyHoverEvent, useStudyHover } from '../useStudyHover';
+import { reportError } from '../../lib/reportError';
+import { BaziRelationChart } from './BaziRelationChart';
+import { luckOf, type LuckPicks } from './luck';
+import { LuckStrip } from './LuckStrip';
+import { PillarTable } from './PillarTable';
+import { type BaziChart, readBazi } from './readBazi';
+import { type BaziCellTarget, type BaziStudyTarget, studyKeyOf } from './targets';
+import './panel.css';
+
+export interface BaziPanelProps {
+  person: PersonInput;
+  settings?: Settings;
+  studyOn?: boolean;
+  onStudyHover?: (event: StudyHoverEvent<BaziStudyTarget>) => void;
+  onStudyProbe?: () => void;
+}
+
+const NO_SETTINGS: Settings = {};
+
+/** The body of a BaZi chart: relations, pillars and luck of one birth. */
+export function BaziPanel({ person, settings = NO_SETTINGS, ...study }: BaziPanelProps) {
+  const [chart, error] = useMemo(() => {
+    try {
+      return [readBazi(person, settings), null];
+    } catch (thrown) {
+      return [null, thrown];
+    }
+  }, [person, settings]);
+  useEffect(() => {
+    if (error) reportError('八字无法排出', error);
+  }, [error]);
+  // The picks stay when the birth or the settings change.
+  const [picks, setPicks] = useState(chart?.current);
+  return (
+    <div className="bazi-panel">
+      {chart ? (
+        <Body chart={chart} picks={picks ?? chart.current} onPick={setPicks} {...study} />
+      ) : (
+        <p className="bazi-refused">
+          历法中没有这个出生时间，排不出八字。请核对出生日期后重新添加。
+        </p>
+      )}
+    </div>
+  );
+}
+
+interface BodyProps extends Pick<BaziPanelProps, 'studyOn' | 'onStudyHover' | 'onStudyProbe'> {
+  chart: BaziChart;
+  picks: LuckPicks;
+  onPick: (picks: LuckPicks) => void;
+}
+
+function Body({ chart, picks, onPick, studyOn = false, onStudyHover, onStudyProbe }: BodyProps) {
+  const { ec, yun, pillarCols, decades } = chart;
+  const luck = useMemo(() => luckOf(ec, yun, picks), [ec, yun, picks]);
+  const hover = useStudyHover<BaziCellTarget, BaziCellTarget>(
+    studyOn,
+    // A leave is not passed on: the pop-up stays until the next rest.
+    onStudyHover && ((event) => event && onStudyHover(event)),
+    onStudyProbe,
+    { resolve: (_, target) => target, keyOf: studyKeyOf },
+  );
+  const { dyIdx, lnIdx, lyIdx } = picks;
+  // Nothing to say of a birth that is still to come.
+  const age = ec.getAgeDesc();
+  return (
+    <div className="bazi-body">
+      <BaziRelationChart
+        gans={chart.gans}
+        zhis={chart.zhis}
+        studyOn={studyOn}
+        onStudyHover={onStudyHover}
+        onStudyProbe={onStudyProbe}
+      />
+      <div className="bazi-card">
+        <PillarTable
+          columns={[...pillarCols, ...luck.columns]}
+          hover={studyOn ? hover : undefined}
+        />
+      </div>
+      <div className="bazi-info">
+        <span>
+          起运 {chart.startDate} · {yun.isForward() ? '顺排' : '逆排'}
+        </span>
+        <span>年龄 {Number.parseInt(age, 10) > 0 ? age : '—'}</span>
+        <button type="button" className="btn" onClick={() => onPick(chart.current)}>
+          ◎ 回到今天
+        </button>
+      </div>
+      <div className="bazi-card">
+        <LuckStrip
+          title="大运"
+          cells={decades}
+          slots={10}
+          picked={dyIdx}
+          onPick={(i) => onPick({ dyIdx: i, lnIdx: 0, lyIdx: 0 })}
+        />
+        <LuckStrip
+          title="流年"
+          cells={luck.years}
+          slots={10}
+          picked={lnIdx}
+          onPick={(i) => onPick({ dyIdx, lnIdx: i, lyIdx: 0 })}
+          empty="出生当年起运，没有小运"
+        />
+        <LuckStrip
+          title="流月"
+          cells={luck.months}
+          slots={12}
+          picked={lyIdx}
+          onPick={(i) => onPick({ dyIdx, lnIdx, lyIdx: i })}
+        />
+      </div>
+    </div>
+  );
+}

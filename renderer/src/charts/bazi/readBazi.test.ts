@@ -1,0 +1,123 @@
+import { describe, expect, test } from 'vitest';
+import type { PersonInput } from '../../birth/types';
+import { luckOf } from './luck';
+import { readBazi } from './readBazi';
+
+const born = (text: string, more: Partial<PersonInput> = {}): PersonInput => {
+  const [year = 0, month = 0, day = 0, hour = 0, minute = 0] = text.split(/\D/).map(Number);
+  return { name: '', gender: 'male', year, month, day, hour, minute, dateType: 'solar', ...more };
+};
+const pillars = (columns: readonly { gan: string; zhi: string }[]) =>
+  columns.map(({ gan, zhi }) => gan + zhi).join(' ');
+
+// 2000-01-07 is a day 甲子, a day and a half after 小寒.
+const LATE_ZI = born('2000-01-07 23:30');
+
+test.each([
+  ['false', '己卯 丁丑 甲子 甲子', '2000-07-20'],
+  ['true', '己卯 丁丑 乙丑 丙子', '2000-07-07'],
+])('a birth at 23:30 with splitzi "%s"', (splitzi, expected, startDate) => {
+  const chart = readBazi(LATE_ZI, { 'mingpan.bazi.splitzi': splitzi });
+  expect(pillars(chart.pillarCols)).toBe(expected);
+  expect([chart.startDate, chart.yun.isForward()]).toEqual([startDate, false]);
+});
+
+test.each([
+  // The day keeps its own 子 hour; the next day's would be 丙子, 涧下水 and 申酉.
+  ['at 23:30', LATE_ZI, 3, '甲子 海中金 戌亥'],
+  // The year 甲午 has begun by the lunar calendar, but 立春 is three days off.
+  ['before 立春', born('2014-02-01 12:00'), 0, '癸巳 长流水 午未'],
+])('纳音 and 空亡 belong to the pillar shown, %s', (_, person, at, expected) => {
+  const column = readBazi(person, {}).pillarCols[at];
+  expect(`${column?.gan}${column?.zhi} ${column?.naYin} ${column?.xunKong}`).toBe(expected);
+});
+
+test('the rows of a column keep step with its hidden stems', () => {
+  const [, month, day] = readBazi(LATE_ZI, {}).pillarCols;
+  expect(month).toEqual({
+    key: 'month',
+    header: '月柱',
+    tenGod: '伤官',
+    gan: '丁',
+    zhi: '丑',
+    ganColor: 'var(--wuxing-huo)',
+    zhiColor: 'var(--wuxing-tu)',
+    hidden: ['己', '癸', '辛'],
+    hiddenColors: ['var(--wuxing-tu)', 'var(--wuxing-shui)', 'var(--wuxing-jin)'],
+    zhiTenGods: ['正财', '正印', '正官'],
+    xingYun: '冠带',
+    ziZuo: '墓',
+    xunKong: '申酉',
+    naYin: '涧下水',
+  });
+  expect(day).toMatchObject({ tenGod: '比肩', hidden: ['癸'], xingYun: '沐浴', naYin: '海中金' });
+});
+
+describe('luck', () => {
+  test.each([
+    // 六月初二
+    ['an ordinary month', '2026-07-15', '甲戌 丙午 乙未'],
+    // 闰六月十七: counts as the sixth month
+    ['a leap month', '2025-08-10', '甲戌 乙巳 癸未'],
+    // Before the lunar new year the old year is still on.
+    ['January', '2027-01-10', '甲戌 丙午 辛丑'],
+    ['a day after the last decade', '2150-07-15', '戊辰 己酉 辛未'],
+  ])('that of today, in %s', (_, today, expected) => {
+    const { ec, yun, current } = readBazi(LATE_ZI, {}, new Date(`${today}T12:00:00`));
+    expect(pillars(luckOf(ec, yun, current).columns)).toBe(expected);
+  });
+
+  test('a birth in the future stands in its own year', () => {
+    const { ec, yun, current } = readBazi(born('2084-05-05 10:00'), {}, new Date('2026-07-15'));
+    expect(luckOf(ec, yun, current).years[current.lnIdx]?.texts).toEqual(['1岁', '2084']);
+  });
+
+  test('the strips tell ages, years and the terms that open the months', () => {
+    const { ec, yun, decades } = readBazi(LATE_ZI, {});
+    expect(decades.slice(0, 2).map((cell) => cell.texts)).toEqual([
+      ['小运', '1999'],
+      ['2岁', '2000'],
+    ]);
+    const { years, months } = luckOf(ec, yun, { dyIdx: 3, lnIdx: 6, lyIdx: 0 });
+    expect(years[6]).toEqual({
+      texts: ['28岁', '2026'],
+      signs: [
+        { name: '丙', color: 'var(--wuxing-huo)', god: '食' },
+        { name: '午', color: 'var(--wuxing-huo)', god: '伤' },
+      ],
+    });
+    expect([months[0], months[11]].map((cell) => cell?.texts)).toEqual([
+      ['立春', '2/4'],
+      ['小寒', '1/5'],
+    ]);
+  });
+
+  test('a pick beyond its list shows the first entry', () => {
+    const { ec, yun } = readBazi(LATE_ZI, {});
+    const { columns } = luckOf(ec, yun, { dyIdx: 0, lnIdx: 7, lyIdx: 0 });
+    expect(pillars(columns)).toBe('丁丑 己卯 丙寅');
+  });
+
+  test.each([
+    // Three hours before 立秋: luck starts within the year of birth.
+    ['a year before luck starts', born('2000-08-07 10:00'), [0, 0], [true, false, false]],
+    // The calendar reform of 237 left out a month.
+    ['a month of 237', born('0200-05-05 10:00'), [4, 7], [true, true, false]],
+  ] as const)('where there is not %s its column is empty', (_, person, [dyIdx, lnIdx], filled) => {
+    const { ec, yun } = readBazi(person, {});
+    const { columns } = luckOf(ec, yun, { dyIdx, lnIdx, lyIdx: 0 });
+    expect(columns.map((column) => column.gan !== '')).toEqual(filled);
+  });
+});
+
+test.each([
+  [
+    'a leap month that the year lacks',
+    born('1990-06-01 10:00', { dateType: 'lunar', isLeap: true }),
+  ],
+  ['a thirtieth day of a short month', born('1990-01-31 10:00', { dateType: 'lunar' })],
+  ['30 February', born('1984-02-30 10:00')],
+  ['a day lost in the reform of 1582', born('1582-10-10 10:00')],
+])('%s is refused', (_, person) => {
+  expect(() => readBazi(person, {})).toThrow();
+});

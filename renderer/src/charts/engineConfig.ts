@@ -1,0 +1,28 @@
+import { CharConfig, StarDecorateTable } from '@vondrel/engine';
+import { buildUserConfig, plateSettingsSig } from './plateSettings';
+import type { Settings } from '../settings/types';
+
+let remembered: Settings = {};
+let configuredSig: string | null = null;
+
+/** The settings that were last given; layers are laid with them. */
+export function rememberedSettings(): Settings {
+  return remembered;
+}
+
+/** Makes the engine follow the plate settings, and does nothing when it already does. */
+export function ensureEngineInit(settings?: Settings): void {
+  if (settings) remembered = settings;
+  const sig = plateSettingsSig(remembered);
+  if (sig === configuredSig) return;
+  CharConfig.getInstance().initCharConfig(buildUserConfig(remembered));
+  applySihuaStarConfig();
+  configuredSig = sig;
+}
+
+/** Brings the transformation table in line with the chosen variants of 甲 戊 庚 辛 壬 癸. */
+function applySihuaStarConfig(): void {
+  StarDecorateTable.getInstance().putNewStarDecorateTable(
+    CharConfig.getInstance().ziweiCharConfig.starDecorateConfig,
+  );
+}

@@ -1,0 +1,92 @@
+import {
+  ArrangeChartFactory,
+  CharType,
+  LunarMonth,
+  ObjectUtil,
+  PalaceLayerEnum,
+  present,
+} from '@vondrel/engine';
+import { buildInput } from '../../birth/birthInput';
+import { ensureEngineInit, rememberedSettings } from '../engineConfig';
+import { readChartData } from './readChart';
+import type { PersonInput } from '../../birth/types';
+import { type ChartData, DEFAULT_LAYER, type LayerState, type MiaoWangMap } from './types';
+import type { Settings } from '../../settings/types';
+
+/*
+ * The engine holds one chart for the whole page, and a layer goes on whatever it holds. So each
+ * call here arranges the chart it was asked for, lays the layers and copies the result, in one go:
+ * a caller can see neither another person's palaces nor what an earlier layer left behind.
+ */
+
+function arrange(person: PersonInput, charType: CharType): ArrangeChartFactory {
+  const input = buildInput(person);
+  const factory = ArrangeChartFactory.getInstance();
+  factory.initPalace(PalaceLayerEnum.BEN_MING);
+  factory.arrangeChart(charType, input);
+  return factory;
+}
+
+/** The natal chart of a person. Birth data that the calendar refuses throw. */
+export function buildChart(
+  person: PersonInput,
+  charType: CharType = CharType.SIHUA,
+  settings?: Settings,
+  miaoWang: MiaoWangMap = {},
+): ChartData {
+  ensureEngineInit(settings);
+  const factory = arrange(person, charType);
+  return readChartData(factory, person, charType, DEFAULT_LAYER, miaoWang, rememberedSettings());
+}
+
+/** The same person's chart with the selected time layer. */
+export function applyChartLayer(
+  chart: ChartData,
+  layer: LayerState,
+  miaoWang: MiaoWangMap = {},
+): ChartData {
+  const { person, panType } = chart;
+  ensureEngineInit();
+  const factory = arrange(person, panType);
+  layLayers(factory, chart, layer);
+  return readChartData(factory, person, panType, layer, miaoWang, rememberedSettings());
+}
+
+const DEPTH = { benming: 0, daxian: 1, liunian: 2, liuyue: 3, liuri: 4, liushi: 5 } as const;
+
+/** Lays every layer down to the selected one. A choice that the chart lacks ends the descent. */
+function layLayers(factory: ArrangeChartFactory, chart: ChartData, layer: LayerState): void {
+  const depth = DEPTH[layer.layer];
+  const { daxianIdx, liunianYear: year, liuyue: month } = layer;
+  const ming = present(factory.getBenmingPalace());
+  factory.resetBenming(ming.dizhi);
+
+  if (depth >= DEPTH.daxian && daxianIdx !== null) {
+    const dizhi = daxianIdx === -1 ? ming.dizhi.name : chart.daxian[daxianIdx]?.dizhi;
+    const palace = factory.findPalace((each) => each.dizhi.name === dizhi);
+    if (ObjectUtil.isNull(palace)) return;
+    factory.arrangeDaxian(palace.dizhi);
+  }
+
+  if (depth < DEPTH.liunian || year === null) return;
+  const yearPalace = factory.findPalaceByYear(year);
+  if (ObjectUtil.isNull(yearPalace)) return;
+  factory.arrangeLiunian(yearPalace, year, daxianIdx !== null);
+
+  if (depth < DEPTH.liuyue || month === null) return;
+  const monthPalace = factory.findPalaceByMonth(month);
+  if (ObjectUtil.isNull(monthPalace)) return;
+  factory.arrangeLiuyue(monthPalace, month);
+
+  if (depth < DEPTH.liuri || (layer.layer === 'liuri' && layer.liuri === null)) return;
+  // Thirty days are offered for every month; the 30th of a short one shows the 29th.
+  const day = Math.min(layer.liuri ?? 1, LunarMonth.fromYm(year, month)?.getDayCount() ?? 30);
+  const dayPalace = factory.findPalaceByDay(day);
+  if (ObjectUtil.isNull(dayPalace)) return;
+  factory.arrangeLiuri(dayPalace, year, month, day);
+
+  if (depth < DEPTH.liushi || layer.liushi === null) return;
+  const hourPalace = factory.findPalaceByHour(layer.liushi);
+  if (ObjectUtil.isNull(hourPalace)) return;
+  factory.arrangeLiushi(hourPalace, year, month, day);
+}

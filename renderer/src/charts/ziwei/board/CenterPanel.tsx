@@ -1,0 +1,150 @@
+import { memo, useState } from 'react';
+import { wuxingColorOf, wuxingOf } from '../../wuxing';
+import type { ChartCenterInfo, ChartPillar } from '../types';
+import { HUA_COLOR, HUA_KEYS, HUA_TEXT, RED } from './hua';
+import { sameProps } from './sameProps';
+import './center.css';
+
+/** Moves the birth by double hours or days, and back to where it was. */
+export interface BirthSteps {
+  adjustActiveHour: (delta: number) => void;
+  adjustActiveDay: (delta: number) => void;
+  resetActiveHour: () => void;
+}
+
+interface CenterPanelProps {
+  center: ChartCenterInfo;
+  /** Without them the birth stands still, as on somebody else's chart. */
+  steps?: BirthSteps;
+  zihuaLineColor?: 'colorful' | 'red';
+}
+
+/** The person in the middle of the board. */
+export const CenterPanel = memo(function CenterPanel({
+  center,
+  steps,
+  zihuaLineColor = 'colorful',
+}: CenterPanelProps) {
+  const [hidden, setHidden] = useState(false);
+  return (
+    <div className="mp-center">
+      <div className="mp-center-title">
+        <i />
+        <span>Vondrel</span>
+        <i />
+      </div>
+      <div className="mp-center-data">
+        <PersonRows center={center} hidden={hidden} />
+        {!hidden && <MomentRows center={center} />}
+      </div>
+      <button
+        type="button"
+        className="mp-center-eye"
+        title={hidden ? '显示中宫' : '隐藏中宫'}
+        aria-label={hidden ? '显示中宫' : '隐藏中宫'}
+        onClick={() => setHidden(!hidden)}
+      >
+        <EyeIcon crossed={hidden} />
+      </button>
+      {!hidden && steps && <StepButtons steps={steps} />}
+      <div className="mp-center-legend">
+        <span>自化图示：</span>
+        {HUA_KEYS.map((hua) => (
+          <span key={hua} style={{ color: zihuaLineColor === 'red' ? RED : HUA_COLOR[hua] }}>
+            {HUA_TEXT[hua]}→
+          </span>
+        ))}
+      </div>
+    </div>
+  );
+}, sameProps);
+
+/** What stays while the private data are hidden. */
+function PersonRows({ center, hidden }: { center: ChartCenterInfo; hidden: boolean }) {
+  const stars = '*'.repeat(Math.max(1, Array.from(center.name).length));
+  return (
+    <>
+      <div className="mp-center-row">
+        <span className="mp-center-label">姓名：</span>
+        <span className="mp-center-name" title={hidden ? undefined : center.name}>
+          {hidden ? stars : center.name}
+        </span>
+      </div>
+      <div className="mp-center-row">
+        <span>{center.typeDesc}</span>
+        {!hidden && <span>{center.wuxingju}</span>}
+        <Item label="七星定点:" text={center.sevenStarFixed} />
+      </div>
+    </>
+  );
+}
+
+function MomentRows({ center }: { center: ChartCenterInfo }) {
+  return (
+    <>
+      <Item label="真太阳时:" text={center.localTimeDate || '—'} />
+      <Item label="钟表时间:" text={center.clockTime} />
+      <Item label="农历:" text={center.lunarDateCn} />
+      <div className="mp-center-row">
+        <Item label="命主:" text={center.mingzhu || '—'} />
+        <Item label="身主:" text={center.shenzhu || '—'} />
+        <Item label="子斗:" text={center.ziDou || '—'} />
+      </div>
+      <div className="mp-pillars">
+        {center.bazi.map((pillar, i) => (
+          <Pillar key={i} pillar={pillar} />
+        ))}
+      </div>
+    </>
+  );
+}
+
+function Item({ label, text }: { label: string; text: string }) {
+  return (
+    <span>
+      <span className="mp-center-label">{label}</span>
+      {text}
+    </span>
+  );
+}
+
+function Pillar({ pillar }: { pillar: ChartPillar }) {
+  return (
+    <span className="mp-pillar">
+      {Array.from(pillar.gz, (char, i) => (
+        <span key={i} style={{ color: wuxingColorOf(wuxingOf(char)) }}>
+          {char}
+        </span>
+      ))}
+    </span>
+  );
+}
+
+function StepButtons({ steps }: { steps: BirthSteps }) {
+  const buttons: [text: string, step: () => void][] = [
+    ['时↑', () => steps.adjustActiveHour(-1)],
+    ['时↓', () => steps.adjustActiveHour(1)],
+    ['日↑', () => steps.adjustActiveDay(-1)],
+    ['日↓', () => steps.adjustActiveDay(1)],
+    ['重置', () => steps.resetActiveHour()],
+  ];
+  return (
+    <div className="mp-center-steps">
+      {buttons.map(([text, step]) => (
+        <button key={text} type="button" onClick={step}>
+          {text}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+function EyeIcon({ crossed }: { crossed: boolean }) {
+  return (
+    <svg viewBox="0 0 24 24" aria-hidden="true">
+      <path d="M2.5 12C5 7.5 8.3 5.5 12 5.5s7 2 9.5 6.5c-2.5 4.5-5.8 6.5-9.5 6.5S5 16.5 2.5 12Z" />
+      <circle cx="12" cy="12" r="3" />
+      {crossed && <path d="M4.5 19.5 19.5 4.5" />}
+    </svg>
+  );
+}

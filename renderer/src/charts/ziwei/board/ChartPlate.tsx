@@ -1,0 +1,130 @@
+import {
+  type CSSProperties,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useLayoutEffect,
+  useReducer,
+  useState,
+} from 'react';
+import { flushSync } from 'react-dom';
+import {
+  feiGongLieVisibleOf,
+  lineOverCenterTextOf,
+  overlayArgsOf,
+  shadowPalacesOf,
+} from '../overlay';
+import { panKindOfCharType } from '../plateStyle';
+import type { ChartData, LayerState, SanFang } from '../types';
+import type { Settings } from '../../../settings/types';
+import { FeiGongOverlay } from './FeiGongOverlay';
+import { shengNianMarkOf } from './hua';
+import { Mingpan, type MingpanProps } from './Mingpan';
+import type { FeiGongLine } from './overlayLayout';
+import { type PalaceRect, RectRegistry } from './rects';
+import './plate.css';
+
+interface ChartPlateProps {
+  data: ChartData;
+  layer?: LayerState;
+  /** 自化 filter of the 四化 board. */
+  fenxiang?: string;
+  settings: Settings;
+  feiGongLines?: readonly FeiGongLine[];
+  feiGongFrom?: string | null;
+  sanFang?: SanFang | null;
+  /** What else the board takes. */
+  mingpanProps?: Partial<MingpanProps>;
+  className?: string;
+  style?: CSSProperties;
+  /** In a small pane: the short marks are halved. */
+  compact?: boolean;
+  boxRef?: Ref<HTMLDivElement>;
+  children?: ReactNode;
+}
+
+/** After a change of the chart the board may still settle, for example while fonts arrive. */
+const SETTLE_MS = 80;
+const NO_LINES: never[] = [];
+
+/**
+ * The Zi Wei chart as every page shows it: the board with its lines. The host marks it with the
+ * class `canvas-area`, which makes it the origin of all measured rectangles.
+ */
+export function ChartPlate(props: ChartPlateProps) {
+  const { data, settings, feiGongLines, sanFang = null } = props;
+  const [held, setHeld] = useState(() => ({ data, registry: new RectRegistry() }));
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  // The rectangles belong to one chart.
+  if (held.data !== data) setHeld({ data, registry: new RectRegistry() });
+  const { registry } = held;
+
+  // The lines are drawn with what the last drawing measured: once more, if anything moved.
+  useLayoutEffect(() => {
+    if (registry.settle()) redraw();
+  });
+  useEffect(() => {
+    const timer = setTimeout(redraw, SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [data]);
+
+  const kind = panKindOfCharType(data.panType);
+  const args = overlayArgsOf(data, settings, kind, props.fenxiang ?? '');
+  const shaded = shadowPalacesOf(settings, sanFang);
+  const classes = ['chart-plate'];
+  if (lineOverCenterTextOf(settings, kind)) classes.push('line-over-center-text');
+  if (props.className) classes.push(props.className);
+  return (
+    <div className={classes.join(' ')} style={props.style} ref={props.boxRef}>
+      <Mingpan
+        data={data}
+        settings={settings}
+        fenxiang={props.fenxiang}
+        layer={props.layer}
+        onRegisterPos={registry.registerPalace}
+        onRegisterStar={registry.registerStar}
+        onRegisterTexts={registry.registerTexts}
+        // Drawn within the same frame, so that the lines never lag behind a window being resized.
+        onStarBoxChange={() => flushSync(redraw)}
+        {...props.mingpanProps}
+        shengNianMark={shengNianMarkOf(settings, kind)}
+        zihuaLineColor={args.zihuaLineColor}
+      />
+      {shaded.length > 0 && <Shades branches={shaded} palaces={registry.palaces} />}
+      <FeiGongOverlay
+        lines={(feiGongLieVisibleOf(settings) && feiGongLines) || NO_LINES}
+        zihuaLines={args.zihuaVisible ? args.zihuaLines : NO_LINES}
+        palacePositions={registry.palaces}
+        starPositions={registry.stars}
+        otherTexts={registry.otherTexts}
+        fromDizhi={props.feiGongFrom ?? null}
+        sanFang={sanFang}
+        shortMode={args.shortMode}
+        zihuaLineColor={args.zihuaLineColor}
+        zihuaMark={args.zihuaMark}
+        zihuaSpread={args.zihuaSpread}
+        compact={props.compact}
+      />
+      {props.children}
+    </div>
+  );
+}
+
+interface ShadesProps {
+  branches: readonly string[];
+  palaces: ReadonlyMap<string, PalaceRect>;
+}
+
+/** Shadows under the palaces of 三方四正. */
+function Shades({ branches, palaces }: ShadesProps) {
+  return (
+    <div className="plate-shades" aria-hidden="true">
+      {branches.map((dizhi) => {
+        const rect = palaces.get(dizhi);
+        if (!rect) return null;
+        const { left, top, right, bottom } = rect;
+        return <i key={dizhi} style={{ left, top, width: right - left, height: bottom - top }} />;
+      })}
+    </div>
+  );
+}

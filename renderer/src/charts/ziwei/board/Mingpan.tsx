@@ -1,0 +1,121 @@
+import { type MouseEvent, useRef, useState } from 'react';
+import { resolveFenxiang } from '../overlay';
+import { panKindOfCharType } from '../plateStyle';
+import type { ChartData, LayerJump, LayerState } from '../types';
+import type { Settings } from '../../../settings/types';
+import { boardLook } from './boardLook';
+import { type BirthSteps, CenterPanel } from './CenterPanel';
+import type { Rect } from './geometry/shapes';
+import { navOf } from './layerJumps';
+import { PalaceFrame } from './PalaceFrame';
+import { NavTitleSuppressed } from './palace/NavSpan';
+import type { CellOptions, FlyingHit } from './palace/PalaceCell';
+import { useStudyHover, type ZiweiStudyHover } from './palace/useStudyHover';
+import type { PalaceRect, StarChipRect } from './rects';
+import { useBoardRects } from './useBoardRects';
+import { useStable } from './useStable';
+import './mingpan.css';
+
+export interface MingpanProps extends CellOptions {
+  data: ChartData;
+  settings: Settings;
+  /** 自化 filter of the 四化 board. */
+  fenxiang?: string;
+  layer?: LayerState;
+  birthSteps?: BirthSteps;
+  /** 转宫: branch → the palace's name as seen from the clicked one. */
+  zhuanGongMap?: Readonly<Record<string, string>> | null;
+  onPalaceClick?: (dizhi: string) => void;
+  onRegisterPos?: (rect: PalaceRect) => void;
+  onRegisterStar?: (rect: StarChipRect) => void;
+  /** Gets the places of texts that labels of lines should not cover, besides the stars'. */
+  onRegisterTexts?: (texts: readonly Rect[]) => void;
+  onStarBoxChange?: () => void;
+  /** Flying transformations by the branch where they land. */
+  fgHuaByPalace?: Readonly<Record<string, readonly FlyingHit[]>>;
+  zihuaLineColor?: 'colorful' | 'red';
+  studyOn?: boolean;
+  onStudyHover?: (hover: ZiweiStudyHover | null) => void;
+  onStudyProbe?: () => void;
+  onLayerJump?: (jump: LayerJump) => void;
+}
+
+interface Selection {
+  data: ChartData;
+  dizhi: string | null;
+}
+
+/**
+ * The second click of a double click on a hot spot comes when the jump has already drawn the board
+ * anew, and would select the palace.
+ */
+const JUMP_ECHO_MS = 700;
+
+export function Mingpan(props: MingpanProps) {
+  const { data, settings, layer, studyOn = false, onLayerJump } = props;
+  const area = useRef<HTMLDivElement>(null);
+  const lastJump = useRef(-Infinity);
+  const [selection, setSelection] = useState<Selection>({ data, dizhi: null });
+  // Another chart or time layer starts without one.
+  if (selection.data !== data) setSelection({ data, dizhi: null });
+  const onChipRef = useBoardRects(area, props);
+  const hover = useStudyHover(studyOn, props.onStudyHover, props.onStudyProbe);
+
+  const kind = panKindOfCharType(data.panType);
+  const filter = resolveFenxiang(props.fenxiang ?? '', kind === 'sihua');
+  const selected = selection.dizhi;
+
+  const select = useStable((event: MouseEvent, dizhi: string) => {
+    if (event.detail > 1 && event.timeStamp - lastJump.current < JUMP_ECHO_MS) return;
+    setSelection({ data, dizhi: selected === dizhi ? null : dizhi });
+    props.onPalaceClick?.(dizhi);
+  });
+  const jump = useStable((target: LayerJump) => {
+    lastJump.current = performance.now();
+    onLayerJump?.(target);
+  });
+
+  const palaces = data.palaces.toSorted((a, b) => a.gridRow - b.gridRow || a.gridCol - b.gridCol);
+  const board = boardLook(settings, kind);
+  return (
+    <NavTitleSuppressed value={studyOn}>
+      <div className="mp-area" ref={area}>
+        <div className={`mp-board ${board.className}`} style={board.style}>
+          {palaces.map((p) => (
+            <PalaceFrame
+              key={`${p.dizhi}-${kind}`}
+              p={p}
+              layer={layer?.layer}
+              feixing={kind === 'feixing'}
+              isSanhe={kind === 'sanhe'}
+              selected={selected === p.dizhi}
+              jumps={layer && onLayerJump ? navOf(data, layer, p) : NO_JUMPS}
+              onJump={jump}
+              onChipRef={onChipRef}
+              fgHua={props.fgHuaByPalace?.[p.dizhi]}
+              zhuanGong={props.zhuanGongMap?.[p.dizhi]}
+              huaFilter={filter.hua}
+              hideMingHua={filter.birthOnly}
+              showMingHua={props.showMingHua}
+              showShen={props.showShen}
+              showSanheLaiYin={props.showSanheLaiYin}
+              showXiaoXian={props.showXiaoXian}
+              shengNianMark={props.shengNianMark}
+              studyOn={studyOn}
+              onSelect={select}
+              onHoverMove={hover.handleMove}
+              onHoverLeave={hover.handleLeave}
+            />
+          ))}
+          <CenterPanel
+            center={data.center}
+            steps={props.birthSteps}
+            zihuaLineColor={props.zihuaLineColor}
+          />
+        </div>
+      </div>
+    </NavTitleSuppressed>
+  );
+}
+
+const NO_JUMPS = {};

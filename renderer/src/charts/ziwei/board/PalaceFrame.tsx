@@ -1,0 +1,53 @@
+import { type CSSProperties, memo, type MouseEvent, type PointerEvent } from 'react';
+import type { LayerJump } from '../types';
+import type { PalaceJumps } from './layerJumps';
+import type { NavActions } from './palace/NavSpan';
+import { firstRowOf, PalaceCell, type PalaceCellProps } from './palace/PalaceCell';
+import { sameProps } from './sameProps';
+
+interface PalaceFrameProps extends Omit<PalaceCellProps, 'nav'> {
+  selected: boolean;
+  jumps: PalaceJumps;
+  studyOn: boolean;
+  onJump: (jump: LayerJump) => void;
+  onSelect: (event: MouseEvent, dizhi: string) => void;
+  onHoverMove: (event: PointerEvent, dizhi: string) => void;
+  onHoverLeave: () => void;
+}
+
+/** A palace on the board. It is drawn again only when something of its own changed. */
+export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
+  const { selected, jumps, studyOn, onJump, onSelect, onHoverMove, onHoverLeave, ...cell } = props;
+  const { p, feixing, isSanhe } = cell;
+  const classes = ['mp-palace', isSanhe ? 'mp-sanhe' : feixing ? 'mp-feixing' : 'mp-sihua'];
+  const count = p.mainStars.length;
+  if (count > 10) classes.push('mp-full');
+  else if (count >= 8) classes.push('mp-crowded');
+  if (p.ming) classes.push('mp-palace-ming');
+  if (selected) classes.push('mp-palace-selected');
+  return (
+    <div
+      className={classes.join(' ')}
+      style={
+        {
+          gridColumn: p.gridCol,
+          gridRow: p.gridRow,
+          '--n': isSanhe ? count : firstRowOf(count),
+        } as CSSProperties
+      }
+      title={studyOn ? undefined : `${p.name}（${p.ganzhi}）`}
+      data-dizhi={p.dizhi}
+      onClick={(event) => onSelect(event, p.dizhi)}
+      onPointerMove={studyOn ? (event) => onHoverMove(event, p.dizhi) : undefined}
+      onPointerLeave={studyOn ? onHoverLeave : undefined}
+    >
+      <PalaceCell {...cell} nav={actionsOf(jumps, onJump)} />
+    </div>
+  );
+}, sameProps);
+
+function actionsOf(jumps: PalaceJumps, onJump: (jump: LayerJump) => void): NavActions {
+  return Object.fromEntries(
+    Object.entries(jumps).map(([spot, jump]) => [spot, () => onJump(jump)]),
+  );
+}

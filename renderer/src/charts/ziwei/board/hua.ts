@@ -1,0 +1,34 @@
+import type { Hua } from '../types';
+import type { PanKind, Settings } from '../../../settings/types';
+
+export const HUA_KEYS: readonly Hua[] = ['lu', 'quan', 'ke', 'ji'];
+
+export const HUA_TEXT: Readonly<Record<Hua, string>> = { lu: '禄', quan: '权', ke: '科', ji: '忌' };
+export const HUA_LETTER: Readonly<Record<Hua, string>> = { lu: 'A', quan: 'B', ke: 'C', ji: 'D' };
+
+/** Transformation cells and flying-palace lines. */
+export const HUA_COLOR: Readonly<Record<Hua, string>> = {
+  lu: 'var(--sihua-cell-lu)',
+  quan: 'var(--sihua-cell-quan)',
+  ke: 'var(--sihua-cell-ke)',
+  ji: 'var(--sihua-cell-ji)',
+};
+
+/** Self-transformation lines, brighter than the cells on dark skins. */
+export const ZIHUA_LINE_COLOR: Readonly<Record<Hua, string>> = {
+  lu: 'var(--zihua-line-lu)',
+  quan: 'var(--zihua-line-quan)',
+  ke: 'var(--zihua-line-ke)',
+  ji: 'var(--zihua-line-ji)',
+};
+
+/** The one colour of self-transformations when they are not told apart by colour. */
+export const RED = '#e53935';
+
+/** How the board writes its birth-year transformations. */
+export type HuaMark = 'hanzi' | 'letter';
+
+export function shengNianMarkOf(settings: Settings, kind: PanKind): HuaMark {
+  const key = kind === 'feixing' ? 'mingpan.feixing.shengNianMark' : 'mingpan.sihua.shengNianMark';
+  return settings[key] === 'letter' ? 'letter' : 'hanzi';
+}

@@ -1,0 +1,118 @@
+import type { CSSProperties } from 'react';
+import type { ChartPalace, Hua, LayerKey } from '../../types';
+import { HUA_COLOR, HUA_LETTER, HUA_TEXT, type HuaMark } from '../hua';
+import { FeixingBottom } from './FeixingBottom';
+import type { NavActions } from './NavSpan';
+import { SanheCell } from './SanheCell';
+import { SihuaBottom } from './SihuaBottom';
+import { type ChipRef, StarChip } from './StarChip';
+
+/** A flying transformation that lands on a star of the palace. */
+export interface FlyingHit {
+  star: string;
+  hua: Hua;
+}
+
+/** What the board may leave out or write differently; absent shows. */
+export interface CellOptions {
+  showMingHua?: boolean;
+  showShen?: boolean;
+  showSanheLaiYin?: boolean;
+  showXiaoXian?: boolean;
+  shengNianMark?: HuaMark;
+}
+
+export interface PalaceCellProps extends CellOptions {
+  p: ChartPalace;
+  /** The time layer shown; the board without one has no layer names. */
+  layer?: LayerKey;
+  feixing?: boolean;
+  isSanhe?: boolean;
+  nav?: NavActions;
+  onChipRef?: ChipRef;
+  fgHua?: readonly FlyingHit[];
+  /** The transformations to show; null shows all. */
+  huaFilter?: ReadonlySet<Hua> | null;
+  hideMingHua?: boolean;
+  /** 转宫: the palace's name as seen from the clicked one. */
+  zhuanGong?: string;
+}
+
+export function PalaceCell(props: PalaceCellProps) {
+  const { p, layer, feixing, isSanhe, nav = {} } = props;
+  if (isSanhe && layer) return <SanheCell {...props} layer={layer} nav={nav} />;
+  return (
+    <>
+      <StarsAndHua {...props} />
+      {feixing ? (
+        <FeixingBottom p={p} layer={layer} nav={nav} />
+      ) : (
+        <SihuaBottom p={p} layer={layer} nav={nav} />
+      )}
+    </>
+  );
+}
+
+/** A longer row would make the names too small; four more fit beside the transformations. */
+const ROW = 11;
+const BESIDE = 4;
+
+/** How many stars stand in the first row of a 四化 or 飞星 palace. */
+export function firstRowOf(count: number): number {
+  return Math.min(count, Math.max(ROW, count - BESIDE));
+}
+
+/** Star names with the transformations of each of the first six in the column under it. */
+function StarsAndHua(props: PalaceCellProps) {
+  const { p, fgHua, huaFilter, onChipRef, shengNianMark = 'hanzi' } = props;
+  const shown = (hua: Hua | null) => (hua && (!huaFilter || huaFilter.has(hua)) ? hua : null);
+  const texts = shengNianMark === 'letter' ? HUA_LETTER : HUA_TEXT;
+  const firstRow = firstRowOf(p.mainStars.length);
+  const withMingHua = props.showMingHua !== false && !props.hideMingHua;
+  return (
+    <div className="mp-top">
+      <div className="mp-stars">
+        {p.mainStars.map((star, i) => (
+          <StarChip
+            key={i}
+            star={star}
+            wrapped={i >= firstRow}
+            onChipRef={onChipRef}
+            fgHua={fgHua?.find((hit) => hit.star === star.name)?.hua}
+          />
+        ))}
+        {p.shengNianHua.map((hua, i) => (
+          <HuaCell key={i} row={2} column={i + 1} hua={shown(hua)} texts={texts} />
+        ))}
+        {withMingHua &&
+          p.mingHua.map((hua, i) => (
+            <HuaCell key={i} row={3} column={i + 1} hua={shown(hua)} texts={texts} />
+          ))}
+      </div>
+      <div className="mp-tags">
+        {p.laiYin && <span className="mp-laiyin">来因</span>}
+        {p.shen && props.showShen !== false && <span className="mp-shen">身</span>}
+      </div>
+    </div>
+  );
+}
+
+interface HuaCellProps {
+  row: 2 | 3;
+  column: number;
+  hua: Hua | null;
+  texts: Readonly<Record<Hua, string>>;
+}
+
+/** Filled for the birth year, outlined for the stem of 命宫. */
+function HuaCell({ row, column, hua, texts }: HuaCellProps) {
+  const look = row === 2 ? 'mp-hua-year' : 'mp-hua-ming';
+  return (
+    <span
+      className={`mp-hua ${hua ? look : 'mp-hua-none'}`}
+      style={{ gridRow: row, gridColumn: column, '--hua': hua && HUA_COLOR[hua] } as CSSProperties}
+    >
+      {hua ? texts[hua] : '-'}
+    </span>
+  );
+}

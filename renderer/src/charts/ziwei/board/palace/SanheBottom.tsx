@@ -1,0 +1,78 @@
+import type { ChartPalace, LayerKey } from '../../types';
+import { ageText, TIP_AGE, TIP_BENMING, TIP_DAXIAN, yearTip } from './labels';
+import { type NavActions, NavSpan } from './NavSpan';
+
+interface SanheBottomProps {
+  p: ChartPalace;
+  layer: LayerKey;
+  showXiaoXian?: boolean;
+  nav: NavActions;
+}
+
+export function SanheBottom(props: SanheBottomProps) {
+  const { p } = props;
+  return (
+    <div className="mp-sanhe-bottom">
+      <div className="mp-sanhe-cycles">
+        <span>{p.boshiStar}</span>
+        <span>{p.jiangQianStar}</span>
+        <span>{p.liunianStar}</span>
+      </div>
+      {props.layer === 'benming' ? <NatalNames {...props} /> : <LayerNames {...props} />}
+      <div className="mp-sanhe-side">
+        <span>{p.zhangSheng}</span>
+        <span className="mp-vertical mp-ganzhi">{p.ganzhi}</span>
+      </div>
+    </div>
+  );
+}
+
+function NatalNames({ p, nav }: SanheBottomProps) {
+  return (
+    <div className="mp-sanhe-names">
+      <NavSpan
+        className={`mp-sanhe-wide mp-sanhe-age${p.currentDaXian ? ' mp-age-now' : ''}`}
+        onClick={nav.age}
+        title={TIP_AGE}
+      >
+        {ageText(p)}
+      </NavSpan>
+      <span className="mp-sanhe-wide mp-sanhe-natal mp-name">{p.name}</span>
+    </div>
+  );
+}
+
+/** The palace's name in every layer, each in the layer's colour; a decade has nothing below it. */
+function LayerNames({ p, layer, showXiaoXian, nav }: SanheBottomProps) {
+  const decade = layer === 'daxian';
+  return (
+    <div className={`mp-sanhe-names ${decade ? 'mp-sanhe-decade' : 'mp-sanhe-layers'}`}>
+      {!decade && <span className="mp-layer-5">{p.layerName.liushi}</span>}
+      <span className="mp-sanhe-year mp-layer-2">
+        {p.xiaoXianName && showXiaoXian !== false && (
+          <small className="mp-layer-5">{p.xiaoXianName}</small>
+        )}
+        {decade ? (
+          <NavSpan className="mp-sanhe-year" onClick={nav.year} title={yearTip(p.palaceShowYear)}>
+            <span>{p.palaceShowYear}</span>
+            <small>{p.palaceShowAge !== null && `${p.palaceShowAge}岁`}</small>
+          </NavSpan>
+        ) : (
+          <span>{p.layerName.liunian}</span>
+        )}
+      </span>
+      {!decade && <span className="mp-layer-4">{p.layerName.liuri}</span>}
+      <NavSpan className="mp-layer-1 mp-strong" onClick={nav.daxianName} title={TIP_DAXIAN}>
+        {p.layerName.daxian}
+      </NavSpan>
+      {!decade && (
+        <span className="mp-layer-3">
+          {layer === 'liunian' ? p.liuyueShow : p.layerName.liuyue}
+        </span>
+      )}
+      <NavSpan className="mp-layer-0 mp-strong" onClick={nav.benmingName} title={TIP_BENMING}>
+        {p.name}
+      </NavSpan>
+    </div>
+  );
+}

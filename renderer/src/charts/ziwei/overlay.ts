@@ -1,0 +1,149 @@
+import { DIZHI_ORDER, dizhiFrom } from './branches';
+import type { ChartData, Hua, OverlayArgs, SanFang, ZihuaLine } from './types';
+import type { PanKind, Settings } from '../../settings/types';
+
+/** 分象: what the 四化 plate shows of the transformations. */
+export const FENXIANG_OPTIONS = [
+  '全部',
+  '生年',
+  '化禄',
+  '化权',
+  '化科',
+  '化忌',
+  '禄权',
+  '禄科',
+  '禄忌',
+  '权科',
+  '权忌',
+  '科忌',
+  '禄权科',
+  '禄权忌',
+  '禄科忌',
+  '权科忌',
+  '禄权科忌',
+] as const;
+
+const HUA_OF_NAME: Readonly<Record<string, Hua>> = { 禄: 'lu', 权: 'quan', 科: 'ke', 忌: 'ji' };
+const HUA_OF_CODE: Readonly<Record<string, Hua>> = { A: 'lu', B: 'quan', C: 'ke', D: 'ji' };
+
+/** The transformations that each choice from 化禄 on names. */
+const HUA_SET: ReadonlyMap<string, ReadonlySet<Hua>> = new Map(
+  FENXIANG_OPTIONS.slice(2).map((choice) => [
+    choice,
+    new Set(Array.from(choice).flatMap((name) => HUA_OF_NAME[name] ?? [])),
+  ]),
+);
+
+interface FenxiangFilter {
+  /** The transformations to show; null shows all. */
+  hua: ReadonlySet<Hua> | null;
+  /** Only the transformations of the birth year, and no self-transformation. */
+  birthOnly: boolean;
+}
+
+export function resolveFenxiang(fenxiang: string, isSihuaPan: boolean): FenxiangFilter {
+  if (!isSihuaPan) return { hua: null, birthOnly: false };
+  return { hua: HUA_SET.get(fenxiang) ?? null, birthOnly: fenxiang === '生年' };
+}
+
+export function zihuaLinesOf(
+  chart: ChartData | null,
+  panType: PanKind,
+  fenxiang: string,
+): ZihuaLine[] {
+  const { hua: shown, birthOnly } = resolveFenxiang(fenxiang, panType === 'sihua');
+  if (!chart || birthOnly) return [];
+  return chart.palaceBrief
+    .filter(({ dizhi }) => DIZHI_ORDER.includes(dizhi))
+    .flatMap(({ dizhi: from, zihuaInner, zihuaOuter }): ZihuaLine[] => {
+      const to = dizhiFrom(from, 6);
+      return [
+        ...zihuaInner.map((code) => ({ from, to, hua: huaOfCode(code), type: 'inner' as const })),
+        ...zihuaOuter.map(({ star, code }) => ({
+          from,
+          to,
+          hua: huaOfCode(code),
+          type: 'outer' as const,
+          star,
+        })),
+      ];
+    })
+    .filter((line) => !shown || shown.has(line.hua));
+}
+
+export function huaOfCode(code: string): Hua {
+  return HUA_OF_CODE[code] ?? 'lu';
+}
+
+/** 三方四正 of a branch. */
+export function sanFangFrom(dizhi: string): SanFang {
+  return { from: dizhi, targets: [4, 8, 6].map((steps) => dizhiFrom(dizhi, steps)) };
+}
+
+/** 三方四正 of 命宫. */
+export function sanFangOf(chart: ChartData | null, enabled: boolean): SanFang | null {
+  const ming = enabled ? chart?.palaces.find((palace) => palace.ming) : undefined;
+  return ming ? sanFangFrom(ming.dizhi) : null;
+}
+
+/** The board's own switches: on unless they were set to "0". */
+const isShown = (settings: Settings, key: string): boolean => settings[key] !== '0';
+
+export function sanFangEnabledOf(settings: Settings, panType: PanKind): boolean {
+  return panType === 'sanhe' || isShown(settings, `mingpan.${panType}.showSanFangLine`);
+}
+
+function zihuaVisibleOf(settings: Settings, panType: PanKind): boolean {
+  return panType !== 'sanhe' || isShown(settings, 'mingpan.sanhe.showzihua');
+}
+
+export function lineOverCenterTextOf(settings: Settings, panType: PanKind): boolean {
+  return panType === 'sihua' && settings['mingpan.sihua.lineOverCenterText'] === '1';
+}
+
+function zihuaLineColorOf(settings: Settings, panType: PanKind): OverlayArgs['zihuaLineColor'] {
+  return panType === 'sihua' && settings['mingpan.sihua.zihuaLineColor'] === 'red'
+    ? 'red'
+    : 'colorful';
+}
+
+function zihuaMarkOf(settings: Settings, panType: PanKind): OverlayArgs['zihuaMark'] {
+  const mark = settings[`mingpan.${panType}.zihuaMark`];
+  if (panType === 'sihua') return mark === 'hanzi' ? 'hanzi' : 'letter';
+  return mark === 'letter' || mark === 'hanzi' ? mark : 'none';
+}
+
+function zihuaSpreadOf(settings: Settings, panType: PanKind): boolean {
+  return panType === 'sihua' && settings['mingpan.sihua.zihuaSpread'] === '1';
+}
+
+/** Whether 身宫 is marked. */
+export function panShowShen(settings: Settings, panType: PanKind): boolean {
+  return panType === 'sanhe' || isShown(settings, `mingpan.${panType}.showShen`);
+}
+
+export function feiGongLieVisibleOf(settings: Settings): boolean {
+  return isShown(settings, 'mingpan.showFeiGongLie');
+}
+
+/** The branches that are shaded for 三方四正. */
+export function shadowPalacesOf(settings: Settings, sanFang: SanFang | null): string[] {
+  if (!sanFang || !isShown(settings, 'mingpan.sanFangShowSpecial')) return [];
+  return [sanFang.from, ...sanFang.targets];
+}
+
+export function overlayArgsOf(
+  chart: ChartData | null,
+  settings: Settings,
+  panType: PanKind,
+  fenxiang: string,
+): OverlayArgs {
+  return {
+    zihuaLines: zihuaLinesOf(chart, panType, fenxiang),
+    zihuaVisible: zihuaVisibleOf(settings, panType),
+    zihuaLineColor: zihuaLineColorOf(settings, panType),
+    zihuaMark: zihuaMarkOf(settings, panType),
+    zihuaSpread: zihuaSpreadOf(settings, panType),
+    shortMode: panType !== 'sihua',
+  };
+}

@@ -1,0 +1,30 @@
+import { useApp } from '../app';
+import './statusbar.css';
+
+interface StatusbarProps {
+  /** What is on screen, in short. */
+  labels: readonly string[];
+  /** Whole percent of the size that a board has in the default window. */
+  zoom: number;
+}
+
+export function Statusbar({ labels, zoom }: StatusbarProps) {
+  const user = useApp((app) => app.user);
+  return (
+    <footer className="statusbar">
+      {labels.map((label, index) => (
+        <span key={index}>{label}</span>
+      ))}
+      <button
+        type="button"
+        title="点击恢复默认窗口大小（盘面 100%）"
+        onClick={() => void desk.window.restoreSize()}
+      >
+        缩放 {zoom}%
+      </button>
+      <span className="statusbar-user">
+        {user ? `已登录 · ${user.nickname}` : '本地数据 · 未登录'}
+      </span>
+    </footer>
+  );
+}

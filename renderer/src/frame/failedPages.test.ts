@@ -1,0 +1,45 @@
+import { beforeEach, expect, test } from 'vitest';
+import { fakePage } from '../lib/fakePage';
+import { SESSION_KEY } from '../app/session';
+import { forgetPageFailures, leaveFailedPage, notePageFailure } from './failedPages';
+
+const PAGES = ['home', 'chart', 'library'] as const;
+const tabs = [{ id: 't1' }];
+
+let page: ReturnType<typeof fakePage>;
+const session = () => JSON.parse(page.stored.get(SESSION_KEY)!) as { page: string };
+
+beforeEach(() => {
+  page = fakePage();
+  page.stored.set(SESSION_KEY, JSON.stringify({ page: 'chart', tabs }));
+});
+
+test('a page that fails again is left, with all tabs kept', () => {
+  expect(notePageFailure()).toBe(false);
+  expect(notePageFailure()).toBe(true);
+  expect(leaveFailedPage(PAGES)).toBe(true);
+  expect(session()).toEqual({ page: 'home', tabs });
+});
+
+test('a start does not open on the page that failed last', () => {
+  expect(leaveFailedPage(PAGES)).toBe(false);
+  notePageFailure();
+  leaveFailedPage(PAGES);
+  expect(session().page).toBe('home');
+});
+
+test('a page that stood is trusted again', () => {
+  notePageFailure();
+  forgetPageFailures();
+  expect(leaveFailedPage(PAGES)).toBe(false);
+  expect(notePageFailure()).toBe(false);
+});
+
+test('when every page fails the window stays where it is', () => {
+  for (const key of PAGES) {
+    page.stored.set(SESSION_KEY, JSON.stringify({ page: key, tabs }));
+    notePageFailure();
+  }
+  expect(leaveFailedPage(PAGES)).toBe(false);
+  expect(session().page).toBe('library');
+});

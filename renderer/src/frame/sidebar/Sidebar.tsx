@@ -1,0 +1,92 @@
+import { type MouseEvent, useState } from 'react';
+import { useActions, useApp } from '../../app';
+import { ChevronLeft, ChevronRight } from '../../ui/icons';
+import { Flyout } from './Flyout';
+import { Logo } from './Logo';
+import { type Entry, type Group, navigation, type Target, tooltipOf } from './navigation';
+import { Targets } from './Targets';
+import { useRail } from './useRail';
+import './Sidebar.css';
+
+export function Sidebar() {
+  const settings = useApp((app) => app.settings);
+  const page = useApp((app) => app.page);
+  const shushu = useApp((app) => app.shushu);
+  const { setPage, switchShushuTab, setSettingValue } = useActions();
+  const [rail, setRail] = useRail();
+  const [paipanOpen, setPaipanOpen] = useState(true);
+  const [flyout, setFlyout] = useState<{ group: Group; top: number } | null>(null);
+
+  const entries = navigation(settings);
+  const shown = flyout && entries.find(({ group }) => group === flyout.group);
+  const isCurrent = (target: Target) =>
+    target.page === page && (target.shushu === undefined || target.shushu === shushu);
+  const open = (target: Target) => {
+    setFlyout(null);
+    if (target.shushu) switchShushuTab(target.shushu);
+    setPage(target.page);
+  };
+  const unfolded: Record<Group, boolean> = {
+    paipan: paipanOpen,
+    study: settings['app.studyOpen'] !== '0',
+    community: settings['app.communityOpen'] === '1',
+  };
+  const press = ({ group, targets }: Entry, { currentTarget }: MouseEvent) => {
+    if (!group) targets.forEach(open);
+    else if (rail) setFlyout({ group, top: currentTarget.getBoundingClientRect().top });
+    else if (group === 'paipan') setPaipanOpen(!paipanOpen);
+    else setSettingValue(`app.${group}Open`, unfolded[group] ? '0' : '1');
+  };
+  const foldLabel = rail ? '展开菜单' : '收起菜单';
+
+  return (
+    <nav className={rail ? 'sidebar sidebar-rail' : 'sidebar'} aria-label="导航">
+      <Logo />
+      <div className="sidebar-entries">
+        {entries.map((entry) => {
+          const { title, icon, targets, group } = entry;
+          const isOpen = group && (rail ? flyout?.group === group : unfolded[group]);
+          return (
+            <div key={title}>
+              <button
+                type="button"
+                className="sidebar-entry"
+                aria-current={(rail || !group) && targets.some(isCurrent) ? 'page' : undefined}
+                aria-expanded={isOpen}
+                title={rail ? tooltipOf(entry) : undefined}
+                onClick={(event) => press(entry, event)}
+              >
+                <span className="sidebar-icon" style={{ maskImage: `url(icons/${icon})` }} />
+                {!rail && <span className="sidebar-label">{title}</span>}
+                {!rail && group && <span className="sidebar-arrow">▾</span>}
+              </button>
+              {!rail && isOpen && <Targets targets={targets} isCurrent={isCurrent} onPick={open} />}
+            </div>
+          );
+        })}
+      </div>
+      <button
+        type="button"
+        className="sidebar-fold"
+        title={foldLabel}
+        aria-label={foldLabel}
+        onClick={() => {
+          setFlyout(null);
+          setRail(!rail);
+        }}
+      >
+        {rail ? <ChevronRight /> : <ChevronLeft />}
+      </button>
+      {shown && (
+        <Flyout
+          title={shown.title}
+          top={flyout.top}
+          targets={shown.targets}
+          isCurrent={isCurrent}
+          onPick={open}
+          onClose={() => setFlyout(null)}
+        />
+      )}
+    </nav>
+  );
+}

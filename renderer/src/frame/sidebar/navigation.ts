@@ -1,0 +1,84 @@
+import type { PageKey, Shushu } from '../../app';
+import type { Settings } from '../../settings/types';
+import { PAIPAN_LABELS, parsePaipanList } from '../../settings/paipanList';
+import { PAGES } from '../pages';
+
+/** Where an entry leads. */
+export interface Target {
+  label: string;
+  page: PageKey;
+  /** The chart page shows two systems. */
+  shushu?: Shushu;
+}
+
+export type Group = 'paipan' | 'study' | 'community';
+
+export interface Entry {
+  title: string;
+  /** A file of the folder `icons`. */
+  icon: string;
+  /** One for a page, several for a group. */
+  targets: readonly Target[];
+  group?: Group;
+}
+
+/** The sidebar from top to bottom; what leads to no built page is left out. */
+export function navigation(settings: Settings): Entry[] {
+  const entries: Entry[] = [
+    {
+      title: '排盘',
+      icon: 'paipan-icon.png',
+      group: 'paipan',
+      targets: paipanTargets(settings['nav.paipanList']),
+    },
+    ...pageEntry('home', 'home-icon.png'),
+    ...pageEntry('recent', 'last-open-icon.png'),
+    ...pageEntry('library', 'doc-icon.png'),
+    {
+      title: '研习',
+      icon: 'ai.png',
+      group: 'study',
+      targets: isShown(settings['mingpan.study.showStudy'], 'kb', 'study', 'market'),
+    },
+    {
+      title: '广场',
+      icon: 'quanzi-icon.png',
+      group: 'community',
+      targets: isShown(
+        settings['mingpan.community.showCommunity'],
+        'plaza',
+        'certification',
+        'message',
+      ),
+    },
+    ...pageEntry('settings', 'setup-icon.png'),
+    ...pageEntry('help', 'help-icon.png'),
+  ];
+  return entries.filter(({ targets }) => targets.length > 0);
+}
+
+function paipanTargets(list: string | undefined): Target[] {
+  return parsePaipanList(list).flatMap((key) => {
+    const label = PAIPAN_LABELS[key];
+    if (key === 'liuyao' || key === 'qimen')
+      return pageTargets(key).map((to) => ({ ...to, label }));
+    return pageTargets('chart').map((to) => ({ ...to, label, shushu: key }));
+  });
+}
+
+function pageTargets(...keys: PageKey[]): Target[] {
+  return keys.flatMap((key) =>
+    PAGES.filter((page) => page.key === key).map(({ title }) => ({ label: title, page: key })),
+  );
+}
+
+const isShown = (setting: string | undefined, ...keys: PageKey[]): Target[] =>
+  setting === '0' ? [] : pageTargets(...keys);
+
+const pageEntry = (key: PageKey, icon: string): Entry[] =>
+  pageTargets(key).map((target) => ({ title: target.label, icon, targets: [target] }));
+
+/** In the narrow form a group's icon tells what it holds. */
+export function tooltipOf({ title, group, targets }: Entry): string {
+  return group ? `${title}（${targets.map(({ label }) => label).join(' / ')}）` : title;
+}

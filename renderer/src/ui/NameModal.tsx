@@ -1,0 +1,47 @@
+import { Modal } from './Modal';
+import './dialogs.css';
+
+interface NameModalProps {
+  title: string;
+  placeholder: string;
+  value: string;
+  /** Below the field; may be empty. */
+  error: string;
+  okDisabled: boolean;
+  onChange: (value: string) => void;
+  onOk: () => void;
+  onClose: () => void;
+}
+
+/** Asks for one name; the caller keeps what is typed. */
+export function NameModal(props: NameModalProps) {
+  const { title, placeholder, value, error, okDisabled, onChange, onOk, onClose } = props;
+  const footer = (
+    <>
+      <button type="button" className="btn" onClick={onClose}>
+        取消
+      </button>
+      <button type="button" className="btn btn-primary" disabled={okDisabled} onClick={onOk}>
+        确定
+      </button>
+    </>
+  );
+  return (
+    <Modal title={title} width={360} onClose={onClose} footer={footer}>
+      <input
+        className="field"
+        aria-label={placeholder}
+        aria-invalid={error !== ''}
+        placeholder={placeholder}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter' && !event.nativeEvent.isComposing) onOk();
+        }}
+      />
+      <p className="dialog-error" role="alert">
+        {error}
+      </p>
+    </Modal>
+  );
+}

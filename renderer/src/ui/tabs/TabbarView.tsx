@@ -1,0 +1,228 @@
+import type { FloatMergePayload, FloatOptions, MergedTab } from '@vondrel/bridge';
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { Menu } from '../Menu';
+import { boundaryAt, edgeOf } from './boundary';
+import { IS_FLOAT_WIN } from './floatWindow';
+import { useHandOver } from './useHandOver';
+import { useMainStrip } from './useMainStrip';
+import { useMergeTarget } from './useMergeTarget';
+import { type Dropped, useTabDrag } from './useTabDrag';
+import './tabbar.css';
+
+interface StripTab {
+  readonly id: string;
+  readonly name: string;
+}
+
+interface TabbarViewProps<Tab extends StripTab> {
+  tabs: readonly Tab[];
+  activeTabId: string;
+  /** Buttons in it are no part of the tab: pressing them neither selects nor drags it. */
+  renderTab: (tab: Tab) => ReactNode;
+  /** The hint under a tab, or under its save mark. */
+  tipOf: (tab: Tab, overSave: boolean) => string | undefined;
+  onSelect: (id: string) => void;
+  onClose: (id: string) => void;
+  onCloseBatch: (id: string, mode: 'all' | 'left' | 'right') => void;
+  /** `to` is where the tab ends. */
+  onMove: (from: number, to: number) => void;
+  /** The window that the tab is torn out into. */
+  floatOf: (tab: Tab) => FloatOptions;
+  /** A tab comes back from a floating window. */
+  onMergeIn: (merged: MergedTab, index: number) => void;
+  buildMergePayload: (tab: Tab) => Omit<FloatMergePayload, 'screenX'>;
+  /** Stands after the tabs. */
+  actions?: ReactNode;
+}
+
+const FLOAT_SIZE = { width: 1100, height: 760 };
+
+/** A strip of tabs: they are reordered by dragging, torn out into windows, and taken back. */
+export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
+  const { tabs, activeTabId } = props;
+  const { isLeaving, handOver } = useHandOver(props.onClose);
+  const strip = useRef<HTMLDivElement>(null);
+  const row = useRef<HTMLDivElement>(null);
+  /** Where a dragged tab would land, from the left end of the row. */
+  const [mark, setMark] = useState<number | null>(null);
+  const [menu, setMenu] = useState<{ x: number; y: number; id: string } | null>(null);
+  const [tip, setTip] = useState<Tip | null>(null);
+  const refocus = useRef(false);
+  const mainStrip = useMainStrip();
+
+  const preview = (boundary: number | null) =>
+    setMark(boundary === null ? null : edgeOf(row.current, boundary));
+
+  useMergeTarget({
+    strip,
+    onHover: (x) => preview(x === null ? null : boundaryAt(row.current, x)),
+    onMerge(merged) {
+      preview(null);
+      const { viewportX: x } = merged;
+      props.onMergeIn(merged, x === null ? tabs.length : boundaryAt(row.current, x));
+    },
+  });
+
+  const activeTab = () => row.current?.querySelector<HTMLElement>('[aria-selected=true]');
+  useLayoutEffect(() => {
+    showTab(activeTab());
+    if (refocus.current) activeTab()?.focus();
+    refocus.current = false;
+  }, [tabs.length, activeTabId]);
+  useEffect(() => {
+    if (!row.current) return;
+    const observer = new ResizeObserver(() => showTab(activeTab()));
+    observer.observe(row.current);
+    return () => observer.disconnect();
+  }, []);
+
+  const popOut = (tab: Tab) =>
+    handOver(tab.id, '弹出', () =>
+      desk.window.createFloat({ ...FLOAT_SIZE, ...props.floatOf(tab) }),
+    );
+  const mergeBack = (tab: Tab, screenX: number) =>
+    handOver(tab.id, '合并', () =>
+      desk.window.mergeTab({ ...props.buildMergePayload(tab), screenX }),
+    );
+  const drop = (dropped: Dropped) => {
+    if (dropped.kind === 'move') return props.onMove(dropped.from, dropped.to);
+    const tab = tabs.find(({ id }) => id === dropped.id);
+    if (!tab) return;
+    if (dropped.kind === 'out') void popOut(tab);
+    else void mergeBack(tab, dropped.screenX);
+  };
+  const drag = useTabDrag({ strip, row, mainStrip, onPreview: preview, onDrop: drop });
+  const { dragged } = drag;
+
+  const onClick = (event: MouseEvent, id: string) => {
+    if (!isMark(event.target) && !drag.isDropClick()) props.onSelect(id);
+  };
+
+  const onKeyDown = (event: KeyboardEvent, index: number) => {
+    if (event.target !== event.currentTarget) return;
+    const steps: Record<string, number> = {
+      ArrowLeft: index - 1,
+      ArrowRight: (index + 1) % tabs.length,
+      Home: 0,
+      End: -1,
+      Delete: index,
+    };
+    const step = steps[event.key];
+    const id = step === undefined ? undefined : tabs.at(step)?.id;
+    if (id === undefined) return;
+    if (event.key === 'Delete') props.onClose(id);
+    else if (id !== activeTabId) props.onSelect(id);
+    else return;
+    refocus.current = true;
+    event.preventDefault();
+  };
+
+  const menuTab = menu && tabs.find(({ id }) => id === menu.id);
+  const closeBatch = (mode: 'all' | 'left' | 'right') => () => {
+    if (!menuTab) return;
+    refocus.current = true;
+    props.onCloseBatch(menuTab.id, mode);
+  };
+  const alone = tabs.length <= 1;
+  const tipTab = !menu && !dragged && tip && tabs.find(({ id }) => id === tip.id);
+  const tipText = tipTab && props.tipOf(tipTab, tip.overSave);
+  const ghost = dragged?.over === 'out' && tabs.find(({ id }) => id === dragged.id);
+
+  return (
+    <div className="tabbar" ref={strip}>
+      <div
+        className="tabbar-row"
+        ref={row}
+        role="tablist"
+        onWheel={(event) => (event.currentTarget.scrollLeft += event.deltaY)}
+        onPointerLeave={() => setTip(null)}
+        {...drag.handlers}
+      >
+        {tabs.map((tab, index) => {
+          const own = dragged?.id === tab.id ? dragged : null;
+          const classes = ['tabbar-tab'];
+          if (own) classes.push(`tabbar-over-${own.over}`);
+          if (isLeaving(tab.id)) classes.push('tabbar-over-out');
+          return (
+            <div
+              key={tab.id}
+              className={classes.join(' ')}
+              data-tab={tab.id}
+              role="tab"
+              aria-selected={tab.id === activeTabId}
+              tabIndex={tab.id === activeTabId ? 0 : -1}
+              style={own?.over === 'strip' ? { translate: `${own.dx}px` } : undefined}
+              onClick={(event) => onClick(event, tab.id)}
+              onKeyDown={(event) => onKeyDown(event, index)}
+              onPointerOver={(event) => setTip(tipAt(event, tab.id))}
+              onContextMenu={(event) => {
+                event.preventDefault();
+                setMenu({ x: event.clientX, y: event.clientY, id: tab.id });
+              }}
+            >
+              {props.renderTab(tab)}
+            </div>
+          );
+        })}
+        {mark !== null && <i className="tabbar-mark" style={{ left: Math.max(0, mark - 2) }} />}
+      </div>
+      {props.actions && <div className="tabbar-actions">{props.actions}</div>}
+      {tipText && (
+        <div
+          className="pop tabbar-tip"
+          style={{ left: `min(${tip.x}px, 100vw - 28em)`, top: tip.y + 6 }}
+          key={tipText}
+        >
+          {tipText}
+        </div>
+      )}
+      {ghost && (
+        <div className="pop tabbar-ghost" style={{ left: dragged?.x, top: dragged?.y }}>
+          {ghost.name}
+        </div>
+      )}
+      {menu && menuTab && (
+        <Menu
+          x={menu.x}
+          y={menu.y}
+          label={menuTab.name}
+          onClose={() => setMenu(null)}
+          items={[
+            ...(IS_FLOAT_WIN
+              ? []
+              : [{ label: '弹出为独立窗口', onPick: () => void popOut(menuTab) }]),
+            { label: '全部关闭', onPick: closeBatch('all'), apart: !IS_FLOAT_WIN },
+            { label: '关闭右侧', onPick: closeBatch('right'), disabled: alone },
+            { label: '关闭左侧', onPick: closeBatch('left'), disabled: alone },
+          ]}
+        />
+      )}
+    </div>
+  );
+}
+
+interface Tip {
+  id: string;
+  overSave: boolean;
+  x: number;
+  y: number;
+}
+
+const showTab = (tab: HTMLElement | null | undefined) =>
+  tab?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+
+const isMark = (target: EventTarget) => (target as Element).closest('button') !== null;
+
+function tipAt(event: MouseEvent, id: string): Tip {
+  const { left, bottom } = event.currentTarget.getBoundingClientRect();
+  const overSave = (event.target as Element).closest('[data-save]') !== null;
+  return { id, overSave, x: left, y: bottom };
+}

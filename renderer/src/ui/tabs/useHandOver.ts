@@ -1,0 +1,25 @@
+import { errMsg, type OkResult } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useDialog } from '../DialogProvider';
+
+/** Gives tabs to other windows. A tab is let go of only once the other window really has it. */
+export function useHandOver(letGo: (id: string) => void) {
+  const { alert } = useDialog();
+  const [leaving, setLeaving] = useState<readonly string[]>([]);
+  return {
+    isLeaving: (id: string) => leaving.includes(id),
+    /** `what` names the failure, as in 弹出失败. */
+    handOver: async (id: string, what: string, ask: () => Promise<OkResult>): Promise<void> => {
+      // A window takes a moment to open.
+      if (leaving.includes(id)) return;
+      setLeaving((ids) => [...ids, id]);
+      const failure = await ask().then(
+        (answer) => (answer.ok ? null : answer.error || '未知错误'),
+        (error: unknown) => errMsg(error),
+      );
+      setLeaving((ids) => ids.filter((other) => other !== id));
+      if (failure === null) letGo(id);
+      else await alert(`${what}失败：${failure}`);
+    },
+  };
+}
