@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { createApp } from './createApp';
-import { defaultShushu } from './defaults';
+import { defaultShushu } from './chosenShushu';
 import { fakePage } from '../lib/fakePage';
 import { SESSION_KEY } from './session';
 

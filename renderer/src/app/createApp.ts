@@ -1,7 +1,6 @@
 import type { LocalUser } from '@vondrel/bridge';
 import { readMirroredUiFont } from '../settings/appearance/uiFont';
-import { skinOf } from '../settings/appearance/skin';
-import { rightDockOf } from './defaults';
+import { readSetting } from '../settings/table';
 import type { PageKey } from './pageKeys';
 import { keepSession, loadSession } from './session';
 import { followSettings, loadSettings, type SettingActions, settingActions } from './settings';
@@ -101,12 +100,12 @@ function initialState(session: SessionRecord): AppState {
 
 function derivedFromSettings(settings: AppState['settings'], ready: boolean) {
   return {
-    skin: skinOf(settings),
-    softMode: settings['app.softMode'] === '1',
-    uiFont: ready ? (settings['app.fontFamily'] ?? '') : readMirroredUiFont(),
-    complex: settings['app.complex'] === '1',
-    sidebarCollapsed: settings['app.sidebarCollapsed'] !== '0',
-    rightDock: rightDockOf(settings),
+    skin: readSetting(settings, 'app.skin'),
+    softMode: readSetting(settings, 'app.softMode'),
+    uiFont: ready ? readSetting(settings, 'app.fontFamily') : readMirroredUiFont(),
+    complex: readSetting(settings, 'app.complex'),
+    sidebarCollapsed: readSetting(settings, 'app.sidebarCollapsed'),
+    rightDock: readSetting(settings, 'mingpan.rightDock'),
   };
 }
 

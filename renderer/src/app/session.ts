@@ -1,6 +1,6 @@
 import { sanitizeQimenTabs } from '@vondrel/qimen';
+import type { PanKind } from '../settings/types';
 import { readLocal, writeLocal } from '../lib/localCopy';
-import { isPanKind } from './defaults';
 import type { PageKey } from './pageKeys';
 import type { AppState, AppStore, SessionRecord } from './state';
 import { sanitizeLiuYaoTabs } from './tabs/liuyaoTabs';
@@ -60,6 +60,8 @@ function restoredPage(page: unknown, pages: readonly PageKey[]): PageKey {
   return known ?? pages.find((key) => key === 'home') ?? pages[0] ?? 'home';
 }
 
+const PAN_KINDS: readonly unknown[] = ['sihua', 'feixing', 'sanhe'] satisfies PanKind[];
+
 function isValidChartTab(value: unknown): value is ChartTab {
   const tab = value as Partial<ChartTab> | null;
   return (
@@ -67,7 +69,7 @@ function isValidChartTab(value: unknown): value is ChartTab {
     typeof tab.name === 'string' &&
     typeof tab.person?.year === 'number' &&
     (tab.shushu === 'ziwei' || tab.shushu === 'char8') &&
-    isPanKind(tab.panType)
+    PAN_KINDS.includes(tab.panType)
   );
 }
 

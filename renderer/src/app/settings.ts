@@ -5,7 +5,7 @@ import {
 } from '../settings/appearance';
 import { reportError } from '../lib/reportError';
 import { reloadMiaoWang } from '../charts/ziwei/miaowang';
-import { defaultPanType, RIGHT_DOCK_KEY } from './defaults';
+import { readSetting, type SettingKey, storedFlag } from '../settings/table';
 import type { AppStore } from './state';
 import type { DockKey } from './types';
 
@@ -30,7 +30,7 @@ export function settingActions(store: AppStore): SettingActions {
       .setSetting(key, value)
       .catch((error: unknown) => reportError('设置保存失败', error, { key }));
   };
-  const setFlag = (key: string) => (on: boolean) => setSettingValue(key, on ? '1' : '0');
+  const setFlag = (key: SettingKey) => (on: boolean) => setSettingValue(key, storedFlag(on));
 
   return {
     setSettingValue,
@@ -39,7 +39,7 @@ export function settingActions(store: AppStore): SettingActions {
     setUiFont: (family) => setSettingValue('app.fontFamily', family),
     setComplex: setFlag('app.complex'),
     setSidebarCollapsed: setFlag('app.sidebarCollapsed'),
-    setRightDock: (key) => setSettingValue(RIGHT_DOCK_KEY, key),
+    setRightDock: (key) => setSettingValue('mingpan.rightDock', key),
     async refreshMiaoWang() {
       try {
         store.set({ miaoWangMap: await reloadMiaoWang() });
@@ -60,7 +60,7 @@ export async function loadSettings(store: AppStore, keepPanType: boolean): Promi
   }
   const { settings } = store.get();
   applyAppearance(settings);
-  const panType = keepPanType ? store.get().panType : defaultPanType(settings);
+  const panType = keepPanType ? store.get().panType : readSetting(settings, 'mingpan.type');
   store.set({ settingsReady: true, panType });
 }
 

@@ -1,11 +1,12 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import type { PersonInput } from '../birth/types';
+import type { SettingValue } from '../settings/table';
 import type { PanKind } from '../settings/types';
 
 export type { QimenTab } from '@vondrel/qimen';
 
 export type Shushu = 'ziwei' | 'char8';
-export type DockKey = 'none' | 'timeline' | 'notes' | 'study' | 'aichart' | 'help';
+export type DockKey = SettingValue<'mingpan.rightDock'>;
 
 /** A birth date without its time; `isLeap` belongs to lunar dates. */
 export interface BirthDay {

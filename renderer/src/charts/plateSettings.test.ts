@@ -6,9 +6,9 @@ describe('engine configuration', () => {
   test.each<[string, Settings, (config: ReturnType<typeof buildUserConfig>) => unknown, unknown]>([
     ['a switch never set is on', {}, (c) => c.ziweiCharSet.commonSet.showFeiGong, true],
     [
-      'a switch is on only for "1"',
-      { 'mingpan.showFeiGong': 'true' },
-      (c) => c.ziweiCharSet.commonSet.showFeiGong,
+      'stars are placed only for "1"',
+      { 'mingpan.sanhe.showzayao': 'true' },
+      (c) => c.ziweiCharSet.sanheSet.showSmallStar,
       false,
     ],
     [

@@ -1,4 +1,5 @@
 import { createDefaultUserConfig, type UserConfig } from '@vondrel/engine';
+import { readSetting, type SettingKey } from '../settings/table';
 import type { Settings } from '../settings/types';
 
 /** The settings that the engine's configuration is made from. */
@@ -32,7 +33,21 @@ export const PLATE_SETTING_KEYS = [
   'mingpan.sihuaStar.gui',
 ] as const;
 
-type PlateSettingKey = (typeof PLATE_SETTING_KEYS)[number];
+/** Those that only change how a chart is drawn. */
+const DRAWN_KEYS: readonly string[] = [
+  'mingpan.charList',
+  'mingpan.type',
+  'mingpan.showFeiGong',
+  'mingpan.showFeiGongLie',
+  'mingpan.sanFangShowSpecial',
+  'mingpan.sihua.showMingSihua',
+  'mingpan.sihua.showSanFangLine',
+  'mingpan.sanhe.showzihua',
+  'mingpan.feixing.showMingSihua',
+  'mingpan.feixing.showSanFangLine',
+  'mingpan.feixing.showShen',
+];
+const ARRANGING_KEYS = PLATE_SETTING_KEYS.filter((key) => !DRAWN_KEYS.includes(key));
 
 /** The plate settings of the map; keys that were never set stay absent. */
 function plateSettingsOf(settings: Settings): Settings {
@@ -46,8 +61,16 @@ function plateSettingsOf(settings: Settings): Settings {
 
 /** One text for all plate settings: two maps with the same one configure the engine alike. */
 export function plateSettingsSig(settings: Settings): string {
-  return PLATE_SETTING_KEYS.map((key) => `${key}=${settings[key] ?? ''}`).join('&');
+  return sigOf(settings, PLATE_SETTING_KEYS);
 }
+
+/** Two maps with the same one arrange every chart alike, however they draw it. */
+export function arrangementSig(settings: Settings): string {
+  return sigOf(settings, ARRANGING_KEYS);
+}
+
+const sigOf = (settings: Settings, keys: readonly string[]): string =>
+  keys.map((key) => `${key}=${settings[key] ?? ''}`).join('&');
 
 let kept = { sig: '', settings: {} as Settings };
 
@@ -59,52 +82,44 @@ export function keptPlateSettings(settings: Settings): Settings {
 }
 
 export function buildUserConfig(settings: Settings): UserConfig {
-  const textOf = (key: PlateSettingKey, unset: string): string => settings[key] ?? unset;
-  // For the engine a switch that was set is on only when it is "1"; the board's own switches differ.
-  const isOn = (key: PlateSettingKey): boolean => textOf(key, '1') === '1';
-  const showsGod = (key: PlateSettingKey): boolean =>
-    ['true', '1'].includes(settings[key] ?? textOf('mingpan.showShenSha', 'true'));
-
+  const of = <Key extends SettingKey>(key: Key) => readSetting(settings, key);
   const config = createDefaultUserConfig();
-  config.charListSet = (settings['mingpan.charList'] || 'ziwei,eightChar')
-    .split(',')
-    .filter((item) => item !== '');
+  config.charListSet = of('mingpan.charList');
   config.defaultCharSet = 'ziwei';
 
-  config.eightCharSet.zishiSet =
-    settings['mingpan.bazi.splitzi'] === 'true' ? 'nextDay' : 'currentDay';
-  config.eightCharSet.leapMonthSet = textOf('mingpan.leapMonth', 'middleMonth');
+  config.eightCharSet.zishiSet = of('mingpan.bazi.splitzi') === 'true' ? 'nextDay' : 'currentDay';
+  config.eightCharSet.leapMonthSet = of('mingpan.leapMonth');
 
   const { commonSet, sihuaSet, feixingSet, sanheSet, sihuaStarSet, starCharSet } =
     config.ziweiCharSet;
-  commonSet.defaultCharSet = textOf('mingpan.type', 'sanhe');
-  commonSet.zishiSet = textOf('mingpan.zishi', 'nextDay');
-  commonSet.leapMonthSet = textOf('mingpan.leapMonth', 'middleMonth');
-  commonSet.showFeiGong = isOn('mingpan.showFeiGong');
-  commonSet.showFeiGongLie = isOn('mingpan.showFeiGongLie');
-  commonSet.sanFangShowSpecial = isOn('mingpan.sanFangShowSpecial');
+  commonSet.defaultCharSet = of('mingpan.type');
+  commonSet.zishiSet = of('mingpan.zishi');
+  commonSet.leapMonthSet = of('mingpan.leapMonth');
+  commonSet.showFeiGong = of('mingpan.showFeiGong');
+  commonSet.showFeiGongLie = of('mingpan.showFeiGongLie');
+  commonSet.sanFangShowSpecial = of('mingpan.sanFangShowSpecial');
 
-  sihuaSet.showGod = showsGod('mingpan.sihua.showGod');
-  sihuaSet.showMingSihua = isOn('mingpan.sihua.showMingSihua');
-  sihuaSet.showSanFangLine = isOn('mingpan.sihua.showSanFangLine');
+  sihuaSet.showGod = of('mingpan.sihua.showGod');
+  sihuaSet.showMingSihua = of('mingpan.sihua.showMingSihua');
+  sihuaSet.showSanFangLine = of('mingpan.sihua.showSanFangLine');
 
-  sanheSet.showSmallStar = isOn('mingpan.sanhe.showzayao');
-  sanheSet.showLiuYao = isOn('mingpan.sanhe.showliuyao');
-  sanheSet.showZihuaFlg = isOn('mingpan.sanhe.showzihua');
+  sanheSet.showSmallStar = of('mingpan.sanhe.showzayao');
+  sanheSet.showLiuYao = of('mingpan.sanhe.showliuyao');
+  sanheSet.showZihuaFlg = of('mingpan.sanhe.showzihua');
 
-  feixingSet.showGod = showsGod('mingpan.feixing.showGod');
-  feixingSet.showSmallStar = isOn('mingpan.feixing.showSmallStar');
-  feixingSet.showMingSihua = isOn('mingpan.feixing.showMingSihua');
-  feixingSet.showSanFangLine = isOn('mingpan.feixing.showSanFangLine');
-  feixingSet.showShen = isOn('mingpan.feixing.showShen');
+  feixingSet.showGod = of('mingpan.feixing.showGod');
+  feixingSet.showSmallStar = of('mingpan.feixing.showSmallStar');
+  feixingSet.showMingSihua = of('mingpan.feixing.showMingSihua');
+  feixingSet.showSanFangLine = of('mingpan.feixing.showSanFangLine');
+  feixingSet.showShen = of('mingpan.feixing.showShen');
 
-  sihuaStarSet.jia = textOf('mingpan.sihuaStar.jia', 'LPWY');
-  sihuaStarSet.wu = textOf('mingpan.sihuaStar.wu', 'TYYJ');
-  sihuaStarSet.geng = textOf('mingpan.sihuaStar.geng', 'YWYT');
-  sihuaStarSet.xin = textOf('mingpan.sihuaStar.xin', 'JYQC');
-  sihuaStarSet.ren = textOf('mingpan.sihuaStar.ren', 'LZZW');
-  sihuaStarSet.gui = textOf('mingpan.sihuaStar.gui', 'PJYT');
+  sihuaStarSet.jia = of('mingpan.sihuaStar.jia');
+  sihuaStarSet.wu = of('mingpan.sihuaStar.wu');
+  sihuaStarSet.geng = of('mingpan.sihuaStar.geng');
+  sihuaStarSet.xin = of('mingpan.sihuaStar.xin');
+  sihuaStarSet.ren = of('mingpan.sihuaStar.ren');
+  sihuaStarSet.gui = of('mingpan.sihuaStar.gui');
 
-  starCharSet.tianMaSet = textOf('mingpan.tianMaType', 'year');
+  starCharSet.tianMaSet = of('mingpan.tianMaType');
   return config;
 }

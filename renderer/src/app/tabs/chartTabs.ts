@@ -2,7 +2,7 @@ import type { PersonRecord } from '@vondrel/bridge';
 import { formatBornDate } from '../../birth/birthTime';
 import { shiftDay } from '../../birth/shiftDay';
 import type { PersonInput } from '../../birth/types';
-import { defaultPanType } from '../defaults';
+import { readSetting } from '../../settings/table';
 import type { AppStore } from '../state';
 import type { BirthDay, ChartTab, Shushu } from '../types';
 import { type CloseMode, insertAt, replaceTab, tabStrip } from './tabList';
@@ -59,7 +59,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
       const { tabs, settings } = store.get();
       const open = request.uid ? tabs.find((tab) => sameSavedTab(tab, request)) : undefined;
       if (!open) {
-        const panType = request.panType ?? defaultPanType(settings);
+        const panType = request.panType ?? readSetting(settings, 'mingpan.type');
         const tab: ChartTab = { ...request, panType, id: newTabId() };
         return show([...tabs, tab], tab);
       }
@@ -124,7 +124,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
       const other = tabs.find((tab) => tab.shushu === shushu && samePerson(tab, current));
       if (other) {
         store.set({ activeTabId: other.id });
-        if (shushu === 'ziwei') store.set({ panType: defaultPanType(settings) });
+        if (shushu === 'ziwei') store.set({ panType: readSetting(settings, 'mingpan.type') });
       } else {
         const { name, uid, person, origHour, origYmd } = current;
         actions.addTab({ name, uid, person, origHour, origYmd, shushu });

@@ -1,5 +1,6 @@
 import { DIZHI_ORDER, dizhiFrom } from './branches';
 import type { ChartData, Hua, OverlayArgs, SanFang, ZihuaLine } from './types';
+import { readSetting } from '../../settings/table';
 import type { PanKind, Settings } from '../../settings/types';
 
 /** 分象: what the 四化 plate shows of the transformations. */
@@ -86,49 +87,42 @@ export function sanFangOf(chart: ChartData | null, enabled: boolean): SanFang | 
   return ming ? sanFangFrom(ming.dizhi) : null;
 }
 
-/** The board's own switches: on unless they were set to "0". */
-const isShown = (settings: Settings, key: string): boolean => settings[key] !== '0';
-
 export function sanFangEnabledOf(settings: Settings, panType: PanKind): boolean {
-  return panType === 'sanhe' || isShown(settings, `mingpan.${panType}.showSanFangLine`);
+  return panType === 'sanhe' || readSetting(settings, `mingpan.${panType}.showSanFangLine`);
 }
 
 function zihuaVisibleOf(settings: Settings, panType: PanKind): boolean {
-  return panType !== 'sanhe' || isShown(settings, 'mingpan.sanhe.showzihua');
+  return panType !== 'sanhe' || readSetting(settings, 'mingpan.sanhe.showzihua');
 }
 
 export function lineOverCenterTextOf(settings: Settings, panType: PanKind): boolean {
-  return panType === 'sihua' && settings['mingpan.sihua.lineOverCenterText'] === '1';
+  return panType === 'sihua' && readSetting(settings, 'mingpan.sihua.lineOverCenterText');
 }
 
 function zihuaLineColorOf(settings: Settings, panType: PanKind): OverlayArgs['zihuaLineColor'] {
-  return panType === 'sihua' && settings['mingpan.sihua.zihuaLineColor'] === 'red'
-    ? 'red'
-    : 'colorful';
+  return panType === 'sihua' ? readSetting(settings, 'mingpan.sihua.zihuaLineColor') : 'colorful';
 }
 
 function zihuaMarkOf(settings: Settings, panType: PanKind): OverlayArgs['zihuaMark'] {
-  const mark = settings[`mingpan.${panType}.zihuaMark`];
-  if (panType === 'sihua') return mark === 'hanzi' ? 'hanzi' : 'letter';
-  return mark === 'letter' || mark === 'hanzi' ? mark : 'none';
+  return readSetting(settings, `mingpan.${panType}.zihuaMark`);
 }
 
 function zihuaSpreadOf(settings: Settings, panType: PanKind): boolean {
-  return panType === 'sihua' && settings['mingpan.sihua.zihuaSpread'] === '1';
+  return panType === 'sihua' && readSetting(settings, 'mingpan.sihua.zihuaSpread');
 }
 
 /** Whether 身宫 is marked. */
 export function panShowShen(settings: Settings, panType: PanKind): boolean {
-  return panType === 'sanhe' || isShown(settings, `mingpan.${panType}.showShen`);
+  return panType === 'sanhe' || readSetting(settings, `mingpan.${panType}.showShen`);
 }
 
 export function feiGongLieVisibleOf(settings: Settings): boolean {
-  return isShown(settings, 'mingpan.showFeiGongLie');
+  return readSetting(settings, 'mingpan.showFeiGongLie');
 }
 
 /** The branches that are shaded for 三方四正. */
 export function shadowPalacesOf(settings: Settings, sanFang: SanFang | null): string[] {
-  if (!sanFang || !isShown(settings, 'mingpan.sanFangShowSpecial')) return [];
+  if (!sanFang || !readSetting(settings, 'mingpan.sanFangShowSpecial')) return [];
   return [sanFang.from, ...sanFang.targets];
 }
 

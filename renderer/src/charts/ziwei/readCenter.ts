@@ -9,6 +9,7 @@ import {
 } from '@vondrel/engine';
 import type { PersonInput } from '../../birth/types';
 import type { ChartCenterInfo, ChartPillar, WuXing } from './types';
+import { readSetting } from '../../settings/table';
 import type { Settings } from '../../settings/types';
 
 const WX_MAP: Readonly<Record<string, WuXing>> = {
@@ -45,7 +46,7 @@ export function readCenter(
 /** The lunar date as shown: from 23:00 on it is the next day's, unless the user keeps the day. */
 function computeCenterLunarCn(input: InputInfo, settings: Settings): string {
   const solar = present(input.solar);
-  if (input.hour >= 23 && (settings['mingpan.zishi'] ?? 'nextDay') === 'nextDay') {
+  if (input.hour >= 23 && readSetting(settings, 'mingpan.zishi') === 'nextDay') {
     // Counted from the clock: by true solar time midnight may have passed already.
     const nextDay = solar.next(1);
     nextDay.setHour(0);

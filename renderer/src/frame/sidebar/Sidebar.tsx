@@ -1,5 +1,6 @@
 import { type MouseEvent, useState } from 'react';
 import { useActions, useApp } from '../../app';
+import { readSetting, storedFlag } from '../../settings/table';
 import { ChevronLeft, ChevronRight } from '../../ui/icons';
 import { Flyout } from './Flyout';
 import { Logo } from './Logo';
@@ -28,14 +29,14 @@ export function Sidebar() {
   };
   const unfolded: Record<Group, boolean> = {
     paipan: paipanOpen,
-    study: settings['app.studyOpen'] !== '0',
-    community: settings['app.communityOpen'] === '1',
+    study: readSetting(settings, 'app.studyOpen'),
+    community: readSetting(settings, 'app.communityOpen'),
   };
   const press = ({ group, targets }: Entry, { currentTarget }: MouseEvent) => {
     if (!group) targets.forEach(open);
     else if (rail) setFlyout({ group, top: currentTarget.getBoundingClientRect().top });
     else if (group === 'paipan') setPaipanOpen(!paipanOpen);
-    else setSettingValue(`app.${group}Open`, unfolded[group] ? '0' : '1');
+    else setSettingValue(`app.${group}Open`, storedFlag(!unfolded[group]));
   };
   const foldLabel = rail ? '展开菜单' : '收起菜单';
 

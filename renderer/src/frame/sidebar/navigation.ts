@@ -1,6 +1,7 @@
 import type { PageKey, Shushu } from '../../app';
 import type { Settings } from '../../settings/types';
-import { PAIPAN_LABELS, parsePaipanList } from '../../settings/paipanList';
+import { PAIPAN_LABELS } from '../../settings/paipanList';
+import { readSetting } from '../../settings/table';
 import { PAGES } from '../pages';
 
 /** Where an entry leads. */
@@ -29,7 +30,7 @@ export function navigation(settings: Settings): Entry[] {
       title: '排盘',
       icon: 'paipan-icon.png',
       group: 'paipan',
-      targets: paipanTargets(settings['nav.paipanList']),
+      targets: paipanTargets(settings),
     },
     ...pageEntry('home', 'home-icon.png'),
     ...pageEntry('recent', 'last-open-icon.png'),
@@ -38,18 +39,17 @@ export function navigation(settings: Settings): Entry[] {
       title: '研习',
       icon: 'ai.png',
       group: 'study',
-      targets: isShown(settings['mingpan.study.showStudy'], 'kb', 'study', 'market'),
+      targets: readSetting(settings, 'mingpan.study.showStudy')
+        ? pageTargets('kb', 'study', 'market')
+        : [],
     },
     {
       title: '广场',
       icon: 'quanzi-icon.png',
       group: 'community',
-      targets: isShown(
-        settings['mingpan.community.showCommunity'],
-        'plaza',
-        'certification',
-        'message',
-      ),
+      targets: readSetting(settings, 'mingpan.community.showCommunity')
+        ? pageTargets('plaza', 'certification', 'message')
+        : [],
     },
     ...pageEntry('settings', 'setup-icon.png'),
     ...pageEntry('help', 'help-icon.png'),
@@ -57,8 +57,8 @@ export function navigation(settings: Settings): Entry[] {
   return entries.filter(({ targets }) => targets.length > 0);
 }
 
-function paipanTargets(list: string | undefined): Target[] {
-  return parsePaipanList(list).flatMap((key) => {
+function paipanTargets(settings: Settings): Target[] {
+  return readSetting(settings, 'nav.paipanList').flatMap((key) => {
     const label = PAIPAN_LABELS[key];
     if (key === 'liuyao' || key === 'qimen')
       return pageTargets(key).map((to) => ({ ...to, label }));
@@ -71,9 +71,6 @@ function pageTargets(...keys: PageKey[]): Target[] {
     PAGES.filter((page) => page.key === key).map(({ title }) => ({ label: title, page: key })),
   );
 }
-
-const isShown = (setting: string | undefined, ...keys: PageKey[]): Target[] =>
-  setting === '0' ? [] : pageTargets(...keys);
 
 const pageEntry = (key: PageKey, icon: string): Entry[] =>
   pageTargets(key).map((target) => ({ title: target.label, icon, targets: [target] }));

@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { type AppState, useActions, useApp } from '../../app';
+import { readSetting } from '../../settings/table';
 
 const isStudyPanelOpen = ({ page, rightDock, settings }: AppState) =>
-  page === 'chart' && rightDock === 'study' && settings['mingpan.study.showStudy'] !== '0';
+  page === 'chart' && rightDock === 'study' && readSetting(settings, 'mingpan.study.showStudy');
 
 /**
  * Whether the sidebar is narrow. It makes room when the study panel opens, until the user widens it

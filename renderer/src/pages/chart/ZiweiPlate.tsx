@@ -5,6 +5,7 @@ import type { MingpanProps } from '../../charts/ziwei/board/Mingpan';
 import { applyChartLayerJump } from '../../charts/ziwei/layers';
 import { panShowShen, sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
 import type { ChartData } from '../../charts/ziwei/types';
+import { readSetting } from '../../settings/table';
 import { clickPalace, hitsByPalace, type PalaceView } from './flyingPalace';
 import type { ZiweiChart } from './useZiweiChart';
 import { buildZhuanGongMap } from './zhuanGong';
@@ -25,17 +26,18 @@ export function ZiweiPlate({ birth, shown, layer, setLayer }: ZiweiChart) {
   const [picked, setPicked] = useState<{ on: ChartData; view: PalaceView } | null>(null);
   const view = picked?.on === shown ? picked.view : untouched;
 
-  const turns = panType === 'sanhe' && settings['mingpan.sanhe.showZhuanGong'] === '1';
-  const isShown = (key: string) => settings[key] !== '0';
+  const turns = panType === 'sanhe' && readSetting(settings, 'mingpan.sanhe.showZhuanGong');
   const mingpanProps: Partial<MingpanProps> = {
     birthSteps,
     zhuanGongMap:
       turns && view.from ? buildZhuanGongMap(shown.palaces, view.from, layer.layer) : null,
-    fgHuaByPalace: isShown('mingpan.showFeiGong') ? hitsByPalace(view.lines) : undefined,
-    showMingHua: panType === 'sanhe' || isShown(`mingpan.${panType}.showMingSihua`),
+    fgHuaByPalace: readSetting(settings, 'mingpan.showFeiGong')
+      ? hitsByPalace(view.lines)
+      : undefined,
+    showMingHua: panType === 'sanhe' || readSetting(settings, `mingpan.${panType}.showMingSihua`),
     showShen: panShowShen(settings, panType),
-    showSanheLaiYin: settings['mingpan.sanhe.showLaiYin'] === '1',
-    showXiaoXian: isShown('mingpan.sanhe.showxiaoxian'),
+    showSanheLaiYin: readSetting(settings, 'mingpan.sanhe.showLaiYin'),
+    showXiaoXian: readSetting(settings, 'mingpan.sanhe.showxiaoxian'),
     onPalaceClick: (dizhi) =>
       setPicked({ on: shown, view: clickPalace(birth, view, dizhi, showSanFang) }),
     onLayerJump(jump) {

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { type ChartTab, useApp } from '../../app';
 import { applyChartLayer, buildChart } from '../../charts/ziwei/arrange';
-import { keptPlateSettings } from '../../charts/plateSettings';
+import { arrangementSig, keptPlateSettings } from '../../charts/plateSettings';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../charts/ziwei/types';
 import { reportError } from '../../lib/reportError';
@@ -21,10 +21,11 @@ export function useZiweiChart({ id, person }: ChartTab): ZiweiChart | null {
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const miaoWang = useApp((app) => app.miaoWangMap);
 
-  // Another tab, another style or other plate settings begin with the natal layer.
-  const [held, setHeld] = useState({ id, panType, settings, layer: DEFAULT_LAYER });
-  const isHeld = held.id === id && held.panType === panType && held.settings === settings;
-  if (!isHeld) setHeld({ id, panType, settings, layer: DEFAULT_LAYER });
+  // Another tab, another style or another arrangement begin with the natal layer.
+  const rules = arrangementSig(settings);
+  const [held, setHeld] = useState({ id, panType, rules, layer: DEFAULT_LAYER });
+  const isHeld = held.id === id && held.panType === panType && held.rules === rules;
+  if (!isHeld) setHeld({ id, panType, rules, layer: DEFAULT_LAYER });
 
   // Arranged in the same drawing as the tab's name, so that no frame shows another person's board
   // under it. It takes a fraction of a millisecond, and a second run would give the same chart.

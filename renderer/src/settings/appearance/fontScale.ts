@@ -10,7 +10,7 @@ export const FONT_SCALE_LEVELS = [
 const DEFAULT_FONT_SCALE = '100';
 const SCALE_COPY = 'vdl.fontScale';
 
-function normalizeFontScale(raw: string | null | undefined): string {
+export function normalizeFontScale(raw: string | null | undefined): string {
   return FONT_SCALE_LEVELS.find(({ value }) => value === raw)?.value ?? DEFAULT_FONT_SCALE;
 }
 

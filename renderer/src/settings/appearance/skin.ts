@@ -1,4 +1,3 @@
-import type { Settings } from '../types';
 import { readLocal, writeLocal } from '../../lib/localCopy';
 
 export interface Skin {
@@ -144,10 +143,6 @@ const SKIN_COPY = 'vdl.skin';
 
 export function normalizeSkin(value: unknown): string {
   return SKINS.find(({ id }) => id === value)?.id ?? DEFAULT_SKIN;
-}
-
-export function skinOf(settings: Settings): string {
-  return normalizeSkin(settings['app.skin']);
 }
 
 export function applySkin(value: unknown): void {

@@ -1,11 +1,12 @@
 import type { CSSProperties } from 'react';
+import { readSetting } from '../../../settings/table';
 import type { PanKind, Settings } from '../../../settings/types';
 
-const LINE_COLORS: Readonly<Record<string, string>> = {
+const LINE_COLORS = {
+  keep: undefined,
   black: 'var(--ink)',
   blue: 'var(--layer-2)',
 };
-const LINE_WIDTHS = ['1', '1.5', '2'];
 
 /** Grid lines and ink that the user chose for the 四化 board; the other boards keep the skin's. */
 export function boardLook(
@@ -13,13 +14,13 @@ export function boardLook(
   kind: PanKind,
 ): { className: string; style?: CSSProperties } {
   if (kind !== 'sihua') return { className: '' };
-  const color = LINE_COLORS[settings['mingpan.sihua.lineColor'] ?? ''];
-  const width = settings['mingpan.sihua.lineWidth'] ?? '';
+  const color = LINE_COLORS[readSetting(settings, 'mingpan.sihua.lineColor')];
+  const width = readSetting(settings, 'mingpan.sihua.lineWidth');
   return {
-    className: settings['mingpan.starAllBlack'] === '1' ? 'mp-all-black' : '',
+    className: readSetting(settings, 'mingpan.starAllBlack') ? 'mp-all-black' : '',
     style: {
       ...(color && { '--mp-line': color }),
-      ...(LINE_WIDTHS.includes(width) && { '--mp-line-w': `${width}px` }),
+      '--mp-line-w': `${width}px`,
     } as CSSProperties,
   };
 }

@@ -1,4 +1,5 @@
 import type { Hua } from '../types';
+import { readSetting } from '../../../settings/table';
 import type { PanKind, Settings } from '../../../settings/types';
 
 export const HUA_KEYS: readonly Hua[] = ['lu', 'quan', 'ke', 'ji'];
@@ -29,6 +30,5 @@ export const RED = '#e53935';
 export type HuaMark = 'hanzi' | 'letter';
 
 export function shengNianMarkOf(settings: Settings, kind: PanKind): HuaMark {
-  const key = kind === 'feixing' ? 'mingpan.feixing.shengNianMark' : 'mingpan.sihua.shengNianMark';
-  return settings[key] === 'letter' ? 'letter' : 'hanzi';
+  return readSetting(settings, `mingpan.${kind === 'feixing' ? kind : 'sihua'}.shengNianMark`);
 }
