@@ -4,6 +4,7 @@ import { applyGlobalComplex, stopComplexObserver } from '../lib/chinese/display'
 import { forgetPageFailures } from './failedPages';
 import { PAGES } from './pages';
 import { Sidebar } from './sidebar/Sidebar';
+import { useLoadedPage } from './useLoadedPage';
 import './Shell.css';
 
 /** How long a page has to stand before it counts as sound again. */
@@ -24,11 +25,12 @@ export function Shell() {
     return () => clearTimeout(timer);
   }, [page]);
 
-  const shown = PAGES.find(({ key }) => key === page);
+  const shown = useLoadedPage(page);
+  const title = PAGES.find(({ key }) => key === shown?.key)?.title;
   return (
     <div className="shell">
       <Sidebar />
-      <main className="shell-page" aria-label={shown?.title}>
+      <main className="shell-page" aria-label={title}>
         {shown && <shown.component key={shown.key} />}
       </main>
     </div>

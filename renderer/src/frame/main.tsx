@@ -1,6 +1,7 @@
 import '../styles/index.css';
 import { createRoot } from 'react-dom/client';
 import { AppProvider } from '../app';
+import { loadSession } from '../app/session';
 import { DialogProvider } from '../ui/DialogProvider';
 import { applyMirroredAppearance } from '../settings/appearance';
 import { warmUpSystemFonts } from '../settings/appearance/systemFonts';
@@ -9,16 +10,21 @@ import { ErrorBoundary } from './ErrorBoundary';
 import { leaveFailedPage, notePageFailure } from './failedPages';
 import { PAGES } from './pages';
 import { Shell } from './Shell';
+import { loadPage } from './useLoadedPage';
 
 installLogForwarding();
 applyMirroredAppearance();
 leaveFailedPage();
 requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 
+// The page that stood there last is part of the first frame.
+const pages = PAGES.map(({ key }) => key);
+await loadPage(loadSession(pages).page);
+
 createRoot(document.getElementById('root')!).render(
   <ErrorBoundary escape={() => notePageFailure() && leaveFailedPage()}>
     <DialogProvider>
-      <AppProvider pages={PAGES.map(({ key }) => key)}>
+      <AppProvider pages={pages}>
         <Shell />
       </AppProvider>
     </DialogProvider>

@@ -1,20 +1,29 @@
 import type { ComponentType } from 'react';
 import type { PageKey } from '../app';
-import { ChartCenter } from '../pages/chart/ChartCenter';
-import { Home } from '../pages/home/Home';
-import { Library } from '../pages/library/Library';
-import { Recent } from '../pages/recent/Recent';
 
-interface PageEntry {
+export interface PageEntry {
   key: PageKey;
   title: string;
-  component: ComponentType;
+  /** Its code is fetched when it is first opened. */
+  load: () => Promise<ComponentType>;
 }
 
 /** The pages that are built. Nothing leads to one that does not stand here. */
 export const PAGES: readonly PageEntry[] = [
-  { key: 'chart', title: '命盘', component: ChartCenter },
-  { key: 'home', title: '首页', component: Home },
-  { key: 'recent', title: '最近打开', component: Recent },
-  { key: 'library', title: '档案库', component: Library },
+  {
+    key: 'chart',
+    title: '命盘',
+    load: async () => (await import('../pages/chart/ChartCenter')).ChartCenter,
+  },
+  { key: 'home', title: '首页', load: async () => (await import('../pages/home/Home')).Home },
+  {
+    key: 'recent',
+    title: '最近打开',
+    load: async () => (await import('../pages/recent/Recent')).Recent,
+  },
+  {
+    key: 'library',
+    title: '档案库',
+    load: async () => (await import('../pages/library/Library')).Library,
+  },
 ];

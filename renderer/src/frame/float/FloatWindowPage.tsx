@@ -1,22 +1,24 @@
-import { useEffect, useState } from 'react';
+import { type ComponentType, useEffect, useState } from 'react';
 import { AppProvider, type AppState, useApp } from '../../app';
 import { ErrorBoundary } from '../ErrorBoundary';
 import { FLOAT_BODIES } from './bodies';
-import { type FloatBody, openPayload } from './payload';
+import { openPayload } from './payload';
 import './FloatWindowPage.css';
 
-type Shown = { body: FloatBody } | { error: string };
+type Shown = { Body: ComponentType | undefined } | { error: string };
 
 /** A tab that was torn out of the main window, with an app state of its own. */
 export function FloatWindowPage() {
   const [shown, setShown] = useState<Shown | null>(null);
   useEffect(() => {
-    void takePayload().then(setShown);
+    takePayload().then(setShown, (error: unknown) =>
+      setShown({ error: `加载失败：${String(error)}` }),
+    );
   }, []);
 
   if (!shown) return <p className="float-note">加载中...</p>;
   if ('error' in shown) return <p className="float-note float-error selectable">{shown.error}</p>;
-  const Body = FLOAT_BODIES[shown.body];
+  const { Body } = shown;
   return (
     <AppProvider pages={[]}>
       <CloseWhenEmpty />
@@ -43,7 +45,7 @@ async function takePayload(): Promise<Shown> {
   if ('error' in opened) return opened;
   // The app state starts from this in place of the main window's session.
   globalThis.__VDL_SESSION_OVERRIDE__ = opened.session;
-  return { body: opened.body };
+  return { Body: await FLOAT_BODIES[opened.body]?.() };
 }
 
 const hasNoTabs = ({ tabs, qimenTabs, liuyaoTabs }: AppState) =>

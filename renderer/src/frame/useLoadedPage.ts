@@ -1,0 +1,30 @@
+import { type ComponentType, useEffect, useReducer, useState } from 'react';
+import type { PageKey } from '../app';
+import { PAGES } from './pages';
+
+interface LoadedPage {
+  key: PageKey;
+  component: ComponentType;
+}
+
+const loaded = new Map<PageKey, LoadedPage>();
+
+export async function loadPage(key: PageKey): Promise<void> {
+  const entry = PAGES.find((page) => page.key === key);
+  if (entry) loaded.set(key, { key, component: await entry.load() });
+}
+
+/** The page to draw: until a new one has come, the one that stood there before stays. */
+export function useLoadedPage(key: PageKey): LoadedPage | null {
+  const [shown, setShown] = useState<LoadedPage | null>(null);
+  const [failure, setFailure] = useState<unknown>(null);
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const current = loaded.get(key) ?? shown;
+  if (current !== shown) setShown(current);
+  useEffect(() => {
+    if (!loaded.has(key)) loadPage(key).then(redraw, setFailure);
+  }, [key]);
+  // For the boundary around the window, like any page that cannot be drawn.
+  if (failure) throw failure;
+  return current;
+}
