@@ -11,23 +11,31 @@ import { type LiuYaoTabActions, liuyaoTabActions } from './tabs/liuyaoTabs';
 import { type QimenTabActions, qimenTabActions } from './tabs/qimenTabs';
 import { resolveActiveId } from './tabs/tabList';
 
-interface Setters {
-  setPage: (page: PageKey) => void;
-  setSettingsSection: (section: number) => void;
+/** State that pages set as it is; `studyIntent` is set by `setStudyIntent`. */
+const SET_FIELDS = [
+  'page',
+  'settingsSection',
+  'shushu',
+  'panType',
+  'fenxiang',
+  'showLogin',
+  'pendingCommunityPage',
+  'myAssetsBack',
+  'bookReadFocus',
+  'kbEntryFocus',
+  'liuyaoFocus',
+  'studyIntent',
+  'seekHelpIntent',
+] as const satisfies (keyof AppState)[];
+
+type Setters = {
+  [Field in (typeof SET_FIELDS)[number] as `set${Capitalize<Field>}`]: (
+    value: AppState[Field],
+  ) => void;
+} & {
   /** A filter without any branch counts as none. */
   setLibraryFilter: (filter: AppState['libraryFilter']) => void;
-  setShushu: (shushu: AppState['shushu']) => void;
-  setPanType: (panType: AppState['panType']) => void;
-  setFenxiang: (fenxiang: string) => void;
-  setShowLogin: (show: boolean) => void;
-  setPendingCommunityPage: (page: PageKey | null) => void;
-  setMyAssetsBack: (page: PageKey) => void;
-  setBookReadFocus: (focus: AppState['bookReadFocus']) => void;
-  setKbEntryFocus: (focus: AppState['kbEntryFocus']) => void;
-  setLiuyaoFocus: (uid: string | null) => void;
-  setStudyIntent: (intent: AppState['studyIntent']) => void;
-  setSeekHelpIntent: (intent: AppState['seekHelpIntent']) => void;
-}
+};
 
 interface UserActions {
   loginUser: (user: LocalUser) => void;
@@ -128,22 +136,14 @@ function settle(next: AppState, before?: AppState): AppState {
 }
 
 function setters(store: AppStore): Setters {
+  const plain = SET_FIELDS.map((field) => [
+    `set${field.charAt(0).toUpperCase()}${field.slice(1)}`,
+    (value: unknown) => store.set({ [field]: value }),
+  ]);
   return {
-    setPage: (page) => store.set({ page }),
-    setSettingsSection: (settingsSection) => store.set({ settingsSection }),
+    ...(Object.fromEntries(plain) as Omit<Setters, 'setLibraryFilter'>),
     setLibraryFilter: (filter) =>
       store.set({ libraryFilter: filter?.ming || filter?.ziwei ? filter : null }),
-    setShushu: (shushu) => store.set({ shushu }),
-    setPanType: (panType) => store.set({ panType }),
-    setFenxiang: (fenxiang) => store.set({ fenxiang }),
-    setShowLogin: (showLogin) => store.set({ showLogin }),
-    setPendingCommunityPage: (page) => store.set({ pendingCommunityPage: page }),
-    setMyAssetsBack: (page) => store.set({ myAssetsBack: page }),
-    setBookReadFocus: (bookReadFocus) => store.set({ bookReadFocus }),
-    setKbEntryFocus: (kbEntryFocus) => store.set({ kbEntryFocus }),
-    setLiuyaoFocus: (liuyaoFocus) => store.set({ liuyaoFocus }),
-    setStudyIntent: (studyIntent) => store.set({ studyIntent }),
-    setSeekHelpIntent: (seekHelpIntent) => store.set({ seekHelpIntent }),
   };
 }
 
