@@ -81,6 +81,11 @@ test('lunar years offer their months, and what there was not is refused at the e
   expect(await wheel('月').textContent()).toContain('闰四月');
   await dialog.getByRole('button', { name: '仅保存' }).click();
   expect(await alert().textContent()).toBe('农历日期无效，请检查该年是否闰月/该月天数');
+  const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+  await expect.poll(focused).toBe('年');
+  await dialog.getByLabel('姓名').fill(' ');
+  await dialog.getByRole('button', { name: '仅保存' }).click();
+  await expect.poll(focused).toBe('姓名');
 });
 
 test('four pillars give the solar moment', async () => {

@@ -62,6 +62,23 @@ test('ten thousand persons are searched, sorted and paged through', async () => 
   expect(await rows().count()).toBe(100);
 });
 
+test('the columns fill the table, and one is dragged without the others', async () => {
+  const widths = () =>
+    page.locator('th').evaluateAll((all) => all.map((cell) => (cell as HTMLElement).offsetWidth));
+  const before = await widths();
+  const spare = await page
+    .locator('table')
+    .evaluate((table) => table.parentElement!.clientWidth - table.offsetWidth);
+  expect([spare, before.at(-1)]).toEqual([0, 0]);
+  const { x, y, width } = (await head('性别').boundingBox())!;
+  await page.mouse.move(x + width - 3, y + 8);
+  await page.mouse.down();
+  await page.mouse.move(x + width + 37, y + 8, { steps: 3 });
+  await page.mouse.up();
+  const after = await widths();
+  expect(after.with(1, after[1]! - 40)).toEqual(before);
+});
+
 test('a bar of Home opens the Library with its branch', async () => {
   await page.getByTitle('首页').click();
   const bar = page.getByTitle('查看命宫在午的命盘');
@@ -128,8 +145,8 @@ test('the empty workspace lists everybody and draws what is in view', async () =
 
 test('groups are ordered by dragging, and go with their persons after a question', async () => {
   const groups = page.getByRole('group', { name: '分组' });
-  const names = () => groups.locator('.chip-name').allTextContents();
-  const group = (name: string) => groups.locator('.group', { hasText: name });
+  const names = () => groups.locator('.chip-own .chip-name').allTextContents();
+  const group = (name: string) => groups.locator('.chip-own', { hasText: name });
   expect(await names()).toEqual(['家人', '朋友', '客户', '案例', '名人']);
   await group('名人').dragTo(group('朋友'));
   const ordered = ['家人', '名人', '朋友', '客户', '案例'];

@@ -80,6 +80,16 @@ test('tabs are reached and closed with the keyboard', async () => {
   expect(await names()).toEqual(['乙二', '丙三']);
 });
 
+test('more tabs than the strip shows are pointed out on their side', async () => {
+  const more = (side: string) => main.getByRole('button', { name: `${side}边还有标签` });
+  expect(await more('右').count()).toBe(0);
+  for (let n = 0; n < 12; n++) await openChart(main, { name: `名字很长很长的第${n}个人` });
+  await more('左').waitFor();
+  expect(await more('右').count()).toBe(0);
+  await more('左').click();
+  await more('右').waitFor();
+});
+
 test('the menu of a tab closes those beside it, or all', async () => {
   const pick = async (name: string, item: string) => {
     await tab(name).click({ button: 'right' });

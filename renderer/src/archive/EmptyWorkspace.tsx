@@ -11,6 +11,9 @@ import {
 import { EmptyArchiveList } from './list/EmptyArchiveList';
 import { type ArchiveOpenTarget, useArchiveOpen } from './open/useArchiveOpen';
 import { AddPanDialog } from './person/AddPanDialog';
+import { ChartEntryDialogs } from './tools/ChartEntryDialogs';
+import { ToolButton } from './tools/ToolButton';
+import { Guide } from '../ui/Guide';
 import { useLoaded } from '../ui/useLoaded';
 import './EmptyWorkspace.css';
 
@@ -25,7 +28,7 @@ const NOTHING: Saved = { persons: [], groups: [] };
 /** The chart page without a chart. */
 export function EmptyWorkspace() {
   const shushu = useApp((app) => app.shushu);
-  const saved = useLoaded(load);
+  const saved = useLoaded(load, ['persons', 'groups']);
   const [groupId, setGroupId] = useState<number | null>(null);
   const [isAdding, setAdding] = useState(false);
   const { openDefault, openChooser, chooser } = useArchiveOpen({ forcedChoice: shushu });
@@ -38,16 +41,18 @@ export function EmptyWorkspace() {
   );
   return (
     <div className="workspace-empty">
-      <header className="workspace-guide">
-        <ChartIcon />
-        <div>
-          <h1>工作区暂无命盘</h1>
-          <p>添加一张命盘开始排盘，或从左侧「最近打开」快速进入</p>
-        </div>
+      <Guide
+        icon={<ChartIcon />}
+        title="工作区暂无命盘"
+        text="添加一张命盘开始排盘，或从左侧「最近打开」快速进入"
+      >
         <button type="button" className="btn btn-primary" onClick={() => setAdding(true)}>
           ＋ 添加档案
         </button>
-      </header>
+        {shushu === 'ziwei' && <ToolButton tool="fantui" />}
+        {shushu === 'ziwei' && <ToolButton tool="zizhan" />}
+        <ToolButton tool="ganzhiYear" />
+      </Guide>
       <EmptyArchiveList
         title="已存命盘档案"
         items={items}
@@ -68,6 +73,7 @@ export function EmptyWorkspace() {
         onContextMenu={(item, at) => openChooser(at, targetOf(item))}
       />
       {chooser}
+      <ChartEntryDialogs />
       {isAdding && <AddPanDialog defaultPanType={shushu} onClose={() => setAdding(false)} />}
     </div>
   );
@@ -90,7 +96,7 @@ async function load(): Promise<Saved> {
 
 function ChartIcon() {
   return (
-    <svg className="workspace-icon" viewBox="0 0 48 48" fill="none" stroke="currentColor">
+    <svg viewBox="0 0 48 48" fill="none" stroke="currentColor">
       <path
         strokeWidth="1.5"
         d="M6 6h36v36H6zM15 6v36M33 6v36M6 15h36M6 33h36M24 6v9M24 33v9M6 24h9M33 24h9"

@@ -1,5 +1,5 @@
 import type { PersonGroupRow, PersonRow, PersonStatRow } from '@vondrel/bridge';
-import { LunarUtil } from '@vondrel/engine';
+import { getShengxiaoChar, LunarUtil } from '@vondrel/engine';
 import { wuxingOf } from '../charts/wuxing';
 
 type Counts = Readonly<Record<string, number>>;
@@ -23,7 +23,8 @@ export interface ArchiveStats {
 }
 
 export const DIZHI_12 = LunarUtil.ZHI.slice(1);
-export const SHENGXIAO = '鼠牛虎兔龙蛇马羊猴鸡狗猪'.split('');
+/** From 鼠, the animal of the year 4. */
+export const SHENGXIAO = DIZHI_12.map((_, i) => getShengxiaoChar(4 + i));
 export const WX_KEYS = '金木水火土'.split('');
 
 export const EMPTY_STATS: ArchiveStats = countArchive([], [], []);
@@ -72,7 +73,7 @@ function yearOf(bornDate: string | null): number {
 }
 
 function shengxiaoOf(year: number): string | undefined {
-  return year ? SHENGXIAO[(((year - 4) % 12) + 12) % 12] : undefined;
+  return year ? getShengxiaoChar(year) : undefined;
 }
 
 /** How many of the characters belong to each element; nothing when none does. */

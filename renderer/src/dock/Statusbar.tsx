@@ -11,7 +11,7 @@ interface StatusbarProps {
 export function Statusbar({ labels, zoom }: StatusbarProps) {
   const user = useApp((app) => app.user);
   return (
-    <footer className="statusbar">
+    <footer className="bar statusbar">
       {labels.map((label, index) => (
         <span key={index}>{label}</span>
       ))}

@@ -1,12 +1,34 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import './FormRow.css';
 
-/** One line of a form: its label, then its controls, which wrap where the window is narrow. */
-export function FormRow({ label, children }: { label: string; children: ReactNode }) {
+interface FormRowProps {
+  label: string;
+  /** What the controls do, after them. */
+  note?: string;
+  /** Set while what stands here is refused. Each new one takes the focus to it. */
+  refusal?: object | null;
+  children: ReactNode;
+}
+
+/**
+ * One line of a form: its label, then its controls, which wrap where the window is narrow. A form
+ * with longer labels sets `--label-width`.
+ */
+export function FormRow({ label, note, refusal, children }: FormRowProps) {
+  const controls = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!refusal) return;
+    const fields = [...(controls.current?.querySelectorAll<HTMLElement>('.field') ?? [])];
+    const empty = fields.find((field) => 'value' in field && field.value === '');
+    (empty ?? fields[0])?.focus();
+  }, [refusal]);
   return (
-    <div className="form-row">
+    <div className="form-row" data-refused={refusal ? '' : undefined}>
       <span className="form-label">{label}</span>
-      <div className="form-controls">{children}</div>
+      <div ref={controls} className="form-controls">
+        {children}
+        {note && <p className="form-note">{note}</p>}
+      </div>
     </div>
   );
 }

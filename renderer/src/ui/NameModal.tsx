@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { Modal } from './Modal';
 import './dialogs.css';
 
@@ -16,6 +17,10 @@ interface NameModalProps {
 /** Asks for one name; the caller keeps what is typed. */
 export function NameModal(props: NameModalProps) {
   const { title, placeholder, value, error, okDisabled, onChange, onOk, onClose } = props;
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => {
+    if (error) field.current?.focus();
+  }, [error]);
   const footer = (
     <>
       <button type="button" className="btn" onClick={onClose}>
@@ -29,6 +34,7 @@ export function NameModal(props: NameModalProps) {
   return (
     <Modal title={title} width={360} onClose={onClose} footer={footer}>
       <input
+        ref={field}
         className="field"
         aria-label={placeholder}
         aria-invalid={error !== ''}

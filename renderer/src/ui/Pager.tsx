@@ -1,17 +1,80 @@
 import { useState } from 'react';
-import { jumpTarget, PAGE_SIZES, pageNumbers } from './paging';
+import { jumpTarget, PAGE_SIZES, pageCountOf, pageNumbers } from './paging';
 import './Pager.css';
 
-interface PagerProps {
+export interface PagerProps {
   rows: number;
   page: number;
-  pageCount: number;
   pageSize: number;
   onPage: (page: number) => void;
-  onPageSize: (pageSize: number) => void;
+  /** Without it the size is fixed, and the pager is short. */
+  onPageSize?: (pageSize: number) => void;
 }
 
-export function Pager({ rows, page, pageCount, pageSize, onPage, onPageSize }: PagerProps) {
+/** Nothing while all rows fit on the smallest page there is. */
+export function Pager({ rows, page, pageSize, onPage, onPageSize }: PagerProps) {
+  if (rows <= (onPageSize ? PAGE_SIZES[0] : pageSize)) return null;
+  const pageCount = pageCountOf(rows, pageSize);
+  return (
+    <nav className="pager" aria-label="分页">
+      <button type="button" disabled={page === 1} onClick={() => onPage(page - 1)}>
+        ‹ 上一页
+      </button>
+      {onPageSize && <PageNumbers page={page} pageCount={pageCount} onPage={onPage} />}
+      {!onPageSize && (
+        <span className="pager-place">{`第 ${page}/${pageCount} 页 · 共 ${rows} 条`}</span>
+      )}
+      <button type="button" disabled={page === pageCount} onClick={() => onPage(page + 1)}>
+        下一页 ›
+      </button>
+      {onPageSize && (
+        <>
+          <span className="pager-place">{`共 ${rows} 条 · 第 ${page}/${pageCount} 页`}</span>
+          <PageJump page={page} pageCount={pageCount} onPage={onPage} />
+          <select
+            className="field"
+            aria-label="每页条数"
+            value={pageSize}
+            onChange={(event) => onPageSize(Number(event.target.value))}
+          >
+            {PAGE_SIZES.map((size) => (
+              <option key={size} value={size}>{`${size} 条/页`}</option>
+            ))}
+          </select>
+        </>
+      )}
+    </nav>
+  );
+}
+
+interface PlaceProps {
+  page: number;
+  pageCount: number;
+  onPage: (page: number) => void;
+}
+
+function PageNumbers({ page, pageCount, onPage }: PlaceProps) {
+  return (
+    <span className="pager-numbers">
+      {pageNumbers(page, pageCount).map((number, index) =>
+        number === null ? (
+          <span key={`gap${index}`}>…</span>
+        ) : (
+          <button
+            key={number}
+            type="button"
+            aria-current={number === page ? 'page' : undefined}
+            onClick={() => onPage(number)}
+          >
+            {number}
+          </button>
+        ),
+      )}
+    </span>
+  );
+}
+
+function PageJump({ page, pageCount, onPage }: PlaceProps) {
   const [entry, setEntry] = useState('');
   const jump = () => {
     const target = jumpTarget(entry, pageCount);
@@ -19,53 +82,18 @@ export function Pager({ rows, page, pageCount, pageSize, onPage, onPageSize }: P
     setEntry('');
   };
   return (
-    <nav className="pager" aria-label="分页">
-      <button type="button" disabled={page === 1} onClick={() => onPage(page - 1)}>
-        ‹ 上一页
-      </button>
-      <span className="pager-numbers">
-        {pageNumbers(page, pageCount).map((number, index) =>
-          number === null ? (
-            <span key={`gap${index}`}>…</span>
-          ) : (
-            <button
-              key={number}
-              type="button"
-              aria-current={number === page ? 'page' : undefined}
-              onClick={() => onPage(number)}
-            >
-              {number}
-            </button>
-          ),
-        )}
-      </span>
-      <button type="button" disabled={page === pageCount} onClick={() => onPage(page + 1)}>
-        下一页 ›
-      </button>
-      <span className="pager-place">{`共 ${rows} 条 · 第 ${page}/${pageCount} 页`}</span>
-      <label>
-        跳至
-        <input
-          className="field"
-          inputMode="numeric"
-          placeholder={String(page)}
-          value={entry}
-          onChange={(event) => setEntry(event.target.value)}
-          onKeyDown={(event) => event.key === 'Enter' && jump()}
-          onBlur={() => entry && jump()}
-        />
-        页
-      </label>
-      <select
+    <label>
+      跳至
+      <input
         className="field"
-        aria-label="每页条数"
-        value={pageSize}
-        onChange={(event) => onPageSize(Number(event.target.value))}
-      >
-        {PAGE_SIZES.map((size) => (
-          <option key={size} value={size}>{`${size} 条/页`}</option>
-        ))}
-      </select>
-    </nav>
+        inputMode="numeric"
+        placeholder={String(page)}
+        value={entry}
+        onChange={(event) => setEntry(event.target.value)}
+        onKeyDown={(event) => event.key === 'Enter' && jump()}
+        onBlur={() => entry && jump()}
+      />
+      页
+    </label>
   );
 }

@@ -29,3 +29,7 @@ export const SearchIcon = icon(
     <path d="m10.3 10.3 3.2 3.2" />
   </>,
 );
+export const FoldIcon = icon(<path d="M3.5 3.5 8 8l-4.5 4.5M8.5 3.5 13 8l-4.5 4.5" />);
+export const FolderIcon = icon(
+  <path d="M2 12.2V4.3c0-.5.4-.9.9-.9h3.2l1.6 1.7h5.4c.5 0 .9.4.9.9v6.2c0 .5-.4.9-.9.9H2.9a.9.9 0 0 1-.9-.9Z" />,
+);

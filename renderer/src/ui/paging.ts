@@ -3,6 +3,12 @@ export const PAGE_SIZES = [20, 50, 100] as const;
 export const pageCountOf = (rows: number, pageSize: number): number =>
   Math.max(1, Math.ceil(rows / pageSize));
 
+/** The rows of a page, or of the last one when there are no longer that many. */
+export function pageOf<Row>(rows: readonly Row[], wanted: number, pageSize: number) {
+  const page = Math.min(wanted, pageCountOf(rows.length, pageSize));
+  return { page, shown: rows.slice((page - 1) * pageSize, page * pageSize) };
+}
+
 /** The pages that are offered; null stands for those left out. */
 export function pageNumbers(page: number, pageCount: number): (number | null)[] {
   const every = Array.from({ length: pageCount }, (_, index) => index + 1);

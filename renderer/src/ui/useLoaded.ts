@@ -1,17 +1,31 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import type { ArchiveSubject } from '@vondrel/bridge';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useArchiveChange } from '../lib/useArchiveChange';
 
-/** What `load` answers the first time; undefined until then. It deals with its own failures. */
-export function useLoaded<Value>(load: () => Promise<Value>): Value | undefined {
+/**
+ * What `load` answers; undefined until the first time. It deals with its own failures, and is asked
+ * again when one of these subjects has changed in the archive.
+ */
+export function useLoaded<Value>(
+  load: () => Promise<Value>,
+  subjects: readonly ArchiveSubject[] = [],
+): Value | undefined {
   const [value, setValue] = useState<Value>();
-  const start = useEffectEvent(load);
-  useEffect(() => {
-    let isShown = true;
-    void start().then((answer) => {
-      if (isShown) setValue(() => answer);
+  const latest = useRef(0);
+  const read = () => {
+    const run = ++latest.current;
+    void load().then((answer) => {
+      // An answer that was overtaken is dropped.
+      if (run === latest.current) setValue(() => answer);
     });
+  };
+  const start = useEffectEvent(read);
+  useEffect(() => {
+    start();
     return () => {
-      isShown = false;
+      latest.current = -1;
     };
   }, []);
+  useArchiveChange(subjects, read);
   return value;
 }

@@ -1,6 +1,8 @@
 import type { ArchiveItem } from './archiveItems';
+import { Card } from '../../ui/Card';
+import { Chip } from '../../ui/Chip';
+import { EmptyState, LoadingState } from '../../ui/EmptyState';
 import { type ListPoint, VirtualList } from '../../ui/VirtualList';
-import '../../ui/chip.css';
 import './EmptyArchiveList.css';
 
 export interface ArchiveChip {
@@ -24,7 +26,7 @@ interface EmptyArchiveListProps<Row> {
 /** Saved records, to open one in an empty workspace. */
 export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
   const { title, items, loading, error, emptyHint, onOpen, onContextMenu, chips = [] } = props;
-  const text = loading ? '加载中…' : error || (items.length === 0 && emptyHint);
+  const text = error || (items.length === 0 && emptyHint);
   const withItem = (run: (item: ArchiveItem<Row>, at: ListPoint) => void) => {
     return (index: number, at: ListPoint) => {
       const item = items[index];
@@ -32,26 +34,16 @@ export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
     };
   };
   return (
-    <section className="card archive-list">
+    <Card className="archive-list">
       <header className="archive-head">
         <h2>{`${title}（${items.length}）`}</h2>
         <div className="archive-chips">
           {chips.map(({ label, count, active, onPick }) => (
-            <button
-              key={label}
-              type="button"
-              className="chip"
-              title={label}
-              aria-pressed={active}
-              onClick={onPick}
-            >
-              <span className="chip-name">{label}</span>
-              <span className="chip-count">{count}</span>
-            </button>
+            <Chip key={label} label={label} count={count} isActive={active} onPick={onPick} />
           ))}
         </div>
       </header>
-      {text && <p className="archive-text">{text}</p>}
+      {loading ? <LoadingState /> : text && <EmptyState text={text} />}
       {!loading && items.length > 0 && (
         <VirtualList
           key={chips.find(({ active }) => active)?.label}
@@ -67,7 +59,7 @@ export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
           }}
         />
       )}
-    </section>
+    </Card>
   );
 }
 
@@ -76,7 +68,7 @@ function ArchiveRow({ title, meta, tag }: Pick<ArchiveItem<unknown>, 'title' | '
     <div className="archive-row" title={meta ? `${title} · ${meta}` : title}>
       <span className="archive-title">{title}</span>
       <span className="archive-meta">{meta}</span>
-      {tag && <span className="archive-tag">{tag}</span>}
+      {tag && <span className="badge">{tag}</span>}
     </div>
   );
 }

@@ -24,6 +24,16 @@ export interface GroupChip {
 const GENDER_TEXT: Readonly<Record<string, string>> = { 0: '女', 1: '男' };
 export const DATE_TYPE_TEXT: Readonly<Record<string, string>> = { CN: '农历', EN: '公历' };
 
+/** The birth date as stored, with a leap month marked: 2020-闰04-10 08:07. */
+export function bornDateText({
+  bornDate,
+  dateType,
+  monthType,
+}: Pick<PersonRow, 'bornDate' | 'dateType' | 'monthType'>): string {
+  const date = textOf(bornDate);
+  return dateType === 'CN' && monthType === 'RUN' ? date.replace('-', '-闰') : date;
+}
+
 const textOf = (value: string | number | null | undefined) => String(value ?? '').trim();
 const joined = (parts: readonly string[]) => parts.filter(Boolean).join(' · ');
 
@@ -40,7 +50,7 @@ export function personArchiveItems(persons: readonly PersonRow[]): ArchiveItem<P
     return {
       key: textOf(row.uid) || `#${index}`,
       title: textOf(row.name) || '未命名',
-      meta: joined([GENDER_TEXT[textOf(row.gender)] ?? '', textOf(row.bornDate), textOf(row.bazi)]),
+      meta: joined([GENDER_TEXT[textOf(row.gender)] ?? '', bornDateText(row), textOf(row.bazi)]),
       tag: (DATE_TYPE_TEXT[dateType] ?? dateType) || undefined,
       row,
     };

@@ -1,18 +1,17 @@
 import { errMsg, type SnapshotRow } from '@vondrel/bridge';
-import { useActions } from '../../app';
+import { PageLink, useActions } from '../../app';
 import { localTime } from '../../lib/localTime';
 import { personRowToInput } from '../../birth/personInput';
 import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
 import { useDialog } from '../../ui/DialogProvider';
+import { EmptyState, LoadingState } from '../../ui/EmptyState';
 import './RecentList.css';
 
 /** Recently opened charts, newest first; undefined while they are read. */
 export function RecentList({ snapshots }: { snapshots: readonly SnapshotRow[] | undefined }) {
   const reopen = useReopen();
-  if (!snapshots) return <p className="recent-text">加载中…</p>;
-  if (snapshots.length === 0) {
-    return <p className="recent-text">暂无最近打开记录——在排盘工作台打开命盘后会记录在这里</p>;
-  }
+  if (!snapshots) return <LoadingState />;
+  if (snapshots.length === 0) return <EmptyState text={NOTHING} />;
   return (
     <ul className="recent-list">
       {snapshots.map((snapshot) => (
@@ -30,6 +29,16 @@ export function RecentList({ snapshots }: { snapshots: readonly SnapshotRow[] | 
     </ul>
   );
 }
+
+const NOTHING = (
+  <>
+    暂无最近打开记录——在
+    <PageLink page="chart" className="link recent-link">
+      排盘工作台
+    </PageLink>
+    打开命盘后会记录在这里
+  </>
+);
 
 const metaOf = ({ bornDate, shushuId, panType }: SnapshotRow) =>
   [bornDate, shushuId === 'char8' ? '八字' : '紫微', PAN_TYPE_TEXT[panType || 'sihua']]

@@ -1,6 +1,7 @@
 import type { MergedTab } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { type ChartTab, useActions, useApp, useReadApp } from '../../app';
+import { ToolButton } from '../../archive/tools/ToolButton';
 import { FENXIANG_OPTIONS } from '../../charts/ziwei/overlay';
 import { CloseIcon } from '../../ui/icons';
 import { IS_FLOAT_WIN } from '../../ui/tabs/floatWindow';
@@ -104,6 +105,12 @@ function ZiweiTools() {
           ))}
         </select>
       </label>
+      {!IS_FLOAT_WIN && (
+        <div className="chart-tools">
+          <ToolButton tool="fantui" />
+          <ToolButton tool="zizhan" />
+        </div>
+      )}
     </>
   );
 }

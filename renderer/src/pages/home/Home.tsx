@@ -1,12 +1,7 @@
 import type { SnapshotRow } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
 import { PageLink, type AppState, useActions } from '../../app';
-import { useLoaded } from '../../ui/useLoaded';
-import { wuxingColorOf } from '../../charts/wuxing';
-import { PageHead } from '../../ui/PageHead';
-
 import { RecentList } from '../../archive/recent/RecentList';
-import { BarChart } from './BarChart';
 import {
   type ArchiveStats,
   countArchive,
@@ -15,63 +10,34 @@ import {
   SHENGXIAO,
   WX_KEYS,
 } from '../../archive/statistics';
+import { wuxingColorOf } from '../../charts/wuxing';
+import { Card } from '../../ui/Card';
+import { FolderIcon } from '../../ui/icons';
+import { Page } from '../../ui/Page';
+import { useLoaded } from '../../ui/useLoaded';
+import { BarChart } from './BarChart';
 import './Home.css';
 
 const SHOWN = 12;
 
 export function Home() {
-  const { setPage, setLibraryFilter } = useActions();
-  const loaded = useLoaded(load);
-  const stats = loaded?.stats ?? EMPTY_STATS;
-  const drillDown = (filter: AppState['libraryFilter']) => {
-    setLibraryFilter(filter);
-    setPage('library');
-  };
-  const included = `已收录 ${stats.statCount} 盘 · 打开命盘后自动计入`;
+  const loaded = useLoaded(load, ['persons', 'groups', 'snapshots', 'personStats']);
+  const tools = (
+    <PageLink page="library">
+      <FolderIcon />
+      档案库
+    </PageLink>
+  );
   return (
-    <div className="home">
-      <div className="home-page">
-        <PageHead title="首页" note="档案库统计概览 · 最近打开">
-          <PageLink page="library">🗂 档案库</PageLink>
-        </PageHead>
-        <Counts stats={stats} />
-        <div className="home-charts">
-          <ChartCard title="紫微星宫位分布" hint={included} none={!stats.statCount && NO_CHART}>
-            <BarChart
-              data={stats.ziwei}
-              order={DIZHI_12}
-              onRowClick={(ziwei) => drillDown({ ziwei })}
-            />
-          </ChartCard>
-          <ChartCard title="命宫地支分布" hint={included} none={!stats.statCount && NO_CHART}>
-            <BarChart
-              data={stats.mingGong}
-              order={DIZHI_12}
-              titleOf={(ming) => `查看命宫在${ming}的命盘`}
-              onRowClick={(ming) => drillDown({ ming })}
-            />
-          </ChartCard>
-          <ChartCard title="生肖分布">
-            <BarChart data={stats.shengxiao} order={SHENGXIAO} />
-          </ChartCard>
-          <ChartCard
-            title="八字五行分布"
-            hint={`统计 ${stats.wuxingCount} 盘八字（仅含八字记录）`}
-            none={!stats.wuxingCount && '暂无八字数据'}
-          >
-            <BarChart data={stats.wuxing} order={WX_KEYS} colorOf={wuxingColorOf} />
-          </ChartCard>
-        </div>
-        <section className="card home-recent">
-          <h2 className="card-title">最近命盘</h2>
-          <RecentList snapshots={loaded?.snapshots} />
-        </section>
-      </div>
-    </div>
+    <Page title="首页" note="档案库统计概览 · 最近打开" layout="wide" tools={tools}>
+      <Counts stats={loaded?.stats ?? EMPTY_STATS} />
+      {loaded && <Charts stats={loaded.stats} />}
+      <Card title="最近命盘" className="home-recent">
+        <RecentList snapshots={loaded?.snapshots} />
+      </Card>
+    </Page>
   );
 }
-
-const NO_CHART = '暂无命盘数据';
 
 interface Loaded {
   stats: ArchiveStats;
@@ -114,20 +80,83 @@ function Counts({ stats }: { stats: ArchiveStats }) {
   );
 }
 
-interface ChartCardProps {
+interface ChartEntry {
   title: string;
+  chart: ReactNode;
   hint?: string;
-  /** Shown in place of the chart. */
-  none?: string | false;
-  children: ReactNode;
+  /** What stands there while it has no rows; false otherwise. */
+  none: string | false;
 }
 
-function ChartCard({ title, hint, none, children }: ChartCardProps) {
+/** Charts that have something to show, then a line for each of the others. */
+function Charts({ stats }: { stats: ArchiveStats }) {
+  const { setPage, setLibraryFilter } = useActions();
+  const drillDown = (filter: AppState['libraryFilter']) => {
+    setLibraryFilter(filter);
+    setPage('library');
+  };
+  const included = `已收录 ${stats.statCount} 盘 · 打开命盘后自动计入`;
+  const charts: ChartEntry[] = [
+    {
+      title: '紫微星宫位分布',
+      hint: included,
+      none: !stats.statCount && '暂无命盘数据',
+      chart: (
+        <BarChart
+          data={stats.ziwei}
+          order={DIZHI_12}
+          onRowClick={(ziwei) => drillDown({ ziwei })}
+        />
+      ),
+    },
+    {
+      title: '命宫地支分布',
+      hint: included,
+      none: !stats.statCount && '暂无命盘数据',
+      chart: (
+        <BarChart
+          data={stats.mingGong}
+          order={DIZHI_12}
+          titleOf={(ming) => `查看命宫在${ming}的命盘`}
+          onRowClick={(ming) => drillDown({ ming })}
+        />
+      ),
+    },
+    {
+      title: '生肖分布',
+      none: Object.keys(stats.shengxiao).length === 0 && '暂无生肖数据',
+      chart: <BarChart data={stats.shengxiao} order={SHENGXIAO} />,
+    },
+    {
+      title: '八字五行分布',
+      hint: `统计 ${stats.wuxingCount} 盘八字（仅含八字记录）`,
+      none: !stats.wuxingCount && '暂无八字数据',
+      chart: <BarChart data={stats.wuxing} order={WX_KEYS} colorOf={wuxingColorOf} />,
+    },
+  ];
   return (
-    <section className="card home-chart">
-      <h2 className="card-title">{title}</h2>
-      {none ? <p className="home-none">{none}</p> : children}
-      {!none && hint && <p className="home-hint">{hint}</p>}
-    </section>
+    <>
+      <div className="home-charts">
+        {charts
+          .filter(({ none }) => !none)
+          .map(({ title, chart, hint }) => (
+            <Card key={title} title={title} className="home-chart">
+              {chart}
+              {hint && <p className="hint">{hint}</p>}
+            </Card>
+          ))}
+      </div>
+      <div className="home-charts">
+        {charts.map(
+          ({ title, none }) =>
+            none && (
+              <section key={title} className="card home-none">
+                <h2>{title}</h2>
+                <p className="hint">{none}</p>
+              </section>
+            ),
+        )}
+      </div>
+    </>
   );
 }

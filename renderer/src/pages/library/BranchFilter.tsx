@@ -1,6 +1,7 @@
 import { useActions, useApp } from '../../app';
 import { CloseIcon } from '../../ui/icons';
 import { DIZHI_12 } from '../../archive/statistics';
+import { Toolbar } from '../../ui/Toolbar';
 import './BranchFilter.css';
 
 interface BranchFilterProps {
@@ -26,7 +27,7 @@ export function BranchFilter({ count, onChange }: BranchFilterProps) {
     .map((entry) => `${entry.chip} ${filter?.[entry.part]}`)
     .join(' · ');
   return (
-    <div className="branches">
+    <Toolbar>
       {PARTS.map(({ part, label }) => (
         <label key={part}>
           {label}
@@ -57,6 +58,6 @@ export function BranchFilter({ count, onChange }: BranchFilterProps) {
           </button>
         </span>
       )}
-    </div>
+    </Toolbar>
   );
 }

@@ -1,20 +1,21 @@
 import { useMemo, useRef, useState } from 'react';
 import { useApp } from '../../app';
-import { GROUP_UNGROUPED } from '../../archive/list/archiveItems';
+import { bornDateText, GROUP_UNGROUPED } from '../../archive/list/archiveItems';
 import { useArchiveOpen } from '../../archive/open/useArchiveOpen';
 import { AddPanDialog } from '../../archive/person/AddPanDialog';
 import { personRowToInput } from '../../birth/personInput';
 import { BranchFilter } from './BranchFilter';
 import { DeleteModal } from './DeleteModal';
+import { EmptyState, FailedState, LoadingState } from '../../ui/EmptyState';
+import { Page } from '../../ui/Page';
 import { GroupBar } from './GroupBar';
-import { LibraryHead } from './LibraryHead';
-import { Pager } from '../../ui/Pager';
-import { pageCountOf } from '../../ui/paging';
+import { LibraryTools } from './LibraryTools';
+import { PagedList } from '../../ui/PagedList';
+import { pageOf } from '../../ui/paging';
 import { filterEntries, type PersonEntry, personSorter, type Sorting } from './personRows';
 import { PersonTable } from './PersonTable';
 import { type Archive, useArchive } from './useArchive';
 import { useRemoval } from './useRemoval';
-import './Library.css';
 
 interface View {
   /** Null for all persons. */
@@ -45,7 +46,6 @@ export function Library() {
   const branches = useApp((app) => app.libraryFilter);
   const [view, setView] = useState(FIRST_VIEW);
   const [task, setTask] = useState<Task | null>(null);
-  const scroller = useRef<HTMLDivElement>(null);
   const rows = useRef<HTMLTableSectionElement>(null);
   const { openDefault, openChooser, chooser } = useArchiveOpen({ navigate: true });
 
@@ -60,14 +60,10 @@ export function Library() {
     () => filterEntries(sorted, { groupId, keyword, branches }),
     [sorted, groupId, keyword, branches],
   );
-  const pageCount = pageCountOf(found.length, pageSize);
-  const page = Math.min(view.page, pageCount);
+  const { page, shown } = pageOf(found, view.page, pageSize);
 
   /** Whatever changes the rows leads back to their first page. */
-  const change = (part: Partial<View>) => {
-    setView((now) => ({ ...now, page: 1, ...part }));
-    scroller.current?.scrollTo(0, 0);
-  };
+  const change = (part: Partial<View>) => setView((now) => ({ ...now, page: 1, ...part }));
   const { removePerson, removeGroup } = useRemoval(access, ({ id }) =>
     setView((now) => (now.groupId === id ? { ...now, groupId: null, page: 1 } : now)),
   );
@@ -78,15 +74,16 @@ export function Library() {
 
   const isFiltered = keyword.trim() !== '' || branches !== null;
   const nothing = isFiltered ? '没有匹配的命盘' : '暂无命盘，点击右上角「＋ 添加档案」创建';
-  const text = archive ? found.length === 0 && nothing : error || '加载中…';
+  const tools = (
+    <LibraryTools
+      keyword={keyword}
+      onKeyword={(next) => change({ keyword: next })}
+      onLeaveSearch={() => rows.current?.rows[0]?.focus()}
+      onAdd={() => setTask({ kind: 'add' })}
+    />
+  );
   return (
-    <div className="library">
-      <LibraryHead
-        keyword={keyword}
-        onKeyword={(next) => change({ keyword: next })}
-        onLeaveSearch={() => rows.current?.rows[0]?.focus()}
-        onAdd={() => setTask({ kind: 'add' })}
-      />
+    <Page title="档案库" layout="fixed" tools={tools}>
       <BranchFilter count={found.length} onChange={() => change({})} />
       <GroupBar
         groups={groups}
@@ -103,34 +100,29 @@ export function Library() {
           removeGroup(group, members);
         }}
       />
-      <section className="card library-table">
-        <div ref={scroller} className="library-rows">
-          {text ? (
-            <p className="library-text">{text}</p>
-          ) : (
-            <PersonTable
-              ref={rows}
-              entries={found.slice((page - 1) * pageSize, page * pageSize)}
-              sorting={sorting}
-              onSort={(next) => change({ sorting: next })}
-              onOpen={(entry) => openDefault(targetOf(entry))}
-              onMenu={(at, entry) => openChooser(at, targetOf(entry))}
-              onEdit={(entry) => setTask({ kind: 'edit', entry })}
-              onDelete={(entry) => setTask({ kind: 'delete', entry })}
-            />
-          )}
-        </div>
-        {found.length > pageSize && (
-          <Pager
-            rows={found.length}
-            page={page}
-            pageCount={pageCount}
-            pageSize={pageSize}
-            onPage={(next) => change({ page: next })}
-            onPageSize={(size) => change({ pageSize: size })}
+      <PagedList
+        view={view}
+        rows={found.length}
+        page={page}
+        pageSize={pageSize}
+        onPage={(next) => change({ page: next })}
+        onPageSize={(size) => change({ pageSize: size })}
+      >
+        {archive && found.length === 0 && <EmptyState text={nothing} />}
+        {!archive && (error ? <FailedState text={error} onRetry={reload} /> : <LoadingState />)}
+        {found.length > 0 && (
+          <PersonTable
+            ref={rows}
+            entries={shown}
+            sorting={sorting}
+            onSort={(next) => change({ sorting: next })}
+            onOpen={(entry) => openDefault(targetOf(entry))}
+            onMenu={(at, entry) => openChooser(at, targetOf(entry))}
+            onEdit={(entry) => setTask({ kind: 'edit', entry })}
+            onDelete={(entry) => setTask({ kind: 'delete', entry })}
           />
         )}
-      </section>
+      </PagedList>
       {chooser}
       {task?.kind === 'add' && <AddPanDialog defaultPanType={shushu} onClose={closeDialog} />}
       {task?.kind === 'edit' && <AddPanDialog editUid={task.entry.row.uid} onClose={closeDialog} />}
@@ -140,11 +132,11 @@ export function Library() {
           onDelete={() => removePerson(task.entry)}
           onClose={() => setTask(null)}
         >
-          确定要删除命盘 <b>{task.entry.row.name}</b>（{task.entry.row.bornDate}
+          确定要删除命盘 <b>{task.entry.row.name}</b>（{bornDateText(task.entry.row)}
           ）吗？删除后不可恢复。
         </DeleteModal>
       )}
-    </div>
+    </Page>
   );
 }
 

@@ -6,9 +6,16 @@ import {
   useRef,
   useState,
 } from 'react';
+import { Avatar } from '../../ui/Avatar';
 import type { ListPoint } from '../../ui/VirtualList';
 import { ColumnHead } from './ColumnHead';
-import { type ColumnKey, COLUMNS, DEFAULT_COL_WIDTHS } from './columns';
+import {
+  type ColumnKey,
+  COLUMNS,
+  type ColumnWidths,
+  DEFAULT_COL_WIDTHS,
+  TABLE_WIDTH,
+} from './columns';
 import type { PersonEntry, Sorting } from './personRows';
 import './PersonTable.css';
 
@@ -27,8 +34,9 @@ interface PersonTableProps {
 
 export function PersonTable(props: PersonTableProps) {
   const { ref, entries, sorting, onSort } = props;
-  /** Those that were dragged, in pixels. */
-  const [widths, setWidths] = useState<Partial<Record<ColumnKey, number>>>({});
+  /** In pixels, from the moment that one of them was dragged. */
+  const [widths, setWidths] = useState<ColumnWidths | null>(null);
+  const table = useRef<HTMLTableElement>(null);
   const [current, setCurrent] = useState(0);
   const hadFocus = useRef(false);
 
@@ -43,13 +51,14 @@ export function PersonTable(props: PersonTableProps) {
   });
 
   const widthOf = (key: ColumnKey) =>
-    widths[key] ? `${widths[key]}px` : `calc(${DEFAULT_COL_WIDTHS[key]} * var(--col-unit))`;
+    widths ? `${widths[key]}px` : `${(DEFAULT_COL_WIDTHS[key] / TABLE_WIDTH) * 100}%`;
   const headOf = (key: ColumnKey) => ({
-    onWidth: (pixels: number) => setWidths((now) => ({ ...now, [key]: pixels })),
+    onWidth: (pixels: number) =>
+      setWidths({ ...(widths ?? widthsNow(table.current)), [key]: pixels }),
   });
 
   return (
-    <table className="persons">
+    <table ref={table} className={widths ? 'table persons' : 'table persons persons-shares'}>
       <colgroup>
         {COLUMNS.map(({ key }) => (
           <col key={key} style={{ width: widthOf(key) }} />
@@ -85,6 +94,13 @@ export function PersonTable(props: PersonTableProps) {
       </tbody>
     </table>
   );
+}
+
+function widthsNow(table: HTMLTableElement | null): ColumnWidths {
+  const cells = table?.tHead?.rows[0]?.cells;
+  const keys: ColumnKey[] = [...COLUMNS.map(({ key }) => key), 'ops'];
+  const entries = keys.map((key, index) => [key, cells?.[index]?.offsetWidth ?? 0] as const);
+  return Object.fromEntries(entries) as ColumnWidths;
 }
 
 function nextSorting(now: Sorting, key: Sorting['key']): Sorting {
@@ -123,7 +139,7 @@ function PersonTableRow(props: RowProps) {
   const link = (label: string, run: (entry: PersonEntry) => void, className = '') => (
     <button
       type="button"
-      className={`persons-link ${className}`}
+      className={`link ${className}`}
       tabIndex={tabIndex}
       onClick={() => run(entry)}
     >
@@ -148,7 +164,7 @@ function PersonTableRow(props: RowProps) {
         return (
           <td key={key} title={value}>
             <span className="persons-name">
-              <span className="persons-avatar">{Array.from(value)[0]}</span>
+              <Avatar name={value} />
               <span>{value}</span>
             </span>
           </td>
@@ -157,7 +173,7 @@ function PersonTableRow(props: RowProps) {
       <td className="persons-ops">
         {link('打开', onOpen)}
         {link('编辑', onEdit)}
-        {link('删除', onDelete, 'persons-danger')}
+        {link('删除', onDelete, 'link-danger')}
       </td>
       <td />
     </tr>

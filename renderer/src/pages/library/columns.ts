@@ -1,11 +1,13 @@
-import { DATE_TYPE_TEXT } from '../../archive/list/archiveItems';
+import { bornDateText, DATE_TYPE_TEXT } from '../../archive/list/archiveItems';
 import { localTime } from '../../lib/localTime';
 import type { PersonEntry, SortKey } from './personRows';
 
 export type ColumnKey = SortKey | 'ops';
 
-/** In pixels at the standard font size. */
-export const DEFAULT_COL_WIDTHS: Readonly<Record<ColumnKey, number>> = {
+export type ColumnWidths = Readonly<Record<ColumnKey, number>>;
+
+/** In pixels in the narrowest table; a wider one gives to each its share. */
+export const DEFAULT_COL_WIDTHS: ColumnWidths = {
   name: 170,
   gender: 60,
   bornDate: 150,
@@ -16,6 +18,7 @@ export const DEFAULT_COL_WIDTHS: Readonly<Record<ColumnKey, number>> = {
   updateTime: 160,
   ops: 160,
 };
+export const TABLE_WIDTH = Object.values(DEFAULT_COL_WIDTHS).reduce((sum, width) => sum + width);
 export const MIN_COL_WIDTH = 44;
 
 interface Column {
@@ -27,7 +30,7 @@ interface Column {
 export const COLUMNS: readonly Column[] = [
   { key: 'name', label: '姓名', text: ({ row }) => row.name ?? '' },
   { key: 'gender', label: '性别', text: ({ row }) => (row.gender === 0 ? '女' : '男') },
-  { key: 'bornDate', label: '出生日期', text: ({ row }) => row.bornDate ?? '' },
+  { key: 'bornDate', label: '出生日期', text: ({ row }) => bornDateText(row) },
   {
     key: 'dateType',
     label: '类型',

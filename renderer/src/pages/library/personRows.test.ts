@@ -24,7 +24,12 @@ const person = (name: string, rest: Partial<PersonRow> = {}) =>
 const entries = personEntries(
   [
     person('张三', { gender: 0, groupId: 3, bazi: '甲子乙丑丙寅丁卯' }),
-    person('安琪', { dateType: 'CN', groupId: '3' as never }),
+    person('安琪', {
+      dateType: 'CN',
+      monthType: 'RUN',
+      bornDate: '2020-04-10 08:07',
+      groupId: '3' as never,
+    }),
     person('李四', { bornDate: '1990-05-03 08:07' }),
     person('', { uid: 'x' }),
     person('陈晨', { gender: 0 }),
@@ -53,7 +58,12 @@ test.each<[string, Partial<RowFilter>, string]>([
   ['a group', { groupId: 3 }, '张三 安琪'],
   ['no group', { groupId: GROUP_UNGROUPED }, '李四 ? 陈晨'],
   ['part of the eight characters', { keyword: ' 丙寅 ' }, '张三'],
+  ['traditional characters', { keyword: '張三' }, '张三'],
+  ['a pillar as it is shown in them', { keyword: '乙醜' }, '张三'],
   ['part of the birth date', { keyword: '05-03' }, '李四'],
+  ['a leap month', { keyword: '闰04' }, '安琪'],
+  ['a month, leap or not', { keyword: '2020-04' }, '安琪'],
+  ['what is no text but a pattern', { keyword: '.' }, ''],
   ['a branch of 紫微', { branches: { ziwei: '子' } }, '张三 李四'],
   ['both branches', { branches: { ziwei: '子', ming: '丑' } }, '李四'],
   ['a group and a keyword', { groupId: 3, keyword: '琪' }, '安琪'],

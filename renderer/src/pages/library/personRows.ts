@@ -1,6 +1,7 @@
 import type { PersonRow, PersonStatRow } from '@vondrel/bridge';
 import type { AppState } from '../../app';
-import { GROUP_UNGROUPED, personGroupIdOf } from '../../archive/list/archiveItems';
+import { bornDateText, GROUP_UNGROUPED, personGroupIdOf } from '../../archive/list/archiveItems';
+import { textFinder } from '../../lib/chinese/search';
 
 /** One person of the table, with what its chart said. */
 export interface PersonEntry {
@@ -86,13 +87,13 @@ export function filterEntries(
   entries: readonly PersonEntry[],
   { groupId, keyword, branches }: RowFilter,
 ): readonly PersonEntry[] {
-  const wanted = keyword.trim();
+  const isWanted = textFinder(keyword.trim());
   const group = groupId === GROUP_UNGROUPED ? null : groupId;
   return entries.filter((entry) => {
     if (groupId !== null && entry.groupId !== group) return false;
     if (branches?.ming && entry.mingDizhi !== branches.ming) return false;
     if (branches?.ziwei && entry.ziweiDizhi !== branches.ziwei) return false;
     const { name, bazi, bornDate } = entry.row;
-    return !wanted || [name, bazi, bornDate].some((text) => text?.includes(wanted));
+    return [name, bazi, bornDate, bornDateText(entry.row)].some(isWanted);
   });
 }

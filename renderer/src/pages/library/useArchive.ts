@@ -1,6 +1,7 @@
 import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { reportError } from '../../lib/reportError';
+import { useArchiveChange } from '../../lib/useArchiveChange';
 import { type PersonEntry, personEntries } from './personRows';
 
 export interface Archive {
@@ -43,6 +44,10 @@ export function useArchive(): ArchiveAccess {
       latest.current = -1;
     };
   }, [reload]);
+  // What is changed here is followed by whoever changes it.
+  useArchiveChange(['persons', 'groups', 'personStats'], ({ own }) => {
+    if (!own) reload();
+  });
 
   const change = (edit: (now: Archive) => Archive) => setArchive((now) => now && edit(now));
   return { archive, error, reload, change };

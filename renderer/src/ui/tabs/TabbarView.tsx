@@ -8,10 +8,12 @@ import {
   useRef,
   useState,
 } from 'react';
+import { ChevronLeft, ChevronRight } from '../icons';
 import { Menu } from '../Menu';
 import { boundaryAt, edgeOf } from './boundary';
 import { IS_FLOAT_WIN } from './floatWindow';
 import { useHandOver } from './useHandOver';
+import { useHiddenTabs } from './useHiddenTabs';
 import { useMainStrip } from './useMainStrip';
 import { useMergeTarget } from './useMergeTarget';
 import { type Dropped, useTabDrag } from './useTabDrag';
@@ -57,6 +59,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   const [tip, setTip] = useState<Tip | null>(null);
   const refocus = useRef(false);
   const mainStrip = useMainStrip();
+  const hidden = useHiddenTabs(row, tabs);
 
   const preview = (boundary: number | null) =>
     setMark(boundary === null ? null : edgeOf(row.current, boundary));
@@ -134,45 +137,66 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   const alone = tabs.length <= 1;
   const tipTab = !menu && !dragged && tip && tabs.find(({ id }) => id === tip.id);
   const tipText = tipTab && props.tipOf(tipTab, tip.overSave);
+  const scroller = (side: 'left' | 'right', label: string, icon: ReactNode) =>
+    hidden[side] && (
+      <button
+        type="button"
+        className={`tabbar-more tabbar-${side}`}
+        title={label}
+        aria-label={label}
+        tabIndex={-1}
+        onClick={() => {
+          const way = (row.current?.clientWidth ?? 0) * 0.8;
+          row.current?.scrollBy({ left: side === 'left' ? -way : way, behavior: 'smooth' });
+        }}
+      >
+        {icon}
+      </button>
+    );
   const ghost = dragged?.over === 'out' && tabs.find(({ id }) => id === dragged.id);
 
   return (
-    <div className="tabbar" ref={strip}>
-      <div
-        className="tabbar-row"
-        ref={row}
-        role="tablist"
-        onWheel={(event) => (event.currentTarget.scrollLeft += event.deltaY)}
-        onPointerLeave={() => setTip(null)}
-        {...drag.handlers}
-      >
-        {tabs.map((tab, index) => {
-          const own = dragged?.id === tab.id ? dragged : null;
-          const classes = ['tabbar-tab'];
-          if (own) classes.push(`tabbar-over-${own.over}`);
-          if (isLeaving(tab.id)) classes.push('tabbar-over-out');
-          return (
-            <div
-              key={tab.id}
-              className={classes.join(' ')}
-              data-tab={tab.id}
-              role="tab"
-              aria-selected={tab.id === activeTabId}
-              tabIndex={tab.id === activeTabId ? 0 : -1}
-              style={own?.over === 'strip' ? { translate: `${own.dx}px` } : undefined}
-              onClick={(event) => onClick(event, tab.id)}
-              onKeyDown={(event) => onKeyDown(event, index)}
-              onPointerOver={(event) => setTip(tipAt(event, tab.id))}
-              onContextMenu={(event) => {
-                event.preventDefault();
-                setMenu({ x: event.clientX, y: event.clientY, id: tab.id });
-              }}
-            >
-              {props.renderTab(tab)}
-            </div>
-          );
-        })}
-        {mark !== null && <i className="tabbar-mark" style={{ left: Math.max(0, mark - 2) }} />}
+    <div className="bar tabbar" ref={strip}>
+      <div className="tabbar-tabs">
+        <div
+          className="tabbar-row"
+          ref={row}
+          role="tablist"
+          onWheel={(event) => (event.currentTarget.scrollLeft += event.deltaY)}
+          onScroll={hidden.look}
+          onPointerLeave={() => setTip(null)}
+          {...drag.handlers}
+        >
+          {tabs.map((tab, index) => {
+            const own = dragged?.id === tab.id ? dragged : null;
+            const classes = ['tabbar-tab'];
+            if (own) classes.push(`tabbar-over-${own.over}`);
+            if (isLeaving(tab.id)) classes.push('tabbar-over-out');
+            return (
+              <div
+                key={tab.id}
+                className={classes.join(' ')}
+                data-tab={tab.id}
+                role="tab"
+                aria-selected={tab.id === activeTabId}
+                tabIndex={tab.id === activeTabId ? 0 : -1}
+                style={own?.over === 'strip' ? { translate: `${own.dx}px` } : undefined}
+                onClick={(event) => onClick(event, tab.id)}
+                onKeyDown={(event) => onKeyDown(event, index)}
+                onPointerOver={(event) => setTip(tipAt(event, tab.id))}
+                onContextMenu={(event) => {
+                  event.preventDefault();
+                  setMenu({ x: event.clientX, y: event.clientY, id: tab.id });
+                }}
+              >
+                {props.renderTab(tab)}
+              </div>
+            );
+          })}
+          {mark !== null && <i className="tabbar-mark" style={{ left: Math.max(0, mark - 2) }} />}
+        </div>
+        {scroller('left', '左边还有标签', <ChevronLeft />)}
+        {scroller('right', '右边还有标签', <ChevronRight />)}
       </div>
       {props.actions && <div className="tabbar-actions">{props.actions}</div>}
       {tipText && (
@@ -181,6 +205,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
           style={{ left: `min(${tip.x}px, 100vw - 28em)`, top: tip.y + 6 }}
           key={tipText}
         >
+          {!tip.overSave && <b>{tipTab.name}</b>}
           {tipText}
         </div>
       )}

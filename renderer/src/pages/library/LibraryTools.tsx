@@ -1,9 +1,8 @@
 import { errMsg } from '@vondrel/bridge';
 import { useDialog } from '../../ui/DialogProvider';
-import { SearchIcon } from '../../ui/icons';
-import { PageHead } from '../../ui/PageHead';
+import { SearchField } from '../../ui/SearchField';
 
-interface LibraryHeadProps {
+interface LibraryToolsProps {
   keyword: string;
   onKeyword: (keyword: string) => void;
   /** The arrow down in the search field. */
@@ -11,34 +10,28 @@ interface LibraryHeadProps {
   onAdd: () => void;
 }
 
-export function LibraryHead({ keyword, onKeyword, onLeaveSearch, onAdd }: LibraryHeadProps) {
+export function LibraryTools({ keyword, onKeyword, onLeaveSearch, onAdd }: LibraryToolsProps) {
   const exportPersons = useExport();
   return (
-    <PageHead title="档案库">
-      <label className="library-search">
-        <SearchIcon />
-        <input
-          className="field"
-          type="search"
-          aria-label="搜索"
-          placeholder="搜索姓名 / 八字 / 出生日期"
-          autoFocus
-          value={keyword}
-          onChange={(event) => onKeyword(event.target.value)}
-          onKeyDown={(event) => {
-            if (event.key !== 'ArrowDown' || event.nativeEvent.isComposing) return;
-            event.preventDefault();
-            onLeaveSearch();
-          }}
-        />
-      </label>
+    <>
+      <SearchField
+        placeholder="搜索姓名 / 八字 / 出生日期"
+        autoFocus
+        value={keyword}
+        onChange={(event) => onKeyword(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key !== 'ArrowDown' || event.nativeEvent.isComposing) return;
+          event.preventDefault();
+          onLeaveSearch();
+        }}
+      />
       <button type="button" className="btn" onClick={() => void exportPersons()}>
         导出
       </button>
       <button type="button" className="btn btn-primary" onClick={onAdd}>
         ＋ 添加档案
       </button>
-    </PageHead>
+    </>
   );
 }
 

@@ -1,0 +1,18 @@
+import { s2t } from './convert';
+import { chinese } from './table';
+
+/** The characters that are shown alike once the display is traditional, such as 张 and 張. */
+function writtenAs(char: string): string[] {
+  const shown = s2t(char);
+  const stored = Array.from(chinese.S).filter((_, i) => chinese.T[i] === shown);
+  return [char, shown, ...stored];
+}
+
+const escaped = (char: string) => `\\u{${char.codePointAt(0)?.toString(16)}}`;
+
+/** Tells whether a text contains the keyword, in simplified or in traditional characters. */
+export function textFinder(keyword: string): (text: string | null | undefined) => boolean {
+  const classes = Array.from(keyword, (char) => `[${writtenAs(char).map(escaped).join('')}]`);
+  const pattern = new RegExp(classes.join(''), 'u');
+  return (text) => pattern.test(text ?? '');
+}

@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import './chip.css';
+
+interface ChipProps {
+  label: string;
+  /** How much is behind it. */
+  count?: number;
+  title?: string;
+  isActive: boolean;
+  onPick: () => void;
+  /** Before the label. */
+  children?: ReactNode;
+}
+
+/** One choice among those that narrow a list. */
+export function Chip({ label, count, title = label, isActive, onPick, children }: ChipProps) {
+  return (
+    <button type="button" className="chip" title={title} aria-pressed={isActive} onClick={onPick}>
+      {children}
+      <span className="chip-name">{label}</span>
+      {count !== undefined && <span className="chip-count">{count}</span>}
+    </button>
+  );
+}

@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { Chip } from './Chip';
+import './ChipBar.css';
+
+type ChipId = string | number | null;
+
+export interface ChipEntry<Id extends ChipId> {
+  id: Id;
+  label: string;
+  count?: number;
+  /** The label, unless given. */
+  title?: string;
+  /** The user's own: it can be renamed, moved and deleted. */
+  isOwn?: boolean;
+}
+
+interface ChipBarProps<Id extends ChipId> {
+  /** What one of them is: 分组. */
+  noun: string;
+  chips: readonly ChipEntry<Id>[];
+  active: Id;
+  onPick: (id: Id) => void;
+  onNew: () => void;
+  onRename: (id: Id) => void;
+  onDelete: (id: Id) => void;
+  /** The user's own in their new order. */
+  onReorder: (ids: Id[]) => void;
+}
+
+/** Groups or categories: they narrow the list below, and are kept here. */
+export function ChipBar<Id extends ChipId>(props: ChipBarProps<Id>) {
+  const { noun, chips, active, onPick, onNew, onRename, onDelete, onReorder } = props;
+  const [dragged, setDragged] = useState<Id>();
+  const [target, setTarget] = useState<Id>();
+
+  const endDrag = () => {
+    setDragged(undefined);
+    setTarget(undefined);
+  };
+  const drop = () => {
+    if (dragged !== undefined && target !== undefined) {
+      const own = chips.filter(({ isOwn }) => isOwn).map(({ id }) => id);
+      const others = own.filter((id) => id !== dragged);
+      onReorder(others.toSpliced(own.indexOf(target), 0, dragged));
+    }
+    endDrag();
+  };
+  return (
+    <div className="chips" role="group" aria-label={noun}>
+      {chips.map(({ id, isOwn, ...chip }) => {
+        const own = { ...chip, isActive: id === active, onPick: () => onPick(id) };
+        if (!isOwn) return <Chip key={`${typeof id}${id}`} {...own} />;
+        const tool = (sign: string, what: string, run: (id: Id) => void) => (
+          <button
+            type="button"
+            title={what}
+            aria-label={`${what}：${chip.label}`}
+            onClick={() => run(id)}
+          >
+            {sign}
+          </button>
+        );
+        return (
+          <div
+            key={`${typeof id}${id}`}
+            className="chip-own"
+            draggable
+            data-target={id === target || undefined}
+            onDragStart={(event) => {
+              event.dataTransfer.effectAllowed = 'move';
+              setDragged(id);
+            }}
+            onDragOver={(event) => {
+              if (dragged === undefined) return;
+              event.preventDefault();
+              setTarget(id === dragged ? undefined : id);
+            }}
+            onDragLeave={({ currentTarget, relatedTarget }) => {
+              if (!currentTarget.contains(relatedTarget as Node | null)) setTarget(undefined);
+            }}
+            onDrop={drop}
+            onDragEnd={endDrag}
+          >
+            <Chip {...own}>
+              <span className="chip-grip" title="拖动排序">
+                ⠿
+              </span>
+            </Chip>
+            <span className="chip-tools">
+              {tool('✎', `修改${noun}名称`, onRename)}
+              {tool('×', `删除${noun}`, onDelete)}
+            </span>
+          </div>
+        );
+      })}
+      <button type="button" className="chip chip-new" onClick={onNew}>
+        ＋ 新建{noun}
+      </button>
+      <span className="chips-hint">
+        <span>拖动{noun}可进行排序</span>
+      </span>
+    </div>
+  );
+}

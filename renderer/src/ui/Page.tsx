@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+import './Page.css';
+
+interface PageProps {
+  title: string;
+  /** After the title: a hint, or the tabs of the page. */
+  note?: ReactNode;
+  /** At the right end of the head. */
+  tools?: ReactNode;
+  /**
+   * `wide` and `column` scroll as a whole, the latter for one column of text. In a `fixed` page the
+   * head stays and a part of it scrolls.
+   */
+  layout: 'wide' | 'column' | 'fixed';
+  children: ReactNode;
+}
+
+/** The frame of a page. */
+export function Page({ title, note, tools, layout, children }: PageProps) {
+  return (
+    <div className={`page page-${layout}`}>
+      <div className="page-inner">
+        <header className="page-head">
+          <h1>{title}</h1>
+          {typeof note === 'string' ? <p className="hint">{note}</p> : note}
+          <div className="page-tools">{tools}</div>
+        </header>
+        {children}
+      </div>
+    </div>
+  );
+}

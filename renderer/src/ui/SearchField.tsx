@@ -1,0 +1,13 @@
+import type { ComponentProps } from 'react';
+import { SearchIcon } from './icons';
+import './SearchField.css';
+
+/** Takes what an input takes. */
+export function SearchField(props: ComponentProps<'input'> & { placeholder: string }) {
+  return (
+    <label className="search">
+      <SearchIcon />
+      <input className="field" type="search" aria-label="搜索" {...props} />
+    </label>
+  );
+}
