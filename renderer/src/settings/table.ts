@@ -51,6 +51,9 @@ const SETTINGS = {
   'app.studyOpen': on,
   'app.communityOpen': off,
   'nav.paipanList': { read: parsePaipanList },
+  /** 研习: what the pointer rests on is explained. */
+  'study.hover.enabled': off,
+  'study.hover.tipShown.v2': off,
   'mingpan.study.showStudy': on,
   'mingpan.community.showCommunity': on,
 
@@ -103,6 +106,9 @@ const SETTINGS = {
   'mingpan.sihuaStar.xin': school('JYQC', 'JYWC'),
   'mingpan.sihuaStar.ren': school('LZZW', 'LZFW'),
   'mingpan.sihuaStar.gui': school('PJYT', 'PJYGT'),
+
+  /** The conditions of the last 反推, as JSON. */
+  'mingpan.fantui.cache': text,
 
   'library.defaultCategory': choice('mingli', 'zhanbu'),
   'library.caseCategory': text,

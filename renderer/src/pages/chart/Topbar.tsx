@@ -1,17 +1,25 @@
 import { useMemo, useState } from 'react';
 import { type ChartTab, useActions, useApp } from '../../app';
 import { AddPanDialog } from '../../archive/person/AddPanDialog';
+import { ChartEntryDialogs } from '../../archive/tools/ChartEntryDialogs';
+import { ToolButton } from '../../archive/tools/ToolButton';
 import { birthTexts } from './birthTexts';
 import { PanTypeSeg } from './PanTypeSeg';
+import { StudySwitch, useStudySwitch } from './StudySwitch';
 import './topbar.css';
 
 /** Whose chart is open, and what can be done with it. */
 export function Topbar() {
   const tab = useApp((app) => app.activeTab);
-  return <header className="chart-top">{tab && <OpenChart tab={tab} />}</header>;
+  const toggleStudy = useStudySwitch();
+  return (
+    <header className="bar chart-top">
+      {tab && <OpenChart tab={tab} onToggleStudy={toggleStudy} />}
+    </header>
+  );
 }
 
-function OpenChart({ tab }: { tab: ChartTab }) {
+function OpenChart({ tab, onToggleStudy }: { tab: ChartTab; onToggleStudy: () => void }) {
   const panType = useApp((app) => app.panType);
   const { setPanType } = useActions();
   const [isAdding, setAdding] = useState(false);
@@ -26,9 +34,14 @@ function OpenChart({ tab }: { tab: ChartTab }) {
         <span title={details}>{details}</span>
       </div>
       {shushu === 'ziwei' && <PanTypeSeg value={panType} onChange={setPanType} />}
-      <button type="button" className="btn btn-primary chart-add" onClick={() => setAdding(true)}>
-        ＋ 添加档案
-      </button>
+      <div className="chart-actions">
+        <StudySwitch onToggle={onToggleStudy} />
+        <ToolButton tool="ganzhiYear" />
+        <button type="button" className="btn btn-primary" onClick={() => setAdding(true)}>
+          ＋ 添加档案
+        </button>
+      </div>
+      <ChartEntryDialogs />
       {isAdding && <AddPanDialog defaultPanType={shushu} onClose={() => setAdding(false)} />}
     </>
   );

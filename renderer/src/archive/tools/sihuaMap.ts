@@ -1,0 +1,45 @@
+import type { StarDecorateTable } from '@vondrel/engine';
+
+/** 化禄 化权 化科 化忌 */
+export const SIHUA_FIELDS = ['lu', 'quan', 'ke', 'ji'] as const;
+export type SihuaField = (typeof SIHUA_FIELDS)[number];
+
+/** The names of the four stars; empty where none is known. */
+export type Sihua = Readonly<Record<SihuaField, string>>;
+
+/** What one stem transforms. */
+interface SihuaRow extends Sihua {
+  readonly gan: string;
+}
+
+const CODES = 'ABCD';
+
+/** 十干四化, a row a stem from 甲 to 癸. */
+export function buildSihuaMap(table: StarDecorateTable): SihuaRow[] {
+  return [...table.fetchStarDecorateTable()].map(([{ name: gan }, stars]) => {
+    const row = { gan, lu: '', quan: '', ke: '', ji: '' };
+    for (const [star, { code }] of stars) {
+      const field = SIHUA_FIELDS[CODES.indexOf(code)];
+      if (field) row[field] = star.name;
+    }
+    return row;
+  });
+}
+
+/** The stars that any stem gives this transformation, each once. */
+export function starsOf(rows: readonly Sihua[], field: SihuaField): string[] {
+  return [...new Set(rows.map((row) => row[field]).filter(Boolean))].sort();
+}
+
+/** The four after one was chosen: the first stem that gives it brings the other three. */
+export function withStar(
+  rows: readonly Sihua[],
+  sihua: Sihua,
+  field: SihuaField,
+  star: string,
+): Sihua {
+  const row = star ? rows.find((each) => each[field] === star) : undefined;
+  if (!row) return { ...sihua, [field]: star };
+  const { lu, quan, ke, ji } = row;
+  return { lu, quan, ke, ji };
+}
