@@ -2,8 +2,7 @@ import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import type { PersonRow } from '@vondrel/bridge';
 import { closeDb, getDb } from '../main/db/connection';
-import { personWriter } from '../main/db/dao/persons';
-import { upsertPersonStat } from '../main/db/dao/personStats';
+import { personWriter, upsertPersonStat } from '../main/db/dao/persons';
 import { initDbAt } from '../main/db/opening';
 
 const STEMS = '甲乙丙丁戊己庚辛壬癸';

@@ -1,19 +1,11 @@
 import type { Shell } from '@vondrel/shell';
-import {
-  closeDb,
-  getDbInitNotice,
-  getSetting,
-  initDb,
-  initLogger,
-  logError,
-  migrateStudyNotesToKb,
-  setLogEnabled,
-  setStoreHost,
-  shutdownLogger,
-} from './db';
-import { registerFloatIpc } from './registry/floats';
-import { registerLoggerIpc } from './registry/log';
-import { registerIpc } from './registry/requests';
+import { closeDb } from './db/connection';
+import { getSetting } from './db/dao/settings';
+import { migrateStudyNotesToKb } from './db/dao/studyNotes';
+import { getDbInitNotice, initDb } from './db/dataPath';
+import { setStoreHost } from './lib/host';
+import { initLogger, logError, setLogEnabled, shutdownLogger } from './log/logger';
+import { registerIpc, registerLoggerIpc } from './requests';
 import { reportInitFailure } from './startFailure';
 import { createFloats } from './windows/floats';
 import type { Floats } from './windows/floats';
@@ -63,8 +55,7 @@ async function openData(shell: Shell, floats: Floats): Promise<void> {
       detail: notice,
     });
   }
-  registerIpc(shell);
-  registerFloatIpc(shell.messages, floats);
+  registerIpc(shell, floats);
   setLogEnabled(getSetting('app.log.enabled') === '1');
   moveStudyNotes();
   console.log(`[main] 数据库已初始化: ${dbPath}`);

@@ -1,4 +1,4 @@
-import { logError } from './db';
+import { logError } from './log/logger';
 import { messageOf } from './registry/answers';
 
 /** Logs and shows an error that keeps the application from starting; never fails itself. */

@@ -5,14 +5,11 @@ declare global {
   const desk: Desk;
 }
 
-export type * from './account';
 export type { Unsubscribe } from './declare';
 export { operations } from './operations';
 export type { Desk, Group, Operations, Versions } from './desk';
 export { errMsg } from './errMsg';
 export { fmtArg } from './fmtArg';
 export type { Events, FromPage, Handler, Handlers } from './handlers';
-export type * from './images';
 export type * from './records';
 export type * from './results';
-export type * from './windows';

@@ -10,3 +10,6 @@ export interface Refusal {
 export type DialogResult<Answer> = { canceled: true } | ({ canceled?: false } & Answer);
 
 export type SaveResult = DialogResult<OkResult<{ filePath: string }>>;
+
+/** A single row that may be missing; pages treat null and no value alike. */
+export type Maybe<Row> = Row | null | undefined;

@@ -1,10 +1,10 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { getCurrentDbPath } from './connection';
-import { storeHost } from './host';
-import { findLegacyDbPath } from './legacyPath';
+import { storeHost } from '../lib/host';
+import { findLegacyDbPath } from '../legacy/findLegacy';
 import { initDbAt } from './opening';
-import { writeWhole } from './writeWhole';
+import { writeWhole } from '../lib/writeWhole';
 
 /** Lies outside the database, since it says where the database is. */
 const DATA_PATH_CONFIG = 'vdl-db.json';

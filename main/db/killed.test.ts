@@ -10,19 +10,7 @@ import { initDb } from './dataPath';
 
 import { tempStore } from './tempStore';
 
-/** Saves notes one after the other and says so after each; between them it writes sets of settings. */
-const WRITER = `
-  import { runnerImport } from 'vite';
-  const [entry, userData] = process.argv.slice(1);
-  const { module: store } = await runnerImport(entry);
-  console.info = () => {};
-  store.setStoreHost({ app: { paths: { userData, home: userData } } });
-  store.initDb();
-  for (let n = 0; ; n++) {
-    store.saveNote('u_1', 'note ' + n);
-    process.stdout.write(n + '\\n');
-    store.setSettings(Object.fromEntries(Array.from({ length: 20 }, (_, i) => ['key' + i, String(n)])));
-  }`;
+const LOAD = "import { runnerImport } from 'vite'; await runnerImport(process.argv[1]);";
 
 let store: ReturnType<typeof tempStore>;
 
@@ -38,8 +26,8 @@ afterEach(() => {
 
 test('every write that was answered survives the end of the process', async () => {
   mkdirSync(store.userData);
-  const entry = fileURLToPath(new URL('./index.ts', import.meta.url));
-  const args = ['--input-type=module', '-e', WRITER, entry, store.userData];
+  const entry = fileURLToPath(new URL('./endlessWriter.ts', import.meta.url));
+  const args = ['--input-type=module', '-e', LOAD, entry, store.userData];
   const writer = spawn(process.execPath, args, {
     stdio: ['ignore', 'pipe', 'inherit'],
   });

@@ -1,22 +1,29 @@
 import { existsSync } from 'node:fs';
 import { dirname } from 'node:path';
 import Database from 'better-sqlite3';
-import { replaceDb } from './connection';
+import { reportEverything, watchChanges } from './changes';
+import { isDbReady, releaseIfMoved, replaceDb } from './connection';
 import { ensureCaseCategories } from './dao/caseCategories';
 import { backfillNoteSyncIdentity } from './dao/noteSync';
 import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
 import { planColumnAdds } from './schemaColumns';
 
+/** The main process serves every window, so it does not wait long for a file that is locked. */
+const OPENING_PATIENCE_MS = 1000;
+const PATIENCE_MS = 200;
 const DEFAULT_GROUPS = ['家人', '朋友', '客户', '案例', '名人'];
 
 /** Opens and prepares a file, then makes it the current database; on failure nothing changes. */
 export function initDbAt(dbPath: string): string {
-  replaceDb(openPreparedDb(dbPath), dbPath);
+  const isSwitch = isDbReady();
+  releaseIfMoved();
+  replaceDb(openPreparedDb(dbPath), dbPath, () => initDbAt(dbPath));
   try {
     ensureCaseCategories();
   } catch (err) {
     console.error('[db] 默认案例分类自愈失败（不阻断启动）：', err);
   }
+  if (isSwitch) reportEverything();
   return dbPath;
 }
 
@@ -24,9 +31,10 @@ function openPreparedDb(dbPath: string): Database.Database {
   const folder = dirname(dbPath);
   // A drive that is not connected, as a rule; SQLite would not name it.
   if (!existsSync(folder)) throw new Error(`数据库所在的文件夹不存在：${folder}`);
-  const db = new Database(dbPath);
+  const db = new Database(dbPath, { timeout: OPENING_PATIENCE_MS });
   try {
     prepare(db);
+    db.pragma(`busy_timeout = ${PATIENCE_MS}`);
     return db;
   } catch (err) {
     try {
@@ -51,6 +59,7 @@ function prepare(db: Database.Database): void {
   repairDoubledStars(db);
   createIndexes(db);
   seedGroups(db);
+  watchChanges(db);
 }
 
 function columnsOf(db: Database.Database, table: string): string[] | undefined {

@@ -8,7 +8,7 @@ import { listNoteCounts, listNotes, saveNote } from './dao/notes';
 import { getPerson, listPersons, personWriter } from './dao/persons';
 import { deleteGroup } from './dao/groups';
 import { initDbAt } from './opening';
-import { exportPersons, importPersons } from './personFiles';
+import { exportPersons, importPersons } from '../legacy/personFiles';
 import { tempStore } from './tempStore';
 
 const PERSONS = 100_000;

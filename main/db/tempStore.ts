@@ -2,8 +2,8 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { closeDb } from './connection';
-import { setStoreHost } from './host';
-import type { StoreHost } from './host';
+import { setStoreHost } from '../lib/host';
+import type { StoreHost } from '../lib/host';
 
 /** For tests: a user-data and a home folder of their own, and no protected storage. */
 export function tempStore() {

@@ -1,8 +1,30 @@
 import type { OkResult } from '@vondrel/bridge';
 
+const FULL = '磁盘空间不足，没有保存。请腾出空间后重试';
+const IN_USE = '文件正被其他程序占用。请关闭该程序，或稍后重试';
+const FORBIDDEN = '没有读写该文件的权限。请检查文件和所在的文件夹';
+
+/** What the disk and the database report by a code, told so that the user can do something. */
+const SENTENCES: [code: RegExp, sentence: string][] = [
+  [/^(SQLITE_FULL|ENOSPC|EDQUOT)$/, FULL],
+  [/^(SQLITE_BUSY|SQLITE_LOCKED|EBUSY$)/, IN_USE],
+  [/^(SQLITE_READONLY|SQLITE_PERM|EACCES$|EPERM$|EROFS$)/, FORBIDDEN],
+  [/^SQLITE_CANTOPEN/, '数据库文件无法打开。请检查文件、所在的文件夹和读写权限'],
+  [/^SQLITE_NOTADB$/, '该文件不是数据库，或已损坏'],
+  [/^SQLITE_CORRUPT/, '数据库文件已损坏。请用备份替换它'],
+  [/^SQLITE_IOERR/, '读写数据库文件时出错。请检查磁盘后重试'],
+];
+
 /** The failure as a sentence, without the name of its type. */
 export function messageOf(failure: unknown): string {
-  return failure instanceof Error ? failure.message : String(failure);
+  return sentenceOf(failure) ?? (failure instanceof Error ? failure.message : String(failure));
+}
+
+/** No value for what is no trouble with a file. */
+export function sentenceOf(failure: unknown): string | undefined {
+  const { code } = Object(failure) as { code?: unknown };
+  if (typeof code !== 'string') return undefined;
+  return SENTENCES.find(([pattern]) => pattern.test(code))?.[1];
 }
 
 /** For operations whose failures are expected: the page shows the sentence in place. */

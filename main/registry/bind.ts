@@ -1,37 +1,40 @@
 import { operations } from '@vondrel/bridge';
-import type { Handlers } from '@vondrel/bridge';
+import type { Group, Handlers } from '@vondrel/bridge';
 import type { Sender, ShellMessages } from '@vondrel/shell';
+import { asAuthor } from '../db/changes';
+import { sentenceOf } from './answers';
 
-type AllHandlers = Handlers<Sender>;
+export type AllHandlers = Handlers<Sender>;
 
-// Each family is bound at its own time; together they are every request and message of `desk`.
-export type LogHandlers = Pick<AllHandlers, 'log'>;
-export type RequestHandlers = Omit<AllHandlers, 'log' | 'window'> & {
-  window: Pick<AllHandlers['window'], 'restoreSize'>;
-};
-export type FloatHandlers = { window: Omit<AllHandlers['window'], 'restoreSize'> };
+/** What serves one group of `desk`; a subject writes its own. */
+export type HandlersOf<G extends Group> = AllHandlers[G];
 
-type AnyHandler =
-  | ((...args: unknown[]) => unknown)
-  | { fromPage: (sender: Sender, ...args: unknown[]) => unknown };
+type Serve = (sender: Sender, ...args: unknown[]) => unknown;
+type AnyHandler = ((...args: unknown[]) => unknown) | { fromPage: Serve };
 
-export function bindHandlers(
-  messages: ShellMessages,
-  table: LogHandlers | RequestHandlers | FloatHandlers,
-): void {
+export function bindHandlers(messages: ShellMessages, table: Partial<AllHandlers>): void {
   for (const [group, handlers] of Object.entries(table)) {
-    const declared = operations[group as keyof typeof operations] as Record<
-      string,
-      { kind: string }
-    >;
+    const declared = operations[group as Group] as Record<string, { kind: string }>;
     for (const [method, handler] of Object.entries(handlers as Record<string, AnyHandler>)) {
-      const serve =
-        typeof handler === 'function'
-          ? (_sender: Sender, ...args: unknown[]) => handler(...args)
-          : handler.fromPage;
+      const serve: Serve =
+        typeof handler === 'function' ? (_sender, ...args) => handler(...args) : handler.fromPage;
       const name = `${group}.${method}`;
       if (declared[method]?.kind === 'message') messages.listen(name, serve);
-      else messages.handle(name, serve);
+      else messages.handle(name, inWords(name, serve));
     }
   }
+}
+
+/** A full disk or a locked file reaches the page as a sentence, and the log as it was. */
+function inWords(name: string, serve: Serve): Serve {
+  return async (sender, ...args) => {
+    try {
+      return await asAuthor(sender.window, () => serve(sender, ...args));
+    } catch (failure) {
+      const sentence = sentenceOf(failure);
+      if (!sentence) throw failure;
+      console.error(`[main] ${name}`, failure);
+      throw new Error(sentence, { cause: failure });
+    }
+  };
 }

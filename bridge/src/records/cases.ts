@@ -53,18 +53,3 @@ type CaseInput<Row> = Partial<Omit<Row, 'id' | 'createTime' | 'updateTime'>>;
 /** With the `uid` of a stored case it updates that case; fields without value keep what is stored. */
 export type LiuYaoCaseInput = CaseInput<LiuYaoCaseRow>;
 export type QimenCaseInput = CaseInput<QimenCaseRow>;
-
-export type CaseSystem = 'liuyao' | 'qimen';
-
-export interface CaseCategoryRow {
-  id: number;
-  scope: string;
-  name: string;
-  sortOrder: number;
-  builtin: number;
-  /** 1 on the one category that cannot be deleted. */
-  fallback: number;
-}
-
-/** Cases of both kinds by category name; the empty name counts the uncategorised ones. */
-export type CaseCategoryCounts = Record<string, number>;

@@ -43,15 +43,3 @@ export interface ChatSummary {
   time: string;
   version: number;
 }
-
-export type SkillCategory = 'ZIWEI' | 'BAZI';
-
-export interface CustomSkillRow {
-  id: number;
-  name: string;
-  subtitle: StoredText;
-  category: SkillCategory;
-  content: string;
-  createTime: StoredText;
-  updateTime: StoredText;
-}

@@ -63,12 +63,3 @@ export interface PanSummaryRow {
   keywords: StoredText;
   updateTime: StoredText;
 }
-
-export interface StudyNoteRow {
-  id: number;
-  personUid: StoredText;
-  content: string;
-  lessonId: StoredText;
-  createTime: StoredText;
-  updateTime: StoredText;
-}

@@ -1,14 +1,6 @@
 /** A text column that older files may hold without a value. */
 export type StoredText = string | null;
 
-export interface PersonGroupRow {
-  id: number;
-  groupName: string;
-  sortOrder: number;
-  createTime: StoredText;
-  updateTime: StoredText;
-}
-
 /** `EN` is a solar birth date, `CN` a lunar one. */
 export type DateType = 'EN' | 'CN';
 

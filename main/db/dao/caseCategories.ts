@@ -1,7 +1,13 @@
 import type { CaseCategoryCounts, CaseCategoryRow } from '@vondrel/bridge';
+import type { HandlersOf } from '../../registry/bind';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
-import { cascadeCaseCategory, countCases, setCaseCategoryOne } from './cases';
+import {
+  cascadeCaseCategory,
+  countCases,
+  normalizeCaseCategoryName,
+  setCaseCategoryOne,
+} from './cases';
 import type { CaseTable } from './cases';
 
 /** Six-line and qimen cases share one dictionary. */
@@ -49,10 +55,6 @@ function findCaseCategory(
        where scope = ? and name = ? collate nocase and id is not ?`,
     )
     .get(scope, name, exceptId);
-}
-
-function normalizeCaseCategoryName(name: unknown): string {
-  return typeof name === 'string' ? name.trim().replace(/\s+/g, ' ') : '';
 }
 
 function normalizeScope(scope: unknown): string {
@@ -145,14 +147,6 @@ export function countCasesByCategory(scope?: string | null): CaseCategoryCounts 
   return Object.fromEntries(countCases().map(({ category, count }) => [category, count]));
 }
 
-export function setLiuYaoCaseCategory(uid: string, name: string): void {
-  setCaseCategoryOne('user_liuyao_info', uid, normalizeCaseCategoryName(name));
-}
-
-export function setQimenCaseCategory(uid: string, name: string): void {
-  setCaseCategoryOne('user_qimen_info', uid, normalizeCaseCategoryName(name));
-}
-
 /** All of the cases or, when one fails, none. */
 export function bulkSetCaseCategory(uids: string[], name: string, system: string): void {
   const table = caseTableOf(system);
@@ -199,3 +193,14 @@ export function ensureCaseCategories(scope = CASE_CATEGORY_SCOPE): void {
     console.info(`[db] 已把「${FALLBACK}」标为兜底分类（scope=${scope}，回填 ${changes} 行）`);
   }
 }
+
+export const caseCategoryHandlers: HandlersOf<'caseCategory'> = {
+  list: listCaseCategories,
+  counts: countCasesByCategory,
+  add: addCaseCategory,
+  save: addCaseCategory,
+  rename: renameCaseCategory,
+  remove: deleteCaseCategory,
+  reorder: reorderCaseCategories,
+  bulkSet: bulkSetCaseCategory,
+};

@@ -11,7 +11,6 @@ import {
   listCaseCategories,
   renameCaseCategory,
   reorderCaseCategories,
-  setLiuYaoCaseCategory,
 } from './caseCategories';
 import {
   deleteQimenCase,
@@ -21,6 +20,7 @@ import {
   listQimenCases,
   saveLiuYaoCase,
   saveQimenCase,
+  setLiuYaoCaseCategory,
   updateLiuYaoFeedback,
 } from './cases';
 
@@ -70,6 +70,7 @@ test('a case is saved once and then changed in place', () => {
   });
   deleteQimenCase('qm_mine');
   expect(getQimenCase('qm_mine')).toBeUndefined();
+  expect(() => updateLiuYaoFeedback('ly_gone', '应验')).toThrow('案例不存在');
 });
 
 test.each([

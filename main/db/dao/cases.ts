@@ -6,6 +6,7 @@ import type {
   QimenCaseInput,
   QimenCaseRow,
 } from '@vondrel/bridge';
+import type { HandlersOf } from '../../registry/bind';
 import { getDb } from '../connection';
 import { newUid, timeStamp } from '../stamps';
 
@@ -175,17 +176,19 @@ export function updateLiuYaoFeedback(uid: string, feedback: string): void {
   updateFeedback(LIUYAO, uid, feedback);
 }
 
-export function updateQimenFeedback(uid: string, feedback: string): void {
+function updateQimenFeedback(uid: string, feedback: string): void {
   updateFeedback(QIMEN, uid, feedback);
 }
 
 function updateFeedback({ table }: CaseKind, uid: string, feedback: string): void {
-  getDb()
+  const { changes } = getDb()
     .prepare(`update ${table} set feedback = ?, updateTime = ? where uid = ?`)
     .run(feedback, timeStamp(), uid);
+  // Another window may have deleted the case: nobody is told that it was recorded.
+  if (changes === 0) throw new Error('案例不存在（可能已被删除）');
 }
 
-export function deleteLiuYaoCase(uid: string): void {
+function deleteLiuYaoCase(uid: string): void {
   getDb().prepare('delete from user_liuyao_info where uid = ?').run(uid);
 }
 
@@ -199,6 +202,18 @@ export function cascadeCaseCategory(table: CaseTable, oldName: string, newName: 
     `select id from ${table} where category = ?`,
   );
   for (const { id } of uids.all(oldName)) fileCase(table, 'id', id, newName);
+}
+
+export function setLiuYaoCaseCategory(uid: string, name: string): void {
+  setCaseCategoryOne('user_liuyao_info', uid, normalizeCaseCategoryName(name));
+}
+
+function setQimenCaseCategory(uid: string, name: string): void {
+  setCaseCategoryOne('user_qimen_info', uid, normalizeCaseCategoryName(name));
+}
+
+export function normalizeCaseCategoryName(name: unknown): string {
+  return typeof name === 'string' ? name.trim().replace(/\s+/g, ' ') : '';
 }
 
 export function setCaseCategoryOne(table: CaseTable, uid: string, category: string): void {
@@ -244,3 +259,21 @@ export function countCases(): { category: string; count: number }[] {
     )
     .all();
 }
+
+export const liuYaoCaseHandlers: HandlersOf<'liuyao'> = {
+  listCases: listLiuYaoCases,
+  getCase: getLiuYaoCase,
+  saveCase: saveLiuYaoCase,
+  deleteCase: deleteLiuYaoCase,
+  updateFeedback: updateLiuYaoFeedback,
+  setCaseCategory: setLiuYaoCaseCategory,
+};
+
+export const qimenCaseHandlers: HandlersOf<'qimen'> = {
+  listCases: listQimenCases,
+  getCase: getQimenCase,
+  saveCase: saveQimenCase,
+  deleteCase: deleteQimenCase,
+  updateFeedback: updateQimenFeedback,
+  setCaseCategory: setQimenCaseCategory,
+};

@@ -1,4 +1,5 @@
 import type { CustomSkillRow, SkillCategory } from '@vondrel/bridge';
+import type { HandlersOf } from '../../registry/bind';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 
@@ -6,7 +7,7 @@ export function listCustomSkills(): CustomSkillRow[] {
   return getDb().prepare<[], CustomSkillRow>('select * from custom_skill order by id desc').all();
 }
 
-export function getCustomSkill(id: number | bigint): CustomSkillRow | undefined {
+function getCustomSkill(id: number | bigint): CustomSkillRow | undefined {
   return getDb()
     .prepare<[number | bigint], CustomSkillRow>('select * from custom_skill where id = ?')
     .get(id);
@@ -44,6 +45,15 @@ export function updateCustomSkill(
   return getCustomSkill(id);
 }
 
-export function deleteCustomSkill(id: number): void {
+function deleteCustomSkill(id: number): void {
   getDb().prepare('delete from custom_skill where id = ?').run(id);
 }
+
+export const customSkillHandlers: HandlersOf<'customSkill'> = {
+  list: listCustomSkills,
+  get: (id) => getCustomSkill(id) ?? null,
+  create: createCustomSkill,
+  update: (id, name, subtitle, category, content) =>
+    updateCustomSkill(id, name, subtitle, category, content) ?? null,
+  remove: deleteCustomSkill,
+};

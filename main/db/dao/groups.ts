@@ -1,4 +1,5 @@
 import type { PersonGroupRow } from '@vondrel/bridge';
+import { okResult } from '../../registry/answers';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 import { deletePersonsOfGroup } from './persons';
@@ -26,7 +27,7 @@ export function addGroup(name: string): PersonGroupRow {
     .get(lastInsertRowid)!;
 }
 
-export function renameGroup(id: number, name: string): void {
+function renameGroup(id: number, name: string): void {
   getDb()
     .prepare('update person_group set groupName = ?, updateTime = ? where id = ?')
     .run(name, timeStamp(), id);
@@ -46,3 +47,15 @@ export function deleteGroup(id: number): void {
     db.prepare('delete from person_group where id = ?').run(id);
   })();
 }
+
+export const groupHandlers = {
+  listGroups,
+  addGroup: (name: string) => okResult(() => ({ group: addGroup(name) })),
+  renameGroup: (id: number, name: string) =>
+    okResult(() => {
+      renameGroup(id, name);
+      return {};
+    }),
+  deleteGroup,
+  reorderGroups,
+};

@@ -4,14 +4,18 @@ import { getDb } from '../connection';
 import { initDbAt } from '../opening';
 import { tempStore } from '../tempStore';
 import { createCustomSkill, listCustomSkills, updateCustomSkill } from './customSkills';
-import { deleteKbEntry, getKbEntry, listKbEntries, listKbNotes, saveKbEntry } from './kbEntries';
 import {
   addKbFolder,
   assignEntryToFolder,
+  deleteKbEntry,
   deleteKbFolder,
+  getKbEntry,
+  listKbEntries,
   listKbFolders,
+  listKbNotes,
   removeEntryFromFolder,
-} from './kbFolders';
+  saveKbEntry,
+} from './knowledge';
 import {
   addMingpanTag,
   getPanSummary,
@@ -30,7 +34,7 @@ import {
   saveChatSummary,
   saveStudyChatMsg,
   setStudyChatRecordNo,
-} from './studyChats';
+} from './chats';
 import { addStudyNote, migrateStudyNotesToKb } from './studyNotes';
 
 let store: ReturnType<typeof tempStore>;

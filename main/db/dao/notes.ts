@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import type { NoteCountRow, NoteRow } from '@vondrel/bridge';
+import type { NoteCountRow, NoteRow, PersonRow } from '@vondrel/bridge';
 import { chartKeyFromPerson } from '../../sync/chartKey';
 import { noteTimeMs } from '../../sync/noteTime';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
-import { LIVE_NOTE } from './noteTombstones';
-import { getPerson } from './persons';
+
+/** Older rows have no mark at all. */
+const LIVE_NOTE = '(deleted is null or deleted = 0)';
 
 export function listNotes(personUid: string): NoteRow[] {
   return getDb()
@@ -38,7 +39,9 @@ export function saveNote(
     ).run(text, now, noteTimeMs(now), noteId);
     return getNote(noteId);
   }
-  const person = getPerson(personUid);
+  const person = db
+    .prepare<[string], PersonRow>('select * from person_info where uid = ?')
+    .get(personUid);
   const { lastInsertRowid } = db
     .prepare(
       `insert into mingpan_note
@@ -73,3 +76,14 @@ export function listNoteCounts(): NoteCountRow[] {
     )
     .all();
 }
+
+/** Notes are never removed, so that a sync does not bring them back from another device. */
+export function deleteNotesOf(personUids: readonly string[], time: string): void {
+  const mark = getDb().prepare(
+    `update mingpan_note set deleted = 1, updateTime = ?, noteTime = ?
+     where personUid = ? and ${LIVE_NOTE}`,
+  );
+  for (const uid of personUids) mark.run(time, noteTimeMs(time), uid);
+}
+
+export const noteHandlers = { listNotes, saveNote, deleteNote, listNoteCounts };

@@ -30,7 +30,7 @@ export function listMingpanTags(personUid: string): MingpanTagRow[] {
     .all(personUid);
 }
 
-export function deleteMingpanTag(id: number): void {
+function deleteMingpanTag(id: number): void {
   getDb().prepare('delete from mingpan_tag where id = ?').run(id);
 }
 
@@ -63,3 +63,13 @@ export function searchPanSummaries(keyword: string): PanSummaryRow[] {
     )
     .all(pattern, pattern);
 }
+
+export const panRecordHandlers = {
+  addMingpanTag: (personUid: string, tag: string, kind?: string, source?: string) =>
+    addMingpanTag(personUid, tag, kind, source) ?? null,
+  listMingpanTags,
+  deleteMingpanTag,
+  upsertPanSummary,
+  getPanSummary: (personUid: string) => getPanSummary(personUid) ?? null,
+  searchPanSummaries,
+};

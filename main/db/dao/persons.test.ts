@@ -3,19 +3,20 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { initDbAt } from '../opening';
 import { tempStore } from '../tempStore';
 import { addGroup, deleteGroup, listGroups, reorderGroups } from './groups';
-import { getMiaoWangTable, upsertMiaoWangRow } from './miaowang';
+import { getMiaoWangTable, upsertMiaoWangRow } from './brightness';
 import { deleteNote, listNoteCounts, listNotes, saveNote } from './notes';
 import { listAllNotes } from './noteSync';
 import {
   addPerson,
   deletePerson,
   getPerson,
+  listPersonStats,
   listPersons,
   setPersonFateCode,
   updatePerson,
   updatePersonBazi,
+  upsertPersonStat,
 } from './persons';
-import { listPersonStats, upsertPersonStat } from './personStats';
 import { listSnapshots, touchSnapshot } from './snapshots';
 
 let store: ReturnType<typeof tempStore>;

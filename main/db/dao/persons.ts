@@ -1,8 +1,7 @@
-import type { PersonChange, PersonRecord, PersonRow } from '@vondrel/bridge';
+import type { PersonChange, PersonRecord, PersonRow, PersonStatRow } from '@vondrel/bridge';
 import { getDb } from '../connection';
 import { newUid, timeStamp } from '../stamps';
-import { deleteNotesOf } from './noteTombstones';
-import { deletePersonStats } from './personStats';
+import { deleteNotesOf } from './notes';
 
 type NewPerson = Omit<PersonRow, 'id'>;
 
@@ -140,3 +139,39 @@ function dropWhatHangsOn(uids: string[]): void {
   deleteNotesOf(uids, timeStamp());
   deletePersonStats(uids);
 }
+
+export function upsertPersonStat(uid: string, mingDizhi: string, ziweiDizhi: string): void {
+  getDb()
+    .prepare(
+      `insert into person_stat (uid, mingDizhi, ziweiDizhi, updateTime) values (?, ?, ?, ?)
+       on conflict(uid) do update set
+         mingDizhi = excluded.mingDizhi, ziweiDizhi = excluded.ziweiDizhi,
+         updateTime = excluded.updateTime`,
+    )
+    .run(uid, mingDizhi, ziweiDizhi, timeStamp());
+}
+
+export function listPersonStats(): PersonStatRow[] {
+  return getDb().prepare<[], PersonStatRow>('select * from person_stat').all();
+}
+
+function deletePersonStat(uid: string): void {
+  deletePersonStats([uid]);
+}
+
+function deletePersonStats(uids: readonly string[]): void {
+  const drop = getDb().prepare('delete from person_stat where uid = ?');
+  for (const uid of uids) drop.run(uid);
+}
+
+export const personHandlers = {
+  listPersons,
+  getPerson,
+  addPerson,
+  updatePerson,
+  updatePersonBazi,
+  deletePerson,
+  upsertPersonStat,
+  listPersonStats,
+  deletePersonStat,
+};

@@ -28,3 +28,5 @@ export function listSnapshots(limit?: number | null): SnapshotRow[] {
     )
     .all(limit ?? 10);
 }
+
+export const snapshotHandlers = { touchSnapshot, listSnapshots };

@@ -1,7 +1,8 @@
 import type { StudyNoteRow } from '@vondrel/bridge';
+import type { HandlersOf } from '../../registry/bind';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
-import { addKbEntryIfAbsent } from './kbEntries';
+import { addKbEntryIfAbsent } from './knowledge';
 import { getSetting, setSetting } from './settings';
 
 const MIGRATED = 'kb.studynote.migrated';
@@ -26,7 +27,7 @@ export function addStudyNote(
 }
 
 /** Without a person the 200 newest notes. */
-export function listStudyNotes(personUid?: string | null): StudyNoteRow[] {
+function listStudyNotes(personUid?: string | null): StudyNoteRow[] {
   const db = getDb();
   return personUid
     ? db
@@ -37,7 +38,7 @@ export function listStudyNotes(personUid?: string | null): StudyNoteRow[] {
     : db.prepare<[], StudyNoteRow>('select * from study_note order by id desc limit 200').all();
 }
 
-export function deleteStudyNote(id: number): void {
+function deleteStudyNote(id: number): void {
   getDb().prepare('delete from study_note where id = ?').run(id);
 }
 
@@ -72,3 +73,9 @@ function copyToKb(note: StudyNoteRow): boolean {
     addKbEntryIfAbsent({ ...entry, id: `note_study_legacy_${note.id}` })
   );
 }
+
+export const studyNoteHandlers: HandlersOf<'study'> = {
+  addNote: (personUid, content, lessonId) => addStudyNote(personUid, content, lessonId ?? ''),
+  listNotes: listStudyNotes,
+  deleteNote: deleteStudyNote,
+};

@@ -1,6 +1,7 @@
 import type { LocalUser } from '@vondrel/bridge';
 import { readMirroredUiFont } from '../settings/appearance/uiFont';
 import { readSetting } from '../settings/table';
+import { followArchive } from './followArchive';
 import type { PageKey } from './pageKeys';
 import { keepSession, loadSession } from './session';
 import { followSettings, loadSettings, type SettingActions, settingActions } from './settings';
@@ -72,7 +73,8 @@ export function createApp(pages: readonly PageKey[]): App {
     store,
     actions,
     start() {
-      const ends = [followSettings(store), ...(handed ? [] : [keepSession(store)])];
+      const ends = [followSettings(store), followArchive(store, actions)];
+      if (!handed) ends.push(keepSession(store));
       void loadSettings(store, handed);
       void actions.refreshMiaoWang();
       void loadUser(store);

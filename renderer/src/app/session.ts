@@ -1,3 +1,4 @@
+import type { TornTabs } from '@vondrel/bridge';
 import { sanitizeQimenTabs } from '@vondrel/qimen';
 import type { PanKind } from '../settings/types';
 import { readLocal, writeLocal } from '../lib/localCopy';
@@ -5,7 +6,7 @@ import type { PageKey } from './pageKeys';
 import type { AppState, AppStore, SessionRecord } from './state';
 import { sanitizeLiuYaoTabs } from './tabs/liuyaoTabs';
 import { resolveActiveId } from './tabs/tabList';
-import type { ChartTab } from './types';
+import type { ChartTab, LiuYaoTab, QimenTab } from './types';
 
 declare global {
   /** Set by the page of a floating window, which shows the tab it was handed. */
@@ -105,6 +106,28 @@ export function keepSession(store: AppStore): () => void {
   };
   save();
   return store.subscribe(save);
+}
+
+/** Tabs that stood in floating windows when the application ended come to the others. */
+export function adoptTabs(left: readonly TornTabs[]): void {
+  if (left.length === 0) return;
+  const record: Partial<SessionRecord> = readSession() ?? {};
+  const adopted = {
+    ...record,
+    tabs: withTorn(record.tabs, left.flatMap(({ tabs }) => tabs) as ChartTab[]),
+    qimenTabs: withTorn(record.qimenTabs, left.flatMap((torn) => torn.qimenTabs) as QimenTab[]),
+    liuyaoTabs: withTorn(record.liuyaoTabs, left.flatMap((torn) => torn.liuyaoTabs) as LiuYaoTab[]),
+  };
+  writeLocal(SESSION_KEY, JSON.stringify(adopted));
+}
+
+type AnyTab = Pick<ChartTab, 'id'> & Partial<Pick<ChartTab, 'uid' | 'shushu'>>;
+
+/** A saved person has one tab in each system. */
+function withTorn<Tab extends AnyTab>(own: readonly Tab[] = [], torn: readonly Tab[]): Tab[] {
+  const isOpen = ({ id, uid, shushu }: Tab) =>
+    own.some((tab) => tab.id === id || (uid && tab.uid === uid && tab.shushu === shushu));
+  return [...own, ...torn.filter((tab) => !isOpen(tab))];
 }
 
 /** The page on which the stored session stands. */

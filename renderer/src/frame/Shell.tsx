@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useApp } from '../app';
 import { applyGlobalComplex, stopComplexObserver } from '../lib/chinese/display';
 import { forgetPageFailures } from './failedPages';
+import { MergeBridge } from './MergeBridge';
 import { PAGES } from './pages';
 import { Sidebar } from './sidebar/Sidebar';
 import { useLoadedPage } from './useLoadedPage';
@@ -29,6 +30,7 @@ export function Shell() {
   const title = PAGES.find(({ key }) => key === shown?.key)?.title;
   return (
     <div className="shell">
+      <MergeBridge />
       <Sidebar />
       <main className="shell-page" aria-label={title}>
         {shown && <shown.component key={shown.key} />}

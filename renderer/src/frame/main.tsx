@@ -1,11 +1,12 @@
 import '../styles/index.css';
 import { createRoot } from 'react-dom/client';
 import { AppProvider } from '../app';
-import { loadSession } from '../app/session';
+import { adoptTabs, loadSession } from '../app/session';
 import { DialogProvider } from '../ui/DialogProvider';
 import { applyMirroredAppearance } from '../settings/appearance';
 import { warmUpSystemFonts } from '../settings/appearance/systemFonts';
 import { installLogForwarding } from '../lib/logForwarding';
+import { reportError } from '../lib/reportError';
 import { ErrorBoundary } from './ErrorBoundary';
 import { leaveFailedPage, notePageFailure } from './failedPages';
 import { PAGES } from './pages';
@@ -19,7 +20,11 @@ requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 
 // The page that stood there last is part of the first frame.
 const pages = PAGES.map(({ key }) => key);
-await loadPage(loadSession(pages).page);
+const leftTabs = desk.window.takeLeftTabs().then(adoptTabs);
+await Promise.all([
+  loadPage(loadSession(pages).page),
+  leftTabs.catch((error: unknown) => reportError('独立窗口的标签未能取回', error)),
+]);
 
 createRoot(document.getElementById('root')!).render(
   <ErrorBoundary escape={() => notePageFailure() && leaveFailedPage()}>

@@ -37,6 +37,7 @@ const DEFAULTS: Readonly<Record<string, Call>> = {
   'db.getAllSettings': () => Promise.resolve({}),
   'db.getMiaoWangTable': () => Promise.resolve([{ starCode: 'S_ZI_WEI' }]),
   'window.onSettingChanged': () => () => {},
+  'db.onChanged': () => () => {},
 };
 
 function groups(call: (name: string) => Call) {

@@ -5,7 +5,7 @@ import { FLOAT_BODIES } from './bodies';
 import { openPayload } from './payload';
 import './FloatWindowPage.css';
 
-type Shown = { Body: ComponentType | undefined } | { error: string };
+type Shown = { Body: ComponentType | undefined; isTorn: boolean } | { error: string };
 
 /** A tab that was torn out of the main window, with an app state of its own. */
 export function FloatWindowPage() {
@@ -18,10 +18,11 @@ export function FloatWindowPage() {
 
   if (!shown) return <p className="float-note">加载中...</p>;
   if ('error' in shown) return <p className="float-note float-error selectable">{shown.error}</p>;
-  const { Body } = shown;
+  const { Body, isTorn } = shown;
   return (
     <AppProvider pages={[]}>
       <CloseWhenEmpty />
+      {isTorn && <KeepTabs />}
       {/* The tabs live outside it: this window may hold the only copy of an unsaved chart. */}
       <ErrorBoundary>{Body && <Body />}</ErrorBoundary>
     </AppProvider>
@@ -45,7 +46,7 @@ async function takePayload(): Promise<Shown> {
   if ('error' in opened) return opened;
   // The app state starts from this in place of the main window's session.
   globalThis.__VDL_SESSION_OVERRIDE__ = opened.session;
-  return { Body: await FLOAT_BODIES[opened.body]?.() };
+  return { Body: await FLOAT_BODIES[opened.body]?.(), isTorn: opened.body !== 'study' };
 }
 
 const hasNoTabs = ({ tabs, qimenTabs, liuyaoTabs }: AppState) =>
@@ -58,5 +59,17 @@ function CloseWhenEmpty() {
     const floatId = new URLSearchParams(location.search).get('floatId');
     if (empty && floatId) void desk.window.closeFloat(floatId);
   }, [empty]);
+  return null;
+}
+
+/** The main window of the next start takes them back. */
+function KeepTabs() {
+  const tabs = useApp((app) => app.tabs);
+  const qimenTabs = useApp((app) => app.qimenTabs);
+  const liuyaoTabs = useApp((app) => app.liuyaoTabs);
+  useEffect(
+    () => desk.window.keepTabs({ tabs, qimenTabs, liuyaoTabs }),
+    [tabs, qimenTabs, liuyaoTabs],
+  );
   return null;
 }

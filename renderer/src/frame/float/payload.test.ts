@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { mergeGroupOf, openPayload } from './payload';
+import { openPayload } from './payload';
 
 const person = { name: '张三', year: 1984, hour: 23 };
 const qimenTab = { id: 'q1', name: '奇门', askTime: '2024-03-01 10:00', config: {} };
@@ -39,13 +39,4 @@ test.each([
   [{ group: 'liuyao', tab: qimenTab }, 'payload 缺少六爻页签数据'],
 ])('%j cannot be shown', (payload, error) => {
   expect(openPayload(payload)).toEqual({ error });
-});
-
-test('a tab goes back to the strip of its kind', () => {
-  expect([{ person }, qimenTab, { ...qimenTab, chart }, null].map(mergeGroupOf)).toEqual([
-    'chart',
-    'qimen',
-    'liuyao',
-    'chart',
-  ]);
 });

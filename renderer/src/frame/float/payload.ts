@@ -3,6 +3,7 @@ import { sanitizeQimenTabs } from '@vondrel/qimen';
 import type { ChartTab } from '../../app';
 import type { SessionRecord } from '../../app/state';
 import { sanitizeLiuYaoTabs } from '../../app/tabs/liuyaoTabs';
+import { looksLikeLiuYaoTab, looksLikeQimenTab } from '../../app/tabs/mergeGroup';
 import { resolveActiveId } from '../../app/tabs/tabList';
 import type { PersonInput } from '../../birth/types';
 
@@ -14,24 +15,7 @@ const isRecord = (value: unknown): value is Unchecked =>
   typeof value === 'object' && value !== null;
 const recordOf = (value: unknown): Unchecked => (isRecord(value) ? value : {});
 
-function looksLikeLiuYaoTab(value: unknown): boolean {
-  const { person, chart } = recordOf(value);
-  return person === undefined && typeof recordOf(recordOf(chart)['benGua'])['name'] === 'string';
-}
-
-function looksLikeQimenTab(value: unknown): boolean {
-  const { person, askTime, config } = recordOf(value);
-  if (person !== undefined || looksLikeLiuYaoTab(value)) return false;
-  return typeof askTime === 'string' || isRecord(config);
-}
-
 const LOOKS_LIKE = { qimen: looksLikeQimenTab, liuyao: looksLikeLiuYaoTab };
-
-/** The strip in which a tab belongs that comes back to the main window. */
-export function mergeGroupOf(tab: unknown): 'chart' | QuestionGroup {
-  if (looksLikeLiuYaoTab(tab)) return 'liuyao';
-  return looksLikeQimenTab(tab) ? 'qimen' : 'chart';
-}
 
 function rawTabs(payload: Unchecked, group: QuestionGroup): readonly unknown[] {
   const list = payload[`${group}Tabs`];

@@ -1,0 +1,18 @@
+import { request } from '../declare';
+import type { CaptureRequest, CapturedImage, PageRect } from '../records/capture';
+import type { OkResult, SaveResult } from '../results';
+
+export const capture = {
+  save: request<[opts: CaptureRequest], SaveResult>(),
+  capture: request<[opts: PageRect], OkResult<CapturedImage>>(),
+  saveData: request<[dataUrl: string, namePrefix?: string], SaveResult>(),
+  copyImage: request<
+    [dataUrl: string, website?: string],
+    OkResult,
+    [image: { dataUrl: string; website?: string }]
+  >((dataUrl, website) => [{ dataUrl, website }]),
+};
+
+export const util = {
+  saveImage: request<[payload: { dataUrl: string; defaultName?: string }], SaveResult>(),
+};

@@ -1,0 +1,11 @@
+import type { StoredText } from './persons';
+
+export interface PersonGroupRow {
+  id: number;
+  groupName: string;
+  sortOrder: number;
+  createTime: StoredText;
+  updateTime: StoredText;
+}
+
+export type AddGroupAnswer = { ok: true; group: PersonGroupRow } | { ok: false; error: string };

@@ -1,0 +1,72 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { asAuthor, onArchiveChange } from './changes';
+import { getDb } from './connection';
+import { saveQimenCase, deleteQimenCase } from './dao/cases';
+import { deleteGroup, listGroups } from './dao/groups';
+import { addPerson, updatePerson, updatePersonBazi } from './dao/persons';
+import { initDb, setDataPath } from './dataPath';
+import { tempStore } from './tempStore';
+
+let store: ReturnType<typeof tempStore>;
+let news: [author: unknown, subjects: string[], uids: string[] | undefined][];
+
+beforeEach(async () => {
+  store = tempStore();
+  mkdirSync(store.userData);
+  vi.spyOn(console, 'info').mockReturnValue();
+  onArchiveChange((changes) => {
+    for (const [author, { subjects, uids }] of changes)
+      news.push([author, [...subjects].sort(), uids && [...uids]]);
+  });
+  await told(initDb);
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  store.remove();
+});
+
+async function told(work: () => unknown) {
+  news = [];
+  work();
+  await vi.waitFor(() => expect(news).not.toEqual([]));
+  return news;
+}
+
+test('news tell what was written, by whom, and which open tabs are concerned', async () => {
+  const groupId = listGroups()[0]!.id;
+  const born = { name: '甲', gender: 1, bornDate: '1990-01-05 08:30', groupId };
+  const [one, other] = [{}, {}];
+  let uid = '';
+  expect(await told(() => ({ uid } = asAuthor(one, () => addPerson(born))))).toEqual([
+    [one, ['persons'], []],
+  ]);
+  // Neither the eight characters nor a remark are shown by a tab.
+  const unseen = () => {
+    asAuthor(one, () => updatePersonBazi(uid, '己巳丁丑壬寅甲辰'));
+    asAuthor(other, () => updatePerson(uid, { remark: '记' }));
+  };
+  expect(await told(unseen)).toEqual([
+    [one, ['persons'], []],
+    [other, ['persons'], []],
+  ]);
+  expect(await told(() => updatePerson(uid, { name: '乙' }))).toEqual([
+    [undefined, ['persons'], [uid]],
+  ]);
+  expect(await told(() => deleteGroup(groupId))).toEqual([
+    [undefined, ['groups', 'persons'], [uid]],
+  ]);
+  const { uid: caseUid } = saveQimenCase({ title: '测' });
+  expect(await told(() => deleteQimenCase(caseUid))).toEqual([[undefined, ['cases'], [caseUid]]]);
+});
+
+test('with another database everything may be different', async () => {
+  const [[, subjects, uids] = []] = await told(() => void setDataPath(join(store.home, '命盘.db')));
+  expect(subjects).toHaveLength(11);
+  expect(uids).toBeUndefined();
+  expect(await told(() => getDb().exec('delete from case_category'))).toMatchObject([
+    [undefined, ['caseCategories'], []],
+  ]);
+});

@@ -1,0 +1,102 @@
+import type { ArchiveSubject } from '@vondrel/bridge';
+import type { Database } from 'better-sqlite3';
+
+interface Watched {
+  subject: ArchiveSubject;
+  /** Tabs stand for these rows: the `uid` of one that goes is told. */
+  hasTabs?: true;
+  /** The columns that those tabs show; the `uid` is told when one of them changes. */
+  shown?: string[];
+}
+
+const BIRTH = 'name gender bornDate dateType monthType city longitude latitude'.split(' ');
+
+const TABLES: Record<string, Watched> = {
+  person_info: { subject: 'persons', hasTabs: true, shown: BIRTH },
+  person_stat: { subject: 'personStats' },
+  person_group: { subject: 'groups' },
+  mingpan_note: { subject: 'notes' },
+  user_liuyao_info: { subject: 'cases', hasTabs: true },
+  user_qimen_info: { subject: 'cases', hasTabs: true },
+  case_category: { subject: 'caseCategories' },
+  star_miaowang_table: { subject: 'brightness' },
+  chart_snapshot: { subject: 'snapshots' },
+  kb_entry: { subject: 'knowledge' },
+  kb_folder: { subject: 'knowledge' },
+  kb_entry_folder: { subject: 'knowledge' },
+  study_chat: { subject: 'chats' },
+  study_chat_msg: { subject: 'chats' },
+  custom_skill: { subject: 'customSkills' },
+};
+
+/** What one author has changed. An author is a window, or none for work that no window waits for. */
+export interface Changes {
+  subjects: Set<ArchiveSubject>;
+  uids: Set<string> | undefined;
+}
+type Listener = (changes: ReadonlyMap<object | undefined, Changes>) => void;
+
+/** One opening of a chart writes several times; that is one piece of news. */
+const GATHERING_MS = 50;
+
+let listener: Listener | undefined;
+let author: object | undefined;
+let pending = new Map<object | undefined, Changes>();
+
+export function onArchiveChange(listen: Listener): void {
+  listener = listen;
+}
+
+/** What is written before `work` gives back its answer or its promise is the author's. */
+export function asAuthor<Answer>(who: object | undefined, work: () => Answer): Answer {
+  author = who;
+  try {
+    return work();
+  } finally {
+    author = undefined;
+  }
+}
+
+/** The database itself reports what is written, so that nobody who writes can forget to. */
+export function watchChanges(db: Database): void {
+  db.function('report_change', (subject, uid) => {
+    const { subjects, uids } = changesOfAuthor();
+    subjects.add(subject as ArchiveSubject);
+    if (typeof uid === 'string') uids?.add(uid);
+    return null;
+  });
+  for (const [table, { subject, hasTabs, shown = [] }] of Object.entries(TABLES)) {
+    const isEdited = shown.map((column) => `old.${column} is not new.${column}`).join(' or ');
+    const uids = {
+      insert: 'null',
+      update: isEdited ? `case when ${isEdited} then new.uid end` : 'null',
+      delete: hasTabs ? 'old.uid' : 'null',
+    };
+    for (const [event, uid] of Object.entries(uids)) {
+      db.exec(`create temp trigger news_${table}_${event} after ${event} on main.${table}
+        begin select report_change('${subject}', ${uid}); end`);
+    }
+  }
+}
+
+/** Another database is open. */
+export function reportEverything(): void {
+  const changes = changesOfAuthor();
+  changes.uids = undefined;
+  for (const { subject } of Object.values(TABLES)) changes.subjects.add(subject);
+}
+
+function changesOfAuthor(): Changes {
+  if (pending.size === 0) setTimeout(tell, GATHERING_MS).unref();
+  const known = pending.get(author);
+  if (known) return known;
+  const changes: Changes = { subjects: new Set(), uids: new Set() };
+  pending.set(author, changes);
+  return changes;
+}
+
+function tell(): void {
+  const told = pending;
+  pending = new Map();
+  listener?.(told);
+}

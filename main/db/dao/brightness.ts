@@ -1,0 +1,36 @@
+import type { MiaoWangInput, MiaoWangRow } from '@vondrel/bridge';
+import { getDb } from '../connection';
+
+const BRANCHES = [
+  'zi',
+  'chou',
+  'yin',
+  'mao',
+  'chen',
+  'si',
+  'wu',
+  'wei',
+  'shen',
+  'you',
+  'xu',
+  'hai',
+] as const;
+
+export function getMiaoWangTable(): MiaoWangRow[] {
+  return getDb()
+    .prepare<[], MiaoWangRow>('select * from star_miaowang_table order by starCode')
+    .all();
+}
+
+export function upsertMiaoWangRow(row: MiaoWangInput): void {
+  getDb()
+    .prepare(
+      `insert into star_miaowang_table (starCode, ${BRANCHES.join(', ')})
+       values (@starCode, ${BRANCHES.map((branch) => `@${branch}`).join(', ')})
+       on conflict(starCode) do update set
+         ${BRANCHES.map((branch) => `${branch} = excluded.${branch}`).join(', ')}`,
+    )
+    .run(row);
+}
+
+export const brightnessHandlers = { getMiaoWangTable, upsertMiaoWangRow };

@@ -1,0 +1,175 @@
+import type { KbEntryInput, KbEntryQuery, KbEntryRow, KbFolderRow } from '@vondrel/bridge';
+import type { HandlersOf } from '../../registry/bind';
+import { getDb } from '../connection';
+import { timeStamp } from '../stamps';
+import { panRecordHandlers } from './panRecords';
+
+const TEXT_COLUMNS = [
+  'source',
+  'refId',
+  'section',
+  'title',
+  'body',
+  'note',
+  'starNames',
+  'palaceNames',
+  'patternNames',
+  'sihua',
+  'tags',
+  'fateUid',
+  'fromAiRecord',
+] as const;
+
+const COLUMNS = ['id', 'level', ...TEXT_COLUMNS, 'createTime', 'updateTime'] as const;
+const INSERT = `
+  into kb_entry (${COLUMNS.join(', ')}) values (${COLUMNS.map((column) => `@${column}`).join(', ')})`;
+const IN_FOLDER = 'id in (select entryId from kb_entry_folder where folderId = ?)';
+
+/** A field without value keeps what is stored. */
+export function saveKbEntry(input: KbEntryInput): KbEntryRow {
+  const now = timeStamp();
+  const stored = getKbEntry(input.id);
+  const entry: KbEntryRow = {
+    ...withTexts(input, stored),
+    id: input.id,
+    level: input.level ?? stored?.level ?? 'personal',
+    createTime: stored?.createTime ?? now,
+    updateTime: now,
+  };
+  const replaced = COLUMNS.filter((column) => column !== 'id' && column !== 'createTime');
+  getDb()
+    .prepare(
+      `insert ${INSERT} on conflict(id) do update set
+         ${replaced.map((column) => `${column} = excluded.${column}`).join(', ')}`,
+    )
+    .run(entry);
+  return getKbEntry(input.id)!;
+}
+
+/** Whether it was added; an entry that has the id already stays as it is. */
+export function addKbEntryIfAbsent(
+  entry: KbEntryInput & Pick<KbEntryRow, 'level' | 'createTime' | 'updateTime'>,
+): boolean {
+  const { changes } = getDb()
+    .prepare(`insert or ignore ${INSERT}`)
+    .run({ ...withTexts(entry), ...entry });
+  return changes > 0;
+}
+
+function withTexts(input: KbEntryInput, stored?: KbEntryRow) {
+  return Object.fromEntries(
+    TEXT_COLUMNS.map((column) => [column, input[column] ?? stored?.[column] ?? '']),
+  ) as Record<(typeof TEXT_COLUMNS)[number], string>;
+}
+
+export function getKbEntry(id: string): KbEntryRow | undefined {
+  return getDb().prepare<[string], KbEntryRow>('select * from kb_entry where id = ?').get(id);
+}
+
+export function listKbEntries(query?: KbEntryQuery | null): KbEntryRow[] {
+  const { source, fateUid, keyword, folderId } = query ?? {};
+  const conditions: string[] = [];
+  const values: (string | number)[] = [];
+  if (source) {
+    conditions.push('source = ?');
+    values.push(source);
+  }
+  if (fateUid) {
+    conditions.push('fateUid = ?');
+    values.push(fateUid);
+  }
+  if (keyword) {
+    conditions.push('(title like ? or tags like ? or section like ? or body like ?)');
+    values.push(...Array.from({ length: 4 }, () => `%${keyword}%`));
+  }
+  if (folderId) {
+    conditions.push(IN_FOLDER);
+    values.push(folderId);
+  }
+  return newest(conditions, values);
+}
+
+/** The user's own notes, and collected entries that bear a remark. */
+export function listKbNotes(folderId?: number | null): KbEntryRow[] {
+  const personal = "(level = 'self' or trim(note, char(9, 10, 13, 32, 12288)) <> '')";
+  return folderId ? newest([personal, IN_FOLDER], [folderId]) : newest([personal], []);
+}
+
+function newest(conditions: string[], values: (string | number)[]): KbEntryRow[] {
+  const where = conditions.length > 0 ? `where ${conditions.join(' and ')}` : '';
+  return getDb()
+    .prepare<(string | number)[], KbEntryRow>(
+      `select * from kb_entry ${where} order by updateTime desc, rowid desc limit 500`,
+    )
+    .all(...values);
+}
+
+export function deleteKbEntry(id: string): void {
+  const db = getDb();
+  db.transaction(() => {
+    db.prepare('delete from kb_entry where id = ?').run(id);
+    db.prepare('delete from kb_entry_folder where entryId = ?').run(id);
+  })();
+}
+
+export function listKbFolders(): KbFolderRow[] {
+  return getDb()
+    .prepare<[], KbFolderRow>('select * from kb_folder order by parentId, sortOrder, id')
+    .all();
+}
+
+export function addKbFolder(name: string, parentId?: number | null): KbFolderRow {
+  const db = getDb();
+  const now = timeStamp();
+  const { lastInsertRowid } = db
+    .prepare(
+      'insert into kb_folder (parentId, name, sortOrder, createTime, updateTime) values (?, ?, 0, ?, ?)',
+    )
+    .run(parentId ?? 0, name, now, now);
+  return db
+    .prepare<[number | bigint], KbFolderRow>('select * from kb_folder where id = ?')
+    .get(lastInsertRowid)!;
+}
+
+function renameKbFolder(id: number, name: string): void {
+  getDb()
+    .prepare('update kb_folder set name = ?, updateTime = ? where id = ?')
+    .run(name, timeStamp(), id);
+}
+
+/** The entries stay. */
+export function deleteKbFolder(id: number): void {
+  const db = getDb();
+  db.transaction(() => {
+    db.prepare('delete from kb_entry_folder where folderId = ?').run(id);
+    db.prepare('delete from kb_folder where id = ?').run(id);
+  })();
+}
+
+/** May be stored more than once; readers take the pairs as a set. */
+export function assignEntryToFolder(entryId: string, folderId: number): void {
+  getDb()
+    .prepare('insert or ignore into kb_entry_folder (entryId, folderId) values (?, ?)')
+    .run(entryId, folderId);
+}
+
+export function removeEntryFromFolder(entryId: string, folderId: number): void {
+  getDb()
+    .prepare('delete from kb_entry_folder where entryId = ? and folderId = ?')
+    .run(entryId, folderId);
+}
+
+export const kbHandlers: HandlersOf<'kb'> = {
+  saveEntry: saveKbEntry,
+  getEntry: (id) => getKbEntry(id) ?? null,
+  listEntries: listKbEntries,
+  listNotes: listKbNotes,
+  deleteEntry: deleteKbEntry,
+  listFolders: listKbFolders,
+  addFolder: addKbFolder,
+  renameFolder: renameKbFolder,
+  deleteFolder: deleteKbFolder,
+  assignEntryToFolder,
+  removeEntryFromFolder,
+  ...panRecordHandlers,
+};

@@ -1,0 +1,150 @@
+import {
+  copyFileSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs';
+import { join } from 'node:path';
+import { setImmediate as nextTurn } from 'node:timers/promises';
+import Database from 'better-sqlite3';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closeDb } from './connection';
+import { addPerson, listPersons } from './dao/persons';
+import { getDbInitNotice, initDb, setDataPath } from './dataPath';
+import { tempStore } from './tempStore';
+
+let store: ReturnType<typeof tempStore>;
+let file: string;
+let elsewhere: string;
+
+beforeEach(() => {
+  store = tempStore();
+  mkdirSync(store.userData);
+  file = join(store.userData, 'tarnel.db');
+  elsewhere = join(store.temp, 'elsewhere.db');
+  for (const level of ['info', 'warn', 'error'] as const)
+    vi.spyOn(console, level).mockReturnValue();
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  store.remove();
+});
+
+const add = (name: string) => addPerson({ name, gender: 1, bornDate: '1990-01-05 08:30' });
+const names = () =>
+  listPersons()
+    .map(({ name }) => name)
+    .sort()
+    .join('');
+
+/** As another program finds a file, whose log it does not know. */
+function namesIn(path: string): string {
+  const alone = join(store.temp, 'alone.db');
+  copyFileSync(path, alone);
+  const db = new Database(alone, { readonly: true });
+  try {
+    expect(db.pragma('integrity_check', { simple: true })).toBe('ok');
+    return db.prepare('select name from person_info order by name').pluck().all().join('');
+  } finally {
+    db.close();
+  }
+}
+
+/** To another drive: a copy, and the original deleted. */
+function carry(from: string, to: string): void {
+  copyFileSync(from, to);
+  rmSync(from);
+}
+
+test('a copy of the file alone has every save as soon as the application rests', async () => {
+  initDb();
+  add('甲');
+  await nextTurn();
+  expect(namesIn(file)).toBe('甲');
+  expect(statSync(`${file}-wal`).size).toBe(0);
+});
+
+test.each([
+  ['renamed over the new file', renameSync],
+  ['copied over the new file', copyFileSync],
+])('a missing file that is put back as the box says has its archive: %s', async (_, putBack) => {
+  initDb();
+  setDataPath(file);
+  add('甲');
+  closeDb();
+  renameSync(file, elsewhere);
+
+  initDb();
+  expect(getDbInitNotice()).toContain('放回上述路径后重启');
+  await nextTurn();
+  putBack(elsewhere, file);
+  closeDb();
+  initDb();
+  expect(names()).toBe('甲');
+  expect(namesIn(file)).toBe('甲');
+});
+
+test('after a move to another drive and back, saves go into the file that is there', async () => {
+  initDb();
+  add('甲');
+  await nextTurn();
+  carry(file, elsewhere);
+  expect(() => add('乙')).toThrow('数据库文件已不在原处');
+  carry(elsewhere, file);
+  add('丙');
+  expect(names()).toBe('丙甲');
+  closeDb();
+  expect(namesIn(file)).toBe('丙甲');
+});
+
+test.each([
+  ['renamed', (from: string, to: string) => renameSync(from, to)],
+  ['copied', (from: string, to: string) => copyFileSync(from, to)],
+])('a backup that is %s over the open file takes its place whole', async (_, replace) => {
+  initDb();
+  add('甲');
+  await nextTurn();
+  copyFileSync(file, elsewhere);
+  add('乙');
+  await nextTurn();
+  replace(elsewhere, file);
+  add('丙');
+  expect(names()).toBe('丙甲');
+  closeDb();
+  expect(namesIn(file)).toBe('丙甲');
+});
+
+test('what was saved just before a move on one drive goes with the file', () => {
+  initDb();
+  add('甲');
+  renameSync(file, elsewhere);
+  closeDb();
+  expect(namesIn(elsewhere)).toBe('甲');
+  initDb();
+  expect(names()).toBe('');
+});
+
+test('a file is not opened before it is copied whole, nor written when it is no database', async () => {
+  initDb();
+  for (let n = 0; n < 50; n++) add('甲');
+  await nextTurn();
+  const whole = readFileSync(file);
+  renameSync(file, elsewhere);
+  copyFileSync(elsewhere, file);
+  truncateSync(file, 8192);
+  expect(() => add('乙')).toThrow('数据库文件正在被替换');
+  writeFileSync(file, whole);
+  expect(listPersons()).toHaveLength(50);
+
+  await nextTurn();
+  const letter = 'Dear reader, this is no database. '.repeat(99);
+  writeFileSync(file, letter);
+  expect(() => add('乙')).toThrow('file is not a database');
+  closeDb();
+  expect(readFileSync(file, 'utf8')).toBe(letter);
+});

@@ -1,0 +1,103 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import type { MonthType, PersonRow } from '@vondrel/bridge';
+import { getDb } from '../db/connection';
+import { listPersonsByCreation, personWriter } from '../db/dao/persons';
+import { aesCbcDecryptLegacy, aesCbcEncryptLegacy, personFileKeys } from './personCipher';
+import { newUid, timeStamp } from '../db/stamps';
+
+const CSV_HEADER = '姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间';
+const MONTH_TYPES: Record<string, MonthType> = { 是: 'RUN', 否: 'NORMAL', '': 'EMPTY' };
+
+/** Writes the exchange file of the older program: one encrypted line a person. */
+export function exportPersons(filePath: string, { key, iv } = personFileKeys()): number {
+  const lines = listPersonsByCreation().map((person) =>
+    aesCbcEncryptLegacy(rowToContent(person), key, iv),
+  );
+  writeFileSync(filePath, lines.join('\n'));
+  return lines.length;
+}
+
+/** Writes a list of all persons that any spreadsheet opens. */
+export function exportPersonsPlain(filePath: string): number {
+  const lines = listPersonsByCreation().map((person) =>
+    fields(person, '公历').map(csvCell).join(','),
+  );
+  writeFileSync(filePath, [CSV_HEADER, ...lines].join('\n'));
+  return lines.length;
+}
+
+/** Adds every person of an exchange file, also one that is there already; unreadable lines are left out. */
+export function importPersons(filePath: string, { key, iv } = personFileKeys()): number {
+  const lines = readFileSync(filePath, 'utf8').split('\n');
+  const write = personWriter();
+  const uids = new Set<string>();
+  return getDb().transaction(() => {
+    for (const line of lines) {
+      const person = line.trim() ? readLine(line, key, iv) : undefined;
+      if (!person) continue;
+      let uid = newUid('imp');
+      while (uids.has(uid)) uid = newUid('imp');
+      uids.add(uid);
+      write({
+        ...person,
+        uid,
+        groupId: null,
+        longitude: null,
+        latitude: null,
+        source: 'import',
+        fateCode: null,
+        updateTime: timeStamp(),
+      });
+    }
+    return uids.size;
+  })();
+}
+
+function readLine(line: string, key: string, iv: string) {
+  try {
+    return contentToRow(aesCbcDecryptLegacy(line, key, iv));
+  } catch {
+    return undefined;
+  }
+}
+
+/** The fields stand side by side without quoting: a comma in one moves the rest. */
+function rowToContent(person: PersonRow): string {
+  return fields(person, '阳历').join(',');
+}
+
+function fields(person: PersonRow, solar: '阳历' | '公历'): string[] {
+  return [
+    person.name,
+    person.gender === 1 ? '男' : '女',
+    person.bornDate,
+    person.dateType === 'CN' ? '农历' : solar,
+    person.monthType === 'RUN' ? '是' : '否',
+    person.bazi,
+    person.city,
+    person.remark,
+    person.createTime,
+  ].map((value) => value ?? '');
+}
+
+function contentToRow(content: string) {
+  const parts = content.split(',');
+  if (parts.length < 6) return undefined;
+  const [name = '', gender, bornDate = '', dateType, leap = '', bazi = ''] = parts;
+  const [city = '', remark = '', createTime = ''] = parts.slice(6);
+  return {
+    name,
+    gender: gender === '女' ? 0 : 1,
+    bornDate,
+    dateType: dateType === '农历' ? ('CN' as const) : ('EN' as const),
+    monthType: MONTH_TYPES[leap] ?? 'NORMAL',
+    bazi,
+    city,
+    remark,
+    createTime,
+  };
+}
+
+function csvCell(value: string): string {
+  return /[",\r\n]/.test(value) ? `"${value.replaceAll('"', '""')}"` : value;
+}

@@ -1,0 +1,74 @@
+import type { Shell, ShellMessages } from '@vondrel/shell';
+import { authHandlers, cryptoHandlers } from './account/handlers';
+import { captureHandlers } from './capture/capture';
+import { brightnessHandlers } from './db/dao/brightness';
+import { caseCategoryHandlers } from './db/dao/caseCategories';
+import { liuYaoCaseHandlers, qimenCaseHandlers } from './db/dao/cases';
+import { chatHandlers } from './db/dao/chats';
+import { customSkillHandlers } from './db/dao/customSkills';
+import { groupHandlers } from './db/dao/groups';
+import { kbHandlers } from './db/dao/knowledge';
+import { noteHandlers } from './db/dao/notes';
+import { personHandlers } from './db/dao/persons';
+import { settingHandlers } from './db/dao/settings';
+import { snapshotHandlers } from './db/dao/snapshots';
+import { studyNoteHandlers } from './db/dao/studyNotes';
+import { dataPathHandlers } from './db/dataPathHandlers';
+import { migrateHandlers, personFileHandlers } from './legacy/handlers';
+import { logHandlers } from './log/handlers';
+import { SITE_LINK } from './product';
+import { bindHandlers } from './registry/bind';
+import type { AllHandlers } from './registry/bind';
+import { tellArchiveNews } from './windows/archiveNews';
+import type { Floats } from './windows/floats';
+import { windowHandlers } from './windows/handlers';
+
+/** Bound before the database opens, so that pages and start-up share one log from the beginning. */
+export function registerLoggerIpc(messages: ShellMessages): void {
+  bindHandlers(messages, { log: logHandlers });
+}
+
+/** Binds everything else that `desk` offers. Called once, with the database open. */
+export function registerIpc(shell: Shell, floats: Floats): void {
+  const { app, clipboard, messages } = shell;
+  const { saveImage, ...capture } = captureHandlers(shell, SITE_LINK);
+
+  // The type names whatever is declared and has no handler here.
+  const handlers: Omit<AllHandlers, 'log'> = {
+    app: {
+      getVersion: () => app.version,
+      isPackaged: () => app.packaged,
+    },
+    window: windowHandlers(shell, floats),
+    capture,
+    util: { saveImage },
+    clipboard: {
+      writeText: async (text) => {
+        await clipboard.writeText(String(text ?? ''));
+        return { ok: true };
+      },
+    },
+    db: {
+      ...groupHandlers,
+      ...personHandlers,
+      ...noteHandlers,
+      ...settingHandlers,
+      ...brightnessHandlers,
+      ...snapshotHandlers,
+      ...personFileHandlers(shell),
+      ...dataPathHandlers(shell),
+    },
+    kb: kbHandlers,
+    study: studyNoteHandlers,
+    chatHistory: chatHandlers,
+    customSkill: customSkillHandlers,
+    liuyao: liuYaoCaseHandlers,
+    qimen: qimenCaseHandlers,
+    caseCategory: caseCategoryHandlers,
+    crypto: cryptoHandlers,
+    auth: authHandlers,
+    migrate: migrateHandlers,
+  };
+  bindHandlers(messages, handlers);
+  tellArchiveNews(shell.windows);
+}

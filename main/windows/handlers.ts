@@ -1,0 +1,47 @@
+import type { Shell } from '@vondrel/shell';
+import type { HandlersOf } from '../registry/bind';
+import type { Floats } from './floats';
+import { createLeftTabs } from './leftTabs';
+import { MAIN_WINDOW_SIZE } from './mainWindow';
+import { createTabMerge } from './tabMerge';
+
+export function windowHandlers(
+  shell: Pick<Shell, 'app' | 'windows'>,
+  floats: Floats,
+): HandlersOf<'window'> {
+  const leftTabs = createLeftTabs(shell);
+  const tabs = createTabMerge(floats.getMainWindow);
+
+  return {
+    restoreSize: {
+      fromPage: ({ window }) => window?.setSize(MAIN_WINDOW_SIZE.width, MAIN_WINDOW_SIZE.height),
+    },
+    createFloat: floats.createFloatWindow,
+    closeFloat: floats.closeFloat,
+    getFloatPayload: {
+      fromPage: ({ window }) =>
+        window
+          ? { ok: true, payload: floats.takePayload(window) }
+          : { ok: false, error: 'no window' },
+    },
+    keepTabs: {
+      fromPage: ({ window }, tabs) => window && leftTabs.keep(window, tabs),
+    },
+    takeLeftTabs: leftTabs.take,
+    reportTabRect: tabs.reportTabRect,
+    getMainTabRect: async () => ({ ok: true, rect: await tabs.getMainTabRect() }),
+    mergeHover: tabs.mergeHover,
+    moveFloatTo: {
+      fromPage: ({ window }, x, y) => window?.setPosition(Math.round(x), Math.round(y)),
+    },
+    mergeTab: tabs.mergeTab,
+    broadcastSetting: {
+      fromPage: ({ window }, change) => {
+        // Pages send it without an answer, so a malformed one is dropped rather than refused.
+        if (change?.key && typeof change.key === 'string' && typeof change.value === 'string') {
+          floats.broadcastSettingToFloats(change, window);
+        }
+      },
+    },
+  };
+}

@@ -1,0 +1,78 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { TornTabs } from '@vondrel/bridge';
+import type { Shell, ShellWindow } from '@vondrel/shell';
+import { writeWhole } from '../lib/writeWhole';
+
+const FILE = 'float-tabs.json';
+const WRITE_MS = 200;
+/** Longer than the windows take to close when the application ends. */
+const ENDING_MS = 3000;
+/** By then the main window's own session, in which they are now, is on the disk. */
+const TAKEN_MS = 10_000;
+
+/**
+ * The tabs that stand in floating windows. Those that stand there when the application ends, even
+ * by a kill, are for the main window of the next start; a window closed before takes its tabs along.
+ */
+export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>) {
+  const file = join(app.paths.userData, FILE);
+  const standing = new Map<ShellWindow, TornTabs>();
+  let left = read(file);
+  let isTaken = false;
+  let timer: NodeJS.Timeout | undefined;
+
+  function write(): void {
+    timer = undefined;
+    try {
+      writeWhole(file, JSON.stringify([...left, ...standing.values()]));
+    } catch (error) {
+      console.error('[float] 独立窗口的标签未能记下：', error);
+    }
+  }
+  const writeSoon = () => (timer ??= setTimeout(write, WRITE_MS));
+  app.onQuit(() => {
+    if (!timer && left.length === 0) return;
+    clearTimeout(timer);
+    if (isTaken) left = [];
+    write();
+  });
+
+  function forget(window: ShellWindow): void {
+    if (windows.list().every((other) => other.hidden)) return;
+    standing.delete(window);
+    writeSoon();
+  }
+
+  function keep(window: ShellWindow, tabs: TornTabs): void {
+    if (!standing.has(window)) {
+      window.onClosed(() => setTimeout(() => forget(window), ENDING_MS).unref());
+    }
+    standing.set(window, tabs);
+    writeSoon();
+  }
+
+  /** Handed out once. */
+  function take(): TornTabs[] {
+    if (isTaken) return [];
+    isTaken = true;
+    if (left.length > 0) {
+      setTimeout(() => {
+        left = [];
+        writeSoon();
+      }, TAKEN_MS).unref();
+    }
+    return left;
+  }
+
+  return { keep, take };
+}
+
+function read(file: string): TornTabs[] {
+  try {
+    const stored: unknown = JSON.parse(readFileSync(file, 'utf8'));
+    return Array.isArray(stored) ? (stored as TornTabs[]) : [];
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,32 @@
+import type { MergedTab } from '@vondrel/bridge';
+import { useEffect, useEffectEvent } from 'react';
+import { type ChartTab, type LiuYaoTab, type QimenTab, useActions, useReadApp } from '../app';
+import { mergeGroupOf } from '../app/tabs/mergeGroup';
+import { reportError } from '../lib/reportError';
+
+/**
+ * Takes the tabs that were dropped on the strip of another kind to their own page. On that page
+ * their own strip takes them, at the place where they were dropped.
+ */
+export function MergeBridge() {
+  const readApp = useReadApp();
+  const actions = useActions();
+  const take = useEffectEvent(({ tab, panType }: MergedTab) => {
+    const { page, tabs, qimenTabs, liuyaoTabs } = readApp();
+    const group = mergeGroupOf(tab);
+    if (page === group) return;
+    try {
+      if (group === 'qimen') actions.insertQimenTab(tab as QimenTab, qimenTabs.length);
+      else if (group === 'liuyao') actions.insertLiuYaoTab(tab as LiuYaoTab, liuyaoTabs.length);
+      else {
+        const chart = tab as ChartTab;
+        actions.insertTab({ ...chart, panType: panType ?? chart.panType }, tabs.length);
+      }
+      actions.setPage(group);
+    } catch (error) {
+      reportError('标签未能放回主窗口', error);
+    }
+  });
+  useEffect(() => desk.window.onMergeTab((merged) => take(merged)), []);
+  return null;
+}
