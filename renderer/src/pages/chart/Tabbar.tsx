@@ -3,9 +3,9 @@ import { useEffect, useState } from 'react';
 import { type ChartTab, useActions, useApp, useReadApp } from '../../app';
 import { ToolButton } from '../../archive/tools/ToolButton';
 import { FENXIANG_OPTIONS } from '../../charts/ziwei/overlay';
-import { CloseIcon } from '../../ui/icons';
 import { IS_FLOAT_WIN } from '../../ui/tabs/floatWindow';
 import { TabbarView } from '../../ui/tabs/TabbarView';
+import { TabFace } from '../../ui/tabs/TabFace';
 import { PanTypeSeg } from './PanTypeSeg';
 import './chartTab.css';
 
@@ -30,31 +30,14 @@ export function Tabbar() {
       tabs={tabs}
       activeTabId={activeTabId ?? ''}
       renderTab={(tab) => (
-        <>
-          <i className="chart-tab-avatar">{Array.from(tab.name)[0]}</i>
-          <span className="chart-tab-name">{tab.name}</span>
-          <small>{tab.shushu === 'ziwei' ? '紫微' : '八字'}</small>
-          {(!tab.uid || tab.id === save.savedId) && (
-            <button
-              type="button"
-              className="chart-tab-save"
-              data-save
-              tabIndex={tab.id === activeTabId ? 0 : -1}
-              onClick={() => void save.start(tab.id)}
-            >
-              {save.textOf(tab.id)}
-            </button>
-          )}
-          <button
-            type="button"
-            className="chart-tab-close"
-            aria-label={`关闭${tab.name}`}
-            tabIndex={-1}
-            onClick={() => actions.closeTab(tab.id)}
-          >
-            <CloseIcon />
-          </button>
-        </>
+        <TabFace
+          name={tab.name}
+          isActive={tab.id === activeTabId}
+          note={tab.shushu === 'ziwei' ? '紫微' : '八字'}
+          saveText={!tab.uid || tab.id === save.savedId ? save.textOf(tab.id) : undefined}
+          onSave={() => void save.start(tab.id)}
+          onClose={() => actions.closeTab(tab.id)}
+        />
       )}
       tipOf={(_tab, overSave) =>
         overSave ? '保存此盘到档案库' : '右键标签：全部关闭 · 关闭右侧 · 关闭左侧'

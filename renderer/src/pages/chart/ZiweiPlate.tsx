@@ -2,16 +2,23 @@ import { useMemo, useState } from 'react';
 import { useActions, useApp } from '../../app';
 import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
 import type { MingpanProps } from '../../charts/ziwei/board/Mingpan';
+import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
 import { applyChartLayerJump } from '../../charts/ziwei/layers';
 import { panShowShen, sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
 import type { ChartData } from '../../charts/ziwei/types';
 import { readSetting } from '../../settings/table';
+import type { StudyPopup } from '../../study/board/StudyPopup';
 import { clickPalace, hitsByPalace, type PalaceView } from './flyingPalace';
 import type { ZiweiChart } from './useZiweiChart';
 import { buildZhuanGongMap } from './zhuanGong';
 
+interface ZiweiPlateProps extends ZiweiChart {
+  studyOn: boolean;
+  popup: StudyPopup<ZiweiStudyHover>;
+}
+
 /** The board of a Zi Wei chart, and what the user selects on it. */
-export function ZiweiPlate({ birth, shown, layer, setLayer }: ZiweiChart) {
+export function ZiweiPlate({ birth, shown, layer, setLayer, studyOn, popup }: ZiweiPlateProps) {
   const panType = useApp((app) => app.panType);
   const settings = useApp((app) => app.settings);
   const fenxiang = useApp((app) => app.fenxiang);
@@ -40,6 +47,9 @@ export function ZiweiPlate({ birth, shown, layer, setLayer }: ZiweiChart) {
     showXiaoXian: readSetting(settings, 'mingpan.sanhe.showxiaoxian'),
     onPalaceClick: (dizhi) =>
       setPicked({ on: shown, view: clickPalace(birth, view, dizhi, showSanFang) }),
+    studyOn,
+    onStudyHover: popup.follow,
+    onStudyProbe: popup.keep,
     onLayerJump(jump) {
       const next = applyChartLayerJump(birth, layer, jump);
       if (next) setLayer(next);

@@ -1,12 +1,20 @@
+import { lazy, Suspense } from 'react';
 import { type ChartTab, useActions, useApp } from '../../app';
+import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
 import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
 import type { LayerKey } from '../../charts/ziwei/types';
 import { type DockItem, RightDock } from '../../dock/RightDock';
+import { useBoardStudy } from '../../study/board/useBoardStudy';
 import { ChartFrame } from './ChartFrame';
 import { TimelinePanel } from './layers/TimelinePanel';
 import { useOpenedRecord } from './useOpenedRecord';
 import { useZiweiChart, type ZiweiChart } from './useZiweiChart';
 import { ZiweiPlate } from './ZiweiPlate';
+
+const ZiweiStudy = lazy(async () => {
+  const module = await import('../../study/board/ZiweiStudy');
+  return { default: module.ZiweiStudy };
+});
 
 const LAYER_TEXT: Readonly<Record<LayerKey, string>> = {
   benming: '本命盘',
@@ -20,13 +28,19 @@ const LAYER_TEXT: Readonly<Record<LayerKey, string>> = {
 export function ZiweiWorkspace({ tab, compact }: { tab: ChartTab; compact: boolean }) {
   const panType = useApp((app) => app.panType);
   const chart = useZiweiChart(tab);
+  const { studyOn, popup } = useBoardStudy<ZiweiStudyHover>(tab.id);
   useOpenedRecord(tab, chart?.birth ?? null);
   const layer = LAYER_TEXT[chart?.layer.layer ?? 'benming'];
   return (
     <ChartFrame labels={['紫微斗数', PAN_TYPE_TEXT[panType], layer]} compact={compact}>
       {chart ? (
         <>
-          <ZiweiPlate {...chart} />
+          <ZiweiPlate {...chart} studyOn={studyOn} popup={popup} />
+          {studyOn && (
+            <Suspense>
+              <ZiweiStudy popup={popup} chart={chart.shown} tab={tab} />
+            </Suspense>
+          )}
           <Dock chart={chart} />
         </>
       ) : (

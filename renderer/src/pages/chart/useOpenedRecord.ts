@@ -1,12 +1,18 @@
+import type { PersonRow } from '@vondrel/bridge';
 import { useEffect } from 'react';
-import type { ChartTab } from '../../app';
+import { type ChartTab, useApp } from '../../app';
 import { sameBirth } from '../../app/tabs/chartTabs';
+import { eightCharOf } from '../../birth/eightChar';
 import { personRowToInput } from '../../birth/personInput';
+import type { PersonInput } from '../../birth/types';
+import { keptPlateSettings } from '../../charts/plateSettings';
 import type { ChartData } from '../../charts/ziwei/types';
+import type { Settings } from '../../settings/types';
 
 /** Keeps the archive's lists in step with what is opened. Nothing here is worth a message. */
 export function useOpenedRecord(tab: ChartTab, birth: ChartData | null): void {
-  const { id, uid, shushu, panType } = tab;
+  const { id, uid, shushu, panType, person } = tab;
+  const settings = useApp((app) => keptPlateSettings(app.settings));
   useEffect(() => {
     if (uid) desk.db.touchSnapshot(uid, shushu, panType).catch(() => {});
     // One entry each time the tab is shown, whatever changes in it.
@@ -14,20 +20,34 @@ export function useOpenedRecord(tab: ChartTab, birth: ChartData | null): void {
   }, [id, uid]);
 
   useEffect(() => {
-    if (uid && birth) recordChart(uid, birth).catch(() => {});
+    if (uid) recordPillars(uid, person, settings).catch(() => {});
+  }, [uid, person, settings]);
+
+  useEffect(() => {
+    if (uid && birth) recordPalaces(uid, birth).catch(() => {});
   }, [uid, birth]);
 }
 
 /**
- * The branches of 命宫 and of 紫微, and the eight characters where the archive lacks them. Another
- * birth than the stored one is somebody else's: the hour was stepped, or changed in the archive.
+ * The stored person, if the chart is theirs. Another birth than the stored one is somebody else's:
+ * the hour was stepped, or changed in the archive.
  */
-async function recordChart(uid: string, { person, palaces, center }: ChartData): Promise<void> {
+async function storedPerson(uid: string, person: PersonInput): Promise<PersonRow | undefined> {
   const stored = await desk.db.getPerson(uid);
-  if (!stored?.bornDate || !sameBirth(personRowToInput(stored), person)) return;
+  return stored?.bornDate && sameBirth(personRowToInput(stored), person) ? stored : undefined;
+}
+
+/** The archive says the same eight characters as the chart, whatever it was told before. */
+async function recordPillars(uid: string, person: PersonInput, settings: Settings): Promise<void> {
+  const bazi = eightCharOf(person, settings).getPillars().join('');
+  const stored = await storedPerson(uid, person);
+  if (stored && stored.bazi !== bazi) await desk.db.updatePersonBazi(uid, bazi);
+}
+
+/** The branches of 命宫 and of 紫微. */
+async function recordPalaces(uid: string, { person, palaces }: ChartData): Promise<void> {
+  if (!(await storedPerson(uid, person))) return;
   const ming = palaces.find((palace) => palace.ming);
   const ziwei = palaces.find(({ mainStars }) => mainStars.some(({ name }) => name === '紫微'));
   if (ming && ziwei) await desk.db.upsertPersonStat(uid, ming.dizhi, ziwei.dizhi);
-  const bazi = center.bazi.map(({ gz }) => gz).join('');
-  if (!stored.bazi && bazi.length === 8) await desk.db.updatePersonBazi(uid, bazi);
 }

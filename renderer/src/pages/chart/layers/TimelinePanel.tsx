@@ -1,4 +1,4 @@
-import { CharType } from '@vondrel/engine';
+import { CharType, LunarUtil } from '@vondrel/engine';
 import { type ReactNode, useMemo } from 'react';
 import { daxianYearsOf } from '../../../charts/ziwei/layers';
 import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../charts/ziwei/types';
@@ -6,12 +6,9 @@ import { calLiunian, liuriGanZhiList, liushiGanZhiList, liuyueGanZhiList, NO_DAY
 import { type PickedLayer, pickLayer } from './pickLayer';
 import './timeline.css';
 
-const LIUYUE = '正月 二月 三月 四月 五月 六月 七月 八月 九月 十月 冬月 腊月'.split(' ');
-const LIURI = (
-  '初一 初二 初三 初四 初五 初六 初七 初八 初九 初十 十一 十二 十三 十四 十五 ' +
-  '十六 十七 十八 十九 二十 廿一 廿二 廿三 廿四 廿五 廿六 廿七 廿八 廿九 三十'
-).split(' ');
-const LIUSHI = '子时 丑时 寅时 卯时 辰时 巳时 午时 未时 申时 酉时 戌时 亥时'.split(' ');
+const LIUYUE = LunarUtil.monthCnList;
+const LIURI = LunarUtil.DAY.slice(1);
+const LIUSHI = LunarUtil.ZHI.slice(1).map((zhi) => `${zhi}时`);
 
 interface TimelinePanelProps {
   /** The natal chart of the tab. */
@@ -134,7 +131,7 @@ interface Entry {
   missing?: boolean;
 }
 
-const numbered = (names: string[], ganZhi: string[]): Entry[] =>
+const numbered = (names: readonly string[], ganZhi: string[]): Entry[] =>
   names.map((name, i) => ({
     value: i + 1,
     text: `${name} ${ganZhi[i]}`,

@@ -1,7 +1,16 @@
-import { CharConfig, Lunar, LunarMonth, LunarUtil, TianGanCollection } from '@vondrel/engine';
+import {
+  CharConfig,
+  DizhiCollection,
+  hourGanZhiOf,
+  Lunar,
+  LunarMonth,
+  LunarUtil,
+  TianGanCollection,
+} from '@vondrel/engine';
 import type { ChartDaxian } from '../../../charts/ziwei/types';
 
-const ZHIS = Array.from('子丑寅卯辰巳午未申酉戌亥');
+const HOURS = [...DizhiCollection.dizhiList.keys()];
+const MONTHS = HOURS.map((i) => i + 1);
 
 /** Stands for the stem and branch of a day that its month does not have. */
 export const NO_DAY = '—';
@@ -21,10 +30,11 @@ export function calLiunian(
 /** The twelve months of a year; a leap month has no entry. */
 export function liuyueGanZhiList(year: number | null): string[] {
   if (year === null) return [];
-  return ZHIS.map((_, i) => {
-    const gan = TianGanCollection.calMonthTianGan(year, i + 1).name;
-    return `${gan}${ZHIS[(i + 2) % 12]}`;
-  });
+  return MONTHS.map(
+    (month) =>
+      TianGanCollection.calMonthTianGan(year, month).name +
+      DizhiCollection.calDizhiByMonth(month).name,
+  );
 }
 
 /** Thirty days, whatever the length of the month. */
@@ -45,10 +55,7 @@ export function liushiGanZhiList(
 ): string[] {
   if (year === null || month === null || day === null) return [];
   const pillar = liuriGanZhiList(year, month)[day - 1] ?? NO_DAY;
-  if (pillar === NO_DAY) return ZHIS.map(() => NO_DAY);
-  // 五鼠遁: the pairs of the hours run on from day to day, twelve a day.
-  const first = LunarUtil.getJiaZiIndex(pillar) * 12;
-  return ZHIS.map((_, hour) => LunarUtil.JIA_ZI[(first + hour) % 60] ?? NO_DAY);
+  return HOURS.map((hour) => hourGanZhiOf(pillar.charAt(0), hour) || NO_DAY);
 }
 
 function dayPillar(year: number, month: number, day: number): string {

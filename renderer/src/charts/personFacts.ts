@@ -1,0 +1,54 @@
+import { Solar } from '@vondrel/engine';
+import { formatBornDate } from '../birth/birthTime';
+import type { PersonInput } from '../birth/types';
+
+/*
+ * What is told of a person and of today beside the facts of a chart. These go out as JSON: an
+ * absent field is left out, and the order of the fields stays.
+ */
+
+export interface PersonFateBits {
+  /** The other three in one line, with the birth as it was entered. */
+  fate?: string;
+  gender?: string;
+  calendar?: string;
+  birthPlace?: string;
+}
+
+export function personFateBits(person: PersonInput | undefined): PersonFateBits {
+  if (!person) return {};
+  const gender = person.gender === 'male' ? '男' : '女';
+  const calendar = calendarOf(person);
+  const birthPlace = birthPlaceOf(person);
+  const birth = [gender, calendar, formatBornDate(person)];
+  if (!birthPlace) return { fate: birth.join(' '), gender, calendar };
+  return { fate: [...birth, `出生地 ${birthPlace}`].join(' '), gender, calendar, birthPlace };
+}
+
+function calendarOf({ dateType, isLeap }: PersonInput): string {
+  if (dateType !== 'lunar') return '公历';
+  return isLeap ? '农历（闰月）' : '农历';
+}
+
+function birthPlaceOf({ cityName, longitude, latitude }: PersonInput): string {
+  if (!cityName || longitude === undefined) return cityName ?? '';
+  const north = latitude === undefined ? '' : `，北纬 ${latitude}`;
+  return `${cityName}（东经 ${longitude}${north}）`;
+}
+
+/** The local date: YYYY-MM-DD. */
+export function todayText(now = new Date()): string {
+  const [month, day] = [now.getMonth() + 1, now.getDate()].map((n) => String(n).padStart(2, '0'));
+  return `${now.getFullYear()}-${month}-${day}`;
+}
+
+/** Until the lunar new year the old year is still on. */
+export function currentLunarYear(now = new Date()): number {
+  try {
+    const year = Solar.fromDate(now).getLunar().getYear();
+    if (year > 0) return year;
+  } catch {
+    // A clock set beyond the calendar.
+  }
+  return now.getFullYear();
+}

@@ -1,0 +1,41 @@
+/** What a board tells of one of its elements: a palace, a star, a cell, a relation. */
+export interface StudyFacts {
+  title: string;
+  /** Where the element stands; may be empty. */
+  subtitle: string;
+  /** From the chart; a line may itself hold line breaks. */
+  factLines: string[];
+  /** A short reading. */
+  brief: string;
+  keywords: string[];
+  /** Names the element within its chart. A note on it is stored under this key. */
+  cacheKey: string;
+  /** 八字 only: the word under which entry packs are searched. */
+  vocabKey?: string;
+  /** What they say. */
+  thick?: ThickBlock;
+}
+
+/** Excerpts of the entry packs on one word. */
+export interface ThickBlock {
+  entries: readonly PackExcerpt[];
+  /** Packs of the catalogue that are not on this machine. */
+  pending: readonly EntryPack[];
+}
+
+export interface PackExcerpt {
+  book: string;
+  topic: string;
+  source?: string;
+  text: string;
+}
+
+export interface EntryPack {
+  assetId: string;
+  name: string;
+}
+
+/** Without blank and repeated ones. */
+export function chips(keywords: readonly (string | undefined)[], max = 10): string[] {
+  return [...new Set(keywords)].filter((word): word is string => !!word?.trim()).slice(0, max);
+}

@@ -1,0 +1,39 @@
+import { useMemo, useSyncExternalStore } from 'react';
+import type { ChartTab } from '../../app';
+import { type BaziCase, buildBaziCase } from '../../charts/bazi/baziCase';
+import { buildBaziCellFacts } from '../../charts/bazi/cellFacts';
+import { buildBaziRelationFacts } from '../../charts/bazi/relationFacts';
+import type { BaziStudyTarget } from '../../charts/bazi/targets';
+import type { StudyHoverEvent } from '../../charts/useStudyHover';
+import type { Settings } from '../../settings/types';
+import { attachThick } from './baziThick';
+import { ElementStudy } from './ElementStudy';
+import type { StudyPopup } from './StudyPopup';
+import { studyUid } from './studyUid';
+
+interface BaziStudyProps {
+  popup: StudyPopup<StudyHoverEvent<BaziStudyTarget>>;
+  settings: Settings;
+  tab: ChartTab;
+}
+
+/** What a panel of eight characters tells of the cell or relation on which the pointer rests. */
+export function BaziStudy({ popup, settings, tab }: BaziStudyProps) {
+  const hover = useSyncExternalStore(popup.subscribe, popup.get);
+  const uid = studyUid(tab);
+  const facts = useMemo(() => {
+    const baziCase = hover && buildBaziCase(tab.person, settings);
+    return baziCase && factsOf(hover.target, baziCase, uid);
+  }, [hover, tab.person, settings, uid]);
+  return (
+    hover && facts && <ElementStudy popup={popup} at={hover} facts={facts} personUid={tab.uid} />
+  );
+}
+
+function factsOf(target: BaziStudyTarget, baziCase: BaziCase, uid: string) {
+  const facts =
+    'kind' in target
+      ? buildBaziCellFacts(target, baziCase, uid)
+      : buildBaziRelationFacts(target, baziCase, uid);
+  return facts?.vocabKey ? attachThick(facts, facts.vocabKey) : facts;
+}

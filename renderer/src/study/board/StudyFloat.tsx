@@ -1,0 +1,117 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import type { StudyFacts, ThickBlock } from '../../charts/studyFacts';
+import { CloseIcon } from '../../ui/icons';
+import { placeFloat } from './placeFloat';
+import './StudyFloat.css';
+
+interface StudyFloatProps {
+  /** Of the pointer, in the window. */
+  x: number;
+  y: number;
+  facts: StudyFacts;
+  onClose: () => void;
+  onHoverEnter: () => void;
+  onHoverLeave: () => void;
+  onSaveNote: (facts: StudyFacts) => void;
+}
+
+/** What a board tells of the element under the pointer, beside it. */
+export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
+  const panel = useRef<HTMLElement>(null);
+  const close = useEffectEvent(onClose);
+
+  useLayoutEffect(() => {
+    if (!panel.current) return;
+    const { offsetWidth: width, offsetHeight: height, style } = panel.current;
+    const view = { width: window.innerWidth, height: window.innerHeight };
+    const { left, top } = placeFloat({ x, y }, { width, height }, view);
+    style.left = `${left}px`;
+    style.top = `${top}px`;
+  }, [x, y, facts]);
+
+  useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      // A dialog above it takes the key for itself.
+      if (event.key === 'Escape' && !event.defaultPrevented) close();
+    };
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
+  }, []);
+
+  const { title, subtitle, factLines, brief, keywords, thick } = facts;
+  return (
+    <aside
+      ref={panel}
+      className="pop study-float"
+      aria-label={`研习：${title}`}
+      onPointerEnter={on.onHoverEnter}
+      onPointerLeave={on.onHoverLeave}
+    >
+      <header>
+        <h2>
+          {title} {subtitle && <small>{subtitle}</small>}
+        </h2>
+        <button
+          type="button"
+          className="btn-icon"
+          title="关闭（Esc）"
+          aria-label="关闭"
+          onClick={onClose}
+        >
+          <CloseIcon />
+        </button>
+      </header>
+      {/* Another element is read from its beginning. */}
+      <div className="study-float-body selectable" key={facts.cacheKey}>
+        <h3>【事实】盘面数据</h3>
+        {factLines.map((line, i) => (
+          <p key={i}>{line}</p>
+        ))}
+        <h3>
+          【简要解读】 <small>本地规则</small>
+        </h3>
+        <p>{brief}</p>
+        {keywords.length > 0 && (
+          <ul className="study-float-words">
+            {keywords.slice(0, 10).map((word) => (
+              <li key={word} className="badge">
+                {word}
+              </li>
+            ))}
+          </ul>
+        )}
+        {thick && <Excerpts {...thick} />}
+      </div>
+      <footer>
+        <button type="button" className="btn" onClick={() => on.onSaveNote(facts)}>
+          💾 存笔记
+        </button>
+      </footer>
+    </aside>
+  );
+}
+
+function Excerpts({ entries, pending }: ThickBlock) {
+  return (
+    <section className="study-float-packs">
+      {entries.length > 0 && (
+        <h3>
+          【词条包精要】 <small>离线可读</small>
+        </h3>
+      )}
+      {entries.map(({ book, source, topic, text }, i) => (
+        <article key={i}>
+          <h4>
+            《{book}》{source && ` · ${source}`} —— {topic}
+          </h4>
+          <p>{text}</p>
+        </article>
+      ))}
+      {pending.length > 0 && (
+        <p className="hint">
+          词条包未下载到本机（{pending.map(({ name }) => name).join('、')}），下载后可离线看精要。
+        </p>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,138 @@
+import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import type { StudyFacts } from '../../charts/studyFacts';
+import { attachThick, clearBaziThick, loadBaziThick, type PackEntry } from './baziThick';
+import { placeFloat } from './placeFloat';
+import { StudyPopup } from './StudyPopup';
+
+describe('the pop-up', () => {
+  let popup: StudyPopup<string>;
+  beforeEach(() => {
+    vi.useFakeTimers();
+    popup = new StudyPopup();
+    popup.follow('命宫');
+  });
+  afterEach(() => vi.useRealTimers());
+
+  it('closes 300 ms after the pointer has left the element', () => {
+    popup.follow(null);
+    vi.advanceTimersByTime(299);
+    expect(popup.get()).toBe('命宫');
+    vi.advanceTimersByTime(1);
+    expect(popup.get()).toBeNull();
+  });
+
+  it('stays while the pointer is over it, or back on the board', () => {
+    popup.follow(null);
+    popup.enter();
+    popup.follow(null);
+    vi.advanceTimersByTime(1000);
+    expect(popup.get()).toBe('命宫');
+    popup.leave();
+    vi.advanceTimersByTime(200);
+    popup.keep();
+    vi.advanceTimersByTime(1000);
+    expect(popup.get()).toBe('命宫');
+  });
+
+  it('closes on another element as on the first after it was closed from inside', () => {
+    popup.enter();
+    popup.close();
+    popup.follow('太阳');
+    popup.follow(null);
+    vi.advanceTimersByTime(300);
+    expect(popup.get()).toBeNull();
+  });
+});
+
+test.each([
+  ['beside the pointer', { x: 100, y: 100 }, { left: 114, top: 110 }],
+  ['left of it near the right edge', { x: 1180, y: 100 }, { left: 766, top: 110 }],
+  ['above it near the lower edge', { x: 100, y: 700 }, { left: 114, top: 390 }],
+  ['inside the window when neither side has room', { x: 100, y: 290 }, { left: 114, top: 10 }, 600],
+])('it stands %s', (_, pointer, expected, height = 300) => {
+  expect(placeFloat(pointer, { width: 400, height }, { width: 1280, height: 800 })).toEqual(
+    expected,
+  );
+});
+
+describe('excerpts of the entry packs', () => {
+  const facts = { title: '甲' } as StudyFacts;
+  const entry = (section: string, ...tags: string[]): PackEntry => ({
+    section,
+    tags,
+    source: '卷一',
+    vernacularText: `说${section}`,
+  });
+  const reader = (entries: readonly PackEntry[]) => ({
+    products: vi.fn(async () => [
+      { assetId: 'a', name: '甲书', category: 'BAZI' },
+      { assetId: 'b', name: '乙书', category: 'BAZI' },
+      { assetId: 'dts_jingyao_1', name: '无类之书' },
+      { assetId: 'c', name: '紫微之书', category: 'ZIWEI' },
+    ]),
+    entries: async (assetId: string) => (assetId === 'a' ? entries : []),
+  });
+  const topicsOf = (key: string) =>
+    attachThick(facts, key).thick?.entries.map(({ topic }) => topic);
+  afterEach(clearBaziThick);
+
+  it('are the two that fit best, one on the word itself first', async () => {
+    expect(attachThick(facts, '甲')).toBe(facts);
+    await loadBaziThick(
+      reader([
+        entry('论十干', '甲'),
+        entry('论甲木性情', '十干'),
+        entry('甲木', '十干'),
+        entry('杂论', '甲乙'),
+        entry('论六合', '合而不化'),
+      ]),
+    );
+    expect(topicsOf('甲')).toEqual(['甲木', '论十干']);
+    // 3 for a tag that holds the word, 2 for a heading
+    expect(topicsOf('而不')).toEqual(['论六合']);
+    expect(topicsOf('性情')).toEqual(['论甲木性情']);
+    expect(attachThick(facts, '癸').thick).toEqual({
+      entries: [],
+      pending: [{ assetId: 'b', name: '乙书' }],
+    });
+  });
+
+  it('are cut to what the pop-up holds', async () => {
+    const long = { section: '', tags: ['甲'], vernacularText: '今'.repeat(221) };
+    await loadBaziThick(
+      reader([
+        { ...long, originalText: '古'.repeat(91), source: '一' },
+        { ...long, originalText: '古'.repeat(90), source: '二' },
+      ]),
+    );
+    const [cut, whole] = attachThick(facts, '甲').thick?.entries ?? [];
+    expect(cut).toEqual({
+      book: '甲书',
+      topic: '甲',
+      source: '一',
+      text: `${'今'.repeat(220)}\n〔原文〕${'古'.repeat(90)}…`,
+    });
+    expect(whole?.text).toMatch(/古$/);
+  });
+
+  it('are read once, and forgotten with the user even while they are read', async () => {
+    const packs = reader([entry('甲木')]);
+    const first = loadBaziThick(packs);
+    const second = loadBaziThick(packs);
+    clearBaziThick();
+    await Promise.all([first, second]);
+    expect(packs.products).toHaveBeenCalledTimes(1);
+    expect(attachThick(facts, '甲')).toBe(facts);
+  });
+
+  it('are found by the names of the packs in a catalogue without categories', async () => {
+    await loadBaziThick({
+      products: async () => [
+        { assetId: 'dts_jingyao_1', name: '滴天髓精要' },
+        { assetId: 'ziwei_1', name: '紫微之书' },
+      ],
+      entries: () => Promise.reject(new Error('unreadable')),
+    });
+    expect(attachThick(facts, '甲').thick?.pending.map(({ name }) => name)).toEqual(['滴天髓精要']);
+  });
+});

@@ -1,0 +1,13 @@
+import { useLayoutEffect, useState } from 'react';
+import { useApp } from '../../app';
+import { readSetting } from '../../settings/table';
+import { StudyPopup } from './StudyPopup';
+
+/** Whether a board is studied, and its pop-up, which closes with another tab or style. */
+export function useBoardStudy<Hover>(tabId: string) {
+  const studyOn = useApp((app) => readSetting(app.settings, 'study.hover.enabled'));
+  const panType = useApp((app) => app.panType);
+  const [popup] = useState(() => new StudyPopup<Hover>());
+  useLayoutEffect(() => popup.close, [popup, tabId, panType, studyOn]);
+  return { studyOn, popup };
+}
