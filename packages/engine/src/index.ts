@@ -29,9 +29,10 @@ export {
   TianGanCollection,
   type TianGanRecord,
 } from './core/tiangan';
+export { GAN_HE, isPair, LIU_CHONG, LIU_HAI, LIU_HE, ZHI_SAN_HE } from './core/relations';
 export { KE_BY_NAME, SHENG_BY_NAME, WuXingEnum, type WuXingRecord } from './core/wuxing';
 export { WuXingJuCollection, type WuXingJuRecord } from './core/wuxingju';
-export { type ZhangShengRecord, ZhangShengUtil } from './core/zhangSheng';
+export { CHANG_SHENG_START, type ZhangShengRecord, ZhangShengUtil } from './core/zhangSheng';
 export { DateTypeEnum, GenderEnum } from './core/enums';
 export { NumberUtil, ObjectUtil, type OrEmpty, present } from './core/utils';
 export {
@@ -44,6 +45,7 @@ export {
   ZiShiType,
 } from './core/charConfig';
 export { createDefaultUserConfig, type UserConfig, UserConfigConst } from './core/userConfig';
+export { CAL_YEAR_ERROR, FanTuiProcessor } from './reverse/fanTui';
 export { ArrangeCharContext } from './ziwei/arrangeCharContext';
 export { ArrangeCharParam } from './ziwei/arrangeCharParam';
 export { ArrangeChartFactory, ArrangeType } from './ziwei/arrangeChartFactory';
@@ -67,3 +69,18 @@ export {
   type StarRecord,
   StarTypeEnum,
 } from './ziwei/stars';
+export type { ChartPattern } from './patterns/chartPattern';
+export { detectPatterns, getPatternsSummary } from './patterns/detectPatterns';
+export {
+  type BasicInterpretation,
+  generateBasicInterpretation,
+} from './reading/basicInterpretation';
+export type { PalaceVocabEntry, StarVocabEntry } from './reading/tables';
+export {
+  palaceSummary,
+  palaceVocab,
+  palaceVocabOf,
+  starNatureLine,
+  starVocab,
+  starVocabOf,
+} from './reading/vocab';

@@ -1,4 +1,4 @@
-import { type Lunar, LunarUtil, Solar } from '@vondrel/engine';
+import { hourGanZhiOf, type Lunar, LunarUtil, Solar } from '@vondrel/engine';
 import {
   castDayLunar,
   guaToYaoValues,
@@ -24,18 +24,10 @@ import {
   findGuaByYao,
   GONG_SEQ_NAME,
   type GuaRecord,
-  JIA_ZI_60,
-  TIAN_GAN,
 } from './tables';
 import type { BianYao, GuaInfo, LiuYaoChart, LiuYaoInput, TimeInfo, YaoRecord } from './types';
 
 const POSITIONS = [1, 2, 3, 4, 5, 6];
-
-/** 五鼠遁: the hours run through the sixty-cycle from the 子 hour of a 甲 day. */
-export function hourGanZhiOf(dayGan: string, hourZhiIndex: number): string {
-  const day = Math.max(0, TIAN_GAN.indexOf(dayGan));
-  return JIA_ZI_60[(day * 12 + hourZhiIndex) % 60] ?? '';
-}
 
 export function buildTimeInfo(lunar: Lunar, askTime: Date): TimeInfo {
   const monthGanZhi = lunar.getMonthInGanZhiExact();
@@ -124,14 +116,19 @@ export function buildLiuYaoChart(input: LiuYaoInput): LiuYaoChart {
   };
 }
 
-/** A date without a time would otherwise be read as midnight in Greenwich. */
 function readAskTime(askTime: Date | string): Date {
-  const time =
-    typeof askTime === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(askTime)
-      ? new Date(`${askTime}T00:00`)
-      : new Date(askTime);
-  if (Number.isNaN(time.getTime())) throw new Error('起卦时间无效');
-  return time;
+  const time = typeof askTime === 'string' ? parseAskTime(askTime) : askTime;
+  if (!time || Number.isNaN(time.getTime())) throw new Error('起卦时间无效，请检查日期和时间');
+  return new Date(time);
+}
+
+/** None for 30 February and 24:00, which would be read as a moment of a later day. */
+function parseAskTime(text: string): Date | undefined {
+  const parts = /^\s*(\d{4})\D(\d{1,2})\D(\d{1,2})(?:\D+(\d+))?/.exec(text) ?? [];
+  const [, year = 0, month = 0, day = 0, hour = 0] = parts.map(Number);
+  if (day > new Date(year, month, 0).getDate() || hour > 23) return undefined;
+  // A date without a time would be read as midnight in Greenwich.
+  return new Date(/^\d{4}-\d{2}-\d{2}$/.test(text) ? `${text}T00:00` : text);
 }
 
 function isNumberCast(method: string): boolean {

@@ -144,6 +144,28 @@ describe('casting', () => {
     expect(() => cast(input)).toThrow(message);
   });
 
+  it.each<[Date | string, string]>([
+    ['2024-02-29', '2024-02-29 00:00'],
+    ['2024-02-10T10:30:40', '2024-02-10 10:30'],
+    [new Date(2024, 1, 10, 10, 30), '2024-02-10 10:30'],
+  ])('asked at %s', (askTime, solar) => {
+    expect(cast({ askTime }).timeInfo.solar).toBe(solar);
+  });
+
+  it.each([
+    '2024-02-30',
+    '2023-02-29 10:30',
+    '2024-04-31T10:30:00Z',
+    '2024-02-10 24:00',
+    '2024-13-01 10:30',
+    '',
+    '明天',
+    new Date(Number.NaN),
+    null as unknown as Date,
+  ])('no moment of asking: %s', (askTime) => {
+    expect(() => cast({ askTime })).toThrow('起卦时间无效');
+  });
+
   it('at 23:30 the next day is cast and the civil date is shown', () => {
     const { timeInfo, benGua, movingPositions } = cast({ askTime: '2024-02-09 23:30' });
     // 2024-02-10 is lunar 正月初一, day 甲辰: base 5 + 1 + 1 = 7, with 子 8.

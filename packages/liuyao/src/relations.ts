@@ -1,5 +1,11 @@
-import { ZhangShengUtil } from '@vondrel/engine';
-import { LIU_CHONG, LIU_HE } from './branches';
+import {
+  CHANG_SHENG_START,
+  isPair,
+  LIU_CHONG,
+  LIU_HAI,
+  LIU_HE,
+  ZhangShengUtil,
+} from '@vondrel/engine';
 import { DI_ZHI, DIZHI_WUXING, WO_KE, WO_SHENG } from './tables';
 import type { LiuYaoChart, YaoRecord } from './types';
 
@@ -45,20 +51,15 @@ export const YAO_LABEL = ['初爻', '二爻', '三爻', '四爻', '五爻', '六
 const XING_PAIRS = new Set(
   '寅巳 巳申 申寅 丑戌 戌未 未丑 子卯 卯子 辰辰 午午 酉酉 亥亥'.split(' '),
 );
-const HAI_PAIRS = new Set(
-  '子未 丑午 寅巳 卯辰 申亥 酉戌'
-    .split(' ')
-    .flatMap((pair) => [pair, [...pair].reverse().join('')]),
-);
 const JIN_SHEN = new Set('寅卯 巳午 申酉 亥子 丑辰 辰未 未戌 戌丑'.split(' '));
 const TUI_SHEN = new Set('卯寅 午巳 酉申 子亥 辰丑 未辰 戌未 丑戌'.split(' '));
 
 export function isChong(a: string, b: string): boolean {
-  return a !== '' && LIU_CHONG[a] === b;
+  return isPair(LIU_CHONG, a, b);
 }
 
 export function isHe(a: string, b: string): boolean {
-  return a !== '' && LIU_HE[a] === b;
+  return isPair(LIU_HE, a, b);
 }
 
 export function isXing(a: string, b: string): boolean {
@@ -66,21 +67,14 @@ export function isXing(a: string, b: string): boolean {
 }
 
 export function isHai(a: string, b: string): boolean {
-  return HAI_PAIRS.has(a + b);
+  return isPair(LIU_HAI, a, b);
 }
 
-const CHANG_SHENG_START: Readonly<Record<string, string>> = {
-  木: '亥',
-  火: '寅',
-  金: '巳',
-  水: '申',
-  土: '申',
-};
 const CHANG_SHENG_NAMES = ZhangShengUtil.ZHANG_SHENG_LIST.map(({ name }) => name);
 
 /** Growth stages of the six lines run forward for every element; earth follows water. */
 export function changShengOf(element: string, branch: string): string {
-  const start = DI_ZHI.indexOf(CHANG_SHENG_START[element] ?? '');
+  const start = DI_ZHI.indexOf(CHANG_SHENG_START.get(element === '土' ? '水' : element) ?? '');
   const at = DI_ZHI.indexOf(branch);
   if (start < 0 || at < 0) return '';
   return CHANG_SHENG_NAMES[(at - start + 12) % 12] ?? '';

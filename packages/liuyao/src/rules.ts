@@ -1,5 +1,4 @@
-import { LunarUtil, ZhangShengUtil } from '@vondrel/engine';
-import { LIU_CHONG, LIU_HE } from './branches';
+import { isPair, LIU_CHONG, LIU_HE, LunarUtil, ZhangShengUtil } from '@vondrel/engine';
 import {
   BA_GUA,
   DI_ZHI,
@@ -85,8 +84,8 @@ export function findFuShen(benGua: GuaRecord): (FuShen & { pos: number })[] {
 
 export function calcHeChong(gua: GuaRecord): string {
   const branches = [1, 2, 3, 4, 5, 6].map((pos) => ganZhiInfo(yaoGanZhiOf(gua, pos)).dizhi);
-  const allPaired = (pairs: Readonly<Record<string, string>>): boolean =>
-    [0, 1, 2].every((i) => pairs[branches[i] ?? ''] === branches[i + 3]);
+  const allPaired = (pairs: readonly string[]): boolean =>
+    [0, 1, 2].every((i) => isPair(pairs, branches[i] ?? '', branches[i + 3] ?? ''));
   if (allPaired(LIU_HE)) return '六合';
   return allPaired(LIU_CHONG) ? '六冲' : '';
 }

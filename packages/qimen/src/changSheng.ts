@@ -1,4 +1,4 @@
-import { ZhangShengUtil } from '@vondrel/engine';
+import { CHANG_SHENG_START, ZhangShengUtil } from '@vondrel/engine';
 import { GAN, modulo, ZHI } from './ganZhi';
 import type { EarthAs } from './types';
 
@@ -8,14 +8,6 @@ export const CHANG_SHENG_ORDER = ZhangShengUtil.ZHANG_SHENG_LIST.map(({ name }) 
 export const GAN_CHANG_SHENG_START: ReadonlyMap<string, string> = new Map(
   [...ZhangShengUtil.ZHANG_SHENG_STAR_MAP].map(([gan, zhi]) => [gan.name, zhi.name]),
 );
-
-/** Earth has no birth of its own. */
-export const CHANG_SHENG_START: ReadonlyMap<string, string> = new Map([
-  ['木', '亥'],
-  ['火', '寅'],
-  ['金', '巳'],
-  ['水', '申'],
-]);
 
 export function isYangGan(gan: string): boolean {
   return GAN.indexOf(gan) % 2 === 0;

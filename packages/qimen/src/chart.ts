@@ -25,14 +25,12 @@ export function buildQimenChart(input: QimenInput): QimenChart {
   const dish = input.dish ?? 'ZHUANPAN';
   const juMethod = input.juMethod ?? 'CHAIBU';
   if (jia !== 'SHI') {
-    throw new Error(`[qimen] 暂不支持「${jia}」：本期只实现时家奇门（§4.2.8 待用户定义）`);
+    throw new Error(`[qimen] 暂不支持「${jia}」：目前只有时家奇门`);
   }
   if (dish !== 'ZHUANPAN' && dish !== 'FEIPAN') {
-    throw new Error(
-      `[qimen] 暂不支持盘型「${dish}」：目前只有转盘与飞盘（飞转混合盘待定，§3.6.1）`,
-    );
+    throw new Error(`[qimen] 暂不支持盘型「${dish}」：目前只有转盘与飞盘`);
   }
-  if (input.yinPan === true) throw new Error('[qimen] 阴盘排法（yinPan=true）尚未实现（§3.6.3）');
+  if (input.yinPan === true) throw new Error('[qimen] 暂不支持阴盘排法');
 
   const applied = appliedOf(input, juMethod);
   const time = normalizeQimenTime(moment, input.trueSolarMinutes, input.ziShi);
@@ -110,7 +108,7 @@ function readMoment(input: QimenInput): Solar {
       // The ten days that October 1582 skips are no moments either.
     }
   }
-  throw new Error('[qimen] buildQimenChart 需要合法的 `askTime`（Date）；引擎不读系统时间');
+  throw new Error('[qimen] 起局时刻无效，请检查日期与时间');
 }
 
 /** Saved with the board: a rule that was not given leaves no key. */

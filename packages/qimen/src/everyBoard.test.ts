@@ -110,7 +110,7 @@ test(
             chart = buildQimenChart(input);
           } catch (refusal) {
             expect(String(refusal), about()).toMatch(
-              /^Error: \[qimen\] (置闰法尚未实现|「中门不参与飞宫」)/,
+              /^Error: \[qimen\] .*(符头法在此无法定局|「中门参与飞宫」已关)/,
             );
             refusals++;
             continue;

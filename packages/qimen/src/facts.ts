@@ -43,7 +43,7 @@ const JU_METHOD_LABEL: Labels = new Map(
   [...QIMEN_JU_METHOD_LABELS].map(([method, label]) => [method, `${label}法`]),
 );
 const AN_GAN_LABEL: Labels = new Map([
-  ['MEN_DI_PAN', '八门地盘本位（截图口径）'],
+  ['MEN_DI_PAN', '八门地盘本位'],
   ['FEI_GONG', '飞宫法（时干加值使门，阳顺阴逆）'],
   ['GONG_FROM8', '固定从 8 宫起（兼容口径）'],
   ['NONE', '不排暗干'],

@@ -35,7 +35,7 @@ export function calcFeiPan(
   const menGong = menWalk[(input.xunIndex - 1) % 9] ?? xunShouGong;
   if (!centerMenIn && (men === '中门' || menGong === 5)) {
     throw new Error(
-      '[qimen] 「中门不参与飞宫」时值使门/值使落宫在中 5 宫 ⇒ 八门口径下无定义；请开启「中门参与飞宫」（参考软件缺省为开）',
+      '[qimen] 这一时辰的值使为中门或落在中 5 宫，而「中门参与飞宫」已关，八门无从排布；请换一个时辰，或在设置里开启「中门参与飞宫」',
     );
   }
   const menPath = feiBuOrder(menGong, dun, flags.menForward);

@@ -1,4 +1,4 @@
-import { KE_BY_NAME, LunarUtil, SHENG_BY_NAME } from '@vondrel/engine';
+import { GAN_HE, isPair, KE_BY_NAME, LunarUtil, SHENG_BY_NAME } from '@vondrel/engine';
 import type { WuXingRelation } from './types';
 
 /** v modulo n in 0 to n − 1, for negative v too. */
@@ -17,17 +17,8 @@ export const ZHI_WUXING = LunarUtil.WU_XING_ZHI;
 export const WUXING_SHENG = SHENG_BY_NAME;
 export const WUXING_KE = KE_BY_NAME;
 
-export const GAN_HE: readonly string[] = ['甲己', '乙庚', '丙辛', '丁壬', '戊癸'];
 /** 戊 and 己 stand in the middle and clash with nothing. */
 export const GAN_CHONG: readonly string[] = ['甲庚', '乙辛', '丙壬', '丁癸'];
-
-/** 三合局: the three branches, their element, their horse and their tomb. */
-export const ZHI_SAN_HE = [
-  { zhis: '申子辰', ju: '水', ma: '寅', mu: '辰' },
-  { zhis: '亥卯未', ju: '木', ma: '巳', mu: '未' },
-  { zhis: '寅午戌', ju: '火', ma: '申', mu: '戌' },
-  { zhis: '巳酉丑', ju: '金', ma: '亥', mu: '丑' },
-] as const;
 
 /** How element a stands to element b; nothing when one of them is no element. */
 export function wuXingRelOf(a = '', b = ''): WuXingRelation | undefined {
@@ -40,11 +31,11 @@ export function wuXingRelOf(a = '', b = ''): WuXingRelation | undefined {
 }
 
 export function isGanHe(a: string, b: string): boolean {
-  return GAN_HE.includes(a + b) || GAN_HE.includes(b + a);
+  return isPair(GAN_HE, a, b);
 }
 
 export function isGanChong(a: string, b: string): boolean {
-  return GAN_CHONG.includes(a + b) || GAN_CHONG.includes(b + a);
+  return isPair(GAN_CHONG, a, b);
 }
 
 export const JIA_ZI_60 = LunarUtil.JIA_ZI;

@@ -88,14 +88,11 @@ test.each<
 });
 
 test.each<[rules: Rules, message: string]>([
-  [{ juMethod: 'FUTOU' }, '超神 10 天 ≥ 阈值 9 天（锚：芒种/大雪）'],
-  [{ juMethod: 'FUTOU', runAnchor: 'ANY_JIEQI', runDays: 10 }, '≥ 阈值 10 天（锚：任意节气）'],
-  [{ manualJieQi: '春节' }, 'manualJieQi「春节」不是二十四节气之一'],
-  [
-    { manualJu: { dun: 'up' as 'yang', number: 1 } },
-    `manualJu.dun 必须是 'yang' | 'yin'，收到 "up"`,
-  ],
-  [{ manualJu: { dun: 'yang', number: 10 } }, 'manualJu.number 必须是 1..9 的整数，收到 10'],
+  [{ juMethod: 'FUTOU' }, '超神 10 天，已到置闰的 9 天（芒种/大雪）'],
+  [{ juMethod: 'FUTOU', runAnchor: 'ANY_JIEQI', runDays: 10 }, '已到置闰的 10 天（任意节气）'],
+  [{ manualJieQi: '春节' }, '「春节」不是二十四节气之一'],
+  [{ manualJu: { dun: 'up' as 'yang', number: 1 } }, '手动定局须为阳遁或阴遁'],
+  [{ manualJu: { dun: 'yang', number: 10 } }, '局数须为 1 至 9'],
 ])('refuses %o in words', (rules, message) => {
   expect(() => cast('2024-12-16 10:00', rules)).toThrow(message);
 });

@@ -111,8 +111,8 @@ export function calcJu(input: JuInput): JuInfo {
   if (!term) {
     throw new Error(
       input.manualJieQi === undefined
-        ? '[qimen] 取当值节气失败（历法异常，prevJieQiName 为空）：拒绝出盘（不静默退回阳遁一局）。'
-        : `[qimen] manualJieQi「${jieQi}」不是二十四节气之一：拒绝出盘（不静默退回阳遁一局）。`,
+        ? '[qimen] 查不到这一时刻的当值节气，无法定局'
+        : `[qimen] 「${jieQi}」不是二十四节气之一，无法定局`,
     );
   }
 
@@ -140,12 +140,10 @@ function labelOf(dun: Dun, number: number, end: string): string {
 
 function setByHand({ dun, number }: ManualJu, method: string): JuInfo {
   if (dun !== 'yang' && dun !== 'yin') {
-    throw new Error(
-      `[qimen] manualJu.dun 必须是 'yang' | 'yin'，收到 ${JSON.stringify(dun)}：拒绝出盘。`,
-    );
+    throw new Error(`[qimen] 手动定局须为阳遁或阴遁，而不是「${String(dun)}」`);
   }
   if (!Number.isInteger(number) || number < 1 || number > 9) {
-    throw new Error(`[qimen] manualJu.number 必须是 1..9 的整数，收到 ${number}：拒绝出盘。`);
+    throw new Error(`[qimen] 手动定局的局数须为 1 至 9，而不是 ${number}`);
   }
   const label = labelOf(dun, number, '手动');
   return { dun, number, yuan: '上元', fuTou: '', method, label, chaoJie: null, chaoJieDays: null };
@@ -206,7 +204,7 @@ const beforeSolstice = (jieQi: string): boolean => jieQi === '芒种' || jieQi =
 
 function huanJuNote(jieQi: string, days: number): string | undefined {
   if (!beforeSolstice(jieQi) || days < 9) return undefined;
-  return `换局：本盘已到置闰条件（日差 ${days} 天 ≥ 9 天，节气 ${jieQi}）——换局法在此处不置闰、不改局数，仍按符头定元出盘；此处口径尚未与参照软件核对。`;
+  return `换局：本盘已到置闰条件（日差 ${days} 天 ≥ 9 天，节气 ${jieQi}）——换局法在此处不置闰、不改局数，仍按符头定元出盘。`;
 }
 
 /** The older 符头 method of saved configurations: refuses where it would have to repeat a yuan. */
@@ -222,6 +220,6 @@ function fuTouNote(
   if (days < runDays) return undefined;
   const anchor = anyTerm ? '任意节气' : '芒种/大雪';
   throw new Error(
-    `[qimen] 置闰法尚未实现：本盘${chaoJie} ${Math.abs(days)} 天 ≥ 阈值 ${runDays} 天（锚：${anchor}）⇒ 拒绝出盘。请改用拆补法，或等「本元重复一次」的置闰实现后再选置闰法/符头法。`,
+    `[qimen] 本盘${chaoJie} ${Math.abs(days)} 天，已到置闰的 ${runDays} 天（${anchor}），符头法在此无法定局；请改用拆补法或置闰法`,
   );
 }

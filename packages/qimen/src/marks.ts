@@ -1,5 +1,6 @@
+import { ZHI_SAN_HE } from '@vondrel/engine';
 import type { GongMap } from './diPan';
-import { modulo, xunKongOf, xunShouOf, ZHI_SAN_HE } from './ganZhi';
+import { modulo, xunKongOf, xunShouOf } from './ganZhi';
 import { GONG_INFO, gongShift, MEN_HOME_9, QI_YI_ORDER } from './palaces';
 import type { QimenTime } from './time';
 import type { AnGanMethod, KongToken, MaStar, QimenChart } from './types';

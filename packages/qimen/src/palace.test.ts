@@ -160,10 +160,10 @@ test('the parts of a palace act on each other, the strongest relation first', ()
   const { edges } = palaceDetailOf(chart, 9);
   expect(edges[0]?.notes).toEqual([
     '边：天盘辛 → 离9宫',
-    '旺衰：天盘干（金）在月令子（水）下为「休」——只作状态标签，不画线（§3.11.3 末）',
+    '旺衰：天盘干（金）在月令子（水）下为「休」——只作状态标签，不画线',
   ]);
   expect(edges[0]?.items.map(({ note }) => note)).toEqual([
-    '六仪击刑：辛（甲午）落离 9：午午自刑——天盘辛落9宫即击刑，奇门专有硬凶象（§3.11.5）',
+    '六仪击刑：辛（甲午）落离 9：午午自刑——天盘辛落9宫即击刑，奇门专有硬凶象',
     '离9宫（火）克天盘辛（金）：主语被对方所制',
   ]);
   const response = edges[4]?.items.map(({ keYing }) => keYing?.name);

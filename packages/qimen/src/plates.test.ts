@@ -112,7 +112,7 @@ test.each([
 ] as const)('without 中门 there is no %s board at %s', (ju, hour, men) => {
   const flown = (centerMenIn: boolean) =>
     castJu(ju, hour, { dish: 'FEIPAN', feiPan: { centerMenIn } });
-  expect(() => flown(false)).toThrow(/^\[qimen\] 「中门不参与飞宫」时值使门/);
+  expect(() => flown(false)).toThrow(/^\[qimen\] .*「中门参与飞宫」已关/);
   expect(flown(true).zhiFuZhiShi.men).toBe(men);
 });
 

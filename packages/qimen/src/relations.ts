@@ -104,7 +104,7 @@ function jiXingItemOf(tianGan: Maybe<string>, gong: number): RelationItem | unde
     row && {
       type: '击刑',
       direction: 'both',
-      note: `六仪击刑：${row.note}——天盘${row.yi}落${gong}宫即击刑，奇门专有硬凶象（§3.11.5）`,
+      note: `六仪击刑：${row.note}——天盘${row.yi}落${gong}宫即击刑，奇门专有硬凶象`,
     }
   );
 }
@@ -119,7 +119,7 @@ function ruMuItemOf(
     row && {
       type: '入墓',
       direction: 'both',
-      note: `三奇入墓（${ruMuBasisText(row.bases)}）：${row.qi}奇落${gong}宫（墓支${row.zhi}）——奇入墓则才力被掩，奇门专有硬凶象（§3.11.5）`,
+      note: `三奇入墓（${ruMuBasisText(row.bases)}）：${row.qi}奇落${gong}宫（墓支${row.zhi}）——奇入墓则才力被掩，奇门专有硬凶象`,
     }
   );
 }
@@ -132,14 +132,14 @@ function ganPairItemsOf(tianGan: string, diGan: string): RelationItem[] {
     items.push({
       type: '合',
       direction: 'both',
-      note: `${pair}天干五合：两干相合，主牵绊、成事（甲不现 ⇒ 甲己合不会出现，§3.11.1）`,
+      note: `${pair}天干五合：两干相合，主牵绊、成事（甲不现，故无甲己合）`,
     });
   }
   if (isGanChong(tianGan, diGan)) {
     items.push({
       type: '冲',
       direction: 'both',
-      note: `${pair}天干相冲：两干相冲，主动荡、破散（戊己居中不冲，§3.11.1）`,
+      note: `${pair}天干相冲：两干相冲，主动荡、破散（戊己居中不冲）`,
     });
   }
   return items;
@@ -200,7 +200,7 @@ export function buildEdges(
   ): PalaceEdge => {
     const note =
       month && subject.wangShuai
-        ? `旺衰：${name}（${subject.element}）在月令${month.zhi}（${month.wuXing}）下为「${subject.wangShuai}」——只作状态标签，不画线（§3.11.3 末）`
+        ? `旺衰：${name}（${subject.element}）在月令${month.zhi}（${month.wuXing}）下为「${subject.wangShuai}」——只作状态标签，不画线`
         : undefined;
     return makeEdge(subject, place, [wuXingItemOf(subject, place), ...more], note);
   };

@@ -26,19 +26,14 @@ test.each<[what: string, askTime: string, StoredConfig, error: string]>([
     'a day that the reform of 1582 skipped',
     '1582-10-10 10:00',
     config,
-    '[qimen] buildQimenChart 需要合法的 `askTime`（Date）；引擎不读系统时间',
+    '起局时刻无效，请检查日期与时间',
   ],
-  [
-    'another family',
-    HOURS.丙寅,
-    { ...config, jia: 'RI' },
-    '[qimen] 暂不支持「RI」：本期只实现时家奇门（§4.2.8 待用户定义）',
-  ],
+  ['another family', HOURS.丙寅, { ...config, jia: 'RI' }, '暂不支持「RI」：目前只有时家奇门'],
   [
     'another plate',
     HOURS.丙寅,
     { ...config, dish: 'FEIZHUAN_MIX' },
-    '[qimen] 暂不支持盘型「FEIZHUAN_MIX」：目前只有转盘与飞盘（飞转混合盘待定，§3.6.1）',
+    '暂不支持盘型「FEIZHUAN_MIX」：目前只有转盘与飞盘',
   ],
 ])('%s is refused in words', (_, askTime, rules, error) => {
   const source = { askTime, config: rules };
@@ -48,7 +43,7 @@ test.each<[what: string, askTime: string, StoredConfig, error: string]>([
 
 test('no moment is the first thing to be refused', () => {
   const input = { askTime: new Date(Number.NaN), jia: 'RI', yinPan: true };
-  expect(() => buildQimenChart(input)).toThrow('`askTime`');
+  expect(() => buildQimenChart(input)).toThrow('起局时刻');
   expect(() => cast(HOURS.丙寅, { yinPan: true })).toThrow('阴盘排法');
 });
 

@@ -23,7 +23,7 @@ export function qimenChartInput(cfg: StoredConfig, askTime: string | Date): Qime
 
 export function readableError(e: unknown): string {
   const text = e instanceof Error ? e.message : typeof e === 'string' ? e : '';
-  return text.trim() || '排盘失败：引擎未给出原因（详情见控制台）';
+  return text.replace(/^\[qimen\]/, '').trim() || '排盘失败，请检查起局时刻与取局口径';
 }
 
 /** The board, or a sentence for the user that says why there is none. */

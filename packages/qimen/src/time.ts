@@ -1,5 +1,5 @@
-import { JieQi, type Lunar, Solar } from '@vondrel/engine';
-import { GAN, JIA_ZI_60, jiaZiIndex, modulo } from './ganZhi';
+import { hourGanZhiOf, JieQi, type Lunar, Solar } from '@vondrel/engine';
+import { JIA_ZI_60, jiaZiIndex, modulo } from './ganZhi';
 import type { ZiShi } from './types';
 
 const DAY = 86_400;
@@ -51,13 +51,6 @@ function addMinutes(solar: Solar, minutes: number): Solar {
 /** YYYY-MM-DD HH:mm. */
 export function solarToMinuteString(solar: Solar): string {
   return solar.toYmdHms().slice(0, -3);
-}
-
-/** 五鼠遁: the hours run through the sixty-cycle from the 子 hour of a 甲 day. */
-export function hourGanZhiOf(dayGan: string, timeZhiIndex: number): string {
-  const position = GAN.indexOf(dayGan);
-  if (position < 0) return '';
-  return JIA_ZI_60[(position * 12 + timeZhiIndex) % 60] ?? '';
 }
 
 export function normalizeQimenTime(

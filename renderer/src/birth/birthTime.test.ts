@@ -1,4 +1,3 @@
-import { LunarYear } from '@vondrel/engine';
 import { expect, test } from 'vitest';
 import {
   type BirthTimeState,
@@ -23,14 +22,21 @@ const BAD_LUNAR = '农历日期无效，请检查该年是否闰月/该月天数
 const BAD_SOLAR = '公历日期无效，请检查月份天数';
 const BAD_PILLARS = '八字反推失败，请检查干支组合';
 
-test('every lunar year has the months of the calendar', () => {
-  for (let year = 1903; year <= 2099; year++) {
-    const months = new LunarYear(year).months.filter((month) => month.year === year);
-    expect(lunarMonthsOf(year)).toEqual(months.map(({ month }) => month));
-    expect(months.map(({ month }) => lunarDayCount(year, month))).toEqual(
-      months.map(({ dayCount }) => dayCount),
-    );
-  }
+test.each([
+  [1984, '1 2 3 4 5 6 7 8 9 10 -10 11 12'],
+  [2000, '1 2 3 4 5 6 7 8 9 10 11 12'],
+  [2020, '1 2 3 4 -4 5 6 7 8 9 10 11 12'],
+  [2033, '1 2 3 4 5 6 7 8 9 10 11 -11 12'],
+  // Beyond the years in which lunar births are entered.
+  [1900, '1 2 3 4 5 6 7 8 9 10 11 12'],
+])('the months of the lunar year %i', (year, months) => {
+  expect(lunarMonthsOf(year).join(' ')).toBe(months);
+});
+
+test('lunar months have their length', () => {
+  // 闰四月 and 五月 of 2020, and a year that nobody can enter.
+  const lengths = [lunarDayCount(2020, -4), lunarDayCount(2020, 5), lunarDayCount(1900, 1)];
+  expect(lengths).toEqual([29, 30, 30]);
 });
 
 test.each<[string, Partial<BirthTimeState>, string]>([

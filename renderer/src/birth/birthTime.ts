@@ -1,5 +1,4 @@
-import { InputInfo, Lunar, Solar } from '@vondrel/engine';
-import { LEAP_MONTH_MAP } from './leapMonths';
+import { InputInfo, Lunar, LunarYear, Solar } from '@vondrel/engine';
 
 export type BirthMode = 'solar' | 'lunar' | 'bazi';
 
@@ -166,12 +165,13 @@ function isValidSolar(year: number, month: number, day: number): boolean {
 
 function isValidLunar(year: number, month: number, day: number): boolean {
   return (
-    year >= FIRST_LUNAR_YEAR &&
-    year <= LAST_LUNAR_YEAR &&
+    isLunarYear(year) &&
     lunarMonthsOf(year).includes(month) &&
     exists(() => new Lunar(year, month, day))
   );
 }
+
+const isLunarYear = (year: number) => year >= FIRST_LUNAR_YEAR && year <= LAST_LUNAR_YEAR;
 
 /** The calendar refuses what there is not. */
 function exists(make: () => unknown): boolean {
@@ -191,12 +191,12 @@ export function solarDayCount(year: number, month: number): number {
 }
 
 export function lunarDayCount(year: number, month: number): number {
-  const isKnown = year >= FIRST_LUNAR_YEAR && year <= LAST_LUNAR_YEAR;
-  return !isKnown || exists(() => new Lunar(year, month, 30)) ? 30 : 29;
+  return !isLunarYear(year) || exists(() => new Lunar(year, month, 30)) ? 30 : 29;
 }
 
-/** The months of a lunar year in their order. */
+/** The months of a lunar year in their order, a leap month as a negative number. */
 export function lunarMonthsOf(year: number): number[] {
-  const leap = LEAP_MONTH_MAP[year];
-  return leap === undefined ? MONTHS : MONTHS.toSpliced(-leap, 0, leap);
+  if (!isLunarYear(year)) return MONTHS;
+  const { months } = new LunarYear(year);
+  return months.filter((month) => month.year === year).map(({ month }) => month);
 }

@@ -47,25 +47,39 @@ export interface EightCharSearch {
 /** A moment within the years that carries the four pillars; fails when there is none. */
 export function parseEightChar(search: EightCharSearch): Solar {
   const { starYear, endYear } = search;
-  const yearGanZhi = search.yearGan + search.yearZhi;
-  const monthGanZhi = search.monthGan + search.monthZhi;
-  const dayGanZhi = search.dayGan + search.dayZhi;
-  const timeGanZhi = search.hourGan + search.hourZhi;
+  const [yearGanZhi, monthGanZhi, dayGanZhi, timeGanZhi] = pillarsOf(search);
+  const pillars = { yearGanZhi, monthGanZhi, dayGanZhi, timeGanZhi };
   const found =
-    fastBaZiToSolar({
-      yearGanZhi,
-      monthGanZhi,
-      dayGanZhi,
-      timeGanZhi,
-      sect: 2,
-      starYear,
-      endYear,
-    }) ??
-    Solar.fromBaZi(yearGanZhi, monthGanZhi, dayGanZhi, timeGanZhi, 2).find(
-      ({ year }) => year >= starYear && year <= endYear,
-    );
+    fastBaZiToSolar({ ...pillars, sect: 2, starYear, endYear }) ?? momentsWith(search)[0];
   if (!found) throw new Error('八字日期不在指定范围内');
   return found;
+}
+
+const pillarsOf = (search: EightCharSearch): [string, string, string, string] => [
+  search.yearGan + search.yearZhi,
+  search.monthGan + search.monthZhi,
+  search.dayGan + search.dayZhi,
+  search.hourGan + search.hourZhi,
+];
+
+/**
+ * The moments within the years that carry the four pillars, in the order of `Solar.fromBaZi`.
+ *
+ * A moment from 23:00 has three spellings: its own day with the 子 hour of the next, its own day
+ * with that day's 子 hour, and the next day. A moment after midnight shares the last two, so that
+ * only a 节 between them leaves them to the late hour.
+ */
+export function momentsWith(search: EightCharSearch): Solar[] {
+  const [year, month, day, time] = pillarsOf(search);
+  const found = (hour: string, sect: number) =>
+    Solar.fromBaZi(year, month, day, hour, sect).filter(
+      (solar) => solar.year >= search.starYear && solar.year <= search.endYear,
+    );
+  const usual = found(time, 2);
+  if (usual.length > 0 || search.hourZhi !== '子') return usual;
+  const nextZi = LunarUtil.JIA_ZI[(LunarUtil.getJiaZiIndex(time) + 12) % 60] ?? '';
+  const ownDay = found(nextZi, 2);
+  return ownDay.length > 0 ? ownDay : found(time, 1);
 }
 
 export interface BaZiSearch {

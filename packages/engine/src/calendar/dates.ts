@@ -103,8 +103,7 @@ export class Solar {
     const today = Solar.fromDate().getLunar();
     const todayIndex = LunarUtil.getJiaZiIndex(today.getYearInGanZhiExact());
     // Between the lunar new year and a later 立春 the year that the exact pillar names is still on.
-    const exactYear = today.solar.year - modulo(today.solar.year - 4 - todayIndex, 60);
-    const newest = Math.min(today.year, exactYear) - modulo(todayIndex - yearIndex, 60) - 1;
+    const newest = Math.min(today.year, today.yearExact) - modulo(todayIndex - yearIndex, 60) - 1;
 
     const found: Solar[] = [];
     for (const clocks of hourClocks(branch)) {

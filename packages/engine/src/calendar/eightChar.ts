@@ -4,7 +4,7 @@ import { present } from '../core/utils';
 import { ZhangShengUtil } from '../core/zhangSheng';
 import type { Lunar } from './dates';
 import { Yun } from './luck';
-import { LunarUtil } from './lunarUtil';
+import { hourGanZhiOf, LunarUtil } from './lunarUtil';
 import { TenGodRouter } from './tenGod';
 
 const stemRecord = (name: string) => present(TianGanCollection.fetchTianGanByName(name));
@@ -65,6 +65,11 @@ export class EightChar {
     return `${new Date().getFullYear() - this.lunar.getYear() + 1}岁`;
   }
 
+  /** 四柱 as they are written, the hour with the stem that follows from the day before it. */
+  getPillars(): [year: string, month: string, day: string, time: string] {
+    return [this.getYear(), this.getMonth(), this.getDay(), this.getTimeGan() + this.getTimeZhi()];
+  }
+
   getYear(): string {
     return this.lunar.getYearInGanZhiExact();
   }
@@ -114,10 +119,9 @@ export class EightChar {
     return this.lunar.getTimeInGanZhi();
   }
 
-  /** 五鼠遁 from the day stem of the sect: from 23:00 in sect 2 not the stem of `getTime`. */
+  /** By the day stem of the sect: from 23:00 in sect 2 not the stem of `getTime`. */
   getTimeGan(): string {
-    const position = ((this.getDayGanIndex() % 5) * 2 + this.lunar.getTimeZhiIndex()) % 10;
-    return LunarUtil.GAN[position + 1] ?? '';
+    return hourGanZhiOf(this.getDayGan(), this.lunar.getTimeZhiIndex()).charAt(0);
   }
 
   getTimeZhi(): string {

@@ -3,7 +3,7 @@ export { EightChar } from './eightChar';
 export { JieQi, type TermMap } from './jieQi';
 export { DaYun, LiuNian, LiuYue, Yun } from './luck';
 export { LunarMonth, LunarYear } from './lunarYear';
-export { LunarUtil } from './lunarUtil';
+export { hourGanZhiOf, LunarUtil } from './lunarUtil';
 export { SolarMonth, SolarYear } from './solarMonth';
 export { HIDDEN_GAN, TEN_GODS, type TenGodRecord, TenGodRouter } from './tenGod';
 export { type LocalDateTime, LocalDateUtil } from './trueSolarTime';
@@ -15,6 +15,7 @@ export {
   getAge,
   getConstellation,
   getShengxiaoChar,
+  momentsWith,
   parseDateTime,
   parseEightChar,
 } from './dateUtil';

@@ -1,11 +1,14 @@
 import { DizhiCollection, type DizhiRecord } from '../core/dizhi';
 import { GenderEnum } from '../core/enums';
 import { TianGanCollection, type TianGanRecord } from '../core/tiangan';
-import { present } from '../core/utils';
+import { modulo, present } from '../core/utils';
 import type { Lunar, Solar } from './dates';
 import type { EightChar } from './eightChar';
 import { JieQi } from './jieQi';
 import { LunarUtil } from './lunarUtil';
+
+/** 寅, which opens the year, among the branches from 子. */
+const YIN_INDEX = LunarUtil.BASE_MONTH_ZHI_INDEX;
 
 /** 旬空 of a pair: two branch names. */
 function computeMissing(gan: TianGanRecord, dizhi: DizhiRecord): string {
@@ -95,13 +98,10 @@ export class Yun {
       .nextHour(this.startHour);
   }
 
-  /** The period that holds the lunar year of a date; the last one when none does. */
+  /** The period that holds a date, or the year of birth before that; the last one after them all. */
   computeCurDaYun(date: Lunar): DaYun {
-    const year = date.getYear();
-    return present(
-      this.daYunList.find((daYun) => daYun.startYear <= year && year <= daYun.endYear) ??
-        this.daYunList.at(-1),
-    );
+    const year = Math.max(date.yearByLiChun, this.lunar.getYear());
+    return present(this.daYunList.findLast((daYun) => daYun.startYear <= year));
   }
 
   getYunStartDesc(): string {
@@ -192,7 +192,7 @@ export class DaYun {
 
   /** The flowing year of a date, the last one after the period's end, none before its start. */
   getCurLiuNian(date: Lunar): LiuNian | undefined {
-    return this.liuNianList[Math.min(date.getYear(), this.endYear) - this.startYear];
+    return this.liuNianList[Math.min(date.yearByLiChun, this.endYear) - this.startYear];
   }
 
   getStartYear(): number {
@@ -266,9 +266,9 @@ export class LiuNian {
     return Array.from({ length: 12 }, (_, index) => new LiuYue(this, index));
   }
 
-  /** The flowing month of a date; a leap month counts as its month. */
+  /** The flowing month of a date: it begins on the day of its 节, as the months are shown. */
   getCurLiuYue(date: Lunar): LiuYue {
-    return new LiuYue(this, Math.abs(date.getMonth()) - 1);
+    return new LiuYue(this, modulo(date.getMonthZhiIndex() - YIN_INDEX, 12));
   }
 
   getYear(): number {
@@ -312,7 +312,6 @@ export class LiuYue {
   /** The 节 that opens the month, and its date as month/day. */
   readonly jieName: string;
   readonly jieDateStr: string;
-  readonly liuYueLunar: Lunar;
 
   constructor(
     readonly liuNian: LiuNian,
@@ -320,7 +319,6 @@ export class LiuYue {
   ) {
     const { year, liuNianLunar } = liuNian;
     const month = index + 1;
-    this.liuYueLunar = liuNianLunar.firstDayOf(year, month);
     this.gan = TianGanCollection.calMonthTianGan(year, month);
     this.dizhi = DizhiCollection.calDizhiByMonth(month);
     this.missing = computeMissing(this.gan, this.dizhi);
@@ -328,6 +326,11 @@ export class LiuYue {
     // The twelfth month opens with the 小寒 of the following January.
     const key = this.jieName === '小寒' ? 'XIAO_HAN' : this.jieName;
     this.jieDateStr = present(liuNianLunar.getJieqi().get(key)).toMmDd();
+  }
+
+  /** The first day of the lunar month; a few years of antiquity lack one (改正朔). */
+  get liuYueLunar(): Lunar {
+    return this.liuNian.liuNianLunar.firstDayOf(this.liuNian.year, this.index + 1);
   }
 
   getMonth(): number {

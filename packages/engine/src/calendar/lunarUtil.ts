@@ -1,5 +1,5 @@
 import { DizhiCollection } from '../core/dizhi';
-import { TianGanCollection } from '../core/tiangan';
+import { hourPosition, TianGanCollection } from '../core/tiangan';
 
 const STEMS = TianGanCollection.tianGanList.map(({ name }) => name);
 const BRANCHES = DizhiCollection.dizhiList.map(({ name }) => name);
@@ -91,6 +91,12 @@ function getXunIndex(pair: string): number {
   const stem = Math.max(0, GAN.indexOf(pair.charAt(0)));
   const branch = Math.max(0, ZHI.indexOf(pair.charAt(1)));
   return Math.floor((stem - branch + (stem < branch ? 12 : 0)) / 2);
+}
+
+/** The pillar of an hour, 0 (子) to 11 (亥), by the day's stem; empty for what is no stem. */
+export function hourGanZhiOf(dayGan: string, hour: number): string {
+  const day = STEMS.indexOf(dayGan);
+  return day < 0 ? '' : (JIA_ZI[hourPosition(day, hour)] ?? '');
 }
 
 /** The tables of the sixty-cycle and of the names of lunar months and days. */

@@ -1,3 +1,4 @@
+import { hourPosition } from '../core/tiangan';
 import { modulo } from '../core/utils';
 import { LunarUtil } from './lunarUtil';
 import { LunarYear } from './lunarYear';
@@ -13,8 +14,8 @@ export function dayPosition(julianDay: number): number {
   return modulo(julianDay - 11, 60);
 }
 
-/** Positions in the sixty-cycle of the year and month pillars that change with the solar terms. */
-interface TermPillars {
+/** The year from 立春 on, and the position of its month in the sixty-cycle. */
+interface TermMonth {
   readonly year: number;
   readonly month: number;
 }
@@ -23,12 +24,15 @@ interface TermPillars {
  * `jies` is the number of 节 reached since, and with, the 大雪 of the December before `year`: the
  * third is 立春, which opens the 寅 month of the new year.
  */
-function termPillars(year: number, jies: number): TermPillars {
+function termMonth(year: number, jies: number): TermMonth {
   return {
-    year: modulo(year - 4 - (jies < 3 ? 1 : 0), 60),
+    year: year - (jies < 3 ? 1 : 0),
     month: modulo(12 * (year - 4) + jies - 1, 60),
   };
 }
+
+/** The position of a year's pillar in the sixty-cycle. */
+const yearPosition = (year: number) => modulo(year - 4, 60);
 
 /**
  * The four pillars of a date, as positions in the sixty-cycle. They come in variants: plain (the
@@ -46,32 +50,36 @@ export abstract class Pillars {
   /** The Julian day number. */
   protected abstract readonly dayNumber: number;
 
-  private byDayPillars: TermPillars | undefined;
-  private exactPillars: TermPillars | undefined;
+  private monthByDay: TermMonth | undefined;
+  private monthExact: TermMonth | undefined;
 
-  private pillarsBy(reached: (julianDay: number) => boolean): TermPillars {
+  private monthBy(reached: (julianDay: number) => boolean): TermMonth {
     const { year, jieQiJulianDays } = LunarYear.fromYear(this.solarYear);
     let jies = 0;
     while (jies < 16 && reached(jieQiJulianDays[jies * 2] ?? Number.NaN)) jies++;
-    return termPillars(year, jies);
+    return termMonth(year, jies);
   }
 
-  private get byDay(): TermPillars {
-    this.byDayPillars ??= this.pillarsBy((term) => Math.floor(term + 0.5) <= this.dayNumber);
-    return this.byDayPillars;
+  private get byDay(): TermMonth {
+    this.monthByDay ??= this.monthBy((term) => Math.floor(term + 0.5) <= this.dayNumber);
+    return this.monthByDay;
   }
 
-  private get exact(): TermPillars {
-    if (!this.exactPillars) {
+  private get exact(): TermMonth {
+    if (!this.monthExact) {
       const seconds = (this.hour * 60 + this.minute) * 60 + this.second;
       const afterMoment = this.dayNumber - 0.5 + (seconds + 0.5) / DAY_SECONDS;
-      this.exactPillars = this.pillarsBy((term) => term < afterMoment);
+      this.monthExact = this.monthBy((term) => term < afterMoment);
     }
-    return this.exactPillars;
+    return this.monthExact;
   }
 
   private get plainYear(): number {
-    return modulo(this.year - 4, 60);
+    return yearPosition(this.year);
+  }
+
+  private get exactYear(): number {
+    return yearPosition(this.exact.year);
   }
 
   private get plainDay(): number {
@@ -82,9 +90,8 @@ export abstract class Pillars {
     return (this.plainDay + (this.hour === 23 ? 1 : 0)) % 60;
   }
 
-  /** 五鼠遁: the hours run through the sixty-cycle from the 子 hour of a 甲 day. */
   private get time(): number {
-    return (this.exactDay * 12 + (Math.floor((this.hour + 1) / 2) % 12)) % 60;
+    return hourPosition(this.exactDay, Math.floor((this.hour + 1) / 2) % 12);
   }
 
   getYearGanIndex(): number {
@@ -111,32 +118,42 @@ export abstract class Pillars {
     return LunarUtil.getXunKong(pairOf(this.plainYear));
   }
 
+  /** The year that began on the day of 立春. */
+  get yearByLiChun(): number {
+    return this.byDay.year;
+  }
+
+  /** The year that began at the moment of 立春. */
+  get yearExact(): number {
+    return this.exact.year;
+  }
+
   get yearZhiIndexByLiChun(): number {
-    return this.byDay.year % 12;
+    return yearPosition(this.byDay.year) % 12;
   }
 
   getYearGanIndexExact(): number {
-    return this.exact.year % 10;
+    return this.exactYear % 10;
   }
 
   getYearZhiIndexExact(): number {
-    return this.exact.year % 12;
+    return this.exactYear % 12;
   }
 
   getYearGanExact(): string {
-    return stemOf(this.exact.year);
+    return stemOf(this.exactYear);
   }
 
   getYearZhiExact(): string {
-    return branchOf(this.exact.year);
+    return branchOf(this.exactYear);
   }
 
   getYearInGanZhiExact(): string {
-    return pairOf(this.exact.year);
+    return pairOf(this.exactYear);
   }
 
   getYearXunKongExact(): string {
-    return LunarUtil.getXunKong(pairOf(this.exact.year));
+    return LunarUtil.getXunKong(pairOf(this.exactYear));
   }
 
   getMonthGanIndex(): number {

@@ -122,9 +122,9 @@ export const DizhiCollection = {
   sortAesc,
   sortDesc,
 
-  /** Counts with 寅 as 1, as lunar months do. */
+  /** Counts with 寅 as 1, as lunar months do; 0, which is no month, stands for 子. */
   calFromYinAsOne(count: number): DizhiRecord {
-    return wrapped(count + 1);
+    return count === 0 ? ZI : wrapped(count + 1);
   },
 
   /** The branch of a lunar year; the empty record before the year 0. */

@@ -26,7 +26,9 @@ describe('branches', () => {
   });
 
   test('years, months and hours', () => {
-    expect([1, 11, 12].map((n) => DizhiCollection.calFromYinAsOne(n).name).join('')).toBe('寅子丑');
+    expect([0, 1, 11, 12].map((n) => DizhiCollection.calFromYinAsOne(n).name).join('')).toBe(
+      '子寅子丑',
+    );
     expect([1, 10, 11, 12].map((m) => DizhiCollection.calDizhiByMonth(m).name).join('')).toBe(
       '寅亥子丑',
     );

@@ -1,5 +1,5 @@
 import { CHEN, CHOU, type DizhiRecord, MAO, SHEN, SI, WEI, WU, YIN, YOU, ZI } from './dizhi';
-import { type OrEmpty, present } from './utils';
+import type { OrEmpty } from './utils';
 import {
   WIXING_HUO,
   WIXING_JIN,
@@ -66,24 +66,31 @@ const tianGanList: readonly TianGanRecord[] = [
   G_GUI,
 ];
 
-/** 五鼠遁: the stem of the 子 hour for each day stem. */
-const hourGanStartMap: ReadonlyMap<TianGanRecord, TianGanRecord> = new Map([
-  [G_JIA, G_JIA],
-  [G_JI, G_JIA],
-  [G_YI, G_BING],
-  [G_GENG, G_BING],
-  [G_BING, G_WU],
-  [G_XIN, G_WU],
-  [G_DING, G_GENG],
-  [G_REN, G_GENG],
-  [G_WU, G_REN],
-  [G_GUI, G_REN],
-]);
+/**
+ * 五鼠遁: the hours run through the sixty-cycle from the 子 hour of a 甲 day, twelve a day. All are
+ * positions from 0; the day's may be that of its pillar or of its stem alone.
+ */
+export function hourPosition(day: number, hour: number): number {
+  return (day * 12 + hour) % 60;
+}
+
+const hourStem = (day: TianGanRecord, hour: number): TianGanRecord =>
+  tianGanList[hourPosition(day.sortNumber - 1, hour) % 10] as TianGanRecord;
+
+/** The stem of the 子 hour for each day stem. */
+const hourGanStartMap: ReadonlyMap<TianGanRecord, TianGanRecord> = new Map(
+  tianGanList.map((day) => [day, hourStem(day, 0)]),
+);
 
 function fetchTianGanByIndex(index: number): TianGanRecord {
   const found = index === 10 ? G_GUI : tianGanList.find((tianGan) => tianGan.index === index);
   if (!found) throw new Error(`没有数值=${index}对应的天干`);
   return found;
+}
+
+/** 五虎遁: the stem of a lunar month, by the `index` of its year's stem. */
+export function monthStem(yearIndex: number, lunarMonth: number): TianGanRecord {
+  return fetchTianGanByIndex((yearIndex * 2 + lunarMonth) % 10);
 }
 
 export const TianGanCollection = {
@@ -118,15 +125,12 @@ export const TianGanCollection = {
     return fetchTianGanByIndex(Math.floor((year - 3) % 10));
   },
 
-  /** 五虎遁: the stem of a lunar month. */
   calMonthTianGan(year: number, lunarMonth: number): TianGanRecord {
-    return fetchTianGanByIndex((((year % 10) + 2) * 2 + lunarMonth) % 10);
+    return monthStem((year % 10) + 7, lunarMonth);
   },
 
-  /** 五鼠遁: the stem of an hour. */
   calTianGanByHourZhiAndDayTian(dayTianGan: TianGanRecord, hourDizhi: DizhiRecord): TianGanRecord {
-    const start = present(hourGanStartMap.get(dayTianGan));
-    return fetchTianGanByIndex((start.index + hourDizhi.index - 1) % 10);
+    return hourStem(dayTianGan, hourDizhi.index - 1);
   },
 
   calTianGanNum(tianGan: TianGanRecord): number {

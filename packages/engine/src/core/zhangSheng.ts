@@ -70,6 +70,17 @@ const ZHANG_SHENG_STAR_MAP: ReadonlyMap<TianGanRecord, DizhiRecord> = new Map([
   [G_GUI, MAO],
 ]);
 
+/**
+ * Where an element is born: where its yang stem is. Earth has no birth of its own; the arts let it
+ * follow water or fire.
+ */
+export const CHANG_SHENG_START: ReadonlyMap<string, string> = new Map(
+  [G_JIA, G_BING, G_GENG, G_REN].map((stem) => [
+    stem.wuxing.desc(),
+    ZHANG_SHENG_STAR_MAP.get(stem)?.name ?? '',
+  ]),
+);
+
 export const ZhangShengUtil = {
   ZHANG_SHENG_LIST,
   ZHANG_SHENG_STAR_MAP,

@@ -174,6 +174,21 @@ describe('八字反推', () => {
     expect(input.getFullEightCharStr()).toBe('己卯丙子戊午戊午');
   });
 
+  // 晚子时 as it is written on boards: with its own day's 子 hour, and as the next day's.
+  test.each([
+    // 立夏 came at 03:35 on that day, and left no early 子 hour to the month.
+    ['庚午辛巳辛未戊子', 1984, '1990-05-06 23:00:00'],
+    // 立春 came at 23:19 on that night.
+    ['癸亥乙丑己巳甲子', 1924, '1984-02-04 23:00:00'],
+    ['甲子丙寅戊辰壬子', 1984, '1984-02-04 23:59:00'],
+    // The hour after midnight comes first.
+    ['己卯丙子戊午壬子', 1984, '2000-01-01 00:00:00'],
+  ])('finds the late 子 hour of %s', (text, starYear, expected) => {
+    const input = new InputInfo();
+    input.setEightChar(pillars(text, starYear, starYear + 60));
+    expect(input.getSolarDateStr()).toBe(expected);
+  });
+
   test('fails, changing nothing, when the years hold none', () => {
     const input = solarBirth([2024, 3, 1, 8]);
     expect(() => input.setEightChar(pillars('己卯丙子戊午戊午', 2010, 2020))).toThrow(

@@ -1,4 +1,4 @@
-import { type EightCharSearch, type LocalDateTime, Lunar, Solar } from '../calendar';
+import { type EightCharSearch, type LocalDateTime, Lunar, momentsWith, Solar } from '../calendar';
 import { CharConfig } from '../core/charConfig';
 import { DateTypeEnum, GenderEnum } from '../core/enums';
 import { ObjectUtil, type OrEmpty, present } from '../core/utils';
@@ -106,13 +106,7 @@ export class InputInfo {
 
   /** Takes a moment with these four pillars; fails when the years hold none. */
   setEightChar(record: EightCharSearch): void {
-    const found = Solar.fromBaZi(
-      record.yearGan + record.yearZhi,
-      record.monthGan + record.monthZhi,
-      record.dayGan + record.dayZhi,
-      record.hourGan + record.hourZhi,
-      2,
-    ).findLast((solar) => solar.year >= record.starYear && solar.year <= record.endYear);
+    const found = momentsWith(record).at(-1);
     if (!found) throw new Error('八字日期不在指定范围内');
     this.setSolarDate(found.year, found.month, found.day, found.hour, found.minute);
   }
@@ -157,17 +151,7 @@ export class InputInfo {
 
   getFullEightCharStr(): string {
     const { sect } = CharConfig.getInstance().eightCharConfig;
-    const eightChar = present(this.lunar).getEightChar(sect);
-    return [
-      eightChar.getYearGan(),
-      eightChar.getYearZhi(),
-      eightChar.getMonthGan(),
-      eightChar.getMonthZhi(),
-      eightChar.getDayGan(),
-      eightChar.getDayZhi(),
-      eightChar.getTimeGan(),
-      eightChar.getTimeZhi(),
-    ].join('');
+    return present(this.lunar).getEightChar(sect).getPillars().join('');
   }
 
   createArrangeCharContext(): ArrangeCharContext {

@@ -1,6 +1,6 @@
 import { CHEN, CHOU, type DizhiRecord, sortAesc, sortDesc, WEI, XU, YIN } from '../core/dizhi';
 import { GenderEnum } from '../core/enums';
-import { TianGanCollection, type TianGanRecord } from '../core/tiangan';
+import { monthStem, type TianGanRecord } from '../core/tiangan';
 import { present } from '../core/utils';
 import type { ArrangeCharContext } from './arrangeCharContext';
 import type { ChartPalaces } from './chartPalaces';
@@ -9,12 +9,10 @@ import { DaxianPalaceLayer } from './daxianPalaceLayer';
 /** Where the small limit starts, by the year branch's place in its triad (三合). */
 const XIAOXIAN_DESC: readonly DizhiRecord[] = [XU, WEI, CHEN, CHOU];
 
-/** 五虎遁: palace stems run on from 寅, which has the stem of the birth year's first month. */
+/** From 寅 on the palaces have the stems of the birth year's months. */
 export function initTianGan(chart: ChartPalaces, yearTianGan: TianGanRecord): void {
-  const stemOfYin = yearTianGan.index * 2 + 1;
   sortAesc(YIN).forEach((dizhi, i) => {
-    const palace = chart.palaceAt(dizhi);
-    palace.tianGan = TianGanCollection.fetchTianGanByIndex((stemOfYin + i) % 10);
+    chart.palaceAt(dizhi).tianGan = monthStem(yearTianGan.index, i + 1);
   });
 }
 

@@ -117,6 +117,8 @@ test.each([CharType.SANHE, CharType.FEIXING, CharType.SIHUA])(
     );
     // 癸 of 癸酉
     expect(marks(chart, 'daXianStarDecorate')).toBe('太阴科 巨门权 破军禄 贪狼忌');
+    // Those of the decade that was shown before are gone.
+    expect(flowing(chart, DA_XIAN)).toBe('');
   },
 );
 

@@ -85,12 +85,13 @@ export function arrangeLiunian(
   handleLiuNian(chart, yearPalace, year);
 }
 
-/** Lays the decade layer for a year of the child limit, in every style. */
+/** Lays the decade layer for a year of the child limit, in every style. It has no flowing stars. */
 function handleTongXianForYear(chart: ChartPalaces, year: number): Palace {
   const age = present(chart.tongXian).getAgeByYear(year) ?? 1;
   const palace = present(chart.getPalaceByPalaceName(present(TONG_XIAN_PALACES[age - 1])));
   chart.arrangePalaceName(palace.dizhi, DA_XIAN);
   addDyncStarDecorate(chart, present(palace.tianGan), DA_XIAN);
+  clearLiuYao(chart, DA_XIAN);
   return palace;
 }
 

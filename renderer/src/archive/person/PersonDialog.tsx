@@ -5,7 +5,7 @@ import { Modal } from '../../ui/Modal';
 import type { ChartOpenChoice } from '../open/openChoice';
 import { useOpenCharts } from '../open/useOpenCharts';
 import { readSessionMemory, writeSessionMemory } from '../formMemory';
-import { type BuiltPerson, buildRecord } from './buildRecord';
+import { type BuiltPerson, buildRecord, type RefusedEntry } from './buildRecord';
 import { initialPanKind } from './panKind';
 import { emptyForm, formOfRow, type PersonForm } from './personForm';
 import { PersonFields } from './PersonFields';
@@ -36,20 +36,23 @@ export function PersonDialog(props: PersonDialogProps) {
   const [form, setForm] = useState(() => (stored ? formOfRow(stored) : newForm(groups)));
   const [panKind, setPanKind] = useState(() => initialPanKind(readApp().settings, defaultPanType));
   const [error, setError] = useState('');
+  const [refused, setRefused] = useState<RefusedEntry | null>(null);
   const isSaving = useRef(false);
   const isNew = !stored && !onSaved;
 
   const change = (part: Partial<PersonForm>) => {
     const next = { ...form, ...part };
     setForm(next);
+    setRefused(null);
     if (!stored) writeSessionMemory(ADDPAN_MEMORY_KEY, next);
   };
 
   /** Runs with a person that is complete; otherwise says what is missing. */
   const withPerson = (run: (built: BuiltPerson) => void) => {
     const built = buildRecord(form, stored);
-    if (built.ok) run(built);
-    else setError(built.error);
+    if (built.ok) return run(built);
+    setError(built.error);
+    setRefused(built);
   };
   const show = ({ person }: BuiltPerson, uid?: string) => {
     openCharts({ name: person.name, uid, person }, panKind);
@@ -114,6 +117,7 @@ export function PersonDialog(props: PersonDialogProps) {
         onChange={change}
         groups={groups}
         stored={stored}
+        refused={refused}
         panKind={isNew ? panKind : undefined}
         onPanKind={setPanKind}
       />

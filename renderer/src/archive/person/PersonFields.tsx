@@ -5,6 +5,7 @@ import { FormRow } from '../../ui/FormRow';
 import { type ChartOpenChoice, choiceOptions } from '../open/openChoice';
 import { CITIES, placeOf } from '../places/places';
 import { BirthTimePicker } from '../time/BirthTimePicker';
+import type { RefusedEntry } from './buildRecord';
 import { PAN_KIND_LABELS } from './panKind';
 import { hasPlace, type PersonForm } from './personForm';
 
@@ -13,6 +14,7 @@ interface PersonFieldsProps {
   onChange: (part: Partial<PersonForm>) => void;
   groups: readonly PersonGroupRow[];
   stored?: PersonRow;
+  refused: RefusedEntry | null;
   /** The charts to open; undefined where none opens. */
   panKind: ChartOpenChoice | undefined;
   onPanKind: (kind: ChartOpenChoice) => void;
@@ -28,12 +30,12 @@ const SOLAR_TIME = [
 ] as const;
 
 export function PersonFields(props: PersonFieldsProps) {
-  const { form, onChange, groups, stored, panKind, onPanKind } = props;
+  const { form, onChange, groups, stored, refused, panKind, onPanKind } = props;
   const settings = useApp((app) => app.settings);
   const offered = choiceOptions(settings);
   return (
     <div className="person-fields">
-      <FormRow label="姓名">
+      <FormRow label="姓名" refusal={refused?.entry === 'name' ? refused : null}>
         <input
           className="field person-name"
           aria-label="姓名"
@@ -50,7 +52,11 @@ export function PersonFields(props: PersonFieldsProps) {
           onPick={(gender) => onChange({ gender })}
         />
       </FormRow>
-      <BirthTimePicker value={form.time} onChange={(time) => onChange({ time })} />
+      <BirthTimePicker
+        value={form.time}
+        refusal={refused?.entry === 'time' ? refused : null}
+        onChange={(time) => onChange({ time })}
+      />
       <FormRow label="真太阳时">
         <Tabs
           label="真太阳时"

@@ -13,6 +13,11 @@ export interface BuiltPerson {
   record: PersonRecord;
 }
 
+/** Which entry is refused, and why. */
+export interface RefusedEntry extends Refusal {
+  entry: 'name' | 'time';
+}
+
 type ChartPlace = Pick<PersonInput, 'longitude' | 'latitude' | 'cityName'>;
 type StoredPlace = Pick<PersonRecord, 'city' | 'longitude' | 'latitude'>;
 
@@ -20,14 +25,14 @@ type StoredPlace = Pick<PersonRecord, 'city' | 'longitude' | 'latitude'>;
  * `stored` is the row that is edited: what the user left alone keeps its stored form, and the eight
  * characters of another moment go.
  */
-export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson | Refusal {
+export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson | RefusedEntry {
   const name = form.name.trim();
-  if (!name) return { ok: false, error: '请输入姓名' };
+  if (!name) return { ok: false, entry: 'name', error: '请输入姓名' };
   if (!(Number(form.time.hour) <= 23 && Number(form.time.minute) <= 59)) {
-    return { ok: false, error: '请检查出生时辰（时 0-23，分 0-59）' };
+    return { ok: false, entry: 'time', error: '请检查出生时辰（时 0-23，分 0-59）' };
   }
   const born = resolveBirthTime(form.time);
-  if (!born.ok) return born;
+  if (!born.ok) return { ...born, entry: 'time' };
 
   const { isLeap, bazi, ...moment } = born.value;
   const place = choosePlace(form, stored);

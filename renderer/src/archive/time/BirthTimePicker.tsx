@@ -25,6 +25,8 @@ interface BirthTimePickerProps {
   /** Receives the whole new state. */
   onChange: (state: BirthTimeState) => void;
   label?: string;
+  /** Set while the moment is refused; see `FormRow`. */
+  refusal?: object | null;
   /** Controls of the dialog's own beside the time. */
   timeActions?: ReactNode;
 }
@@ -41,6 +43,7 @@ export function BirthTimePicker({
   value,
   onChange,
   label = '出生时间',
+  refusal,
   timeActions,
 }: BirthTimePickerProps) {
   const change = (part: Partial<BirthTimeState>) => onChange({ ...value, ...part });
@@ -55,9 +58,9 @@ export function BirthTimePicker({
         />
       </FormRow>
       {value.mode === 'bazi' ? (
-        <PillarFields value={value} onChange={change} timeActions={timeActions} />
+        <PillarFields value={value} refusal={refusal} onChange={change} timeActions={timeActions} />
       ) : (
-        <FormRow label={`${MODE_LABEL[value.mode]}日期`}>
+        <FormRow label={`${MODE_LABEL[value.mode]}日期`} refusal={refusal}>
           <DateFields value={value} onChange={change} />
           <WheelField
             name="时"

@@ -7,6 +7,7 @@ import './PillarFields.css';
 
 interface PillarFieldsProps {
   value: BirthTimeState;
+  refusal: object | null | undefined;
   onChange: (part: Partial<BirthTimeState>) => void;
   timeActions?: ReactNode;
 }
@@ -14,12 +15,12 @@ interface PillarFieldsProps {
 const TITLES = ['年柱', '月柱', '日柱', '时柱'];
 const STEMS = LunarUtil.GAN.slice(1);
 
-export function PillarFields({ value, onChange, timeActions }: PillarFieldsProps) {
+export function PillarFields({ value, refusal, onChange, timeActions }: PillarFieldsProps) {
   const change = (index: number, pillar: Pillar) =>
     onChange({ pillars: value.pillars.with(index, pillar) as unknown as Pillars });
   return (
     <>
-      <FormRow label="四柱">
+      <FormRow label="四柱" refusal={refusal}>
         {value.pillars.map(({ gan, zhi }, index) => (
           <fieldset key={TITLES[index]} className="pillar">
             <legend>{TITLES[index]}</legend>

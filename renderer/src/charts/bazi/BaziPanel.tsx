@@ -38,7 +38,13 @@ export function BaziPanel({ person, settings = NO_SETTINGS, ...study }: BaziPane
   return (
     <div className="bazi-panel">
       {chart ? (
-        <Body chart={chart} picks={picks ?? chart.current} onPick={setPicks} {...study} />
+        <Body
+          chart={chart}
+          byClock={typeof person.longitude === 'number'}
+          picks={picks ?? chart.current}
+          onPick={setPicks}
+          {...study}
+        />
       ) : (
         <p className="bazi-refused">
           历法中没有这个出生时间，排不出八字。请核对出生日期后重新添加。
@@ -50,11 +56,21 @@ export function BaziPanel({ person, settings = NO_SETTINGS, ...study }: BaziPane
 
 interface BodyProps extends Pick<BaziPanelProps, 'studyOn' | 'onStudyHover' | 'onStudyProbe'> {
   chart: BaziChart;
+  /** The person's other boards go by true solar time. */
+  byClock: boolean;
   picks: LuckPicks;
   onPick: (picks: LuckPicks) => void;
 }
 
-function Body({ chart, picks, onPick, studyOn = false, onStudyHover, onStudyProbe }: BodyProps) {
+function Body({
+  chart,
+  byClock,
+  picks,
+  onPick,
+  studyOn = false,
+  onStudyHover,
+  onStudyProbe,
+}: BodyProps) {
   const { ec, yun, pillarCols, decades } = chart;
   const luck = useMemo(() => luckOf(ec, yun, picks), [ec, yun, picks]);
   const hover = useStudyHover<BaziCellTarget, BaziCellTarget>(
@@ -65,8 +81,6 @@ function Body({ chart, picks, onPick, studyOn = false, onStudyHover, onStudyProb
     { resolve: (_, target) => target, keyOf: studyKeyOf },
   );
   const { dyIdx, lnIdx, lyIdx } = picks;
-  // Nothing to say of a birth that is still to come.
-  const age = ec.getAgeDesc();
   return (
     <div className="bazi-body">
       <BaziRelationChart
@@ -86,7 +100,8 @@ function Body({ chart, picks, onPick, studyOn = false, onStudyHover, onStudyProb
         <span>
           起运 {chart.startDate} · {yun.isForward() ? '顺排' : '逆排'}
         </span>
-        <span>年龄 {Number.parseInt(age, 10) > 0 ? age : '—'}</span>
+        <span>年龄 {chart.age}</span>
+        {byClock && <span>按钟表时间</span>}
         <button type="button" className="btn" onClick={() => onPick(chart.current)}>
           ◎ 回到今天
         </button>

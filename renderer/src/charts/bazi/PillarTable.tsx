@@ -47,7 +47,15 @@ const STATES: readonly TextRow[] = [
 export function PillarTable({ columns, hover }: PillarTableProps) {
   const handlers = (row: BaziRow, colIdx: number, text: string, subIdx?: number) => {
     const colLabel = columns[colIdx]?.header ?? '';
-    const target: BaziCellTarget = { kind: 'bazi-cell', row, colIdx, colLabel, text, subIdx };
+    const target: BaziCellTarget = {
+      kind: 'bazi-cell',
+      row,
+      colIdx,
+      colLabel,
+      text,
+      subIdx,
+      shown: columns,
+    };
     return (
       hover && {
         onPointerMove: (event: PointerEvent) => hover.handleMove(event, target),

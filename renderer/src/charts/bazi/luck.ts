@@ -1,11 +1,4 @@
-import {
-  type EightChar,
-  type LiuNian,
-  type LiuYue,
-  present,
-  type TenGodRecord,
-  type Yun,
-} from '@vondrel/engine';
+import { type EightChar, present, type TenGodRecord, type Yun } from '@vondrel/engine';
 import { type BaziColumn, buildYunCol, colorOf, type LuckPillar } from './columns';
 
 /** The picked 大运, 流年 of it and 流月 of that. */
@@ -41,7 +34,7 @@ export function luckOf(ec: EightChar, yun: Yun, picks: LuckPicks): LuckView {
   const daYun = daYunList[picks.dyIdx] ?? daYunList[0];
   const years = daYun?.getLiuNianList() ?? [];
   const liuNian = years[picks.lnIdx] ?? years[0];
-  const months = liuNian ? liuYueOf(liuNian) : [];
+  const months = liuNian?.getLiuYueList() ?? [];
   const liuYue = months[picks.lyIdx] ?? months[0];
   return {
     columns: [
@@ -52,15 +45,6 @@ export function luckOf(ec: EightChar, yun: Yun, picks: LuckPicks): LuckView {
     years: years.map((year) => cellOf(ec, year, year.fetchStartAgeDesc(), String(year.getYear()))),
     months: months.map((month) => cellOf(ec, month, month.getJieName(), month.getJieDateStr())),
   };
-}
-
-/** A few years of antiquity lack a month after a reform of the calendar: they show none. */
-function liuYueOf(liuNian: LiuNian): LiuYue[] {
-  try {
-    return liuNian.getLiuYueList();
-  } catch {
-    return [];
-  }
 }
 
 function cellOf(ec: EightChar, pillar: LuckPillar, ...texts: [string, string]): LuckCell {

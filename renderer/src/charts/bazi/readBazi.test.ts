@@ -54,22 +54,39 @@ test('the rows of a column keep step with its hidden stems', () => {
 });
 
 describe('luck', () => {
+  // 节 by the almanac: 立春 2026-02-04, 惊蛰 03-05, 小暑 07-07, 大雪 12-07, 小寒 2027-01-05; 立秋
+  // 2025-08-07. The lunar new year of 2026 fell on 17 February.
   test.each([
-    // 六月初二
-    ['an ordinary month', '2026-07-15', '甲戌 丙午 乙未'],
-    // 闰六月十七: counts as the sixth month
-    ['a leap month', '2025-08-10', '甲戌 乙巳 癸未'],
-    // Before the lunar new year the old year is still on.
-    ['January', '2027-01-10', '甲戌 丙午 辛丑'],
-    ['a day after the last decade', '2150-07-15', '戊辰 己酉 辛未'],
-  ])('that of today, in %s', (_, today, expected) => {
-    const { ec, yun, current } = readBazi(LATE_ZI, {}, new Date(`${today}T12:00:00`));
-    expect(pillars(luckOf(ec, yun, current).columns)).toBe(expected);
+    ['the day before 立春', '2026-02-03', '甲戌 乙巳 己丑', '27岁'],
+    ['立春, before the lunar new year', '2026-02-04', '甲戌 丙午 庚寅', '28岁'],
+    ['the day before 惊蛰, in the first lunar month', '2026-03-04', '甲戌 丙午 庚寅', '28岁'],
+    ['惊蛰', '2026-03-05', '甲戌 丙午 辛卯', '28岁'],
+    ['the fifth lunar month, after 小暑', '2026-07-10', '甲戌 丙午 乙未', '28岁'],
+    ['a leap month', '2025-08-06', '甲戌 乙巳 癸未', '27岁'],
+    ['the same leap month, after 立秋', '2025-08-07', '甲戌 乙巳 甲申', '27岁'],
+    ['the day before 小寒', '2027-01-04', '甲戌 丙午 庚子', '28岁'],
+    ['小寒', '2027-01-05', '甲戌 丙午 辛丑', '28岁'],
+    ['a day after the last decade', '2150-07-15', '戊辰 己酉 辛未', '91岁'],
+  ])('that of today, on %s', (_, today, expected, age) => {
+    const chart = readBazi(LATE_ZI, {}, new Date(`${today}T09:00:00`));
+    const { columns, years } = luckOf(chart.ec, chart.yun, chart.current);
+    expect(pillars(columns)).toBe(expected);
+    expect([chart.age, years[chart.current.lnIdx]?.texts[0]]).toEqual([age, age]);
   });
 
-  test('a birth in the future stands in its own year', () => {
-    const { ec, yun, current } = readBazi(born('2084-05-05 10:00'), {}, new Date('2026-07-15'));
-    expect(luckOf(ec, yun, current).years[current.lnIdx]?.texts).toEqual(['1岁', '2084']);
+  test.each([
+    ['in another year', '2084-05-20 10:00', '2084', '立夏'],
+    ['later this year', '2026-12-20 10:00', '2026', '大雪'],
+    // Lunar new year on 31 January, 立春 on 3 February.
+    ['after the lunar new year and before 立春', '2033-02-01 10:00', '2033', '立春'],
+  ])('a birth to come, %s, stands in its own year', (_, birth, year, jie) => {
+    const { ec, yun, current, age } = readBazi(born(birth), {}, new Date('2026-01-10T12:00:00'));
+    const { years, months } = luckOf(ec, yun, current);
+    expect([years[current.lnIdx]?.texts, months[current.lyIdx]?.texts[0], age]).toEqual([
+      ['1岁', year],
+      jie,
+      '—',
+    ]);
   });
 
   test('the strips tell ages, years and the terms that open the months', () => {
@@ -98,15 +115,17 @@ describe('luck', () => {
     expect(pillars(columns)).toBe('丁丑 己卯 丙寅');
   });
 
-  test.each([
-    // Three hours before 立秋: luck starts within the year of birth.
-    ['a year before luck starts', born('2000-08-07 10:00'), [0, 0], [true, false, false]],
-    // The calendar reform of 237 left out a month.
-    ['a month of 237', born('0200-05-05 10:00'), [4, 7], [true, true, false]],
-  ] as const)('where there is not %s its column is empty', (_, person, [dyIdx, lnIdx], filled) => {
-    const { ec, yun } = readBazi(person, {});
-    const { columns } = luckOf(ec, yun, { dyIdx, lnIdx, lyIdx: 0 });
-    expect(columns.map((column) => column.gan !== '')).toEqual(filled);
+  test('where luck starts in the year of birth, no year comes before it', () => {
+    // Three hours before 立秋
+    const { ec, yun } = readBazi(born('2000-08-07 10:00'), {});
+    const { columns } = luckOf(ec, yun, { dyIdx: 0, lnIdx: 0, lyIdx: 0 });
+    expect(columns.map((column) => column.gan !== '')).toEqual([true, false, false]);
+  });
+
+  test('a year in which a reform left out a lunar month has all its flowing months', () => {
+    const { ec, yun } = readBazi(born('0200-05-05 10:00'), {});
+    const { years, months } = luckOf(ec, yun, { dyIdx: 4, lnIdx: 7, lyIdx: 0 });
+    expect([years[7]?.texts[1], months.length]).toEqual(['237', 12]);
   });
 });
 

@@ -1,14 +1,5 @@
-import {
-  CharConfig,
-  type EightChar,
-  GenderEnum,
-  type Lunar,
-  present,
-  Solar,
-  type Yun,
-} from '@vondrel/engine';
-import { clockInput } from '../../birth/birthInput';
-import { ensureEngineInit } from '../engineConfig';
+import { type EightChar, GenderEnum, type Lunar, Solar, type Yun } from '@vondrel/engine';
+import { eightCharOf } from '../../birth/eightChar';
 import type { PersonInput } from '../../birth/types';
 import type { Settings } from '../../settings/types';
 import { type BaziColumn, pillarColsOf } from './columns';
@@ -26,19 +17,21 @@ export interface BaziChart {
   /** The ten luck periods as they are picked from. */
   decades: readonly LuckCell[];
   current: LuckPicks;
+  /** 虚岁 in the flowing year of today; a dash before the birth. */
+  age: string;
 }
 
 /** Throws for a birth that the calendar does not know. */
 export function readBazi(person: PersonInput, settings: Settings, now = new Date()): BaziChart {
-  ensureEngineInit(settings);
+  const ec = eightCharOf(person, settings);
+  const gender = person.gender === 'male' ? GenderEnum.MAIL : GenderEnum.FEMAIL;
   // The late-Zi rule of the day pillar is also that of the start of luck.
-  const { sect } = CharConfig.getInstance().eightCharConfig;
-  // By the clock: eight characters are not corrected to true solar time.
-  const birth = present(clockInput(person).lunar);
-  const ec = birth.getEightChar(sect);
-  const yun = ec.getYun(person.gender === 'male' ? GenderEnum.MAIL : GenderEnum.FEMAIL, sect);
+  const yun = ec.getYun(gender, ec.getSect());
   const pillarCols = pillarColsOf(ec);
+  const birth = ec.getLunar();
   const today = Solar.fromDate(new Date(now));
+  const isBorn = !today.isBefore(birth.getSolar());
+  const current = currentLuck(yun, isBorn ? today.getLunar() : birth);
   return {
     ec,
     yun,
@@ -47,18 +40,22 @@ export function readBazi(person: PersonInput, settings: Settings, now = new Date
     zhis: pillarCols.map((column) => column.zhi),
     startDate: yun.getStartSolar().toYmd(),
     decades: daYunCells(ec, yun),
-    current: currentLuck(yun, person.year > today.getYear() ? birth : today.getLunar()),
+    current,
+    age: isBorn ? `${ageAt(yun, current)}岁` : '—',
   };
 }
 
 /** The luck period, flowing year and flowing month that hold a date. */
 function currentLuck(yun: Yun, date: Lunar): LuckPicks {
   const daYun = yun.computeCurDaYun(date);
-  const liuNian = daYun.getCurLiuNian(date) ?? daYun.getLiuNianList()[0];
+  // None for a birth between the lunar new year and a later 立春: its first year is about to begin.
+  const liuNian = daYun.getCurLiuNian(date);
   return {
     dyIdx: daYun.getIndex(),
     lnIdx: liuNian?.getIndex() ?? 0,
-    // A leap month counts as the month of its number.
-    lyIdx: Math.abs(date.getMonth()) - 1,
+    lyIdx: liuNian?.getCurLiuYue(date).getIndex() ?? 0,
   };
 }
+
+const ageAt = (yun: Yun, { dyIdx, lnIdx }: LuckPicks): number =>
+  (yun.getDaYunList()[dyIdx]?.getStartAge() ?? 1) + lnIdx;

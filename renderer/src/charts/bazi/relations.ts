@@ -1,4 +1,12 @@
-import { KE_BY_NAME, SHENG_BY_NAME } from '@vondrel/engine';
+import {
+  GAN_HE,
+  KE_BY_NAME,
+  LIU_CHONG,
+  LIU_HAI,
+  LIU_HE,
+  SHENG_BY_NAME,
+  ZHI_SAN_HE,
+} from '@vondrel/engine';
 import { wuxingOf } from '../wuxing';
 
 /** 合 生 克 冲 刑 害 破 三合 */
@@ -26,15 +34,9 @@ export type BaziRelTarget = Omit<BaziRelLine, 'rev'>;
 
 type Groups = readonly string[];
 
-/** 天干五合 */
-const WU_HE: Groups = ['甲己', '乙庚', '丙辛', '丁壬', '戊癸'];
-
-const LIU_CHONG: Groups = ['子午', '丑未', '寅申', '卯酉', '辰戌', '巳亥'];
-const LIU_HE: Groups = ['子丑', '寅亥', '卯戌', '辰酉', '巳申', '午未'];
-const SAN_HE: Groups = ['子辰申', '寅午戌', '卯未亥', '丑巳酉'];
+const SAN_HE: Groups = ZHI_SAN_HE.map(({ zhis }) => zhis);
 const SAN_XING: Groups = ['子卯', '寅巳申', '丑未戌'];
 const ZI_XING = '辰午酉亥';
-const LIU_HAI: Groups = ['子未', '丑午', '寅巳', '卯辰', '申亥', '酉戌'];
 const LIU_PO: Groups = ['子酉', '丑辰', '寅亥', '卯午', '巳申', '未戌'];
 
 /** What two different branches can be to each other, in the order in which it is told. */
@@ -75,7 +77,7 @@ function stemLines(i: number, j: number, a: string, b: string): BaziRelLine[] {
   if (!wxA || !wxB) return [];
   const nodes: [BaziNode, BaziNode] = [`g${i}`, `g${j}`];
   const lines: BaziRelLine[] = [];
-  if (a !== b && inGroup(a, b, WU_HE)) {
+  if (a !== b && inGroup(a, b, GAN_HE)) {
     lines.push({ type: 'he', i, j, nodes, title: `${a}${b}天干五合` });
   }
   for (const [type, acts, verb] of [

@@ -1,3 +1,4 @@
+import type { BaziColumn } from './columns';
 import type { BaziRelTarget } from './relations';
 
 export type BaziRow =
@@ -20,6 +21,8 @@ export interface BaziCellTarget {
   text: string;
   /** Position of a hidden stem, or of its ten god, in the cell. */
   subIdx?: number;
+  /** All columns as they are shown: those of luck may be picked, and not the present ones. */
+  shown?: readonly BaziColumn[];
 }
 
 export type BaziStudyTarget = BaziCellTarget | BaziRelTarget;

@@ -1,5 +1,7 @@
+import { LunarUtil } from '@vondrel/engine';
+
 /** The twelve branches from 子. */
-export const DIZHI_ORDER: readonly string[] = Array.from('子丑寅卯辰巳午未申酉戌亥');
+export const DIZHI_ORDER = LunarUtil.ZHI.slice(1);
 
 /** The branch `steps` further on. */
 export function dizhiFrom(dizhi: string, steps: number): string {

@@ -1,10 +1,8 @@
 import {
-  type ArrangeCharContext,
   type ArrangeChartFactory,
-  CharConfig,
-  DateTypeEnum,
-  type EightChar,
   type InputInfo,
+  LunarUtil,
+  ObjectUtil,
   present,
 } from '@vondrel/engine';
 import type { PersonInput } from '../../birth/types';
@@ -38,41 +36,21 @@ export function readCenter(
     shenzhu: context.shenMaster.name,
     localTimeDate: input.getLocalDateStr(),
     clockTime: input.getSolarDateStr(),
-    lunarDateCn: computeCenterLunarCn(input, settings),
-    bazi: pillarsOf(eightCharOf(context)),
+    // Not `arrangeLunar`, which for a birth in a leap month may be a day of the month after it.
+    lunarDateCn: context.solar.getLunar().toString(),
+    bazi: pillarsOf(input, readSetting(settings, 'mingpan.zishi') === 'nextDay'),
   };
 }
 
-/** The lunar date as shown: from 23:00 on it is the next day's, unless the user keeps the day. */
-function computeCenterLunarCn(input: InputInfo, settings: Settings): string {
-  const solar = present(input.solar);
-  if (input.hour >= 23 && readSetting(settings, 'mingpan.zishi') === 'nextDay') {
-    // Counted from the clock: by true solar time midnight may have passed already.
-    const nextDay = solar.next(1);
-    nextDay.setHour(0);
-    return nextDay.getLunar().toString();
-  }
-  const isLunar = input.dateType === DateTypeEnum.LUNAR;
-  return (isLunar ? present(input.lunar) : solar.getLunar()).toString();
-}
-
 /**
- * The eight characters of the birth. A birth in a leap month may be arranged as one in the month
- * after it, whose day has other pillars: those are not the person's.
+ * 四柱 of the moment that the chart is arranged for, which follows the sun where the place is known.
+ * 晚子时 may move the day and with it the hour; year and month change at their 节 and nowhere else.
  */
-function eightCharOf({ solar, arrangeLunar, arrangeCharParam }: ArrangeCharContext): EightChar {
-  const arranged = arrangeLunar.getSolar();
-  const isBirthDay =
-    arranged.getMonth() === solar.getMonth() && arranged.getDay() === solar.getDay();
-  if (isBirthDay) return arrangeCharParam.eightChar;
-  return solar.getLunar().getEightChar(CharConfig.getInstance().eightCharConfig.sect);
-}
-
-function pillarsOf(eightChar: EightChar): ChartPillar[] {
-  return [
-    [eightChar.getYear(), eightChar.getYearWuXing()],
-    [eightChar.getMonth(), eightChar.getMonthWuXing()],
-    [eightChar.getDay(), eightChar.getDayWuXing()],
-    [eightChar.getTime(), eightChar.getTimeWuXing()],
-  ].map(([gz = '', elements = '']) => ({ gz, wx: WX_MAP[elements.charAt(0)] ?? '' }));
+function pillarsOf({ localDateSolar, solar }: InputInfo, movesLateZi: boolean): ChartPillar[] {
+  const moment = ObjectUtil.isNull(localDateSolar) ? present(solar) : localDateSolar;
+  const eightChar = moment.getLunar().getEightChar(movesLateZi ? 1 : 2);
+  return eightChar.getPillars().map((gz) => ({
+    gz,
+    wx: WX_MAP[LunarUtil.WU_XING_GAN.get(gz.charAt(0)) ?? ''] ?? '',
+  }));
 }

@@ -124,29 +124,50 @@ describe('settings', () => {
 });
 
 describe('the centre', () => {
-  const late = born({ hour: 23, minute: 30 });
-  const lateLunar = born({
-    dateType: 'lunar',
-    year: 1999,
-    month: 11,
-    day: 25,
-    hour: 23,
-    minute: 50,
-  });
+  const at = (text: string, more: Partial<PersonInput> = {}) => {
+    const [year = 0, month = 0, day = 0, hour = 0, minute = 0] = text.split(/\D/).map(Number);
+    return born({ year, month, day, hour, minute, ...more });
+  };
+  const keepsDay = { 'mingpan.zishi': 'currentDay' };
+  const lichun = at('1984-02-04 23:30');
+  const lixia = at('1990-05-06 23:30');
+  const lateLunar = at('1999-11-25 23:50', { dateType: 'lunar' });
+  // The sun of 116.4° E is 18 minutes behind the clock on that day, that of 110° E 47 minutes.
+  const pastMidnight = at('2024-01-01 00:10', { longitude: 116.4 });
+  const beforeLateZi = at('2024-01-10 23:20', { longitude: 110 });
 
-  // 2000-01-01 is 冬月廿五.
-  test.each<[string, PersonInput, Settings, string]>([
-    ['晚子时 is the next day’s', late, {}, '1999年冬月廿六子时'],
-    ['unless the day is kept', late, { 'mingpan.zishi': 'currentDay' }, '1999年冬月廿五子时'],
-    ['a lunar birth', lateLunar, {}, '1999年冬月廿六子时'],
+  // 立春 1984 came at 23:19, 立夏 1990 at 03:35. 2024-01-01 is a 甲子 day.
+  test.each<[string, PersonInput, Settings, string, string]>([
+    ['晚子时 is the next day’s', lichun, {}, '1984年正月初四子时', '甲子 丙寅 己巳 甲子'],
+    ['unless the day is kept', lichun, keepsDay, '1984年正月初三子时', '甲子 丙寅 戊辰 壬子'],
     [
-      'a lunar birth past midnight by the sun',
+      '晚子时 before the 节 of that night',
+      at('1984-02-04 23:05'),
+      {},
+      '1984年正月初四子时',
+      '癸亥 乙丑 己巳 甲子',
+    ],
+    ['晚子时 of a day with a 节', lixia, keepsDay, '1990年四月十二子时', '庚午 辛巳 辛未 戊子'],
+    ['a lunar birth', lateLunar, {}, '1999年冬月廿六子时', '己卯 丙子 己未 甲子'],
+    [
+      'past midnight by the sun',
       { ...lateLunar, longitude: 130 },
       {},
       '1999年冬月廿六子时',
+      '己卯 丙子 己未 甲子',
     ],
-  ])('%s', (_, person, settings, expected) => {
-    expect(buildChart(person, CharType.SIHUA, settings).center.lunarDateCn).toBe(expected);
+    [
+      'before midnight by the sun',
+      pastMidnight,
+      keepsDay,
+      '2023年冬月十九子时',
+      '癸卯 甲子 癸亥 壬子',
+    ],
+    ['and the next day’s there', pastMidnight, {}, '2023年冬月二十子时', '癸卯 甲子 甲子 甲子'],
+    ['before 23:00 by the sun', beforeLateZi, {}, '2023年冬月廿九亥时', '癸卯 乙丑 癸酉 癸亥'],
+  ])('%s', (_, person, settings, date, pillars) => {
+    const { lunarDateCn, bazi } = buildChart(person, CharType.SIHUA, settings).center;
+    expect([lunarDateCn, bazi.map(({ gz }) => gz).join(' ')]).toEqual([date, pillars]);
   });
 
   test('a leap-month birth keeps its own eight characters', () => {
