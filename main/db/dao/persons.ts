@@ -44,18 +44,26 @@ function insertPerson(insert: 'insert' | 'insert or ignore'): string {
 }
 
 export function addPerson(input: PersonRecord): PersonRow {
-  const now = timeStamp();
-  const uid = newUid('u');
-  const person: NewPerson = {
-    ...filled(input),
-    uid,
-    source: 'new',
-    fateCode: input.fateCode ?? '',
-    createTime: now,
-    updateTime: now,
+  return getPerson(personAdder()(input))!;
+}
+
+/** For many new persons; answers the uid of each. */
+export function personAdder(): (input: PersonRecord) => string {
+  const insert = getDb().prepare(insertPerson('insert'));
+  return (input) => {
+    const now = timeStamp();
+    const uid = newUid('u');
+    const person: NewPerson = {
+      ...filled(input),
+      uid,
+      source: 'new',
+      fateCode: input.fateCode ?? '',
+      createTime: now,
+      updateTime: now,
+    };
+    insert.run(person);
+    return uid;
   };
-  getDb().prepare(insertPerson('insert')).run(person);
-  return getPerson(uid)!;
 }
 
 /** The fields that a page may set, those without value as the table holds them. */

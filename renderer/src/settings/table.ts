@@ -110,6 +110,9 @@ const SETTINGS = {
   /** The conditions of the last 反推, as JSON. */
   'mingpan.fantui.cache': text,
 
+  /** The open panel of the six-line page. */
+  'liuyao.dock': choice('none', 'notes', 'study', 'aichart', 'guaci', 'help'),
+
   'library.defaultCategory': choice('mingli', 'zhanbu'),
   'library.caseCategory': text,
 } satisfies Record<string, Setting<unknown>>;

@@ -44,7 +44,11 @@ export function Modal({ title, onClose, footer, width = 480, children }: ModalPr
         event.stopPropagation();
         if (!event.nativeEvent.isComposing) onClose();
       }}
-      onCancel={(event) => event.preventDefault()}
+      // Escape while nothing in the dialog has the focus: what had it is gone.
+      onCancel={(event) => {
+        event.preventDefault();
+        if (event.target === dialog.current) onClose();
+      }}
     >
       <div className="modal-box">
         <header className="modal-head">

@@ -42,7 +42,10 @@ export function NameModal(props: NameModalProps) {
         value={value}
         onChange={(event) => onChange(event.target.value)}
         onKeyDown={(event) => {
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) onOk();
+          if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+          // Or the same key would answer a question that `onOk` asks.
+          event.preventDefault();
+          onOk();
         }}
       />
       <p className="dialog-error" role="alert">

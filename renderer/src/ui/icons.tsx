@@ -33,3 +33,16 @@ export const FoldIcon = icon(<path d="M3.5 3.5 8 8l-4.5 4.5M8.5 3.5 13 8l-4.5 4.
 export const FolderIcon = icon(
   <path d="M2 12.2V4.3c0-.5.4-.9.9-.9h3.2l1.6 1.7h5.4c.5 0 .9.4.9.9v6.2c0 .5-.4.9-.9.9H2.9a.9.9 0 0 1-.9-.9Z" />,
 );
+export const ClockIcon = icon(
+  <>
+    <circle cx="8" cy="8" r="5.75" />
+    <path d="M8 4.8V8l2.2 1.4" />
+  </>,
+);
+export const PencilIcon = icon(<path d="M3 13l.6-2.8 7-7 2.2 2.2-7 7L3 13ZM9.2 4.6l2.2 2.2" />);
+export const PersonIcon = icon(
+  <>
+    <circle cx="8" cy="5.4" r="2.6" />
+    <path d="M3 13.4c.5-2.6 2.4-3.9 5-3.9s4.5 1.3 5 3.9" />
+  </>,
+);

@@ -4,10 +4,13 @@ import { bornDateText, GROUP_UNGROUPED } from '../../archive/list/archiveItems';
 import { useArchiveOpen } from '../../archive/open/useArchiveOpen';
 import { AddPanDialog } from '../../archive/person/AddPanDialog';
 import { personRowToInput } from '../../birth/personInput';
+import { readSetting, type SettingValue } from '../../settings/table';
 import { BranchFilter } from './BranchFilter';
 import { DeleteModal } from './DeleteModal';
 import { EmptyState, FailedState, LoadingState } from '../../ui/EmptyState';
 import { Page } from '../../ui/Page';
+import { Tabs } from '../../ui/Tabs';
+import { CaseList } from './CaseList';
 import { GroupBar } from './GroupBar';
 import { LibraryTools } from './LibraryTools';
 import { PagedList } from '../../ui/PagedList';
@@ -36,9 +39,21 @@ const FIRST_VIEW: View = {
 };
 const NO_ARCHIVE: Archive = { groups: [], entries: [] };
 
+type Part = SettingValue<'library.defaultCategory'>;
+
+const PARTS: readonly { key: Part; label: string }[] = [
+  { key: 'mingli', label: '命理' },
+  { key: 'zhanbu', label: '测卦' },
+];
+
 type Task = { kind: 'add' } | { kind: 'edit' | 'delete'; entry: PersonEntry };
 
+/** Charts of persons, and cases of questions. */
 export function Library() {
+  const isReady = useApp((app) => app.settingsReady);
+  const usualPart = useApp((app) => readSetting(app.settings, 'library.defaultCategory'));
+  const [pickedPart, setPart] = useState<Part>();
+  const part = pickedPart ?? usualPart;
   const access = useArchive();
   const { archive, error, reload } = access;
   const { groups, entries } = archive ?? NO_ARCHIVE;
@@ -74,16 +89,26 @@ export function Library() {
 
   const isFiltered = keyword.trim() !== '' || branches !== null;
   const nothing = isFiltered ? '没有匹配的命盘' : '暂无命盘，点击右上角「＋ 添加档案」创建';
+  const parts = <Tabs label="档案库" items={PARTS} active={part} onPick={setPart} />;
+  // Which part it opens on is one of the settings.
+  if (!isReady || part === 'zhanbu') {
+    return (
+      <Page title="档案库" layout="fixed" note={parts}>
+        {isReady && <CaseList />}
+      </Page>
+    );
+  }
   const tools = (
     <LibraryTools
       keyword={keyword}
       onKeyword={(next) => change({ keyword: next })}
       onLeaveSearch={() => rows.current?.rows[0]?.focus()}
       onAdd={() => setTask({ kind: 'add' })}
+      onPulled={reload}
     />
   );
   return (
-    <Page title="档案库" layout="fixed" tools={tools}>
+    <Page title="档案库" layout="fixed" note={parts} tools={tools}>
       <BranchFilter count={found.length} onChange={() => change({})} />
       <GroupBar
         groups={groups}

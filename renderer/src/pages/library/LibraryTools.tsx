@@ -1,6 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import { useDialog } from '../../ui/DialogProvider';
 import { SearchField } from '../../ui/SearchField';
+import { SyncButtons } from './sync/SyncButtons';
 
 interface LibraryToolsProps {
   keyword: string;
@@ -8,9 +9,17 @@ interface LibraryToolsProps {
   /** The arrow down in the search field. */
   onLeaveSearch: () => void;
   onAdd: () => void;
+  /** Persons came from the user's account. */
+  onPulled: () => void;
 }
 
-export function LibraryTools({ keyword, onKeyword, onLeaveSearch, onAdd }: LibraryToolsProps) {
+export function LibraryTools({
+  keyword,
+  onKeyword,
+  onLeaveSearch,
+  onAdd,
+  onPulled,
+}: LibraryToolsProps) {
   const exportPersons = useExport();
   return (
     <>
@@ -25,6 +34,7 @@ export function LibraryTools({ keyword, onKeyword, onLeaveSearch, onAdd }: Libra
           onLeaveSearch();
         }}
       />
+      <SyncButtons onPulled={onPulled} />
       <button type="button" className="btn" onClick={() => void exportPersons()}>
         导出
       </button>

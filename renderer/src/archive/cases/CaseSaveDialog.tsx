@@ -1,0 +1,162 @@
+import { errMsg, type Maybe } from '@vondrel/bridge';
+import { useState } from 'react';
+import { FormRow } from '../../ui/FormRow';
+import { Modal } from '../../ui/Modal';
+import { useLoaded } from '../../ui/useLoaded';
+import { CaseCategoryField } from './CaseCategoryField';
+import type { CaseDraft } from './caseInput';
+import { useCategoryChoice } from './useCategoryChoice';
+import './CaseSaveDialog.css';
+
+export interface CaseSaveDialogProps {
+  title: string;
+  /** What the name of the case is called. */
+  nameLabel: string;
+  nameMaxLength: number;
+  /** The name of a case that is given none. */
+  defaultName: (question: string) => string;
+  /** Without a question there is no field for it, nor for the description. */
+  initial: { category: string; question?: string };
+  /** Reads the case that is updated; absent for a new one. */
+  loadStored?: (() => Promise<Maybe<Partial<CaseDraft>>>) | undefined;
+  /** What is saved with it and cannot be changed here. */
+  facts: { label: string; text: string };
+  /** Why it cannot be saved. */
+  blocked?: string | undefined;
+  onSubmit: (draft: Required<CaseDraft>) => Promise<void>;
+  onClose: () => void;
+}
+
+/** Saves a board as a case. An update starts from what is stored. */
+export function CaseSaveDialog(props: CaseSaveDialogProps) {
+  const { loadStored } = props;
+  const stored = useLoaded<Stored>(async () => {
+    try {
+      return (await loadStored?.()) ?? {};
+    } catch {
+      return { isUnread: true };
+    }
+  });
+  return stored && <CaseSaveForm {...props} stored={stored} />;
+}
+
+type Stored = Partial<CaseDraft> & { isUnread?: true };
+
+function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
+  const { title, nameLabel, nameMaxLength, defaultName, initial, stored, facts, blocked } = props;
+  const isUpdate = props.loadStored !== undefined;
+  /** Follows the question until it is typed. */
+  const [typedName, setTypedName] = useState(stored.title || undefined);
+  const [category, setCategory] = useCategoryChoice(
+    stored.category ?? (isUpdate ? initial.category : initial.category || undefined),
+  );
+  const [question, setQuestion] = useState(stored.question ?? initial.question ?? '');
+  const [description, setDescription] = useState(stored.description ?? '');
+  const [isSaving, setSaving] = useState(false);
+  const [error, setError] = useState('');
+
+  const name = defaultName(question);
+  const close = () => {
+    if (!isSaving) props.onClose();
+  };
+  const save = async () => {
+    if (isSaving || blocked) return;
+    setSaving(true);
+    setError('');
+    try {
+      await props.onSubmit({
+        title: (typedName ?? name).trim() || name,
+        category,
+        question,
+        description,
+      });
+      props.onClose();
+    } catch (failure) {
+      const what = isUpdate ? '更新失败' : '保存失败';
+      setError(`${what}：${errMsg(failure)}\u3000（本次没有保存，可修正后重试）`);
+      setSaving(false);
+    }
+  };
+
+  const footer = (
+    <>
+      <button type="button" className="btn" disabled={isSaving} onClick={close}>
+        取消
+      </button>
+      <button
+        type="button"
+        className="btn btn-primary"
+        disabled={isSaving || blocked !== undefined}
+        onClick={() => void save()}
+      >
+        {isSaving ? '保存中…' : isUpdate ? '更新案例' : '保存案例'}
+      </button>
+    </>
+  );
+  return (
+    <Modal title={title} width={560} onClose={close} footer={footer}>
+      <div className="case-form">
+        {blocked && (
+          <p className="case-alert" role="alert">
+            {blocked}
+          </p>
+        )}
+        <FormRow label={nameLabel} note={`留空则用「${name}」`}>
+          <input
+            className="field"
+            aria-label={nameLabel}
+            placeholder={name}
+            maxLength={nameMaxLength}
+            value={typedName ?? name}
+            onChange={(event) => setTypedName(event.target.value)}
+            onKeyDown={(event) => {
+              if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+              event.preventDefault();
+              void save();
+            }}
+          />
+        </FormRow>
+        <CaseCategoryField value={category} onChange={setCategory} showCounts disabled={isSaving} />
+        {initial.question !== undefined && (
+          <>
+            <FormRow label="所问之事">
+              <input
+                className="field"
+                aria-label="所问之事"
+                placeholder="如：这笔生意能不能成（可空；页签标题只取前 4 字）"
+                value={question}
+                onChange={(event) => setQuestion(event.target.value)}
+              />
+            </FormRow>
+            <FormRow label="说明">
+              <textarea
+                className="field"
+                aria-label="说明"
+                rows={3}
+                placeholder="为什么这么断、应期线索、复盘结论……（可空）"
+                value={description}
+                onChange={(event) => setDescription(event.target.value)}
+              />
+            </FormRow>
+          </>
+        )}
+        <FormRow label={facts.label}>
+          <p className="case-facts selectable">{facts.text}</p>
+        </FormRow>
+        {isUpdate && (
+          <p className="hint">这条页签已经存过案例：保存 = 更新原案例（不会新建重复案例）。</p>
+        )}
+        {stored.isUnread && (
+          <p className="hint" role="status">
+            读取原案例内容失败（保存时会以当前显示的内容覆盖）
+          </p>
+        )}
+        {error && (
+          <p className="case-alert selectable" role="alert">
+            {error}
+          </p>
+        )}
+      </div>
+    </Modal>
+  );
+}

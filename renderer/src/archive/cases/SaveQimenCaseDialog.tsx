@@ -1,0 +1,83 @@
+import { buildChartForSource, dishLabel, type QimenChart, qimenTabName } from '@vondrel/qimen';
+import { useMemo } from 'react';
+import type { QimenTab } from '../../app';
+import { buildQimenCaseInput } from './caseInput';
+import { CaseSaveDialog } from './CaseSaveDialog';
+import { caseCategoryForEngine } from './categoryNames';
+
+/** What a tab takes over from its case once that is saved. */
+export interface SavedCaseInfo {
+  uid: string;
+  title: string;
+  category: string;
+  question: string;
+  /** The tab had been saved before. */
+  updated: boolean;
+}
+
+interface SaveQimenCaseDialogProps {
+  tab: QimenTab;
+  /** The board on screen, null when there is none. Built from the tab unless given. */
+  chart?: QimenChart | null;
+  onClose: () => void;
+  onSaved: (saved: SavedCaseInfo) => void;
+}
+
+export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
+  const { tab, chart: given, onClose, onSaved } = props;
+  const { savedUid, askTime, config } = tab;
+  const built = useMemo(
+    () => (given === undefined ? buildChartForSource({ askTime, config }) : null),
+    [given, askTime, config],
+  );
+  const chart = given ?? built;
+  const juLabel = chart?.ju.label;
+  const dish = dishLabel(chart?.dish ?? config.dish, chart?.yinPan);
+  return (
+    <CaseSaveDialog
+      title={savedUid ? '更新奇门案例' : '保存奇门案例'}
+      nameLabel="标题"
+      nameMaxLength={120}
+      defaultName={(question) =>
+        juLabel ? qimenTabName({ question, juLabel, askTime }) : tab.name
+      }
+      initial={{ category: caseCategoryForEngine(tab.category), question: tab.question }}
+      loadStored={
+        savedUid
+          ? async () => {
+              const row = await desk.qimen.getCase(savedUid);
+              return (
+                row && {
+                  title: row.title ?? '',
+                  question: row.question ?? '',
+                  description: row.description ?? '',
+                  category: caseCategoryForEngine(row.category),
+                }
+              );
+            }
+          : undefined
+      }
+      facts={{
+        label: '起局类型',
+        text: `时家 · ${dish} · ${juLabel ?? '（未出盘）'} · 起局 ${askTime}（只读：起局时刻与口径由页签决定，本窗不改盘）`,
+      }}
+      blocked={
+        chart
+          ? undefined
+          : '这张盘当前排不出来（起局时刻非法，或该口径本期未实现），没有可保存的排盘快照。可先关闭本窗，用页头「现在 / 选时间」重排。'
+      }
+      onSubmit={async (draft) => {
+        if (!chart) return;
+        const row = await desk.qimen.saveCase(buildQimenCaseInput(tab, chart, draft));
+        onSaved({
+          uid: row.uid,
+          title: row.title ?? '',
+          category: caseCategoryForEngine(row.category),
+          question: row.question ?? '',
+          updated: savedUid !== undefined,
+        });
+      }}
+      onClose={onClose}
+    />
+  );
+}

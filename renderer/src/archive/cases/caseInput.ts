@@ -1,0 +1,79 @@
+import type { LiuYaoCaseInput, QimenCaseInput } from '@vondrel/bridge';
+import type { LiuYaoChart } from '@vondrel/liuyao';
+import type { QimenChart } from '@vondrel/qimen';
+import type { LiuYaoTab, QimenTab } from '../../app';
+import { caseCategoryForEngine } from './categoryNames';
+
+/** What the user enters for a case. What is absent stays as it is stored. */
+export interface CaseDraft {
+  title: string;
+  category?: string;
+  question?: string;
+  description?: string;
+}
+
+export const LIUYAO_CASE_TITLE_MAX = 40;
+
+/** A tab that was saved before updates its case. */
+export function buildQimenCaseInput(
+  tab: QimenTab,
+  chart: QimenChart,
+  { title, category, question, description }: CaseDraft,
+): QimenCaseInput {
+  const { timeInfo, ju } = chart;
+  const { yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi } = timeInfo;
+  return {
+    ...(tab.savedUid && { uid: tab.savedUid }),
+    title: title.trim(),
+    askTime: timeInfo.solar,
+    mode: chart.dish,
+    juMethod: chart.applied.juMethod,
+    dun: ju.dun,
+    juNumber: ju.number,
+    yuan: ju.yuan,
+    jieQi: timeInfo.jieQi,
+    siZhu: [yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi].join(' '),
+    xunShou: chart.xunShou,
+    // The board keeps only some of the rules; with all of them it opens as it was cast.
+    chartJson: JSON.stringify({ ...chart, configSnapshot: tab.config }),
+    ...(question !== undefined && { question }),
+    ...(description !== undefined && { description }),
+    ...(category !== undefined && { category: caseCategoryForEngine(category) }),
+  };
+}
+
+export function buildLiuYaoCaseInput(
+  { savedUid, chart, feedback }: LiuYaoTab,
+  draft: CaseDraft,
+): LiuYaoCaseInput {
+  const category = caseCategoryForEngine(draft.category);
+  const { benGua, bianGua } = chart;
+  return {
+    ...(savedUid && { uid: savedUid }),
+    title: draft.title.trim().slice(0, LIUYAO_CASE_TITLE_MAX),
+    question: chart.question,
+    category,
+    askTime: chart.timeInfo.solar,
+    method: chart.method,
+    numberRaw: (chart.numbers ?? []).join(','),
+    yaoRaw: chart.yaoList.map(yaoValue).join(','),
+    yaoDetail: chart.method === 'ONLINE' ? yaoDetailOfChart(chart) : '',
+    benGua: benGua.name,
+    bianGua: bianGua?.name ?? '',
+    gong: benGua.gong,
+    chartJson: JSON.stringify({ ...chart, category }),
+    // Another tab of the same case may have recorded it.
+    ...(feedback && { feedback }),
+  };
+}
+
+type Line = LiuYaoChart['yaoList'][number];
+
+/** 老阴 6, 少阳 7, 少阴 8, 老阳 9. */
+const yaoValue = ({ yin, moving }: Line): number => (yin ? (moving ? 6 : 8) : moving ? 9 : 7);
+
+/** The three coins of each line, bottom first. */
+function yaoDetailOfChart({ yaoList }: LiuYaoChart): string {
+  const backs = ({ yin, moving }: Line) => (yin ? (moving ? 0 : 1) : moving ? 3 : 2);
+  return yaoList.map((line) => `${backs(line)}背${3 - backs(line)}字`).join(',');
+}

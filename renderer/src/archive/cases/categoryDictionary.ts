@@ -1,0 +1,109 @@
+import { type CaseCategoryCounts, type CaseCategoryRow, errMsg } from '@vondrel/bridge';
+import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
+
+/** The categories of six-line and qimen cases, which share them. */
+export interface CaseCategoryDict {
+  /** In the user's order. */
+  rows: readonly CaseCategoryRow[];
+  /** Cases of both kinds by category; the empty name counts those without one. */
+  counts: CaseCategoryCounts;
+  /** Why they could not be read. */
+  error: string;
+}
+
+/** The new name is null for a category that is gone. */
+type Moved = (from: string, to: string | null) => void;
+
+// One for the whole window: a page may hold twenty choices of a category.
+let dict: CaseCategoryDict = { rows: [], counts: {}, error: '' };
+let latest = 0;
+let isFollowed = false;
+const watchers = new Set<() => void>();
+const followers = new Set<Moved>();
+
+/** Empty until the first answer; follows every change from then on. */
+export const useCaseCategories = (): CaseCategoryDict => useSyncExternalStore(watch, () => dict);
+
+function watch(watcher: () => void): () => void {
+  watchers.add(watcher);
+  if (!isFollowed) {
+    isFollowed = true;
+    desk.db.onChanged(({ subjects }) => {
+      if (subjects.includes('cases') || subjects.includes('caseCategories')) void refresh();
+    });
+    void refresh();
+  } else if (dict.error) void refresh();
+  return () => watchers.delete(watcher);
+}
+
+/**
+ * Calls back when the category that is chosen here is renamed, or with null when it is deleted,
+ * whichever window does it.
+ */
+export function useFollowedCategory(
+  name: string | null,
+  onMove: (name: string | null) => void,
+): void {
+  const hear = useEffectEvent<Moved>((from, to) => {
+    if (from === name) onMove(to);
+  });
+  useEffect(() => {
+    const follower: Moved = (from, to) => hear(from, to);
+    followers.add(follower);
+    return () => void followers.delete(follower);
+  }, []);
+}
+
+async function refresh(): Promise<void> {
+  const run = ++latest;
+  try {
+    const [rows, counts] = await Promise.all([
+      desk.caseCategory.list(),
+      desk.caseCategory.counts(),
+    ]);
+    if (run === latest) show({ rows, counts, error: '' });
+  } catch (error) {
+    if (run === latest) show({ ...dict, error: `读取案例分类失败：${errMsg(error)}` });
+  }
+}
+
+function show(next: CaseCategoryDict): void {
+  const before = dict.rows;
+  dict = next;
+  const names = new Map(next.rows.map(({ id, name }) => [id, name]));
+  for (const { id, name } of before) {
+    const now = names.get(id) ?? null;
+    if (now !== name) for (const follower of followers) follower(name, now);
+  }
+  for (const watcher of watchers) watcher();
+}
+
+/** Answers the category of that name when there is one already. */
+export async function addCategory(name: string): Promise<CaseCategoryRow> {
+  const row = await desk.caseCategory.add(name);
+  await refresh();
+  return row;
+}
+
+/** Its cases follow. */
+export async function renameCategory(row: CaseCategoryRow, name: string): Promise<void> {
+  await desk.caseCategory.rename(row.id, name);
+  await refresh();
+}
+
+/** Its cases stay, without a category. */
+export async function removeCategory(row: CaseCategoryRow): Promise<void> {
+  await desk.caseCategory.remove(row.id);
+  await refresh();
+}
+
+/** Shows the new order at once; the stored one comes back when it cannot be kept. */
+export async function orderCategories(rows: readonly CaseCategoryRow[]): Promise<void> {
+  latest++;
+  show({ ...dict, rows });
+  try {
+    await desk.caseCategory.reorder(rows.map(({ id }) => id));
+  } finally {
+    await refresh();
+  }
+}

@@ -1,0 +1,57 @@
+import type { QimenPlateConfig } from '@vondrel/qimen';
+
+type Fields = Readonly<Record<string, unknown>>;
+
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/**
+ * The rules that a qimen case was cast with; what it does not store is as in `current`. Null when it
+ * stores none.
+ */
+export function restoreQimenConfig(
+  chartJson: unknown,
+  current: QimenPlateConfig,
+): QimenPlateConfig | null {
+  const stored = storedRules(chartJson);
+  if (!stored) return null;
+  const unset = Object.keys(stored).filter((key) => stored[key] === null);
+  if (unset.length > 0) {
+    console.warn('[qimen] 案例口径快照里这些字段为空值，已沿用当前设置：%s', unset.join(', '));
+  }
+  const { feiPan, wangShuai, wangShuaiJson } = stored;
+  const restored: Fields = {
+    ...overlay(current, stored),
+    feiPan: isRecord(feiPan) ? overlay(current.feiPan, feiPan) : current.feiPan,
+    // Without the settings' own text a case has them as the board applied them.
+    ...(isRecord(wangShuai) &&
+      !(typeof wangShuaiJson === 'string' && wangShuaiJson.trim()) && {
+        wangShuaiJson: JSON.stringify(wangShuai),
+      }),
+  };
+  return restored as unknown as QimenPlateConfig;
+}
+
+function storedRules(chartJson: unknown): Fields | undefined {
+  const chart = typeof chartJson === 'string' ? parsed(chartJson) : chartJson;
+  if (!isRecord(chart)) return undefined;
+  const { configSnapshot, applied, jia, dish } = chart;
+  if (isRecord(configSnapshot)) return configSnapshot;
+  // The board keeps these two beside what it applied.
+  return isRecord(applied) ? { jia, dish, ...applied } : undefined;
+}
+
+function parsed(json: string): unknown {
+  try {
+    return JSON.parse(json);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Exactly the keys of `base`, with the stored values where there are any. */
+function overlay(base: object, stored: Fields): Fields {
+  return Object.fromEntries(
+    Object.entries(base).map(([key, value]) => [key, stored[key] ?? (value as unknown)]),
+  );
+}

@@ -1,0 +1,145 @@
+import { type CaseCategoryRow, errMsg } from '@vondrel/bridge';
+import { useRef, useState } from 'react';
+import { useActions, useReadApp } from '../../app';
+import { readSetting } from '../../settings/table';
+import { useDialog } from '../../ui/DialogProvider';
+import {
+  addCategory,
+  orderCategories,
+  removeCategory,
+  renameCategory,
+  useCaseCategories,
+} from './categoryDictionary';
+import {
+  caseCategoryLabel as labelOf,
+  caseCategoryNamed,
+  isFallbackCaseCategory,
+  normalizeCaseCategoryName,
+  validateCaseCategoryName,
+} from './categoryNames';
+
+/** What to tell the user about a change. */
+export interface CategoryOutcome {
+  kind: 'done' | 'refused';
+  text: string;
+  /** The category that is there now. */
+  name?: string;
+  /** It was there before. */
+  isKnown?: boolean;
+}
+
+export interface CategoryEditing {
+  /** One change at a time; another one meanwhile does nothing. */
+  isBusy: boolean;
+  /** Each answers nothing when the user thinks better of it. */
+  add: (text: string) => Promise<CategoryOutcome | undefined>;
+  rename: (row: CaseCategoryRow, text: string) => Promise<CategoryOutcome | undefined>;
+  remove: (row: CaseCategoryRow) => Promise<CategoryOutcome | undefined>;
+  order: (rows: readonly CaseCategoryRow[]) => Promise<CategoryOutcome | undefined>;
+}
+
+const done = (text: string): CategoryOutcome => ({ kind: 'done', text });
+const refused = (text: string): CategoryOutcome => ({ kind: 'refused', text });
+
+/** Changes the categories, and asks before cases are changed with them. */
+export function useCategoryEditing(): CategoryEditing {
+  const { rows, counts } = useCaseCategories();
+  const { confirm } = useDialog();
+  const follow = useFollowers();
+  const [isBusy, setBusy] = useState(false);
+  const isRunning = useRef(false);
+
+  const run = async (failure: string, change: () => Promise<CategoryOutcome | undefined>) => {
+    if (isRunning.current) return undefined;
+    isRunning.current = true;
+    setBusy(true);
+    try {
+      return await change();
+    } catch (error) {
+      return refused(`${failure}：${errMsg(error)}`);
+    } finally {
+      isRunning.current = false;
+      setBusy(false);
+    }
+  };
+  return {
+    isBusy,
+
+    add: (text) =>
+      run('新建分类失败', async () => {
+        const problem = validateCaseCategoryName(text);
+        if (problem) return refused(problem);
+        const wanted = normalizeCaseCategoryName(text);
+        const isKnown = caseCategoryNamed(rows, wanted) !== undefined;
+        const { name } = await addCategory(wanted);
+        const label = labelOf(name);
+        const told = isKnown
+          ? `已存在同名分类「${label}」，直接复用它（未新建）`
+          : `已新建分类「${label}」——六爻与奇门立刻都能选到`;
+        return { ...done(told), name, isKnown };
+      }),
+
+    rename: (row, text) =>
+      run('改名失败', async () => {
+        const problem = validateCaseCategoryName(text);
+        if (problem) return refused(problem);
+        const name = normalizeCaseCategoryName(text);
+        if (name === row.name) return done('');
+        const others = rows.filter(({ id }) => id !== row.id);
+        if (caseCategoryNamed(others, name)) {
+          return refused(
+            `已存在同名分类「${name}」，请换一个名字（合并分类会悄悄把两批案例并到一起）`,
+          );
+        }
+        const count = counts[row.name] ?? 0;
+        const question = `「${row.name}」下有 ${count} 条案例，改名后这些案例会一并改为「${name}」（六爻和奇门）。\n\n确定改名吗？`;
+        if (count > 0 && !(await confirm(question, '重命名分类'))) return undefined;
+        await renameCategory(row, name);
+        follow(row.name, name);
+        const followed = count > 0 ? `，${count} 条案例已一并更新` : '';
+        return done(`已改名：「${row.name}」→「${name}」${followed}`);
+      }),
+
+    remove: (row) =>
+      run('删除失败', async () => {
+        const { name } = row;
+        if (isFallbackCaseCategory(row)) {
+          return refused(`「${name}」是兜底分类，不能删除（可以改名或排序）`);
+        }
+        const count = counts[name] ?? 0;
+        const question =
+          count > 0
+            ? `「${name}」下有 ${count} 条案例，删除后这些案例会变为「未分类」（案例本身不会被删除，之后可在档案库批量重新归类）。\n\n确定删除该分类吗？`
+            : `「${name}」下没有案例，确定删除该分类吗？`;
+        if (!(await confirm(question, '删除分类'))) return undefined;
+        await removeCategory(row);
+        follow(name, '');
+        return done(`已删除「${name}」${count > 0 ? `，${count} 条案例已变为「未分类」` : ''}`);
+      }),
+
+    order: (next) =>
+      run('排序保存失败', async () => {
+        await orderCategories(next);
+        return done('排序已保存');
+      }),
+  };
+}
+
+/** Open boards and the remembered filter of the Library name their category too. */
+function useFollowers(): (from: string, to: string) => void {
+  const readApp = useReadApp();
+  const { updateQimenTab, updateLiuYaoTab, setSettingValue } = useActions();
+  return (from, to) => {
+    const { qimenTabs, liuyaoTabs, settings } = readApp();
+    if (readSetting(settings, 'library.caseCategory') === from) {
+      setSettingValue('library.caseCategory', to);
+    }
+    for (const { id, category } of qimenTabs) {
+      if (category === from) updateQimenTab(id, { category: to });
+    }
+    for (const { id, name, category, chart } of liuyaoTabs) {
+      if (category !== from) continue;
+      updateLiuYaoTab(id, { category: to, chart: { ...chart, category: to }, name });
+    }
+  };
+}

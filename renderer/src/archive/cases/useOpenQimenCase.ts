@@ -1,0 +1,44 @@
+import type { QimenCaseBrief } from '@vondrel/bridge';
+import { materializeQimenConfig, type QimenPlateConfig } from '@vondrel/qimen';
+import { useActions, useReadApp } from '../../app';
+import { restoreQimenConfig } from './restoreQimenConfig';
+
+type Opened = Pick<QimenCaseBrief, 'uid' | 'title' | 'askTime' | 'question' | 'category'>;
+
+/** Opens a saved qimen case in a new tab, with the rules it was cast with, and leads to it. */
+export function useOpenQimenCase(): (brief: Opened) => Promise<void> {
+  const readApp = useReadApp();
+  const { addQimenTab, setPage } = useActions();
+  return async ({ uid, title, askTime, question, category }) => {
+    const config = await readConfig(uid, materializeQimenConfig(readApp().settings));
+    addQimenTab({
+      askTime: askTime ?? '',
+      question: question ?? '',
+      category: category ?? '',
+      savedUid: uid,
+      // Without a title it is named after its question and bureau.
+      ...(title?.trim() && { name: title.trim() }),
+      ...(config && { config }),
+    });
+    setPage('qimen');
+  };
+}
+
+async function readConfig(
+  uid: string,
+  current: QimenPlateConfig,
+): Promise<QimenPlateConfig | null> {
+  try {
+    const config = restoreQimenConfig((await desk.qimen.getCase(uid))?.chartJson, current);
+    if (!config) {
+      console.warn(
+        '[qimen] 案例 %s 没有可用的口径快照（configSnapshot / applied 均缺失），按当前设置打开',
+        uid,
+      );
+    }
+    return config;
+  } catch (error) {
+    console.warn('[qimen] 读取案例 %s 的口径快照失败，按当前设置打开：', uid, error);
+    return null;
+  }
+}

@@ -1,0 +1,67 @@
+import { errMsg } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useActions, useApp } from '../../../app';
+import { useDialog } from '../../../ui/DialogProvider';
+import { syncNotesWithConfirm } from './syncNotes';
+import { uploadResultText } from './uploadResultText';
+import './SyncButtons.css';
+
+/** Copies the archive to the user's account and back; the notes follow with their consent. */
+export function SyncButtons({ onPulled }: { onPulled: () => void }) {
+  const [running, setRunning] = useState<'push' | 'pull' | null>(null);
+  const user = useApp((app) => app.user);
+  const { setShowLogin, setSettingValue } = useActions();
+  const { alert, confirm } = useDialog();
+
+  const syncNotes = () =>
+    syncNotesWithConfirm(confirm, async () => {
+      await desk.auth.setNoteSyncConsent(true);
+      // Or the settings page would still show it as off.
+      setSettingValue('note.sync.consent', '1');
+    });
+
+  async function push(): Promise<string> {
+    const result = await desk.auth.syncPush();
+    return uploadResultText(result, await syncNotes());
+  }
+
+  async function pull(): Promise<string> {
+    const { total, imported, skipped } = await desk.auth.syncPull();
+    if (total === 0) return '服务器上暂无命盘数据';
+    if (imported > 0) onPulled();
+    const noteLine = await syncNotes();
+    return `拉取成功：新增 ${imported} 条，跳过 ${skipped} 条（本地已存在）\n${noteLine}`;
+  }
+
+  async function run(kind: 'push' | 'pull', work: () => Promise<string>, failed: string) {
+    if (!user) {
+      await alert('请先登录（点击左侧菜单底部账号入口登录）');
+      setShowLogin(true);
+      return;
+    }
+    setRunning(kind);
+    void alert(await work().catch((error: unknown) => `${failed}：${errMsg(error)}`));
+    setRunning(null);
+  }
+
+  return (
+    <>
+      <button
+        type="button"
+        className="btn sync-button"
+        disabled={running !== null}
+        onClick={() => void run('push', push, '上传失败')}
+      >
+        {running === 'push' ? '上传中…' : '上传'}
+      </button>
+      <button
+        type="button"
+        className="btn sync-button"
+        disabled={running !== null}
+        onClick={() => void run('pull', pull, '拉取失败')}
+      >
+        {running === 'pull' ? '拉取中…' : '下拉'}
+      </button>
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+import { errMsg } from '@vondrel/bridge';
+import { useActions } from '../../app';
+import { CASE_SYSTEM_TEXT, type CaseRow } from '../../archive/cases/caseRows';
+import { useOpenQimenCase } from '../../archive/cases/useOpenQimenCase';
+import { useDialog } from '../../ui/DialogProvider';
+import type { Cases, CasesAccess } from './useCases';
+
+export interface CaseActions {
+  open: (row: CaseRow) => void;
+  fileOne: (row: CaseRow, category: string) => Promise<void>;
+  /** Each of these two answers whether it was done. */
+  fileAll: (rows: readonly CaseRow[], category: string) => Promise<boolean>;
+  remove: (row: CaseRow) => Promise<boolean>;
+}
+
+/** What can be done with the cases of the list, which reads them again by itself. */
+export function useCaseActions({ change, reload }: CasesAccess): CaseActions {
+  const { alert, confirm } = useDialog();
+  const { setLiuyaoFocus, setPage } = useActions();
+  const openQimenCase = useOpenQimenCase();
+  return {
+    open({ system, brief }) {
+      if (system === 'qimen') return void openQimenCase(brief);
+      setLiuyaoFocus(brief.uid);
+      setPage('liuyao');
+    },
+
+    async fileOne({ system, brief }, category) {
+      change((now) => withCategory(now, brief.uid, category));
+      try {
+        await desk[system].setCaseCategory(brief.uid, category);
+      } catch (error) {
+        reload();
+        await alert(`分类保存失败：${errMsg(error)}`, '案例分类');
+      }
+    },
+
+    async fileAll(rows, category) {
+      try {
+        for (const system of ['liuyao', 'qimen'] as const) {
+          const uids = rows.filter((row) => row.system === system).map(({ brief }) => brief.uid);
+          if (uids.length > 0) await desk.caseCategory.bulkSet(system, uids, category);
+        }
+        return true;
+      } catch (error) {
+        await alert(`归类失败：${errMsg(error)}`, '案例分类');
+        return false;
+      }
+    },
+
+    async remove({ system, brief }) {
+      const kind = CASE_SYSTEM_TEXT[system];
+      const name = brief.title || brief.question;
+      const question = `确定删除该${kind}案例？${name ? `\n\n「${name}」` : ''}`;
+      if (!(await confirm(question, '删除案例'))) return false;
+      try {
+        await desk[system].deleteCase(brief.uid);
+        return true;
+      } catch (error) {
+        await alert(`删除${kind}案例失败：${errMsg(error)}`, '案例');
+        return false;
+      }
+    },
+  };
+}
+
+function withCategory(cases: Cases, uid: string, category: string): Cases {
+  const filed = <Brief extends { uid: string }>(briefs: readonly Brief[]) =>
+    briefs.map((brief) => (brief.uid === uid ? { ...brief, category } : brief));
+  return { ...cases, liuyao: filed(cases.liuyao), qimen: filed(cases.qimen) };
+}

@@ -1,0 +1,49 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import type { Pagination } from './usePagination';
+import './MoreRows.css';
+
+interface MoreRowsProps {
+  rows: Pick<Pagination<unknown>, 'list' | 'loading' | 'finished' | 'error' | 'loadMore'>;
+  /** What stands there when there are no rows. */
+  empty: string;
+}
+
+/** The next rows are fetched before the last ones come into view. */
+const AHEAD = '100px';
+
+/** The foot of a list that grows: brings more when it comes into view, and says how the list stands. */
+export function MoreRows({ rows, empty }: MoreRowsProps) {
+  const { list, loading, finished, error, loadMore } = rows;
+  const foot = useRef<HTMLDivElement>(null);
+  const more = useEffectEvent(loadMore);
+  const { length } = list;
+  // Watched anew after each page: one that did not fill the room brings the next.
+  useEffect(() => {
+    if (!foot.current || length === 0) return;
+    const watcher = new IntersectionObserver(
+      ([entry]) => {
+        if (entry?.isIntersecting) more();
+      },
+      { rootMargin: AHEAD },
+    );
+    watcher.observe(foot.current);
+    return () => watcher.disconnect();
+  }, [length]);
+
+  return (
+    <div ref={foot} className="more-rows">
+      {error && (
+        <p className="more-error" role="alert">
+          {error}
+        </p>
+      )}
+      {length === 0 && !error && <p>{loading ? '加载中…' : empty}</p>}
+      {(length > 0 || error) && !finished && (
+        <button type="button" className="btn" disabled={loading} onClick={loadMore}>
+          {loading ? '加载中…' : error ? '重试' : '加载更多'}
+        </button>
+      )}
+      {length > 0 && finished && <p>没有更多了</p>}
+    </div>
+  );
+}

@@ -1,0 +1,87 @@
+import { errMsg } from '@vondrel/bridge';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+
+interface PageOf<Row> {
+  list: Row[];
+  total: number;
+}
+
+export interface Pagination<Row> extends PageOf<Row> {
+  loading: boolean;
+  /** Every row is there. */
+  finished: boolean;
+  /** A sentence; the rows that came before stay. */
+  error: string;
+  /** Asks for the next page, or again for the one that failed. */
+  loadMore: () => void;
+  /** Begins anew with the first page. */
+  refresh: () => void;
+}
+
+interface Answer<Row> {
+  list?: Row[];
+  total?: number;
+}
+
+/** A list that grows page by page. It begins anew when `subject`, what it shows, changes. */
+export function usePagination<Row>(
+  fetchPage: (page: number, pageSize: number) => Promise<Answer<Row>>,
+  subject = '',
+  pageSize = 20,
+): Pagination<Row> {
+  const [state, setState] = useState({
+    subject,
+    list: [] as Row[],
+    total: 0,
+    /** The last page that has come. */
+    page: 0,
+    finished: false,
+    loading: true,
+    error: '',
+  });
+  if (state.subject !== subject) setState({ ...state, subject, loading: true, error: '' });
+  const latest = useRef<symbol>(undefined);
+
+  const fetch = (page: number) => {
+    const run = Symbol('run');
+    latest.current = run;
+    const take = ({ list: rows = [], total = 0 }: Answer<Row>) => {
+      if (run !== latest.current) return;
+      setState((now) => {
+        const list = page === 1 ? rows : [...now.list, ...rows];
+        const seen = page === 1 ? list.length : page * pageSize;
+        return { ...now, list, total, page, finished: seen >= total, loading: false, error: '' };
+      });
+    };
+    const fail = (failure: unknown) => {
+      if (run !== latest.current) return;
+      setState((now) => ({ ...now, loading: false, error: errMsg(failure) }));
+    };
+    void fetchPage(page, pageSize).then(take, fail);
+  };
+
+  const begin = useEffectEvent(() => fetch(1));
+  useEffect(() => {
+    begin();
+    return () => {
+      latest.current = undefined;
+    };
+  }, [subject]);
+
+  const load = (page: number) => {
+    setState((now) => ({ ...now, loading: true, error: '' }));
+    fetch(page);
+  };
+  const { list, total, page, loading, finished, error } = state;
+  return {
+    list,
+    total,
+    loading,
+    finished,
+    error,
+    loadMore: () => {
+      if (!loading && !finished) load(page + 1);
+    },
+    refresh: () => load(1),
+  };
+}
