@@ -2,10 +2,12 @@ import { useEffect } from 'react';
 import { useApp } from '../app';
 import { applyGlobalComplex, stopComplexObserver } from '../lib/chinese/display';
 import { forgetPageFailures } from './failedPages';
+import { LoginHost } from './login/LoginHost';
 import { MergeBridge } from './MergeBridge';
 import { PAGES } from './pages';
 import { Sidebar } from './sidebar/Sidebar';
 import { useLoadedPage } from './useLoadedPage';
+import { useUnreadPoll } from './useUnreadPoll';
 import './Shell.css';
 
 /** How long a page has to stand before it counts as sound again. */
@@ -26,6 +28,7 @@ export function Shell() {
     return () => clearTimeout(timer);
   }, [page]);
 
+  useUnreadPoll();
   const shown = useLoadedPage(page);
   const title = PAGES.find(({ key }) => key === shown?.key)?.title;
   return (
@@ -35,6 +38,7 @@ export function Shell() {
       <main className="shell-page" aria-label={title}>
         {shown && <shown.component key={shown.key} />}
       </main>
+      <LoginHost />
     </div>
   );
 }

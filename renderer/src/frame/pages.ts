@@ -15,6 +15,16 @@ export const PAGES: readonly PageEntry[] = [
     title: '命盘',
     load: async () => (await import('../pages/chart/ChartCenter')).ChartCenter,
   },
+  {
+    key: 'qimen',
+    title: '奇门遁甲',
+    load: async () => (await import('../pages/qimen/Qimen')).Qimen,
+  },
+  {
+    key: 'liuyao',
+    title: '六爻',
+    load: async () => (await import('../pages/liuyao/LiuYao')).LiuYao,
+  },
   { key: 'home', title: '首页', load: async () => (await import('../pages/home/Home')).Home },
   {
     key: 'recent',
@@ -25,5 +35,10 @@ export const PAGES: readonly PageEntry[] = [
     key: 'library',
     title: '档案库',
     load: async () => (await import('../pages/library/Library')).Library,
+  },
+  {
+    key: 'profile',
+    title: '个人中心',
+    load: async () => (await import('../pages/profile/Profile')).Profile,
   },
 ];

@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { AppProvider, type AppState, useApp } from '../../app';
 import { ErrorBoundary } from '../ErrorBoundary';
+import { LoginHost } from '../login/LoginHost';
 import { FLOAT_BODIES } from './bodies';
 import { openPayload } from './payload';
 import './FloatWindowPage.css';
@@ -23,6 +24,7 @@ export function FloatWindowPage() {
     <AppProvider pages={[]}>
       <CloseWhenEmpty />
       {isTorn && <KeepTabs />}
+      <LoginHost />
       {/* The tabs live outside it: this window may hold the only copy of an unsaved chart. */}
       <ErrorBoundary>{Body && <Body />}</ErrorBoundary>
     </AppProvider>

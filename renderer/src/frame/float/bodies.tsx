@@ -7,4 +7,9 @@ export const FLOAT_BODIES: Partial<Record<FloatBody, () => Promise<ComponentType
     const { ChartCenter } = await import('../../pages/chart/ChartCenter');
     return () => <ChartCenter compact />;
   },
+  async liuyao() {
+    const { LiuYao } = await import('../../pages/liuyao/LiuYao');
+    return () => <LiuYao compact />;
+  },
+  qimen: async () => (await import('../../pages/qimen/Qimen')).QimenFloat,
 };

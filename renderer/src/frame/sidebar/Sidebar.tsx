@@ -6,6 +6,7 @@ import { Flyout } from './Flyout';
 import { Logo } from './Logo';
 import { type Entry, type Group, navigation, type Target, tooltipOf } from './navigation';
 import { Targets } from './Targets';
+import { UserCard } from './UserCard';
 import { useRail } from './useRail';
 import './Sidebar.css';
 
@@ -66,6 +67,7 @@ export function Sidebar() {
           );
         })}
       </div>
+      <UserCard />
       <button
         type="button"
         className="sidebar-fold"

@@ -1,0 +1,65 @@
+import type { PalaceEdge } from '@vondrel/qimen';
+import { useId } from 'react';
+import { ArrowDefs, arrowOf } from '../../ArrowDefs';
+import type { Point } from '../../edgePoint';
+import type { LayoutEdge } from './layout';
+import { drawTypeOf, labelOf, LEGEND, lookOf } from './lineLook';
+import { RelationText } from './RelationText';
+import { edgeTitleOf } from './relationTexts';
+
+interface RelationLinesProps {
+  lines: readonly LayoutEdge[];
+  edges: readonly PalaceEdge[];
+  k: number;
+}
+
+const COLORS = [...new Set(LEGEND.map(({ color }) => color))];
+
+/** The weightier a relation is, the higher its line lies; no line strikes a label through. */
+export function RelationLines({ lines, edges, k }: RelationLinesProps) {
+  const arrows = useId();
+  const sorted = lines.toSorted((a, b) => lookOf(a.dominant).layer - lookOf(b.dominant).layer);
+  return (
+    <>
+      <ArrowDefs prefix={arrows} colors={COLORS} />
+      {sorted.map((line) => {
+        const edge = edges[line.edgeIndex];
+        const { color, width, dash } = lookOf(drawTypeOf(line, edge));
+        const arrow = arrowOf(arrows, COLORS, color);
+        const a = line.arrowAtSource ? towards(line.a, line.b, 6 * k) : line.a;
+        const b = line.arrowAtTarget ? towards(line.b, line.a, 6 * k) : line.b;
+        const way = { x1: a.x, y1: a.y, x2: b.x, y2: b.y };
+        return (
+          <g key={line.key} className="qm-line" style={{ color }}>
+            <title>{edgeTitleOf(line, edge)}</title>
+            <line
+              {...way}
+              strokeWidth={width}
+              strokeDasharray={dash}
+              markerStart={line.arrowAtSource ? arrow : undefined}
+              markerEnd={line.arrowAtTarget ? arrow : undefined}
+            />
+            <line {...way} className="qm-line-catch" />
+          </g>
+        );
+      })}
+      {sorted.map((line) => {
+        const edge = edges[line.edgeIndex];
+        const { color } = lookOf(drawTypeOf(line, edge));
+        return (
+          <g key={line.key} className="qm-line" style={{ color }}>
+            <RelationText x={line.labelAt.x} y={line.labelAt.y} size={11.5} k={k}>
+              {labelOf(line, edge)}
+            </RelationText>
+          </g>
+        );
+      })}
+    </>
+  );
+}
+
+/** A point so far from `from` on the way to `to`. */
+function towards(from: Point, to: Point, distance: number): Point {
+  const part = distance / (Math.hypot(to.x - from.x, to.y - from.y) || 1);
+  return { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part };
+}

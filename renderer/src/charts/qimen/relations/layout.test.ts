@@ -1,0 +1,106 @@
+import {
+  buildChartForSource,
+  configOf,
+  materializeQimenConfig,
+  palaceDetailOf,
+  type QimenChart,
+} from '@vondrel/qimen';
+import { expect, test } from 'vitest';
+import { buildQimenPalaceLayout, monthOf } from './layout';
+import { drawTypeOf, lookOf } from './lineLook';
+
+function cast(askTime: string, settings = {}): QimenChart {
+  const chart = buildChartForSource({ askTime, config: materializeQimenConfig(settings) });
+  if (!chart) throw new Error(`no board for ${askTime}`);
+  return chart;
+}
+
+function layoutOf(chart: QimenChart, gong: number, size?: [number, number]) {
+  const detail = palaceDetailOf(chart, gong);
+  const [width, height] = size ?? [];
+  const month = monthOf(chart);
+  const wangShuai = configOf(chart, null);
+  return { detail, ...buildQimenPalaceLayout({ detail, month, wangShuai, width, height }) };
+}
+
+/** 开门 over 巽4, with 辛 over 乙. */
+const BOARD = cast('2026-02-10 10:30');
+
+test('a whole palace draws its ten lines between the borders of its cards', () => {
+  const { edges } = layoutOf(BOARD, 4);
+  expect(edges.map(({ key, a, b }) => [key, a.x, a.y, b.x, b.y])).toEqual([
+    ['tianGan--palace', 434.18, 143, 330.47, 320],
+    ['diGan--palace', 430, 372, 395, 372],
+    ['door--palace', 300, 247, 300, 320],
+    ['star--palace', 165.82, 143, 269.53, 320],
+    ['tianGan--diGan', 455.27, 143, 494.73, 345],
+    ['door--tianGan', 338.94, 193, 411.06, 143],
+    ['star--tianGan', 220, 116, 380, 116],
+    ['door--diGan', 335.53, 247, 464.47, 345],
+    ['star--diGan', 186.91, 143, 463.09, 345],
+    ['door--star', 261.06, 193, 188.94, 143],
+  ]);
+  expect(edges.map(({ labelAt }) => [labelAt.x, labelAt.y])).toEqual([
+    // On its other side the door is too near.
+    [394.4, 238.58],
+    [412.5, 358],
+    [286, 283.5],
+    [205.6, 238.58],
+    [488.74, 241.32],
+    [367.02, 156.49],
+    [300, 102],
+    [408.47, 284.85],
+    // Beside the middle of this one stands the door.
+    expect.anything(),
+    [232.98, 156.49],
+  ]);
+});
+
+test('a door that overcomes its palace points at it, and stems that clash at each other', () => {
+  const { detail, edges } = layoutOf(BOARD, 4);
+  const looks = edges.map((line) => {
+    const type = drawTypeOf(line, detail.edges[line.edgeIndex]);
+    return [line.key, type, lookOf(type).layer, line.arrowAtSource, line.arrowAtTarget];
+  });
+  expect(looks).toContainEqual(['door--palace', '迫', 2, false, true]);
+  expect(looks).toContainEqual(['tianGan--diGan', '冲', 1, true, true]);
+});
+
+test('no label stands on a card', () => {
+  for (const { gong } of BOARD.palaces) {
+    const { edges, nodes } = layoutOf(BOARD, gong);
+    for (const { labelAt, key } of edges)
+      for (const { rect } of nodes) {
+        const isOn =
+          Math.abs(labelAt.x - rect.cx) < rect.w / 2 && Math.abs(labelAt.y - rect.cy) < rect.h / 2;
+        expect(isOn, `${gong} ${key}`).toBe(false);
+      }
+  }
+});
+
+test('the centre has doors and stars only on a flying plate, and 中门 no line', () => {
+  expect(layoutOf(BOARD, 5).nodes.map(({ key }) => key)).toEqual([
+    'palace',
+    'month',
+    'tianGan',
+    'diGan',
+  ]);
+  const flying = cast('2026-02-10 10:30', { 'qimen.defaultDish': 'feipan' });
+  const home = flying.palaces.find(({ men }) => men === '中门')?.gong ?? 0;
+  const { nodes, edges } = layoutOf(flying, home);
+  expect(nodes.find(({ key }) => key === 'door')?.element).toBeUndefined();
+  expect(edges.filter(({ key }) => key.includes('door'))).toEqual([]);
+});
+
+test.each([
+  [[1440, 920], 2, 600, 744],
+  [[720, 920], 1, 300, 602],
+  [[0, -5], 1, 300, 372],
+])('a drawing of %j has the scale %d', (size, scale, cx, cy) => {
+  const layout = layoutOf(BOARD, 4, size as [number, number]);
+  expect([layout.scale, layout.nodes[0]?.rect.cx, layout.nodes[0]?.rect.cy]).toEqual([
+    scale,
+    cx,
+    cy,
+  ]);
+});

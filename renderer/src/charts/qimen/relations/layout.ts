@@ -1,0 +1,257 @@
+import {
+  GAN_WUXING,
+  MEN_WUXING,
+  type PalaceDetail,
+  type PalaceEdge,
+  type QimenChart,
+  type QimenPalace,
+  starWuXingOf,
+  type WangShuaiConfig,
+  type WangShuaiSubject,
+  wangShuaiWord,
+  ZHI_WUXING,
+} from '@vondrel/qimen';
+import { edgePointOf, type Point, type Rect } from '../../edgePoint';
+
+/**
+ * Where the parts of a palace stand in the drawing of their relations, and the lines between them.
+ * Everything lies on a canvas of 720 × 460 that is stretched to the size asked for.
+ */
+
+const QM_PALACE_CANVAS = { w: 720, h: 460 };
+const QM_NODE_BASE = { w: 140, h: 54 };
+const QM_GOD_CHIP_BASE = { cx: 663, cy: 230, h: 48 };
+
+const SLOT_BASE = {
+  palace: { cx: 300, cy: 372, w: 190, h: 104 },
+  month: { cx: 300, cy: 42, w: 400, h: 52 },
+  star: { cx: 150, cy: 116, ...QM_NODE_BASE },
+  door: { cx: 300, cy: 220, ...QM_NODE_BASE },
+  tianGan: { cx: 450, cy: 116, ...QM_NODE_BASE },
+  diGan: { cx: 500, cy: 372, ...QM_NODE_BASE },
+} satisfies Record<string, Rect>;
+
+/** 天 人 地 across, 神 down the right side. */
+const QM_BAND_BASE = [
+  { key: 'tian', label: '天', orient: 'h', x: [6, 600], y: [6, 150] },
+  { key: 'ren', label: '人', orient: 'h', x: [6, 600], y: [162, 278] },
+  { key: 'di', label: '地', orient: 'h', x: [6, 600], y: [290, 454] },
+  { key: 'shen', label: '神', orient: 'v', x: [612, 714], y: [6, 454] },
+] as const;
+
+/** How far the label of a line stands from its middle, whatever the scale. */
+const LABEL_DISTANCE = 14;
+
+export type SlotKey = 'star' | 'door' | 'tianGan' | 'diGan';
+type NodeKey = 'palace' | 'month' | SlotKey;
+
+export interface LayoutNode {
+  key: NodeKey;
+  label: string;
+  element?: string;
+  wangShuai?: string;
+  rect: Rect;
+}
+
+export interface LayoutEdge {
+  key: string;
+  /** Among the edges of the detail. */
+  edgeIndex: number;
+  sourceLabel: string;
+  targetLabel: string;
+  a: Point;
+  b: Point;
+  labelAt: Point;
+  dominant: string;
+  relations: readonly string[];
+  arrowAtSource: boolean;
+  arrowAtTarget: boolean;
+}
+
+export interface PalaceLayout {
+  width: number;
+  height: number;
+  scale: number;
+  nodes: readonly LayoutNode[];
+  godChip?: Rect & { label: string };
+  bands: readonly { key: string; label: string; orient: 'h' | 'v'; rect: Rect }[];
+  edges: readonly LayoutEdge[];
+  empty: boolean;
+}
+
+export interface ChartMonth {
+  zhi: string;
+  wuXing?: string;
+  jieQi?: string;
+}
+
+/** 月令. */
+export function monthOf({ timeInfo }: QimenChart): ChartMonth | undefined {
+  const zhi = timeInfo?.monthGanZhi?.charAt(1);
+  if (!zhi) return undefined;
+  return { zhi, wuXing: ZHI_WUXING.get(zhi), jieQi: timeInfo.jieQi || undefined };
+}
+
+const r2 = (value: number) => Math.round(value * 100) / 100;
+const finiteOr = (value: number | undefined, usual: number) =>
+  value !== undefined && Number.isFinite(value) && value > 0 ? value : usual;
+
+/** The two ends that an edge names: 边：开门 → 坎1宫. */
+export function parseEdgeNote(
+  note: string | undefined,
+): { source: string; target: string } | undefined {
+  const [, source = '', target = ''] = /^边：(.*?)→(.*)$/s.exec(note?.trim() ?? '') ?? [];
+  const ends = { source: source.trim(), target: target.trim() };
+  return ends.source && ends.target ? ends : undefined;
+}
+
+function palaceNodeLabel(gua: string, gong: number): string {
+  return `${gua}${gong}宫`;
+}
+
+function ganNodeLabel(side: 'tian' | 'di', gan: string): string {
+  return (side === 'tian' ? '天盘' : '地盘') + gan;
+}
+
+interface LayoutInput {
+  detail: PalaceDetail | undefined;
+  month: ChartMonth | undefined;
+  /** Of the drawing. */
+  width?: number;
+  height?: number;
+  wangShuai: WangShuaiConfig;
+}
+
+export function buildQimenPalaceLayout(input: LayoutInput): PalaceLayout {
+  const { detail, month, wangShuai } = input;
+  const width = finiteOr(input.width, QM_PALACE_CANVAS.w);
+  const height = finiteOr(input.height, QM_PALACE_CANVAS.h);
+  const scale = r2(Math.min(width / QM_PALACE_CANVAS.w, height / QM_PALACE_CANVAS.h));
+  const placed = placer(width, height, scale || 1);
+  const frame = { width, height, scale };
+  if (!detail?.gong?.gong) return { ...frame, nodes: [], bands: [], edges: [], empty: true };
+
+  const nodes = nodesOf(detail.gong, month, wangShuai, placed);
+  const edges = edgesOf(detail.edges, nodes);
+  const god = detail.gong.shen?.trim();
+  const godWidth = Math.max(92, Math.min(360, 13 * (god?.length ?? 0) + 24));
+  return {
+    ...frame,
+    nodes,
+    ...(god && { godChip: { ...placed({ ...QM_GOD_CHIP_BASE, w: godWidth }), label: god } }),
+    bands: QM_BAND_BASE.map(({ key, label, orient, x: [left, right], y: [top, bottom] }) => ({
+      key,
+      label,
+      orient,
+      rect: placed({
+        cx: (left + right) / 2,
+        cy: (top + bottom) / 2,
+        w: right - left,
+        h: bottom - top,
+      }),
+    })),
+    edges,
+    empty: edges.length === 0,
+  };
+}
+
+/** Puts what stands on the base canvas into the middle of the drawing. */
+function placer(width: number, height: number, s: number): (rect: Rect) => Rect {
+  const left = (width - QM_PALACE_CANVAS.w * s) / 2;
+  const top = (height - QM_PALACE_CANVAS.h * s) / 2;
+  return ({ cx, cy, w, h }) => ({
+    cx: r2(left + cx * s),
+    cy: r2(top + cy * s),
+    w: r2(w * s),
+    h: r2(h * s),
+  });
+}
+
+function nodesOf(
+  palace: QimenPalace,
+  month: ChartMonth | undefined,
+  config: WangShuaiConfig,
+  placed: (rect: Rect) => Rect,
+): LayoutNode[] {
+  const node = (
+    key: NodeKey,
+    label: string,
+    element: string | undefined,
+    subject?: WangShuaiSubject,
+  ): LayoutNode => ({
+    key,
+    label,
+    element,
+    wangShuai: subject && wangShuaiWord(subject, element, month?.wuXing, config),
+    rect: placed(SLOT_BASE[key]),
+  });
+  const star = palace.xing?.trim() ?? '';
+  const door = palace.men?.trim() ?? '';
+  const tian = palace.tianGan?.trim() ?? '';
+  const di = palace.diGan?.trim() ?? '';
+  const nodes = [
+    node('palace', palaceNodeLabel(palace.gua, palace.gong), palace.element, 'gong'),
+    month && node('month', monthLabel(month), month.wuXing),
+    star && node('star', star, starWuXingOf(star), 'star'),
+    door && node('door', door, MEN_WUXING.get(door), 'door'),
+    tian && node('tianGan', ganNodeLabel('tian', tian), GAN_WUXING.get(tian), 'gan'),
+    di && node('diGan', ganNodeLabel('di', di), GAN_WUXING.get(di), 'diGan'),
+  ];
+  return nodes.filter((one) => typeof one === 'object');
+}
+
+const monthLabel = ({ zhi, wuXing }: ChartMonth) => `月令·${zhi}${wuXing ? `（${wuXing}）` : ''}`;
+
+function edgesOf(edges: readonly PalaceEdge[], nodes: readonly LayoutNode[]): LayoutEdge[] {
+  const named = new Map(nodes.map((node) => [node.label, node]));
+  const center = nodes.find(({ key }) => key === 'palace')?.rect ?? SLOT_BASE.palace;
+  return edges.flatMap((edge, edgeIndex) => {
+    const ends = parseEdgeNote(edge?.notes?.[0]);
+    const source = named.get(ends?.source ?? '');
+    const target = named.get(ends?.target ?? edge?.target?.label ?? '');
+    if (!source || !target || source === target) return [];
+    const a = edgePointOf(source.rect, middleOf(target.rect));
+    const b = edgePointOf(target.rect, middleOf(source.rect));
+    const points = (...ways: string[]) =>
+      edge.items.some(({ direction }) => direction === 'both' || ways.includes(direction));
+    return [
+      {
+        key: `${source.key}--${target.key}`,
+        edgeIndex,
+        sourceLabel: source.label,
+        targetLabel: target.label,
+        a: rounded(a),
+        b: rounded(b),
+        labelAt: labelPlace(a, b, middleOf(center), nodes),
+        dominant: edge.dominant ?? '',
+        relations: edge.relations ?? [],
+        arrowAtSource: points('in'),
+        arrowAtTarget: points('out'),
+      },
+    ];
+  });
+}
+
+const middleOf = ({ cx, cy }: Rect): Point => ({ x: cx, y: cy });
+const rounded = ({ x, y }: Point): Point => ({ x: r2(x), y: r2(y) });
+
+/** Beside the middle of a line, on the side away from the palace, unless a card stands there. */
+function labelPlace(a: Point, b: Point, palace: Point, cards: readonly LayoutNode[]): Point {
+  const dx = b.x - a.x;
+  const dy = b.y - a.y;
+  const length = Math.hypot(dx, dy) || 1;
+  const m = { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 };
+  const n = { x: -dy / length, y: dx / length };
+  // A line to the palace itself has no such side: hardly more than nothing tells them apart.
+  const inwards = n.x * (m.x - palace.x) + n.y * (m.y - palace.y) < -0.001;
+  const away = inwards ? -LABEL_DISTANCE : LABEL_DISTANCE;
+  const beside = (part: number, distance: number) =>
+    rounded({ x: a.x + dx * part + n.x * distance, y: a.y + dy * part + n.y * distance });
+  const places = [beside(0.5, away), beside(0.5, -away), beside(0.7, -away)] as const;
+  const isFree = (place: Point) => !cards.some(({ rect }) => isOn(rect, place));
+  return places.find(isFree) ?? places[0];
+}
+
+/** Whether a short text there would touch the card. */
+const isOn = ({ cx, cy, w, h }: Rect, { x, y }: Point) =>
+  Math.abs(x - cx) < w / 2 + 14 && Math.abs(y - cy) < h / 2 + 10;

@@ -1,0 +1,106 @@
+import {
+  buildChartResultForSource,
+  canonicalPalaceTabValue,
+  QIMEN_SETTING_KEYS,
+  type QimenPalaceTab,
+  qimenStr,
+} from '@vondrel/qimen';
+import { useMemo, useState } from 'react';
+import { type QimenTab, useActions, useApp } from '../../app';
+import { SaveQimenCaseDialog } from '../../archive/cases/SaveQimenCaseDialog';
+import { QimenPalaceDetail } from '../../charts/qimen/detail/QimenPalaceDetail';
+import { footerMarksOf } from '../../charts/qimen/footerMarks';
+import { plateOptionsOf } from '../../charts/qimen/plateOptions';
+import { QimenInfoBar } from '../../charts/qimen/QimenInfoBar';
+import { QimenPlate } from '../../charts/qimen/QimenPlate';
+import { useFlash } from '../../ui/useFlash';
+import { QimenHeader } from './QimenHeader';
+import { usePalaceKeys } from './usePalaceKeys';
+import { useSelectedGong } from './useSelectedGong';
+import './center.css';
+
+interface QimenCenterProps {
+  tab: QimenTab;
+  /** In a floating window, which only shows the board. */
+  compact?: boolean;
+}
+
+/** One open board. It stays while the tabs change. */
+export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
+  const { askTime, config } = tab;
+  const { setSettingValue, updateQimenTab } = useActions();
+  const options = useApp((app) => plateOptionsOf(app.settings));
+  const palaceTab = useApp((app) =>
+    canonicalPalaceTabValue(qimenStr(app.settings, QIMEN_SETTING_KEYS.palaceTab, '')),
+  ) as QimenPalaceTab;
+  const [selected, select] = useSelectedGong(tab.id);
+  const [isSaving, setSaving] = useState(false);
+  const [saved, flashSaved] = useFlash(2600);
+  const { chart, error } = useMemo(
+    () => buildChartResultForSource({ askTime, config }),
+    [askTime, config],
+  );
+  const marks = useMemo(() => chart && footerMarksOf(chart, config), [chart, config]);
+
+  const pick = (gong: number) => select(gong === selected ? undefined : gong);
+  const clear = () => select(undefined);
+  usePalaceKeys(selected, pick, clear);
+
+  return (
+    <div className="qm-center-page">
+      <QimenHeader tab={tab} chart={chart} compact={compact} onSave={() => setSaving(true)} />
+      <div className="qm-board-box">
+        {chart && marks && !compact && (
+          <QimenInfoBar chart={chart} marks={marks} wuxingColor={options.wuxingColor} />
+        )}
+        <div className="qm-board-row">
+          {chart ? (
+            <QimenPlate chart={chart} options={options} selectedGong={selected} onPickGong={pick} />
+          ) : (
+            <div className="card qm-refused" role="alert">
+              <h2>这张奇门盘暂时出不来</h2>
+              <p className="selectable">{error}</p>
+              <p className="hint">起局时刻：{askTime}</p>
+            </div>
+          )}
+          {chart && selected !== undefined && (
+            <QimenPalaceDetail
+              chart={chart}
+              gong={selected}
+              config={config}
+              options={options}
+              tab={palaceTab}
+              onTab={(next) => setSettingValue(QIMEN_SETTING_KEYS.palaceTab, next)}
+              onClose={clear}
+            />
+          )}
+          {chart && selected === undefined && (
+            <div className="qm-pick-hint">
+              <p>
+                点击任一宫，这里会显示它的<b>克应</b>（十干克应 / 星门克应）与
+                <b>旺衰生克刑</b>关系图
+              </p>
+              <p className="hint">Esc 取消选中；数字键 1–9 直选；方向键按洛书方位移动</p>
+            </div>
+          )}
+        </div>
+      </div>
+      {saved && (
+        <p className="pop qm-saved" role="status">
+          {saved}
+        </p>
+      )}
+      {isSaving && (
+        <SaveQimenCaseDialog
+          tab={tab}
+          chart={chart}
+          onClose={() => setSaving(false)}
+          onSaved={({ uid, title, category, question, updated }) => {
+            updateQimenTab(tab.id, { savedUid: uid, category, question });
+            flashSaved(updated ? `已更新案例「${title}」` : `已保存到档案库（${title}）`);
+          }}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,119 @@
+import {
+  dishLabel,
+  formatAskTime,
+  parseAskTime,
+  type QimenChart,
+  qimenConfigChips,
+} from '@vondrel/qimen';
+import { type QimenTab, useActions } from '../../app';
+import { ApplySettings } from './ApplySettings';
+import { configSummary } from './configSummary';
+import './header.css';
+
+interface QimenHeaderProps {
+  tab: QimenTab;
+  chart: QimenChart | null;
+  compact: boolean;
+  onSave: () => void;
+}
+
+const SHI_CHEN_MS = 2 * 3600_000;
+
+/** What the board is, and what can be done with it. */
+export function QimenHeader({ tab, chart, compact, onSave }: QimenHeaderProps) {
+  const { askTime, baseAskTime = askTime, config, savedUid } = tab;
+  const { updateQimenTab } = useActions();
+  const dish = `时家 · ${dishLabel(chart?.dish ?? config.dish, chart?.yinPan)}`;
+  const chips = qimenConfigChips(config);
+
+  const moveTo = (moment: string) => updateQimenTab(tab.id, { askTime: moment });
+  const step = (count: number) => {
+    const from = parseAskTime(askTime) ?? new Date();
+    moveTo(formatAskTime(new Date(from.getTime() + count * SHI_CHEN_MS)));
+  };
+  const isAtBase = askTime === baseAskTime;
+  return (
+    <header className="bar qm-head">
+      <h1>奇门遁甲</h1>
+      <span className="badge" title={`随盘口径：${dish}`}>
+        {dish}
+      </span>
+      {compact && chart && <FactsLine chart={chart} askTime={askTime} />}
+      {!chart && <span className="qm-head-refused">{askTime}（未出盘）</span>}
+      {savedUid && (
+        <span className="badge badge-brand" title="已保存为案例；再点「保存案例」会更新这条案例">
+          已保存
+        </span>
+      )}
+      <span className="qm-head-chips" title={configSummary(config)}>
+        {(chips.length > 0 ? chips : ['默认口径']).map((chip) => (
+          <span key={chip} className="badge">
+            {chip}
+          </span>
+        ))}
+      </span>
+      <div className="qm-head-tools">
+        <div className="qm-steps" role="group" aria-label="上一局/下一局（按一个时辰步进）">
+          <button
+            type="button"
+            className="btn"
+            title="上一局：起局时刻 −2 小时（上一个时辰），整盘重算"
+            onClick={() => step(-1)}
+          >
+            上一局
+          </button>
+          <button
+            type="button"
+            className="btn"
+            title="下一局：起局时刻 +2 小时（下一个时辰），整盘重算"
+            onClick={() => step(1)}
+          >
+            下一局
+          </button>
+        </div>
+        <button
+          type="button"
+          className="btn"
+          disabled={isAtBase}
+          title={
+            isAtBase
+              ? `已是本盘原始起局时刻 ${baseAskTime}`
+              : `复原：回到本盘创建时的起局时刻 ${baseAskTime}`
+          }
+          onClick={() => moveTo(baseAskTime)}
+        >
+          复原
+        </button>
+        {!compact && (
+          <>
+            <button
+              type="button"
+              className="btn"
+              title="保存为奇门案例（含分类；页签已保存过则更新原案例）"
+              onClick={onSave}
+            >
+              保存案例
+            </button>
+            <ApplySettings tab={tab} />
+          </>
+        )}
+      </div>
+    </header>
+  );
+}
+
+/** In the place of the information bar. */
+function FactsLine({ chart, askTime }: { chart: QimenChart; askTime: string }) {
+  const { ju, timeInfo } = chart;
+  const { jieQi } = timeInfo;
+  return (
+    <span className="selectable qm-head-facts">
+      <span title={ju.label + (jieQi && `｜节气 ${jieQi}`)}>{ju.label}</span>
+      <span title={`起局时刻：${askTime}`}>{timeInfo.solar || askTime}</span>
+      <span>
+        日<b>{timeInfo.dayGanZhi}</b> 时<b>{timeInfo.hourGanZhi}</b>
+      </span>
+      {jieQi && <span>{jieQi}</span>}
+    </span>
+  );
+}

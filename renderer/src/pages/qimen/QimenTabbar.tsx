@@ -1,0 +1,83 @@
+import { qimenTabTooltip } from '@vondrel/qimen';
+import { useState } from 'react';
+import { type QimenTab, useActions, useApp } from '../../app';
+import { mergeGroupOf } from '../../app/tabs/mergeGroup';
+import { SaveQimenCaseDialog } from '../../archive/cases/SaveQimenCaseDialog';
+import { TabbarView } from '../../ui/tabs/TabbarView';
+import { TabFace } from '../../ui/tabs/TabFace';
+import { useCaseUpdate } from './useCaseUpdate';
+
+/** The open boards. Without `onAdd`, as in a floating window, none can be added. */
+export function QimenTabbar({ onAdd }: { onAdd?: () => void }) {
+  const tabs = useApp((app) => app.qimenTabs);
+  const activeTabId = useApp((app) => app.activeQimenTabId);
+  const actions = useActions();
+  const [savingId, setSavingId] = useState<string | null>(null);
+  const [busyId, update] = useCaseUpdate();
+  const saving = tabs.find(({ id }) => id === savingId);
+  return (
+    <>
+      <TabbarView
+        tabs={tabs}
+        activeTabId={activeTabId}
+        renderTab={(tab) => (
+          <TabFace
+            name={tab.name}
+            isActive={tab.id === activeTabId}
+            title={qimenTabTooltip(tab)}
+            saveText={tab.id === busyId ? '…' : tab.savedUid ? '已存' : '存'}
+            onSave={() => (tab.savedUid ? void update(tab) : setSavingId(tab.id))}
+            onClose={() => actions.closeQimenTab(tab.id)}
+          />
+        )}
+        tipOf={({ savedUid }, overSave) => {
+          if (!overSave) return undefined;
+          return savedUid ? '更新这条案例（直接更新，不弹窗）' : '保存此案例到案例库（含分类）';
+        }}
+        onSelect={actions.setActiveQimenTabId}
+        onClose={actions.closeQimenTab}
+        onCloseBatch={actions.closeQimenTabs}
+        onMove={actions.moveQimenTab}
+        floatOf={(tab) => ({
+          floatId: `qimen-tab-${tab.id}`,
+          title: tab.name,
+          payload: {
+            type: 'chart',
+            group: 'qimen',
+            uid: tab.id,
+            title: tab.name,
+            qimenTabs: [tab],
+            activeQimenTabId: tab.id,
+            tab,
+          },
+        })}
+        buildMergePayload={(tab) => ({ tab: { ...tab, group: 'qimen' } })}
+        onMergeIn={({ tab }, index) => {
+          if (mergeGroupOf(tab) === 'qimen') actions.insertQimenTab(tab as QimenTab, index);
+        }}
+        actions={
+          onAdd && (
+            <button
+              type="button"
+              className="btn-icon"
+              title="添加一个奇门盘（同一时刻可并存多个）"
+              aria-label="添加一个奇门盘"
+              onClick={onAdd}
+            >
+              ＋
+            </button>
+          )
+        }
+      />
+      {saving && (
+        <SaveQimenCaseDialog
+          tab={saving}
+          onClose={() => setSavingId(null)}
+          onSaved={({ uid, category, question }) =>
+            actions.updateQimenTab(saving.id, { savedUid: uid, category, question })
+          }
+        />
+      )}
+    </>
+  );
+}

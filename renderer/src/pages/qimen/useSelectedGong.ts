@@ -1,0 +1,18 @@
+import { useReducer } from 'react';
+
+/** The palace that each tab has selected, for as long as the window is open. */
+const UI_STATE = new Map<string, number>();
+
+export function useSelectedGong(
+  tabId: string,
+): [gong: number | undefined, select: (gong: number | undefined) => void] {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  return [
+    UI_STATE.get(tabId),
+    (gong) => {
+      if (gong === undefined) UI_STATE.delete(tabId);
+      else UI_STATE.set(tabId, gong);
+      redraw();
+    },
+  ];
+}

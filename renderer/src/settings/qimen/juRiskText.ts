@@ -1,0 +1,15 @@
+import { canonicalJuSettingValue } from '@vondrel/qimen';
+
+/** What to know about a method before casting by it. */
+export function juRiskText(raw: string | undefined): string {
+  switch (canonicalJuSettingValue(raw)) {
+    case 'zhirun':
+      return '置闰法按「连续推元」定局：自冬至起每 5 日一元顺推、不因节气重置。它不拒绝排盘，但在符头日跨过节气地界时会比拆补法差一元。';
+    case 'maoshan':
+      return '茅山法按「距交节的日历日数」每 5 日换一元（交节即上元，15 日以上取下元）。它与拆补法多数时候不同局，属另一流派。';
+    case 'huanju':
+      return '换局法：未达到置闰条件时与拆补法同局；达到置闰条件时不置闰、仍按符头定元。';
+    default:
+      return '该取局法各家算法不一：用它排盘前请先确认口径。';
+  }
+}

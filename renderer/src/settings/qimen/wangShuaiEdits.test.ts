@@ -1,0 +1,32 @@
+import { defaultWangShuaiConfig } from '@vondrel/qimen';
+import { expect, test } from 'vitest';
+import { NO_LINKS, withLinkedRow, withPreset, withPresetRow, withWord } from './wangShuaiEdits';
+
+const usual = defaultWangShuaiConfig();
+const both = { door: true, gan: true };
+
+test.each([
+  ['star', both, ['废', '废', '废']],
+  ['star', { door: false, gan: true }, ['废', '相', '相']],
+  ['door', both, ['旺', '废', '废']],
+  ['gan', both, ['旺', '相', '废']],
+] as const)('a word for %s goes where %j leads', (subject, links, words) => {
+  const { preset, bySubject } = withWord(usual, subject, 'woSheng', '废', links);
+  const { star, door, gan } = bySubject;
+  expect([star.woSheng, door.woSheng, gan.woSheng]).toEqual(words);
+  expect(preset).toBe('custom');
+});
+
+test('a link copies its row, and a preset brings all rows back', () => {
+  const linked = withLinkedRow(usual, 'door');
+  expect(Object.values(linked.bySubject.door).join('')).toBe('旺相废休囚');
+  expect(linked.preset).toBe('custom');
+  expect(withPreset(linked, 'star_9')).toEqual(usual);
+  // Doors and stems are the same in the usual rules: a link between them changes nothing.
+  expect(withLinkedRow(usual, 'gan').preset).toBe('star_9');
+});
+
+test('one row goes back to the preset', () => {
+  const edited = { ...withWord(usual, 'door', 'keWo', '死', NO_LINKS), preset: usual.preset };
+  expect(withPresetRow(edited, 'door')).toEqual(usual);
+});
