@@ -19,7 +19,7 @@ export default defineConfig({
     target: 'chrome120',
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {
-      input: ['index.html', 'float-window.html'].map((name) =>
+      input: ['index.html', 'float-window.html', 'answers.html'].map((name) =>
         path.join(import.meta.dirname, name),
       ),
     },

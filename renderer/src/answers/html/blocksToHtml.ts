@@ -1,0 +1,74 @@
+import { isWebAddress, splitInline } from '../markdown/inline';
+import { type MdBlock, type MdList, parseMd } from '../markdown/parseMd';
+import { parseChartSpec } from '../spec/parseChartSpec';
+import { escapeHtml } from './escapeHtml';
+
+/** Gives the drawing of the next chart of a document; nothing when it could not be taken. */
+export type NextChart = () => string | null | undefined;
+
+export function inlineToHtml(line: string): string {
+  const pieces = splitInline(line).map(({ kind, text, target }) => {
+    const inner = escapeHtml(text);
+    if (kind === 'text') return inner;
+    if (kind !== 'link') return `<${kind}>${inner}</${kind}>`;
+    const href = isWebAddress(target) ? escapeHtml(target ?? '') : '#';
+    return `<a href="${href}">${inner}</a>`;
+  });
+  return pieces.join('');
+}
+
+const linesToHtml = (lines: readonly string[]) => lines.map(inlineToHtml).join('<br>');
+
+export const multiLine = (text: string): string => linesToHtml(text.split(/\r\n?|\n/));
+
+/** Without drawings to take, as in a question, a chart is written as the text that it is. */
+export const mdToHtml = (text: string, nextChart?: NextChart): string =>
+  parseMd(text)
+    .map((block) => blockToHtml(block, nextChart))
+    .join('\n');
+
+function blockToHtml(block: MdBlock, nextChart?: NextChart): string {
+  switch (block.t) {
+    case 'p':
+      return `<p>${linesToHtml(block.lines)}</p>`;
+    case 'h':
+      return `<h${block.level}>${inlineToHtml(block.text)}</h${block.level}>`;
+    case 'hr':
+      return '<hr>';
+    case 'code':
+      return codeToHtml(block.text);
+    case 'chart': {
+      if (!nextChart) return codeToHtml(block.raw);
+      const drawn = nextChart();
+      return drawn?.trim() ? drawn : missingChart(block.raw, block.closed);
+    }
+    case 'quote':
+      return `<blockquote>${linesToHtml(block.lines)}</blockquote>`;
+    case 'ul':
+    case 'ol':
+      return listToHtml({ ...block, kind: block.t }, block.sub && listToHtml(block.sub));
+    case 'table':
+      return tableToHtml(block.head, block.rows);
+  }
+}
+
+const codeToHtml = (text: string) => `<pre><code>${escapeHtml(text)}</code></pre>`;
+
+function missingChart(raw: string, closed: boolean): string {
+  const reading = closed && parseChartSpec(raw);
+  const reason = reading && !reading.ok ? escapeHtml(reading.reason) : '导出时该图尚未渲染完成';
+  return `<blockquote>（此处图表未能导出：${reason}）</blockquote>`;
+}
+
+/** `inner` stands within the last item. */
+function listToHtml({ kind, items, start }: MdList, inner = ''): string {
+  const lines = items.map(inlineToHtml).join('</li><li>');
+  return `<${kind}${start ? ` start="${start}"` : ''}><li>${lines}${inner}</li></${kind}>`;
+}
+
+function tableToHtml(head: readonly string[], rows: readonly string[][]): string {
+  const row = (tag: 'th' | 'td', cells: readonly string[]) =>
+    `<tr>${cells.map((cell) => `<${tag}>${inlineToHtml(cell)}</${tag}>`).join('')}</tr>`;
+  const body = rows.map((cells) => row('td', cells)).join('');
+  return `<table><thead>${row('th', head)}</thead><tbody>${body}</tbody></table>`;
+}

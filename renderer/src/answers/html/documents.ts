@@ -1,0 +1,54 @@
+import type { NoteRow } from '@vondrel/bridge';
+import { localTime } from '../../lib/localTime';
+import { mdToHtml, multiLine } from './blocksToHtml';
+import { escapeHtml } from './escapeHtml';
+
+export interface Turn {
+  /** "user" asks; every other role answers. */
+  role: string;
+  content: string;
+}
+
+/** What an answer that drew on books says at its end: from the first of these openings in its line. */
+const BOOK_DISCLAIMER = /\s*声明：以上分析基于.*不构成任何人生决策建议。\s*$/;
+
+export const stripBookDisclaimer = (text: string): string => text.replace(BOOK_DISCLAIMER, '');
+
+/**
+ * The body of an exported conversation. `charts` holds the drawings of its answers in their order,
+ * as `collectChartHtml` gives them.
+ */
+export function chatToHtml(
+  turns: readonly Turn[],
+  stripDisclaimer = true,
+  charts: readonly (string | null)[] = [],
+): string {
+  const drawings = charts.values();
+  const sections = turns.flatMap(({ role, content }) => {
+    const text = stripDisclaimer ? stripBookDisclaimer(content) : content;
+    if (!text.trim()) return [];
+    const isUser = role === 'user';
+    const body = mdToHtml(text, isUser ? undefined : () => drawings.next().value);
+    return [
+      `<section class="turn ${isUser ? 'turn-user' : 'turn-ai'}">` +
+        `<div class="turn-role">${isUser ? '我' : 'AI'}</div>` +
+        `<div class="turn-body">${body}</div></section>`,
+    ];
+  });
+  return ['<h2 class="sec-title">研习对话</h2>', ...sections].join('\n');
+}
+
+/** The body of exported notes. */
+export function notesToHtml(notes: readonly NoteRow[]): string {
+  const sections = notes.flatMap(({ note, createTime, updateTime }) => {
+    if (!note?.trim()) return [];
+    const updated =
+      updateTime && updateTime !== createTime ? `（更新于 ${localTime(updateTime)}）` : '';
+    const time = escapeHtml(localTime(createTime) + updated);
+    return [
+      `<section class="note"><div>${multiLine(note)}</div>` +
+        `<div class="note-time">${time}</div></section>`,
+    ];
+  });
+  return ['<h2 class="sec-title">批注</h2>', ...sections].join('\n');
+}

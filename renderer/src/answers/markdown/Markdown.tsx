@@ -1,0 +1,161 @@
+import { Fragment, memo, type ReactNode } from 'react';
+import { ChartBlock } from '../charts/ChartBlock';
+import { type Inline, isWebAddress, splitInline } from './inline';
+import { type MdBlock, type MdList, parseMd } from './parseMd';
+import './markdown.css';
+
+interface MarkdownProps {
+  text: string;
+  /** The answer is still arriving. */
+  streaming?: boolean;
+}
+
+/**
+ * An answer, with its charts. While it grows, the page stays quick when the element that scrolls it
+ * has `contain: strict`: the browser then lays out nothing else again.
+ */
+export function Markdown({ text, streaming = false }: MarkdownProps) {
+  const blocks = parseMd(text);
+  const last = blocks.at(-1);
+  if (!last) return null;
+  // A chart that is not complete shows by itself that more is to come.
+  const hasCursor = streaming && !/[\r\n]$/.test(text) && last.t !== 'chart';
+  const isWithin = last.t === 'p';
+  return (
+    <div className="study-md selectable">
+      {blocks.map((block, i) => (
+        // Blocks are only ever added at the end.
+        <Block key={i} block={block} hasCursor={hasCursor && isWithin && block === last} />
+      ))}
+      {hasCursor && !isWithin && <Cursor />}
+    </div>
+  );
+}
+
+/** A piece that arrives changes the last block; the others are not drawn again. */
+const Block = memo(
+  function Block({ block, hasCursor }: { block: MdBlock; hasCursor: boolean }) {
+    switch (block.t) {
+      case 'p':
+        return (
+          <p>
+            <Lines lines={block.lines} />
+            {hasCursor && <Cursor />}
+          </p>
+        );
+      case 'h': {
+        const Heading = `h${block.level}` as 'h1';
+        return (
+          <Heading>
+            <Line text={block.text} />
+          </Heading>
+        );
+      }
+      case 'hr':
+        return <hr />;
+      case 'code':
+        return (
+          <pre className={block.lang && `language-${block.lang}`}>
+            <code>{block.text}</code>
+          </pre>
+        );
+      case 'chart':
+        return <ChartBlock raw={block.raw} closed={block.closed} />;
+      case 'quote':
+        return (
+          <blockquote>
+            <Lines lines={block.lines} />
+          </blockquote>
+        );
+      case 'ul':
+      case 'ol':
+        return (
+          <ListTag kind={block.t} items={block.items} start={block.start}>
+            {block.sub && <ListTag {...block.sub} />}
+          </ListTag>
+        );
+      case 'table':
+        return <Table head={block.head} rows={block.rows} />;
+    }
+  },
+  (before, now) =>
+    before.hasCursor === now.hasCursor &&
+    JSON.stringify(before.block) === JSON.stringify(now.block),
+);
+
+const Cursor = () => (
+  <span className="study-cursor" aria-hidden="true">
+    ▍
+  </span>
+);
+
+/** A list; `children` stand within its last item. */
+function ListTag({ kind: List, items, start, children }: MdList & { children?: ReactNode }) {
+  return (
+    <List start={start}>
+      {items.map((item, i) => (
+        <li key={i}>
+          <Line text={item} />
+          {i === items.length - 1 && children}
+        </li>
+      ))}
+    </List>
+  );
+}
+
+function Table({ head, rows }: { head: string[]; rows: string[][] }) {
+  return (
+    <div className="study-md-table">
+      <table>
+        <thead>
+          <tr>
+            {head.map((cell, i) => (
+              <th key={i}>
+                <Line text={cell} />
+              </th>
+            ))}
+          </tr>
+        </thead>
+        {rows.length > 0 && (
+          <tbody>
+            {rows.map((row, i) => (
+              <tr key={i}>
+                {row.map((cell, j) => (
+                  <td key={j}>
+                    <Line text={cell} />
+                  </td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        )}
+      </table>
+    </div>
+  );
+}
+
+const Lines = ({ lines }: { lines: readonly string[] }) =>
+  lines.map((line, i) => (
+    <Fragment key={i}>
+      {i > 0 && <br />}
+      <Line text={line} />
+    </Fragment>
+  ));
+
+const Line = ({ text }: { text: string }) =>
+  splitInline(text).map((piece, i) => <Fragment key={i}>{drawn(piece)}</Fragment>);
+
+function drawn({ kind, text, source, target }: Inline): ReactNode {
+  if (kind === 'text') return text;
+  if (kind !== 'link') {
+    const Mark = kind;
+    return <Mark>{text}</Mark>;
+  }
+  // Anything but a web address stays as it was written.
+  if (!isWebAddress(target)) return source;
+  return (
+    <a href={target} target="_blank" rel="noreferrer">
+      {text}
+    </a>
+  );
+}

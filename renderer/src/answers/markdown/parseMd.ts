@@ -1,0 +1,133 @@
+import { isLegacyChartLang, legacyChartToJson } from '../spec/tableFences';
+
+export interface MdList {
+  kind: 'ul' | 'ol';
+  items: string[];
+  /** The first number, when it is above 1. */
+  start?: number;
+}
+
+/** The parts of an answer in their order; the screen and exported documents show the same list. */
+export type MdBlock =
+  | { t: 'p'; lines: string[] }
+  | { t: 'h'; level: number; text: string }
+  | { t: 'hr' }
+  | { t: 'code'; text: string; lang: string }
+  | { t: 'chart'; raw: string; closed: boolean }
+  | { t: 'quote'; lines: string[] }
+  /** A list within it belongs to its only item. */
+  | { t: 'ul' | 'ol'; items: string[]; start?: number; sub?: MdList }
+  | { t: 'table'; head: string[]; rows: string[][] };
+
+const FENCE = /^\s*(?:`{3,}|~{3,})\s*([^\s`~]*)/;
+const FENCE_CLOSE = /^\s*(?:`{3,}|~{3,})\s*$/;
+const HEADING = /^(#{1,6})(?!#)(.+)$/s;
+const TABLE_RULE = /^[\s|:]*-[\s|:-]*$/;
+const RULE = /^\s{0,3}(?:-{3,}|\*{3,}|_{3,})\s*$/;
+const BULLET = /^\s{0,3}[-+*](?!\*)\s?(.*)$/s;
+const NUMBERED = /^\s{0,3}(\d+)[.)、](?!\d)\s?(.*)$/s;
+const QUOTE = /^\s{0,3}>\s?(.*)$/s;
+const ENDS_OPEN = /[:：,，、;；]$/;
+
+const bulletText = (line: string): string | undefined =>
+  RULE.test(line) ? undefined : BULLET.exec(line)?.[1];
+const numberedText = (line: string): string | undefined => NUMBERED.exec(line)?.[2];
+const quoteText = (line: string): string | undefined => QUOTE.exec(line)?.[1];
+
+/** "[x] done" as a ticked box. */
+const withBox = (item: string): string =>
+  item.replace(/^\[([ xX])\]\s?/, (_, mark: string) => (mark === ' ' ? '☐ ' : '☑ '));
+
+function splitTableRow(line: string): string[] {
+  const inner = line
+    .trim()
+    .replace(/^\|/, '')
+    .replace(/(?<!\\)\|$/, '');
+  return inner.split('|').map((cell) => cell.trim());
+}
+
+function fenceBlock(lang: string, body: readonly string[], closed: boolean): MdBlock {
+  const text = body.join('\n');
+  if (lang === 'chart') return { t: 'chart', raw: text, closed };
+  if (isLegacyChartLang(lang)) {
+    if (!closed) return { t: 'chart', raw: '', closed };
+    const raw = legacyChartToJson(lang, text);
+    if (raw) return { t: 'chart', raw, closed };
+  }
+  return { t: 'code', text, lang };
+}
+
+/**
+ * Reads the markdown that answers are written in. Every text has a reading, also one that is still
+ * growing, and what stands before its last lines is read the same way ever after.
+ */
+export function parseMd(source: string): MdBlock[] {
+  const lines = source.split(/\r\n?|\n/);
+  const blocks: MdBlock[] = [];
+  let at = 0;
+  /** The block that ends right above the line at hand. */
+  let above: MdBlock | undefined;
+
+  /** The following lines, as long as they belong to the same block. */
+  const take = (textOf: (line: string) => string | undefined): string[] => {
+    const texts: string[] = [];
+    for (; at < lines.length; at++) {
+      const text = textOf(lines[at]!);
+      if (text === undefined) break;
+      texts.push(text);
+    }
+    return texts;
+  };
+  const add = (block: MdBlock): void => {
+    blocks.push(block);
+    above = block;
+  };
+  /** Within the item right above, when that one leads over to it as "一、性格：" does. */
+  const addList = ({ kind, ...list }: MdList): void => {
+    const parent = above?.t === 'ul' || above?.t === 'ol' ? above : undefined;
+    const [item = '', ...others] = parent?.items ?? [];
+    const folds = parent?.t !== kind && !parent?.sub && others.length === 0 && ENDS_OPEN.test(item);
+    if (parent && folds) parent.sub = { kind, ...list };
+    else add({ t: kind, ...list });
+  };
+
+  while (at < lines.length) {
+    const line = lines[at]!;
+    const fence = FENCE.exec(line);
+    const heading = HEADING.exec(line);
+    if (fence) {
+      at++;
+      const body = take((inner) => (FENCE_CLOSE.test(inner) ? undefined : inner));
+      const closed = at < lines.length;
+      at++;
+      // A fence of which only the first line has come is not shown yet.
+      if (closed || body.length > 0) add(fenceBlock(fence[1]!.toLowerCase(), body, closed));
+    } else if (!line.trim()) {
+      at++;
+      above = undefined;
+    } else if (heading) {
+      at++;
+      add({ t: 'h', level: heading[1]!.length, text: heading[2]!.trim() });
+    } else if (line.includes('|') && TABLE_RULE.test(lines[at + 1] ?? '')) {
+      at += 2;
+      const rows = take((row) => (row.includes('|') ? row : undefined));
+      add({ t: 'table', head: splitTableRow(line), rows: rows.map(splitTableRow) });
+    } else if (RULE.test(line)) {
+      at++;
+      add({ t: 'hr' });
+    } else if (bulletText(line) !== undefined) {
+      addList({ kind: 'ul', items: take(bulletText).map(withBox) });
+    } else if (numberedText(line) !== undefined) {
+      const start = Number(NUMBERED.exec(line)?.[1]);
+      const items = take(numberedText);
+      addList(start > 1 ? { kind: 'ol', items, start } : { kind: 'ol', items });
+    } else if (quoteText(line) !== undefined) {
+      add({ t: 'quote', lines: take(quoteText) });
+    } else {
+      at++;
+      if (above?.t === 'p') above.lines.push(line);
+      else add({ t: 'p', lines: [line] });
+    }
+  }
+  return blocks;
+}
