@@ -40,6 +40,8 @@ type Setters = {
 
 interface UserActions {
   loginUser: (user: LocalUser) => void;
+  /** Whatever the service says to it. */
+  logoutUser: () => Promise<void>;
   updateUserInfo: (part: Partial<LocalUser>) => void;
 }
 
@@ -156,6 +158,11 @@ function userActions(store: AppStore): UserActions {
       window.dispatchEvent(new Event('user:login-changed'));
       const { pendingCommunityPage: page } = store.get();
       if (page) store.set({ page, pendingCommunityPage: null });
+    },
+    async logoutUser() {
+      await desk.auth.logout().catch(() => {});
+      store.set({ user: null });
+      window.dispatchEvent(new Event('user:login-changed'));
     },
     updateUserInfo(part) {
       const { user } = store.get();

@@ -22,10 +22,7 @@ export function wuxingColorVar(wx: string | null | undefined): string {
   return wuxingColorOf(wx) ?? 'var(--text-2)';
 }
 
-/**
- * The colour of a stem's element; nothing for a text that is no stem.
- * @public
- */
+/** The colour of a stem's element; nothing for a text that is no stem. */
 export function ganColorVar(gan: unknown): string | undefined {
   return typeof gan === 'string' ? wuxingColorOf(LunarUtil.WU_XING_GAN.get(gan.trim())) : undefined;
 }

@@ -90,7 +90,7 @@ function Body({
         onStudyHover={onStudyHover}
         onStudyProbe={onStudyProbe}
       />
-      <div className="bazi-card">
+      <div className="bazi-card bazi-pillars">
         <PillarTable
           columns={[...pillarCols, ...luck.columns]}
           hover={studyOn ? hover : undefined}
@@ -106,7 +106,7 @@ function Body({
           ◎ 回到今天
         </button>
       </div>
-      <div className="bazi-card">
+      <div className="bazi-card bazi-luck">
         <LuckStrip
           title="大运"
           cells={decades}

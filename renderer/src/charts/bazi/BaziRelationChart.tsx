@@ -16,7 +16,6 @@ import {
   REL_LABEL,
   type RelShape,
   textZoomOf,
-  TITLE_Y,
   X,
   ZY,
 } from './relationLayout';
@@ -69,8 +68,10 @@ export function BaziRelationChart(props: BaziRelationChartProps) {
     ));
   const shared = { pointed, arrows, hover };
   return (
-    <section className="bazi-card">
-      <h3 className="rel-heading">干支关系</h3>
+    <section className="bazi-card bazi-relations">
+      <h3 className="rel-heading" style={{ top: `${((GY + ZY) / 2 - layout.top) / 8}cqw` }}>
+        干支关系
+      </h3>
       <svg
         ref={followWidth}
         className="rel-chart"
@@ -82,7 +83,7 @@ export function BaziRelationChart(props: BaziRelationChartProps) {
           <Arrow id={`${arrows}-ke`} color="var(--wuxing-huo)" />
         </defs>
         {COLS.map((title, i) => (
-          <text key={title} className={`rel-title rel-title-${i}`} x={X[i]} y={TITLE_Y}>
+          <text key={title} className={`rel-title rel-title-${i}`} x={X[i]} y={layout.titleY}>
             {title}
           </text>
         ))}
@@ -115,9 +116,9 @@ const keyOf = ({ type, nodes }: BaziRelTarget) => `${type}-${nodes.join('-')}`;
 
 /** Lines first and their labels above them, so that no label is struck through. */
 function Lines({ shapes, pointed, arrows, hover }: LinesProps) {
-  const groupProps = ({ target }: RelShape) => ({
+  const groupProps = ({ target }: RelShape, look = '') => ({
     className:
-      `rel-line rel-${target.type}` +
+      `rel-line rel-${target.type} ${look}` +
       (target.j < 0 ? ' rel-inside' : '') +
       (pointed && !target.nodes.includes(pointed) ? ' rel-faded' : ''),
     onPointerMove: (event: PointerEvent) => hover.handleMove(event, target),
@@ -141,7 +142,7 @@ function Lines({ shapes, pointed, arrows, hover }: LinesProps) {
         </g>
       ))}
       {shapes.map((shape) => (
-        <g key={keyOf(shape.target)} {...groupProps(shape)}>
+        <g key={keyOf(shape.target)} {...groupProps(shape, 'hue-text')}>
           <title>{shape.target.title}</title>
           <text className="rel-label" {...shape.label}>
             {REL_LABEL[shape.target.type]}
@@ -181,10 +182,11 @@ function Node({ row, name, i, hover, onPoint }: NodeProps) {
     row === 'gan' ? [X[i], GY, `g${i}` as const, '天干'] : [X[i], ZY, `z${i}` as const, '地支'];
   const colLabel = COLS[i] ?? '';
   const wx = wuxingOf(name);
+  const color = wuxingColorVar(wx);
   return (
     <g
       className="rel-node"
-      style={{ color: wuxingColorVar(wx) }}
+      style={{ color }}
       onPointerEnter={() => onPoint(id)}
       onPointerMove={(event) =>
         hover.handleMove(event, { kind: 'bazi-cell', row, colIdx: i, colLabel, text: name })
@@ -196,7 +198,7 @@ function Node({ row, name, i, hover, onPoint }: NodeProps) {
     >
       <title>{`${colLabel}${kind} ${name}（${wx}）`}</title>
       <circle cx={x} cy={y} r={NODE_RADIUS} />
-      <text x={x} y={y + 5.5}>
+      <text className="hue-text" style={{ fill: color }} x={x} y={y + 5.5}>
         {name}
       </text>
     </g>

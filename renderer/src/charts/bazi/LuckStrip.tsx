@@ -15,7 +15,7 @@ interface LuckStripProps {
 /** A row of luck pillars to pick from. */
 export function LuckStrip({ title, cells, slots, picked, onPick, empty = '—' }: LuckStripProps) {
   return (
-    <div className="luck-strip">
+    <div className="luck-strip hue-text">
       <h3>{title}</h3>
       <div
         className="luck-cells"

@@ -104,7 +104,7 @@ export function PillarTable({ columns, hover }: PillarTableProps) {
   );
 
   return (
-    <table className="bazi-table">
+    <table className="bazi-table hue-text">
       <thead>
         <tr>
           <th scope="row">时间</th>

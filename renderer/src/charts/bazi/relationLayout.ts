@@ -7,7 +7,7 @@ const CHART_HEIGHT = 248;
 const FOOT = 36;
 export const COLS = ['年柱', '月柱', '日柱', '时柱'] as const;
 export const X = [100, 300, 500, 700] as const;
-export const TITLE_Y = 20;
+const TITLE_Y = 20;
 /** The rows of stems and of branches. */
 export const GY = 74;
 export const ZY = 150;
@@ -32,6 +32,8 @@ export interface RelShape {
 }
 
 export interface RelLayout {
+  /** Baseline of the column titles. */
+  titleY: number;
   /** Where the drawing begins and ends: rarely, many arcs of one pillar need more than its space. */
   top: number;
   bottom: number;
@@ -47,7 +49,6 @@ export function textZoomOf(width: number): number {
 }
 
 export function layoutRelations(lines: readonly BaziRelLine[], textZoom = 1): RelLayout {
-  const labels = new Labels(textZoom);
   const pairs = lines.filter((line) => line.j >= 0);
   const isStem = (line: BaziRelLine) => line.nodes[0].startsWith('g');
   const stemArcs = arcsOf(pairs.filter(isStem), { rowY: GY, side: -1, maxLift: 44 });
@@ -55,19 +56,37 @@ export function layoutRelations(lines: readonly BaziRelLine[], textZoom = 1): Re
     pairs.filter((line) => !isStem(line)),
     { rowY: ZY, side: 1, maxLift: 52 },
   );
-  const heights = [...stemArcs, ...branchArcs].map(({ arc }) => pointOf(arc, 0.5).y);
+  const arcs = [...stemArcs, ...branchArcs].map(({ arc }) => arc);
+  const heights = arcs.map((arc) => pointOf(arc, 0.5).y);
+  const titleY = titleYOver(stemArcs.map(({ arc }) => arc));
+  const labels = new Labels(textZoom, titleY);
   const shapeOf = ({ line, arc }: PlacedArc): RelShape => ({
     target: targetOf(line),
     d: pathBetweenRims(arc),
-    label: labels.place(arc, REL_LABEL[line.type]),
+    label: labels.place(
+      arc,
+      REL_LABEL[line.type],
+      arcs.filter((other) => other !== arc),
+    ),
   });
   return {
-    top: Math.min(TITLE_Y - 20 * textZoom, ...heights.map((y) => y - 10 * textZoom)),
+    titleY,
+    top: Math.min(titleY - 20 * textZoom, ...heights.map((y) => y - 10 * textZoom)),
     bottom: Math.max(CHART_HEIGHT, ...heights.map((y) => y + 10 * textZoom + FOOT)),
     stemArcs: stemArcs.map(shapeOf),
     branchArcs: branchArcs.map(shapeOf),
     inside: lines.filter((line) => line.j < 0).map(insideLine),
   };
+}
+
+/** The titles stand clear of the arcs that pass under them, however high these rise. */
+function titleYOver(stemArcs: readonly Arc[]): number {
+  const passing = stemArcs.flatMap((arc) =>
+    X.map((x) => (x - arc.x1) / (arc.x2 - arc.x1))
+      .filter((t) => t > 0 && t < 1)
+      .map((t) => pointOf(arc, t).y),
+  );
+  return Math.min(TITLE_Y, ...passing.map((y) => y - 9));
 }
 
 const targetOf = ({ rev, ...target }: BaziRelLine): BaziRelTarget => target;
@@ -150,41 +169,69 @@ interface Box {
   halfHeight: number;
 }
 
-/** Where labels may not go: column titles, nodes and the labels before them. */
+/** Circles with their rims, and a little air. */
+const CIRCLES = X.flatMap((x) => [GY, ZY].map((y) => ({ x, y, radius: NODE_RADIUS + 2 })));
+
+const areApart = (a: Box, b: Box): boolean =>
+  Math.abs(a.x - b.x) >= a.halfWidth + b.halfWidth ||
+  Math.abs(a.y - b.y) >= a.halfHeight + b.halfHeight;
+
+/** Places for labels, off the column titles, the circles and the labels before them. */
 class Labels {
   readonly #taken: Box[];
 
-  constructor(readonly textZoom: number) {
-    const title = { y: TITLE_Y - 4 * textZoom, halfWidth: 14 * textZoom, halfHeight: 6 * textZoom };
-    const node = { halfWidth: NODE_RADIUS, halfHeight: NODE_RADIUS - 1 };
-    this.#taken = X.flatMap((x) => [
-      { x, ...title },
-      { x, y: GY, ...node },
-      { x, y: ZY, ...node },
-    ]);
+  constructor(
+    readonly textZoom: number,
+    titleY: number,
+  ) {
+    this.#taken = X.map((x) => ({
+      x,
+      y: titleY - 4.5 * textZoom,
+      halfWidth: 15 * textZoom,
+      halfHeight: 7.5 * textZoom,
+    }));
   }
 
-  /** The turning point of the curve, or the nearest place on it that is free. */
-  place(arc: Arc, text: string): { x: number; y: number } {
-    const size = {
-      halfWidth: (text.length * 6 + 0.5) * this.textZoom,
-      halfHeight: 6 * this.textZoom,
-    };
-    const boxAt = (t: number): Box => ({ ...pointOf(arc, t), ...size });
-    const step = 2 / Math.abs(arc.x2 - arc.x1);
-    let box = boxAt(0.5);
-    for (let off = step; off < 0.35 && !this.#isFree(box); off += step) {
-      box = [boxAt(0.5 - off), boxAt(0.5 + off)].find((side) => this.#isFree(side)) ?? box;
+  /**
+   * The turning point of the curve, or the nearest place on it that is free; if possible one that
+   * no other curve runs through.
+   */
+  place(arc: Arc, text: string, others: readonly Arc[]): { x: number; y: number } {
+    const halfWidth = (text.length * 6 + 1) * this.textZoom;
+    const halfHeight = 6.8 * this.textZoom;
+    const step = 4 / Math.abs(arc.x2 - arc.x1);
+    let free: Box | undefined;
+    let best: Box | undefined;
+    for (let off = 0; off < 0.4 && !best; off += step) {
+      for (const t of [0.5 - off, 0.5 + off]) {
+        const box = { ...pointOf(arc, t), halfWidth, halfHeight };
+        if (!this.#isFree(box)) continue;
+        free ??= box;
+        if (!others.some((other) => runsThrough(other, box))) best ??= box;
+      }
     }
+    const box = best ?? free ?? { ...pointOf(arc, 0.5), halfWidth, halfHeight };
     this.#taken.push(box);
     return { x: box.x, y: box.y + 4 * this.textZoom };
   }
 
   #isFree(box: Box): boolean {
-    return this.#taken.every(
-      (other) =>
-        Math.abs(other.x - box.x) >= other.halfWidth + box.halfWidth ||
-        Math.abs(other.y - box.y) >= other.halfHeight + box.halfHeight,
+    return (
+      this.#taken.every((other) => areApart(other, box)) &&
+      CIRCLES.every(
+        ({ x, y, radius }) =>
+          Math.hypot(
+            Math.max(0, Math.abs(x - box.x) - box.halfWidth),
+            Math.max(0, Math.abs(y - box.y) - box.halfHeight),
+          ) >= radius,
+      )
     );
   }
+}
+
+function runsThrough(arc: Arc, { x, y, halfWidth, halfHeight }: Box): boolean {
+  return [x - halfWidth, x, x + halfWidth].some((at) => {
+    const t = (at - arc.x1) / (arc.x2 - arc.x1);
+    return t > 0 && t < 1 && Math.abs(pointOf(arc, t).y - y) < halfHeight;
+  });
 }

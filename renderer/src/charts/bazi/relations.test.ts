@@ -76,30 +76,42 @@ test.each([
   expect(peaks.slice(0, expected.length)).toEqual(expected);
 });
 
-test('no label covers another one or a column title, and none is cut off', () => {
-  // Every seventh of all charts.
-  const charts = [GANS, ZHIS].flatMap((names) =>
-    Array.from({ length: Math.floor(names.length ** 4 / 7) }, (_, i) =>
-      [3, 2, 1, 0].map(
-        (place) => names[Math.floor((i * 7) / names.length ** place) % names.length]!,
-      ),
-    ),
-  );
-  const faults = charts.filter((names) => {
-    const isStem = GANS.includes(names[0]!);
-    const lines = buildBaziRelLines(isStem ? names : [], isStem ? [] : names);
-    const { top, bottom, stemArcs, branchArcs } = layoutRelations(lines);
-    const labels = [...stemArcs, ...branchArcs].map(({ target, label }) => ({
-      ...label,
-      width: target.type === 'sanhe' ? 21 : 10.5,
+test.each([1, 1.9])('with texts × %d no label covers another one, a circle or a title', (zoom) => {
+  // One of 23 of all branches, each time with other stems.
+  const charts = Array.from({ length: Math.floor(12 ** 4 / 23) }, (_, i) => {
+    const pick = (names: readonly string[], n: number) =>
+      [3, 2, 1, 0].map((place) => names[Math.floor(n / names.length ** place) % names.length]!);
+    return [pick(GANS, i * 11), pick(ZHIS, i * 23)] as const;
+  });
+  const faults = charts.filter(([gans, zhis]) => {
+    const layout = layoutRelations(buildBaziRelLines(gans, zhis), zoom);
+    const size = { width: 10.5 * zoom, height: 10.5 * zoom };
+    const labels = [...layout.stemArcs, ...layout.branchArcs].map(({ target, label }) => ({
+      x: label.x,
+      y: label.y - 4 * zoom,
+      width: size.width * (target.type === 'sanhe' ? 2 : 1),
+      height: size.height,
     }));
-    const titles = [100, 300, 500, 700].map((x) => ({ x, y: 20, width: 26 }));
+    for (const { label } of layout.inside)
+      labels.push({ x: label.x + 5 * zoom, y: label.y - 4 * zoom, ...size });
+    const columns = [100, 300, 500, 700];
+    const y = layout.titleY - 4.5 * zoom;
+    const titles = columns.map((x) => ({ x, y, width: 26 * zoom, height: 13 * zoom }));
     return labels.some(
       (a, i) =>
-        a.y - 9 < top ||
-        a.y > bottom ||
+        a.y - a.height / 2 < layout.top ||
+        a.y + a.height / 2 > layout.bottom ||
         [...titles, ...labels.slice(0, i)].some(
-          (b) => Math.abs(a.x - b.x) < (a.width + b.width) / 2 && Math.abs(a.y - b.y) < 10.5,
+          (b) =>
+            Math.abs(a.x - b.x) < (a.width + b.width) / 2 &&
+            Math.abs(a.y - b.y) < (a.height + b.height) / 2,
+        ) ||
+        columns.some((x) =>
+          [74, 150].some((row) => {
+            const dx = Math.max(0, Math.abs(a.x - x) - a.width / 2);
+            const dy = Math.max(0, Math.abs(a.y - row) - a.height / 2);
+            return Math.hypot(dx, dy) < 18;
+          }),
         ),
     );
   });

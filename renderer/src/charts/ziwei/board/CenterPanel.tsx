@@ -47,7 +47,7 @@ export const CenterPanel = memo(function CenterPanel({
         <EyeIcon crossed={hidden} />
       </button>
       {!hidden && steps && <StepButtons steps={steps} />}
-      <div className="mp-center-legend">
+      <div className="mp-center-legend hue-text">
         <span>自化图示：</span>
         {HUA_KEYS.map((hua) => (
           <span key={hua} style={{ color: zihuaLineColor === 'red' ? RED : HUA_COLOR[hua] }}>
@@ -90,7 +90,7 @@ function MomentRows({ center }: { center: ChartCenterInfo }) {
         <Item label="身主:" text={center.shenzhu || '—'} />
         <Item label="子斗:" text={center.ziDou || '—'} />
       </div>
-      <div className="mp-pillars">
+      <div className="mp-pillars hue-text">
         {center.bazi.map((pillar, i) => (
           <Pillar key={i} pillar={pillar} />
         ))}

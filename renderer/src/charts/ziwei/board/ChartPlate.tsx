@@ -70,9 +70,11 @@ export function ChartPlate(props: ChartPlateProps) {
 
   const kind = panKindOfCharType(data.panType);
   const args = overlayArgsOf(data, settings, kind, props.fenxiang ?? '');
+  const lines = (feiGongLieVisibleOf(settings) && feiGongLines) || NO_LINES;
   const shaded = shadowPalacesOf(settings, sanFang);
   const classes = ['chart-plate'];
   if (lineOverCenterTextOf(settings, kind)) classes.push('line-over-center-text');
+  if (args.shortMode && args.zihuaMark !== 'none') classes.push('named-marks');
   if (props.className) classes.push(props.className);
   return (
     <div className={classes.join(' ')} style={props.style} ref={props.boxRef}>
@@ -83,7 +85,7 @@ export function ChartPlate(props: ChartPlateProps) {
         layer={props.layer}
         onRegisterPos={registry.registerPalace}
         onRegisterStar={registry.registerStar}
-        onRegisterTexts={registry.registerTexts}
+        onRegisterTexts={lines.length > 0 ? registry.registerTexts : undefined}
         // Drawn within the same frame, so that the lines never lag behind a window being resized.
         onStarBoxChange={() => flushSync(redraw)}
         {...props.mingpanProps}
@@ -92,11 +94,11 @@ export function ChartPlate(props: ChartPlateProps) {
       />
       {shaded.length > 0 && <Shades branches={shaded} palaces={registry.palaces} />}
       <FeiGongOverlay
-        lines={(feiGongLieVisibleOf(settings) && feiGongLines) || NO_LINES}
+        lines={lines}
         zihuaLines={args.zihuaVisible ? args.zihuaLines : NO_LINES}
         palacePositions={registry.palaces}
         starPositions={registry.stars}
-        otherTexts={registry.otherTexts}
+        texts={registry.texts}
         fromDizhi={props.feiGongFrom ?? null}
         sanFang={sanFang}
         shortMode={args.shortMode}

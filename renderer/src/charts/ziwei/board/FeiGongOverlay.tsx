@@ -30,17 +30,23 @@ export function FeiGongOverlay(props: OverlayInput) {
 }
 
 function Shapes({ shapes, only }: { shapes: readonly OverlayShape[]; only?: 'line' | 'label' }) {
-  return shapes.map(({ key, style, color, points, arrow, label }) => (
+  return shapes.map(({ key, style, color, points, dash, arrow, label }) => (
     <g key={key} className={`fg-${style}`}>
       {only !== 'label' && (
         <polyline
           points={points.map(({ x, y }) => `${x},${y}`).join(' ')}
-          style={{ stroke: color }}
+          style={{ stroke: color, strokeDasharray: dash?.join(' ') }}
           markerEnd={arrow && `url(#${arrow})`}
         />
       )}
       {only !== 'line' && label && (
-        <text x={label.at.x} y={label.at.y} textAnchor={label.anchor} style={{ fill: color }}>
+        <text
+          className="hue-text"
+          x={label.at.x}
+          y={label.at.y}
+          textAnchor={label.anchor}
+          style={{ fill: color }}
+        >
           {label.text}
         </text>
       )}

@@ -28,7 +28,7 @@ export interface MingpanProps extends CellOptions {
   onPalaceClick?: (dizhi: string) => void;
   onRegisterPos?: (rect: PalaceRect) => void;
   onRegisterStar?: (rect: StarChipRect) => void;
-  /** Gets the places of texts that labels of lines should not cover, besides the stars'. */
+  /** Gets the places of everything written on the board. */
   onRegisterTexts?: (texts: readonly Rect[]) => void;
   onStarBoxChange?: () => void;
   /** Flying transformations by the branch where they land. */

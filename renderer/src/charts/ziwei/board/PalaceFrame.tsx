@@ -2,7 +2,7 @@ import { type CSSProperties, memo, type MouseEvent, type PointerEvent } from 're
 import type { LayerJump } from '../types';
 import type { PalaceJumps } from './layerJumps';
 import type { NavActions } from './palace/NavSpan';
-import { firstRowOf, PalaceCell, type PalaceCellProps } from './palace/PalaceCell';
+import { PalaceCell, type PalaceCellProps, STARS_IN_ROW } from './palace/PalaceCell';
 import { sameProps } from './sameProps';
 
 interface PalaceFrameProps extends Omit<PalaceCellProps, 'nav'> {
@@ -23,6 +23,7 @@ export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
   const count = p.mainStars.length;
   if (count > 10) classes.push('mp-full');
   else if (count >= 8) classes.push('mp-crowded');
+  if (count > STARS_IN_ROW) classes.push('mp-two-rows');
   if (p.ming) classes.push('mp-palace-ming');
   if (selected) classes.push('mp-palace-selected');
   return (
@@ -32,7 +33,7 @@ export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
         {
           gridColumn: p.gridCol,
           gridRow: p.gridRow,
-          '--n': isSanhe ? count : firstRowOf(count),
+          '--n': Math.min(count, STARS_IN_ROW),
         } as CSSProperties
       }
       title={studyOn ? undefined : `${p.name}（${p.ganzhi}）`}

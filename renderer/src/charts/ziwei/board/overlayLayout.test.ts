@@ -170,13 +170,14 @@ describe('self-transformations towards the centre', () => {
     { from: '子', to: '午', hua: 'ji', type: 'inner' },
   ];
 
-  it('share one track, or lie side by side when spread, with their texts in place', () => {
+  it('take turns on one track, or lie side by side when spread, with their texts in place', () => {
     const plain = overlayLayout({ ...BASE, zihuaLines }).main;
     const spread = overlayLayout({ ...BASE, zihuaLines, zihuaSpread: true }).main;
-    expect(plain.map((shape) => shape.points[0])).toEqual([
-      { x: 350, y: 190 },
+    expect(plain.map((shape) => shape.points[1])).toEqual([
       { x: 550, y: 490 },
+      { x: 350, y: 190 },
     ]);
+    expect(plain[0]?.dash).toEqual(plain[1]?.dash);
     expect(points(spread[0])).not.toEqual(points(plain[0]));
     for (const { points: ends } of spread)
       expect(new Set(ends.map(({ y }) => y))).toEqual(new Set([190, 490]));

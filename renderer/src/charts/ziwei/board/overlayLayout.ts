@@ -1,5 +1,5 @@
 import type { Hua, OverlayArgs, SanFang, ZihuaLine } from '../types';
-import { labelBox, labelSpot, type WrittenArea } from './geometry/labelSpot';
+import { labelBox, labelSpot } from './geometry/labelSpot';
 import {
   innerTextPos,
   lineEndpoints,
@@ -16,6 +16,7 @@ import {
   shortOuter,
 } from './geometry/shortMarks';
 import { spreadLine, zihuaSpreadSlots } from './geometry/spread';
+import { inTurns, turnsOf } from './geometry/turns';
 import { HUA_COLOR, HUA_LETTER, HUA_TEXT, RED, ZIHUA_LINE_COLOR } from './hua';
 import { starKey, type PalaceRect, type StarChipRect } from './rects';
 
@@ -43,6 +44,8 @@ export interface OverlayShape {
   style: OverlayStyle;
   color: string;
   points: Point[];
+  /** Lengths drawn and left out, for a line that shares its track with others. */
+  dash?: [number, number];
   /** Id of the arrowhead at the last point. */
   arrow?: string;
   label?: { text: string; at: Point; anchor: 'start' | 'middle' | 'end' };
@@ -53,8 +56,8 @@ export interface OverlayInput {
   zihuaLines: readonly ZihuaLine[];
   palacePositions: ReadonlyMap<string, PalaceRect>;
   starPositions: ReadonlyMap<string, StarChipRect>;
-  /** Where the board has other texts and buttons that a label should leave readable. */
-  otherTexts?: readonly Rect[];
+  /** Where something is written on the board: labels of flying lines leave it readable. */
+  texts?: readonly Rect[];
   fromDizhi: string | null;
   sanFang?: SanFang | null;
   shortMode: boolean;
@@ -64,6 +67,8 @@ export interface OverlayInput {
   compact?: boolean;
 }
 
+/** Length of a piece of a line that shares its track, as a part of a palace. */
+const PIECE = 0.1;
 /** How far the arrows of long outer lines reach beyond the board. */
 const OUTER_REACH = 24;
 
@@ -106,6 +111,7 @@ function sanFangShapes({ sanFang, palacePositions }: OverlayInput): OverlayShape
 
 function longInner(input: OverlayInput, lines: readonly ZihuaLine[]): OverlayShape[] {
   const slots = zihuaSpreadSlots(lines);
+  const turns = turnsOf(lines);
   const groups = groupByPalace(lines);
   const hanzi = input.zihuaMark === 'hanzi';
   return lines.flatMap((line, i) => {
@@ -113,10 +119,17 @@ function longInner(input: OverlayInput, lines: readonly ZihuaLine[]): OverlaySha
     const to = input.palacePositions.get(line.to);
     if (!from || !to) return [];
     const base = lineEndpoints(from, to, line.to);
-    const slot = slots[i];
-    const drawn =
-      input.zihuaSpread && slot && slot.count > 1 ? spreadLine(base, from, to, slot) : base;
     const cell = Math.min(from.right - from.left, from.bottom - from.top);
+    const [slot, turn] = [slots[i], turns[i]];
+    let drawn = base;
+    let dash: OverlayShape['dash'];
+    if (slot && turn && slot.count > 1) {
+      if (input.zihuaSpread) drawn = spreadLine(base, from, to, slot);
+      else {
+        const { piece, gap, ...own } = inTurns(base, turn, cell * PIECE);
+        [drawn, dash] = [own, [piece, gap]];
+      }
+    }
     // The text keeps its place beside the line's own end when the lines are spread.
     const at = innerTextPos(
       line.to,
@@ -129,6 +142,7 @@ function longInner(input: OverlayInput, lines: readonly ZihuaLine[]): OverlaySha
     return {
       ...zihuaLook(line, input, `inner-${i}`, 'long-inner'),
       points: [drawn.start, drawn.end],
+      dash,
       label: { text: zihuaText(line, input), at, anchor: 'middle' },
     };
   });
@@ -238,9 +252,9 @@ function feiGong(input: OverlayInput, others: readonly OverlayShape[]): OverlayS
   if (!from || input.lines.length === 0) return [];
   const start = { x: from.cx, y: from.cy };
   const font = LABEL_FONT * boardHeight(palacePositions);
-  const written = writtenAreas(input);
+  const written = [...(input.texts ?? [])];
   for (const { label } of others)
-    if (label) written.push({ ...labelBox(label.at, { width: font, height: font }), weight: 2 });
+    if (label) written.push(labelBox(label.at, { width: font, height: font }));
   return input.lines.flatMap((line, i) => {
     const to = palacePositions.get(line.to);
     if (!to) return [];
@@ -250,7 +264,7 @@ function feiGong(input: OverlayInput, others: readonly OverlayShape[]): OverlayS
     const text = `${line.star}·${HUA_TEXT[line.hua]}`;
     const size = { width: font * text.length, height: font };
     const at = labelSpot({ start, end }, size, written);
-    written.push({ ...labelBox(at, size), weight: 3 });
+    written.push(labelBox(at, size));
     return {
       key: `feigong-${i}`,
       style: 'feigong',
@@ -263,28 +277,11 @@ function feiGong(input: OverlayInput, others: readonly OverlayShape[]): OverlayS
 }
 
 /** Size of a flying line's label as a part of the board's height, a little generous. */
-const LABEL_FONT = 0.0185;
-/** The part of a palace, from below, in which its names and ages stand. */
-const NAMES_PART = 0.37;
+const LABEL_FONT = 0.019;
 
 function boardHeight(palaces: OverlayInput['palacePositions']): number {
   const rects = [...palaces.values()];
   return Math.max(...rects.map((r) => r.bottom)) - Math.min(...rects.map((r) => r.top));
-}
-
-/** Where the board has texts that a label should leave readable: star names above all. */
-function writtenAreas(input: OverlayInput): WrittenArea[] {
-  const { palacePositions, starPositions, otherTexts = [] } = input;
-  const areas: WrittenArea[] = [
-    ...Array.from(starPositions.values(), (star) => ({ ...star, weight: 3 })),
-    ...otherTexts.map((text) => ({ ...text, weight: 2 })),
-  ];
-  // The transformations of a star stand under it, in a row about as high as its name.
-  for (const { left, right, bottom, height } of starPositions.values())
-    areas.push({ left, right, top: bottom, bottom: bottom + height, weight: 1 });
-  for (const { left, right, top, bottom } of palacePositions.values())
-    areas.push({ left, right, top: bottom - (bottom - top) * NAMES_PART, bottom, weight: 1 });
-  return areas;
 }
 
 type Groups = ReadonlyMap<string, readonly ZihuaLine[]>;

@@ -28,15 +28,15 @@ const TOLERANCE = 0.5;
 export class RectRegistry {
   readonly palaces = new Map<string, PalaceRect>();
   readonly stars = new Map<string, StarChipRect>();
-  /** What else is written on the board. It moves with the palaces. */
-  otherTexts: readonly Rect[] = [];
+  /** Everything that is written on the board, while somebody asks for it. */
+  texts: readonly Rect[] = [];
   readonly #seenPalaces = new Set<string>();
   readonly #seenStars = new Set<string>();
   #changed = false;
 
   registerPalace = (rect: PalaceRect): void => {
     const old = this.palaces.get(rect.dizhi);
-    if (!old || moved(old, rect, ['left', 'top', 'right', 'bottom'])) this.#changed = true;
+    if (isMoved(old, rect)) this.#changed = true;
     this.palaces.set(rect.dizhi, rect);
     this.#seenPalaces.add(rect.dizhi);
   };
@@ -50,7 +50,9 @@ export class RectRegistry {
   };
 
   registerTexts = (texts: readonly Rect[]): void => {
-    this.otherTexts = texts;
+    if (texts.length !== this.texts.length || texts.some((text, i) => isMoved(this.texts[i], text)))
+      this.#changed = true;
+    this.texts = texts;
   };
 
   /**
@@ -66,6 +68,9 @@ export class RectRegistry {
     return again;
   }
 }
+
+const isMoved = (old: Rect | undefined, now: Rect): boolean =>
+  !old || moved(old, now, ['left', 'top', 'right', 'bottom']);
 
 function moved<K extends string>(
   old: Readonly<Record<K, number>>,

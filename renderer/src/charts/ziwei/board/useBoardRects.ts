@@ -11,10 +11,8 @@ interface RectHandlers {
   onStarBoxChange?: () => void;
 }
 
-/** What is written besides the stars, in the centre panel and in the middle of a 三合 palace. */
-const OTHER_TEXTS =
-  '.mp-center-title span, .mp-center-data > *, .mp-center button, .mp-center-legend span, ' +
-  '.mp-sanhe-ages span, .mp-liuyao';
+/** What may hold a text of its own. */
+const TEXTS = 'span:not(.mp-hua-none), small, button';
 
 /**
  * Measures every palace and star label after each drawing of the board, in one go and before the
@@ -39,9 +37,7 @@ export function useBoardRects(
       for (const frame of board.querySelectorAll<HTMLElement>('[data-dizhi]'))
         onRegisterPos(palaceRect(frame, origin));
     if (onRegisterStar) for (const chip of chips.current) onRegisterStar(starRect(chip, origin));
-    onRegisterTexts?.(
-      Array.from(board.querySelectorAll(OTHER_TEXTS), (text) => sidesOf(text, origin)),
-    );
+    onRegisterTexts?.(textRects(board, origin));
   });
 
   useEffect(() => {
@@ -78,6 +74,26 @@ function sidesOf(element: Element, origin: Origin) {
   const left = box.left - origin.x;
   const top = box.top - origin.y;
   return { left, top, right: left + box.width, bottom: top + box.height };
+}
+
+/** A line is higher than its characters, so a little less on each side is still all of them. */
+const AIR = 0.06;
+
+function textRects(board: HTMLElement, origin: Origin): Rect[] {
+  const rects: Rect[] = [];
+  for (const text of board.querySelectorAll(TEXTS)) {
+    if (!Array.from(text.childNodes).some((node) => node.nodeType === Node.TEXT_NODE)) continue;
+    const { left, top, right, bottom } = sidesOf(text, origin);
+    const air = Math.min(right - left, bottom - top) * AIR;
+    if (air > 0)
+      rects.push({
+        left: left + air,
+        top: top + air,
+        right: right - air,
+        bottom: bottom - air,
+      });
+  }
+  return rects;
 }
 
 function palaceRect(frame: HTMLElement, origin: Origin): PalaceRect {

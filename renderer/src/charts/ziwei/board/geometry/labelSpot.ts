@@ -5,53 +5,77 @@ export interface LabelSize {
   height: number;
 }
 
-/** A text that labels should not cover; more weight keeps them further off. */
-export interface WrittenArea extends Rect {
-  weight: number;
-}
-
-/** From a point of the line to the baseline of a label over it, and of one under it. */
-const OVER = -8;
-const UNDER = 18;
 /** Places along a line, from its middle outwards. */
 const PLACES = Array.from(
-  { length: 29 },
+  { length: 37 },
   (_, i) => 0.5 + (i % 2 ? -1 : 1) * Math.ceil(i / 2) * 0.025,
 );
+/** Between a line and its label, in pixels. */
+const GAP = 8;
+/** How much further off a label may stand, in heights of it. */
+const FURTHER = [0, 0.6, 1.2, 1.8];
+
+/** What a place costs that is not the best one; covering something written costs 1 and more. */
+const PER_PLACE = 0.4;
+const PER_LIFT = 0.12;
 
 /**
- * Anchor of a line's label: over the middle, or further along the line or under it when that
- * covers less of what is written there.
+ * Anchor of a line's label, on its baseline: over the middle of the line, or the nearest place
+ * from there where it covers nothing written.
  */
-export function labelSpot(line: Segment, size: LabelSize, written: readonly WrittenArea[]): Point {
-  const area = size.width * size.height;
-  let best: Point = line.start;
+export function labelSpot(line: Segment, size: LabelSize, written: readonly Rect[]): Point {
+  const { start, end } = line;
+  const lifts = FURTHER.flatMap((more) => [
+    -GAP - more * size.height,
+    GAP + (more + ASCENT) * size.height,
+  ]);
+  const near = written.filter((rect) => overlap(rect, surroundings(line, size)) > 0);
+  let best: Point = start;
   let least = Infinity;
-  for (const lift of [OVER, UNDER]) {
+  lifts.forEach((lift, i) => {
     for (const place of PLACES) {
+      let cost = Math.abs(place - 0.5) * PER_PLACE + i * PER_LIFT;
+      if (cost >= least) continue;
       const at = {
-        x: line.start.x + (line.end.x - line.start.x) * place,
-        y: line.start.y + (line.end.y - line.start.y) * place + lift,
+        x: start.x + (end.x - start.x) * place,
+        y: start.y + (end.y - start.y) * place + lift,
       };
       const box = labelBox(at, size);
-      const covered = written.reduce((sum, rect) => sum + overlap(box, rect) * rect.weight, 0);
-      const cost = covered / area + Math.abs(place - 0.5) / 2 + (lift === UNDER ? 0.2 : 0);
+      for (const rect of near) {
+        const covered = overlap(box, rect);
+        if (covered > 0) cost += 1 + covered / (size.width * size.height);
+      }
       if (cost < least) {
         least = cost;
         best = at;
       }
     }
-  }
+  });
   return best;
 }
 
-/** What a label covers that is centred on `at`, its baseline. */
+/** The part of a character over its baseline, and a little air at each side of the text. */
+const ASCENT = 0.88;
+const AIR = 0.1;
+
+/** What a label takes up that is centred on `at`, its baseline. */
 export function labelBox(at: Point, { width, height }: LabelSize): Rect {
+  const side = width / 2 + height * AIR;
   return {
-    left: at.x - width / 2,
-    right: at.x + width / 2,
-    top: at.y - height,
-    bottom: at.y + height / 4,
+    left: at.x - side,
+    right: at.x + side,
+    top: at.y - height * (ASCENT + AIR / 2),
+    bottom: at.y + height * (1 - ASCENT + AIR / 2),
+  };
+}
+
+function surroundings({ start, end }: Segment, { width, height }: LabelSize): Rect {
+  const reach = GAP + height * 3;
+  return {
+    left: Math.min(start.x, end.x) - width,
+    right: Math.max(start.x, end.x) + width,
+    top: Math.min(start.y, end.y) - reach,
+    bottom: Math.max(start.y, end.y) + reach,
   };
 }
 

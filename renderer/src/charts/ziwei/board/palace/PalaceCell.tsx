@@ -53,21 +53,17 @@ export function PalaceCell(props: PalaceCellProps) {
   );
 }
 
-/** A longer row would make the names too small; four more fit beside the transformations. */
-const ROW = 11;
-const BESIDE = 4;
-
-/** How many stars stand in the first row of a 四化 or 飞星 palace. */
-export function firstRowOf(count: number): number {
-  return Math.min(count, Math.max(ROW, count - BESIDE));
-}
+/**
+ * More in one row would make the names too small. The others stand under its second half, beside
+ * the transformations of the first six.
+ */
+export const STARS_IN_ROW = 12;
 
 /** Star names with the transformations of each of the first six in the column under it. */
 function StarsAndHua(props: PalaceCellProps) {
   const { p, fgHua, huaFilter, onChipRef, shengNianMark = 'hanzi' } = props;
   const shown = (hua: Hua | null) => (hua && (!huaFilter || huaFilter.has(hua)) ? hua : null);
   const texts = shengNianMark === 'letter' ? HUA_LETTER : HUA_TEXT;
-  const firstRow = firstRowOf(p.mainStars.length);
   const withMingHua = props.showMingHua !== false && !props.hideMingHua;
   return (
     <div className="mp-top">
@@ -76,7 +72,7 @@ function StarsAndHua(props: PalaceCellProps) {
           <StarChip
             key={i}
             star={star}
-            wrapped={i >= firstRow}
+            wrapped={i >= STARS_IN_ROW}
             onChipRef={onChipRef}
             fgHua={fgHua?.find((hit) => hit.star === star.name)?.hua}
           />
@@ -106,13 +102,27 @@ interface HuaCellProps {
 
 /** Filled for the birth year, outlined for the stem of 命宫. */
 function HuaCell({ row, column, hua, texts }: HuaCellProps) {
-  const look = row === 2 ? 'mp-hua-year' : 'mp-hua-ming';
+  const place = { gridRow: row, gridColumn: column };
+  if (!hua)
+    return (
+      <span className="mp-hua mp-hua-none" style={place}>
+        -
+      </span>
+    );
+  const color = HUA_COLOR[hua];
+  const isYear = row === 2;
   return (
     <span
-      className={`mp-hua ${hua ? look : 'mp-hua-none'}`}
-      style={{ gridRow: row, gridColumn: column, '--hua': hua && HUA_COLOR[hua] } as CSSProperties}
+      className={`mp-hua ${isYear ? 'mp-hua-year' : 'mp-hua-ming'}`}
+      style={{ ...place, '--hua': color } as CSSProperties}
     >
-      {hua ? texts[hua] : '-'}
+      {isYear ? (
+        texts[hua]
+      ) : (
+        <span className="hue-text" style={{ color }}>
+          {texts[hua]}
+        </span>
+      )}
     </span>
   );
 }

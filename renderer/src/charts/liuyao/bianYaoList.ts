@@ -1,0 +1,42 @@
+import {
+  calcLiuQin,
+  ganZhiInfo,
+  GUA_BY_NAME,
+  type LiuYaoChart,
+  type YaoRecord,
+  yaoGanZhiOf,
+} from '@vondrel/liuyao';
+
+const POSITIONS = [1, 2, 3, 4, 5, 6];
+
+/** The lines of the changed hexagram; charts of older versions were stored without them. */
+export function bianYaoListOf(chart: LiuYaoChart): readonly YaoRecord[] {
+  return chart.bianYaoList?.length > 0 ? chart.bianYaoList : deriveBianYaoList(chart);
+}
+
+function deriveBianYaoList({ benGua, bianGua, timeInfo }: LiuYaoChart): YaoRecord[] {
+  const gua = bianGua && GUA_BY_NAME.get(bianGua.name);
+  if (!gua) return [];
+  return POSITIONS.map((pos) => {
+    const ganZhi = yaoGanZhiOf(gua, pos);
+    const { tiangan, dizhi, wuxing } = ganZhiInfo(ganZhi);
+    return {
+      pos,
+      yin: bianGua.yao[pos - 1] === 0,
+      moving: false,
+      ganZhi,
+      tiangan,
+      dizhi,
+      wuxing,
+      naYin: '',
+      liuQin: calcLiuQin(benGua.gongWuxing, wuxing),
+      liuShen: '',
+      isShi: bianGua.shiPos === pos,
+      isYing: bianGua.yingPos === pos,
+      kong: timeInfo.xunKong?.includes(dizhi) ?? false,
+      wangShuai: '',
+      fuShen: null,
+      bianYao: null,
+    };
+  });
+}

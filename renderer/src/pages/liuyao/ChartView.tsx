@@ -1,0 +1,70 @@
+import type { LiuYaoChart } from '@vondrel/liuyao';
+import { type LiuYaoTab, useReadApp } from '../../app';
+import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
+import { LiuYaoRelationChart } from '../../charts/liuyao/relations/LiuYaoRelationChart';
+import { activeLiuYaoTab } from './activeTab';
+import { ChartInfo } from './ChartInfo';
+import { LiuYaoDock } from './dock/LiuYaoDock';
+import { LiuYaoHeader } from './LiuYaoHeader';
+
+interface ChartViewProps {
+  chart: LiuYaoChart;
+  /** The line whose relations are drawn. */
+  selectedPos: number | undefined;
+  onSelect: (pos: number | undefined) => void;
+  showNaYin: boolean;
+  onNaYin: () => void;
+  onSave: (tab: LiuYaoTab) => Promise<void>;
+  savingId: string | undefined;
+  flash: (text: string) => void;
+}
+
+/** The active hexagram. */
+export function ChartView(props: ChartViewProps) {
+  const { chart, selectedPos, onSelect, showNaYin, onNaYin, onSave, savingId, flash } = props;
+  const readApp = useReadApp();
+  const save = () => {
+    const tab = activeLiuYaoTab(readApp());
+    if (tab) void onSave(tab);
+  };
+  return (
+    <>
+      <LiuYaoHeader
+        chart={chart}
+        showNaYin={showNaYin}
+        onNaYin={onNaYin}
+        isSaving={savingId !== undefined}
+        onSave={save}
+        flash={flash}
+      />
+      <div className="ly-chart-row">
+        <div className="ly-chart-area">
+          {/* What stands in it is one picture: shared, drawn on and exported as a whole. */}
+          <div className="ly-chart-body">
+            <ChartInfo chart={chart} />
+            <LiuYaoPanel
+              chart={chart}
+              showNaYin={showNaYin}
+              selectedPos={selectedPos}
+              onSelectYao={(pos) => onSelect(pos === selectedPos ? undefined : pos)}
+            />
+            {selectedPos === undefined ? (
+              <p className="ly-pick-hint">
+                点击卦盘中任一爻，这里会显示它与月建、日辰及其余五爻的<b>生克冲合刑害</b>关系图
+              </p>
+            ) : (
+              <div className="ly-relations">
+                <LiuYaoRelationChart chart={chart} pos={selectedPos} onSelectYao={onSelect} />
+                <p className="hint">
+                  天（月建·日辰）只作用于爻，爻不能作用于天；线色取主导关系（冲 &gt; 克 &gt; 刑 &gt;
+                  害 &gt; 生 &gt; 合 &gt; 比和） · 点图中节点可切换中心
+                </p>
+              </div>
+            )}
+          </div>
+        </div>
+        <LiuYaoDock chart={chart} flash={flash} />
+      </div>
+    </>
+  );
+}

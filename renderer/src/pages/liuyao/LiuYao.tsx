@@ -1,0 +1,93 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useActions, useApp } from '../../app';
+import { Statusbar } from '../../dock/Statusbar';
+import { useWindowZoom } from '../../dock/useWindowZoom';
+import { useFlash } from '../../ui/useFlash';
+import { activeLiuYaoTab } from './activeTab';
+import { AddLiuYaoDialog } from './casting/AddLiuYaoDialog';
+import { useOpenCase } from './cases/useOpenCase';
+import { useSaveCase } from './cases/useSaveCase';
+import { ChartView } from './ChartView';
+import { EmptyLiuYao } from './EmptyLiuYao';
+import { guaNames } from './guaTexts';
+import { LiuYaoTabbar } from './LiuYaoTabbar';
+import './liuyao.css';
+
+/** The page of the open hexagrams; `compact` in a floating window, where none is cast. */
+export function LiuYao({ compact = false }: { compact?: boolean }) {
+  const chart = useApp((app) => activeLiuYaoTab(app)?.chart);
+  const { addLiuYaoTab } = useActions();
+  const [selectedPos, select] = useState<number>();
+  const [showNaYin, setNaYin] = useState(true);
+  const [isCasting, setCasting] = useState(false);
+  const [message, flash] = useFlash(1800);
+  const { save, savingId, dialog } = useSaveCase(flash);
+  const openCase = useOpenCase(flash, () => select(undefined));
+  useHandedOver((uid) => void openCase(uid));
+
+  const cast = () => setCasting(true);
+  return (
+    <div className="ly-page">
+      <LiuYaoTabbar
+        onAdd={compact ? undefined : cast}
+        onSave={(tab) => void save(tab)}
+        savingId={savingId}
+      />
+      {chart && (
+        <ChartView
+          chart={chart}
+          selectedPos={selectedPos}
+          onSelect={select}
+          showNaYin={showNaYin}
+          onNaYin={() => setNaYin(!showNaYin)}
+          onSave={save}
+          savingId={savingId}
+          flash={flash}
+        />
+      )}
+      {!chart && !compact && (
+        <EmptyLiuYao onCast={cast} onOpen={(uid) => void openCase(uid)} flash={flash} />
+      )}
+      {!compact && <LiuYaoStatusbar />}
+      {message && (
+        <p className="pop ly-message" role="status" data-plate-overlay>
+          {message}
+        </p>
+      )}
+      {isCasting && (
+        <AddLiuYaoDialog
+          onClose={() => setCasting(false)}
+          onCreate={(created) => {
+            const { question, category, timeInfo } = created;
+            addLiuYaoTab({ chart: created, askTime: timeInfo.solar, question, category });
+            select(undefined);
+            setCasting(false);
+          }}
+        />
+      )}
+      {dialog}
+    </div>
+  );
+}
+
+/** Takes over the case that another page wants shown, once. */
+function useHandedOver(open: (uid: string) => void): void {
+  const uid = useApp((app) => app.liuyaoFocus);
+  const { setLiuyaoFocus } = useActions();
+  const take = useEffectEvent((wanted: string) => {
+    setLiuyaoFocus(null);
+    open(wanted);
+  });
+  useEffect(() => {
+    if (uid) take(uid);
+  }, [uid]);
+}
+
+function LiuYaoStatusbar() {
+  const chart = useApp((app) => activeLiuYaoTab(app)?.chart);
+  const askTime = useApp((app) => activeLiuYaoTab(app)?.askTime);
+  const zoom = useWindowZoom();
+  return (
+    <Statusbar labels={['六爻', chart ? guaNames(chart) : '未起卦', askTime ?? '—']} zoom={zoom} />
+  );
+}

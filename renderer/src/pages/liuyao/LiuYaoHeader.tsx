@@ -1,0 +1,86 @@
+import { errMsg } from '@vondrel/bridge';
+import type { LiuYaoChart } from '@vondrel/liuyao';
+import { useActions, useApp, useReadApp } from '../../app';
+import { CaseCategorySelect } from '../../archive/cases/CaseCategorySelect';
+import { caseCategoryForEngine } from '../../archive/cases/categoryNames';
+import { useFlash } from '../../ui/useFlash';
+import { activeLiuYaoTab } from './activeTab';
+import { chartText, guaPlace, questionOf } from './guaTexts';
+import './header.css';
+
+interface LiuYaoHeaderProps {
+  chart: LiuYaoChart;
+  showNaYin: boolean;
+  onNaYin: () => void;
+  isSaving: boolean;
+  onSave: () => void;
+  flash: (text: string) => void;
+}
+
+/** Which hexagram it is, what was asked, and what can be done with it. */
+export function LiuYaoHeader(props: LiuYaoHeaderProps) {
+  const { chart, showNaYin, onNaYin, isSaving, onSave, flash } = props;
+  const { benGua, bianGua } = chart;
+  const category = useApp((app) => activeLiuYaoTab(app)?.category ?? '');
+  const isSaved = useApp((app) => Boolean(activeLiuYaoTab(app)?.savedUid));
+  const file = useFiling(flash);
+  const [copied, flashCopied] = useFlash(1500);
+  const question = questionOf(chart);
+  const copy = () =>
+    desk.clipboard
+      .writeText(chartText(chart))
+      .catch(() => ({ ok: false }))
+      .then(({ ok }) => (ok ? flashCopied('已复制') : flash('复制失败（剪贴板不可用）')));
+  return (
+    <header className="bar ly-top">
+      <h1>
+        {benGua.name}
+        {bianGua && <span>{` → ${bianGua.name}`}</span>}
+      </h1>
+      <span className="badge">{guaPlace(benGua)}</span>
+      <p className="selectable" title={question}>
+        {question}
+      </p>
+      <div className="ly-tools">
+        <CaseCategorySelect
+          value={category}
+          onChange={(name) => void file(name)}
+          label="案例分类"
+        />
+        <button
+          type="button"
+          className="btn btn-primary"
+          title={isSaved ? '更新该案例（标题与分类一并写回）' : '保存到档案库'}
+          disabled={isSaving}
+          onClick={onSave}
+        >
+          {isSaving ? '保存中…' : isSaved ? '更新案例' : '保存案例'}
+        </button>
+        <button type="button" className="btn" onClick={onNaYin}>
+          {showNaYin ? '隐藏纳音' : '显示纳音'}
+        </button>
+        <button type="button" className="btn" onClick={() => void copy()}>
+          {copied || '复制'}
+        </button>
+      </div>
+    </header>
+  );
+}
+
+/** Puts the active hexagram, and its case when it has one, under a category. */
+function useFiling(flash: (text: string) => void): (name: string) => Promise<void> {
+  const readApp = useReadApp();
+  const { updateLiuYaoTab } = useActions();
+  return async (name) => {
+    const tab = activeLiuYaoTab(readApp());
+    if (!tab) return;
+    const category = caseCategoryForEngine(name);
+    updateLiuYaoTab(tab.id, { category, chart: { ...tab.chart, category } });
+    if (!tab.savedUid) return;
+    try {
+      await desk.liuyao.setCaseCategory(tab.savedUid, category);
+    } catch (error) {
+      flash(`分类保存失败：${errMsg(error)}`);
+    }
+  };
+}

@@ -1,0 +1,138 @@
+import type { LiuYaoCaseBrief } from '@vondrel/bridge';
+import { useState } from 'react';
+import { CaseCategoryManager } from '../../../archive/cases/CaseCategoryManager';
+import { useCaseCategories, useFollowedCategory } from '../../../archive/cases/categoryDictionary';
+import { caseCategoryChips } from '../../../archive/cases/categoryNames';
+import { Chip } from '../../../ui/Chip';
+import { useDialog } from '../../../ui/DialogProvider';
+import { EmptyState, FailedState, LoadingState } from '../../../ui/EmptyState';
+import { Pager } from '../../../ui/Pager';
+import { pageOf } from '../../../ui/paging';
+import { useCases } from './useCases';
+import './cases.css';
+
+const CASES_PER_PAGE = 8;
+
+interface MyCasesProps {
+  onOpen: (uid: string) => void;
+  flash: (text: string) => void;
+}
+
+/** The saved six-line cases, to open one or delete it. */
+export function MyCases({ onOpen, flash }: MyCasesProps) {
+  const [isOpen, setOpen] = useState(true);
+  const [filter, setFilter] = useState<string | null>(null);
+  const [wanted, setWanted] = useState(1);
+  const [isManaging, setManaging] = useState(false);
+  const [cases, reload] = useCases(filter);
+  const { rows: categories, counts } = useCaseCategories();
+  const { confirm } = useDialog();
+  useFollowedCategory(filter, setFilter);
+
+  const rows = cases?.rows ?? [];
+  const { page, shown } = pageOf(rows, wanted, CASES_PER_PAGE);
+  const remove = async (uid: string) => {
+    if (!(await confirm('确定删除该案例？'))) return;
+    try {
+      await desk.liuyao.deleteCase(uid);
+      flash('已删除');
+    } catch {
+      flash('删除失败');
+    }
+  };
+  return (
+    <section className="card ly-cases">
+      <button
+        type="button"
+        className="ly-cases-head"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <h2>{`我的案例（${rows.length}）`}</h2>
+        <span className="hint">{isOpen ? '收起 ▴' : '展开 ▾'}</span>
+      </button>
+      {isOpen && (
+        <>
+          <div className="ly-cases-chips">
+            {caseCategoryChips(categories, counts).map(({ value, label, count }) => (
+              <Chip
+                key={String(value)}
+                label={label}
+                count={count}
+                title={chipTitle(value, label)}
+                isActive={value === filter}
+                onPick={() => {
+                  setFilter(value);
+                  setWanted(1);
+                }}
+              />
+            ))}
+            <button
+              type="button"
+              className="link"
+              title="新建 / 改名 / 排序 / 删除分类"
+              onClick={() => setManaging(true)}
+            >
+              管理
+            </button>
+          </div>
+          {!cases && <LoadingState />}
+          {cases?.error && <FailedState text={cases.error} onRetry={reload} />}
+          {cases && !cases.error && rows.length === 0 && (
+            <EmptyState text="还没有保存的案例。排盘后点右上角「保存案例」即可留存到档案库。" />
+          )}
+          <ul className="ly-cases-rows">
+            {shown.map((row) => (
+              <CaseRow
+                key={row.uid}
+                row={row}
+                onOpen={() => onOpen(row.uid)}
+                onDelete={() => void remove(row.uid)}
+              />
+            ))}
+          </ul>
+          <Pager rows={rows.length} page={page} pageSize={CASES_PER_PAGE} onPage={setWanted} />
+        </>
+      )}
+      {isManaging && <CaseCategoryManager onClose={() => setManaging(false)} />}
+    </section>
+  );
+}
+
+function chipTitle(value: string | null, label: string): string {
+  if (value === null) return '不筛选：全部案例';
+  return value ? `只出「${label}」的案例` : '只出「未分类」（从没标过分类的案例）';
+}
+
+interface CaseRowProps {
+  row: LiuYaoCaseBrief;
+  onOpen: () => void;
+  onDelete: () => void;
+}
+
+function CaseRow({ row, onOpen, onDelete }: CaseRowProps) {
+  const title = row.title || row.question || '未命名';
+  const category = row.category?.trim();
+  return (
+    <li>
+      <button type="button" className="ly-case" title={title} onClick={onOpen}>
+        <span className="ly-case-title">{title}</span>
+        <span className="badge badge-brand">
+          {[row.benGua, row.bianGua].filter(Boolean).join(' → ')}
+        </span>
+        <span className="ly-case-time">{row.askTime}</span>
+        {category && <span className="badge">{category}</span>}
+        {row.feedback && <span className="ly-case-done">已验卦</span>}
+      </button>
+      <button
+        type="button"
+        className="link link-danger"
+        title="删除"
+        aria-label={`删除：${title}`}
+        onClick={onDelete}
+      >
+        删除
+      </button>
+    </li>
+  );
+}

@@ -1,0 +1,26 @@
+import { errMsg } from '@vondrel/bridge';
+import { useActions } from '../../../app';
+import { caseCategoryForEngine } from '../../../archive/cases/categoryNames';
+import { readStoredChart } from './storedChart';
+
+/** Opens a saved case in a new tab, which updates that case when it is saved. */
+export function useOpenCase(
+  flash: (text: string) => void,
+  onOpened: () => void,
+): (uid: string) => Promise<void> {
+  const { addLiuYaoTab, updateLiuYaoTab } = useActions();
+  return async (uid) => {
+    try {
+      const row = await desk.liuyao.getCase(uid);
+      if (!row?.chartJson) return flash('该案例没有排盘快照');
+      const category = caseCategoryForEngine(row.category);
+      const chart = { ...readStoredChart(row.chartJson), category };
+      const { question } = chart;
+      const id = addLiuYaoTab({ chart, askTime: chart.timeInfo.solar, question, category });
+      updateLiuYaoTab(id, { savedUid: uid, feedback: row.feedback ?? '' });
+      onOpened();
+    } catch (error) {
+      flash(`加载失败：${errMsg(error)}`);
+    }
+  };
+}

@@ -1,0 +1,51 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { type LiuYaoTab, useActions, useReadApp } from '../../../app';
+import { SaveLiuYaoCaseDialog } from '../../../archive/cases/SaveLiuYaoCaseDialog';
+import { fallbackName } from './defaultTitle';
+
+interface SaveCase {
+  /** Asks for name and category; a saved tab updates its case. */
+  save: (tab: LiuYaoTab) => Promise<void>;
+  savingId: string | undefined;
+  dialog: ReactNode;
+}
+
+export function useSaveCase(flash: (text: string) => void): SaveCase {
+  const readApp = useReadApp();
+  const { updateLiuYaoTab } = useActions();
+  const [target, setTarget] = useState<{ tab: LiuYaoTab; name: string }>();
+  const [savingId, setSavingId] = useState<string>();
+  const isSaving = useRef(false);
+
+  const end = () => {
+    isSaving.current = false;
+    setSavingId(undefined);
+    setTarget(undefined);
+  };
+  return {
+    savingId,
+
+    async save(tab) {
+      if (isSaving.current) return;
+      isSaving.current = true;
+      setSavingId(tab.id);
+      setTarget({ tab, name: await fallbackName(tab.chart) });
+    },
+
+    dialog: target && (
+      <SaveLiuYaoCaseDialog
+        tab={target.tab}
+        fallbackName={target.name}
+        onClose={end}
+        onSaved={({ uid, title, category, updated }) => {
+          const { id } = target.tab;
+          const open = readApp().liuyaoTabs.find((tab) => tab.id === id);
+          if (open) {
+            updateLiuYaoTab(id, { savedUid: uid, category, chart: { ...open.chart, category } });
+          }
+          flash(updated ? `已更新案例「${title}」` : `已保存到档案库（${title}）`);
+        }}
+      />
+    ),
+  };
+}

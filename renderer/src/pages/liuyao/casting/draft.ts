@@ -1,0 +1,89 @@
+import {
+  backsToYaoValue,
+  buildLiuYaoChart,
+  type CastMethod,
+  type LiuYaoChart,
+  type LiuYaoInput,
+} from '@vondrel/liuyao';
+import { type BirthTimeState, resolveBirthTime, stateFromDate } from '../../../birth/birthTime';
+import { toSolarDate } from '../../../birth/toSolarDate';
+
+/** One throw of three coins; true is a back. */
+export interface Toss {
+  coins: readonly boolean[];
+  backs: number;
+  value: number;
+}
+
+/** What the casting dialog holds. Another method keeps what was entered for the others. */
+export interface CastingDraft {
+  question: string;
+  category: string;
+  time: BirthTimeState;
+  method: CastMethod;
+  /** In the order cast: the first is 初爻. */
+  tosses: readonly Toss[];
+  /** Digits only; a single number stands in the first. */
+  numbers: readonly [string, string];
+  /** Line values from 初爻 up; 0 until chosen. */
+  manual: readonly number[];
+  addHour: boolean;
+}
+
+export const newDraft = (now: Date): CastingDraft => ({
+  question: '',
+  category: '',
+  time: stateFromDate(now),
+  method: 'ONLINE',
+  tosses: [],
+  numbers: ['', ''],
+  manual: [0, 0, 0, 0, 0, 0],
+  addHour: false,
+});
+
+export function tossOnce(): Toss {
+  const coins = [...crypto.getRandomValues(new Uint8Array(3))].map((byte) => (byte & 1) === 1);
+  const backs = coins.filter(Boolean).length;
+  return { coins, backs, value: backsToYaoValue(backs) };
+}
+
+/** Whether all six lines are there, for the methods that need them. */
+export function hasAllLines({ method, tosses, manual }: CastingDraft): boolean {
+  if (method === 'ONLINE') return tosses.length === 6;
+  return method !== 'MANUAL' || manual.every((value) => value > 0);
+}
+
+/** Throws an error in the user's words when something is missing or wrong. */
+export function castDraft(draft: CastingDraft): LiuYaoChart {
+  const moment = resolveBirthTime(draft.time);
+  if (!moment.ok) throw new Error(moment.error);
+  return buildLiuYaoChart({
+    askTime: toSolarDate(moment.value),
+    method: draft.method,
+    question: draft.question.trim(),
+    category: draft.category,
+    ...linesOf(draft),
+  });
+}
+
+function linesOf(draft: CastingDraft): Pick<LiuYaoInput, 'yao' | 'numbers' | 'addHourToMoving'> {
+  const { method, tosses, manual, numbers } = draft;
+  switch (method) {
+    case 'ONLINE':
+      if (!hasAllLines(draft)) throw new Error('请先摇满六爻（共六次）');
+      return { yao: tosses.map(({ value }) => value) };
+    case 'MANUAL':
+      if (!hasAllLines(draft)) throw new Error('请选满六爻（自上而下：上爻 → 初爻）');
+      return { yao: [...manual] };
+    case 'NUMBER_1':
+      if (!numbers[0]) throw new Error('请输入起卦数字');
+      return { numbers: [...numbers[0]].map(Number) };
+    case 'NUMBER_2': {
+      const values = numbers.map(Number);
+      if (values.some((value) => !(value > 0))) throw new Error('请填写两个有效数字（非 0）');
+      return { numbers: values, addHourToMoving: draft.addHour };
+    }
+    default:
+      return {};
+  }
+}

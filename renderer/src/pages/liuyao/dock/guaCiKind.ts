@@ -1,0 +1,25 @@
+type GuaCiKind = 'guaci' | 'yao' | 'tuan' | 'xiang' | 'wenyan';
+
+const COMMENTARIES = [
+  ['彖曰', 'tuan'],
+  ['象曰', 'xiang'],
+  ['文言曰', 'wenyan'],
+] as const;
+const YAO_START = /^([初上][九六]|[九六][二三四五]|用[九六])[：:]/;
+
+function guaCiLineKind(line: string): GuaCiKind {
+  const commentary = COMMENTARIES.find(([start]) => line.startsWith(start));
+  return commentary?.[1] ?? (YAO_START.test(line) ? 'yao' : 'guaci');
+}
+
+/**
+ * What each text of a hexagram is. 文言 runs over several paragraphs, of which only the first says
+ * so: nothing after it is a judgement any more.
+ */
+export function guaCiKinds(lines: readonly string[]): GuaCiKind[] {
+  const kinds = lines.map(guaCiLineKind);
+  const wenyan = kinds.indexOf('wenyan');
+  return kinds.map((kind, at) =>
+    kind === 'guaci' && wenyan >= 0 && at > wenyan ? 'wenyan' : kind,
+  );
+}
