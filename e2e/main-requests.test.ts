@@ -6,6 +6,7 @@ import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startApp } from './harness';
+import { letReadClipboard } from './harness/clipboard';
 import type { RunningApp } from './harness';
 
 let app: RunningApp;
@@ -119,6 +120,7 @@ test('a part of the page is saved as the picture that stands there', async () =>
 });
 
 test('a copied picture pastes as a picture and as its link', async () => {
+  await letReadClipboard(page);
   const pasted = await page.evaluate(async () => {
     const shot = await desk.capture.capture({ x: 100, y: 50, width: 80, height: 60 });
     if (!shot.ok) throw new Error(shot.error);

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { RunningApp } from './harness';
+import { letReadClipboard } from './harness/clipboard';
 import { startFixture } from './harness/fixture';
 
 let app: RunningApp;
@@ -76,6 +77,45 @@ test('the page stays, and the addresses it asked for are handed over', async () 
     await page.keyboard.press(key);
   expect(page.url()).toBe('https://app.invalid/index.html');
   expect(app.pages()).toHaveLength(1);
+});
+
+test.each([
+  'about:blank',
+  '/nowhere.html',
+  `URL.createObjectURL(new Blob(['<p>foreign'], { type: 'text/html' }))`,
+])('no address leads out of the page: %s', async (address) => {
+  const before = await ask('outside');
+  const url = address.startsWith('URL') ? address : JSON.stringify(address);
+  await page.evaluate(`void (location.href = ${url})`);
+  expect(await ask('echo', '甲')).toBe('甲');
+  expect(page.url()).toBe('https://app.invalid/index.html');
+  expect(await ask('outside')).toEqual(before);
+});
+
+test('a link dropped on the page leads nowhere', async () => {
+  const session = await page.context().newCDPSession(page);
+  const items = [{ mimeType: 'text/uri-list', data: 'https://elsewhere.example/dropped' }];
+  const data = { items, dragOperationsMask: 1 };
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+    await session.send('Input.dispatchDragEvent', { type, x: 50, y: 20, data });
+  await session.detach();
+  expect(await ask('outside')).not.toContain('https://elsewhere.example/dropped');
+  expect(page.url()).toBe('https://app.invalid/index.html');
+});
+
+test('a page asks nobody but us, and has no right that it does not use', async () => {
+  const rights = await page.evaluate(`(async () => [
+    await fetch('https://elsewhere.example/').then(() => 'answered', () => 'refused'),
+    await navigator.permissions.query({ name: 'clipboard-read' }).then(({ state }) => state),
+    typeof RTCPeerConnection,
+  ])()`);
+  expect(rights).toEqual(['refused', 'denied', 'undefined']);
+});
+
+test('a text too long for the way is refused in words, and the next one arrives', async () => {
+  const refused = page.evaluate(`port.request('echo', ['甲'.repeat(5e7)])`);
+  await expect(refused).rejects.toThrow('内容太长，无法处理');
+  expect(await ask('echo', '甲')).toBe('甲');
 });
 
 test('a frame inside the page is not answered', async () => {
@@ -153,6 +193,7 @@ test('a document prints to A4 with page numbers in its footer', async () => {
 
 test('text, HTML and a picture go to the clipboard in one write', async () => {
   await ask('copy', { x: 0, y: 0, width: 10, height: 10 });
+  await letReadClipboard(page);
   const forms = await page.evaluate(`navigator.clipboard.read().then(async ([item]) =>
     [item.types, await (await item.getType('text/plain')).text(), (await item.getType('image/png')).size > 0])`);
   expect(forms).toEqual([

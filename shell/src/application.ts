@@ -138,7 +138,7 @@ export class Application implements ShellApp, WebViews {
     // One that ends before it has started is told of by its ending.
     this.versions.engine = await webView.started.catch(() => new Promise<never>(() => {}));
     // Nobody needs these before the first window is there, so nobody waits for them.
-    const permissions = ['localFonts', 'clipboardReadWrite', 'clipboardSanitizedWrite'];
+    const permissions = ['localFonts', 'clipboardSanitizedWrite'];
     webView
       .send('Browser.grantPermissions', { origin: PAGES_ORIGIN, permissions })
       .catch((error: unknown) => console.error('[shell]', error));

@@ -18,7 +18,7 @@ export interface GateEvents {
 
 /**
  * Stands before every request of a page. Documents and scripts come from us alone, so that nothing
- * foreign can ever run where `desk` is; pictures and data may also come over https.
+ * foreign can ever run where `desk` is; only pictures may also come over https.
  */
 export function guardRequests(page: Page, content: Content, events: GateEvents): void {
   page.on<PausedRequest>('Fetch.requestPaused', (paused) => {
@@ -44,7 +44,7 @@ export function guardRequests(page: Page, content: Content, events: GateEvents):
       });
       return;
     }
-    if (!isCode && url.startsWith('https:')) {
+    if (resourceType === 'Image' && url.startsWith('https:')) {
       await page.send('Fetch.continueRequest', { requestId });
       return;
     }

@@ -12,7 +12,7 @@ import { Content, PAGES_ORIGIN } from './content';
 import { images } from './images';
 import { Messages } from './messages';
 import type { PageFacts } from './page/facts';
-import { createSecrets } from './secrets';
+import { createSecrets, testedEntry } from './secrets';
 import { WindowList } from './windowList';
 
 export type * from './api';
@@ -49,7 +49,7 @@ export const startShell: StartShell = (options) => {
     dialogs: createDialogs(boxes, windows),
     clipboard: createClipboard(() => windows.anyPage()),
     images,
-    secrets: createSecrets(options.name),
+    secrets: createSecrets(options.name, tested ? testedEntry : undefined),
     schemes: content,
   };
 };

@@ -25,6 +25,12 @@ function systemEntry(appName: string): KeyEntry {
   return new Entry(appName, 'storage key', { linux: { store: 'secret-service' } });
 }
 
+/** Whoever tests the application keeps the key; without one there is no protected storage. */
+export const testedEntry = (): KeyEntry => ({
+  getPassword: () => process.env.VONDREL_TEST_KEY ?? null,
+  setPassword() {},
+});
+
 /** The key rests with the operating system; what it locks may lie in any file. */
 export function createSecrets(appName: string, openEntry = systemEntry): ShellSecrets {
   let key: Buffer | undefined;

@@ -18,7 +18,7 @@ interface Pending {
   reject: (error: Error) => void;
 }
 
-/** The browser stops reading when one message is larger than 100 MB. */
+/** In bytes: the browser stops reading when one message is larger than 100 MB. */
 const LARGEST_MESSAGE = 95_000_000;
 
 /** The browser's debugging protocol over a pair of pipes: JSON texts, each ended by a zero byte. */
@@ -42,7 +42,7 @@ export class Devtools {
     if (this.#closed) return Promise.reject(new Error(`${method}: the web view has ended`));
     const id = ++this.#lastId;
     const text = JSON.stringify({ id, method, params, sessionId });
-    if (text.length > LARGEST_MESSAGE)
+    if (Buffer.byteLength(text) > LARGEST_MESSAGE)
       return Promise.reject(new Error(`${method}: more data than can be handed to a page`));
     return new Promise((resolve, reject) => {
       this.#pending.set(id, { method, resolve, reject });

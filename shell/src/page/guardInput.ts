@@ -26,10 +26,12 @@ export function guardInput(): void {
   addEventListener('contextmenu', (event) => {
     if (!isEditable(event.target)) event.preventDefault();
   });
-  // A file dropped beside the places that take one would replace the page.
+  // A file or link dropped beside the places that take one would replace the page.
   for (const type of ['dragover', 'drop'] as const)
     addEventListener(type, (event) => {
-      if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return;
+      if (event.defaultPrevented || !event.dataTransfer) return;
+      // A text field takes the link's text.
+      if (isEditable(event.target) && !event.dataTransfer.types.includes('Files')) return;
       event.preventDefault();
       event.dataTransfer.dropEffect = 'none';
     });

@@ -26,6 +26,16 @@ export function guardLeaving(notify: (notice: Notice) => void): void {
   addEventListener('click', onClick);
   addEventListener('auxclick', onClick);
 
+  // Whatever leads to another document: an address that nobody answers, `about:blank`, `blob:`.
+  window.navigation?.addEventListener('navigate', (event) => {
+    const { destination, navigationType } = event;
+    if (destination.sameDocument || navigationType === 'reload' || event.downloadRequest !== null)
+      return;
+    event.preventDefault();
+    const { protocol, origin } = new URL(destination.url);
+    if (/^(https?|mailto):$/.test(protocol) && origin !== location.origin) report(destination.url);
+  });
+
   // First in line, so that no later listener is asked whether the page may be closed.
   addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true);
 }

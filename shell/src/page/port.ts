@@ -14,7 +14,19 @@ declare const __shellFacts: PageFacts;
 const CHUNK = 0x8000;
 
 /** Much more could not be read as one text at the other end, nor anything after it. */
-const LONGEST = 100_000_000;
+const LONGEST = 200_000_000;
+
+/** On its way the text is quoted once more, and what is not ASCII takes six characters. */
+function isTooLong(text: string): boolean {
+  if (text.length * 6 <= LONGEST) return false;
+  let length = 0;
+  for (let at = 0; at < text.length; at++) {
+    const code = text.charCodeAt(at);
+    if (code < 0x20 || code > 0x7e) length += 6;
+    else length += code === 0x22 || code === 0x5c ? 2 : 1;
+  }
+  return length > LONGEST;
+}
 
 const codec: BytesCodec = {
   toBase64(bytes) {
@@ -25,6 +37,12 @@ const codec: BytesCodec = {
   },
   fromBase64: (text) => Uint8Array.from(atob(text), (char) => char.charCodeAt(0)),
 };
+
+function toBody(args: unknown): string {
+  const body = encode(args, codec);
+  if (isTooLong(body)) throw new Error('内容太长，无法处理');
+  return body;
+}
 
 /** The page may put something else in its place. */
 const browserFetch = window.fetch.bind(window);
@@ -76,13 +94,12 @@ function createPort(send: (text: string) => void): PagePort {
   return {
     request: (name, args) =>
       new Promise((resolve, reject) => {
-        const body = encode(args, codec);
-        if (body.length > LONGEST) throw new Error('内容太长，无法处理');
+        const body = toBody(args);
         const id = ++lastId;
         waiting.set(id, { name, resolve, reject });
         send(`${id} ${name}\n${body}`);
       }),
-    send: (name, args) => send(`0 ${name}\n${encode(args, codec)}`),
+    send: (name, args) => send(`0 ${name}\n${toBody(args)}`),
     on(name, listener): Unsubscribe {
       const entry = { call: listener };
       const all = listeners.get(name) ?? new Set();
@@ -98,6 +115,9 @@ const page = globalThis as unknown as Record<string, unknown>;
 const send = page[SEND] as ((text: string) => void) | undefined;
 delete page[SEND];
 guardInput();
+// Calls that no request of ours needs, and that would go past everything that watches requests.
+delete page['RTCPeerConnection'];
+delete page['webkitRTCPeerConnection'];
 if (send && window === window.top && location.origin === __shellFacts.origin) {
   const notify = (notice: Notice) => send(`! \n${JSON.stringify(notice)}`);
   guardLeaving(notify);
