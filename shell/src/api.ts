@@ -37,6 +37,8 @@ export interface ShellApp {
   /** `shell`, `engine` and `runtime`: three version texts for people. */
   readonly versions: { shell: string; engine: string; runtime: string };
   readonly paths: { userData: string; resources: string; temp: string; home: string };
+  /** No other instance uses the user-data folder; windows may still take a while. */
+  whenAlone(): Promise<void>;
   /** Resolves when windows and boxes can be made; rejects with a sentence when they never can. */
   whenReady(): Promise<void>;
   onWindowAllClosed(listener: () => void): Unsubscribe;

@@ -48,6 +48,7 @@ export class Application implements ShellApp, WebViews {
   readonly #options: ApplicationOptions;
   readonly #activated = new Listeners<void>();
   readonly #quitListeners = new Set<{ call: () => void | Promise<void> }>();
+  readonly #alone: Promise<void>;
   readonly #start: Promise<WebView>;
   #instance: Server | undefined;
   #seen: WebView | undefined;
@@ -67,7 +68,8 @@ export class Application implements ShellApp, WebViews {
       temp: tmpdir(),
       home: homedir(),
     };
-    this.#start = this.#begin();
+    this.#alone = this.#becomeOnly();
+    this.#start = this.#alone.then(() => this.#begin());
     this.#start.catch(() => {});
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
       process.on(signal, () => this.quit());
@@ -76,6 +78,10 @@ export class Application implements ShellApp, WebViews {
 
   useWindows(windows: WindowList): void {
     this.#windows = windows;
+  }
+
+  whenAlone(): Promise<void> {
+    return this.#alone;
   }
 
   async whenReady(): Promise<void> {
@@ -122,13 +128,16 @@ export class Application implements ShellApp, WebViews {
     this.#unseen = undefined;
   }
 
-  async #begin(): Promise<WebView> {
-    const { name, headless, tested } = this.#options;
+  async #becomeOnly(): Promise<void> {
     this.#instance = await becomeOnlyInstance(this.paths.userData, () => this.#activated.emit());
     if (!this.#instance) {
-      console.log(`${name} 已经在运行，它的窗口已到最前面。`);
+      console.log(`${this.#options.name} 已经在运行，它的窗口已到最前面。`);
       process.exit(0);
     }
+  }
+
+  async #begin(): Promise<WebView> {
+    const { name, headless, tested } = this.#options;
     const browser = findBrowser() ?? (await this.#giveUp(NO_BROWSER));
     if (headless && !tested) console.log(`${name} 没有找到显示器，在后台运行（按 Ctrl+C 结束）。`);
     await releaseProfile(this.#profile('web'));

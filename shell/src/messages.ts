@@ -72,6 +72,8 @@ export class Messages implements ShellMessages {
       },
     );
     page.tell('Runtime.enable');
+    // Nobody reads the traces that the browser would collect for each console message and error.
+    page.tell('Runtime.setMaxCallStackSizeToCapture', { size: 0 });
     page.tell('Runtime.addBinding', { name: SEND });
     return {
       push(name, payload) {
