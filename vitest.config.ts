@@ -6,7 +6,7 @@ export default defineConfig({
       {
         test: {
           name: 'unit',
-          include: ['{packages/*,bridge,main,renderer,shell,scripts}/**/*.test.{ts,tsx}'],
+          include: ['{packages/*,bridge,main,service,renderer,shell,scripts}/**/*.test.{ts,tsx}'],
           exclude: ['**/node_modules/**', '**/dist/**'],
           // The long ones go through whole centuries; a busy machine takes its time.
           testTimeout: 60_000,

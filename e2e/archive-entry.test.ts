@@ -106,10 +106,11 @@ test('four pillars give the solar moment', async () => {
 
   await choose('年柱', '甲', '子');
   await choose('月柱', '丙', '寅');
-  await choose('日柱', '己', '巳');
-  await choose('时柱', '甲', '子');
+  // 立春 came at 23:19 of that 戊辰 day: only its late 子 hour belongs to the new year.
+  await choose('日柱', '戊', '辰');
+  await choose('时柱', '壬', '子');
   await dialog.getByRole('button', { name: '仅排盘' }).click();
-  await page.getByText('1984-02-05 00:00:00').first().waitFor();
+  await page.getByText('1984-02-04 23:59:00').first().waitFor();
 });
 
 test('a field turns with the wheel and the drag, and takes what is typed', async () => {

@@ -25,6 +25,7 @@ const picked = () => page.locator('.luck-cell[aria-pressed="true"]').allTextCont
 test('pointing at a stem fades the lines that do not touch it', async () => {
   // 乙巳 丙戌 辛亥 丙申
   await open({ year: 1965, month: 10, day: 24, hour: 16, minute: 0 });
+  await page.locator('.rel-line').first().waitFor();
   const titlesOf = (lines: string) =>
     page
       .locator(`${lines} title`)
@@ -64,6 +65,15 @@ test('picks fill the luck columns, and one click leads back to today', async () 
 
   await page.getByRole('button', { name: '回到今天' }).click();
   expect(await picked()).toEqual(today);
+  // The chart stands open for years.
+  await page.clock.setFixedTime('2030-04-10T12:00');
+  await page.getByRole('button', { name: '回到今天' }).click();
+  expect(await picked()).toEqual([
+    expect.stringContaining('32岁 2030'),
+    expect.stringContaining('32岁 2030'),
+    expect.stringContaining('清明'),
+  ]);
+  await page.clock.setSystemTime(Date.now());
 });
 
 test('the day of a birth at 23:30 follows its setting at once', async () => {
@@ -73,6 +83,28 @@ test('the day of a birth at 23:30 follows its setting at once', async () => {
     return [(await cellsOf('天干'))[2], (await cellsOf('地支'))[2]].join('');
   };
   expect([await dayAfter('true'), await dayAfter('false')]).toEqual(['乙丑', '甲子']);
+});
+
+test('the archive learns the eight characters that are shown, by the clock', async () => {
+  const uid = await page.evaluate(async () => {
+    const person = await desk.db.addPerson({
+      groupId: null,
+      name: '王五',
+      gender: 1,
+      bornDate: '1984-02-04 23:30',
+      city: '新疆乌鲁木齐',
+      longitude: 87.617,
+    });
+    return person.uid;
+  });
+  const place = { cityName: '新疆乌鲁木齐', longitude: 87.617 };
+  await openChart(page, { name: '王五', uid, shushu: 'char8', born: place });
+  await page.getByText('按钟表时间').waitFor();
+  const [stems, branches] = [await cellsOf('天干'), await cellsOf('地支')];
+  const shown = stems.slice(0, 4).map((stem, i) => `${stem}${branches[i]}`);
+  expect(shown.join('')).toBe('甲子丙寅戊辰壬子');
+  const stored = () => page.evaluate(async (id) => (await desk.db.getPerson(id))?.bazi, uid);
+  await expect.poll(stored).toBe(shown.join(''));
 });
 
 test('a birth that the calendar does not know gets a sentence, and other tabs work on', async () => {

@@ -51,6 +51,34 @@ const offBorders = (lines: string) =>
     return Math.max(...distances);
   }, lines);
 
+// First, because nobody has opened or closed the panel yet; it stays open for the other tests.
+test('in a narrow window the panel waits, and then shows what each choice opens', async () => {
+  const section = (title: string) =>
+    page.locator('.timeline-section').filter({ has: page.getByRole('heading', { name: title }) });
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await pickStyle('三合');
+  expect(await section('大限').count()).toBe(0);
+  await page.getByRole('button', { name: '时间维度' }).click();
+  for (const [from, to] of [
+    ['大限', '流年'],
+    ['流年', '流月'],
+    ['流月', '流日'],
+    ['流日', '流时'],
+  ] as const) {
+    await section(from).getByRole('button').first().click();
+    await expect
+      .poll(() =>
+        section(to).evaluate((opened) => {
+          const { top, bottom } = opened.getBoundingClientRect();
+          const list = opened.parentElement!.getBoundingClientRect();
+          return top >= list.top && bottom <= list.bottom;
+        }),
+      )
+      .toBe(true);
+  }
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
 test('each style has its own cells, and its lines stay on the borders of the palaces', async () => {
   const styles = [
     ['四化', '.mp-sihua', '.fg-sanfang polyline, .fg-long-inner polyline'],
@@ -207,7 +235,7 @@ test('the archive remembers the birth as opened, not a stepped one', async () =>
   await openChart(page, { name: '李四', uid, born: { hour: 5 } });
   await expect.poll(center).toContain('05:30:00');
   await openChart(page, { name: '李四', uid });
-  await expect.poll(recorded).toMatchObject([{ mingDizhi: '寅' }, '甲子丙寅己巳甲子', 1]);
+  await expect.poll(recorded).toMatchObject([{ mingDizhi: '寅' }, '甲子丙寅戊辰壬子', 1]);
   const [asBorn] = await recorded();
   await page.getByRole('button', { name: '时↑', exact: true }).click();
   await expect.poll(center).toContain('22:30:00');

@@ -26,7 +26,7 @@ const names = () =>
   main
     .locator('[data-tab]')
     .evaluateAll((tabs) => tabs.map((each) => each.textContent?.slice(1, 3)));
-const active = () => main.locator('[data-tab][aria-selected=true] .chart-tab-name').textContent();
+const active = () => main.locator('[data-tab][aria-selected=true] .tab-name').textContent();
 
 interface Point {
   x: number;

@@ -15,6 +15,8 @@ afterAll(() => app.quit());
 const SURFACES = ['--bg-page', '--bg-white', '--bg-hover'];
 const PALACES = ['--palace-bg', '--palace-ming'];
 
+const HUES = 'jin mu shui huo tu lu quan ke ji hai sanhe'.split(' ').map((hue) => `--${hue}-text`);
+
 /** Colours of writing, what they stand on, and the contrast that reading them for hours needs. */
 const READABLE: [texts: string[], on: string[], least: number][] = [
   [['--text-1', '--ink'], SURFACES, 7],
@@ -24,6 +26,9 @@ const READABLE: [texts: string[], on: string[], least: number][] = [
   [['--star-1', '--star-2', '--star-xiong', '--star-rest'], PALACES, 4.5],
   [['--star-sanhe-1', '--star-sanhe-2', '--star-sanhe-xiong', '--star-sanhe-rest'], PALACES, 4.5],
   [['--now', '--shen', ...[0, 1, 2, 3, 4, 5].map((layer) => `--layer-${layer}`)], PALACES, 4],
+  // What `.hue-text` writes with, on boards and on marked palaces.
+  [HUES, ['--bg-white'], 4.5],
+  [HUES, PALACES, 4],
   // White texts on coloured cells.
   [['#fff'], [...[0, 1, 2, 3, 4, 5].map((layer) => `--layer-cell-${layer}`), '--laiyin'], 4],
 ];

@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { letReadClipboard } from './harness/clipboard';
 
 const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-liuyao-'));
 let app: RunningApp;
@@ -69,6 +70,7 @@ test('by the time of asking; the hexagram as text', async () => {
   expect(await text('.ly-info')).toMatch(
     /^时间：2024-02-10 10:30（正月初一）干支：甲辰 丙寅 甲辰 己巳（旬空 寅卯）月建：寅日辰：辰动爻：初爻变卦：山天大畜（艮·二世）/,
   );
+  await letReadClipboard(page);
   await button('复制').click();
   await button('已复制').waitFor();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(
@@ -222,11 +224,12 @@ test('cases are paged, narrowed and deleted; one from the Library comes up once'
 test('a tab goes out into a window and back with all it has, and stays over a restart', async () => {
   await byHand(8, 7, 7, 7, 7, 7);
   const state = await appOf(page);
-  const id = await state.evaluate(({ actions, store }) => {
+  const savedUid = await page.evaluate(async () => (await desk.liuyao.listCases())[0]!.uid);
+  const id = await state.evaluate(({ actions, store }, uid) => {
     const { activeLiuYaoTabId: active } = store.get();
-    actions.updateLiuYaoTab(active, { savedUid: 'ly_1', feedback: '应了', category: '财运' });
+    actions.updateLiuYaoTab(active, { savedUid: uid, feedback: '应了', category: '财运' });
     return active;
-  });
+  }, savedUid);
   await byHand(7, 7, 7, 7, 7, 7);
   const first = page.getByRole('tab', { name: /天风姤/ });
   await first.click({ button: 'right' });
@@ -253,7 +256,7 @@ test('a tab goes out into a window and back with all it has, and stays over a re
   await first.waitFor();
   const tabs = () =>
     appOf(page).then((open) => open.evaluate(({ store }) => store.get().liuyaoTabs));
-  const back = { id, savedUid: 'ly_1', feedback: '应了', category: '财运' };
+  const back = { id, savedUid, feedback: '应了', category: '财运' };
   expect(await tabs()).toMatchObject([back, { chart: { benGua: { name: '乾为天' } } }]);
 
   await app.quit();

@@ -129,7 +129,8 @@ test('a missing database that is put back as the box says has its archive, now a
   const moved = path.join(userData, '移走.db');
   writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: file }));
   const first = await startApp({ userData });
-  await add(await first.page(), '张三');
+  const { uid } = await add(await first.page(), '张三');
+  await openChart(await first.page(), { name: '张三', uid });
   await first.quit();
   renameSync(file, moved);
 
@@ -137,8 +138,12 @@ test('a missing database that is put back as the box says has its archive, now a
   let main = await second.page();
   expect(second.boxes.asked.at(-1)?.args).toMatchObject([{ title: '数据库文件缺失' }]);
   expect(await names(main)).toEqual([]);
+  // Its chart can be saved into the empty archive, and is the person's own again afterwards.
+  const save = main.getByRole('button', { name: '存', exact: true });
+  await save.waitFor();
   renameSync(moved, file);
   expect(await names(main)).toEqual(['张三']);
+  await save.waitFor({ state: 'detached' });
   await second.kill();
 
   const third = await startApp({ userData });

@@ -1,3 +1,2 @@
-/** What this build is called and where people find it on the web. */
+/** What this build is called. */
 export const PRODUCT_NAME = 'Vondrel';
-export const SITE_LINK = 'https://www.vondrel.example';

@@ -1,6 +1,10 @@
+import { SITE_LINK } from '@vondrel/bridge';
 import type { Shell, ShellMessages } from '@vondrel/shell';
-import { authHandlers, cryptoHandlers } from './account/handlers';
+import { accountHandlers, cryptoHandlers } from './account/handlers';
+import { fortuneHandlers } from './ai/fortune';
+import { aiConfigHandlers, aiHandlers, byokHandlers, materialsHandlers } from './ai/handlers';
 import { captureHandlers } from './capture/capture';
+import { communityHandlers } from './community/handlers';
 import { brightnessHandlers } from './db/dao/brightness';
 import { caseCategoryHandlers } from './db/dao/caseCategories';
 import { liuYaoCaseHandlers, qimenCaseHandlers } from './db/dao/cases';
@@ -14,11 +18,17 @@ import { settingHandlers } from './db/dao/settings';
 import { snapshotHandlers } from './db/dao/snapshots';
 import { studyNoteHandlers } from './db/dao/studyNotes';
 import { dataPathHandlers } from './db/dataPathHandlers';
+import { exportHandlers } from './export/handlers';
 import { migrateHandlers, personFileHandlers } from './legacy/handlers';
 import { logHandlers } from './log/handlers';
-import { SITE_LINK } from './product';
+import { messageHandlers } from './messages/handlers';
+import { currentApiEnv } from './online/environment';
+import { onlineHandlers } from './online/handlers';
 import { bindHandlers } from './registry/bind';
 import type { AllHandlers } from './registry/bind';
+import { syncHandlers } from './sync/handlers';
+import { tipsHandlers } from './tips/tips';
+import { trackHandlers } from './track/track';
 import { tellArchiveNews } from './windows/archiveNews';
 import type { Floats } from './windows/floats';
 import { windowHandlers } from './windows/handlers';
@@ -38,10 +48,13 @@ export function registerIpc(shell: Shell, floats: Floats): void {
     app: {
       getVersion: () => app.version,
       isPackaged: () => app.packaged,
+      currentApiEnv,
     },
     window: windowHandlers(shell, floats),
     capture,
     util: { saveImage },
+    export: exportHandlers(shell),
+    track: trackHandlers,
     clipboard: {
       writeText: async (text) => {
         await clipboard.writeText(String(text ?? ''));
@@ -60,13 +73,24 @@ export function registerIpc(shell: Shell, floats: Floats): void {
     },
     kb: kbHandlers,
     study: studyNoteHandlers,
+    ai: aiHandlers,
+    aiConfig: aiConfigHandlers,
+    byok: byokHandlers,
+    fortune: fortuneHandlers,
+    materials: materialsHandlers,
     chatHistory: chatHandlers,
     customSkill: customSkillHandlers,
     liuyao: liuYaoCaseHandlers,
     qimen: qimenCaseHandlers,
     caseCategory: caseCategoryHandlers,
     crypto: cryptoHandlers,
-    auth: authHandlers,
+    auth: { ...accountHandlers(shell), ...syncHandlers },
+    tips: tipsHandlers,
+    message: messageHandlers(shell),
+    profile: onlineHandlers('profile'),
+    pay: onlineHandlers('pay'),
+    community: communityHandlers(shell),
+    exam: onlineHandlers('exam'),
     migrate: migrateHandlers,
   };
   bindHandlers(messages, handlers);

@@ -1,12 +1,15 @@
 import type { Shell } from '@vondrel/shell';
+import { moveAiConfig, syncMaterialsSoon } from './ai/atStart';
 import { closeDb } from './db/connection';
 import { getSetting } from './db/dao/settings';
 import { migrateStudyNotesToKb } from './db/dao/studyNotes';
 import { getDbInitNotice, initDb } from './db/dataPath';
 import { setStoreHost } from './lib/host';
 import { initLogger, logError, setLogEnabled, shutdownLogger } from './log/logger';
+import { currentApiEnv, getApiBase } from './online/environment';
 import { registerIpc, registerLoggerIpc } from './requests';
 import { reportInitFailure } from './startFailure';
+import { flushOnQuit } from './track/track';
 import { createFloats } from './windows/floats';
 import type { Floats } from './windows/floats';
 import { createWindow } from './windows/mainWindow';
@@ -17,19 +20,21 @@ export async function start(shell: Shell): Promise<void> {
     if (process.platform !== 'darwin') shell.app.quit();
   });
   shell.app.onQuit(() => {
+    flushOnQuit();
     shutdownLogger();
     closeDb();
   });
   try {
-    await shell.app.whenReady();
-    await runWhenReady(shell);
+    // The data are opened while the web engine is still coming up.
+    await shell.app.whenAlone();
+    await run(shell);
   } catch (error) {
     await reportInitFailure(error, (title, text) => shell.dialogs.showErrorBox(title, text));
     shell.app.exit(1);
   }
 }
 
-async function runWhenReady(shell: Shell): Promise<void> {
+async function run(shell: Shell): Promise<void> {
   setStoreHost(shell);
   initLogger();
   registerLoggerIpc(shell.messages);
@@ -38,7 +43,10 @@ async function runWhenReady(shell: Shell): Promise<void> {
 
   const floats = createFloats(shell);
   await openData(shell, floats);
+  logApiEnv(shell);
 
+  await shell.app.whenReady();
+  syncMaterialsSoon();
   createWindow(shell);
   shell.app.onActivate(() => activate(shell, floats));
 }
@@ -58,7 +66,16 @@ async function openData(shell: Shell, floats: Floats): Promise<void> {
   registerIpc(shell, floats);
   setLogEnabled(getSetting('app.log.enabled') === '1');
   moveStudyNotes();
+  moveAiConfig();
   console.log(`[main] 数据库已初始化: ${dbPath}`);
+}
+
+/** Support reads here which service the application talked to. */
+function logApiEnv({ app }: Shell): void {
+  const env = currentApiEnv();
+  let note = env === 'prod' ? '' : '（开发模式）';
+  if (app.packaged) note = '（打包版固定线上，忽略设置与环境变量）';
+  console.log(`[main] 接口环境: ${env} → ${getApiBase() || '未接入'}${note}`);
 }
 
 function moveStudyNotes(): void {

@@ -11,6 +11,7 @@ const lockDir = path.join(dist, 'building');
 
 const PARTS = {
   main: { sources: ['main', 'shell/src', 'bridge/src', 'packages'], build: buildMain },
+  service: { sources: ['service', 'bridge/src'], build: buildService },
   preload: { sources: ['shell/src', 'bridge/src'], build: writePreload },
   pages: { sources: ['renderer', 'bridge/src', 'packages'], build: buildPages },
 };
@@ -120,7 +121,16 @@ async function buildMain() {
     format: 'esm',
     chunkFileNames: '[name].js',
     sourcemap: true,
+    // Names stay: a trace in the log still tells where something went wrong.
+    minify: { compress: true, mangle: false, codegen: { removeWhitespace: true } },
   });
+}
+
+async function buildService() {
+  const { rolldown } = await import('rolldown');
+  const input = 'service/index.ts';
+  const bundle = await rolldown({ cwd: root, input, platform: 'node', external: NATIVE });
+  await bundle.write({ file: 'dist/service/index.js', format: 'esm' });
 }
 
 /** The script that runs in each page first: the shell's port, then what makes `desk` of it. */

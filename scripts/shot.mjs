@@ -13,7 +13,7 @@ await orExplain(async () => {
     cwd: root,
     input: 'e2e/harness/shot.ts',
     platform: 'node',
-    external: ['playwright-core'],
+    external: ['playwright-core', 'better-sqlite3'],
   });
   const file = path.join(root, 'dist', `shot-${process.pid}.mjs`);
   await bundle.write({ file, format: 'esm' });

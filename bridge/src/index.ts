@@ -5,11 +5,16 @@ declare global {
   const desk: Desk;
 }
 
+export { API_BASES } from './apiBases';
+export type { ApiEnv } from './apiBases';
 export type { Unsubscribe } from './declare';
 export { operations } from './operations';
 export type { Desk, Group, Operations, Versions } from './desk';
 export { errMsg } from './errMsg';
 export { fmtArg } from './fmtArg';
 export type { Events, FromPage, Handler, Handlers } from './handlers';
+export { SITE_LINK } from './product';
 export type * from './records';
 export type * from './results';
+export { service } from './service';
+export type * from './service';

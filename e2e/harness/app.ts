@@ -17,6 +17,9 @@ export interface StartOptions {
 
 export type RunningApp = Awaited<ReturnType<typeof startApp>>;
 
+/** What the operating system's protected storage would keep; always the same, as there. */
+const STORED_KEY = Buffer.alloc(32, 'vondrel').toString('base64');
+
 const WAIT_MS = 20_000;
 const ENTRY = path.resolve('dist/main/index.js');
 
@@ -25,7 +28,13 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
   const folder = userData ?? mkdtempSync(path.join(tmpdir(), 'vondrel-'));
   const child = spawn(process.execPath, [entry], {
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
-    env: { ...process.env, VONDREL_TEST: '1', VONDREL_USER_DATA: folder, ...env },
+    env: {
+      ...process.env,
+      VONDREL_TEST: '1',
+      VONDREL_TEST_KEY: STORED_KEY,
+      VONDREL_USER_DATA: folder,
+      ...env,
+    },
   });
   let log = '';
   for (const stream of [child.stdout, child.stderr])

@@ -3,9 +3,10 @@ import path from 'node:path';
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
 import { startApp } from './app';
+import { signIn, startOnline } from './online';
 
 const USAGE = `npm run shot -- <page> <file.png> [options]
-  <page>             index, float-window, or a page of the main window such as library
+  <page>             index, float-window, answers, or a page of the main window such as library
   --size 1460x905    of the window
   --skin <id>        the skin to put on first
   --eval "js"        run in the page before the picture is taken; may return a promise
@@ -13,7 +14,11 @@ const USAGE = `npm run shot -- <page> <file.png> [options]
                        click <selector>        type <selector> => <text>    press <key>
                        hover <selector>        wait <selector or ms>        eval <js>
                        shot <file.png>         answer <box> <json>          # a remark
+  --login <number>   sign in first; 13900000000 is a researcher, any other a new account
   --data <folder>    a user-data folder to keep; a new one each time unless given`;
+
+/** Pages with a document of their own; `answers` shows any text as an answer. */
+const ENTRIES = ['float-window', 'answers'];
 
 /** Opens a page of the running application and writes what it looks like. */
 async function shoot(): Promise<void> {
@@ -24,6 +29,7 @@ async function shoot(): Promise<void> {
       skin: { type: 'string' },
       eval: { type: 'string' },
       steps: { type: 'string' },
+      login: { type: 'string' },
       data: { type: 'string' },
     },
   });
@@ -31,8 +37,11 @@ async function shoot(): Promise<void> {
   const [width = 0, height = 0] = values.size.split('x').map(Number);
   if (!name || !file || !width || !height) throw new Error(USAGE);
 
-  const app = await startApp({ userData: values.data && path.resolve(values.data) });
+  const userData = values.data && path.resolve(values.data);
+  const service = await startOnline(userData && path.join(userData, 'service'));
+  const app = await startApp({ userData, env: service.env });
   try {
+    if (values.login) await signIn(await app.page(), service, values.login);
     const page = await openPage(await app.page(), name, values.skin);
     page.on('pageerror', (error) => console.error(`Error in the page: ${error.message}`));
     await page.setViewportSize({ width, height });
@@ -45,6 +54,7 @@ async function shoot(): Promise<void> {
     console.log(path.resolve(file));
   } finally {
     await app.quit();
+    await service.close();
     const complaints = app
       .log()
       .split('\n')
@@ -77,7 +87,7 @@ async function shoot(): Promise<void> {
 
 async function openPage(main: Page, name: string, skin: string | undefined): Promise<Page> {
   if (skin) await main.evaluate(`desk.db.setSetting('app.skin', ${JSON.stringify(skin)})`);
-  if (name === 'float-window') await main.goto('https://app.invalid/float-window.html');
+  if (ENTRIES.includes(name)) await main.goto(`https://app.invalid/${name}.html`);
   else if (name !== 'index') {
     // As if that page had been open the last time.
     const session = JSON.stringify({ page: name, tabs: [] });

@@ -1,12 +1,4 @@
-const ESCAPES: Record<string, string> = {
-  '&': '&amp;',
-  '<': '&lt;',
-  '>': '&gt;',
-  '"': '&quot;',
-  "'": '&#39;',
-};
-
-const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (char) => ESCAPES[char] ?? char);
+import { escapeHtml } from '../lib/escapeHtml';
 
 /** What a program that takes HTML from the clipboard shows: the picture with its link below. */
 export function pictureWithLink(dataUrl: string, link: string): string {

@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { closeDb, getCurrentDbPath } from './connection';
 import { addPerson, listPersons } from './dao/persons';
@@ -101,4 +102,16 @@ test('a switch that fails leaves everything as it was', () => {
   writeFileSync(standard, 'no database '.repeat(500));
   expect(() => resetDataPath()).toThrow('file is not a database');
   expect([getCurrentDbPath(), isDbPathConfigured()]).toEqual([chosen, true]);
+});
+
+test('the database of another program is refused and left as it is', () => {
+  initDb();
+  const foreign = join(store.home, 'photos.db');
+  const db = new Database(foreign);
+  db.exec('create table settings (id integer primary key); create table photo (name text)');
+  db.close();
+  const before = readFileSync(foreign);
+  expect(() => setDataPath(foreign)).toThrow('这是其他程序的数据库');
+  expect(readFileSync(foreign)).toEqual(before);
+  expect([getCurrentDbPath(), isDbPathConfigured()]).toEqual([standard, false]);
 });

@@ -33,6 +33,7 @@ function openPreparedDb(dbPath: string): Database.Database {
   if (!existsSync(folder)) throw new Error(`数据库所在的文件夹不存在：${folder}`);
   const db = new Database(dbPath, { timeout: OPENING_PATIENCE_MS });
   try {
+    refuseForeign(db);
     prepare(db);
     db.pragma(`busy_timeout = ${PATIENCE_MS}`);
     return db;
@@ -43,6 +44,26 @@ function openPreparedDb(dbPath: string): Database.Database {
       console.error('[db] 回滚时关闭未就绪的新库失败（已忽略）：', closeErr);
     }
     throw err;
+  }
+}
+
+/**
+ * The database of another program is left as it is. A table named `settings` says nothing: many
+ * programs have one.
+ */
+function refuseForeign(db: Database.Database): void {
+  const tables = db
+    .prepare<[], string>(
+      "select name from sqlite_master where type = 'table' and name not like 'sqlite_%'",
+    )
+    .pluck()
+    .all();
+  const isOurs = (table: string) =>
+    table !== 'settings' && SCHEMA_TABLES.includes(`exists ${table} (`);
+  if (tables.length > 0 && !tables.some(isOurs)) {
+    throw new Error(
+      '这是其他程序的数据库，里面没有命盘数据。请选择本软件或旧版 tarnel 的数据库文件',
+    );
   }
 }
 

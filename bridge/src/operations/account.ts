@@ -1,8 +1,18 @@
 import { request } from '../declare';
-import type { LocalUser } from '../records/account';
+import type { ChosenAvatar, LocalUser } from '../records/account';
+import type { OkResult } from '../results';
 
 export const auth = {
+  /** Sends an SMS code; `verifyNo` is needed to sign in with it. */
+  sendVcode: request<[phone: string], OkResult<{ verifyNo: string }>>(),
+  login: request<[phone: string, vcode: string, verifyNo: string], LocalUser>(),
   readLocal: request<[], LocalUser | null>(),
+  /** Asks the service; fails when the login does not hold. */
+  userInfo: request<[], { certLevel: string }>(),
+  logout: request<[], void>(),
+  updateNickname: request<[nickName: string], LocalUser>(),
+  chooseAvatar: request<[], ChosenAvatar>(),
+  uploadAvatar: request<[filePath: string], LocalUser>(),
 };
 
 export const crypto = {

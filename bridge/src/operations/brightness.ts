@@ -3,5 +3,6 @@ import type { MiaoWangInput, MiaoWangRow } from '../records/brightness';
 
 export const brightness = {
   getMiaoWangTable: request<[], MiaoWangRow[]>(),
-  upsertMiaoWangRow: request<[row: MiaoWangInput], void>(),
+  /** All stars or, when one fails, none. */
+  upsertMiaoWangRows: request<[rows: MiaoWangInput[]], void>(),
 };

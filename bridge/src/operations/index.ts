@@ -1,4 +1,6 @@
 import { auth, crypto } from './account';
+import { ai, fortune } from './ai';
+import { aiConfig, byok } from './aiConfig';
 import { app } from './app';
 import { brightness } from './brightness';
 import { capture, util } from './capture';
@@ -7,17 +9,27 @@ import { liuyao, qimen } from './cases';
 import { changes } from './changes';
 import { chatHistory } from './chats';
 import { clipboard } from './clipboard';
+import { community } from './community';
 import { customSkill } from './customSkills';
 import { dataPath } from './dataPath';
+import { exportGroup } from './export';
+import { exam } from './exam';
 import { groups } from './groups';
 import { kb } from './knowledge';
 import { migrate, personFiles } from './legacy';
 import { log } from './log';
+import { materials } from './materials';
+import { message } from './messages';
 import { notes } from './notes';
+import { pay } from './pay';
 import { persons } from './persons';
+import { profile } from './profile';
 import { settings } from './settings';
 import { snapshots } from './snapshots';
 import { study } from './studyNotes';
+import { sync } from './sync';
+import { tips } from './tips';
+import { track } from './track';
 import { window } from './windows';
 
 /** Everything that `desk` offers: its types, the object itself and the handlers follow from here. */
@@ -25,6 +37,7 @@ export const operations = {
   app,
   window,
   capture,
+  export: exportGroup,
   db: {
     ...changes,
     ...groups,
@@ -38,6 +51,11 @@ export const operations = {
   },
   kb,
   study,
+  ai,
+  aiConfig,
+  byok,
+  fortune,
+  materials,
   chatHistory,
   customSkill,
   clipboard,
@@ -45,8 +63,15 @@ export const operations = {
   qimen,
   caseCategory,
   crypto,
-  auth,
+  auth: { ...auth, ...sync },
+  tips,
+  message,
+  profile,
+  pay,
+  community,
+  exam,
   util,
   migrate,
+  track,
   log,
 };

@@ -22,15 +22,16 @@ export function getMiaoWangTable(): MiaoWangRow[] {
     .all();
 }
 
-export function upsertMiaoWangRow(row: MiaoWangInput): void {
-  getDb()
-    .prepare(
-      `insert into star_miaowang_table (starCode, ${BRANCHES.join(', ')})
-       values (@starCode, ${BRANCHES.map((branch) => `@${branch}`).join(', ')})
-       on conflict(starCode) do update set
-         ${BRANCHES.map((branch) => `${branch} = excluded.${branch}`).join(', ')}`,
-    )
-    .run(row);
+/** All stars or, when one fails, none. */
+export function upsertMiaoWangRows(rows: readonly MiaoWangInput[]): void {
+  const db = getDb();
+  const upsert = db.prepare(
+    `insert into star_miaowang_table (starCode, ${BRANCHES.join(', ')})
+     values (@starCode, ${BRANCHES.map((branch) => `@${branch}`).join(', ')})
+     on conflict(starCode) do update set
+       ${BRANCHES.map((branch) => `${branch} = excluded.${branch}`).join(', ')}`,
+  );
+  db.transaction(() => rows.forEach((row) => upsert.run(row)))();
 }
 
-export const brightnessHandlers = { getMiaoWangTable, upsertMiaoWangRow };
+export const brightnessHandlers = { getMiaoWangTable, upsertMiaoWangRows };

@@ -65,6 +65,16 @@ test('a note can be changed, deleted and brought back, and keeps its identity', 
   expect(saveNote(person.uid, '没有这一条', 999)).toBeUndefined();
 });
 
+test('a change is newer than what it changes, though that came from a clock that is ahead', () => {
+  const { uid } = addPerson(born);
+  const note = saveNote(uid, '一')!;
+  const ahead = START + 3_600_000;
+  sync([{ noteUid: note.noteUid, chartKey: note.chartKey, note: '远方', noteTime: ahead }]);
+  expect(saveNote(uid, '本机', note.id)?.noteTime).toBe(ahead + 1);
+  deleteNote(note.id);
+  expect(getNote(note.id)).toMatchObject({ deleted: 1, noteTime: ahead + 2 });
+});
+
 test('notes without identity get one before a sync, at the time they bear', () => {
   getDb().exec(`insert into mingpan_note (personUid, note, updateTime, noteTime)
     values ('x', 'a', '2001-01-01 00:00:00', 1700000000000), ('x', 'b', '2001-01-01 00:00:00', null)`);

@@ -8,6 +8,12 @@ import { timeStamp } from '../stamps';
 /** Older rows have no mark at all. */
 const LIVE_NOTE = '(deleted is null or deleted = 0)';
 
+/**
+ * Of two versions the later one holds in a sync, and the version that a change follows may bear the
+ * time of another computer whose clock is ahead.
+ */
+const NEXT_TIME = 'max(?, coalesce(noteTime, 0) + 1)';
+
 export function listNotes(personUid: string): NoteRow[] {
   return getDb()
     .prepare<[string], NoteRow>(
@@ -35,7 +41,8 @@ export function saveNote(
   const now = timeStamp();
   if (noteId) {
     db.prepare(
-      'update mingpan_note set note = ?, updateTime = ?, noteTime = ?, deleted = 0 where id = ?',
+      `update mingpan_note set note = ?, updateTime = ?, noteTime = ${NEXT_TIME}, deleted = 0
+       where id = ?`,
     ).run(text, now, noteTimeMs(now), noteId);
     return getNote(noteId);
   }
@@ -65,7 +72,9 @@ export function saveNote(
 export function deleteNote(noteId: number): void {
   const now = timeStamp();
   getDb()
-    .prepare('update mingpan_note set deleted = 1, updateTime = ?, noteTime = ? where id = ?')
+    .prepare(
+      `update mingpan_note set deleted = 1, updateTime = ?, noteTime = ${NEXT_TIME} where id = ?`,
+    )
     .run(now, noteTimeMs(now), noteId);
 }
 
@@ -80,7 +89,7 @@ export function listNoteCounts(): NoteCountRow[] {
 /** Notes are never removed, so that a sync does not bring them back from another device. */
 export function deleteNotesOf(personUids: readonly string[], time: string): void {
   const mark = getDb().prepare(
-    `update mingpan_note set deleted = 1, updateTime = ?, noteTime = ?
+    `update mingpan_note set deleted = 1, updateTime = ?, noteTime = ${NEXT_TIME}
      where personUid = ? and ${LIVE_NOTE}`,
   );
   for (const uid of personUids) mark.run(time, noteTimeMs(time), uid);

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { initDbAt } from '../opening';
 import { tempStore } from '../tempStore';
 import { addGroup, deleteGroup, listGroups, reorderGroups } from './groups';
-import { getMiaoWangTable, upsertMiaoWangRow } from './brightness';
+import { getMiaoWangTable, upsertMiaoWangRows } from './brightness';
 import { deleteNote, listNoteCounts, listNotes, saveNote } from './notes';
 import { listAllNotes } from './noteSync';
 import {
@@ -46,11 +46,12 @@ test('there are at most ten groups, in the order that the user gave them', () =>
     ids.map((id, at) => [id, at]),
   );
   deleteGroup(ids[0]!);
+  deleteGroup(ids[1]!);
   expect(addGroup('十一')).toMatchObject({
     groupName: '十一',
-    sortOrder: 9,
     createTime: '2026-10-08 04:05:06',
   });
+  expect(listGroups().at(-1)?.groupName).toBe('十一');
 });
 
 test('a new person has a uid of its own and the defaults of what was not given', () => {
@@ -178,7 +179,11 @@ test('a star has one row of brightness words', () => {
     xu: '',
     hai: '旺',
   };
-  upsertMiaoWangRow(row);
-  upsertMiaoWangRow({ ...row, zi: '陷' });
-  expect(getMiaoWangTable()).toEqual([{ ...row, id: 1, zi: '陷' }]);
+  upsertMiaoWangRows([row]);
+  upsertMiaoWangRows([{ ...row, zi: '陷' }]);
+  const changed = [{ ...row, id: 1, zi: '陷' }];
+  expect(getMiaoWangTable()).toEqual(changed);
+  const broken = { ...row, starCode: 'S_TIAN_JI', zi: {} as string };
+  expect(() => upsertMiaoWangRows([row, broken])).toThrow();
+  expect(getMiaoWangTable()).toEqual(changed);
 });

@@ -62,7 +62,7 @@ export interface App {
 
 export function createApp(pages: readonly PageKey[]): App {
   const handed = globalThis.__VDL_SESSION_OVERRIDE__ !== undefined;
-  const store: AppStore = createStore(initialState(loadSession(pages)), settle);
+  const store: AppStore = createStore(initialState(loadSession(pages), pages), settle);
   const actions: AppActions = {
     ...setters(store),
     ...userActions(store),
@@ -85,9 +85,10 @@ export function createApp(pages: readonly PageKey[]): App {
   };
 }
 
-function initialState(session: SessionRecord): AppState {
+function initialState(session: SessionRecord, pages: readonly PageKey[]): AppState {
   return {
     ...session,
+    pages,
     ...derivedFromSettings({}, false),
     activeTab: undefined,
     settings: {},

@@ -1,16 +1,23 @@
 import type { ArchiveChange } from '@vondrel/bridge';
 import { personRowToInput } from '../birth/personInput';
 import { reportError } from '../lib/reportError';
-import type { SettingActions } from './settings';
+import { rereadSettings, type SettingActions } from './settings';
 import type { AppStore } from './state';
-import type { ChartTabActions } from './tabs/chartTabs';
+import { type ChartTabActions, showsPerson } from './tabs/chartTabs';
+import type { ChartTab } from './types';
 
 type Actions = Pick<ChartTabActions, 'refreshTabPerson' | 'setTabUid'> &
   Pick<SettingActions, 'refreshMiaoWang'>;
 
-/** Open tabs show what the archive has now, whichever window changed it. */
+/**
+ * Open tabs show what the archive has now, whichever window changed it. They are asked about at the
+ * start too: another file may be in use since they were left.
+ */
 export function followArchive(store: AppStore, actions: Actions): () => void {
+  void followPersons(store, actions, undefined);
+  void followCases(store, undefined);
   return desk.db.onChanged(({ subjects, uids, own }) => {
+    if (!uids) void rereadSettings(store);
     if (subjects.includes('persons')) void followPersons(store, actions, uids);
     if (subjects.includes('cases')) void followCases(store, uids);
     if (subjects.includes('brightness') && !own) void actions.refreshMiaoWang();
@@ -22,20 +29,26 @@ function changedOf(uids: readonly (string | undefined)[], changed: ArchiveChange
   return new Set(uids.filter((uid) => uid && (!changed || changed.includes(uid)))) as Set<string>;
 }
 
-/** The chart of somebody who was deleted stays, as an unsaved one. */
+/**
+ * The chart of somebody who was deleted stays, as an unsaved one. So does one that another archive
+ * does not know, until the right file is back in its place. Hours and days that the user has stepped
+ * stay too, unless the person is known to have changed.
+ */
 async function followPersons(store: AppStore, actions: Actions, changed: ArchiveChange['uids']) {
-  const open = changedOf(
-    store.get().tabs.map(({ uid }) => uid),
-    changed,
-  );
-  for (const uid of open) {
+  const uidOf = (tab: ChartTab) => tab.uid ?? (changed ? undefined : tab.lostUid);
+  for (const uid of changedOf(store.get().tabs.map(uidOf), changed)) {
     try {
       const row = await desk.db.getPerson(uid);
-      if (row) {
-        actions.refreshTabPerson(uid, personRowToInput(row), row.name);
+      const tabs = store.get().tabs.filter((tab) => uidOf(tab) === uid);
+      if (!row) {
+        for (const { id } of tabs) actions.setTabUid(id, undefined, changed ? undefined : uid);
         continue;
       }
-      for (const tab of store.get().tabs) if (tab.uid === uid) actions.setTabUid(tab.id, undefined);
+      for (const tab of tabs) if (!tab.uid) actions.setTabUid(tab.id, uid);
+      const person = personRowToInput(row);
+      if (changed || !tabs.every((tab) => showsPerson(tab, person))) {
+        actions.refreshTabPerson(uid, person, row.name);
+      }
     } catch (error) {
       reportError('命盘标签未能随档案更新', error);
     }
@@ -45,10 +58,11 @@ async function followPersons(store: AppStore, actions: Actions, changed: Archive
 /** A cast whose case was deleted can be saved again. */
 async function followCases(store: AppStore, changed: ArchiveChange['uids']) {
   try {
-    const qimen = await goneOf(store.get().qimenTabs, changed, desk.qimen.getCase);
-    if (qimen.size > 0) store.set({ qimenTabs: store.get().qimenTabs.map(unsaved(qimen)) });
-    const liuyao = await goneOf(store.get().liuyaoTabs, changed, desk.liuyao.getCase);
-    if (liuyao.size > 0) store.set({ liuyaoTabs: store.get().liuyaoTabs.map(unsaved(liuyao)) });
+    const { qimenTabs, liuyaoTabs } = store.get();
+    const qimen = await followed(qimenTabs, changed, desk.qimen.getCase);
+    if (qimen) store.set({ qimenTabs: store.get().qimenTabs.map(qimen) });
+    const liuyao = await followed(liuyaoTabs, changed, desk.liuyao.getCase);
+    if (liuyao) store.set({ liuyaoTabs: store.get().liuyaoTabs.map(liuyao) });
   } catch (error) {
     reportError('起盘标签未能随案例更新', error);
   }
@@ -56,20 +70,25 @@ async function followCases(store: AppStore, changed: ArchiveChange['uids']) {
 
 interface CaseTab {
   savedUid?: string;
+  lostUid?: string;
 }
 
-async function goneOf(
+/** What becomes of each tab; undefined when all of them can stay as they are. */
+async function followed(
   tabs: readonly CaseTab[],
   changed: ArchiveChange['uids'],
   getCase: (uid: string) => Promise<unknown>,
-): Promise<Set<string>> {
-  const gone = new Set<string>();
-  const saved = tabs.map(({ savedUid }) => savedUid);
-  for (const uid of changedOf(saved, changed)) if (!(await getCase(uid))) gone.add(uid);
-  return gone;
+) {
+  const uidOf = (tab: CaseTab) => tab.savedUid ?? (changed ? undefined : tab.lostUid);
+  const isThere = new Map<string, boolean>();
+  for (const uid of changedOf(tabs.map(uidOf), changed)) {
+    isThere.set(uid, Boolean(await getCase(uid)));
+  }
+  const follow = <Tab extends CaseTab>(tab: Tab): Tab => {
+    const uid = uidOf(tab);
+    if (!uid || !isThere.has(uid) || isThere.get(uid) === Boolean(tab.savedUid)) return tab;
+    if (!tab.savedUid) return { ...tab, savedUid: uid, lostUid: undefined };
+    return { ...tab, savedUid: undefined, lostUid: changed ? undefined : uid };
+  };
+  return tabs.some((tab) => follow(tab) !== tab) ? follow : undefined;
 }
-
-const unsaved =
-  (gone: ReadonlySet<string>) =>
-  <Tab extends CaseTab>(tab: Tab): Tab =>
-    tab.savedUid && gone.has(tab.savedUid) ? { ...tab, savedUid: undefined } : tab;

@@ -6,6 +6,7 @@ import {
 import { reportError } from '../lib/reportError';
 import { reloadMiaoWang } from '../charts/ziwei/miaowang';
 import { readSetting, type SettingKey, storedFlag } from '../settings/table';
+import type { Settings } from '../settings/types';
 import type { AppStore } from './state';
 import type { DockKey } from './types';
 
@@ -50,18 +51,29 @@ export function settingActions(store: AppStore): SettingActions {
   };
 }
 
-/** What was set while the settings were read is newer than what was read. */
 export async function loadSettings(store: AppStore, keepPanType: boolean): Promise<void> {
+  await readSettings(store, {});
+  const { settings } = store.get();
+  const panType = keepPanType ? store.get().panType : readSetting(settings, 'mingpan.type');
+  store.set({ settingsReady: true, panType });
+}
+
+/** Another database is open, with settings of its own. */
+export const rereadSettings = (store: AppStore): Promise<void> =>
+  readSettings(store, store.get().settings);
+
+/** What was set since `known` is newer than what is read here. */
+async function readSettings(store: AppStore, known: Settings): Promise<void> {
   try {
     const stored = await desk.db.getAllSettings();
-    store.set({ settings: { ...stored, ...store.get().settings } });
+    const newer = Object.entries(store.get().settings).filter(
+      ([key, value]) => value !== known[key],
+    );
+    store.set({ settings: { ...stored, ...Object.fromEntries(newer) } });
   } catch (error) {
     reportError('设置读取失败（界面按默认值渲染）', error);
   }
-  const { settings } = store.get();
-  applyAppearance(settings);
-  const panType = keepPanType ? store.get().panType : readSetting(settings, 'mingpan.type');
-  store.set({ settingsReady: true, panType });
+  applyAppearance(store.get().settings);
 }
 
 /** What another window changed is kept by the later changes of this one. */

@@ -41,6 +41,8 @@ interface DerivedState {
 }
 
 export interface AppState extends SessionRecord, DerivedState {
+  /** The pages that this window can show. */
+  pages: readonly PageKey[];
   /** Every stored setting; empty until `settingsReady`. */
   settings: Settings;
   settingsReady: boolean;

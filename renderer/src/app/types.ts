@@ -21,6 +21,8 @@ export interface ChartTab {
   name: string;
   /** The saved person; absent for a temporary chart. */
   uid?: string;
+  /** Whom it showed before another archive was in use. */
+  lostUid?: string;
   shushu: Shushu;
   /** The style the tab was opened with; the page shows `panType` of the app state. */
   panType: PanKind;
@@ -39,6 +41,8 @@ export interface LiuYaoTab {
   askTime: string;
   chart: LiuYaoChart;
   savedUid?: string;
+  /** The case that it showed before another archive was in use. */
+  lostUid?: string;
   feedback?: string;
 }
 

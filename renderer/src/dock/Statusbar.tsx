@@ -1,4 +1,5 @@
 import { useApp } from '../app';
+import { Notices } from './Notices';
 import './statusbar.css';
 
 interface StatusbarProps {
@@ -25,6 +26,7 @@ export function Statusbar({ labels, zoom }: StatusbarProps) {
       <span className="statusbar-user">
         {user ? `已登录 · ${user.nickname}` : '本地数据 · 未登录'}
       </span>
+      <Notices />
     </footer>
   );
 }

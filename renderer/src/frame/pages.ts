@@ -41,4 +41,9 @@ export const PAGES: readonly PageEntry[] = [
     title: '个人中心',
     load: async () => (await import('../pages/profile/Profile')).Profile,
   },
+  {
+    key: 'settings',
+    title: '设置',
+    load: async () => (await import('../pages/settings/Settings')).Settings,
+  },
 ];

@@ -19,8 +19,11 @@ export interface ChartTabActions {
   closeTab: (id: string) => void;
   closeTabs: (anchorId: string, mode: CloseMode) => void;
   moveTab: (from: number, to: number) => void;
-  /** The tab's person is now saved, or no longer when there is no uid. */
-  setTabUid: (tabId: string, uid: string | undefined) => void;
+  /**
+   * The tab's person is now saved, or no longer when there is no uid. `lostUid` is kept for an
+   * archive that knows the person.
+   */
+  setTabUid: (tabId: string, uid: string | undefined, lostUid?: string) => void;
   /** After the person was edited. */
   refreshTabPerson: (uid: string, person: PersonInput, name?: string) => void;
   /** Saves the person of a temporary chart; null when that failed. */
@@ -89,9 +92,9 @@ export function chartTabActions(store: AppStore): ChartTabActions {
     closeTabs: strip.closeRun,
     moveTab: strip.move,
 
-    setTabUid(tabId, uid) {
+    setTabUid(tabId, uid, lostUid) {
       const tab = tabOf(tabId);
-      if (tab) change({ ...tab, uid });
+      if (tab) change({ ...tab, uid, lostUid });
     },
 
     refreshTabPerson(uid, person, name) {
@@ -179,6 +182,10 @@ const isUnsavedTwin = (tab: ChartTab, saved: ChartTab) =>
   tab.shushu !== saved.shushu &&
   tab.name === saved.name &&
   sameBirth(personAsOpened(tab), saved.person);
+
+/** Whether the tab was opened for this person, with this name and birth. */
+export const showsPerson = (tab: ChartTab, person: PersonInput): boolean =>
+  tab.name === person.name && sameBirth(personAsOpened(tab), person);
 
 function personAsOpened({ person, origHour, origYmd }: ChartTab): PersonInput {
   return { ...person, ...origYmd, hour: origHour };

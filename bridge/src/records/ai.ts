@@ -1,0 +1,80 @@
+/** One message of a conversation as a model reads it. */
+export interface ChatMessage {
+  role: 'system' | 'user' | 'assistant';
+  content: string;
+}
+
+/** A person's notes as they are sent; a code stands for the name. */
+export interface NoteRefPayload {
+  uid: string;
+  name: string;
+  /** Oldest first. */
+  notes: { time: string; text: string }[];
+}
+
+export type AiChannel = 'official' | 'byok';
+
+/** What a question draws on besides its messages. */
+export interface RelayContext {
+  docText?: string;
+  /** Short label of the chart material. */
+  fateCode?: string;
+  personalContext?: string;
+  systemType?: string;
+  /** Facts of the main chart. */
+  chartFacts?: object;
+  /** Facts of all charts, when there are several; the first is the main one. */
+  chartFactsList?: object[];
+  noteRefs?: NoteRefPayload[];
+  /** Reference books by their asset ids, and their names in the same order. */
+  books?: string[];
+  bookNames?: string[];
+}
+
+/** A question to the AI. */
+export interface RelayRequest {
+  scene: string;
+  /** The question is the last of them. */
+  messages: ChatMessage[];
+  context?: RelayContext;
+  /** `search` brings the entries that match the question, anything else whole books. */
+  materialMode?: string;
+  skillId?: string;
+  skillName?: string;
+  /** This and the two below come from the settings when they are absent. */
+  channel?: AiChannel;
+  providerId?: string;
+  modelId?: string;
+  options?: { temperature?: number };
+}
+
+/** A whole reading of one chart or of two. */
+export interface FortuneRequest {
+  fortuneType: string;
+  /** The chart as a text. */
+  content: string;
+  question?: string;
+  chartFacts?: object | null;
+  hepanSubtype?: string;
+  user1Content?: string;
+  user2Content?: string;
+  user1Facts?: object | null;
+  user2Facts?: object | null;
+  noteRefs?: NoteRefPayload[];
+  /** A further question about the same chart, with the earlier rounds. */
+  followUp?: boolean;
+  history?: ChatMessage[];
+}
+
+/**
+ * One step of an answer. `record_no` and `disclaimer` come from the online service only, `reasoning`
+ * from the user's own provider only. The last one is `done` (its data is "truncated" when the model had
+ * no room left) or `error` (a sentence for the user); after a cancel there is neither.
+ */
+export interface AiStreamEvent {
+  id: number;
+  name: AiEventName;
+  data: string;
+}
+
+export type AiEventName = 'record_no' | 'disclaimer' | 'reasoning' | 'delta' | 'done' | 'error';

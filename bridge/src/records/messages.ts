@@ -1,0 +1,25 @@
+export interface NotificationItem {
+  id: number;
+  msgType: number;
+  msgTypeDesc: string;
+  title: string;
+  content: string;
+  /** 1 when it is. */
+  isRead: number;
+  /** What the message is about. */
+  refType?: string;
+  refId?: string;
+  /** JSON; may hold `consultNo`. */
+  extrasJson?: string;
+  createTime: string;
+}
+
+export interface UnreadSummary {
+  totalUnread?: number;
+  /** By message type. */
+  unreadByType?: Record<string, number>;
+}
+
+export interface UnreadCount {
+  count: number;
+}

@@ -1,0 +1,53 @@
+import type { NoteSyncCounts } from '../records/sync';
+import { serviceCall } from './declare';
+
+/** A person as the service keeps it. Dates are YYYY-MM-DD HH:MM. */
+export interface FateDocVo {
+  userId?: string;
+  /** The service's number of the person. */
+  fateCode?: string;
+  fateName?: string | null;
+  gender?: number | null;
+  /** 1 for a birth in the lunar calendar. */
+  dateType?: number | null;
+  leapMonth?: boolean | null;
+  starMarking?: boolean;
+  solarDate?: string | null;
+  lunarDate?: string | null;
+  eightChar?: string | null;
+  remark?: string | null;
+}
+
+export interface FateGroup {
+  groupName?: string | null;
+  fateDocList?: FateDocVo[] | null;
+}
+
+export interface NoteSyncItem {
+  noteUid: string;
+  /** Names the chart on every device. */
+  chartKey: string;
+  chartName: string;
+  note: string;
+  deleted: boolean;
+  /** Milliseconds; of two versions the later one holds. */
+  noteTime: number;
+}
+
+export interface NoteSyncReply extends Partial<NoteSyncCounts> {
+  /** What holds now, of the notes concerned; absent from a dry run. */
+  merged?: NoteSyncItem[];
+}
+
+export const sync = {
+  pushPersons: serviceCall<{ fateGroupList: FateGroup[] }, unknown>(
+    'POST /user/doc/fate/batchImportUserFate',
+  ),
+  pullPersons: serviceCall<
+    { pageNumber: number; pageSize: number },
+    { fateGroupList?: FateGroup[] | null }
+  >('POST /user/doc/fate/queryUserFateList'),
+  notes: serviceCall<{ notes: NoteSyncItem[]; dryRun: boolean }, NoteSyncReply>(
+    'POST /user/note/sync',
+  ),
+};

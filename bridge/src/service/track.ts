@@ -1,0 +1,15 @@
+import { serviceCall } from './declare';
+
+export interface UsageEvent {
+  eventId: string;
+  eventName: string;
+  params: Record<string, unknown>;
+  /** Local time, YYYY-MM-DD HH:mm:ss. */
+  eventTime: string;
+}
+
+export const track = {
+  upload: serviceCall<{ deviceId: string; events: UsageEvent[] }, unknown>(
+    'POST /user/track/events',
+  ),
+};

@@ -1,0 +1,25 @@
+import type { Page } from 'playwright-core';
+import { startService } from '../../service/service';
+import type { RunningService } from '../../service/service';
+
+/** The online service, and what an application needs in its environment to find it. */
+export async function startOnline(folder?: string) {
+  const service = await startService({ folder });
+  return {
+    ...service,
+    env: { VDL_API_ENV: 'local', VONDREL_SERVICE_PORT: String(service.port) },
+  };
+}
+
+/** Signs in without the dialog; the page begins anew and finds the login. */
+export async function signIn(
+  page: Page,
+  service: Pick<RunningService, 'codeFor'>,
+  phone = '13800138000',
+): Promise<void> {
+  const sent = await page.evaluate((number) => desk.auth.sendVcode(number), phone);
+  if (!sent.ok) throw new Error(sent.error);
+  const login = [phone, service.codeFor(phone), sent.verifyNo] as const;
+  await page.evaluate(([number, code, no]) => desk.auth.login(number, code, no), login);
+  await page.reload();
+}

@@ -1,0 +1,54 @@
+import { test } from 'vitest';
+import { appOf } from './appState';
+import { startApp } from './harness';
+import { openChart, setSetting } from './openChart';
+
+test('look', async () => {
+  const app = await startApp();
+  const page = await app.page();
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await openChart(page);
+  await button('批注').click();
+  await page.getByText('该命盘尚未保存').waitFor();
+  await page.screenshot({ path: `/tmp/n/savefirst.png` });
+  await button('立即保存并继续').click();
+  for (const text of ['命宫贪狼坐守，化禄入财帛。\n三方见禄存，宜守成。', '2026 流年走父母宫，注意文书。<img src=x onerror=alert(1)>']) {
+    await page.locator('textarea').fill(text);
+    await button('添加批注').click();
+    await page.getByText(text.slice(0, 8)).waitFor();
+  }
+  await page.screenshot({ path: `/tmp/n/notes.png` });
+  await page.locator('.side-panel').getByRole('button', { name: '导出' }).click();
+  await page.screenshot({ path: `/tmp/n/exportmenu.png` });
+  await page.keyboard.press('Escape');
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await setSetting(page, 'app.fontScale', '150');
+  await setSetting(page, 'app.skin', 'dark');
+  await page.waitForTimeout(300);
+  await page.screenshot({ path: `/tmp/n/notes150.png` });
+  await button('画板').click();
+  await page.locator('.draw-panel').waitFor();
+  await page.screenshot({ path: `/tmp/n/draw150.png` });
+  await button('关闭画板').click();
+  await setSetting(page, 'app.fontScale', '100');
+  await setSetting(page, 'app.skin', 'default');
+  await page.setViewportSize({ width: 1460, height: 905 });
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('library'));
+  await button('批注(2)').click();
+  await page.locator('.note-card').first().waitFor();
+  await page.screenshot({ path: `/tmp/n/library.png` });
+  app.boxes.answer('saveFile', '/tmp/n/notes.pdf');
+  await page.locator('.side-panel').getByRole('button', { name: '导出' }).click();
+  await page.getByRole('menuitem', { name: 'PDF' }).click();
+  await page.locator('.shot-layer').waitFor();
+  await page.waitForTimeout(150);
+  await page.screenshot({ path: `/tmp/n/shotlayer.png` });
+  await page.getByText('已导出到：').waitFor();
+  await button('确定').click();
+  app.boxes.answer('saveFile', '/tmp/n/notes-doc.png');
+  await page.locator('.side-panel').getByRole('button', { name: '导出' }).click();
+  await page.getByRole('menuitem', { name: '图片' }).click();
+  await page.getByText('已导出到：').waitFor();
+  console.log(app.log());
+  await app.quit();
+});

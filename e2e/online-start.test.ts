@@ -1,0 +1,69 @@
+import { spawn } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterEach, expect, test } from 'vitest';
+
+/** What `npm start` does before it opens the application, which here only waits. */
+const START = `
+  import { provideService } from './scripts/lib/service.mjs';
+  await provideService();
+  console.log('environment ' + process.env.VDL_API_ENV);
+  setInterval(() => {}, 1000);`;
+
+const started: ChildProcess[] = [];
+afterEach(() => started.splice(0).forEach((child) => child.kill('SIGKILL')));
+
+function start(port: number) {
+  const env = { ...process.env, VONDREL_SERVICE_PORT: String(port), VDL_API_ENV: '' };
+  const child = spawn(process.execPath, ['--input-type=module', '-e', START], { env });
+  started.push(child);
+  let output = '';
+  for (const stream of [child.stdout, child.stderr])
+    stream.setEncoding('utf8').on('data', (text: string) => (output += text));
+  return { kill: () => child.kill('SIGKILL'), output: () => output };
+}
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await new Promise((resolve) => server.once('listening', resolve));
+  const { port } = server.address() as AddressInfo;
+  await new Promise((resolve) => server.close(resolve));
+  return port;
+}
+
+const askForCode = (port: number) =>
+  fetch(`http://127.0.0.1:${port}/user/loginOrRegister/sendVcode`, {
+    method: 'POST',
+    headers: { client: 'PC' },
+    body: JSON.stringify({ mobile: '13800138000' }),
+  }).then(
+    () => 'answered',
+    () => 'gone',
+  );
+
+test('applications share one service, which ends with the last of them, even by a kill', async () => {
+  const port = await freePort();
+  const first = start(port);
+  await expect.poll(() => askForCode(port), { timeout: 10_000 }).toBe('answered');
+  const second = start(port);
+  await expect.poll(second.output).toBe('environment local\n');
+  await askForCode(port);
+  const code = /^13800138000 的短信验证码：\d{6}/m;
+  await expect.poll(first.output).toMatch(code);
+  await expect.poll(second.output).toMatch(code);
+  first.kill();
+  expect(await askForCode(port)).toBe('answered');
+  second.kill();
+  await expect.poll(() => askForCode(port)).toBe('gone');
+});
+
+test('where another program has the port, the application starts without the service', async () => {
+  const other = createServer((_request, response) => response.end('something else'));
+  await new Promise<void>((resolve) => other.listen(0, '127.0.0.1', resolve));
+  const { port } = other.address() as AddressInfo;
+  const { output } = start(port);
+  await expect.poll(output).toContain('environment \n');
+  expect(output()).toContain(`Another program uses port ${port}`);
+  other.close();
+});

@@ -1,0 +1,53 @@
+import type { AiProtocol, ChatMessage } from '@vondrel/bridge';
+import { patientFetch } from '../../lib/patientFetch';
+import { compatDesc, initialCompat, nextCompat } from '../protocols/compat';
+import type { ByokCompat } from '../protocols/compat';
+import { authHeaders, buildChatBody } from '../protocols/request';
+
+const ATTEMPTS = 3;
+/** Refusals that may be about a parameter. */
+const ABOUT_PARAMETERS = [400, 422];
+
+export interface ByokSending {
+  model: string;
+  messages: ChatMessage[];
+  key: string | null;
+  maxTokens?: number;
+  temperature?: number;
+  signal: AbortSignal;
+}
+
+export interface ByokReplied {
+  res: Response;
+  /** With which the reply was obtained. */
+  compat: ByokCompat;
+  /** What a refusal said. */
+  errText: string;
+}
+
+/** Asks a provider, and asks again without what it does not accept. */
+export async function sendByok(
+  url: string,
+  protocol: AiProtocol,
+  { key, signal, ...request }: ByokSending,
+): Promise<ByokReplied> {
+  let compat = initialCompat(protocol, request.maxTokens);
+  for (let attempt = 1; ; attempt++) {
+    const headers = {
+      'Content-Type': 'application/json',
+      ...authHeaders(protocol, key),
+      Accept: compat.stream ? 'text/event-stream' : 'application/json',
+    };
+    const body = JSON.stringify(buildChatBody(protocol, request, compat));
+    const res = await patientFetch(url, { method: 'POST', headers, body, signal });
+    if (res.ok) return { res, compat, errText: '' };
+    const errText = await res.text().catch(() => '');
+    signal.throwIfAborted();
+    const next = ABOUT_PARAMETERS.includes(res.status) && nextCompat(errText, compat, protocol);
+    if (!next || attempt === ATTEMPTS) return { res, compat, errText };
+    console.warn(
+      `[channelManager] 厂商不接受当前参数（HTTP ${res.status}），按兼容模式重试：${compatDesc(next)}`,
+    );
+    compat = next;
+  }
+}

@@ -1,0 +1,105 @@
+import { once } from 'node:events';
+import { mkdirSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { service } from '@vondrel/bridge';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setSetting } from '../../db/dao/settings';
+import { initDb } from '../../db/dataPath';
+import { tempStore } from '../../db/tempStore';
+import { persistLocal } from '../../online/localUser';
+import { createAiRelayStreamWithChannel } from '../chat';
+import { compact } from '../compact';
+import { saveAiConfig } from '../config/store';
+import { createFortuneStream } from './official';
+
+const REQUEST = { scene: '', messages: [{ role: 'user' as const, content: '一' }] };
+
+let store: ReturnType<typeof tempStore>;
+/** Takes every request and never answers. */
+let server: ReturnType<typeof createServer>;
+
+beforeEach(async () => {
+  store = tempStore();
+  mkdirSync(store.userData);
+  for (const level of ['info', 'warn', 'error'] as const)
+    vi.spyOn(console, level).mockReturnValue();
+  server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  vi.stubEnv('VDL_API_ENV', 'local');
+  vi.stubEnv('VONDREL_SERVICE_PORT', String(port));
+  persistLocal({ uid: '1', phone: '', nickname: '云', avatarUrl: '', token: 'login' });
+  initDb();
+  saveAiConfig({
+    version: 1,
+    providers: [
+      {
+        id: 'acme',
+        name: 'Acme',
+        protocol: 'openai-completions',
+        baseUrl: `http://127.0.0.1:${port}`,
+        requiresKey: false,
+        models: [{ id: 'm' }],
+      },
+    ],
+    default: { providerId: 'acme', modelId: 'm' },
+  });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllEnvs();
+  server.closeAllConnections();
+  server.close();
+  store.remove();
+});
+
+/** Until the question, which is sent by POST like nothing else here, has arrived. */
+async function questionSent(path: string): Promise<void> {
+  for (;;) {
+    const [request] = (await once(server, 'request')) as [{ url: string }];
+    if (request.url === path) return;
+  }
+}
+
+test.each([
+  ['official', '/user/ai/chat', 30_000, '官方 AI 服务异常：连接超时（30s 内未返回响应头）'],
+  [
+    'byok',
+    '/chat/completions',
+    120_000,
+    '连接「Acme」超时（120s 内未返回响应头）：请检查接口地址/网络，或改用官方通道',
+  ],
+] as const)('%s gives up in its time and says so', async (channel, path, limitMs, sentence) => {
+  const events: object[] = [];
+  const stream = createAiRelayStreamWithChannel({ ...REQUEST, channel }, (event) =>
+    events.push(event),
+  );
+  await questionSent(path);
+  vi.advanceTimersByTime(limitMs - 1);
+  expect(events).toEqual([]);
+  vi.advanceTimersByTime(1);
+  expect(await stream.done).toEqual({ ok: false, error: sentence });
+  expect(events).toEqual([{ name: 'error', data: sentence }]);
+});
+
+test('a reading waits on, until it is cancelled in silence', async () => {
+  const events: object[] = [];
+  const request = { fortuneType: 'ZIWEI', content: '' };
+  const stream = createFortuneStream(service.ai.chart, request, (event) => events.push(event));
+  await questionSent('/user/fortune/analyze/stream');
+  vi.advanceTimersByTime(3_600_000);
+  stream.cancel();
+  expect(await stream.done).toEqual({ ok: false, error: 'cancelled' });
+  expect(events).toEqual([]);
+});
+
+test('a summary ends after a minute', async () => {
+  setSetting('ai.channel', 'byok');
+  const summary = compact(REQUEST);
+  await questionSent('/chat/completions');
+  vi.advanceTimersByTime(60_000);
+  expect(await summary).toEqual({ ok: false, error: '「Acme」调用失败：摘要生成超时' });
+});

@@ -1,0 +1,79 @@
+import type { RelayRequest } from '@vondrel/bridge';
+import type { Sender } from '@vondrel/shell';
+import { logProblem } from '../log/logger';
+import { createByokStream } from './channels/byok';
+import { createOfficialStream } from './channels/official';
+import { friendlyAiErrorText } from './errorText';
+import { ensureMaterials } from './materials/sync';
+import { routeOf } from './route';
+import type { Route } from './route';
+import { RunningStreams } from './runningStreams';
+import type { AiStream, Report } from './stream';
+
+const MATERIALS_MS = 4000;
+const DETAIL_MAX = 500;
+
+const aiStreams = new RunningStreams('ai.onEvent');
+
+export const cancelChat = (id: number): void => aiStreams.cancel(id);
+
+export function createAiRelayStreamWithChannel(request: RelayRequest, report: Report): AiStream {
+  const create = request.channel === 'byok' ? createByokStream : createOfficialStream;
+  return create(request, report);
+}
+
+/** Begins an answer to a page's question. */
+export async function startChat(sender: Sender, request: RelayRequest): Promise<{ id: number }> {
+  const route = routeOf(request);
+  const { channel, providerId, modelId, providerName } = route;
+  logRoute(route);
+  const id = aiStreams.nextId();
+  const books = request.context?.books ?? [];
+  const about = { channel, provider: providerName, model: modelId };
+  if (channel === 'byok' && (books.length > 0 || request.skillId))
+    await materialsWithin(MATERIALS_MS, books, request.skillId);
+
+  const merged = { ...request, channel, providerId, modelId };
+  try {
+    return aiStreams.run(id, sender, (report) =>
+      createAiRelayStreamWithChannel(merged, (event) => {
+        if (event.name === 'error')
+          logProblem('AI 请求失败', event.data.slice(0, DETAIL_MAX), {
+            ...about,
+            scene: request.scene,
+            books: books.length,
+            skill: request.skillId ?? '-',
+          });
+        report(event);
+      }),
+    );
+  } catch (error) {
+    const text = friendlyAiErrorText(error, route);
+    logProblem('AI 请求未发出', text, { ...about, scene: request.scene });
+    throw new Error(text, { cause: error });
+  }
+}
+
+function logRoute({ channel, providerName, modelId, baseUrl, targetError }: Route): void {
+  const where = baseUrl ? ` baseUrl=${baseUrl}` : '';
+  const trouble = channel === 'byok' && targetError ? ` ⚠ ${targetError}` : '';
+  console.info(
+    `[ai] channel=${channel} provider=${providerName ?? '-'} model=${modelId ?? '-'}${where}${trouble}`,
+  );
+}
+
+/** What takes longer goes on, and is there for the next question. */
+async function materialsWithin(limitMs: number, books: string[], skillId?: string): Promise<void> {
+  let timer: NodeJS.Timeout | undefined;
+  const late = new Promise<void>((resolve) => (timer = setTimeout(resolve, limitMs)));
+  const ensured = ensureMaterials({ books, skillId }).catch((error: unknown) => {
+    console.warn('[ai] 本地资料确保失败:', error);
+    const detail = error instanceof Error ? error.message : String(error);
+    logProblem('本地资料同步失败', detail, {
+      books: books.join(',') || '-',
+      skill: skillId ?? '-',
+    });
+  });
+  await Promise.race([ensured, late]);
+  clearTimeout(timer);
+}

@@ -1,0 +1,59 @@
+import { existsSync, readFileSync, readdirSync, renameSync } from 'node:fs';
+import { join } from 'node:path';
+import { isDbReady } from '../../db/connection';
+import { deleteSetting, getSetting, setSetting } from '../../db/dao/settings';
+import { storeHost } from '../../lib/host';
+
+const KEY_SETTING = 'byok.key.';
+const OLDER_FOLDER = 'byok-keys';
+const OLDER_ENDING = '.enc';
+
+/** Locks the key up with the operating system's protected storage; it is never kept another way. */
+export function saveKey(providerId: string, key: string): void {
+  const { secrets } = storeHost();
+  if (!providerId) throw new Error('缺少 Provider ID，API Key 未保存');
+  if (!secrets.available())
+    throw new Error(`系统加密不可用（${secrets.name}），无法安全保存 API Key`);
+  const locked = Buffer.from(secrets.encrypt(String(key)));
+  setSetting(KEY_SETTING + providerId, locked.toString('base64'));
+}
+
+/** Null when there is none, or none that can be opened here. */
+export function loadKey(providerId: string): string | null {
+  if (!isDbReady()) return null;
+  const { secrets } = storeHost();
+  const locked = Buffer.from(getSetting(KEY_SETTING + providerId) ?? '', 'base64');
+  if (locked.length === 0 || !secrets.available()) return null;
+  try {
+    return secrets.decrypt(locked);
+  } catch {
+    return null;
+  }
+}
+
+export const deleteKey = (providerId: string) => deleteSetting(KEY_SETTING + providerId);
+export const hasKey = (providerId: string) => loadKey(providerId) !== null;
+
+/** Earlier versions kept each locked key in a file. Answers how many were taken over now. */
+export function migrateLegacyKeyFiles(): number {
+  try {
+    const folder = join(storeHost().app.paths.userData, OLDER_FOLDER);
+    if (!isDbReady() || !existsSync(folder)) return 0;
+    let moved = 0;
+    for (const name of readdirSync(folder)) {
+      const setting = KEY_SETTING + name.slice(0, -OLDER_ENDING.length);
+      const isKey = name.endsWith(OLDER_ENDING) && setting !== KEY_SETTING;
+      if (!isKey || getSetting(setting) !== undefined) continue;
+      setSetting(setting, readFileSync(join(folder, name)).toString('base64'));
+      moved++;
+    }
+    renameSync(folder, `${folder}.migrated`);
+    console.info(
+      `[byok] API Key 已迁入 sqlite：${moved} 条（旧目录已改名 ${OLDER_FOLDER}.migrated）`,
+    );
+    return moved;
+  } catch (error) {
+    console.error('[byok] API Key 迁移失败（保留旧目录，下次启动重试）', error);
+    return 0;
+  }
+}

@@ -1,0 +1,77 @@
+import type { AiConfig, AiModel, AiProtocol, AiProvider } from '@vondrel/bridge';
+import { DEFAULT_PROTOCOL, PROVIDER_TEMPLATES } from './presets';
+
+type Loose<Record> = { [Field in keyof Record]?: unknown } | null | undefined;
+
+const PROTOCOL_NAMES: Record<string, AiProtocol> = {
+  'openai-responses': 'openai-responses',
+  responses: 'openai-responses',
+  'anthropic-messages': 'anthropic-messages',
+  anthropic: 'anthropic-messages',
+  messages: 'anthropic-messages',
+};
+
+const ENDPOINT = /\/(chat\/completions|completions|responses|messages)$/i;
+
+const textOf = (value: unknown) => String(value ?? '').trim();
+const listOf = (value: unknown) => (Array.isArray(value) ? (value as unknown[]) : []);
+export const withoutSlashes = (address: string) => address.trim().replace(/\/+$/, '');
+
+/** Also reads the names that earlier versions stored. */
+export function normalizeProtocol(value: unknown): AiProtocol {
+  const name = textOf(value).toLowerCase();
+  return Object.hasOwn(PROTOCOL_NAMES, name) ? PROTOCOL_NAMES[name]! : DEFAULT_PROTOCOL;
+}
+
+/** Takes a whole endpoint address too, as people copy it from a provider's pages. */
+export function normalizeBaseUrl(address: unknown): string {
+  return withoutSlashes(withoutSlashes(textOf(address)).replace(ENDPOINT, ''));
+}
+
+/** Whatever was stored or entered as a configuration that the rest can rely on. */
+export function normalize(given: Loose<AiConfig>): AiConfig {
+  const providers = distinct(listOf(given?.providers).map((one) => providerOf(Object(one))));
+  const { providerId, modelId } = Object(given?.default) as Record<string, unknown>;
+  const chosen = providers.find(({ id }) => id === providerId);
+  const model = chosen?.models.find(({ id }) => id === modelId);
+  if (!chosen || !model) return { version: 1, providers };
+  return { version: 1, providers, default: { providerId: chosen.id, modelId: model.id } };
+}
+
+function providerOf(given: NonNullable<Loose<AiProvider>>): AiProvider {
+  const id = textOf(given.id);
+  const isPreset = PROVIDER_TEMPLATES.some((template) => template.id === id);
+  return {
+    id,
+    name: textOf(given.name) || id,
+    protocol: normalizeProtocol(given.protocol),
+    baseUrl: normalizeBaseUrl(given.baseUrl),
+    requiresKey: given.requiresKey !== false,
+    ...((given.preset ?? isPreset) === true && { preset: true }),
+    models: distinct(listOf(given.models).map((one) => modelOf(Object(one)))),
+  };
+}
+
+function modelOf(given: NonNullable<Loose<AiModel>>): AiModel {
+  const { name, remark } = given;
+  const contextWindow = wholeAboveZero(given.contextWindow);
+  const maxTokens = wholeAboveZero(given.maxTokens);
+  return {
+    id: textOf(given.id),
+    ...(name ? { name: String(name) } : {}),
+    ...(contextWindow && { contextWindow }),
+    ...(maxTokens && { maxTokens }),
+    ...(remark ? { remark: String(remark) } : {}),
+  };
+}
+
+export function wholeAboveZero(value: unknown): number | undefined {
+  const number = Math.floor(Number(value));
+  return Number.isFinite(number) && number > 0 ? number : undefined;
+}
+
+/** Without those that have no id; of several with one id the first. */
+export function distinct<Item extends { id: string }>(items: Item[]): Item[] {
+  const known = new Set(['']);
+  return items.filter(({ id }) => !known.has(id) && known.add(id));
+}

@@ -1,0 +1,48 @@
+import type { AiProtocol, AiProtocolInfo, AiProvider } from '@vondrel/bridge';
+
+export const DEFAULT_PROTOCOL: AiProtocol = 'openai-completions';
+
+const preset = (id: string, name: string, baseUrl: string, requiresKey = true): AiProvider => ({
+  id,
+  name,
+  protocol: DEFAULT_PROTOCOL,
+  baseUrl,
+  requiresKey,
+  preset: true,
+  models: [],
+});
+
+/** Providers that many people have a key for, and a model server on the user's own computer. */
+export const PROVIDER_TEMPLATES: readonly AiProvider[] = [
+  preset('deepseek', 'DeepSeek', 'https://api.deepseek.com/v1'),
+  preset('dashscope', '通义千问', 'https://dashscope.aliyuncs.com/compatible-mode/v1'),
+  preset('moonshot', 'Kimi', 'https://api.moonshot.cn/v1'),
+  preset('zhipu', '智谱清言', 'https://open.bigmodel.cn/api/paas/v4'),
+  preset('doubao', '豆包（方舟）', 'https://ark.cn-beijing.volces.com/api/v3'),
+  preset('openai', 'OpenAI', 'https://api.openai.com/v1'),
+  preset('ollama', 'Ollama（本地）', 'http://127.0.0.1:11434/v1', false),
+];
+
+/** What a base address looks like, for people who are told to check theirs. */
+export const EXAMPLE_BASE_URL = 'https://api.deepseek.com/v1';
+
+export const AI_PROTOCOLS: readonly AiProtocolInfo[] = [
+  {
+    id: 'openai-completions',
+    label: 'openai-completions',
+    endpoint: 'POST {API 地址}/chat/completions',
+    hint: 'OpenAI Chat Completions：最通用的一档（DeepSeek / Kimi / 豆包 / 智谱 / Ollama / 多数中转站都走它）',
+  },
+  {
+    id: 'openai-responses',
+    label: 'openai-responses',
+    endpoint: 'POST {API 地址}/responses',
+    hint: 'OpenAI Responses：GPT-5 / o 系列的新接口，系统提示走 instructions、输入走 input 数组',
+  },
+  {
+    id: 'anthropic-messages',
+    label: 'anthropic-messages',
+    endpoint: 'POST {API 地址}/v1/messages',
+    hint: 'Anthropic Messages：Claude 原生格式（x-api-key + anthropic-version，max_tokens 必填）',
+  },
+];

@@ -1,0 +1,58 @@
+import type { AiConfig, AiProvider } from '@vondrel/bridge';
+
+/** Used for a model whose context window nobody has entered. */
+const DEFAULT_CONTEXT_WINDOW = 32_000;
+const TIMEOUT_MS = 120_000;
+
+/** Where one question goes, or why it cannot go anywhere. */
+export type ByokTarget = { error: string } | ResolvedTarget;
+
+export interface ResolvedTarget {
+  error?: undefined;
+  provider: AiProvider;
+  modelId: string;
+  /** Tokens. */
+  contextWindow: number;
+  /** Absent when the provider decides. */
+  maxTokens?: number;
+  /** Until the reply begins. */
+  timeoutMs: number;
+}
+
+export const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
+
+/** What the selection leaves open comes from the default. */
+export function resolveByokTarget(
+  { providers, default: chosen }: AiConfig,
+  selection: { providerId?: string; modelId?: string },
+): ByokTarget {
+  const providerId = selection.providerId || chosen?.providerId;
+  const modelId = selection.modelId || chosen?.modelId;
+  if (!providerId) {
+    const error =
+      providers.length === 0
+        ? '当前 AI 通道是「BYOK 自带模型」，但还没有添加任何提供方，请求未发出。请到「设置 → AI 通道 → 模型」点「＋ 添加提供方」或「＋ 添加自定义提供方」，或把通道切回「官方」。'
+        : '当前 AI 通道是「BYOK 自带模型」，但还没选提供方，请求未发出。请到「设置 → AI 通道 → 模型」选择提供方与模型，或切回「官方」。';
+    return { error };
+  }
+  const provider = providers.find(({ id }) => id === providerId);
+  if (!provider)
+    return { error: `配置里没有厂商「${providerId}」——请在「设置 → AI 通道」重新选择或添加` };
+  const { name, baseUrl, models } = provider;
+  if (!isWebAddress(baseUrl)) {
+    const shown = baseUrl || '空';
+    return { error: `厂商「${name}」的接口地址无效（${shown}）：需以 http:// 或 https:// 开头` };
+  }
+  if (!modelId) {
+    const error = `厂商「${name}」下还没填模型名——请在「设置 → AI 通道 → 模型」手填模型 id（如 deepseek-chat）`;
+    return { error };
+  }
+  const model = models.find(({ id }) => id === modelId);
+  return {
+    provider,
+    modelId,
+    contextWindow: model?.contextWindow ?? DEFAULT_CONTEXT_WINDOW,
+    maxTokens: model?.maxTokens,
+    timeoutMs: TIMEOUT_MS,
+  };
+}

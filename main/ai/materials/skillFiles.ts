@@ -1,0 +1,116 @@
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, isAbsolute, join, relative, resolve, sep } from 'node:path';
+import type { SkillBundle } from '@vondrel/bridge';
+import { storeHost } from '../../lib/host';
+import { writeWhole } from '../../lib/writeWhole';
+
+const INDEX_FILE = 'installed.json';
+/** Beside a skill's folder while its next version is written; no skill id begins with a dot. */
+const NEXT = '.next-';
+const FORMER = '.former-';
+
+/** One record of the index of skills. */
+export interface InstalledSkill {
+  skillId: string;
+  version: string;
+  /** Paths inside the skill's folder, in the order of its bundle. */
+  files: string[];
+  syncedAt: string;
+}
+
+type SkillsIndex = Record<string, InstalledSkill>;
+
+const skillsDir = () => join(storeHost().app.paths.userData, 'skills');
+
+/** A path strictly inside the folder; whatever leads elsewhere is refused. */
+function within(folder: string, path: string): string {
+  const full = resolve(folder, path);
+  const inside = relative(folder, full);
+  const isOutside = inside === '..' || inside.startsWith(`..${sep}`) || isAbsolute(inside);
+  if (inside === '' || isOutside) throw new Error(`技能包路径越界：${path}`);
+  return full;
+}
+
+/** One plain folder beside the index. */
+function skillFolder(skillId: string): string {
+  const folder = within(skillsDir(), skillId);
+  const isPlain = dirname(folder) === skillsDir() && !skillId.startsWith('.');
+  if (!isPlain || skillId === INDEX_FILE) throw new Error(`技能包路径越界：${skillId}`);
+  return folder;
+}
+
+function readSkillsIndex(): SkillsIndex {
+  try {
+    const index: unknown = JSON.parse(readFileSync(join(skillsDir(), INDEX_FILE), 'utf8'));
+    return Object(index) as SkillsIndex;
+  } catch {
+    return {};
+  }
+}
+
+export function installedSkill(skillId: string): InstalledSkill | undefined {
+  const index = readSkillsIndex();
+  return Object.hasOwn(index, skillId) ? index[skillId] : undefined;
+}
+
+function remember(skill: InstalledSkill): void {
+  const index = { ...readSkillsIndex(), [skill.skillId]: skill };
+  writeWhole(join(skillsDir(), INDEX_FILE), JSON.stringify(index, null, 2));
+}
+
+/** The skill's folder; one that an update had put aside when it was broken off comes back first. */
+function openFolder(skillId: string): string {
+  const folder = skillFolder(skillId);
+  const former = join(skillsDir(), FORMER + skillId);
+  if (!existsSync(folder) && existsSync(former)) renameSync(former, folder);
+  return folder;
+}
+
+/** Null when it cannot be read. */
+export function readSkillFile(skillId: string, path: string): string | null {
+  const file = within(openFolder(skillId), path);
+  try {
+    return readFileSync(file, 'utf8');
+  } catch {
+    return null;
+  }
+}
+
+export function skillFilesReady(skillId: string, files: readonly string[]): boolean {
+  try {
+    const folder = openFolder(skillId);
+    return files.every((path) => existsSync(within(folder, path)));
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * Takes a bundle over. All its paths are looked at first, and it is written beside the copy that is
+ * there, which stays in use until the new one is complete.
+ */
+export function storeSkill(skillId: string, { version, files }: SkillBundle): void {
+  const folder = openFolder(skillId);
+  for (const { path } of files) within(folder, path);
+  const next = join(skillsDir(), NEXT + skillId);
+  const former = join(skillsDir(), FORMER + skillId);
+  removeFolder(next);
+  for (const { path, content } of files) {
+    const file = within(next, path);
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, String(content), { flush: true });
+  }
+  removeFolder(former);
+  if (existsSync(folder)) renameSync(folder, former);
+  try {
+    renameSync(next, folder);
+  } catch (error) {
+    if (existsSync(former)) renameSync(former, folder);
+    throw error;
+  }
+  const paths = files.map(({ path }) => path);
+  remember({ skillId, version, files: paths, syncedAt: new Date().toISOString() });
+  removeFolder(former);
+}
+
+const removeFolder = (folder: string) => rmSync(folder, { recursive: true, force: true });

@@ -1,0 +1,31 @@
+import { service } from '@vondrel/bridge';
+import { request } from '../../online/request';
+import { messageOf } from '../../registry/answers';
+import type { Ensured } from './books';
+import { installedSkill, skillFilesReady, storeSkill } from './skillFiles';
+
+const TIMEOUT_MS = 30_000;
+
+export function skillLocalReady(skillId: string): boolean {
+  const installed = installedSkill(skillId);
+  return installed !== undefined && skillFilesReady(skillId, installed.files);
+}
+
+/** Fetches a skill that is not complete on this computer; with `force` any skill. */
+export async function ensureSkillBundle(skillId: string, force: boolean): Promise<Ensured> {
+  try {
+    if (!force && skillLocalReady(skillId))
+      return { ok: true, version: installedSkill(skillId)?.version };
+    const bundle = await request(service.ai.skillBundle, { skillId }, { timeoutMs: TIMEOUT_MS });
+    if (!bundle?.files?.length) return { ok: false, reason: '技能内容为空' };
+    const { version, files, totalBytes } = bundle;
+    storeSkill(skillId, bundle);
+    const size = `${files.length} 个文件，${totalBytes} 字节`;
+    console.info(`[materials] 技能已更新 ${skillId}：${size}，版本 ${version.slice(0, 8)}`);
+    return { ok: true, version };
+  } catch (error) {
+    const reason = messageOf(error);
+    console.error(`[materials] 技能内容不可用 ${skillId}: ${reason}`);
+    return { ok: false, reason };
+  }
+}

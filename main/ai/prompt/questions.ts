@@ -1,0 +1,28 @@
+import type { RelayRequest } from '@vondrel/bridge';
+
+/** Only a short question leans on the one before it. */
+const FOLLOWUP_MAX_CHARS = 24;
+const EARLIER_CHARS = 200;
+/** Questions about a book as a whole stand for themselves. */
+const ABOUT_THE_BOOK =
+  /目录|哪些|有什么|有啥|讲什么|说什么|介绍|概览|大纲|结构|包含|全书|篇幅|几篇|多少篇/;
+
+export function lastUserText({ messages }: RelayRequest): string {
+  const content: unknown = messages.findLast(({ role }) => role === 'user')?.content;
+  return typeof content === 'string' ? content : '';
+}
+
+/** What to look for when a question like 「那财帛呢」 finds nothing by itself. */
+export function followUpQueryFor({ messages }: RelayRequest, question: string): string | null {
+  const asked = messages
+    .filter(({ role, content }) => role === 'user' && typeof content === 'string')
+    .map(({ content }) => content.trim())
+    .filter(Boolean);
+  const text = question.trim();
+  if (asked.length < 2 || asked.at(-1) !== text) return null;
+  if (text.length > FOLLOWUP_MAX_CHARS || ABOUT_THE_BOOK.test(text)) return null;
+  return asked
+    .slice(-3, -1)
+    .map((earlier) => earlier.slice(0, EARLIER_CHARS))
+    .join(' ');
+}

@@ -1,0 +1,15 @@
+import type { Shell } from '@vondrel/shell';
+import type { HandlersOf } from '../registry/bind';
+
+export function exportHandlers(shell: Shell): HandlersOf<'export'> {
+  return {
+    run: {
+      fromPage: async ({ window }, request) => {
+        if (!window) return { ok: false, error: '窗口不可用' };
+        // Nobody needs it for the start.
+        const { runExport } = await import('./runExport');
+        return runExport(shell, window, request);
+      },
+    },
+  };
+}

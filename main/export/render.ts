@@ -1,0 +1,85 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { ShellImage, ShellWindow, ShellWindows } from '@vondrel/shell';
+
+const RENDER_WIDTH = 1240;
+const INITIAL_HEIGHT = 900;
+/** Hardly any program shows a higher picture. */
+const MAX_PNG_HEIGHT = 30_000;
+/** Pictures in the document are decoded after it counts as loaded. */
+const AFTER_LOAD_MS = 120;
+const AFTER_RESIZE_MS = 160;
+
+/** What the margins of the document leave of an A4 page, in CSS pixels. */
+const PAPER = { width: 703, height: 1032 };
+/**
+ * Turns and tables are kept on one page. One that fits on none would still be moved to the next and
+ * leave the rest of its own page empty, so it begins where it stands.
+ */
+const LET_LONG_PARTS_BREAK = `
+  document.body.style.cssText = 'width: ${PAPER.width}px; padding: 0';
+  for (const part of document.querySelectorAll('.turn, .note, table, pre'))
+    if (part.offsetHeight > ${PAPER.height}) part.style.breakInside = 'auto';
+  document.body.style.cssText = ''`;
+
+/** Shows a document to nobody while `work` takes it down; its scripts, if it has any, never run. */
+async function loadInHiddenWindow<T>(
+  windows: ShellWindows,
+  html: string,
+  title: string,
+  work: (window: ShellWindow) => Promise<T>,
+): Promise<T> {
+  const size = { width: RENDER_WIDTH, height: INITIAL_HEIGHT };
+  const window = windows.create({ ...size, title, visible: false, scripts: false });
+  try {
+    await window.loadHtml(html);
+    await wait(AFTER_LOAD_MS);
+    return await work(window);
+  } finally {
+    window.destroy();
+  }
+}
+
+/** A4 pages; the document's title becomes that of the file. */
+export function renderPdf(
+  windows: ShellWindows,
+  html: string,
+  title: string,
+  watermark: string | undefined,
+): Promise<Uint8Array> {
+  const mark = watermark ? ` · ${watermark.replace(/[<>&"]/g, '')}` : '';
+  return loadInHiddenWindow(windows, html, title, async (window) => {
+    await window.evaluate(LET_LONG_PARTS_BREAK);
+    return window.printToPdf({
+      pageSize: 'A4',
+      printBackground: true,
+      margins: { top: 0.3, bottom: 0.5, left: 0.3, right: 0.3 },
+      headerTemplate: '<span></span>',
+      footerTemplate: `<div style="display:flex;justify-content:space-between;width:100%;
+padding:0 12mm;font-size:9px;color:#999"><span>Vond · 本地导出${mark}</span>
+<span><span class="pageNumber"></span>/<span class="totalPages"></span></span></div>`,
+    });
+  });
+}
+
+/** The whole document as one picture. */
+export function renderPngFullPage(
+  windows: ShellWindows,
+  html: string,
+  title: string,
+): Promise<ShellImage> {
+  return loadInHiddenWindow(windows, html, title, async (window) => {
+    const [seenWidth, seenHeight] = await window.evaluate<[number, number]>(
+      // The scroll height of a short document would be that of the window.
+      '[document.documentElement.scrollWidth, document.documentElement.offsetHeight]',
+    );
+    const width = Math.max(RENDER_WIDTH, Math.ceil(seenWidth));
+    const height = Math.max(1, Math.ceil(seenHeight));
+    if (height > MAX_PNG_HEIGHT)
+      throw new Error(`内容过长（${height}px），导出图片会难以查看，请改用 PDF`);
+    await window.setContentSize(width, height);
+    await wait(AFTER_RESIZE_MS);
+    const image = await window.capture({ x: 0, y: 0, width, height });
+    if (image.empty) throw new Error('截图内容为空');
+    return image;
+  });
+}

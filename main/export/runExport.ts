@@ -1,0 +1,96 @@
+import { writeFile } from 'node:fs/promises';
+import type { DialogResult, ExportRequest, ExportedDocument, OkResult } from '@vondrel/bridge';
+import type { Shell, ShellWindow } from '@vondrel/shell';
+import { getSetting } from '../db/dao/settings';
+import { logError } from '../log/logger';
+import { readLocal } from '../online/localUser';
+import { messageOf } from '../registry/answers';
+import { track } from '../track/track';
+import { buildExportHtml } from './buildExportHtml';
+import { dialogSpec, suggestedName } from './fileBox';
+import type { ExportFormat } from './fileBox';
+import { renderPdf, renderPngFullPage } from './render';
+
+type ExportShell = Pick<Shell, 'clipboard' | 'dialogs' | 'windows'>;
+
+const HIDE_QR_SETTING_KEY = 'app.export.hideQr';
+
+/** Asks for the file, makes the document and writes it, or puts its picture on the clipboard. */
+export async function runExport(
+  { clipboard, dialogs, windows }: ExportShell,
+  owner: ShellWindow,
+  request: ExportRequest,
+): Promise<DialogResult<OkResult<ExportedDocument>>> {
+  const { copyToClipboard = false, title, defaultName, scene } = request;
+  const format = knownFormat(request.format);
+  if (copyToClipboard && format !== 'png')
+    return { ok: false, error: '只有「图片」格式支持复制到剪切板' };
+  const count = (result: string, more = {}) =>
+    track('export_action', { type: format, scene, result, ...more });
+
+  const filePath = copyToClipboard ? undefined : await askForFile();
+  if (!copyToClipboard && !filePath) {
+    count('canceled');
+    return { canceled: true };
+  }
+  try {
+    const bytes = await produce();
+    count('ok', { bytes, target: filePath ? 'file' : 'clipboard' });
+    return { ok: true, bytes, ...(filePath ? { filePath } : { copied: true }) };
+  } catch (error) {
+    logError('[export] 生成失败', error);
+    count('fail');
+    return { ok: false, error: `导出失败：${messageOf(error)}` };
+  }
+
+  function askForFile(): Promise<string | undefined> {
+    const { title: boxTitle, name } = dialogSpec[format];
+    return dialogs.saveFile({
+      title: boxTitle,
+      defaultPath: suggestedName(defaultName || title, format),
+      filters: [{ name, extensions: [format] }],
+      window: owner,
+    });
+  }
+
+  /** The size of what was made. */
+  async function produce(): Promise<number> {
+    const watermark = getWatermark();
+    const html = buildExportHtml({
+      ...request,
+      watermark,
+      exportedAt: new Date().toLocaleString('zh-CN', { hourCycle: 'h23' }),
+      hideBrand: getSetting(HIDE_QR_SETTING_KEY) === '1',
+    });
+    if (format !== 'png') {
+      const data =
+        format === 'pdf'
+          ? await renderPdf(windows, html, title, watermark)
+          : Buffer.from(html, 'utf8');
+      return write(data);
+    }
+    const image = await renderPngFullPage(windows, html, title);
+    const png = await image.toPng();
+    if (filePath) return write(png);
+    await clipboard.write({ image });
+    return png.length;
+  }
+
+  async function write(data: Uint8Array): Promise<number> {
+    if (filePath) await writeFile(filePath, data);
+    return data.length;
+  }
+}
+
+function knownFormat(format: unknown): ExportFormat {
+  return format === 'pdf' || format === 'png' ? format : 'html';
+}
+
+/** Whose export it is; a document without a name is as good. */
+function getWatermark(): string | undefined {
+  try {
+    return readLocal()?.uid.trim() || undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,52 @@
+import { request as plainRequest } from 'node:http';
+import type { IncomingMessage } from 'node:http';
+import { request as secureRequest } from 'node:https';
+import { ReadableStream } from 'node:stream/web';
+
+/**
+ * `fetch` for replies that may be silent for as long as they like, where the usual one gives up after
+ * five minutes: a model may think longer. The body is a text. A failure says what happened, an abort
+ * gives its own reason.
+ */
+export function patientFetch(
+  url: string,
+  { method = 'GET', headers, body, signal }: RequestInit = {},
+): Promise<Response> {
+  const request = url.toLowerCase().startsWith('https:') ? secureRequest : plainRequest;
+  const options = {
+    method,
+    headers: Object.fromEntries(new Headers(headers)),
+    signal: signal ?? undefined,
+  };
+  return new Promise((resolve, reject) => {
+    const sent = request(url, options, (reply) => resolve(responseOf(reply, signal)));
+    sent.on('error', (error) => reject(reasonOf(error, signal)));
+    sent.end(body as string | undefined);
+  });
+}
+
+function responseOf(reply: IncomingMessage, signal: RequestInit['signal']): Response {
+  // Whoever reads the body learns of a break; a body that nobody reads may break unheard.
+  reply.on('error', () => {});
+  const headers = new Headers();
+  const { rawHeaders, statusCode: status = 0 } = reply;
+  for (let at = 0; at < rawHeaders.length; at += 2)
+    headers.append(rawHeaders[at]!, rawHeaders[at + 1]!);
+  const isBare = status === 204 || status === 304;
+  const body = isBare ? null : ReadableStream.from(piecesOf(reply, signal));
+  return new Response(body as ConstructorParameters<typeof Response>[0], { status, headers });
+}
+
+async function* piecesOf(reply: IncomingMessage, signal: RequestInit['signal']) {
+  try {
+    for await (const piece of reply) yield new Uint8Array(piece as Buffer);
+  } catch (error) {
+    throw reasonOf(error as Error, signal);
+  }
+}
+
+function reasonOf(error: Error & { code?: string }, signal: RequestInit['signal']): unknown {
+  if (signal?.aborted) return signal.reason;
+  // The code says it all; the message names the address, which may look like a status.
+  return new Error(`连接失败（${error.code ?? error.message}）`, { cause: error });
+}

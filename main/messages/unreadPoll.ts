@@ -1,0 +1,39 @@
+import { operations } from '@vondrel/bridge';
+import type { ShellWindows } from '@vondrel/shell';
+import { request } from '../online/request';
+import { push } from '../windows/push';
+
+const EVERY_MS = 60_000;
+
+/** Asks once a minute how many messages are unread, and tells every window when that has changed. */
+export function createUnreadPoll(windows: Pick<ShellWindows, 'list'>) {
+  let timer: NodeJS.Timeout | undefined;
+  let told = -1;
+
+  async function tick(): Promise<void> {
+    const ownTimer = timer;
+    try {
+      const { totalUnread: count = 0 } = await request(operations.message.unread, undefined);
+      // Stopped meanwhile, perhaps for somebody else to sign in.
+      if (timer !== ownTimer || count === told) return;
+      told = count;
+      for (const window of windows.list()) {
+        if (!window.hidden) push(window, 'message.onUnread', { count });
+      }
+    } catch {
+      // The next minute brings the next try.
+    }
+  }
+
+  const start = () => {
+    if (timer) return;
+    timer = setInterval(() => void tick(), EVERY_MS).unref();
+    void tick();
+  };
+  const stop = () => {
+    clearInterval(timer);
+    timer = undefined;
+    told = -1;
+  };
+  return { start, stop };
+}

@@ -1,0 +1,30 @@
+/** What every JSON reply of the service consists of. */
+export interface ApiEnvelope<Data = unknown> {
+  code?: number | string;
+  /** For the user. */
+  msg?: string;
+  data?: Data;
+}
+
+/** A refusal of the service, in its own words. */
+class ServiceError extends Error {
+  constructor(
+    message: string,
+    readonly code: ApiEnvelope['code'],
+  ) {
+    super(message);
+  }
+}
+
+const SUCCESS: readonly unknown[] = [200, '200', 'SUCCESS'];
+
+/** The data of a success; `failed` begins the sentence for a refusal without words. */
+export function dataOf<Data>({ code, msg, data }: ApiEnvelope<Data>, failed = '接口错误'): Data {
+  if (SUCCESS.includes(code)) return data as Data;
+  throw new ServiceError(msg || `${failed}（code=${code}）`, code);
+}
+
+export function isNeedLoginError(error: unknown): boolean {
+  const { code, message } = Object(error) as Partial<ServiceError>;
+  return ['401', '403'].includes(String(code)) || String(message).includes('登录');
+}

@@ -1,0 +1,100 @@
+import type { ServiceCall } from '@vondrel/bridge';
+import { logError } from '../log/logger';
+import { apiHeaders, apiUrl, cloudFetch, pathOf } from './cloudFetch';
+import { dataOf } from './envelope';
+import type { ApiEnvelope } from './envelope';
+
+const USUAL_MS = 10_000;
+
+export interface ExchangeOptions {
+  /** The login token. */
+  token?: string;
+  timeoutMs?: number;
+  /** See `cloudFetch`. */
+  mayRenew?: () => boolean;
+}
+
+/** How the log tells of an exchange. */
+export interface LogStyle {
+  /** Stands before the path in the line of a success. */
+  withMethod?: boolean;
+  excerpt?: number;
+  /** A time-out is an ordinary failure. */
+  plainTimeout?: boolean;
+}
+
+/** Sends one declared request and answers the data of its reply. */
+export async function exchange<Input, Reply>(
+  call: ServiceCall<Input, Reply>,
+  input: Input,
+  { token, timeoutMs = call.timeoutMs ?? USUAL_MS, mayRenew }: ExchangeOptions,
+  { withMethod = false, excerpt = 160, plainTimeout = false }: LogStyle = {},
+): Promise<Reply> {
+  const method = call.route.slice(0, call.route.indexOf(' '));
+  const path = pathOf(call.route, input);
+  const rest = withoutPathMembers(call.route, input);
+  const url = new URL(apiUrl(call, input));
+  if (method === 'GET') url.search = queryOf(rest);
+  const body = method === 'POST' && rest !== undefined ? JSON.stringify(rest) : undefined;
+
+  const control = new AbortController();
+  const timer = setTimeout(() => control.abort(), timeoutMs);
+  try {
+    const init = { method, headers: apiHeaders(token), body, signal: control.signal };
+    const reply = await cloudFetch(url.href, init, mayRenew);
+    const envelope = (await reply.json()) as ApiEnvelope<Reply>;
+    const { code, msg, data } = envelope;
+    const name = withMethod ? `${method} ${path}` : path;
+    console.info(`[cloud] ${name} code= ${code} msg= ${msg} data= ${excerptOf(data, excerpt)}`);
+    return dataOf(envelope);
+  } catch (error) {
+    if (isAbortError(error) && !plainTimeout) {
+      console.warn(`[cloud] ${method} ${path} 超时（${timeoutMs}ms，已中断）`);
+      logError(`[cloud] ${path} 超时(${timeoutMs}ms)`, new Error('timeout'));
+    } else {
+      console.error('[cloud]', path, '请求异常:', String(error));
+      logError(`[cloud] ${path}`, error);
+    }
+    throw error;
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+export function isAbortError(error: unknown): boolean {
+  const { name, message } = Object(error) as Partial<Error>;
+  return name === 'AbortError' || /abort/i.test(String(message));
+}
+
+function withoutPathMembers(route: string, input: unknown): unknown {
+  const names = [...route.matchAll(/\{(\w+)\}/g)].map(([, name]) => name);
+  if (names.length === 0) return input;
+  return Object.fromEntries(
+    Object.entries(Object(input)).filter(([name]) => !names.includes(name)),
+  );
+}
+
+type Queried = string | number | boolean | null | undefined;
+
+/** What is missing or empty is not sent. */
+function queryOf(input: unknown): string {
+  const query = new URLSearchParams();
+  for (const [name, value] of Object.entries(Object(input) as Record<string, Queried>)) {
+    if (value !== undefined && value !== null && value !== '') query.set(name, String(value));
+  }
+  return query.toString();
+}
+
+/** The log never gets a credential. */
+function excerptOf(data: unknown, length: number): string {
+  const shown =
+    typeof data === 'object' && !Array.isArray(data)
+      ? maskSecrets({ ...data } as Record<string, unknown>)
+      : data;
+  return JSON.stringify(shown ?? {}).slice(0, length);
+}
+
+function maskSecrets(data: Record<string, unknown>): Record<string, unknown> {
+  for (const name of ['loginToken', 'vcode']) if (name in data) data[name] = '******';
+  return data;
+}

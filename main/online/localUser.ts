@@ -1,0 +1,97 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { service } from '@vondrel/bridge';
+import type { LocalUser } from '@vondrel/bridge';
+import { writeWhole } from '../lib/writeWhole';
+import { request } from './accountRequest';
+import { loginChanged, sameLogin } from './sameLogin';
+import {
+  clearStoredToken,
+  deleteLoginFile,
+  readStoredToken,
+  takeOverLoginFile,
+  writeStoredTokens,
+} from './tokens';
+
+const USER_FILE = 'vd-l-u';
+
+let written = 0;
+
+/** Who is signed in, as it was last heard from the service. */
+export function readLocal(): LocalUser | undefined {
+  const file = takeOverLoginFile(USER_FILE);
+  const token = readStoredToken();
+  if (!token || !existsSync(file)) return undefined;
+  try {
+    const stored = JSON.parse(readFileSync(file, 'utf8')) as Partial<LocalUser>;
+    const { uid, phone, nickname, avatarUrl } = stored;
+    return {
+      uid: uid ?? '',
+      phone: phone ?? '',
+      nickname: nickname ?? '已登录',
+      avatarUrl: avatarUrl ?? '',
+      token,
+    };
+  } catch {
+    return undefined;
+  }
+}
+
+/** The same, and the service is asked in the background whether it still holds. */
+export async function readLocalUser(): Promise<LocalUser | undefined> {
+  const user = readLocal();
+  if (user) void refreshUserInfoAsync(user);
+  return user;
+}
+
+/** Never fails: without a reply everything stays as it is. */
+export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
+  const isSame = sameLogin();
+  const before = written;
+  try {
+    const reply = await request(service.account.userInfo, undefined, { token: user.token });
+    if (!isSame()) return;
+    const info = reply?.loginStatus === true ? reply.userInfo : undefined;
+    if (!info) {
+      clearLocal();
+      return;
+    }
+    // A new nickname was saved meanwhile, or another such reply.
+    if (written !== before) return;
+    writeUserMeta({
+      ...user,
+      uid: String(info.userId ?? user.uid),
+      phone: info.maskPhoneNumber ?? user.phone,
+      nickname: info.nickName || user.nickname,
+      avatarUrl: info.avatarUrl ?? user.avatarUrl,
+    });
+  } catch {
+    // The request has told the log.
+  }
+}
+
+/** Signs the user in on this computer. */
+export function persistLocal(user: LocalUser): void {
+  loginChanged();
+  writeStoredTokens({ login: user.token });
+  writeUserMeta(user);
+}
+
+/** Everything but the token. */
+export function writeUserMeta({ uid, phone, nickname, avatarUrl }: LocalUser): void {
+  written++;
+  try {
+    const file = takeOverLoginFile(USER_FILE);
+    const text = JSON.stringify({ uid, phone, nickname, avatarUrl });
+    // Each request brings a refresh along, and as a rule nothing is new.
+    if (!existsSync(file) || readFileSync(file, 'utf8') !== text) writeWhole(file, text);
+  } catch (error) {
+    console.warn('[auth] 用户信息未能保存：', error);
+  }
+}
+
+/** Signs the user out on this computer. */
+export function clearLocal(): void {
+  loginChanged();
+  clearStoredToken();
+  deleteLoginFile(USER_FILE);
+}

@@ -1,0 +1,132 @@
+import { mkdirSync } from 'node:fs';
+import { operations } from '@vondrel/bridge';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { tempStore } from '../db/tempStore';
+import { request as accountRequest } from './accountRequest';
+import { cloudFetch } from './cloudFetch';
+import { isNeedLoginError } from './envelope';
+import { clearLocal, persistLocal, readLocal, refreshUserInfoAsync } from './localUser';
+import { request } from './request';
+import { writeStoredTokens } from './tokens';
+
+const USER = { uid: '1', phone: '', nickname: '云', avatarUrl: '', token: 'login' };
+
+let store: ReturnType<typeof tempStore>;
+let asked: { url: string; init: RequestInit }[];
+let reply: (init: RequestInit) => Response | Promise<Response>;
+const json = (body: unknown, headers?: HeadersInit) => Response.json(body, { headers });
+
+beforeEach(() => {
+  store = tempStore();
+  mkdirSync(store.userData);
+  vi.stubEnv('VDL_API_ENV', 'local');
+  for (const level of ['info', 'warn', 'error'] as const)
+    vi.spyOn(console, level).mockReturnValue();
+  asked = [];
+  reply = () => json({ code: 200, data: {} });
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    asked.push({ url, init });
+    return reply(init);
+  });
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  vi.unstubAllEnvs();
+  vi.useRealTimers();
+  store.remove();
+});
+
+test('what is declared travels in the path, the query or the body', async () => {
+  const { community, exam, message, profile } = operations;
+  const sent = async (work: Promise<unknown>) => {
+    await work;
+    const { url, init } = asked.at(-1)!;
+    return `${init.method} ${url.replace('http://127.0.0.1:8081', '')} ${(init.body as string | undefined) ?? '-'}`;
+  };
+  const researchers = community.researchers.shape!('');
+  expect(await sent(request(community.researchers, ...researchers))).toBe(
+    'GET /study/consultation/researchers?page=1&pageSize=20 -',
+  );
+  expect(await sent(request(message.markRead, { id: 7 }))).toBe(
+    'POST /user/notification/read/7 {}',
+  );
+  expect(await sent(request(community.deleteDraft, { consultNo: 'a/b' }))).toBe(
+    'DELETE /study/consultation/a%2Fb -',
+  );
+  expect(await sent(request(profile.sendSettlementVcode, undefined))).toBe(
+    'POST /researcher/settlement/send-vcode -',
+  );
+  expect(await sent(request(exam.submit, ...exam.submit.shape!('s1', { q1: ['A'] })))).toBe(
+    'POST /exam/submit {"sessionNo":"s1","answers":"{\\"q1\\":[\\"A\\"]}"}',
+  );
+});
+
+test.each([
+  [{ code: 'SUCCESS', data: [1] }, [1]],
+  [{ code: '200' }, undefined],
+  [{ code: 500, msg: '余额不足' }, '余额不足'],
+  [{ code: 500, msg: '' }, '接口错误（code=500）'],
+  [{ code: 401, msg: '凭证无效' }, '凭证无效'],
+])('the envelope %o', async (envelope, expected) => {
+  reply = () => json(envelope);
+  const answer = await accountRequest(operations.pay.myAssets, undefined).catch((error: Error) => {
+    expect(error).toMatchObject({ code: envelope.code });
+    expect(isNeedLoginError(error)).toBe(envelope.code === 401);
+    return error.message;
+  });
+  expect(answer).toEqual(expected);
+});
+
+test('a reply that takes too long, or breaks off, ends as a cancellation', async () => {
+  vi.useFakeTimers();
+  reply = ({ signal }) =>
+    new Response(
+      new ReadableStream({
+        start: (body) => signal!.addEventListener('abort', () => body.error(signal!.reason)),
+      }),
+    );
+  const late = accountRequest(operations.pay.balance, undefined, { timeoutMs: 50 });
+  const ended = expect(late).rejects.toMatchObject({ name: 'AbortError' });
+  await vi.advanceTimersByTimeAsync(50);
+  await ended;
+});
+
+test('the login goes to the service alone', async () => {
+  writeStoredTokens({ login: 'login', refresh: 'long' });
+  const cookieTo = async (url: string) => {
+    await cloudFetch(url);
+    return new Headers(asked.at(-1)!.init.headers).get('Cookie');
+  };
+  expect(await cookieTo('http://127.0.0.1:8081/x')).toBe('vd-l-t=login; vd-r-t=long');
+  expect(await cookieTo('http://127.0.0.1:8081@other.example/x')).toBeNull();
+});
+
+test('without an address nothing is sent', async () => {
+  vi.stubEnv('VDL_API_ENV', 'beta');
+  await expect(request(operations.pay.balance, undefined)).rejects.toThrow('尚未接入在线服务');
+  expect(asked).toEqual([]);
+});
+
+test('a late reply neither signs in who has left nor renames who came after', async () => {
+  persistLocal(USER);
+  let answer = (_reply: Response) => {};
+  reply = () => new Promise((resolve) => (answer = resolve));
+  const refresh = refreshUserInfoAsync(USER);
+  clearLocal();
+  persistLocal({ ...USER, uid: '2', nickname: '水', token: 'second' });
+  const info = { loginStatus: true, userInfo: { userId: 1, nickName: '云' } };
+  answer(json({ code: 200, data: info }, { 'X-Login-Token': 'renewed' }));
+  await refresh;
+  expect(readLocal()).toMatchObject({ uid: '2', nickname: '水', token: 'second' });
+});
+
+test('the service ends a login in the background, and a failure ends nothing', async () => {
+  persistLocal(USER);
+  reply = () => Promise.reject(new TypeError('fetch failed'));
+  await refreshUserInfoAsync(USER);
+  expect(readLocal()).toEqual(USER);
+  reply = () => json({ code: 200, data: { loginStatus: false } });
+  await refreshUserInfoAsync(USER);
+  expect(readLocal()).toBeUndefined();
+});

@@ -1,0 +1,64 @@
+import { Lunar, Solar } from '@vondrel/engine';
+
+/** A birth as the archive keeps it: YYYY-MM-DD HH:MM in the calendar of `dateType`. */
+export interface StoredBirth {
+  bornDate: string | null | undefined;
+  dateType: string | null | undefined;
+  monthType: string | null | undefined;
+}
+
+/** The same moment in both calendars, in the form of the store; a leap month is not marked. */
+export interface FateDates {
+  solarDate: string;
+  lunarDate: string;
+}
+
+type Moment = [year: number, month: number, day: number, hour: number, minute: number];
+
+/** `ok`: the birth is a complete date. A date that the calendar refuses has only its own text. */
+export function datesOf({
+  bornDate,
+  dateType,
+  monthType,
+}: StoredBirth): FateDates & { ok: boolean } {
+  const [date = '', time = '00:00'] = (bornDate ?? '').split(' ');
+  const [year, month, day] = date.split('-').map(Number);
+  const [hour, minute] = time.split(':').map(Number);
+  const own = [year, month, day, hour, minute] as Moment;
+  const ownText = textOf(own);
+  const ok = /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(ownText);
+  if (dateType === 'CN') {
+    const isLeap = monthType === 'RUN';
+    return { ok, lunarDate: ownText, solarDate: converted(() => solarOf(own, isLeap)) };
+  }
+  return { ok, solarDate: ownText, lunarDate: converted(() => new Solar(...own).getLunar()) };
+}
+
+export function computeFateDates(bornDate: string, dateType: string, monthType: string): FateDates {
+  const { solarDate, lunarDate } = datesOf({ bornDate, dateType, monthType });
+  return { solarDate, lunarDate };
+}
+
+function solarOf([year, month, day, hour, minute]: Moment, isLeap: boolean): Solar {
+  return new Lunar(year, isLeap ? -month : month, day, hour, minute).getSolar();
+}
+
+function converted(convert: () => Solar | Lunar): string {
+  try {
+    const moment = convert();
+    return textOf([
+      moment.getYear(),
+      Math.abs(moment.getMonth()),
+      moment.getDay(),
+      moment.getHour(),
+      moment.getMinute(),
+    ]);
+  } catch {
+    return '';
+  }
+}
+
+function textOf([year, month, day, hour, minute]: Moment): string {
+  const two = (value: number) => String(value).padStart(2, '0');
+  return `${year}-${two(month)}-${two(day)} ${two(hour)}:${two(minute)}`;
+}

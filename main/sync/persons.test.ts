@@ -1,0 +1,128 @@
+import { join } from 'node:path';
+import type { FateDocVo, PersonRecord } from '@vondrel/bridge';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getDb } from '../db/connection';
+import { addGroup, listGroups } from '../db/dao/groups';
+import { addPerson, listPersons } from '../db/dao/persons';
+import { initDbAt } from '../db/opening';
+import { tempStore } from '../db/tempStore';
+import { collectUpload } from './collectUpload';
+import { mergeCloudFates } from './mergeCloudFates';
+
+let store: ReturnType<typeof tempStore>;
+
+beforeEach(() => {
+  vi.spyOn(console, 'info').mockReturnValue();
+  store = tempStore();
+  initDbAt(join(store.temp, 'a.db'));
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  store.remove();
+});
+
+const born: PersonRecord = { name: '甲', gender: 1, bornDate: '1990-01-05 08:30' };
+
+/** The only document that one person gives, and what is said of it. */
+function upload(person: Partial<PersonRecord>) {
+  addPerson({ ...born, ...person });
+  const { groups, result } = collectUpload('u1');
+  return { doc: groups.at(-1)?.fateDocList?.[0], ...result };
+}
+
+test('a birth in a leap month travels in both calendars, its month without a sign', () => {
+  const lunar = { bornDate: '2020-04-01 12:00', dateType: 'CN', monthType: 'RUN' } as const;
+  expect(upload({ ...lunar, bazi: '庚子 辛巳\u3000丙戌 甲午', remark: '闰月生' })).toMatchObject({
+    pushed: 1,
+    cleaned: 1,
+    issues: [],
+    doc: {
+      userId: 'u1',
+      dateType: 1,
+      leapMonth: true,
+      lunarDate: '2020-04-01 12:00',
+      solarDate: '2020-05-23 12:00',
+      eightChar: '庚子辛巳丙戌甲午',
+      remark: '闰月生',
+    },
+  });
+});
+
+test.each<[string, Partial<PersonRecord>, { sent: boolean; reasons: string[] }]>([
+  [
+    'no name',
+    { name: ' \u3000' },
+    { sent: false, reasons: ['缺少姓名（云端按姓名匹配，空名会互相覆盖）'] },
+  ],
+  ['a long name', { name: '甲'.repeat(201) }, { sent: false, reasons: ['姓名超过 200 字'] }],
+  [
+    'half a chart and a long remark',
+    { bazi: '庚子 辛巳 丙戌', remark: '注'.repeat(201) },
+    {
+      sent: true,
+      reasons: [
+        '八字不是 8 字（去掉空白后 6 字），本次未同步八字',
+        '备注超过 200 字，本次未同步备注',
+      ],
+    },
+  ],
+  ['half a date', { bornDate: '1990-01' }, { sent: false, reasons: ['出生日期无法解析'] }],
+  ['a date of no calendar', { bornDate: '1990-13-40' }, { sent: true, reasons: [] }],
+  ['a group that is gone', { groupId: 99 }, { sent: false, reasons: ['所在分组已不存在'] }],
+])('the review of a person with %s', (_what, person, { sent, reasons }) => {
+  const { doc, pushed, skipped, issues } = upload(person);
+  expect([pushed, skipped]).toEqual(sent ? [1, 0] : [0, 1]);
+  expect(issues.map(({ reason }) => reason)).toEqual(reasons);
+  expect(doc?.eightChar ?? doc?.remark).toBeUndefined();
+});
+
+test('names that several persons bear are told, the most frequent first', () => {
+  const groupId = listGroups()[0]!.id;
+  for (const name of ['乙', '乙', '丙', '丙', '丙', '丁']) addPerson({ ...born, name, groupId });
+  expect(collectUpload('u1').result.duplicates).toEqual({
+    groups: 2,
+    count: 5,
+    samples: [
+      { name: '丙', n: 3 },
+      { name: '乙', n: 2 },
+    ],
+  });
+});
+
+const doc: FateDocVo = { fateName: '甲', solarDate: born.bornDate, gender: 0, fateCode: 'F1' };
+const merge = (groupName: string, ...fateDocList: FateDocVo[]) =>
+  mergeCloudFates([{ groupName, fateDocList }]);
+
+test('who is here is recognised, keeps all he has and gets his number', () => {
+  const { uid } = addPerson({ ...born, remark: '本机' });
+  expect(merge('未分组', doc, { ...doc, fateName: '改名' }, { fateName: '无生辰' })).toEqual({
+    imported: 0,
+    skipped: 2,
+  });
+  expect(listPersons()).toMatchObject([
+    { uid, name: '甲', gender: 1, remark: '本机', fateCode: 'F1' },
+  ]);
+  // Known by the number, in whatever group.
+  expect(merge('客户', doc)).toEqual({ imported: 0, skipped: 1 });
+});
+
+test('the others are added, in their groups as long as the archive takes new ones', () => {
+  const lunar = { dateType: 1, leapMonth: true, lunarDate: '2020-04-01 12:00' };
+  expect(merge('新组', { fateName: ' 乙 ', ...lunar }, doc)).toEqual({ imported: 2, skipped: 0 });
+  const group = listGroups().find(({ groupName }) => groupName === '新组');
+  expect(listPersons(group?.id)).toMatchObject([
+    { name: '甲', gender: 0, dateType: 'EN', monthType: 'NORMAL' },
+    { name: '乙', gender: 1, dateType: 'CN', monthType: 'RUN', bornDate: '2020-04-01 12:00' },
+  ]);
+  while (listGroups().length < 10) addGroup('满');
+  merge('第十一组', { ...doc, fateName: '丙', fateCode: '' });
+  expect(listPersons()[0]).toMatchObject({ name: '丙', groupId: null });
+});
+
+test('what was added before a failure stays', () => {
+  getDb().exec(`create trigger stop before insert on person_info when new.name = '乙'
+    begin select raise(abort, '坏了'); end`);
+  const docs = ['甲', '乙', '丙'].map((fateName) => ({ ...doc, fateName, fateCode: fateName }));
+  expect(() => merge('未分组', ...docs)).toThrow('坏了');
+  expect(listPersons().map(({ name }) => name)).toEqual(['甲']);
+});

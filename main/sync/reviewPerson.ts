@@ -1,0 +1,48 @@
+import type { PersonRow, UploadIssue } from '@vondrel/bridge';
+
+/** What the service accepts, in characters. */
+const SERVER_LIMITS = { fateName: 200, remark: 200, eightChar: 8 };
+
+export interface Review {
+  skip: boolean;
+  issues: UploadIssue[];
+  eightChar?: string;
+  remark?: string;
+  /** The eight characters lost blanks. */
+  cleaned: boolean;
+}
+
+/** Tells before the upload what the service would refuse. */
+export function reviewPersonForUpload(
+  { uid, name, groupId, bazi, remark }: PersonRow,
+  groupIds: ReadonlySet<number>,
+): Review {
+  const issues: UploadIssue[] = [];
+  const tell = (kind: UploadIssue['kind'], reason: string) =>
+    void issues.push({ uid, name: name ?? '', kind, reason });
+  const skip = (reason: string): Review => {
+    tell('skip', reason);
+    return { skip: true, issues, cleaned: false };
+  };
+
+  if (groupId && !groupIds.has(groupId)) return skip('所在分组已不存在');
+  if (!name?.trim()) return skip('缺少姓名（云端按姓名匹配，空名会互相覆盖）');
+  if (name.length > SERVER_LIMITS.fateName) return skip('姓名超过 200 字');
+
+  const eightChar = normEightChar(bazi ?? '');
+  const isWhole = eightChar.length === SERVER_LIMITS.eightChar;
+  if (eightChar && !isWhole)
+    tell('warn', `八字不是 8 字（去掉空白后 ${eightChar.length} 字），本次未同步八字`);
+  const fits = (remark ?? '').length <= SERVER_LIMITS.remark;
+  if (!fits) tell('warn', '备注超过 200 字，本次未同步备注');
+  return {
+    skip: false,
+    issues,
+    eightChar: isWhole ? eightChar : undefined,
+    remark: (fits && remark) || undefined,
+    cleaned: isWhole && eightChar !== bazi,
+  };
+}
+
+/** Without blanks; the four pillars are often written apart. */
+const normEightChar = (text: string) => text.replace(/[\s\u200b]/g, '');

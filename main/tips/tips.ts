@@ -1,0 +1,37 @@
+import { service } from '@vondrel/bridge';
+import type { DismissAnswer, ServerTip, ServiceCall } from '@vondrel/bridge';
+import { isNeedLoginError } from '../online/envelope';
+import { exchange } from '../online/exchange';
+import { readLocalUser } from '../online/localUser';
+import type { HandlersOf } from '../registry/bind';
+import { messageOf } from '../registry/answers';
+
+function request<Input, Reply>(call: ServiceCall<Input, Reply>, input: Input, token?: string) {
+  return exchange(call, input, { token }, { excerpt: 200, plainTimeout: true });
+}
+
+async function fetchTips(): Promise<ServerTip[]> {
+  try {
+    const reply = await request(service.tips.list, {});
+    const { list, data } = Object(reply) as { list?: unknown; data?: unknown };
+    const tips = [reply, list, data].find(Array.isArray) ?? [];
+    return tips.filter((tip) => typeof Object(tip).id === 'number') as ServerTip[];
+  } catch {
+    // A notice that does not come is missed by nobody.
+    return [];
+  }
+}
+
+/** The service remembers it for the user, and therefore wants one. */
+async function dismissTip(id: number): Promise<DismissAnswer> {
+  const user = await readLocalUser();
+  try {
+    await request(service.tips.dismiss, { id }, user?.token);
+    return { ok: true };
+  } catch (error) {
+    const refusal = { ok: false, error: messageOf(error) } as const;
+    return isNeedLoginError(error) ? { ...refusal, needLogin: true } : refusal;
+  }
+}
+
+export const tipsHandlers: HandlersOf<'tips'> = { list: fetchTips, dismiss: dismissTip };

@@ -1,0 +1,78 @@
+import { service } from '@vondrel/bridge';
+import type { UsageEvent } from '@vondrel/bridge';
+import { logError, ts } from '../log/logger';
+import { apiHeaders, apiUrl, cloudFetch } from '../online/cloudFetch';
+import { dataOf } from '../online/envelope';
+import type { ApiEnvelope } from '../online/envelope';
+import { readLocal } from '../online/localUser';
+import type { HandlersOf } from '../registry/bind';
+import { deviceId } from './deviceId';
+
+const MAX_BUFFER = 50;
+const FLUSH_AT = 10;
+const FLUSH_MS = 30_000;
+/** How many wait while they cannot be sent. */
+const MAX_WAITING = 100;
+const LONGEST_NAME = 64;
+const TIMEOUT_MS = 10_000;
+
+let queue: UsageEvent[] = [];
+let sequence = 0;
+let uploading = false;
+let timer: NodeJS.Timeout | undefined;
+
+/** Counts what the user does: identifiers, choices and numbers, never a text of theirs. */
+export function track(eventName: string, params: UsageEvent['params'] = {}): void {
+  if (!eventName || eventName.length > LONGEST_NAME) return;
+  const eventId = `${deviceId().slice(0, 12)}_${Date.now().toString(36)}_${++sequence}`;
+  queue.push({ eventId, eventName, params, eventTime: ts() });
+  if (queue.length >= FLUSH_AT) void flush();
+  else flushLater();
+}
+
+export const trackHandlers: HandlersOf<'track'> = {
+  event: (name, params) => {
+    if (typeof name === 'string') track(name, params ?? {});
+  },
+};
+
+/** Nothing is waited for before the request is on its way: at the end there is no time left. */
+export async function flush(): Promise<void> {
+  if (uploading || queue.length === 0) return;
+  uploading = true;
+  try {
+    const token = readLocal()?.token;
+    if (token) await upload(queue.splice(0, MAX_BUFFER), token);
+    else queue = queue.slice(-MAX_WAITING);
+  } finally {
+    uploading = false;
+    if (queue.length > 0) flushLater();
+  }
+}
+
+async function upload(batch: UsageEvent[], token: string): Promise<void> {
+  try {
+    const reply = await cloudFetch(apiUrl(service.track.upload), {
+      method: 'POST',
+      headers: apiHeaders(token),
+      body: JSON.stringify({ deviceId: deviceId(), events: batch }),
+      signal: AbortSignal.timeout(TIMEOUT_MS),
+    });
+    if (!reply.ok) throw new Error(`http ${reply.status}`);
+    dataOf((await reply.json()) as ApiEnvelope, '上报失败');
+  } catch (error) {
+    queue = [...batch, ...queue].slice(0, MAX_WAITING);
+    logError('[track] flush', error);
+  }
+}
+
+function flushLater(): void {
+  timer ??= setTimeout(() => {
+    timer = undefined;
+    void flush();
+  }, FLUSH_MS).unref();
+}
+
+export function flushOnQuit(): void {
+  void flush();
+}

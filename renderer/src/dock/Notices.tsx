@@ -1,0 +1,104 @@
+import type { ServerTip } from '@vondrel/bridge';
+import { useEffect, useState } from 'react';
+import { useActions } from '../app';
+import { BellIcon, CloseIcon } from '../ui/icons';
+import { Modal } from '../ui/Modal';
+import './notices.css';
+
+/** In the web view's top layer, where no scrolling parent cuts it off. */
+const showAbove = (mask: HTMLElement | null) => mask?.showPopover();
+
+/** The bell of the status bar, and the service's notices behind it. */
+export function Notices() {
+  const [notices, setNotices] = useState<readonly ServerTip[]>([]);
+  const [isOpen, setOpen] = useState(false);
+  const [wantsLogin, setWantsLogin] = useState(false);
+  const { setShowLogin } = useActions();
+  useEffect(() => {
+    desk.tips.list().then(setNotices, () => {});
+  }, []);
+
+  async function dismiss(id: number) {
+    const answer = await desk.tips.dismiss(id).catch(() => null);
+    if (answer?.ok) setNotices((now) => now.filter((notice) => notice.id !== id));
+    else if (answer?.needLogin) setWantsLogin(true);
+  }
+  const login = () => {
+    setWantsLogin(false);
+    setOpen(false);
+    setShowLogin(true);
+  };
+
+  const [first] = notices;
+  const count = notices.length;
+  return (
+    <div className="notices">
+      <button
+        type="button"
+        className="notice-bell"
+        title={count > 0 ? `服务端通知（${count} 条），点击查看` : '服务端通知'}
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <span className={first ? 'notice-new' : undefined}>
+          <BellIcon />
+        </span>
+        {first && <span className="notice-first">{first.title || '通知'}</span>}
+      </button>
+      {isOpen && (
+        <div
+          ref={showAbove}
+          popover="manual"
+          className="notice-mask"
+          onPointerDown={(event) => {
+            if (event.target === event.currentTarget) setOpen(false);
+          }}
+          onKeyDown={(event) => {
+            if (event.key === 'Escape') setOpen(false);
+          }}
+        >
+          <section className="pop notice-panel" aria-label="服务端通知">
+            <h2>服务端通知{count > 0 && <span className="badge">{count}</span>}</h2>
+            {count === 0 && <p className="hint">暂无通知</p>}
+            {notices.map(({ id, title, content }) => (
+              <article key={id} className="notice">
+                <div className="selectable">
+                  <b>{title || '通知'}</b>
+                  <p>{content}</p>
+                </div>
+                <button
+                  type="button"
+                  className="btn-icon"
+                  title="关闭并不再显示"
+                  aria-label="关闭并不再显示"
+                  onClick={() => void dismiss(id)}
+                >
+                  <CloseIcon />
+                </button>
+              </article>
+            ))}
+          </section>
+        </div>
+      )}
+      {wantsLogin && (
+        <Modal
+          title="关闭通知需要登录"
+          width={360}
+          onClose={() => setWantsLogin(false)}
+          footer={
+            <>
+              <button type="button" className="btn" onClick={() => setWantsLogin(false)}>
+                暂不登录
+              </button>
+              <button type="button" className="btn btn-primary" onClick={login}>
+                去登录
+              </button>
+            </>
+          }
+        >
+          登录后即可关闭通知，且关闭状态会同步到服务端，不再重复推送。
+        </Modal>
+      )}
+    </div>
+  );
+}

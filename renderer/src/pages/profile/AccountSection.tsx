@@ -1,0 +1,62 @@
+import type { CreditBalance } from '@vondrel/bridge';
+import { Card } from '../../ui/Card';
+import { MoreRows } from '../../ui/MoreRows';
+import { usePagination } from '../../ui/usePagination';
+import { formatNum, formatShortTime } from './format';
+import { Sum } from './settle/Sum';
+import type { Read } from './useRead';
+
+const TX_TYPE_LABEL: Readonly<Record<string, string>> = {
+  CONSUME_TIP: '话题打赏',
+  EARN_CONSULT: '话题收益',
+  EARN_TIP: '打赏收入',
+  EARN_RECOGNITION: '认可奖励',
+  SETTLE: '提现结算',
+  FREEZE: '冻结',
+  UNFREEZE: '解冻',
+};
+
+/** The coins that can be spent, and how they came and went. */
+export function AccountSection({ balance }: { balance: Read<CreditBalance> }) {
+  const rows = usePagination(async (page, pageSize) => {
+    const { records, total } = await desk.pay.transactions(page, pageSize);
+    return { list: records, total };
+  });
+  return (
+    <>
+      <Card>
+        <Sum
+          caption="Vond币余额"
+          coins={balance.value?.balance}
+          note={`≈ ¥${(balance.value?.yuanValue ?? 0).toFixed(2)}`}
+        />
+        {balance.state === 'failed' && (
+          <p className="profile-failed" role="alert">
+            加载失败，请检查网络后刷新
+          </p>
+        )}
+      </Card>
+      <Card title="余额明细">
+        <div className="coin-rows">
+          {rows.list.map(({ transNo, transType, remark, amount, balanceAfter, createTime }) => (
+            <article key={transNo} className="coin-row">
+              <div>
+                <b>{TX_TYPE_LABEL[transType] ?? transType}</b>
+                <p className="hint">{remark || transType}</p>
+              </div>
+              <div className="coin-end">
+                <span className={amount > 0 ? 'coin-in' : undefined}>
+                  {amount > 0 && '+'}
+                  {formatNum(amount)}
+                </span>
+                <span className="hint">余额 {formatNum(balanceAfter)}</span>
+              </div>
+              <time className="hint">{formatShortTime(createTime)}</time>
+            </article>
+          ))}
+          <MoreRows rows={rows} empty="暂无交易记录" />
+        </div>
+      </Card>
+    </>
+  );
+}

@@ -1,0 +1,108 @@
+import type { LocalUser, ResearcherProfile } from '@vondrel/bridge';
+import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
+import { Card } from '../../ui/Card';
+import { EmptyState, LoadingState } from '../../ui/EmptyState';
+import { PersonIcon } from '../../ui/icons';
+import { formatNum } from './format';
+import type { Read } from './useRead';
+
+interface HomeSectionProps {
+  profile: Read<ResearcherProfile | null>;
+  user: Pick<LocalUser, 'phone' | 'uid' | 'nickname'>;
+}
+
+/** The account, and what the user has done on the square. */
+export function HomeSection({ profile: { state, value }, user }: HomeSectionProps) {
+  return (
+    <>
+      <Card title="账号信息">
+        <dl className="profile-facts">
+          <div>
+            <dt>昵称</dt>
+            <dd>{user.nickname}</dd>
+          </div>
+          <div>
+            <dt>手机号</dt>
+            <dd>{user.phone || '--'}</dd>
+          </div>
+          <div>
+            <dt>用户 ID</dt>
+            <dd className="selectable">{user.uid || '--'}</dd>
+          </div>
+        </dl>
+      </Card>
+      {state === 'unread' && <LoadingState />}
+      {state === 'failed' && <Card title="加载失败">研习档案获取失败，请检查网络后点「刷新」</Card>}
+      {state === 'ready' && !value && (
+        <Card>
+          <EmptyState
+            text={
+              <span className="profile-none">
+                <PersonIcon />
+                <b>尚未开通研习主页</b>
+                在研习广场参与回应后，将自动生成你的个人主页与认证档案
+              </span>
+            }
+          />
+        </Card>
+      )}
+      {state === 'ready' && value && <Researcher profile={value} />}
+    </>
+  );
+}
+
+const partsOf = (text = '') => text.split(',').filter(Boolean);
+
+function Researcher({ profile }: { profile: ResearcherProfile }) {
+  const { responseCount = 0, approvalRate = 0, totalTip = 0, certNo, certDate } = profile;
+  const fields = partsOf(profile.studyFields).map((code) => STUDY_FIELD_LABEL[code] ?? code);
+  const tags = partsOf(profile.abilityTags);
+  const figures = {
+    回应数: formatNum(responseCount),
+    好评率: `${approvalRate}%`,
+    // A hundred coins are one yuan.
+    累计感谢: formatNum(Math.max(0, Math.round(totalTip / 100))),
+  };
+  return (
+    <>
+      <Card>
+        <dl className="profile-figures">
+          {Object.entries(figures).map(([label, figure]) => (
+            <div key={label}>
+              <dt>{label}</dt>
+              <dd>{figure}</dd>
+            </div>
+          ))}
+        </dl>
+      </Card>
+      {certNo && (
+        <Card title="认证信息">
+          <p className="profile-cert">
+            <span className="badge badge-brand">证书号</span>
+            <span className="selectable">{certNo}</span>
+            {certDate && <span className="hint">{certDate}获证</span>}
+          </p>
+        </Card>
+      )}
+      {fields.length > 0 && <Tags title="研习方向" tags={fields} />}
+      {tags.length > 0 && <Tags title="能力标签" tags={tags} />}
+      {!certNo && fields.length === 0 && tags.length === 0 && (
+        <Card>暂无更多研习资料，去广场参与回应积累吧</Card>
+      )}
+    </>
+  );
+}
+
+function Tags({ title, tags }: { title: string; tags: readonly string[] }) {
+  return (
+    <Card title={title}>
+      <p className="profile-tags">
+        {tags.map((tag, index) => (
+          <span key={index} className="badge">
+            {tag}
+          </span>
+        ))}
+      </p>
+    </Card>
+  );
+}

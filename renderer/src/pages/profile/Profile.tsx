@@ -1,0 +1,114 @@
+import type { LocalUser } from '@vondrel/bridge';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useActions, useApp } from '../../app';
+import { AccountSection } from './AccountSection';
+import { Hero } from './Hero';
+import { HomeSection } from './HomeSection';
+import { proposedAmount } from './settle/figures';
+import { SettleSection } from './settle/SettleSection';
+import { useApplication } from './settle/useApplication';
+import { useRead } from './useRead';
+import './profile.css';
+
+const SECTIONS = [
+  { key: 'home', title: '个人主页', note: '研习档案 · 认证 · 数据' },
+  { key: 'account', title: '账户信息', note: 'Vond币余额 · 账号' },
+  { key: 'settle', title: '收益结算', note: '可结算余额 · 提现' },
+] as const;
+
+type SectionKey = (typeof SECTIONS)[number]['key'];
+
+/** The signed-in user's own page. */
+export function Profile() {
+  const user = useApp((app) => app.user);
+  const { setPage } = useActions();
+  useEffect(() => {
+    if (!user) setPage('home');
+  }, [user, setPage]);
+  return user && <OwnPage key={user.uid} user={user} />;
+}
+
+function OwnPage({ user }: { user: LocalUser }) {
+  const [section, setSection] = useState<SectionKey>('home');
+  const profile = useRead(() => desk.profile.researcher(user.uid));
+  const balance = useRead(() => desk.pay.balance());
+  const application = useApplication();
+  const earnings = useRead(async () => {
+    const [settle, binding] = await Promise.all([
+      desk.profile.settleBalance(),
+      desk.profile.alipayInfo(),
+    ]);
+    application.setAmount(proposedAmount(settle));
+    return { settle, binding: binding?.alipayAccount ? binding : null };
+  });
+  const reads = { home: profile, account: balance, settle: earnings };
+  const [version, setVersion] = useState(0);
+  const [refreshing, setRefreshing] = useState(false);
+  const pane = useRef<HTMLDivElement>(null);
+
+  const open = useEffectEvent((key: SectionKey) => {
+    pane.current?.scrollTo(0, 0);
+    if (reads[key].state === 'unread') void reads[key].reload();
+  });
+  useEffect(() => open(section), [section]);
+
+  /** With a new version the lists of the section begin anew, too. */
+  async function refresh() {
+    setRefreshing(true);
+    await reads[section].reload();
+    setVersion((now) => now + 1);
+    setRefreshing(false);
+  }
+
+  function earningsChanged() {
+    earnings.forget();
+    setVersion((now) => now + 1);
+    void earnings.reload();
+    // Read when it is first shown, unless it was already.
+    if (balance.state !== 'unread') void balance.reload();
+  }
+
+  return (
+    <div className="profile">
+      <Hero user={user} profile={profile.value ?? null} onChanged={() => void profile.reload()} />
+      <div className="profile-sections" role="tablist" aria-label="个人中心">
+        {SECTIONS.map(({ key, title, note }) => (
+          <button
+            key={key}
+            type="button"
+            role="tab"
+            aria-selected={key === section}
+            onClick={() => setSection(key)}
+          >
+            <b>{title}</b>
+            <span>{note}</span>
+          </button>
+        ))}
+      </div>
+      <div ref={pane} className="profile-pane">
+        <div className="profile-refresh">
+          <span className="hint">数据变更后可手动刷新</span>
+          <button
+            type="button"
+            className="btn"
+            disabled={refreshing}
+            onClick={() => void refresh()}
+          >
+            {refreshing ? '刷新中…' : '刷新'}
+          </button>
+        </div>
+        {section === 'home' && <HomeSection profile={profile} user={user} />}
+        {section === 'account' && <AccountSection key={version} balance={balance} />}
+        {section === 'settle' && (
+          <SettleSection
+            key={version}
+            uid={user.uid}
+            earnings={earnings}
+            application={application}
+            onChanged={earningsChanged}
+          />
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,28 @@
+/** Thousands separated, at most three decimals. */
+export function formatNum(value = 0): string {
+  return value.toLocaleString('en-US', { maximumFractionDigits: 3 });
+}
+
+/** Date, hours and minutes of a service time. */
+export function formatDateTime(text = ''): string {
+  return text.replace('T', ' ').slice(0, 16);
+}
+
+/** Month-day and the clock where the user is; empty for what is no time. */
+export function formatShortTime(text = ''): string {
+  const at = new Date(text);
+  if (!text || Number.isNaN(at.getTime())) return '';
+  const two = (value: number) => String(value).padStart(2, '0');
+  return `${two(at.getMonth() + 1)}-${two(at.getDate())} ${two(at.getHours())}:${two(at.getMinutes())}`;
+}
+
+export function maskAccount(account = ''): string {
+  const [name = '', domain] = account.split('@');
+  if (domain !== undefined) return name.length <= 2 ? account : `${name.slice(0, 2)}***@${domain}`;
+  return account.length < 7 ? account : `${account.slice(0, 3)}****${account.slice(-4)}`;
+}
+
+export function maskName(name = ''): string {
+  if (name.length <= 1) return name;
+  return `${name.charAt(0)}*${name.length > 2 ? name.slice(-1) : ''}`;
+}

@@ -1,0 +1,93 @@
+import { errMsg } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useDialog } from '../../../ui/DialogProvider';
+import { Modal } from '../../../ui/Modal';
+import { AmountRow } from './AmountRow';
+import { type Figures, percent, previewOf } from './figures';
+import type { Application } from './useApplication';
+
+interface ApplyDialogProps {
+  figures: Figures;
+  application: Application;
+  onClose: () => void;
+  onApplied: () => void;
+}
+
+export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyDialogProps) {
+  const { amount, setAmount, vcode, setVcode, verifyNo, seconds, sendCode, submit } = application;
+  const { min, max, taxRate, feeRate } = figures;
+  const { alert } = useDialog();
+  const [doing, setDoing] = useState<'sending' | 'submitting' | null>(null);
+  const isValid = amount >= min && amount <= max && verifyNo !== '' && vcode.length >= 4;
+
+  async function run(what: 'sending' | 'submitting', work: () => Promise<void>, done?: () => void) {
+    setDoing(what);
+    try {
+      await work();
+      done?.();
+    } catch (failure) {
+      void alert(errMsg(failure));
+    } finally {
+      setDoing(null);
+    }
+  }
+
+  const close = () => {
+    if (doing !== 'submitting') onClose();
+  };
+  const { settled, tax, fee, paid } = previewOf(amount, figures);
+  const footer = (
+    <>
+      <button type="button" className="btn" onClick={onClose}>
+        取消
+      </button>
+      <button
+        type="button"
+        className="btn btn-primary"
+        disabled={!isValid || doing === 'submitting'}
+        onClick={() => void run('submitting', submit, onApplied)}
+      >
+        {doing === 'submitting' ? '提交中…' : '确认结算'}
+      </button>
+    </>
+  );
+  return (
+    <Modal title="申请结算" width={420} onClose={close} footer={footer}>
+      <AmountRow
+        placeholder="输入Vond币数量"
+        amount={amount}
+        onChange={(value) => setAmount(Math.min(value, max))}
+        onAll={() => setAmount(Math.floor(max))}
+      />
+      <div className="settle-entry">
+        <input
+          className="field"
+          inputMode="numeric"
+          aria-label="短信验证码"
+          placeholder="短信验证码"
+          value={vcode}
+          onChange={(event) => setVcode(event.target.value.replace(/\D/g, '').slice(0, 6))}
+        />
+        <button
+          type="button"
+          className="btn"
+          disabled={doing === 'sending' || seconds > 0}
+          onClick={() => void run('sending', sendCode)}
+        >
+          {doing === 'sending' ? '发送中…' : seconds > 0 ? `${seconds}s后重发` : '获取验证码'}
+        </button>
+      </div>
+      <dl className="settle-preview">
+        <dt>结算金额</dt>
+        <dd>¥{settled.toFixed(2)}</dd>
+        <dt>预扣税（{percent(taxRate)}）</dt>
+        <dd>-¥{tax.toFixed(2)}</dd>
+        <dt>服务费（打赏部分 {percent(feeRate)}）</dt>
+        <dd>-¥{fee.toFixed(2)}</dd>
+        <dt>实际到账</dt>
+        <dd>¥{paid.toFixed(2)}</dd>
+      </dl>
+      <p className="hint">提交后进入审核，请确保支付宝账户信息正确</p>
+    </Modal>
+  );
+}

@@ -1,0 +1,81 @@
+import { errMsg } from '@vondrel/bridge';
+import { useState } from 'react';
+import { Modal } from '../../../ui/Modal';
+import '../../../ui/dialogs.css';
+
+interface BindDialogProps {
+  /** What is bound now; without it the first binding is made. */
+  initial: { account: string; realName: string } | null;
+  onClose: () => void;
+  onBound: () => void;
+}
+
+/** The Alipay account that receives the payouts. */
+export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
+  const [account, setAccount] = useState(initial?.account ?? '');
+  const [realName, setRealName] = useState(initial?.realName ?? '');
+  const [error, setError] = useState('');
+  const [busy, setBusy] = useState(false);
+  const verb = initial ? '更换' : '绑定';
+
+  async function confirm() {
+    if (!account.trim() || !realName.trim()) {
+      setError('请填写完整的支付宝账号与真实姓名');
+      return;
+    }
+    setError('');
+    setBusy(true);
+    try {
+      await desk.profile.alipayBind(account.trim(), realName.trim());
+      onBound();
+    } catch (failure) {
+      setError(errMsg(failure));
+      setBusy(false);
+    }
+  }
+
+  const footer = (
+    <>
+      <button type="button" className="btn" onClick={onClose}>
+        取消
+      </button>
+      <button
+        type="button"
+        className="btn btn-primary"
+        disabled={busy}
+        onClick={() => void confirm()}
+      >
+        {busy ? `${verb}中…` : `确认${verb}`}
+      </button>
+    </>
+  );
+  return (
+    <Modal
+      title={initial ? '更换支付宝账户' : '绑定支付宝'}
+      width={400}
+      onClose={() => !busy && onClose()}
+      footer={footer}
+    >
+      <div className="settle-bind">
+        <input
+          className="field"
+          aria-label="支付宝账号"
+          placeholder="支付宝账号（手机号 / 邮箱）"
+          value={account}
+          onChange={(event) => setAccount(event.target.value)}
+        />
+        <input
+          className="field"
+          aria-label="真实姓名"
+          placeholder="真实姓名（须与支付宝一致）"
+          value={realName}
+          onChange={(event) => setRealName(event.target.value)}
+        />
+      </div>
+      <p className="dialog-error" role="alert">
+        {error}
+      </p>
+      <p className="hint">绑定用于收益结算打款，实名信息仅用于校验，请放心填写</p>
+    </Modal>
+  );
+}

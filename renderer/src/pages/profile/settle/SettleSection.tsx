@@ -1,0 +1,162 @@
+import type { AlipayBinding, SettleBalance } from '@vondrel/bridge';
+import { useState } from 'react';
+import { Card } from '../../../ui/Card';
+import { useDialog } from '../../../ui/DialogProvider';
+import { LoadingState } from '../../../ui/EmptyState';
+import { ChevronRight } from '../../../ui/icons';
+import { Tabs } from '../../../ui/Tabs';
+import { formatNum, maskAccount, maskName } from '../format';
+import type { Read } from '../useRead';
+import { ApplyDialog } from './ApplyDialog';
+import { BindDialog } from './BindDialog';
+import { EarningsPanel } from './EarningsPanel';
+import { type Figures, figuresOf, percent, YUAN_PER_COIN } from './figures';
+import { SettleHistory } from './SettleHistory';
+import { Sum } from './Sum';
+import { TransferDialog } from './TransferDialog';
+import type { Application } from './useApplication';
+import './settle.css';
+
+export interface Earnings {
+  settle: SettleBalance;
+  binding: AlipayBinding | null;
+}
+
+interface SettleSectionProps {
+  uid: string;
+  earnings: Read<Earnings>;
+  application: Application;
+  /** The earnings, the coins or the account are no longer what they were. */
+  onChanged: () => void;
+}
+
+const TABS = [
+  { key: 'history', label: '结算历史' },
+  { key: 'earnings', label: '收益明细' },
+] as const;
+
+/** What a researcher has earned, and the ways it goes. */
+export function SettleSection({ earnings, ...rest }: SettleSectionProps) {
+  const { state, value } = earnings;
+  if (state === 'unread') return <LoadingState />;
+  if (state === 'failed' || !value) {
+    return <Card title="加载失败">收益数据获取失败，请确认登录状态与网络后重试</Card>;
+  }
+  return <Loaded {...value} {...rest} />;
+}
+
+function Loaded({
+  settle,
+  binding,
+  uid,
+  application,
+  onChanged,
+}: Earnings & Omit<SettleSectionProps, 'earnings'>) {
+  const [dialog, setDialog] = useState<'bind' | 'apply' | 'transfer' | null>(null);
+  const [tab, setTab] = useState<(typeof TABS)[number]['key']>('history');
+  const { alert } = useDialog();
+  const figures = figuresOf(settle);
+  const { total, topics, tips, transferMax } = figures;
+  const close = () => setDialog(null);
+  const done = () => {
+    close();
+    onChanged();
+  };
+  const transfer = () => {
+    if (transferMax > 0) setDialog('transfer');
+    else void alert('暂无可转入收益（话题收益与打赏收益都为 0）。', '暂无收益');
+  };
+  const { alipayAccount: account = '', realName = '' } = binding ?? {};
+
+  return (
+    <>
+      <Card className="settle-earned">
+        <Sum
+          caption="可结算余额"
+          coins={total}
+          note={`≈ ¥${(settle.approxYuan ?? 0).toFixed(2)} · 话题收益 ${formatNum(topics)} + 打赏 ${formatNum(tips)}`}
+        />
+        <div className="settle-ways">
+          <button
+            type="button"
+            className="btn btn-primary"
+            onClick={() => setDialog(binding ? 'apply' : 'bind')}
+          >
+            {binding ? '申请结算' : '请先绑定支付宝'}
+          </button>
+          <button
+            type="button"
+            className="btn"
+            disabled={total <= 0}
+            title={
+              total <= 0
+                ? '暂无可转入收益'
+                : '把话题收益/打赏收益转入可用Vond币余额（用于站内消费）'
+            }
+            onClick={transfer}
+          >
+            转入Vond币余额
+          </button>
+        </div>
+      </Card>
+      <Rules figures={figures} />
+      <button type="button" className="card settle-alipay" onClick={() => setDialog('bind')}>
+        <b>支付宝账户</b>
+        {binding ? (
+          <>
+            <span>
+              {maskAccount(account)} · {maskName(realName)}
+            </span>
+            <span className={binding.isVerified === 1 ? 'badge badge-brand' : 'badge'}>
+              {binding.isVerified === 1 ? '已验证' : '待验证'}
+            </span>
+            <span className="settle-change">更换</span>
+          </>
+        ) : (
+          <>
+            <span>尚未绑定，点击去绑定</span>
+            <span className="settle-change">
+              <ChevronRight />
+            </span>
+          </>
+        )}
+      </button>
+      <Card>
+        <Tabs items={TABS} active={tab} onPick={setTab} label="结算" />
+        {tab === 'history' ? <SettleHistory /> : <EarningsPanel />}
+      </Card>
+
+      {dialog === 'bind' && (
+        <BindDialog initial={binding && { account, realName }} onClose={close} onBound={done} />
+      )}
+      {dialog === 'apply' && (
+        <ApplyDialog figures={figures} application={application} onClose={close} onApplied={done} />
+      )}
+      {dialog === 'transfer' && (
+        <TransferDialog figures={figures} uid={uid} onClose={close} onMoved={done} />
+      )}
+    </>
+  );
+}
+
+function Rules({ figures: { min, taxRate, feeRate } }: { figures: Figures }) {
+  const rules = {
+    最低结算门槛: `${formatNum(min)} Vond币（≈¥${(min * YUAN_PER_COIN).toFixed(0)}）`,
+    单笔上限: '¥10,000',
+    预扣税率: `${percent(taxRate)}（劳务报酬）`,
+    打赏服务费: `${percent(feeRate)}（仅打赏收入）`,
+    汇率: '100 Vond币 = ¥1.00',
+  };
+  return (
+    <Card title="结算规则">
+      <dl className="profile-facts settle-rules">
+        {Object.entries(rules).map(([name, text]) => (
+          <div key={name}>
+            <dt>{name}</dt>
+            <dd>{text}</dd>
+          </div>
+        ))}
+      </dl>
+    </Card>
+  );
+}

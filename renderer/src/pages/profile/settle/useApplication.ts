@@ -1,0 +1,36 @@
+import { useEffect, useState } from 'react';
+
+const REPEAT_AFTER = 60;
+
+/** An application for a settlement, as far as it is filled in. It outlives its dialog. */
+export function useApplication() {
+  const [amount, setAmount] = useState(0);
+  const [vcode, setVcode] = useState('');
+  const [verifyNo, setVerifyNo] = useState('');
+  /** Until another code can be asked for. */
+  const [seconds, setSeconds] = useState(0);
+
+  useEffect(() => {
+    if (seconds === 0) return;
+    const timer = setTimeout(() => setSeconds(seconds - 1), 1000);
+    return () => clearTimeout(timer);
+  }, [seconds]);
+
+  async function sendCode(): Promise<void> {
+    const sent = await desk.profile.sendSettlementVcode();
+    setVerifyNo(sent?.verifyNo ?? '');
+    setVcode('');
+    setSeconds(REPEAT_AFTER);
+  }
+
+  async function submit(): Promise<void> {
+    await desk.profile.settleApply(amount, verifyNo, vcode.trim());
+    setVcode('');
+    setVerifyNo('');
+    setSeconds(0);
+  }
+
+  return { amount, setAmount, vcode, setVcode, verifyNo, seconds, sendCode, submit };
+}
+
+export type Application = ReturnType<typeof useApplication>;

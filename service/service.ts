@@ -1,0 +1,103 @@
+import { createServer } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Route } from '@vondrel/bridge';
+import { sendData, sendEnvelope } from './envelope';
+import { whoAsks } from './logins';
+import { inputOf } from './received';
+import { routesOf } from './routes';
+import { SmsCodes } from './smsCodes';
+import { openStore } from './store';
+import { Refusal } from './subject';
+import type { Sending } from './subject';
+import { SUBJECTS } from './subjects';
+
+export interface ServiceOptions {
+  /** Where the data lie; without it they end with the process. */
+  folder?: string;
+  /** A free one unless given. */
+  port?: number;
+  /** Gets a line for each SMS code. */
+  print?: (line: string) => void;
+  /** Takes a request first; false leaves it to the service. */
+  before?: (request: IncomingMessage, response: ServerResponse) => boolean;
+}
+
+/** How a test wants the service to be. */
+export interface Mood {
+  /** Only this request; all of them when absent. */
+  only?: { route: Route };
+  delayMs?: number;
+  /** Takes the request and never answers. */
+  silent?: boolean;
+  /** Refuses with this sentence. */
+  refusal?: string;
+  /** Does what was asked, but the connection breaks before the reply. */
+  breaks?: boolean;
+}
+
+export type RunningService = Awaited<ReturnType<typeof startService>>;
+
+/** A small stand-in for the online service: real requests, logins and state, in one file. */
+export async function startService({ folder, port = 0, print, before }: ServiceOptions = {}) {
+  const printLine = print ?? (() => {});
+  const codes = new SmsCodes(printLine);
+  const find = routesOf(Object.values(SUBJECTS).flatMap(({ answers }) => answers));
+  let mood: Mood = {};
+
+  const server = createServer((request, response) => {
+    if (before?.(request, response)) return;
+    respond(request, response).catch((error: unknown) => {
+      if (!(error instanceof Refusal)) printLine(`${request.url}: ${String(error)}`);
+      const { message, code } =
+        error instanceof Refusal ? error : new Refusal('服务暂时不可用，请稍后重试');
+      sendEnvelope(response, { code, msg: message });
+    });
+  });
+  // Whoever comes second learns it here, before anything of the data is touched.
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, '127.0.0.1', resolve);
+  });
+  const state = openStore(folder, { codes, print: printLine });
+
+  async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = new URL(request.url ?? '/', 'http://127.0.0.1');
+    const found = find(request.method ?? 'GET', url.pathname);
+    // No web page of this computer's browser can send the header without being asked about it.
+    if (!found || !request.headers.client) throw new Refusal('此功能的在线服务尚未开放', 404);
+    const { answer, members } = found;
+    const input = { ...(await inputOf(request, url)), ...members } as never;
+    const isMeant = !mood.only || mood.only.route === answer.route;
+    const { silent, delayMs, refusal, breaks } = isMeant ? mood : {};
+    if (silent) return;
+    if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
+    if (refusal) throw new Refusal(refusal);
+    const { user, headers } = whoAsks(state.db, request.headers);
+    for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
+    if (!user && !answer.forAll) throw new Refusal('未登录，请先登录', 401);
+    const asked = { ...state, input, headers: request.headers, user };
+    const reply = state.db.transaction(() => answer.reply(asked))();
+    if (breaks) response.destroy();
+    else if (typeof reply === 'function') await (reply as Sending)(response);
+    else sendData(response, reply);
+  }
+
+  return {
+    port: (server.address() as AddressInfo).port,
+    /** The code of the last SMS to this number. */
+    codeFor: (phone: string) => codes.latest(phone),
+    /** As after five minutes. */
+    forgetCodes: () => codes.forget(),
+    /** An empty mood is the usual one. */
+    behave(next: Mood): void {
+      mood = next;
+    },
+    db: state.db,
+    async close(): Promise<void> {
+      server.closeAllConnections();
+      await new Promise((resolve) => server.close(resolve));
+      state.db.close();
+    },
+  };
+}

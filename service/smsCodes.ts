@@ -1,0 +1,43 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import { Refusal } from './subject';
+
+const VALID_MS = 5 * 60_000;
+const GONE = '验证码已失效，请重新获取';
+
+interface Sent {
+  phone: string;
+  code: string;
+  expires: number;
+}
+
+/** SMS codes that nobody sends: they stand where the service prints its lines. */
+export class SmsCodes {
+  readonly #sent = new Map<string, Sent>();
+
+  constructor(private readonly print: (line: string) => void) {}
+
+  send(phone: string): { verifyNo: string } {
+    const code = String(randomInt(1_000_000)).padStart(6, '0');
+    const verifyNo = randomUUID();
+    this.#sent.set(verifyNo, { phone, code, expires: Date.now() + VALID_MS });
+    this.print(`${phone} 的短信验证码：${code}（5 分钟内有效）`);
+    return { verifyNo };
+  }
+
+  /** A right code is used up; a wrong one can be corrected. */
+  take(phone: string, verifyNo: string, code: string): void {
+    const sent = this.#sent.get(verifyNo);
+    if (sent?.phone !== phone || sent.expires < Date.now()) throw new Refusal(GONE);
+    if (sent.code !== code) throw new Refusal('验证码错误，请重新输入');
+    this.#sent.delete(verifyNo);
+  }
+
+  forget(): void {
+    this.#sent.clear();
+  }
+
+  /** The last one that was sent to this number. */
+  latest(phone: string): string {
+    return [...this.#sent.values()].findLast((sent) => sent.phone === phone)?.code ?? '';
+  }
+}

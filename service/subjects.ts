@@ -1,0 +1,27 @@
+import type { Subject } from './subject';
+import { accounts } from './subjects/accounts';
+import { answers } from './subjects/answers';
+import { archive } from './subjects/archive';
+import { assets } from './subjects/assets';
+import { coins } from './subjects/coins';
+import { earnings } from './subjects/earnings';
+import { messages } from './subjects/messages';
+import { notes } from './subjects/notes';
+import { notices } from './subjects/notices';
+import { researchers } from './subjects/researchers';
+import { usage } from './subjects/usage';
+
+/** All that the service knows to answer. Samples are laid in from top to bottom. */
+export const SUBJECTS: Readonly<Record<string, Subject>> = {
+  accounts,
+  notices,
+  messages,
+  coins,
+  earnings,
+  researchers,
+  archive,
+  notes,
+  usage,
+  answers,
+  assets,
+};

@@ -1,0 +1,90 @@
+import { operations } from '@vondrel/bridge';
+import type { NotificationItem } from '@vondrel/bridge';
+import type { Database } from 'better-sqlite3';
+import { pageOf } from '../lists';
+import { answer } from '../subject';
+import type { Subject } from '../subject';
+import { localTime } from '../times';
+
+const { message } = operations;
+
+type News = Pick<NotificationItem, 'msgType' | 'msgTypeDesc' | 'title' | 'content'> &
+  Partial<Pick<NotificationItem, 'refType' | 'refId' | 'extrasJson' | 'createTime'>>;
+
+/** Puts a message into somebody's message centre. */
+export function notify(db: Database, accountId: number, news: News): void {
+  const row = { refType: '', refId: '', extrasJson: '', createTime: localTime(), ...news };
+  db.prepare(
+    `insert into notification
+       (accountId, msgType, msgTypeDesc, title, content, refType, refId, extrasJson, createTime)
+     values
+       (@accountId, @msgType, @msgTypeDesc, @title, @content, @refType, @refId, @extrasJson,
+        @createTime)`,
+  ).run({ accountId, ...row });
+}
+
+export const messages: Subject = {
+  tables: `
+    create table if not exists notification (
+      id integer primary key autoincrement,
+      accountId integer not null,
+      msgType integer not null,
+      msgTypeDesc text not null,
+      title text not null,
+      content text not null,
+      isRead integer not null default 0,
+      refType text not null,
+      refId text not null,
+      extrasJson text not null,
+      createTime text not null
+    );
+    create index if not exists notification_of on notification (accountId, isRead);`,
+
+  welcome: ({ db }, accountId) =>
+    notify(db, accountId, {
+      msgType: 4,
+      msgTypeDesc: '系统通知',
+      title: '欢迎来到研习广场',
+      content: '账号已开通。3,000 Vond币已放入余额，可以用来发布付费话题或感谢别人的回应。',
+    }),
+
+  answers: [
+    answer(message.list, ({ db, input, user }) =>
+      pageOf<NotificationItem>(
+        db,
+        input,
+        `select * from notification
+         where accountId = @accountId and (@msgType is null or msgType = @msgType)
+         order by id desc`,
+        { accountId: user.id, msgType: input.msgType ? Number(input.msgType) : null },
+      ),
+    ),
+    answer(message.unread, ({ db, user }) => {
+      const counts = db
+        .prepare<[number], { msgType: number; count: number }>(
+          `select msgType, count(*) as count from notification
+           where accountId = ? and isRead = 0 group by msgType`,
+        )
+        .all(user.id);
+      return {
+        totalUnread: counts.reduce((sum, { count }) => sum + count, 0),
+        unreadByType: Object.fromEntries(counts.map(({ msgType, count }) => [msgType, count])),
+      };
+    }),
+    answer(message.markRead, ({ db, input, user }) => {
+      db.prepare('update notification set isRead = 1 where id = ? and accountId = ?').run(
+        Number(input.id),
+        user.id,
+      );
+    }),
+    answer(message.markAllRead, ({ db, user }) => {
+      db.prepare('update notification set isRead = 1 where accountId = ?').run(user.id);
+    }),
+    answer(message.delete, ({ db, input, user }) => {
+      db.prepare('delete from notification where id = ? and accountId = ?').run(
+        Number(input.id),
+        user.id,
+      );
+    }),
+  ],
+};

@@ -1,0 +1,76 @@
+import { service } from '@vondrel/bridge';
+import type { NoteSyncItem } from '@vondrel/bridge';
+import { answer } from '../subject';
+import type { Subject } from '../subject';
+
+type StoredNote = Omit<NoteSyncItem, 'deleted'> & { deleted: number };
+
+/** Notes that several computers of one account share; of two versions the later one holds. */
+export const notes: Subject = {
+  tables: `
+    create table if not exists shared_note (
+      accountId integer not null,
+      noteUid text not null,
+      chartKey text not null,
+      chartName text not null,
+      note text not null,
+      deleted integer not null,
+      noteTime integer not null,
+      primary key (accountId, noteUid)
+    );
+    create table if not exists shared_note_version (
+      accountId integer not null,
+      noteUid text not null,
+      noteTime integer not null,
+      primary key (accountId, noteUid, noteTime)
+    );`,
+
+  answers: [
+    answer(service.sync.notes, ({ db, input, user }) => {
+      const stored = new Map(
+        db
+          .prepare<[number], StoredNote>('select * from shared_note where accountId = ?')
+          .all(user.id)
+          .map((note) => [note.noteUid, note]),
+      );
+      const wasHere = db.prepare(
+        'select 1 from shared_note_version where accountId = ? and noteUid = ? and noteTime = ?',
+      );
+      const upwards: NoteSyncItem[] = [];
+      const downwards: StoredNote[] = [];
+      const counts = { uploaded: 0, downloaded: 0, overwritten: 0, skipped: 0 };
+
+      for (const note of input.notes) {
+        const known = stored.get(note.noteUid);
+        stored.delete(note.noteUid);
+        if (known ? known.noteTime === note.noteTime : note.deleted) counts.skipped++;
+        else if (!known || known.noteTime < note.noteTime) {
+          counts.uploaded++;
+          upwards.push(note);
+        } else {
+          // A version that never was here is lost now.
+          if (!wasHere.get(user.id, note.noteUid, note.noteTime)) counts.overwritten++;
+          downwards.push(known);
+        }
+      }
+      for (const note of stored.values()) if (!note.deleted) downwards.push(note);
+      counts.downloaded = downwards.length - counts.overwritten;
+      if (input.dryRun) return counts;
+
+      const put = db.prepare(
+        `insert or replace into shared_note
+         values (@accountId, @noteUid, @chartKey, @chartName, @note, @deleted, @noteTime)`,
+      );
+      const remember = db.prepare(
+        'insert or ignore into shared_note_version values (@accountId, @noteUid, @noteTime)',
+      );
+      for (const note of upwards) {
+        const row = { ...note, accountId: user.id, deleted: note.deleted ? 1 : 0 };
+        put.run(row);
+        remember.run(row);
+      }
+      const merged = downwards.map((note) => ({ ...note, deleted: note.deleted === 1 }));
+      return { ...counts, merged };
+    }),
+  ],
+};

@@ -1,0 +1,49 @@
+import { service } from '@vondrel/bridge';
+import type { ServerTip } from '@vondrel/bridge';
+import { answer, answerAll } from '../subject';
+import type { Subject } from '../subject';
+
+const SAMPLES: Omit<ServerTip, 'id'>[] = [
+  {
+    title: '研习广场开放',
+    content: '登录后可以在研习广场提问、回应别人的命盘，也可以给写得好的回应送上感谢。',
+  },
+  {
+    title: '批注可以跟着账号走',
+    content: '在档案库里打开批注云同步，同一命盘的批注在每台电脑上都会一致。',
+  },
+];
+
+/** What the status bar shows to everybody, until they close it. */
+export const notices: Subject = {
+  tables: `
+    create table if not exists notice (
+      id integer primary key, title text not null, content text not null
+    );
+    create table if not exists notice_closed (
+      noticeId integer not null, accountId integer not null, primary key (noticeId, accountId)
+    );`,
+
+  samples({ db }) {
+    const insert = db.prepare('insert into notice (title, content) values (@title, @content)');
+    for (const notice of SAMPLES) insert.run(notice);
+  },
+
+  answers: [
+    answerAll(service.tips.list, ({ db, user }) =>
+      db
+        .prepare(
+          `select * from notice where id not in
+             (select noticeId from notice_closed where accountId = ?)
+           order by id`,
+        )
+        .all(user?.id ?? 0),
+    ),
+    answer(service.tips.dismiss, ({ db, input, user }) => {
+      db.prepare('insert or ignore into notice_closed values (?, ?)').run(
+        Number(input.id),
+        user.id,
+      );
+    }),
+  ],
+};

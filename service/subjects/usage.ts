@@ -1,0 +1,27 @@
+import { service } from '@vondrel/bridge';
+import { answer } from '../subject';
+import type { Subject } from '../subject';
+
+/** What people do with the application, in figures. */
+export const usage: Subject = {
+  tables: `
+    create table if not exists usage_event (
+      eventId text primary key,
+      accountId integer not null,
+      deviceId text not null,
+      eventName text not null,
+      params text not null,
+      eventTime text not null
+    );`,
+
+  answers: [
+    answer(service.track.upload, ({ db, input, user }) => {
+      // An upload whose answer was lost comes again.
+      const add = db.prepare('insert or ignore into usage_event values (?, ?, ?, ?, ?, ?)');
+      for (const { eventId, eventName, params, eventTime } of input.events) {
+        const text = JSON.stringify(params);
+        add.run(eventId, user.id, input.deviceId, eventName, text, eventTime);
+      }
+    }),
+  ],
+};
