@@ -24,6 +24,7 @@ import { logHandlers } from './log/handlers';
 import { messageHandlers } from './messages/handlers';
 import { currentApiEnv } from './online/environment';
 import { onlineHandlers } from './online/handlers';
+import { packHandlers } from './packs/handlers';
 import { bindHandlers } from './registry/bind';
 import type { AllHandlers } from './registry/bind';
 import { syncHandlers } from './sync/handlers';
@@ -72,6 +73,7 @@ export function registerIpc(shell: Shell, floats: Floats): void {
       ...dataPathHandlers(shell),
     },
     kb: kbHandlers,
+    pack: packHandlers,
     study: studyNoteHandlers,
     ai: aiHandlers,
     aiConfig: aiConfigHandlers,

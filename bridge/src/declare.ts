@@ -37,3 +37,15 @@ export function message<Args extends unknown[], Sent extends unknown[] = Args>(
 export function event<Payload>(): EventOperation<Payload> {
   return { kind: 'event' };
 }
+
+/** Worked out in the page itself. */
+export interface PageOperation<Args extends unknown[], Answer> {
+  kind: 'inPage';
+  run: (...args: Args) => Answer;
+}
+
+export function inPage<Args extends unknown[], Answer>(
+  run: (...args: Args) => Answer,
+): PageOperation<Args, Answer> {
+  return { kind: 'inPage', run };
+}

@@ -1,4 +1,10 @@
-import type { EventOperation, MessageOperation, RequestOperation, Unsubscribe } from './declare';
+import type {
+  EventOperation,
+  MessageOperation,
+  PageOperation,
+  RequestOperation,
+  Unsubscribe,
+} from './declare';
 import { operations } from './operations';
 
 export type Operations = typeof operations;
@@ -12,7 +18,9 @@ type PageSide<Operation> =
       ? (...args: Args) => void
       : Operation extends EventOperation<infer Payload>
         ? (callback: (payload: Payload) => void) => Unsubscribe
-        : never;
+        : Operation extends PageOperation<infer Args, infer Answer>
+          ? (...args: Args) => Answer
+          : never;
 
 /** Three version texts for people. */
 export interface Versions {
@@ -37,10 +45,9 @@ export interface Port {
   readonly versions: Versions;
 }
 
-type AnyOperation = {
-  kind: 'request' | 'message' | 'event';
-  shape?: (...args: never[]) => unknown[];
-};
+type AnyOperation =
+  | { kind: 'request' | 'message' | 'event'; shape?: (...args: never[]) => unknown[] }
+  | PageOperation<never[], unknown>;
 
 export function createDesk(port: Port): Desk {
   const desk: Record<string, unknown> = {
@@ -56,7 +63,9 @@ export function createDesk(port: Port): Desk {
   return Object.freeze(desk) as Desk;
 }
 
-function pageSide(port: Port, name: string, { kind, shape }: AnyOperation) {
+function pageSide(port: Port, name: string, operation: AnyOperation) {
+  if (operation.kind === 'inPage') return operation.run;
+  const { kind, shape } = operation;
   const sent = (args: unknown[]) => (shape ? shape(...(args as never[])) : args);
   switch (kind) {
     case 'request':

@@ -21,10 +21,9 @@ export interface FromPage<Args extends unknown[], Answer, Sender> {
 /** One handler for each request and message of `desk`. */
 export type Handlers<Sender> = {
   [G in Group]: {
-    [M in keyof Operations[G] as Operations[G][M] extends { kind: 'event' } ? never : M]: MainSide<
-      Operations[G][M],
-      Sender
-    >;
+    [
+      M in keyof Operations[G] as Operations[G][M] extends { kind: 'event' | 'inPage' } ? never : M
+    ]: MainSide<Operations[G][M], Sender>;
   };
 };
 

@@ -1,6 +1,4 @@
-import { request as plainRequest } from 'node:http';
 import type { IncomingMessage } from 'node:http';
-import { request as secureRequest } from 'node:https';
 import { ReadableStream } from 'node:stream/web';
 
 /**
@@ -8,21 +6,24 @@ import { ReadableStream } from 'node:stream/web';
  * five minutes: a model may think longer. The body is a text. A failure says what happened, an abort
  * gives its own reason.
  */
-export function patientFetch(
+export async function patientFetch(
   url: string,
   { method = 'GET', headers, body, signal }: RequestInit = {},
 ): Promise<Response> {
-  const request = url.toLowerCase().startsWith('https:') ? secureRequest : plainRequest;
+  const isSecure = url.toLowerCase().startsWith('https:');
+  // Not needed while the application starts.
+  const { request } = await (isSecure ? import('node:https') : import('node:http'));
   const options = {
     method,
     headers: Object.fromEntries(new Headers(headers)),
     signal: signal ?? undefined,
   };
-  return new Promise((resolve, reject) => {
-    const sent = request(url, options, (reply) => resolve(responseOf(reply, signal)));
+  const reply = await new Promise<IncomingMessage>((resolve, reject) => {
+    const sent = request(url, options, resolve);
     sent.on('error', (error) => reject(reasonOf(error, signal)));
     sent.end(body as string | undefined);
   });
+  return responseOf(reply, signal);
 }
 
 function responseOf(reply: IncomingMessage, signal: RequestInit['signal']): Response {

@@ -21,6 +21,7 @@ import { log } from './log';
 import { materials } from './materials';
 import { message } from './messages';
 import { notes } from './notes';
+import { pack } from './packs';
 import { pay } from './pay';
 import { persons } from './persons';
 import { profile } from './profile';
@@ -50,6 +51,7 @@ export const operations = {
     ...dataPath,
   },
   kb,
+  pack,
   study,
   ai,
   aiConfig,

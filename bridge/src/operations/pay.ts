@@ -1,3 +1,4 @@
+import type { AssetProduct, AssetType } from '../records/assets';
 import type {
   CreditBalance,
   CreditSummary,
@@ -6,8 +7,6 @@ import type {
   TransferResult,
 } from '../records/pay';
 import { online, paged } from '../service/declare';
-
-type AssetType = 'BOOK' | 'ENTRY' | 'SKILL';
 
 export const pay = {
   balance: online('GET /user/credit/balance').answers<CreditBalance>(),
@@ -27,7 +26,7 @@ export const pay = {
   ).answers<TransferResult>(),
   assetProducts: online('GET /user/asset/products', (type: AssetType) => ({
     type,
-  })).answers<unknown>(),
+  })).answers<AssetProduct[]>(),
   assetProductsPage: online(
     'GET /user/asset/products/page',
     (

@@ -1,6 +1,7 @@
 export type * from './account';
 export type * from './ai';
 export type * from './aiConfig';
+export type * from './assets';
 export type * from './brightness';
 export type * from './capture';
 export type * from './caseCategories';

@@ -50,6 +50,68 @@ export interface PackBook {
   chapters: BookChapter[];
 }
 
+/** A pack as the content source lists it. */
+export interface PackMeta {
+  /** The same as in the catalogue. */
+  id: string;
+  name?: string;
+  fileName: string;
+  dir?: string;
+  /** Compared for equality only. */
+  version: string;
+  /** Bytes. */
+  size: number;
+  md5: string;
+  kind?: 'free';
+  /** Comes first in lists. */
+  required?: boolean;
+  desc?: string;
+  /** Number of chapters, and of entries. */
+  book?: number;
+  entries?: number;
+}
+
+/** `update` says that another version is installed than the published one. */
+export type PackStatus = 'installed' | 'update' | 'available';
+
+export interface PackRow extends PackMeta {
+  status: PackStatus;
+  localVersion?: string;
+}
+
+export interface PackList {
+  list: PackRow[];
+  /** False while the content source is out of reach: then only installed packs are listed. */
+  remoteOk: boolean;
+}
+
+/** 0 begun, 1 receiving, 2 checking, 3 installed, -1 failed. */
+export type PackStage = 0 | 1 | 2 | 3 | -1;
+
+export interface PackProgress {
+  packId: string;
+  /** A whole number up to 100. */
+  percent: number;
+  /** Bytes; what an earlier attempt had brought counts. */
+  transferred: number;
+  total: number;
+  stage: PackStage;
+  /** Nobody asked for it on a page. */
+  silent: boolean;
+  /** Of a failure. */
+  error?: string;
+  errorKind?: 'network' | 'http' | 'verify';
+}
+
+/** An update that failed without anybody having asked for it. */
+export interface SilentFailure {
+  packId: string;
+  /** Of the file that could not be had. */
+  md5: string;
+  at: number;
+  msg: string;
+}
+
 /** One record of the index of installed packs. */
 export interface InstalledPack {
   id: string;

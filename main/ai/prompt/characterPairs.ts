@@ -1,12 +1,10 @@
-/** Blanks and punctuation, by character code: they part no pair. */
+const BLANKS =
+  '\t\n\v\f\r \u0085\u00a0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200a\u2028\u2029\u202f\u205f\u3000';
+const PUNCTUATION = `，。、？！：；（）()「」【】《》·,.:;?!"'\`~—-`;
+
+/** By character code: blanks and punctuation part no pair. */
 const SKIPPED = new Uint8Array(0x10000);
-for (let code = 0; code < SKIPPED.length; code++)
-  if (
-    /[\p{White_Space}，。、？！：；（）()「」【】《》·,.:;?!"'`~—-]/u.test(
-      String.fromCharCode(code),
-    )
-  )
-    SKIPPED[code] = 1;
+for (const character of BLANKS + PUNCTUATION) SKIPPED[character.charCodeAt(0)] = 1;
 
 /** Every two adjacent characters of a text, overlapping; `visit` gets both as one number. */
 function eachPair(text: string, visit: (pair: number) => void): void {

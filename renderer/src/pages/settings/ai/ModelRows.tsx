@@ -1,0 +1,72 @@
+import type { AiModel } from '@vondrel/bridge';
+import { CloseIcon } from '../../../ui/icons';
+
+interface ModelRowsProps {
+  models: readonly AiModel[];
+  onChange: (models: AiModel[]) => void;
+}
+
+const tokens = (text: string) => Number(text) || undefined;
+
+/** The models of a provider, each of them in a row of fields. */
+export function ModelRows({ models, onChange }: ModelRowsProps) {
+  if (models.length === 0) return <p className="hint">模型选择器中将不显示任何模型。</p>;
+  const set = (place: number, change: Partial<AiModel>) =>
+    onChange(models.map((model, at) => (at === place ? { ...model, ...change } : model)));
+
+  return (
+    <div className="ai-models">
+      <span>模型 ID（发给厂商的 model）</span>
+      <span>显示名（仅界面展示，可空）</span>
+      <span>上下文 tokens</span>
+      <span>最大输出（可空）</span>
+      <span />
+      {models.map(({ id, name, contextWindow, maxTokens }, place) => (
+        // Rows have no name of their own until their id is typed.
+        // oxlint-disable-next-line react/no-array-index-key
+        <div key={place} className="ai-model">
+          <input
+            className="field"
+            aria-label="模型 ID"
+            placeholder="模型 ID（如 deepseek-flash）"
+            value={id}
+            onChange={(event) => set(place, { id: event.target.value })}
+          />
+          <input
+            className="field"
+            aria-label="显示名"
+            placeholder="显示名（可选）"
+            value={name ?? ''}
+            onChange={(event) => set(place, { name: event.target.value || undefined })}
+          />
+          <input
+            className="field"
+            aria-label="上下文 tokens"
+            inputMode="numeric"
+            placeholder="上下文 32000"
+            value={contextWindow ?? ''}
+            onChange={(event) => set(place, { contextWindow: tokens(event.target.value) })}
+          />
+          <input
+            className="field"
+            aria-label="最大输出"
+            inputMode="numeric"
+            placeholder="留空=厂商默认"
+            title="最大输出（留空=厂商默认）"
+            value={maxTokens ?? ''}
+            onChange={(event) => set(place, { maxTokens: tokens(event.target.value) })}
+          />
+          <button
+            type="button"
+            className="btn-icon"
+            title="移除该模型"
+            aria-label="移除该模型"
+            onClick={() => onChange(models.filter((_, at) => at !== place))}
+          >
+            <CloseIcon />
+          </button>
+        </div>
+      ))}
+    </div>
+  );
+}

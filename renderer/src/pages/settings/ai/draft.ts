@@ -1,0 +1,67 @@
+import type { AiConfig, AiModel, AiProvider } from '@vondrel/bridge';
+
+export const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
+
+/** With providers there is always a current one, and a current model where it has any. */
+export function syncDefault(config: AiConfig): AiConfig {
+  const { providers, default: chosen } = config;
+  const provider = providers.find(({ id }) => id === chosen?.providerId) ?? providers[0];
+  if (!provider) return config;
+  const model =
+    provider.models.find(({ id }) => id === chosen?.modelId) ??
+    provider.models.find(({ id }) => id !== '');
+  return { ...config, default: { providerId: provider.id, modelId: model?.id ?? '' } };
+}
+
+/** The wanted id, with a number after it where another provider has it. */
+export function uniqueId(wanted: string, providers: readonly AiProvider[]): string {
+  const base = wanted.trim() || 'provider';
+  const isTaken = (id: string) => providers.some((provider) => provider.id === id);
+  let id = base;
+  for (let number = 2; isTaken(id); number++) id = `${base}-${number}`;
+  return id;
+}
+
+/** What was entered as a provider; `preset` fills in what was left empty. */
+export function resolveDraft(draft: AiProvider, preset: AiProvider | undefined): AiProvider {
+  const id = draft.id.trim();
+  return {
+    ...draft,
+    id,
+    name: (draft.name.trim() || preset?.name) ?? id,
+    baseUrl: (draft.baseUrl.trim() || preset?.baseUrl || '').replace(/\/+$/, ''),
+    models: draft.models
+      .map((model) => ({ ...model, id: model.id.trim() }))
+      .filter((model) => model.id !== ''),
+  };
+}
+
+/** Why a provider cannot be kept like this; empty when it can. */
+export function refusalOf({ id, baseUrl }: AiProvider, isCustom: boolean): string {
+  if (!id) return '请填 Provider ID（小写字母开头，如 acme-gateway）';
+  if (!/^[\w.-]+$/.test(id)) return 'Provider ID 只能包含字母/数字/._-';
+  if (isWebAddress(baseUrl)) return '';
+  return isCustom
+    ? '请填 API 地址（http:// 或 https:// 开头）'
+    : '该适配器默认地址不可用，请在「自定义设置」里填 API 地址';
+}
+
+/** Rows of the user's own stay as they are, and get only what they lack. */
+export function mergeModels(own: readonly AiModel[], listed: readonly AiModel[]): AiModel[] {
+  const byId = new Map(listed.map((model) => [model.id.trim(), model]));
+  const filled = own.map((model) => {
+    const known = byId.get(model.id.trim());
+    if (!known) return model;
+    return {
+      ...model,
+      name: model.name || known.name,
+      contextWindow: model.contextWindow || known.contextWindow,
+      maxTokens: model.maxTokens || known.maxTokens,
+    };
+  });
+  const ids = new Set(own.map(({ id }) => id.trim()));
+  const added = [...byId.values()]
+    .filter(({ id }) => !ids.has(id.trim()))
+    .map(({ id, name, contextWindow, maxTokens }) => ({ id, name, contextWindow, maxTokens }));
+  return [...filled, ...added];
+}

@@ -1,0 +1,143 @@
+import { errMsg } from '@vondrel/bridge';
+import type { AiConfig, AiProvider } from '@vondrel/bridge';
+import { syncDefault } from './draft';
+
+/** Quick changes of the current model are stored once. */
+const SAVE_DELAY_MS = 400;
+const NOTICE_MS = 2000;
+
+export interface ProvidersState {
+  config: AiConfig;
+  isReady: boolean;
+  /** Ids of the providers that have a key. */
+  withKey: ReadonlySet<string>;
+  /** What was just stored, or why it was not. */
+  notice: string;
+}
+
+export type Providers = ReturnType<typeof createProviders>;
+
+/** The user's own providers as the page shows them; what changes here is stored by itself. */
+export function createProviders() {
+  let state: ProvidersState = {
+    config: { version: 1, providers: [] },
+    isReady: false,
+    withKey: new Set(),
+    notice: '',
+  };
+  let changes = 0;
+  let waiting: ReturnType<typeof setTimeout> | undefined;
+  let fading: ReturnType<typeof setTimeout> | undefined;
+  const listeners = new Set<() => void>();
+
+  function set(next: Partial<ProvidersState>): void {
+    state = { ...state, ...next };
+    for (const listener of listeners) listener();
+  }
+
+  /** A success goes by itself. */
+  function say(notice: string): void {
+    set({ notice });
+    clearTimeout(fading);
+    fading = setTimeout(() => set({ notice: '' }), NOTICE_MS);
+  }
+
+  async function readKeys(): Promise<void> {
+    const { providers } = state.config;
+    const has = await Promise.all(
+      providers.map(({ id }) => desk.byok.hasKey(id).catch(() => false)),
+    );
+    set({ withKey: new Set(providers.filter((_, place) => has[place]).map(({ id }) => id)) });
+  }
+
+  /** Stores what stands here now. Its answer does not undo what was changed meanwhile. */
+  async function save(): Promise<void> {
+    clearTimeout(waiting);
+    waiting = undefined;
+    const change = changes;
+    const stored = await desk.aiConfig.save(state.config);
+    if (change !== changes) return;
+    // A provider without models is no default for the store, but it is still the one on the screen.
+    set({ config: syncDefault({ ...stored, default: stored.default ?? state.config.default }) });
+  }
+
+  async function saveInBackground(): Promise<void> {
+    try {
+      await save();
+      say('已保存到本地设置');
+    } catch (error) {
+      clearTimeout(fading);
+      set({ notice: `保存失败：${errMsg(error)}` });
+    }
+  }
+
+  function change(config: AiConfig): void {
+    changes++;
+    set({ config: syncDefault(config) });
+  }
+
+  /** Stores a new list at once; one that cannot be stored does not stay on the screen. */
+  async function replace(list: AiProvider[], current?: string): Promise<void> {
+    const former = state.config;
+    const isSame = !current || current === former.default?.providerId;
+    const chosen = isSame ? former.default : { providerId: current, modelId: '' };
+    change({ ...former, providers: list, default: chosen });
+    const mine = changes;
+    try {
+      await save();
+    } catch (error) {
+      if (mine === changes) change(former);
+      throw error;
+    }
+  }
+
+  return {
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    read: () => state,
+    say,
+    readKeys,
+
+    async load(): Promise<void> {
+      try {
+        const stored = await desk.aiConfig.get();
+        const config = syncDefault(stored);
+        set({ config, isReady: true });
+        if (JSON.stringify(config.default) !== JSON.stringify(stored.default))
+          await save().catch(() => {});
+        await readKeys();
+      } catch {
+        set({ isReady: true });
+      }
+    },
+
+    /** What questions go to from now on; without a model the provider's first one. */
+    choose(providerId: string, modelId = ''): void {
+      change({ ...state.config, default: { providerId, modelId } });
+      clearTimeout(waiting);
+      waiting = setTimeout(() => void saveInBackground(), SAVE_DELAY_MS);
+    },
+
+    /** Puts a provider into its place, or at the end; it may become the current one. */
+    put(provider: AiProvider, isCurrent = false): Promise<void> {
+      const { providers } = state.config;
+      const isKnown = providers.some(({ id }) => id === provider.id);
+      return replace(
+        isKnown
+          ? providers.map((one) => (one.id === provider.id ? provider : one))
+          : [...providers, provider],
+        isCurrent ? provider.id : undefined,
+      );
+    },
+
+    remove: (id: string): Promise<void> =>
+      replace(state.config.providers.filter((provider) => provider.id !== id)),
+
+    /** Stores a choice that is still waiting. */
+    flush(): void {
+      if (waiting !== undefined) void saveInBackground();
+    },
+  };
+}

@@ -1,0 +1,143 @@
+import { errMsg } from '@vondrel/bridge';
+import type { AiProvider } from '@vondrel/bridge';
+import { useEffect, useRef, useState } from 'react';
+import { mergeModels, refusalOf, resolveDraft, uniqueId } from './draft';
+import type { Providers } from './providers';
+import { createTrial } from './trial';
+
+/** A new one from a preset, a new one by hand, or one of the list. */
+export type FormMode = 'preset' | 'custom' | 'edit';
+
+export interface ProviderFormOptions {
+  mode: FormMode;
+  /** Only in the mode of that name. */
+  edited: AiProvider | undefined;
+  providers: Providers;
+  presets: readonly AiProvider[];
+  onClose: () => void;
+}
+
+const NEW: AiProvider = {
+  id: '',
+  name: '',
+  protocol: 'openai-completions',
+  baseUrl: '',
+  requiresKey: true,
+  models: [],
+};
+
+/** What stands in an open form, and what its buttons do. */
+export function useProviderForm(options: ProviderFormOptions) {
+  const { mode, edited, providers, presets, onClose } = options;
+  const [trial] = useState(() => createTrial(providers));
+  const [draft, setDraft] = useState<AiProvider>(() => {
+    if (edited) return edited;
+    const { config } = providers.read();
+    const isFree = ({ id }: AiProvider) => config.providers.every((one) => one.id !== id);
+    return (mode === 'preset' && (presets.find(isFree) ?? presets[0])) || NEW;
+  });
+  const [key, setKey] = useState('');
+  const isKeyTouched = useRef(false);
+  const [busy, setBusy] = useState<'models' | 'test' | 'save'>();
+  const [hint, setHint] = useState('');
+
+  const isCustom = mode === 'custom' || (mode === 'edit' && !edited?.preset);
+  const preset = isCustom
+    ? undefined
+    : presets.find(({ id }) => draft.id === id || draft.id.startsWith(`${id}-`));
+  const set = (change: Partial<AiProvider>) => setDraft((former) => ({ ...former, ...change }));
+
+  // Whoever leaves the form without saving finds everything as it was.
+  useEffect(() => () => void trial.takeBack().catch(() => {}), [trial]);
+  const editedId = edited?.id;
+  useEffect(() => {
+    if (!editedId) return;
+    const show = (stored: string | null) => {
+      if (stored && !isKeyTouched.current) setKey(stored);
+    };
+    desk.byok.loadKey(editedId).then(show, () => {});
+  }, [editedId]);
+
+  /** What stands in the form, under the id that it has or gets. */
+  function resolved(): AiProvider {
+    const provider = resolveDraft({ ...draft, preset: isCustom ? undefined : true }, preset);
+    if (editedId) return { ...provider, id: editedId };
+    const others = providers.read().config.providers.filter(({ id }) => id !== trial.id());
+    return { ...provider, id: provider.id && uniqueId(provider.id, others) };
+  }
+
+  async function run(kind: NonNullable<typeof busy>, work: () => Promise<string>): Promise<void> {
+    setBusy(kind);
+    setHint('');
+    setHint(await work());
+    setBusy(undefined);
+  }
+
+  const fetchModels = () =>
+    run('models', async () => {
+      const { baseUrl, protocol: chosen } = resolved();
+      try {
+        const sent = key || (editedId && (await desk.byok.loadKey(editedId))) || null;
+        const answer = await desk.aiConfig.fetchModels(baseUrl, sent, chosen);
+        if (!answer.ok) return `获取可用模型失败：${answer.error || '未知错误'}`;
+        const added = mergeModels(draft.models, answer.models).length - draft.models.length;
+        // Something may have been typed meanwhile.
+        setDraft((now) => ({ ...now, models: mergeModels(now.models, answer.models) }));
+        const found = `已获取 ${answer.models.length} 个模型`;
+        return added > 0 ? `${found}，新增 ${added} 个` : `${found}（均已在目录中）`;
+      } catch (error) {
+        return `获取可用模型失败：${errMsg(error)}`;
+      }
+    });
+
+  const test = () =>
+    run('test', async () => {
+      const provider = resolved();
+      const refusal = refusalOf(provider, isCustom);
+      if (refusal) return refusal;
+      const [model] = provider.models;
+      if (!model) return '先在「模型目录」里加一个模型 ID';
+      try {
+        await trial.store(provider, key);
+      } catch (error) {
+        return `✗ 保存失败：${errMsg(error)}`;
+      }
+      try {
+        const answer = await desk.byok.testConnection(provider.id, model.id);
+        return answer.ok ? '✓ 连通成功' : `✗ ${answer.error || '失败'}`;
+      } catch (error) {
+        return `✗ ${errMsg(error)}`;
+      }
+    });
+
+  const save = () =>
+    run('save', async () => {
+      const provider = resolved();
+      const refusal = refusalOf(provider, isCustom);
+      if (refusal) return refusal;
+      try {
+        await trial.store(provider, key, true);
+      } catch (error) {
+        return `保存失败：${errMsg(error)}`;
+      }
+      providers.say(mode === 'edit' ? '提供方已保存' : '提供方已创建');
+      onClose();
+      return '';
+    });
+
+  return {
+    draft,
+    set,
+    isCustom,
+    key,
+    setKey: (text: string) => {
+      isKeyTouched.current = true;
+      setKey(text);
+    },
+    busy,
+    hint,
+    fetchModels,
+    test,
+    save,
+  };
+}
