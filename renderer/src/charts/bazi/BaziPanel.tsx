@@ -23,18 +23,25 @@ const NO_SETTINGS: Settings = {};
 
 /** The body of a BaZi chart: relations, pillars and luck of one birth. */
 export function BaziPanel({ person, settings = NO_SETTINGS, ...study }: BaziPanelProps) {
+  const [today, setToday] = useState(() => new Date());
   const [chart, error] = useMemo(() => {
     try {
-      return [readBazi(person, settings), null];
+      return [readBazi(person, settings, today), null];
     } catch (thrown) {
       return [null, thrown];
     }
-  }, [person, settings]);
+  }, [person, settings, today]);
   useEffect(() => {
     if (error) reportError('八字无法排出', error);
   }, [error]);
   // The picks stay when the birth or the settings change.
   const [picks, setPicks] = useState(chart?.current);
+  const backToToday = () => {
+    // A chart may stand open for days.
+    const now = new Date();
+    setToday(now);
+    setPicks(readBazi(person, settings, now).current);
+  };
   return (
     <div className="bazi-panel">
       {chart ? (
@@ -43,6 +50,7 @@ export function BaziPanel({ person, settings = NO_SETTINGS, ...study }: BaziPane
           byClock={typeof person.longitude === 'number'}
           picks={picks ?? chart.current}
           onPick={setPicks}
+          onToday={backToToday}
           {...study}
         />
       ) : (
@@ -60,6 +68,7 @@ interface BodyProps extends Pick<BaziPanelProps, 'studyOn' | 'onStudyHover' | 'o
   byClock: boolean;
   picks: LuckPicks;
   onPick: (picks: LuckPicks) => void;
+  onToday: () => void;
 }
 
 function Body({
@@ -67,6 +76,7 @@ function Body({
   byClock,
   picks,
   onPick,
+  onToday,
   studyOn = false,
   onStudyHover,
   onStudyProbe,
@@ -102,7 +112,7 @@ function Body({
         </span>
         <span>年龄 {chart.age}</span>
         {byClock && <span>按钟表时间</span>}
-        <button type="button" className="btn" onClick={() => onPick(chart.current)}>
+        <button type="button" className="btn" onClick={onToday}>
           ◎ 回到今天
         </button>
       </div>

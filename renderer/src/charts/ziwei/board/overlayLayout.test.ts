@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { ZihuaLine } from '../types';
 import { HUA_COLOR, RED } from './hua';
 import { type OverlayInput, overlayLayout } from './overlayLayout';
+import type { Rect } from './geometry/shapes';
 import { type PalaceRect, starKey, type StarChipRect } from './rects';
 
 /** A board of cells 200 × 150 with its top left corner at (50, 40). */
@@ -43,6 +44,36 @@ const outer = (from: string, star: string): ZihuaLine => ({
 });
 const points = (shape: { points: { x: number; y: number }[] } | undefined) =>
   shape?.points.map(({ x, y }) => [x, y]);
+
+function sequence(seed: number): () => number {
+  let state = seed;
+  return () => (state = (state * 48271) % 2147483647) / 2147483647;
+}
+const pick = <T>(list: readonly T[], random: () => number): T =>
+  list[Math.floor(random() * list.length)]!;
+
+/** A 三合 board: stars above, ages in the middle, names and cycles below, the person inside. */
+function crowdedBoard(random: () => number) {
+  const texts: Rect[] = [];
+  const stars: StarChipRect[] = [];
+  const write = (left: number, top: number, width: number, height: number) =>
+    texts.push({ left, top, right: left + width, bottom: top + height });
+  for (const { dizhi, left, top } of palacePositions.values()) {
+    const count = 2 + Math.floor(random() * 9);
+    for (let i = 0; i < count; i++) {
+      const [, star] = chip(dizhi, `${dizhi}${i}`, 5 + i * 17);
+      stars.push({ ...star, right: star.left + 15, width: 15, x: star.left + 7.5 });
+      write(star.left, star.top, 15, 40);
+    }
+    write(left + 50, top + 68, 100, 26);
+    write(left + 5, top + 112, 26, 36);
+    write(left + 75, top + 105, 50, 40);
+    write(left + 168, top + 112, 26, 36);
+  }
+  write(400, 205, 100, 24);
+  for (let row = 0; row < 9; row++) write(330, 240 + row * 20, 80 + random() * 120, 15);
+  return { texts, stars };
+}
 
 describe('long outer lines', () => {
   it.each([
@@ -120,6 +151,15 @@ it('draws 三方 as a triangle and a line to the opposite palace, or not at all'
       [650, 190],
     ],
   ]);
+  // Not under a self-transformation of the same two palaces.
+  const zihuaLines: ZihuaLine[] = [{ from: '申', to: '寅', hua: 'lu', type: 'inner' }];
+  const [, beside, zihua] = overlayLayout({ ...BASE, sanFang, zihuaLines }).main.map(points);
+  expect(zihua).toEqual([
+    [650, 190],
+    [250, 490],
+  ]);
+  expect(beside?.[0]).not.toEqual([250, 490]);
+  expect(beside?.[1]).not.toEqual([650, 190]);
   const without = new Map([...palacePositions].filter(([dizhi]) => dizhi !== '戌'));
   expect(overlayLayout({ ...BASE, sanFang, palacePositions: without }).main).toEqual([]);
 });
@@ -157,6 +197,37 @@ describe('flying lines', () => {
   it('name star and transformation in the colour of the transformation', () => {
     const line = overlayLayout(input).flying[1];
     expect(line).toMatchObject({ color: HUA_COLOR.ji, label: { text: '太阳·忌' } });
+  });
+
+  it('have labels that cover nothing written, on a thousand crowded boards', () => {
+    const random = sequence(7);
+    const faults = Array.from({ length: 1000 }, () => {
+      const { texts, stars } = crowdedBoard(random);
+      const fromDizhi = pick([...palacePositions.keys()], random);
+      const lines = (['lu', 'quan', 'ke', 'ji'] as const).map((hua) => {
+        const { dizhi, starName } = pick(stars, random);
+        return { from: fromDizhi, to: dizhi, hua, star: starName };
+      });
+      const starPositions = new Map(
+        stars.map((star) => [starKey(star.dizhi, star.starName), star]),
+      );
+      const { flying } = overlayLayout({ ...BASE, fromDizhi, lines, texts, starPositions });
+      // Four characters of about a fiftieth of the board's height.
+      const labels = flying.map(({ label }) => {
+        const { x, y } = label!.at;
+        return { left: x - 22, right: x + 22, top: y - 10, bottom: y + 1 };
+      });
+      return labels.filter((label, i) =>
+        [...texts, ...labels.slice(0, i)].some(
+          (text) =>
+            text.left < label.right &&
+            text.right > label.left &&
+            text.top < label.bottom &&
+            text.bottom > label.top,
+        ),
+      ).length;
+    });
+    expect(faults.filter((count) => count > 0)).toEqual([]);
   });
 
   it('need a palace to start from', () => {

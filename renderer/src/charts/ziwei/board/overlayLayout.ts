@@ -87,25 +87,31 @@ export function overlayLayout(input: OverlayInput): OverlayLayers {
   const long = input.shortMode
     ? shortMarks(input, outer, 'short-outer')
     : [...longInner(input, inner), ...longOuter(input, outer)];
-  const main = [...sanFangShapes(input), ...long];
+  const main = [...sanFangShapes(input, inner), ...long];
   const top = input.shortMode ? shortMarks(input, inner, 'short-inner') : [];
   return { main, flying: feiGong(input, [...main, ...top]), top };
 }
 
-function sanFangShapes({ sanFang, palacePositions }: OverlayInput): OverlayShape[] {
+function sanFangShapes(input: OverlayInput, inner: readonly ZihuaLine[]): OverlayShape[] {
+  const { sanFang, palacePositions } = input;
   if (!sanFang) return [];
-  const points: Point[] = [];
-  for (const dizhi of [sanFang.from, ...sanFang.targets]) {
-    const rect = palacePositions.get(dizhi);
-    if (!rect) return [];
-    points.push(sanFangPoint(rect, dizhi));
+  const palaces = [sanFang.from, ...sanFang.targets].flatMap(
+    (dizhi) => palacePositions.get(dizhi) ?? [],
+  );
+  const [own, trine1, trine2, opposite] = palaces.map((rect) => sanFangPoint(rect, rect.dizhi));
+  const [from, , , to] = palaces;
+  if (!own || !trine1 || !trine2 || !opposite || !from || !to) return [];
+  let across = { start: own, end: opposite };
+  // Under the 自化 of the same two palaces it would only dim their colours: it runs beside them.
+  const beside = inner.filter((line) => line.from === from.dizhi || line.from === to.dizhi).length;
+  if (beside > 0 && !input.shortMode) {
+    const count = 2 + (input.zihuaSpread && beside > 1 ? beside : 0);
+    across = spreadLine(across, from, to, { rank: 0, count, reversed: false });
   }
-  const [own, trine1, trine2, opposite] = points;
-  if (!own || !trine1 || !trine2 || !opposite) return [];
   const look = { style: 'sanfang', color: 'var(--rel-po)' } as const;
   return [
     { key: 'sanfang-triangle', points: [own, trine1, trine2, own], ...look },
-    { key: 'sanfang-opposite', points: [own, opposite], ...look },
+    { key: 'sanfang-opposite', points: [across.start, across.end], ...look },
   ];
 }
 

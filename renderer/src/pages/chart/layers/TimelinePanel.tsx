@@ -1,5 +1,5 @@
 import { CharType, LunarUtil } from '@vondrel/engine';
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
 import { daxianYearsOf } from '../../../charts/ziwei/layers';
 import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../charts/ziwei/types';
 import { calLiunian, liuriGanZhiList, liushiGanZhiList, liuyueGanZhiList, NO_DAY } from './ganZhi';
@@ -79,6 +79,7 @@ function LayerLists({
       {daxianIdx !== null && (
         <Section
           title="流年"
+          openedBy={daxianIdx}
           selected={year}
           onPick={pick('liunian')}
           entries={calLiunian({ years }).map(({ year: value, text }) => ({
@@ -90,6 +91,7 @@ function LayerLists({
       {year !== null && (
         <Section
           title="流月"
+          openedBy={year}
           selected={month}
           onPick={pick('liuyue')}
           entries={numbered(LIUYUE, months)}
@@ -98,6 +100,7 @@ function LayerLists({
       {isSanhe && month !== null && (
         <Section
           title="流日"
+          openedBy={month}
           selected={day}
           onPick={pick('liuri')}
           entries={numbered(LIURI, days)}
@@ -106,6 +109,7 @@ function LayerLists({
       {isSanhe && day !== null && (
         <Section
           title="流时"
+          openedBy={day}
           selected={hour}
           onPick={pick('liushi')}
           entries={numbered(LIUSHI, hours)}
@@ -142,13 +146,20 @@ interface SectionProps {
   title: string;
   note?: string;
   entries: Entry[];
+  /** The choice above that this section belongs to. */
+  openedBy?: number;
   selected: number | null;
   onPick: (value: number) => void;
 }
 
-function Section({ title, note, entries, selected, onPick }: SectionProps) {
+function Section({ title, note, entries, openedBy, selected, onPick }: SectionProps) {
+  const section = useRef<HTMLElement>(null);
+  // What a choice opens comes into view.
+  useLayoutEffect(() => {
+    if (openedBy !== undefined) section.current?.scrollIntoView({ block: 'nearest' });
+  }, [openedBy]);
   return (
-    <section className="timeline-section">
+    <section className="timeline-section" ref={section}>
       <h3>
         {title}
         {note && <small>{note}</small>}

@@ -14,10 +14,13 @@ const PLACES = Array.from(
 const GAP = 8;
 /** How much further off a label may stand, in heights of it. */
 const FURTHER = [0, 0.6, 1.2, 1.8];
+/** … and how far aside, in widths: a short line offers few places along it. */
+const ASIDE = [0, -0.5, 0.5, -1, 1];
 
 /** What a place costs that is not the best one; covering something written costs 1 and more. */
 const PER_PLACE = 0.4;
 const PER_LIFT = 0.12;
+const PER_ASIDE = 0.9;
 
 /**
  * Anchor of a line's label, on its baseline: over the middle of the line, or the nearest place
@@ -32,12 +35,13 @@ export function labelSpot(line: Segment, size: LabelSize, written: readonly Rect
   const near = written.filter((rect) => overlap(rect, surroundings(line, size)) > 0);
   let best: Point = start;
   let least = Infinity;
-  lifts.forEach((lift, i) => {
+  const shifts = ASIDE.flatMap((aside) => lifts.map((lift, i) => ({ aside, lift, i })));
+  for (const { aside, lift, i } of shifts) {
     for (const place of PLACES) {
-      let cost = Math.abs(place - 0.5) * PER_PLACE + i * PER_LIFT;
+      let cost = Math.abs(place - 0.5) * PER_PLACE + i * PER_LIFT + Math.abs(aside) * PER_ASIDE;
       if (cost >= least) continue;
       const at = {
-        x: start.x + (end.x - start.x) * place,
+        x: start.x + (end.x - start.x) * place + aside * size.width,
         y: start.y + (end.y - start.y) * place + lift,
       };
       const box = labelBox(at, size);
@@ -50,7 +54,7 @@ export function labelSpot(line: Segment, size: LabelSize, written: readonly Rect
         best = at;
       }
     }
-  });
+  }
   return best;
 }
 
@@ -72,8 +76,8 @@ export function labelBox(at: Point, { width, height }: LabelSize): Rect {
 function surroundings({ start, end }: Segment, { width, height }: LabelSize): Rect {
   const reach = GAP + height * 3;
   return {
-    left: Math.min(start.x, end.x) - width,
-    right: Math.max(start.x, end.x) + width,
+    left: Math.min(start.x, end.x) - width * 2,
+    right: Math.max(start.x, end.x) + width * 2,
     top: Math.min(start.y, end.y) - reach,
     bottom: Math.max(start.y, end.y) + reach,
   };

@@ -16,7 +16,11 @@ function painted(directions: string): string {
     const line = forwards ? TRACK : { start: TRACK.end, end: TRACK.start };
     const { start, end, piece, gap } = inTurns(line, turn, 10);
     expect(piece).toBeCloseTo(10);
-    for (let x = start.x; forwards ? x < end.x : x > end.x; x += (forwards ? 1 : -1) * (piece + gap))
+    for (
+      let x = start.x;
+      forwards ? x < end.x : x > end.x;
+      x += (forwards ? 1 : -1) * (piece + gap)
+    )
       track[Math.round(forwards ? x / 10 : x / 10 - 1)] += 'abcd'[i];
   });
   return track.join('');
