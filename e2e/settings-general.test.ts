@@ -117,6 +117,34 @@ test('what is switched here acts at once and holds', async () => {
   }
 });
 
+test('the look changes in open floating windows too, and stands at the next start', async () => {
+  await openChart(page, { name: '张三' });
+  await page.getByRole('tab', { name: '张三' }).click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  await float.locator('.mp-board').waitFor();
+  await openSettings();
+  await page.getByRole('tab', { name: '外观' }).click();
+  await page.getByRole('button', { name: '水墨 · 丹青' }).click();
+  await page.getByRole('switch', { name: '柔和模式' }).check();
+  await page.getByRole('radio', { name: '超大' }).click();
+  const font = page.getByRole('option').nth(1);
+  await font.click();
+  const family = await font.getAttribute('title');
+  const look = (where: Page) =>
+    where.evaluate(() => {
+      const { dataset, style } = document.documentElement;
+      const font = style.getPropertyValue('--font-cn').split(',')[0];
+      return [dataset['skin'], dataset['soft'], style.getPropertyValue('--fs-ui'), font];
+    });
+  const chosen = ['ink', '1', '1.5', `"${family}"`];
+  for (const where of [page, float]) await expect.poll(() => look(where)).toEqual(chosen);
+  await app.quit();
+  await start();
+  await expect.poll(() => look(page)).toEqual(chosen);
+});
+
 test('groups are made, ordered and deleted with their persons', async () => {
   await page.evaluate(async (bornDate) => {
     for (const name of ['甲', '乙', '丙'])
@@ -142,7 +170,7 @@ test('groups are made, ordered and deleted with their persons', async () => {
 
   await dialog.getByRole('button', { name: '上移：朋友' }).click();
   const listed = () => dialog.locator('.managed-name').allTextContents();
-  await expect.poll(listed).toEqual([...'朋友 家人 客户 案例 名人 六 七 八 九 十'.split(' ')]);
+  await expect.poll(listed).toEqual('朋友 家人 客户 案例 名人 六 七 八 九 十'.split(' '));
   const line = dialog.getByRole('listitem').filter({ hasText: '朋友' });
   await line.getByRole('button', { name: '删除' }).click();
   await page.getByText('分组「朋友」下有 3 个档案').waitFor();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { paipanAllowsShushu, parsePaipanList, togglePaipanKey } from './paipanList';
+import { paipanAllowsShushu, parsePaipanList } from './paipanList';
 
 const ALL = ['ziwei', 'char8', 'liuyao', 'qimen'];
 
@@ -10,12 +10,6 @@ test.each([
   [' qimen , liuyao,x', ['liuyao', 'qimen']],
 ])('the list %j offers %j', (raw, keys) => {
   expect(parsePaipanList(raw)).toEqual(keys);
-});
-
-test('the last picked system stays', () => {
-  expect(togglePaipanKey(['qimen'], 'qimen')).toEqual(['qimen']);
-  expect(togglePaipanKey(['qimen'], 'ziwei')).toEqual(['ziwei', 'qimen']);
-  expect(togglePaipanKey(['ziwei', 'qimen'], 'ziwei')).toEqual(['qimen']);
 });
 
 test('a list without birth charts forbids none elsewhere', () => {

@@ -17,13 +17,6 @@ export function parsePaipanList(raw: string | undefined): PaipanKey[] {
   return picked.length > 0 ? picked : [...PAIPAN_KEYS];
 }
 
-/** The last picked key stays. */
-export function togglePaipanKey(current: readonly PaipanKey[], key: PaipanKey): PaipanKey[] {
-  const next = PAIPAN_KEYS.filter((other) => current.includes(other) !== (other === key));
-  return next.length > 0 ? next : [...current];
-}
-
-/** @public */
 export function serializePaipanList(keys: readonly PaipanKey[]): string {
   return PAIPAN_KEYS.filter((key) => keys.includes(key)).join(',');
 }

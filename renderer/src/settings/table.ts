@@ -37,6 +37,14 @@ function school<const Value extends string>(usual: Value, alternative: Value): S
 
 const text: Setting<string> = { read: (stored = '') => stored };
 
+/** A whole number above 0; `usual` for anything else. */
+const count = (usual: number): Setting<number> => ({
+  read: (stored) => {
+    const number = Math.floor(Number(stored));
+    return number > 0 && Number.isFinite(number) ? number : usual;
+  },
+});
+
 /**
  * Every setting that pages and boards read. The settings page shows a row as the charts read it,
  * because both ask here. The qimen settings stand with their engine.
@@ -50,6 +58,12 @@ const SETTINGS = {
   'app.sidebarCollapsed': on,
   'app.studyOpen': on,
   'app.communityOpen': off,
+  'app.log.enabled': off,
+  'app.export.hideQr': off,
+  /** Which service a development build talks to. */
+  'app.apiEnv': choice('prod', 'beta', 'local'),
+  'note.sync.consent': off,
+  'book.readTheme': choice('default', 'bean', 'dark'),
   'nav.paipanList': { read: parsePaipanList },
   /** 研习: what the pointer rests on is explained. */
   'study.hover.enabled': off,
@@ -62,6 +76,8 @@ const SETTINGS = {
     read: (stored) => (stored || 'ziwei,eightChar').split(',').filter(Boolean),
   },
   'mingpan.rightDock': choice('timeline', 'none', 'notes', 'study', 'aichart', 'help'),
+  /** Of the panels beside a board, in pixels. */
+  'mingpan.dock.panelWidth': count(420),
   'mingpan.type': choice('sihua', 'sanhe', 'feixing'),
   'mingpan.zishi': choice('nextDay', 'currentDay'),
   'mingpan.leapMonth': choice('middleMonth', 'currentMonth', 'nextMonth'),
@@ -110,8 +126,18 @@ const SETTINGS = {
   /** The conditions of the last 反推, as JSON. */
   'mingpan.fantui.cache': text,
 
-  /** The open panel of the six-line page. */
+  /** The open panels of the qimen and the six-line page. */
+  'qimen.dock': choice('none', 'notes', 'study', 'aichart', 'help'),
   'liuyao.dock': choice('none', 'notes', 'study', 'aichart', 'guaci', 'help'),
+
+  /** Who answers: the online service, or a provider of the user's own. */
+  'ai.channel': { ...choice('official', 'byok'), older: 'byok.channel' },
+  'ai.materialMode': choice('full', 'search'),
+  'ai.compact.enabled': placed,
+  'ai.compact.triggerTokens': count(8000),
+  'ai.compact.keepRounds': count(6),
+  /** The user's notes may go along with a question. */
+  'ai.noteRef.consent': off,
 
   'library.defaultCategory': choice('mingli', 'zhanbu'),
   'library.caseCategory': text,

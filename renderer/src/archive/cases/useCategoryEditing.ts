@@ -1,8 +1,8 @@
-import { type CaseCategoryRow, errMsg } from '@vondrel/bridge';
-import { useRef, useState } from 'react';
+import type { CaseCategoryRow } from '@vondrel/bridge';
 import { useActions, useReadApp } from '../../app';
 import { readSetting } from '../../settings/table';
 import { useDialog } from '../../ui/DialogProvider';
+import { type Change, done, refused, useChanges } from '../manager/useChanges';
 import {
   addCategory,
   orderCategories,
@@ -18,50 +18,23 @@ import {
   validateCaseCategoryName,
 } from './categoryNames';
 
-/** What to tell the user about a change. */
-export interface CategoryOutcome {
-  kind: 'done' | 'refused';
-  text: string;
-  /** The category that is there now. */
-  name?: string;
-  /** It was there before. */
-  isKnown?: boolean;
-}
-
 export interface CategoryEditing {
   /** One change at a time; another one meanwhile does nothing. */
   isBusy: boolean;
   /** Each answers nothing when the user thinks better of it. */
-  add: (text: string) => Promise<CategoryOutcome | undefined>;
-  rename: (row: CaseCategoryRow, text: string) => Promise<CategoryOutcome | undefined>;
-  remove: (row: CaseCategoryRow) => Promise<CategoryOutcome | undefined>;
-  order: (rows: readonly CaseCategoryRow[]) => Promise<CategoryOutcome | undefined>;
+  add: (text: string) => Change;
+  rename: (row: CaseCategoryRow, text: string) => Change;
+  remove: (row: CaseCategoryRow) => Change;
+  order: (rows: readonly CaseCategoryRow[]) => Change;
 }
-
-const done = (text: string): CategoryOutcome => ({ kind: 'done', text });
-const refused = (text: string): CategoryOutcome => ({ kind: 'refused', text });
 
 /** Changes the categories, and asks before cases are changed with them. */
 export function useCategoryEditing(): CategoryEditing {
   const { rows, counts } = useCaseCategories();
   const { confirm } = useDialog();
   const follow = useFollowers();
-  const [isBusy, setBusy] = useState(false);
-  const isRunning = useRef(false);
+  const { isBusy, run } = useChanges();
 
-  const run = async (failure: string, change: () => Promise<CategoryOutcome | undefined>) => {
-    if (isRunning.current) return undefined;
-    isRunning.current = true;
-    setBusy(true);
-    try {
-      return await change();
-    } catch (error) {
-      return refused(`${failure}：${errMsg(error)}`);
-    } finally {
-      isRunning.current = false;
-      setBusy(false);
-    }
-  };
   return {
     isBusy,
 

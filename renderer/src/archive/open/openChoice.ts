@@ -5,14 +5,14 @@ import { paipanAllowsShushu } from '../../settings/paipanList';
 /** As what a person opens: one chart, or both. */
 export type ChartOpenChoice = Shushu | 'both';
 
-const OPEN_CHOICE_ORDER: readonly ChartOpenChoice[] = ['ziwei', 'char8', 'both'];
+export const OPEN_CHOICE_ORDER: readonly ChartOpenChoice[] = ['ziwei', 'char8', 'both'];
 export const OPEN_CHOICE_LABELS: Readonly<Record<ChartOpenChoice, string>> = {
   ziwei: '紫微盘',
   char8: '八字盘',
   both: '紫微+八字',
 };
 
-const OPEN_DEFAULT_SETTING_KEY = 'mingpan.openArchive.default';
+export const OPEN_DEFAULT_SETTING_KEY = 'mingpan.openArchive.default';
 /** Older keys, which are only read. */
 const OPEN_LEGACY_SETTING_KEYS = ['mingpan.openArchive.ziwei', 'mingpan.openArchive.char8'];
 const OPEN_DEFAULT_FALLBACK: ChartOpenChoice = 'ziwei';

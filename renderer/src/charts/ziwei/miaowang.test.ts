@@ -1,6 +1,6 @@
 import type { MiaoWangInput, MiaoWangRow } from '@vondrel/bridge';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { mapToRow, reloadMiaoWang, resetMiaoWangStar, rowsToMap, statusFor } from './miaowang';
+import { mapToRow, reloadMiaoWang, resetMiaoWang, rowsToMap, statusFor } from './miaowang';
 import { STAR_CATALOG } from './starCatalog';
 
 const stored = (starCode: string, wu: string): MiaoWangRow =>
@@ -13,8 +13,8 @@ beforeEach(() => {
   vi.stubGlobal('desk', {
     db: {
       getMiaoWangTable: async () => [...table],
-      upsertMiaoWangRow: async (row: MiaoWangInput) => {
-        table.push(row);
+      upsertMiaoWangRows: async (rows: MiaoWangInput[]) => {
+        table.push(...rows);
       },
     },
   });
@@ -59,8 +59,10 @@ test('a name that is no branch has no brightness', () => {
   expect(statusFor(rowsToMap([stored('S_ZI_WEI', '平')]), 'S_ZI_WEI', 'WU')).toBeNull();
 });
 
-test('resetting a star stores the engine’s values', async () => {
-  await resetMiaoWangStar('S_QING_YANG');
+test('a reset stores the engine’s values', async () => {
+  await resetMiaoWang();
   // 擎羊 is 得 in 寅 and 利 in 巳.
-  expect(table).toMatchObject([{ starCode: 'S_QING_YANG', yin: '得', si: '利' }]);
+  expect(table).toContainEqual(
+    expect.objectContaining({ starCode: 'S_QING_YANG', yin: '得', si: '利' }),
+  );
 });

@@ -6,24 +6,25 @@ import type { MiaoWangMap } from './types';
 /** Branch code (`ZI` … `HAI`) to status. */
 type BranchStatuses = Readonly<Record<string, string>>;
 
-/** @public The twelve columns of the brightness table. */
+/** The twelve columns of the brightness table. */
 export const DIZHI_COLS = DizhiCollection.dizhiList.map(({ code, name }) => ({ code, name }));
 
 const CODE_OF_NAME: ReadonlyMap<string, string> = new Map(
   DIZHI_COLS.map(({ code, name }) => [name, code]),
 );
 
-/** @public What a cell may hold; the empty text shows no brightness. */
+/** What a cell may hold; the empty text shows no brightness. */
 export const MIAO_WANG_STATUSES = ['', '庙', '旺', '得', '利', '平', '闲', '不', '陷'] as const;
 
 const column = (code: string): MiaoWangBranch => code.toLowerCase() as MiaoWangBranch;
 
-/** @public The engine's own brightness of a star in a branch. */
+/** The engine's own brightness of a star in a branch. */
 export function defaultStatusOf(starCode: string, branchCode: string): string {
   return StarStatusTable.getTable().getStarStatus({ code: starCode }, { code: branchCode });
 }
 
-function defaultStatuses(starCode: string): BranchStatuses {
+/** Of all twelve branches. */
+export function defaultStatuses(starCode: string): BranchStatuses {
   return Object.fromEntries(DIZHI_COLS.map(({ code }) => [code, defaultStatusOf(starCode, code)]));
 }
 
@@ -58,21 +59,23 @@ export function reloadMiaoWang(): Promise<MiaoWangMap> {
 async function doLoad(): Promise<MiaoWangMap> {
   const stored = await desk.db.getMiaoWangTable();
   if (stored.length > 0) return rowsToMap(stored);
-  const rows = STAR_CATALOG.map(({ code }) => mapToRow(code, defaultStatuses(code)));
-  for (const row of rows) await desk.db.upsertMiaoWangRow(row);
-  return rowsToMap(rows);
+  await resetMiaoWang();
+  return defaultMap();
 }
 
-/** @public Stores one star. Charts follow once the app state has loaded the table again. */
-export async function saveMiaoWangStar(starCode: string, statuses: BranchStatuses): Promise<void> {
-  await desk.db.upsertMiaoWangRow(mapToRow(starCode, statuses));
+const defaultMap = (): MiaoWangMap =>
+  Object.fromEntries(STAR_CATALOG.map(({ code }) => [code, defaultStatuses(code)]));
+
+/**
+ * Stores these stars, all or none. Charts follow once the app state has loaded the table again.
+ */
+export async function saveMiaoWang(map: MiaoWangMap): Promise<void> {
+  const rows = Object.entries(map).map(([code, statuses]) => mapToRow(code, statuses));
+  await desk.db.upsertMiaoWangRows(rows);
 }
 
-export async function resetMiaoWangStar(starCode: string): Promise<BranchStatuses> {
-  const statuses = defaultStatuses(starCode);
-  await saveMiaoWangStar(starCode, statuses);
-  return statuses;
-}
+/** The engine's brightness for every star of the catalogue. */
+export const resetMiaoWang = (): Promise<void> => saveMiaoWang(defaultMap());
 
 /** The user's brightness of a star in a branch (by name); null when there is none. */
 export function statusFor(map: MiaoWangMap, starCode: string, branchName: string): string | null {

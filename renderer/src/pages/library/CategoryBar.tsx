@@ -2,7 +2,8 @@ import type { CaseCategoryRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useCaseCategories } from '../../archive/cases/categoryDictionary';
 import { caseCategoryChips } from '../../archive/cases/categoryNames';
-import { type CategoryOutcome, useCategoryEditing } from '../../archive/cases/useCategoryEditing';
+import { useCategoryEditing } from '../../archive/cases/useCategoryEditing';
+import type { Change } from '../../archive/manager/useChanges';
 import { ChipBar } from '../../ui/ChipBar';
 import { useDialog } from '../../ui/DialogProvider';
 import { NameModal } from '../../ui/NameModal';
@@ -22,7 +23,7 @@ export function CategoryBar({ active, onPick }: CategoryBarProps) {
   const [named, setNamed] = useState<CaseCategoryRow | null>();
 
   const rowOf = (name: string | null) => rows.find((row) => row.name === name);
-  const tellRefusal = async (change: Promise<CategoryOutcome | undefined>) => {
+  const tellRefusal = async (change: Change) => {
     const outcome = await change;
     if (outcome?.kind === 'refused') await alert(outcome.text, '案例分类');
   };

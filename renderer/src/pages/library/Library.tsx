@@ -8,6 +8,7 @@ import { readSetting, type SettingValue } from '../../settings/table';
 import { BranchFilter } from './BranchFilter';
 import { DeleteModal } from './DeleteModal';
 import { EmptyState, FailedState, LoadingState } from '../../ui/EmptyState';
+import { loadLater } from '../../ui/loadLater';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
 import { CaseList } from './CaseList';
@@ -46,7 +47,9 @@ const PARTS: readonly { key: Part; label: string }[] = [
   { key: 'zhanbu', label: '测卦' },
 ];
 
-type Task = { kind: 'add' } | { kind: 'edit' | 'delete'; entry: PersonEntry };
+type Task = { kind: 'add' } | { kind: 'notes' | 'edit' | 'delete'; entry: PersonEntry };
+
+const PersonNotes = loadLater(async () => (await import('./PersonNotes')).PersonNotes);
 
 /** Charts of persons, and cases of questions. */
 export function Library() {
@@ -143,6 +146,7 @@ export function Library() {
             onSort={(next) => change({ sorting: next })}
             onOpen={(entry) => openDefault(targetOf(entry))}
             onMenu={(at, entry) => openChooser(at, targetOf(entry))}
+            onNotes={(entry) => setTask({ kind: 'notes', entry })}
             onEdit={(entry) => setTask({ kind: 'edit', entry })}
             onDelete={(entry) => setTask({ kind: 'delete', entry })}
           />
@@ -151,6 +155,14 @@ export function Library() {
       {chooser}
       {task?.kind === 'add' && <AddPanDialog defaultPanType={shushu} onClose={closeDialog} />}
       {task?.kind === 'edit' && <AddPanDialog editUid={task.entry.row.uid} onClose={closeDialog} />}
+      {task?.kind === 'notes' && (
+        <PersonNotes
+          key={task.entry.row.uid}
+          uid={task.entry.row.uid}
+          name={task.entry.row.name}
+          onClose={() => setTask(null)}
+        />
+      )}
       {task?.kind === 'delete' && (
         <DeleteModal
           title="删除确认"

@@ -28,6 +28,7 @@ interface PersonTableProps {
   onSort: (sorting: Sorting) => void;
   onOpen: (entry: PersonEntry) => void;
   onMenu: (at: ListPoint, entry: PersonEntry) => void;
+  onNotes: (entry: PersonEntry) => void;
   onEdit: (entry: PersonEntry) => void;
   onDelete: (entry: PersonEntry) => void;
 }
@@ -132,7 +133,7 @@ interface RowProps extends PersonTableProps {
 }
 
 function PersonTableRow(props: RowProps) {
-  const { entry, isCurrent, onFocus, onOpen, onMenu, onEdit, onDelete } = props;
+  const { entry, isCurrent, onFocus, onOpen, onMenu, onNotes, onEdit, onDelete } = props;
   const tabIndex = isCurrent ? 0 : -1;
   const isLink = (event: MouseEvent | KeyboardEvent) =>
     (event.target as Element).closest('button') !== null;
@@ -172,6 +173,7 @@ function PersonTableRow(props: RowProps) {
       })}
       <td className="persons-ops">
         {link('打开', onOpen)}
+        {entry.notes > 0 && link(`批注(${entry.notes})`, onNotes)}
         {link('编辑', onEdit)}
         {link('删除', onDelete, 'link-danger')}
       </td>

@@ -1,4 +1,4 @@
-import type { PersonRow, PersonStatRow } from '@vondrel/bridge';
+import type { NoteCountRow, PersonRow, PersonStatRow } from '@vondrel/bridge';
 import type { AppState } from '../../app';
 import { bornDateText, GROUP_UNGROUPED, personGroupIdOf } from '../../archive/list/archiveItems';
 import { textFinder } from '../../lib/chinese/search';
@@ -9,6 +9,7 @@ export interface PersonEntry {
   groupId: number | null;
   mingDizhi: string;
   ziweiDizhi: string;
+  notes: number;
 }
 
 const SORT_KEYS = [
@@ -38,13 +39,16 @@ export interface RowFilter {
 export function personEntries(
   persons: readonly PersonRow[],
   stats: readonly PersonStatRow[],
+  noteCounts: readonly NoteCountRow[] = [],
 ): PersonEntry[] {
   const statOf = new Map(stats.map((stat) => [stat.uid, stat]));
+  const notesOf = new Map(noteCounts.map(({ personUid, count }) => [personUid, count]));
   return persons.map((row) => ({
     row,
     groupId: personGroupIdOf(row),
     mingDizhi: statOf.get(row.uid)?.mingDizhi ?? '',
     ziweiDizhi: statOf.get(row.uid)?.ziweiDizhi ?? '',
+    notes: notesOf.get(row.uid) ?? 0,
   }));
 }
 

@@ -44,9 +44,9 @@ export function useArchive(): ArchiveAccess {
       latest.current = -1;
     };
   }, [reload]);
-  // What is changed here is followed by whoever changes it.
-  useArchiveChange(['persons', 'groups', 'personStats'], ({ own }) => {
-    if (!own) reload();
+  // What else is changed here is followed by whoever changes it.
+  useArchiveChange(['persons', 'groups', 'personStats', 'notes'], ({ own, subjects }) => {
+    if (!own || subjects.includes('notes')) reload();
   });
 
   const change = (edit: (now: Archive) => Archive) => setArchive((now) => now && edit(now));
@@ -54,13 +54,17 @@ export function useArchive(): ArchiveAccess {
 }
 
 async function readArchive(): Promise<Archive> {
-  const [groups, persons, stats] = await Promise.all([
+  const [groups, persons, stats, noteCounts] = await Promise.all([
     desk.db.listGroups(),
     desk.db.listPersons(),
     desk.db.listPersonStats().catch((error: unknown) => {
       reportError('命盘统计读取失败', error);
       return [];
     }),
+    desk.db.listNoteCounts().catch((error: unknown) => {
+      reportError('批注数读取失败', error);
+      return [];
+    }),
   ]);
-  return { groups, entries: personEntries(persons, stats) };
+  return { groups, entries: personEntries(persons, stats, noteCounts) };
 }

@@ -1,5 +1,6 @@
 import { errMsg, type LiuYaoCaseBrief, type QimenCaseBrief } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { writingsOf } from '../../lib/chinese/search';
 import { reportError } from '../../lib/reportError';
 import { useArchiveChange } from '../../lib/useArchiveChange';
 
@@ -44,9 +45,13 @@ async function readCases(keyword: string, category: string | null): Promise<Case
     error = `读取案例失败：${errMsg(failure)}`;
     return [];
   };
+  const found = async <Brief extends { uid: string }>(list: (word: string) => Promise<Brief[]>) => {
+    const answers = await Promise.all(writingsOf(keyword).map((word) => list(word).catch(failed)));
+    return [...new Map(answers.flat().map((row) => [row.uid, row])).values()];
+  };
   const [liuyao, qimen] = await Promise.all([
-    desk.liuyao.listCases(keyword, category).catch(failed),
-    desk.qimen.listCases(keyword, category).catch(failed),
+    found((word) => desk.liuyao.listCases(word, category)),
+    found((word) => desk.qimen.listCases(word, category)),
   ]);
   return { liuyao, qimen, error };
 }

@@ -54,12 +54,12 @@ test.each([
   expect(windowFontScaleOf(height)).toBe(scale);
 });
 
-test('only changes of appearance are taken from other windows', () => {
-  expect(asFloatSettingChange({ key: 'app.skin', value: 'ink', more: 1 })).toEqual({
-    key: 'app.skin',
-    value: 'ink',
-  });
-  for (const other of [null, { key: 'app.complex', value: '1' }, { key: 'app.skin', value: 1 }]) {
-    expect(asFloatSettingChange(other)).toBeNull();
+test('a window takes looks and rules of boards from others, and keeps what is its own', () => {
+  for (const key of ['app.skin', 'mingpan.zishi', 'study.hover.enabled']) {
+    expect(asFloatSettingChange({ key, value: '1', more: 1 })).toEqual({ key, value: '1' });
   }
+  for (const key of ['app.complex', 'mingpan.rightDock']) {
+    expect(asFloatSettingChange({ key, value: '1' })).toBeNull();
+  }
+  expect([null, { key: 'app.skin', value: 1 }].map(asFloatSettingChange)).toEqual([null, null]);
 });

@@ -1,6 +1,5 @@
 import { readLocal, writeLocal } from '../../lib/localCopy';
 
-/** @public */
 export const FONT_SCALE_LEVELS = [
   { value: '100', label: '标准', description: '当前观感' },
   { value: '115', label: '大', description: '略大' },

@@ -5,7 +5,7 @@ import { applyMirroredSkin, applySkin } from './skin';
 import { applyMirroredSoftMode, applySoftMode } from './softMode';
 import { applyMirroredUiFont, applyUiFont } from './uiFont';
 
-/** The settings that every window follows, and how a page shows each of them. */
+/** The settings of appearance, and how a page shows each of them. */
 const SHOWN_BY: Readonly<Record<string, (value: string | undefined) => void>> = {
   'app.fontFamily': applyUiFont,
   'app.fontScale': applyFontScale,
@@ -13,11 +13,18 @@ const SHOWN_BY: Readonly<Record<string, (value: string | undefined) => void>> = 
   'app.softMode': applySoftMode,
 };
 
-const FLOAT_SYNC_SETTING_KEYS: readonly string[] = Object.keys(SHOWN_BY);
+const APPEARANCE_KEYS: readonly string[] = Object.keys(SHOWN_BY);
 
-const isFloatSyncSettingKey = (key: string): boolean => FLOAT_SYNC_SETTING_KEYS.includes(key);
+/** What each window chooses for itself. */
+const OWN_KEYS: readonly string[] = ['mingpan.type', 'mingpan.rightDock'];
 
-/** Shows one setting on this page; answers whether the key is one of appearance. */
+/** One person's boards look alike in every window, and follow the same rules. */
+const isFloatSyncSettingKey = (key: string): boolean =>
+  APPEARANCE_KEYS.includes(key) ||
+  key === 'study.hover.enabled' ||
+  (key.startsWith('mingpan.') && !OWN_KEYS.includes(key));
+
+/** Shows one setting on this page; answers whether other windows follow it. */
 export function applySettingToDocument({ key, value }: FloatSettingChange): boolean {
   if (!isFloatSyncSettingKey(key)) return false;
   SHOWN_BY[key]?.(value);
@@ -25,7 +32,7 @@ export function applySettingToDocument({ key, value }: FloatSettingChange): bool
 }
 
 export function applyAppearance(settings: Settings): void {
-  for (const key of FLOAT_SYNC_SETTING_KEYS) SHOWN_BY[key]?.(settings[key]);
+  for (const key of APPEARANCE_KEYS) SHOWN_BY[key]?.(settings[key]);
 }
 
 /** Before the first frame, from the copies of the last start: no flash of another look. */
@@ -37,14 +44,14 @@ export function applyMirroredAppearance(): void {
   installWindowFontScale();
 }
 
-/** A change of appearance, when what came from another window is one. */
+/** A change that this window follows, when what came from another one is such. */
 export function asFloatSettingChange(raw: unknown): FloatSettingChange | null {
   const { key, value } = (raw ?? {}) as Partial<Record<keyof FloatSettingChange, unknown>>;
   if (typeof key !== 'string' || typeof value !== 'string') return null;
   return isFloatSyncSettingKey(key) ? { key, value } : null;
 }
 
-/** Takes over the changes of appearance that other windows make. */
+/** Takes over the changes that other windows make. */
 export function installFloatSettingSync(
   take: (change: FloatSettingChange) => unknown = applySettingToDocument,
 ): () => void {

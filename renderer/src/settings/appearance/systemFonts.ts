@@ -4,7 +4,7 @@ interface FontFace {
   family: string;
 }
 
-interface FontSummary {
+export interface FontSummary {
   families: string[];
   totalFaces: number;
   elapsedMs: number;
@@ -34,7 +34,6 @@ function hasLocalFontAccess(): boolean {
 /** Listing the fonts is slow: it runs once, and all who ask share the answer. */
 let summary: Promise<FontSummary> | undefined;
 
-/** @public */
 export function querySystemFontFamilies(): Promise<FontSummary> {
   summary ??= listFonts().catch((error: unknown) => {
     summary = undefined;

@@ -1,6 +1,6 @@
 import { readLocal, writeLocal } from '../../lib/localCopy';
 
-const DEFAULT_FONT_STACK = '"PingFang SC", "Noto Sans SC", "Microsoft YaHei", sans-serif';
+export const DEFAULT_FONT_STACK = '"PingFang SC", "Noto Sans SC", "Microsoft YaHei", sans-serif';
 const FONT_COPY = 'vdl.uiFontFamily';
 
 export function normalizeFontFamily(raw: string | null | undefined): string {

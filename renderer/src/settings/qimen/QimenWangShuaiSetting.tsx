@@ -102,7 +102,7 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
   const earthAs = settings[KEYS.changShengEarthAs] === 'water' ? 'water' : 'fire';
   return (
     <Card title="旺衰与口径设置" className="qimen-panel">
-      <FormRow label="预设" note="ⓘ 改下面任意一格会自动切到「自定义」">
+      <FormRow label="预设" note="ⓘ 改下面任意一格会自动切到「自定义」；「我」指月令">
         <Choice
           label="预设"
           options={PRESET_OPTS}

@@ -23,6 +23,7 @@ export function AiSection() {
   const settings = useApp((app) => app.settings);
   const { setSettingValue } = useActions();
   const channel = readSetting(settings, 'ai.channel');
+  const hasConsent = readSetting(settings, 'ai.noteRef.consent');
   const set = (key: SettingKey) => (value: string) => setSettingValue(key, value);
   const trigger = Math.round(readSetting(settings, 'ai.compact.triggerTokens') / 1000) * 1000;
 
@@ -46,6 +47,25 @@ export function AiSection() {
           onMaterialMode={set('ai.materialMode')}
         />
       )}
+      <Card className="ai-card">
+        <FormRow
+          label="引用批注"
+          note={
+            hasConsent
+              ? '已授权：提问时勾选的命盘批注会随问题一起发送'
+              : '未授权：第一次引用批注时会征求你的同意'
+          }
+        >
+          <button
+            type="button"
+            className="btn"
+            disabled={!hasConsent}
+            onClick={() => setSettingValue('ai.noteRef.consent', storedFlag(false))}
+          >
+            撤回授权
+          </button>
+        </FormRow>
+      </Card>
       <Card className="ai-card">
         <FormRow
           label="自动压缩"

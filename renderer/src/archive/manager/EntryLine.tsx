@@ -1,9 +1,21 @@
-import type { CaseCategoryRow } from '@vondrel/bridge';
-import { caseCategoryLabel } from './categoryNames';
+import type { ReactNode } from 'react';
 
-interface CategoryLineProps {
-  row: CaseCategoryRow;
-  count: number;
+export interface ManagedEntry {
+  id: number;
+  name: string;
+  /** After the name. */
+  badge?: ReactNode;
+  /** What belongs to it. */
+  count: string;
+  countNote: string;
+  renameNote: string;
+  deleteNote: string;
+  /** It can't be deleted; who tries is told why. */
+  isKept?: boolean;
+}
+
+interface EntryLineProps {
+  entry: ManagedEntry;
   isBusy: boolean;
   /** Absent at the end of the list. */
   onUp: (() => void) | undefined;
@@ -12,34 +24,23 @@ interface CategoryLineProps {
   onDelete: () => void;
 }
 
-/** A category in the manager's list. */
-export function CategoryLine(props: CategoryLineProps) {
-  const { row, count, isBusy, onUp, onDown, onRename, onDelete } = props;
-  const label = caseCategoryLabel(row.name);
-  const isFallback = row.fallback === 1;
+/** A group or category in the manager's list. */
+export function EntryLine({ entry, isBusy, onUp, onDown, onRename, onDelete }: EntryLineProps) {
+  const { name, badge, count, countNote, renameNote, deleteNote, isKept } = entry;
   return (
     <>
-      <span className="category-name" title={label}>
-        {label}
+      <span className="managed-name" title={name}>
+        {name}
       </span>
-      {row.builtin === 1 ? (
-        <span className="badge" title="内置分类（可改名、排序）">
-          内置
-        </span>
-      ) : (
-        <span className="badge badge-brand" title="自己新建的分类">
-          自建
-        </span>
-      )}
-      <span
-        className="category-count"
-        title={`该分类下共有 ${count} 条案例（六爻 + 奇门合计）`}
-      >{`${count} 条`}</span>
+      {badge}
+      <span className="managed-count" title={countNote}>
+        {count}
+      </span>
       <button
         type="button"
         className="btn-icon"
         title="上移"
-        aria-label={`上移：${label}`}
+        aria-label={`上移：${name}`}
         disabled={isBusy || !onUp}
         onClick={onUp}
       >
@@ -49,7 +50,7 @@ export function CategoryLine(props: CategoryLineProps) {
         type="button"
         className="btn-icon"
         title="下移"
-        aria-label={`下移：${label}`}
+        aria-label={`下移：${name}`}
         disabled={isBusy || !onDown}
         onClick={onDown}
       >
@@ -58,7 +59,7 @@ export function CategoryLine(props: CategoryLineProps) {
       <button
         type="button"
         className="link"
-        title={`改名（该分类下 ${count} 条案例会一并更新）`}
+        title={renameNote}
         disabled={isBusy}
         onClick={onRename}
       >
@@ -67,12 +68,8 @@ export function CategoryLine(props: CategoryLineProps) {
       <button
         type="button"
         className="link link-danger"
-        title={
-          isFallback
-            ? `「${label}」是兜底分类，不能删除（可以改名或排序）`
-            : `删除（该分类下 ${count} 条案例会变为「未分类」）`
-        }
-        data-refused={isFallback || undefined}
+        title={deleteNote}
+        data-refused={isKept || undefined}
         disabled={isBusy}
         onClick={onDelete}
       >
@@ -83,29 +80,33 @@ export function CategoryLine(props: CategoryLineProps) {
 }
 
 interface NameEntryProps {
+  label: string;
   text: string;
   isBusy: boolean;
+  /** Escape ends the renaming and not the dialog around it. */
+  keepsEscape: boolean;
   onChange: (text: string) => void;
   onOk: () => void;
   onCancel: () => void;
 }
 
 /** The same while it is being renamed. */
-export function NameEntry({ text, isBusy, onChange, onOk, onCancel }: NameEntryProps) {
+export function NameEntry(props: NameEntryProps) {
+  const { label, text, isBusy, keepsEscape, onChange, onOk, onCancel } = props;
   return (
     <>
       <input
         className="field"
-        aria-label="分类名"
+        aria-label={label}
         maxLength={40}
         autoFocus
         onFocus={({ currentTarget }) => currentTarget.select()}
         value={text}
         onChange={(event) => onChange(event.target.value)}
         onKeyDown={(event) => {
-          const run = { Enter: onOk, Escape: onCancel }[event.key];
+          const run = { Enter: onOk, Escape: keepsEscape ? onCancel : undefined }[event.key];
           if (!run || event.nativeEvent.isComposing) return;
-          // Escape ends the renaming and not the dialog; Enter answers no question that follows.
+          // Or Escape would close the dialog too, and Enter would answer a question that follows.
           event.preventDefault();
           run();
         }}

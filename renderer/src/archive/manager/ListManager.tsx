@@ -1,0 +1,136 @@
+import { type ReactNode, useState } from 'react';
+import { Modal } from '../../ui/Modal';
+import { EntryLine, type ManagedEntry, NameEntry } from './EntryLine';
+import type { Change, Outcome } from './useChanges';
+import './listManager.css';
+
+/** Each answers what to tell the user. */
+interface ListChanges {
+  isBusy: boolean;
+  add: (name: string) => Change;
+  rename: (id: number, name: string) => Change;
+  remove: (id: number) => Change;
+  /** All entries in their new order. */
+  order: (ids: readonly number[]) => Change;
+}
+
+interface ListManagerProps {
+  title: string;
+  /** What the entries are: 分组 or 分类. */
+  noun: string;
+  /** What changes bring about. */
+  about: ReactNode;
+  /** Of the field for a new name. */
+  placeholder: string;
+  entries: readonly ManagedEntry[];
+  /** In the place of an empty list. */
+  none: string;
+  /** How many there are in all, and what that leaves out. */
+  total: string;
+  totalNote: string;
+  /** Why the list could not be read. */
+  error: string;
+  changes: ListChanges;
+  /** What Escape ends while a name is being changed. */
+  escapeEnds: 'rename' | 'manager';
+  onClose: () => void;
+}
+
+/** The dialog in which the groups of persons or the categories of cases are kept. */
+export function ListManager(props: ListManagerProps) {
+  const { title, noun, about, placeholder, entries, none, total, totalNote, error } = props;
+  const { changes, escapeEnds, onClose } = props;
+  const { isBusy } = changes;
+  const [entry, setEntry] = useState('');
+  const [edited, setEdited] = useState<{ id: number; text: string }>();
+  const [message, setMessage] = useState<Outcome>();
+
+  const close = () => {
+    if (!isBusy) onClose();
+  };
+  /** Tells how it went; whether it went well. */
+  const tell = async (change: Change) => {
+    const outcome = await change;
+    if (outcome) setMessage(outcome);
+    return outcome?.kind === 'done';
+  };
+  const create = async () => {
+    if (await tell(changes.add(entry))) setEntry('');
+  };
+  const commit = async (id: number, text: string) => {
+    if (await tell(changes.rename(id, text))) setEdited(undefined);
+  };
+  const move = (from: number, to: number) => {
+    const ids = entries.map(({ id }) => id);
+    void tell(changes.order(ids.toSpliced(from, 1).toSpliced(to, 0, ids[from]!)));
+  };
+
+  const footer = (
+    <>
+      <span className="hint managed-total" title={totalNote}>
+        {total}
+      </span>
+      <button type="button" className="btn" disabled={isBusy} onClick={close}>
+        关闭
+      </button>
+    </>
+  );
+  return (
+    <Modal title={title} width={560} onClose={close} footer={footer}>
+      <p className="hint">{about}</p>
+      <form
+        className="managed-new"
+        onSubmit={(event) => {
+          event.preventDefault();
+          void create();
+        }}
+      >
+        <input
+          className="field"
+          aria-label={`新${noun}名`}
+          placeholder={placeholder}
+          maxLength={40}
+          value={entry}
+          onChange={(event) => setEntry(event.target.value)}
+        />
+        <button type="submit" className="btn btn-primary" disabled={isBusy}>
+          新建
+        </button>
+      </form>
+      <p className="managed-message" role="status" data-kind={error ? 'refused' : message?.kind}>
+        {error || message?.text}
+      </p>
+      {entries.length === 0 && !error && <p className="hint">{none}</p>}
+      <ol className="managed-entries">
+        {entries.map((row, index) => (
+          <li key={row.id}>
+            <span className="managed-place">{index + 1}</span>
+            {edited?.id === row.id ? (
+              <NameEntry
+                label={`${noun}名`}
+                text={edited.text}
+                isBusy={isBusy}
+                keepsEscape={escapeEnds === 'rename'}
+                onChange={(text) => setEdited({ id: row.id, text })}
+                onOk={() => void commit(row.id, edited.text)}
+                onCancel={() => setEdited(undefined)}
+              />
+            ) : (
+              <EntryLine
+                entry={row}
+                isBusy={isBusy}
+                onUp={index > 0 ? () => move(index, index - 1) : undefined}
+                onDown={index < entries.length - 1 ? () => move(index, index + 1) : undefined}
+                onRename={() => {
+                  setEdited({ id: row.id, text: row.name });
+                  setMessage(undefined);
+                }}
+                onDelete={() => void tell(changes.remove(row.id))}
+              />
+            )}
+          </li>
+        ))}
+      </ol>
+    </Modal>
+  );
+}

@@ -1,0 +1,208 @@
+import {
+  canonicalAnchorSettingValue,
+  canonicalJuSettingValue,
+  isAnyJieQiAnchor,
+  QIMEN_AN_GAN_METHODS,
+  QIMEN_DISH_LABELS,
+  QIMEN_DISHES,
+  QIMEN_JU_SELECT,
+  QIMEN_SETTING_KEYS as KEYS,
+  resolveQimenEnum,
+  resolveQimenZiShi,
+} from '@vondrel/qimen';
+import { useState } from 'react';
+import { useActions, useApp } from '../../app';
+import { Choice } from '../../settings/controls/Choice';
+import type { Option } from '../../settings/controls/options';
+import { QimenSelect } from '../../settings/controls/QimenSelect';
+import { juRiskText } from '../../settings/qimen/juRiskText';
+import { QimenBoardSetting } from '../../settings/qimen/QimenBoardSetting';
+import { QimenFeiPanSetting } from '../../settings/qimen/QimenFeiPanSetting';
+import { QimenMaKongSetting } from '../../settings/qimen/QimenMaKongSetting';
+import { QimenWangShuaiSetting } from '../../settings/qimen/QimenWangShuaiSetting';
+import { QimenZhuanPanSetting } from '../../settings/qimen/QimenZhuanPanSetting';
+import { readSetting } from '../../settings/table';
+import { Card } from '../../ui/Card';
+import { FormRow } from '../../ui/FormRow';
+import { Tabs } from '../../ui/Tabs';
+
+const TABS = [
+  { key: 'basic', label: '基础设置' },
+  { key: 'board', label: '起局 / 盘面' },
+] as const;
+
+export function QimenSection() {
+  const [tab, setTab] = useState<(typeof TABS)[number]['key']>('basic');
+  const settings = useApp((app) => app.settings);
+  const { setSettingValue } = useActions();
+  const panel = { settings, onSet: setSettingValue };
+  return (
+    <>
+      <Tabs label="奇门设置" items={TABS} active={tab} onPick={setTab} />
+      {tab === 'basic' ? (
+        <QimenBasics />
+      ) : (
+        <>
+          <QimenMaKongSetting {...panel} />
+          <QimenZhuanPanSetting {...panel} />
+          <QimenFeiPanSetting {...panel} />
+          <QimenWangShuaiSetting {...panel} />
+          <QimenBoardSetting {...panel} />
+        </>
+      )}
+    </>
+  );
+}
+
+const JIA_OPTS = [{ value: 'shijia', text: '时家奇门' }];
+const DISH_OPTS = QIMEN_DISHES.map((dish) => ({
+  value: dish.toLowerCase(),
+  text: QIMEN_DISH_LABELS.get(dish) ?? dish,
+}));
+const RUN_DAYS_OPTS = [
+  ...[8, 9, 10, 11, 12].map((days) => ({ value: String(days), text: `大于等于${days}天` })),
+  { value: '99', text: '不置闰（写成阈值 99 天）' },
+];
+const RUN_ANCHOR_OPTS = [
+  { value: 'MANGZHONG_DAXUE', text: '只在芒种/大雪之后（古籍口径，默认）' },
+  { value: 'ANY_JIEQI', text: '任何节气都可按天数（已知会跑偏）' },
+];
+const AN_GAN_OPTS = [
+  { value: 'men_dipan', text: '八门对应的地盘' },
+  { value: 'feigong', text: '飞宫法（时干加值使门，阳顺阴逆）' },
+  { value: 'gong_from8', text: '固定8宫起（兼容项）' },
+  { value: 'none', text: '不排暗干' },
+];
+const ZISHI_OPTS = [
+  { value: 'currentDay', text: '视为当日' },
+  { value: 'nextDay', text: '视为次日' },
+];
+
+/** The option by which boards are cast, however the stored text is spelt. */
+function optionCast<Code extends string>(
+  options: readonly Option[],
+  stored: string | undefined,
+  codes: readonly Code[],
+  def: Code,
+): string | undefined {
+  const code = resolveQimenEnum(stored, codes, def);
+  return options.find(({ value }) => resolveQimenEnum(value, codes, def) === code)?.value;
+}
+
+interface SelectRowProps {
+  label: string;
+  setting: string;
+  options: readonly Option[];
+  def: string;
+  note?: string;
+  /** As the select understands it; what is stored unless given. */
+  raw?: string;
+  disabled?: boolean;
+}
+
+function SelectRow({ label, setting, note, raw, ...select }: SelectRowProps) {
+  const stored = useApp((app) => app.settings[setting]);
+  const { setSettingValue } = useActions();
+  return (
+    <FormRow label={label} note={note}>
+      <QimenSelect
+        label={label}
+        raw={raw ?? stored}
+        onChange={(value) => setSettingValue(setting, value)}
+        {...select}
+      />
+    </FormRow>
+  );
+}
+
+/** The rules by which new boards are cast; an open one takes them over by 应用设置. */
+function QimenBasics() {
+  const settings = useApp((app) => app.settings);
+  const { setSettingValue } = useActions();
+  const ju = canonicalJuSettingValue(settings[KEYS.juMethod]);
+  const isOffered = readSetting(settings, 'nav.paipanList').includes('qimen');
+  return (
+    <Card>
+      <SelectRow
+        label="奇门缺省类型"
+        setting={KEYS.defaultMode}
+        options={JIA_OPTS}
+        def="shijia"
+        note="新建奇门盘默认用哪种「家」"
+      />
+      <SelectRow
+        label="盘面缺省起法"
+        setting={KEYS.defaultDish}
+        options={DISH_OPTS}
+        raw={optionCast(DISH_OPTS, settings[KEYS.defaultDish], QIMEN_DISHES, 'ZHUANPAN')}
+        def="zhuanpan"
+        note="新建奇门盘的默认盘型"
+      />
+      <SelectRow
+        label="时家预设取局"
+        setting={KEYS.juMethod}
+        options={QIMEN_JU_SELECT}
+        raw={ju}
+        def="chaibu"
+        note="定局法（决定局数）"
+      />
+      {ju !== 'chaibu' && (
+        <FormRow label="取局风险">
+          <p className="setting-warning">{juRiskText(settings[KEYS.juMethod])}</p>
+        </FormRow>
+      )}
+      <SelectRow
+        label="时家置闰天数"
+        setting={KEYS.runDays}
+        options={RUN_DAYS_OPTS}
+        def="9"
+        disabled
+        note="已不参与盘面：置闰法改为「连续推元」后不再按天数置闰，其余取局法本来就不用它（此值仅为保留旧设置）"
+      />
+      <SelectRow
+        label="置闰锚点"
+        setting={KEYS.runAnchor}
+        options={RUN_ANCHOR_OPTS}
+        raw={canonicalAnchorSettingValue(settings[KEYS.runAnchor])}
+        def="MANGZHONG_DAXUE"
+        disabled
+        note="已不参与盘面：连续推元不按锚点分叉（此值仅为保留旧设置）"
+      />
+      {isAnyJieQiAnchor(settings[KEYS.runAnchor]) && (
+        <FormRow label="锚点风险">
+          <p className="form-note">
+            当前存的是「任何节气都可按天数置闰」：该设置已不参与盘面（置闰法已改为连续推元）。
+          </p>
+        </FormRow>
+      )}
+      <FormRow label="晚子时(23-24点)">
+        <Choice
+          label="晚子时(23-24点)"
+          options={ZISHI_OPTS}
+          value={resolveQimenZiShi(settings).value}
+          onPick={(value) => setSettingValue(KEYS.ziShi, value)}
+        />
+      </FormRow>
+      <SelectRow
+        label="暗干取法"
+        setting={KEYS.anGanMethod}
+        options={AN_GAN_OPTS}
+        raw={optionCast(
+          AN_GAN_OPTS,
+          settings[KEYS.anGanMethod],
+          QIMEN_AN_GAN_METHODS,
+          'MEN_DI_PAN',
+        )}
+        def="men_dipan"
+      />
+      <p className="hint">
+        ⓘ 奇门入口本身的显隐在「通用 → 排盘列表」里控制
+        {!isOffered && ' —— 当前没勾「奇门遁甲」，左侧排盘菜单里看不到奇门入口'}。
+      </p>
+      <p className="hint">
+        ⓘ 宫位内显示什么（卦名/地支/旺衰/十二长生/门迫门制/暗干暗支/格局/悬停…）统一在
+        <b>「起局 / 盘面 → 盘面设置 → 宫位内显示元素」</b>里配，本页不再重复放开关。
+      </p>
+    </Card>
+  );
+}

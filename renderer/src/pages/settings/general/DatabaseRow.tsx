@@ -1,0 +1,55 @@
+import { errMsg } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useDialog } from '../../../ui/DialogProvider';
+import { FormRow } from '../../../ui/FormRow';
+import { useLoaded } from '../../../ui/useLoaded';
+
+type Answer = Awaited<
+  ReturnType<typeof desk.db.chooseDataPath> | ReturnType<typeof desk.db.resetDataPath>
+>;
+
+/** The database file. With another one the whole window begins anew. */
+export function DatabaseRow() {
+  const path = useLoaded(() =>
+    desk.db.getDataPath().then(
+      (answer) => answer.path,
+      () => '',
+    ),
+  );
+  const [isBusy, setBusy] = useState(false);
+  const { alert, confirm } = useDialog();
+
+  const change = async (failure: string, work: () => Promise<Answer>) => {
+    setBusy(true);
+    const answer = await work().catch((error: unknown) => ({ ok: false, error: errMsg(error) }));
+    if ('ok' in answer && answer.ok) {
+      location.reload();
+      return;
+    }
+    setBusy(false);
+    if ('error' in answer) await alert(`${failure}：${answer.error || '未知错误'}`);
+  };
+  const reset = async () => {
+    const question =
+      '恢复默认后将自动沿用旧版 tarnel 数据目录（若存在），当前数据会切换到该库并刷新，确定继续？';
+    if (await confirm(question)) await change('恢复默认存储路径失败', desk.db.resetDataPath);
+  };
+  return (
+    <FormRow label="命盘存储库">
+      <span className="database-path selectable" title={path}>
+        {path || '加载中…'}
+      </span>
+      <button
+        type="button"
+        className="btn"
+        disabled={isBusy}
+        onClick={() => void change('切换存储路径失败', desk.db.chooseDataPath)}
+      >
+        {isBusy ? '切换中…' : '选择库文件…'}
+      </button>
+      <button type="button" className="btn" disabled={isBusy} onClick={() => void reset()}>
+        恢复默认
+      </button>
+    </FormRow>
+  );
+}

@@ -1,0 +1,41 @@
+import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
+import { useCallback, useEffect, useState } from 'react';
+import { useArchiveChange } from '../../../lib/useArchiveChange';
+
+interface Groups {
+  /** In the user's order. */
+  rows: readonly PersonGroupRow[];
+  /** Persons by the id of their group, which may be gone; null counts those without one. */
+  counts: ReadonlyMap<number | null, number>;
+}
+
+const NONE: Groups = { rows: [], counts: new Map() };
+
+async function readGroups(): Promise<Groups> {
+  const [rows, persons] = await Promise.all([desk.db.listGroups(), desk.db.listPersons()]);
+  const counts = new Map<number | null, number>();
+  for (const { groupId } of persons) counts.set(groupId, (counts.get(groupId) ?? 0) + 1);
+  return { rows, counts };
+}
+
+/** The groups of persons, read again after every change. */
+export function useGroups() {
+  const [groups, setGroups] = useState(NONE);
+  const [error, setError] = useState('');
+  const reload = useCallback(
+    () =>
+      readGroups().then(
+        (answer) => {
+          setGroups(answer);
+          setError('');
+        },
+        (failure: unknown) => setError(`读取分组失败：${errMsg(failure)}`),
+      ),
+    [],
+  );
+  useEffect(() => void reload(), [reload]);
+  useArchiveChange(['groups', 'persons'], () => void reload());
+  /** Shows an order before it is stored. */
+  const showOrder = (rows: readonly PersonGroupRow[]) => setGroups({ ...groups, rows });
+  return { ...groups, error, reload, showOrder };
+}

@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import { useActions } from '../../../app';
+import type { PanKind } from '../../../settings/types';
+import { Card } from '../../../ui/Card';
+import { Tabs } from '../../../ui/Tabs';
+import { SettingLine, SettingRows } from '../SettingRows';
+import { MiaoWangEditor } from './brightness/MiaoWangEditor';
+import {
+  COMMON_ROWS,
+  FEIXING_ROWS,
+  SANHE_ROWS,
+  SCHOOL_ROWS,
+  SIHUA_ROWS,
+  STAR_ROWS,
+  STYLE_ROW,
+} from './rows';
+
+const TABS = [
+  { key: 'common', label: '通用' },
+  { key: 'sanhe', label: '三合', rows: SANHE_ROWS },
+  { key: 'sihua', label: '四化', rows: SIHUA_ROWS },
+  { key: 'feixing', label: '飞星', rows: FEIXING_ROWS },
+  { key: 'schools', label: '四化星', rows: SCHOOL_ROWS },
+  { key: 'stars', label: '星曜', rows: STAR_ROWS },
+  { key: 'brightness', label: '庙旺' },
+] as const;
+
+export function ZiweiSection() {
+  const [key, setKey] = useState<(typeof TABS)[number]['key']>('common');
+  const tab = TABS.find((one) => one.key === key)!;
+  return (
+    <>
+      <Tabs label="紫微设置" items={TABS} active={key} onPick={setKey} />
+      {key === 'common' && <CommonRules />}
+      {key === 'brightness' && <MiaoWangEditor />}
+      {'rows' in tab && (
+        <Card key={key}>
+          {key === 'schools' && <p className="hint">四化派别：各天干四化星组合（修改即时生效）</p>}
+          <SettingRows rows={tab.rows} />
+        </Card>
+      )}
+    </>
+  );
+}
+
+function CommonRules() {
+  const { setPanType } = useActions();
+  return (
+    <Card>
+      <p className="hint">
+        紫微盘通用口径（默认盘型 / 晚子时 / 闰月 /
+        盘面显示项）。这里改的都是紫微盘自己的设置，不会影响八字、六爻与奇门；奇门的晚子时在「设置 →
+        奇门 → 基础设置 → 晚子时(23-24点)」单独配。
+      </p>
+      {/* The chart that is open follows at once. */}
+      <SettingLine row={STYLE_ROW} onSet={(style) => setPanType(style as PanKind)} />
+      <SettingRows rows={COMMON_ROWS} />
+    </Card>
+  );
+}
