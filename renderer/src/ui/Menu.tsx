@@ -1,4 +1,5 @@
 import {
+  Fragment,
   type KeyboardEvent,
   type ReactNode,
   useEffect,
@@ -8,8 +9,12 @@ import {
 } from 'react';
 import './Menu.css';
 
-interface MenuItem {
+export interface MenuItem {
   label: string;
+  /** Above it, when it is the first of a group. */
+  group?: string;
+  /** What it does, below the label. */
+  hint?: string;
   onPick: () => void;
   /** Among several ways, the one that holds: the menu opens on it. Undefined for other items. */
   checked?: boolean;
@@ -24,6 +29,8 @@ interface MenuProps {
   /** Of the pointer. */
   x: number;
   y: number;
+  /** It ends at `x` in place of beginning there: for a button at the right end of a bar. */
+  endsAtX?: boolean;
   label: string;
   items: readonly MenuItem[];
   /** After a pick, Escape, Tab, or a press beside it. */
@@ -35,17 +42,18 @@ interface MenuProps {
 const EDGE = 8;
 
 /** Below the pointer where there is room, else above it; never beyond the window. */
-function place(menu: HTMLElement, x: number, y: number): void {
+function place(menu: HTMLElement, x: number, y: number, endsAtX: boolean): void {
   const { offsetWidth: width, offsetHeight: height } = menu;
   const lowest = window.innerHeight - EDGE - height;
   const top = y <= lowest ? y : Math.min(y - height, lowest);
-  const left = Math.min(x, window.innerWidth - EDGE - width);
+  const left = Math.min(endsAtX ? x - width : x, window.innerWidth - EDGE - width);
   menu.style.top = `${Math.max(EDGE, top)}px`;
   menu.style.left = `${Math.max(EDGE, left)}px`;
 }
 
 /** Arrow keys, Home and End move, Enter picks. */
-export function Menu({ x, y, label, items, onClose, head, foot }: MenuProps) {
+export function Menu(props: MenuProps) {
+  const { x, y, endsAtX = false, label, items, onClose, head, foot } = props;
   const mask = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLDivElement>(null);
   const close = useEffectEvent(onClose);
@@ -62,8 +70,8 @@ export function Menu({ x, y, label, items, onClose, head, foot }: MenuProps) {
   }, []);
 
   useLayoutEffect(() => {
-    if (menu.current) place(menu.current, x, y);
-  }, [x, y]);
+    if (menu.current) place(menu.current, x, y, endsAtX);
+  }, [x, y, endsAtX]);
 
   useEffect(() => {
     const end = new AbortController();
@@ -105,23 +113,28 @@ export function Menu({ x, y, label, items, onClose, head, foot }: MenuProps) {
     >
       <div ref={menu} className="pop menu" role="menu" aria-label={label} tabIndex={-1}>
         {head && <p className="menu-head">{head}</p>}
-        {items.map((item) => (
-          <button
-            key={item.label}
-            type="button"
-            role={item.checked === undefined ? 'menuitem' : 'menuitemradio'}
-            aria-checked={item.checked}
-            className={item.apart ? 'menu-item menu-apart' : 'menu-item'}
-            disabled={item.disabled}
-            onPointerMove={(event) => event.currentTarget.focus()}
-            onClick={() => {
-              onClose();
-              item.onPick();
-            }}
-          >
-            <span className="menu-label">{item.label}</span>
-            {item.tags}
-          </button>
+        {items.map((item, i) => (
+          <Fragment key={i}>
+            {item.group && <p className="menu-head menu-group">{item.group}</p>}
+            <button
+              type="button"
+              role={item.checked === undefined ? 'menuitem' : 'menuitemradio'}
+              aria-checked={item.checked}
+              className={item.apart ? 'menu-item menu-apart' : 'menu-item'}
+              disabled={item.disabled}
+              onPointerMove={(event) => event.currentTarget.focus()}
+              onClick={() => {
+                onClose();
+                item.onPick();
+              }}
+            >
+              <span className="menu-label">
+                {item.hint ? <b>{item.label}</b> : item.label}
+                {item.hint && <small className="menu-hint">{item.hint}</small>}
+              </span>
+              {item.tags}
+            </button>
+          </Fragment>
         ))}
         {foot && <div className="menu-foot">{foot}</div>}
       </div>

@@ -3,6 +3,8 @@ import './Page.css';
 
 interface PageProps {
   title: string;
+  /** For a page that was opened from another one. */
+  back?: { label: string; onClick: () => void };
   /** After the title: a hint, or the tabs of the page. */
   note?: ReactNode;
   /** At the right end of the head. */
@@ -16,11 +18,16 @@ interface PageProps {
 }
 
 /** The frame of a page. */
-export function Page({ title, note, tools, layout, children }: PageProps) {
+export function Page({ title, back, note, tools, layout, children }: PageProps) {
   return (
     <div className={`page page-${layout}`}>
       <div className="page-inner">
         <header className="page-head">
+          {back && (
+            <button type="button" className="btn-icon" title="返回上一页" onClick={back.onClick}>
+              ‹ 返回{back.label}
+            </button>
+          )}
           <h1>{title}</h1>
           {typeof note === 'string' ? <p className="hint">{note}</p> : note}
           <div className="page-tools">{tools}</div>

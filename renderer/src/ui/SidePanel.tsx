@@ -4,6 +4,8 @@ import './SidePanel.css';
 
 interface SidePanelProps {
   title: string;
+  /** Stands in the place of the title. */
+  heading?: ReactNode;
   /** Before the button that closes it. */
   tools?: ReactNode;
   closeLabel: string;
@@ -15,11 +17,11 @@ interface SidePanelProps {
 
 /** A panel at the right edge of a page. */
 export function SidePanel(props: SidePanelProps) {
-  const { title, tools, closeLabel, onClose, footer, children } = props;
+  const { title, heading, tools, closeLabel, onClose, footer, children } = props;
   return (
     <aside className="side-panel" aria-label={title}>
       <header className="side-head">
-        <h2 title={title}>{title}</h2>
+        {heading ?? <h2 title={title}>{title}</h2>}
         {tools}
         <button
           type="button"

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 import './Tabs.css';
 
 interface TabsProps<Key extends string> {
-  items: readonly { key: Key; label: string }[];
+  items: readonly { key: Key; label: string; title?: string }[];
   active: Key;
   onPick: (key: Key) => void;
   label: string;
@@ -11,7 +11,7 @@ interface TabsProps<Key extends string> {
 /** One choice among a few; the arrow keys move it. */
 export function Tabs<Key extends string>({ items, active, onPick, label }: TabsProps<Key>) {
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
-    const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
+    const step = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }[event.key];
     if (step === undefined) return;
     event.preventDefault();
     const index = items.findIndex(({ key }) => key === active) + step;
@@ -22,12 +22,13 @@ export function Tabs<Key extends string>({ items, active, onPick, label }: TabsP
   };
   return (
     <div className="tabs" role="tablist" aria-label={label} onKeyDown={onKeyDown}>
-      {items.map(({ key, label: text }) => (
+      {items.map(({ key, label: text, title }) => (
         <button
           key={key}
           type="button"
           role="tab"
           className="tabs-tab"
+          title={title}
           aria-selected={key === active}
           tabIndex={key === active ? 0 : -1}
           onClick={() => onPick(key)}

@@ -17,6 +17,11 @@ interface VirtualListProps {
   rowHeight: number;
   renderRow: (index: number) => ReactNode;
   keyOf: (index: number) => string;
+  /**
+   * The row whose content stands beside the list, -1 for none; the arrow keys then open rows at once.
+   * Without it they only move a mark.
+   */
+  selected?: number;
   /** A click, or Enter on the marked row. */
   onOpen: (index: number, at: ListPoint) => void;
   /** A context click, or its key. */
@@ -34,11 +39,12 @@ const MARGIN = 12;
 
 /** Draws only the rows in view. The arrow keys move a mark through all of them. */
 export function VirtualList(props: VirtualListProps) {
-  const { label, count, rowHeight, renderRow, keyOf, onOpen, onMenu } = props;
+  const { label, count, rowHeight, renderRow, keyOf, selected, onOpen, onMenu } = props;
   const frame = useRef<HTMLDivElement>(null);
   const rows = useRef<HTMLDivElement>(null);
   const [view, setView] = useState({ first: 0, end: 2 * MARGIN });
-  const [marked, setMarked] = useState(-1);
+  const [ownMark, setOwnMark] = useState(-1);
+  const marked = selected ?? ownMark;
 
   const pixels = useCallback(() => (rows.current?.offsetHeight ?? 0) / count, [count]);
   const look = useCallback(() => {
@@ -63,7 +69,8 @@ export function VirtualList(props: VirtualListProps) {
     const top = next * pixels();
     const lowest = top + pixels() - element.clientHeight;
     element.scrollTop = Math.min(Math.max(element.scrollTop, lowest), top);
-    setMarked(next);
+    if (selected === undefined) setOwnMark(next);
+    else if (next !== selected) onOpen(next, pointOf(next));
   };
   const pointOf = (index: number): ListPoint => {
     const row = rows.current?.querySelector(`[data-index='${index}']`)?.getBoundingClientRect();

@@ -1,4 +1,4 @@
-import { s2t } from './convert';
+import { s2t, t2s } from './convert';
 import { chinese } from './table';
 
 /** The characters that are shown alike once the display is traditional, such as 张 and 張. */
@@ -16,3 +16,8 @@ export function textFinder(keyword: string): (text: string | null | undefined) =
   const pattern = new RegExp(classes.join(''), 'u');
   return (text) => pattern.test(text ?? '');
 }
+
+/** A keyword as it was typed and in either script, for a search that knows of none. */
+export const writingsOf = (keyword: string): string[] => [
+  ...new Set([keyword, t2s(keyword), s2t(keyword)]),
+];

@@ -1,31 +1,30 @@
+import { useState } from 'react';
 import { useApp } from '../../app';
 import { EmptyWorkspace } from '../../archive/EmptyWorkspace';
-import { BaziWorkspace } from './BaziWorkspace';
+import { ChartWorkspace } from './ChartWorkspace';
 import { Tabbar } from './Tabbar';
 import { Topbar } from './Topbar';
-import { ZiweiWorkspace } from './ZiweiWorkspace';
 import './chart.css';
 
 /** The page of the open charts; `compact` in a floating window, which has only tabs and boards. */
 export function ChartCenter({ compact = false }: { compact?: boolean }) {
-  return (
-    <div className="chart-page">
-      {!compact && <Topbar />}
-      <Tabbar />
-      <Workspace compact={compact} />
-    </div>
-  );
-}
-
-function Workspace({ compact }: { compact: boolean }) {
   const tab = useApp((app) => app.activeTab);
   const settingsReady = useApp((app) => app.settingsReady);
-  if (!tab) return <EmptyWorkspace />;
-  // Before that nobody knows in which style the user wants it.
-  if (!settingsReady) return null;
-  return tab.shushu === 'ziwei' ? (
-    <ZiweiWorkspace tab={tab} compact={compact} />
-  ) : (
-    <BaziWorkspace tab={tab} compact={compact} />
+  const [isDrawing, setDrawing] = useState(false);
+  return (
+    <div className="chart-page">
+      {!compact && <Topbar isDrawing={isDrawing} onDraw={() => setDrawing(!isDrawing)} />}
+      <Tabbar />
+      {!tab && <EmptyWorkspace />}
+      {/* Before the settings are read nobody knows in which style the user wants it. */}
+      {tab && settingsReady && (
+        <ChartWorkspace
+          tab={tab}
+          compact={compact}
+          isDrawing={isDrawing}
+          onDrawingEnd={() => setDrawing(false)}
+        />
+      )}
+    </div>
   );
 }

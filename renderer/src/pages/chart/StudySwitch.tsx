@@ -5,7 +5,7 @@ import { useDialog } from '../../ui/DialogProvider';
 
 const TIP =
   '盘面研习已开启：悬停盘面元素 500ms 出解读浮窗（紫微=宫位/单星；八字=干支/十神/长生/纳音/关系）；' +
-  '再次 Ctrl/Cmd+E 关闭。';
+  '再次 Ctrl/Cmd+E 关闭。（右侧「AI 研习」面板由设置 → 入口控制，与本开关无关）';
 
 /** Switches 研习 by Ctrl/Cmd+E, and by what is returned. The first time it is explained. */
 export function useStudySwitch(): () => void {
@@ -43,7 +43,7 @@ export function StudySwitch({ onToggle }: { onToggle: () => void }) {
       type="button"
       className="btn study-switch"
       aria-pressed={isOn}
-      title="盘面研习：悬停盘面元素 500ms 出解读浮窗（紫微=宫位/单星；八字=干支/十神/长生/纳音/关系）。快捷键 Ctrl/Cmd+E"
+      title="盘面研习：悬停盘面元素 500ms 出解读浮窗（紫微=宫位/单星；八字=干支/十神/长生/纳音/关系）。只管盘面内弹窗；右侧「AI 研习」面板由设置 → 入口控制。快捷键 Ctrl/Cmd+E"
       onClick={onToggle}
     >
       研习 {isOn ? 'ON' : 'OFF'}

@@ -3,23 +3,36 @@ import { type ChartTab, useActions, useApp } from '../../app';
 import { AddPanDialog } from '../../archive/person/AddPanDialog';
 import { ChartEntryDialogs } from '../../archive/tools/ChartEntryDialogs';
 import { ToolButton } from '../../archive/tools/ToolButton';
+import { DrawingButton } from '../../export/draw/DrawingButton';
+import { captureChartArea } from '../../export/picture/captureBoard';
+import { PlateShareEntry } from '../../export/share/PlateShareEntry';
 import { birthTexts } from './birthTexts';
 import { PanTypeSeg } from './PanTypeSeg';
 import { StudySwitch, useStudySwitch } from './StudySwitch';
 import './topbar.css';
 
+interface TopbarProps {
+  isDrawing: boolean;
+  onDraw: () => void;
+}
+
 /** Whose chart is open, and what can be done with it. */
-export function Topbar() {
+export function Topbar(props: TopbarProps) {
   const tab = useApp((app) => app.activeTab);
   const toggleStudy = useStudySwitch();
   return (
     <header className="bar chart-top">
-      {tab && <OpenChart tab={tab} onToggleStudy={toggleStudy} />}
+      {tab && <OpenChart tab={tab} onToggleStudy={toggleStudy} {...props} />}
     </header>
   );
 }
 
-function OpenChart({ tab, onToggleStudy }: { tab: ChartTab; onToggleStudy: () => void }) {
+interface OpenChartProps extends TopbarProps {
+  tab: ChartTab;
+  onToggleStudy: () => void;
+}
+
+function OpenChart({ tab, onToggleStudy, isDrawing, onDraw }: OpenChartProps) {
   const panType = useApp((app) => app.panType);
   const { setPanType } = useActions();
   const [isAdding, setAdding] = useState(false);
@@ -36,6 +49,13 @@ function OpenChart({ tab, onToggleStudy }: { tab: ChartTab; onToggleStudy: () =>
       {shushu === 'ziwei' && <PanTypeSeg value={panType} onChange={setPanType} />}
       <div className="chart-actions">
         <StudySwitch onToggle={onToggleStudy} />
+        <PlateShareEntry
+          target={{
+            kind: shushu === 'ziwei' ? '紫微斗数' : '八字',
+            capture: captureChartArea,
+          }}
+        />
+        <DrawingButton isDrawing={isDrawing} onDraw={onDraw} />
         <ToolButton tool="ganzhiYear" />
         <button type="button" className="btn btn-primary" onClick={() => setAdding(true)}>
           ＋ 添加档案

@@ -1,10 +1,11 @@
 import { useMemo, useState } from 'react';
 import { useActions, useApp } from '../../app';
+import { boardMarksOf } from '../../charts/ziwei/board/boardMarks';
 import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
 import type { MingpanProps } from '../../charts/ziwei/board/Mingpan';
 import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
 import { applyChartLayerJump } from '../../charts/ziwei/layers';
-import { panShowShen, sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
+import { sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
 import type { ChartData } from '../../charts/ziwei/types';
 import { readSetting } from '../../settings/table';
 import type { StudyPopup } from '../../study/board/StudyPopup';
@@ -41,10 +42,7 @@ export function ZiweiPlate({ birth, shown, layer, setLayer, studyOn, popup }: Zi
     fgHuaByPalace: readSetting(settings, 'mingpan.showFeiGong')
       ? hitsByPalace(view.lines)
       : undefined,
-    showMingHua: panType === 'sanhe' || readSetting(settings, `mingpan.${panType}.showMingSihua`),
-    showShen: panShowShen(settings, panType),
-    showSanheLaiYin: readSetting(settings, 'mingpan.sanhe.showLaiYin'),
-    showXiaoXian: readSetting(settings, 'mingpan.sanhe.showxiaoxian'),
+    ...boardMarksOf(settings, panType),
     onPalaceClick: (dizhi) =>
       setPicked({ on: shown, view: clickPalace(birth, view, dizhi, showSanFang) }),
     studyOn,

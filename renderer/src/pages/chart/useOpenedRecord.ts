@@ -2,7 +2,7 @@ import type { PersonRow } from '@vondrel/bridge';
 import { useEffect } from 'react';
 import { type ChartTab, useApp } from '../../app';
 import { sameBirth } from '../../app/tabs/chartTabs';
-import { eightCharOf } from '../../birth/eightChar';
+import { palacesOf, pillarsOf } from '../../archive/birthRecord';
 import { personRowToInput } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { keptPlateSettings } from '../../charts/plateSettings';
@@ -39,15 +39,14 @@ async function storedPerson(uid: string, person: PersonInput): Promise<PersonRow
 
 /** The archive says the same eight characters as the chart, whatever it was told before. */
 async function recordPillars(uid: string, person: PersonInput, settings: Settings): Promise<void> {
-  const bazi = eightCharOf(person, settings).getPillars().join('');
+  const bazi = pillarsOf(person, settings);
   const stored = await storedPerson(uid, person);
   if (stored && stored.bazi !== bazi) await desk.db.updatePersonBazi(uid, bazi);
 }
 
-/** The branches of 命宫 and of 紫微. */
-async function recordPalaces(uid: string, { person, palaces }: ChartData): Promise<void> {
-  if (!(await storedPerson(uid, person))) return;
-  const ming = palaces.find((palace) => palace.ming);
-  const ziwei = palaces.find(({ mainStars }) => mainStars.some(({ name }) => name === '紫微'));
-  if (ming && ziwei) await desk.db.upsertPersonStat(uid, ming.dizhi, ziwei.dizhi);
+async function recordPalaces(uid: string, chart: ChartData): Promise<void> {
+  const palaces = palacesOf(chart);
+  if (palaces && (await storedPerson(uid, chart.person))) {
+    await desk.db.upsertPersonStat(uid, ...palaces);
+  }
 }

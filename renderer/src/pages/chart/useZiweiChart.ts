@@ -15,8 +15,8 @@ export interface ZiweiChart {
   setLayer: (layer: LayerState) => void;
 }
 
-/** Null for birth data that the calendar refuses. */
-export function useZiweiChart({ id, person }: ChartTab): ZiweiChart | null {
+/** Null for birth data that the calendar refuses, and for a tab of 八字. */
+export function useZiweiChart({ id, person, shushu }: ChartTab): ZiweiChart | null {
   const panType = useApp((app) => app.panType);
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const miaoWang = useApp((app) => app.miaoWangMap);
@@ -29,13 +29,15 @@ export function useZiweiChart({ id, person }: ChartTab): ZiweiChart | null {
 
   // Arranged in the same drawing as the tab's name, so that no frame shows another person's board
   // under it. It takes a fraction of a millisecond, and a second run would give the same chart.
+  const isZiwei = shushu === 'ziwei';
   const [birth, error] = useMemo(() => {
+    if (!isZiwei) return [null, null];
     try {
       return [buildChart(person, CHAR_TYPE_MAP[panType], settings, miaoWang), null];
     } catch (thrown) {
       return [null, thrown];
     }
-  }, [person, panType, settings, miaoWang]);
+  }, [isZiwei, person, panType, settings, miaoWang]);
   useEffect(() => {
     if (error) reportError('命盘无法排出', error);
   }, [error]);

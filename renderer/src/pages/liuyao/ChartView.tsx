@@ -1,7 +1,9 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
-import { type LiuYaoTab, useReadApp } from '../../app';
+import { type LiuYaoTab, useApp, useReadApp } from '../../app';
 import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
 import { LiuYaoRelationChart } from '../../charts/liuyao/relations/LiuYaoRelationChart';
+import { DrawingLayer } from '../../export/draw/DrawingLayer';
+import { useDrawingOn } from '../../export/draw/useDrawingOn';
 import { activeLiuYaoTab } from './activeTab';
 import { ChartInfo } from './ChartInfo';
 import { LiuYaoDock } from './dock/LiuYaoDock';
@@ -23,6 +25,7 @@ interface ChartViewProps {
 export function ChartView(props: ChartViewProps) {
   const { chart, selectedPos, onSelect, showNaYin, onNaYin, onSave, savingId, flash } = props;
   const readApp = useReadApp();
+  const [isDrawing, draw] = useDrawingOn(useApp((app) => app.activeLiuYaoTabId));
   const save = () => {
     const tab = activeLiuYaoTab(readApp());
     if (tab) void onSave(tab);
@@ -35,6 +38,8 @@ export function ChartView(props: ChartViewProps) {
         onNaYin={onNaYin}
         isSaving={savingId !== undefined}
         onSave={save}
+        isDrawing={isDrawing}
+        onDraw={() => draw(!isDrawing)}
         flash={flash}
       />
       <div className="ly-chart-row">
@@ -62,8 +67,9 @@ export function ChartView(props: ChartViewProps) {
               </div>
             )}
           </div>
+          {isDrawing && <DrawingLayer namePrefix="六爻卦盘" onClose={() => draw(false)} />}
         </div>
-        <LiuYaoDock chart={chart} flash={flash} />
+        <LiuYaoDock chart={chart} showNaYin={showNaYin} flash={flash} />
       </div>
     </>
   );

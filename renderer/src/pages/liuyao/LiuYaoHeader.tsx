@@ -1,8 +1,12 @@
 import { errMsg } from '@vondrel/bridge';
-import type { LiuYaoChart } from '@vondrel/liuyao';
+import { buildLiuYaoFacts, type LiuYaoChart } from '@vondrel/liuyao';
 import { useActions, useApp, useReadApp } from '../../app';
 import { CaseCategorySelect } from '../../archive/cases/CaseCategorySelect';
 import { caseCategoryForEngine } from '../../archive/cases/categoryNames';
+import { DrawingButton } from '../../export/draw/DrawingButton';
+import { captureChartArea } from '../../export/picture/captureBoard';
+import { liuyaoHeadingFromFacts } from '../../export/plates/headings';
+import { PlateShareEntry } from '../../export/share/PlateShareEntry';
 import { useFlash } from '../../ui/useFlash';
 import { activeLiuYaoTab } from './activeTab';
 import { chartText, guaPlace, questionOf } from './guaTexts';
@@ -14,12 +18,14 @@ interface LiuYaoHeaderProps {
   onNaYin: () => void;
   isSaving: boolean;
   onSave: () => void;
+  isDrawing: boolean;
+  onDraw: () => void;
   flash: (text: string) => void;
 }
 
 /** Which hexagram it is, what was asked, and what can be done with it. */
 export function LiuYaoHeader(props: LiuYaoHeaderProps) {
-  const { chart, showNaYin, onNaYin, isSaving, onSave, flash } = props;
+  const { chart, showNaYin, onNaYin, isSaving, onSave, isDrawing, onDraw, flash } = props;
   const { benGua, bianGua } = chart;
   const category = useApp((app) => activeLiuYaoTab(app)?.category ?? '');
   const isSaved = useApp((app) => Boolean(activeLiuYaoTab(app)?.savedUid));
@@ -62,6 +68,14 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
         <button type="button" className="btn" onClick={() => void copy()}>
           {copied || '复制'}
         </button>
+        <PlateShareEntry
+          target={{
+            kind: '六爻',
+            ...liuyaoHeadingFromFacts(buildLiuYaoFacts(chart)),
+            capture: captureChartArea,
+          }}
+        />
+        <DrawingButton isDrawing={isDrawing} onDraw={onDraw} />
       </div>
     </header>
   );

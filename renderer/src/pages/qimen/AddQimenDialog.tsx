@@ -58,7 +58,7 @@ export function AddQimenDialog({ onClose, onCreate }: AddQimenDialogProps) {
     </>
   );
   return (
-    <Modal title="添加奇门盘" width={690} onClose={onClose} footer={footer}>
+    <Modal title="添加奇门盘" width={712} onClose={onClose} footer={footer}>
       <div className="qm-add">
         <BirthTimePicker
           label="起局时刻"

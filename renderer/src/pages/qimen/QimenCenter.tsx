@@ -13,7 +13,11 @@ import { footerMarksOf } from '../../charts/qimen/footerMarks';
 import { plateOptionsOf } from '../../charts/qimen/plateOptions';
 import { QimenInfoBar } from '../../charts/qimen/QimenInfoBar';
 import { QimenPlate } from '../../charts/qimen/QimenPlate';
+import { DrawingLayer } from '../../export/draw/DrawingLayer';
+import { useDrawingOn } from '../../export/draw/useDrawingOn';
+import { QIMEN_PLATE_KIND } from '../../export/plates/composeTitle';
 import { useFlash } from '../../ui/useFlash';
+import { QimenDock } from './QimenDock';
 import { QimenHeader } from './QimenHeader';
 import { usePalaceKeys } from './usePalaceKeys';
 import { useSelectedGong } from './useSelectedGong';
@@ -35,6 +39,7 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
   ) as QimenPalaceTab;
   const [selected, select] = useSelectedGong(tab.id);
   const [isSaving, setSaving] = useState(false);
+  const [isDrawing, draw] = useDrawingOn(tab.id);
   const [saved, flashSaved] = useFlash(2600);
   const { chart, error } = useMemo(
     () => buildChartResultForSource({ askTime, config }),
@@ -48,42 +53,60 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
 
   return (
     <div className="qm-center-page">
-      <QimenHeader tab={tab} chart={chart} compact={compact} onSave={() => setSaving(true)} />
-      <div className="qm-board-box">
-        {chart && marks && !compact && (
-          <QimenInfoBar chart={chart} marks={marks} wuxingColor={options.wuxingColor} />
-        )}
-        <div className="qm-board-row">
-          {chart ? (
-            <QimenPlate chart={chart} options={options} selectedGong={selected} onPickGong={pick} />
-          ) : (
-            <div className="card qm-refused" role="alert">
-              <h2>这张奇门盘暂时出不来</h2>
-              <p className="selectable">{error}</p>
-              <p className="hint">起局时刻：{askTime}</p>
+      <QimenHeader
+        tab={tab}
+        chart={chart}
+        compact={compact}
+        onSave={() => setSaving(true)}
+        isDrawing={isDrawing}
+        onDraw={() => draw(!isDrawing)}
+      />
+      <div className="qm-workspace">
+        <div className="qm-board-view">
+          <div className="qm-board-box">
+            {chart && marks && !compact && (
+              <QimenInfoBar chart={chart} marks={marks} wuxingColor={options.wuxingColor} />
+            )}
+            <div className="qm-board-row">
+              {chart ? (
+                <QimenPlate
+                  chart={chart}
+                  options={options}
+                  selectedGong={selected}
+                  onPickGong={pick}
+                />
+              ) : (
+                <div className="card qm-refused" role="alert">
+                  <h2>这张奇门盘暂时出不来</h2>
+                  <p className="selectable">{error}</p>
+                  <p className="hint">起局时刻：{askTime}</p>
+                </div>
+              )}
+              {chart && selected !== undefined && (
+                <QimenPalaceDetail
+                  chart={chart}
+                  gong={selected}
+                  config={config}
+                  options={options}
+                  tab={palaceTab}
+                  onTab={(next) => setSettingValue(QIMEN_SETTING_KEYS.palaceTab, next)}
+                  onClose={clear}
+                />
+              )}
+              {chart && selected === undefined && (
+                <div className="qm-pick-hint">
+                  <p>
+                    点击任一宫，这里会显示它的<b>克应</b>（十干克应 / 星门克应）与
+                    <b>旺衰生克刑</b>关系图
+                  </p>
+                  <p className="hint">Esc 取消选中；数字键 1–9 直选；方向键按洛书方位移动</p>
+                </div>
+              )}
             </div>
-          )}
-          {chart && selected !== undefined && (
-            <QimenPalaceDetail
-              chart={chart}
-              gong={selected}
-              config={config}
-              options={options}
-              tab={palaceTab}
-              onTab={(next) => setSettingValue(QIMEN_SETTING_KEYS.palaceTab, next)}
-              onClose={clear}
-            />
-          )}
-          {chart && selected === undefined && (
-            <div className="qm-pick-hint">
-              <p>
-                点击任一宫，这里会显示它的<b>克应</b>（十干克应 / 星门克应）与
-                <b>旺衰生克刑</b>关系图
-              </p>
-              <p className="hint">Esc 取消选中；数字键 1–9 直选；方向键按洛书方位移动</p>
-            </div>
-          )}
+          </div>
+          {isDrawing && <DrawingLayer namePrefix={QIMEN_PLATE_KIND} onClose={() => draw(false)} />}
         </div>
+        <QimenDock tab={tab} chart={chart} compact={compact} />
       </div>
       {saved && (
         <p className="pop qm-saved" role="status">

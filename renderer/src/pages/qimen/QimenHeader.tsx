@@ -6,8 +6,15 @@ import {
   qimenConfigChips,
 } from '@vondrel/qimen';
 import { type QimenTab, useActions } from '../../app';
+import { DrawingButton } from '../../export/draw/DrawingButton';
+import { captureChartArea } from '../../export/picture/captureBoard';
+import { QIMEN_PLATE_KIND } from '../../export/plates/composeTitle';
+import { qimenShareSubtitle } from '../../export/plates/headings';
+import type { ShareTarget } from '../../export/share/caption';
+import { PlateShareEntry } from '../../export/share/PlateShareEntry';
 import { ApplySettings } from './ApplySettings';
 import { configSummary } from './configSummary';
+import { plateInfoOf } from './plateInfo';
 import './header.css';
 
 interface QimenHeaderProps {
@@ -15,12 +22,15 @@ interface QimenHeaderProps {
   chart: QimenChart | null;
   compact: boolean;
   onSave: () => void;
+  isDrawing: boolean;
+  onDraw: () => void;
 }
 
 const SHI_CHEN_MS = 2 * 3600_000;
 
 /** What the board is, and what can be done with it. */
-export function QimenHeader({ tab, chart, compact, onSave }: QimenHeaderProps) {
+export function QimenHeader(props: QimenHeaderProps) {
+  const { tab, chart, compact, onSave, isDrawing, onDraw } = props;
   const { askTime, baseAskTime = askTime, config, savedUid } = tab;
   const { updateQimenTab } = useActions();
   const dish = `时家 · ${dishLabel(chart?.dish ?? config.dish, chart?.yinPan)}`;
@@ -94,6 +104,8 @@ export function QimenHeader({ tab, chart, compact, onSave }: QimenHeaderProps) {
             >
               保存案例
             </button>
+            <PlateShareEntry target={shareTargetOf(tab, chart)} />
+            <DrawingButton isDrawing={isDrawing} onDraw={onDraw} />
             <ApplySettings tab={tab} />
           </>
         )}
@@ -101,6 +113,15 @@ export function QimenHeader({ tab, chart, compact, onSave }: QimenHeaderProps) {
     </header>
   );
 }
+
+const shareTargetOf = (tab: QimenTab, chart: QimenChart | null): ShareTarget => ({
+  kind: QIMEN_PLATE_KIND,
+  title: qimenShareSubtitle(plateInfoOf(tab, chart)),
+  async capture() {
+    if (!chart) throw new Error('盘面未出，暂时没有可分享的盘面');
+    return captureChartArea();
+  },
+});
 
 /** In the place of the information bar. */
 function FactsLine({ chart, askTime }: { chart: QimenChart; askTime: string }) {

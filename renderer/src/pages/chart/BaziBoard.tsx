@@ -1,25 +1,17 @@
-import { lazy, Suspense } from 'react';
 import { type ChartTab, useApp } from '../../app';
 import { BaziPanel } from '../../charts/bazi/BaziPanel';
 import type { BaziStudyTarget } from '../../charts/bazi/targets';
 import type { StudyHoverEvent } from '../../charts/useStudyHover';
 import { useBoardStudy } from '../../study/board/useBoardStudy';
-import { ChartFrame } from './ChartFrame';
-import { useOpenedRecord } from './useOpenedRecord';
+import { loadLater } from '../../ui/loadLater';
 
-const BaziStudy = lazy(async () => {
-  const module = await import('../../study/board/BaziStudy');
-  return { default: module.BaziStudy };
-});
+const BaziStudy = loadLater(async () => (await import('../../study/board/BaziStudy')).BaziStudy);
 
-const LABELS = ['八字命理', '四柱', '四柱'];
-
-export function BaziWorkspace({ tab, compact }: { tab: ChartTab; compact: boolean }) {
+export function BaziBoard({ tab }: { tab: ChartTab }) {
   const settings = useApp((app) => app.settings);
   const { studyOn, popup } = useBoardStudy<StudyHoverEvent<BaziStudyTarget>>(tab.id);
-  useOpenedRecord(tab, null);
   return (
-    <ChartFrame labels={LABELS} compact={compact}>
+    <>
       <div className="bazi-canvas" key={tab.id}>
         <BaziPanel
           person={tab.person}
@@ -29,11 +21,7 @@ export function BaziWorkspace({ tab, compact }: { tab: ChartTab; compact: boolea
           onStudyProbe={popup.keep}
         />
       </div>
-      {studyOn && (
-        <Suspense>
-          <BaziStudy popup={popup} settings={settings} tab={tab} />
-        </Suspense>
-      )}
-    </ChartFrame>
+      {studyOn && <BaziStudy popup={popup} settings={settings} tab={tab} />}
+    </>
   );
 }

@@ -1,23 +1,9 @@
 import { useActions, useApp } from '../../../app';
-import { SidePanel } from '../../../ui/SidePanel';
 import { activeLiuYaoTab } from '../activeTab';
 import './feedback.css';
 
-interface FeedbackPanelProps {
-  onClose: () => void;
-  flash: (text: string) => void;
-}
-
-export function FeedbackPanel({ onClose, flash }: FeedbackPanelProps) {
-  return (
-    <SidePanel title="批注 · 反馈" closeLabel="收起面板" onClose={onClose}>
-      <Feedback flash={flash} />
-    </SidePanel>
-  );
-}
-
 /** 验卦: how the matter ended. It is kept with the tab at once, and with the case on 保存反馈. */
-function Feedback({ flash }: Pick<FeedbackPanelProps, 'flash'>) {
+export function Feedback({ flash }: { flash: (text: string) => void }) {
   const tab = useApp(activeLiuYaoTab);
   const { updateLiuYaoTab } = useActions();
   if (!tab) return null;

@@ -1,0 +1,47 @@
+import { eightCharOf } from '../birth/eightChar';
+import { personRowToInput } from '../birth/personInput';
+import type { PersonInput } from '../birth/types';
+import { buildChart } from '../charts/ziwei/arrange';
+import type { ChartData } from '../charts/ziwei/types';
+import { reportError } from '../lib/reportError';
+import type { Settings } from '../settings/types';
+
+/* What the lists of the archive say of a birth, as its charts show it. */
+
+export const pillarsOf = (person: PersonInput, settings: Settings): string =>
+  eightCharOf(person, settings).getPillars().join('');
+
+/** The branches of 命宫 and of 紫微. */
+export function palacesOf({ palaces }: ChartData): readonly [string, string] | undefined {
+  const ming = palaces.find((palace) => palace.ming);
+  const ziwei = palaces.find(({ mainStars }) => mainStars.some(({ name }) => name === '紫微'));
+  return ming && ziwei && [ming.dizhi, ziwei.dizhi];
+}
+
+/** The page answers in between: a chart takes a fraction of a millisecond, and there may be thousands. */
+const AT_A_TIME = 25;
+
+/** After the user chose another rule: the lists follow without every chart being opened again. */
+export async function restateBirths(settings: Settings): Promise<void> {
+  const [persons, stats] = await Promise.all([desk.db.listPersons(), desk.db.listPersonStats()]);
+  const known = new Map(
+    stats.map(({ uid, mingDizhi, ziweiDizhi }) => [uid, [mingDizhi, ziweiDizhi]]),
+  );
+  // Whoever is written becomes the latest of all; among themselves they keep their order.
+  for (const [i, row] of persons.toReversed().entries()) {
+    if (i % AT_A_TIME === 0) await new Promise((resolve) => setTimeout(resolve));
+    const person = personRowToInput(row);
+    if (!row.uid) continue;
+    try {
+      const bazi = row.bazi && pillarsOf(person, settings);
+      if (bazi !== row.bazi) await desk.db.updatePersonBazi(row.uid, bazi ?? '');
+      const stored = known.get(row.uid);
+      const palaces = stored && palacesOf(buildChart(person, undefined, settings));
+      if (palaces && String(palaces) !== String(stored)) {
+        await desk.db.upsertPersonStat(row.uid, ...palaces);
+      }
+    } catch (error) {
+      reportError('档案未能按新的规则更新', error, { uid: row.uid });
+    }
+  }
+}

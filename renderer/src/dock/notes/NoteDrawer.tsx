@@ -1,0 +1,163 @@
+import { errMsg, type NoteRow } from '@vondrel/bridge';
+import { type ReactNode, useState } from 'react';
+import { ExportMenu } from '../../export/ExportMenu';
+import type { ExportContent } from '../../export/runExport';
+import { localTime } from '../../lib/localTime';
+import { reportError } from '../../lib/reportError';
+import { useDialog } from '../../ui/DialogProvider';
+import { SidePanel } from '../../ui/SidePanel';
+import { useLoaded } from '../../ui/useLoaded';
+import { keepDraft, type NoteDraft, notePanelKeyOf, readDraft } from './drafts';
+import './notes.css';
+
+interface NoteDrawerProps extends Pick<ExportContent, 'captureCharts' | 'plateHtml' | 'heading'> {
+  /** The person or the case; without a uid while it is not saved. */
+  uid: string | undefined;
+  name: string;
+  /** What is on screen, before and after it is saved. */
+  scopeKey: string;
+  /** How the user saves it. */
+  unsavedHint?: string;
+  closeLabel?: string;
+  onClose: () => void;
+  /** Below the notes. */
+  extra?: ReactNode;
+}
+
+/** 批注: the notes of a person or a saved case. */
+export function NoteDrawer(props: NoteDrawerProps) {
+  return <Notes key={notePanelKeyOf(props.uid, props.scopeKey)} {...props} />;
+}
+
+const NO_NOTES: readonly NoteRow[] = [];
+
+function Notes(props: NoteDrawerProps) {
+  const { uid, name, scopeKey, unsavedHint = '', onClose, extra } = props;
+  const { closeLabel = '收起批注面板（回右侧图标条）' } = props;
+  const { captureCharts, plateHtml, heading } = props;
+  const { alert, confirm } = useDialog();
+  const notes = useLoaded(() => loadNotes(uid), ['notes']) ?? NO_NOTES;
+  const [draft, setDraft] = useState(() => readDraft(uid, scopeKey));
+  const [isSaving, setSaving] = useState(false);
+  const edited = notes.find(({ id }) => id === draft.noteId);
+
+  const change = (next: NoteDraft) => {
+    keepDraft(notePanelKeyOf(uid, scopeKey), next);
+    setDraft(next);
+  };
+
+  const save = async () => {
+    if (!uid) return alert(unsavedHint, '请先保存案例');
+    const text = draft.text.trim();
+    if (!text) return;
+    setSaving(true);
+    try {
+      await desk.db.saveNote(uid, text, edited?.id);
+      change({ text: '' });
+    } catch (error) {
+      await alert(`批注保存失败：${errMsg(error)}\u3000（本次未写入数据库，可修正后重试）`);
+    } finally {
+      setSaving(false);
+    }
+  };
+
+  const remove = async ({ id }: NoteRow) => {
+    if (!(await confirm('确定删除这条批注？'))) return;
+    try {
+      await desk.db.deleteNote(id);
+      if (id === draft.noteId) change({ text: '' });
+    } catch (error) {
+      await alert(`批注删除失败：${errMsg(error)}\u3000（该批注仍保留，可重试）`);
+    }
+  };
+
+  const title = `${name} · 批注`;
+  const tools = (
+    <ExportMenu
+      title={title}
+      defaultName={title}
+      scene="note"
+      notes={notes}
+      {...{ captureCharts, plateHtml, heading }}
+    />
+  );
+  const footer = (
+    <>
+      <textarea
+        className="field"
+        aria-label="批注"
+        rows={6}
+        placeholder={placeholderOf(uid, edited)}
+        readOnly={isSaving}
+        value={draft.text}
+        onChange={({ target }) => change({ ...draft, text: target.value })}
+      />
+      <div className="note-buttons">
+        {edited && (
+          <button type="button" className="btn" onClick={() => change({ text: '' })}>
+            取消
+          </button>
+        )}
+        <button
+          type="button"
+          className="btn btn-primary"
+          title={saveTitleOf(uid, edited)}
+          disabled={isSaving}
+          onClick={() => void save()}
+        >
+          {edited ? '保存修改' : '添加批注'}
+        </button>
+      </div>
+      {extra && <div className="note-extra">{extra}</div>}
+    </>
+  );
+  return (
+    <SidePanel
+      title={`批注 · ${name}`}
+      tools={tools}
+      closeLabel={closeLabel}
+      onClose={onClose}
+      footer={footer}
+    >
+      {!uid && <p className="hint note-unsaved">{unsavedHint}</p>}
+      {notes.map((note) => (
+        <article key={note.id} className="note-card">
+          <p className="selectable">{note.note}</p>
+          <footer>
+            <time>{localTime(note.updateTime)}</time>
+            <button
+              type="button"
+              className="link"
+              onClick={() => change({ text: note.note ?? '', noteId: note.id })}
+            >
+              编辑
+            </button>
+            <button type="button" className="link link-danger" onClick={() => void remove(note)}>
+              删除
+            </button>
+          </footer>
+        </article>
+      ))}
+    </SidePanel>
+  );
+}
+
+async function loadNotes(uid: string | undefined): Promise<readonly NoteRow[]> {
+  if (!uid) return NO_NOTES;
+  try {
+    return await desk.db.listNotes(uid);
+  } catch (error) {
+    reportError('批注读取失败', error);
+    return NO_NOTES;
+  }
+}
+
+function placeholderOf(uid: string | undefined, edited: NoteRow | undefined): string {
+  if (edited) return '编辑批注…';
+  return uid ? '添加批注…' : '先保存案例，保存后即可添加批注…';
+}
+
+function saveTitleOf(uid: string | undefined, edited: NoteRow | undefined): string {
+  if (edited) return '保存这条批注的修改';
+  return uid ? '添加批注' : '案例尚未保存：点击查看需要先做什么';
+}

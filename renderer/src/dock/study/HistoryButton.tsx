@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import type { Conversation } from '../../study/conversation/conversation';
+import { SessionRows } from '../../study/view/SessionRows';
+import { useRemoveSession, useSessions } from '../../study/view/useSessions';
+import { useStoreValue } from '../../study/view/useStoreValue';
+
+interface HistoryButtonProps {
+  conversation: Conversation;
+  /** The open conversation was deleted. */
+  onEmptied: () => void;
+}
+
+const MOST = 50;
+
+/** The title of the conversation, and under it the way to all others. */
+export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
+  const [isOpen, setOpen] = useState(false);
+  const chat = useStoreValue(conversation, (state) => state.chat);
+  const title = chat ? chat.title || `研习会话 ${chat.id}` : '新会话';
+  const close = () => setOpen(false);
+  return (
+    <div
+      className="study-history"
+      onKeyDown={(event) => {
+        if (event.key === 'Escape') close();
+      }}
+    >
+      <button
+        type="button"
+        title="选择历史会话"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <b>{title}</b> ▾
+      </button>
+      {isOpen && (
+        <>
+          <div className="study-history-mask" onClick={close} />
+          <History conversation={conversation} onEmptied={onEmptied} onClose={close} />
+        </>
+      )}
+    </div>
+  );
+}
+
+function History({
+  conversation,
+  onEmptied,
+  onClose,
+}: HistoryButtonProps & { onClose: () => void }) {
+  const sessions = useSessions(MOST);
+  const openId = useStoreValue(conversation, ({ chat }) => chat?.id);
+  const remove = useRemoveSession(conversation);
+  return (
+    <section className="pop study-history-list" aria-label="历史会话">
+      {sessions.length === 0 && (
+        <p className="hint">
+          暂无历史会话
+          <br />
+          右上「＋」可新建会话
+        </p>
+      )}
+      <SessionRows
+        sessions={sessions}
+        openId={openId}
+        onOpen={(id) => {
+          onClose();
+          void conversation.open(id);
+        }}
+        onDelete={(session) =>
+          void remove(session).then((wasOpen) => {
+            if (wasOpen) onEmptied();
+          })
+        }
+      />
+    </section>
+  );
+}

@@ -1,0 +1,183 @@
+import type { NoteRefPayload } from '@vondrel/bridge';
+import { useRef, useState } from 'react';
+import { type StudyIntent, useActions, useApp } from '../../app';
+import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
+import { useAiModel } from '../../study/ai/useAiModel';
+import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
+import { handedCase } from '../../study/cases/handedCase';
+import { plateKeyOf } from '../../study/cases/plateFollowing';
+import { useConversation } from '../../study/conversation/useConversation';
+import { MaterialsBar } from '../../study/materials/MaterialsBar';
+import { useLocalMaterials } from '../../study/materials/useLocalMaterials';
+import { useMaterialChoice } from '../../study/materials/useMaterialChoice';
+import { useStudyCatalogue } from '../../study/materials/useStudyCatalogue';
+import { Composer, useDraft } from '../../study/view/Composer';
+import { StudyExport } from '../../study/view/StudyExport';
+import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
+import { useStoreValue } from '../../study/view/useStoreValue';
+import { DockPanel } from '../DockPanel';
+import { BoundCaseRow } from './BoundCaseRow';
+import { EmptyPanel } from './EmptyPanel';
+import { HistoryButton } from './HistoryButton';
+import { panelQuestion } from './panelQuestion';
+import { headingOf, placeholderOf } from './panelTexts';
+import { usePlateFollowing } from './usePlateFollowing';
+import './studyPanel.css';
+
+interface StudyPanelProps {
+  isOpen: boolean;
+  /** The tab beside it, another one at each visit, and what stands on its board. */
+  plateId: string;
+  current: CaseCtx | null;
+  /** What it was opened with. */
+  intent: StudyIntent | null;
+  onClose: () => void;
+}
+
+/** AI 研习 beside a board. */
+export function StudyPanel({ isOpen, plateId, current, intent, onClose }: StudyPanelProps) {
+  const { conversation, cases } = useConversation({
+    caseLimit: 1,
+    compactsAfterStop: true,
+    firstCase: handedCase(intent),
+  });
+  const draft = useDraft(intent?.question);
+  const [handed, setHanded] = useState(intent ?? {});
+  const [isUnbound, setUnbound] = useState(false);
+  const [notes, setNotes] = useState<NoteRefPayload | null>(null);
+  const isSignedIn = useApp((app) => app.user !== null);
+  const { setShowLogin } = useActions();
+  const catalogue = useStudyCatalogue();
+  const materials = useMaterialChoice(catalogue);
+  const model = useAiModel();
+  const local = useLocalMaterials(model.isByok);
+  const transcript = useRef<TranscriptHandle>(null);
+  const bound = useStoreValue(cases, (state) => state.cases[0]);
+  const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
+  const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
+
+  const bind = (studied: CaseCtx | null) => cases.change({ cases: studied ? [studied] : [] });
+
+  function startNew(keepsHanded = false): void {
+    conversation.startNew();
+    setUnbound(false);
+    cases.change({ cases: current ? [current] : [], isReferenced: true });
+    if (keepsHanded) return;
+    setHanded({});
+    draft.set({ text: '' });
+    materials.setBooks([]);
+    if (materials.skill) materials.setSkillChoice(null);
+  }
+
+  const leaveCase = () => {
+    setUnbound(false);
+    bind(null);
+  };
+  usePlateFollowing({
+    isPaused: !isOpen || isBusy,
+    plateId,
+    current,
+    intentBound: intent?.chartCtx !== undefined,
+    userUnbound: isUnbound,
+    // The first one comes with the panel itself: what it was opened with is for it.
+    onNewSession: (isFirst) => startNew(isFirst && intent !== null),
+    onRebind: bind,
+  });
+
+  function send(text: string): boolean {
+    if (!isSignedIn && !model.isByok) {
+      setShowLogin(true);
+      return false;
+    }
+    if (cases.get().isRestoring) return false;
+    const isNew = conversation.get().chat === null;
+    if (!bound && !isUnbound && isNew && current) bind(current);
+    const [studied] = cases.get().cases;
+    conversation.ask(panelQuestion({ text, studied, isReferenced, notes, handed, materials }));
+    return true;
+  }
+
+  const exported = bound ?? current ?? undefined;
+  const mayPick = () => {
+    if (!isSignedIn) setShowLogin(true);
+    return isSignedIn;
+  };
+  return (
+    <DockPanel
+      isOpen={isOpen}
+      title="AI 研习"
+      heading={<HistoryButton conversation={conversation} onEmptied={leaveCase} />}
+      tools={
+        <>
+          <AiChannelBadge model={model} />
+          <button
+            type="button"
+            className="btn-icon"
+            title="新建会话（清空当前视图，历史保留）"
+            aria-label="新建会话"
+            onClick={() => startNew()}
+          >
+            ＋
+          </button>
+          <StudyExport
+            conversation={conversation}
+            transcript={transcript}
+            studied={exported}
+            isOnScreen={exported !== undefined && plateKeyOf(exported) === plateKeyOf(current)}
+            title={exported ? `${exported.name} · 研习` : '研习会话'}
+            heading={headingOf(exported)}
+          />
+        </>
+      }
+      closeLabel="收起 AI 研习面板（回到右侧图标条；在 设置 → 入口 关掉「显示研习入口」则整体消失）"
+      onClose={onClose}
+      footer={
+        <div className="study-panel-foot">
+          <BoundCaseRow
+            cases={cases}
+            current={current}
+            onBind={() => {
+              setUnbound(false);
+              bind(current);
+            }}
+            onUnbind={() => {
+              setUnbound(true);
+              bind(null);
+            }}
+            onNotes={setNotes}
+          />
+          <MaterialsBar
+            catalogue={catalogue}
+            choice={materials}
+            local={local}
+            isByok={model.isByok}
+            isNarrow
+            mayPick={mayPick}
+          />
+          <Composer
+            draft={draft}
+            conversation={conversation}
+            placeholder={placeholderOf(bound, current, isReferenced)}
+            maxLines={6}
+            onSend={send}
+          />
+        </div>
+      }
+    >
+      <Transcript
+        ref={transcript}
+        conversation={conversation}
+        model={model}
+        isNarrow
+        empty={
+          <EmptyPanel
+            bound={bound}
+            current={current}
+            isReferenced={isReferenced && caseHasChart(bound)}
+            catalogue={catalogue}
+          />
+        }
+      />
+    </DockPanel>
+  );
+}

@@ -1,0 +1,49 @@
+import type { NoteRefPayload, RelayContext } from '@vondrel/bridge';
+import { bookTitle } from '../../study/answer/bookDisclaimer';
+import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
+import type { Question } from '../../study/conversation/conversation';
+import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
+import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';
+import { finishQuestion } from '../../study/question/finishQuestion';
+
+/** What the panel was opened with from an element of the board. */
+export interface HandedFacts {
+  elementFacts?: string;
+  carryZiwei?: boolean;
+}
+
+interface Asked {
+  text: string;
+  studied: CaseCtx | undefined;
+  isReferenced: boolean;
+  notes: NoteRefPayload | null;
+  handed: HandedFacts;
+  materials: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>;
+}
+
+/** A question that is asked beside a board. */
+export function panelQuestion(asked: Asked): Question {
+  const { text, studied, isReferenced, notes, materials } = asked;
+  const isSent = isReferenced && caseHasChart(studied);
+  const sent = isSent && studied ? [studied] : [];
+  const context: RelayContext = isSent
+    ? { ...chartContext(sent, true), ...(notes && { noteRefs: [notes] }) }
+    : withoutChart(asked.handed);
+  const titles = materials.books.map(({ name }) => bookTitle(name)).join('');
+  const about = [
+    context.personalContext,
+    titles && `参考书目：${titles}—— 请优先依据这些书籍的知识体系与术语口径作答。`,
+  ];
+  const personalContext = about.filter(Boolean).join('\n');
+  return finishQuestion(
+    text,
+    { ...context, ...(personalContext && { personalContext }) },
+    sent.map(({ name }) => name),
+    materials,
+  );
+}
+
+const withoutChart = ({ elementFacts, carryZiwei }: HandedFacts): RelayContext => ({
+  ...(elementFacts && { docText: elementFacts }),
+  ...(carryZiwei && ZIWEI_MARK),
+});

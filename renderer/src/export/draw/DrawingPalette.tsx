@@ -1,0 +1,118 @@
+import { errMsg } from '@vondrel/bridge';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useDialog } from '../../ui/DialogProvider';
+import { unobstructed } from '../picture/unobstructed';
+import { createDrawing } from './drawing';
+import { DrawingCanvas } from './DrawingCanvas';
+import { TextBox } from './TextBox';
+import { ToolPanel } from './ToolPanel';
+import './drawing.css';
+
+interface DrawingPaletteProps {
+  /** The kind of board, for the names of saved pictures. */
+  namePrefix: string;
+  onClose: () => void;
+}
+
+/**
+ * Lets the user draw over the board beside which it stands, and take what is then to be seen as a
+ * picture. It fills the element that it stands in; what was drawn goes with it.
+ */
+export function DrawingPalette({ namePrefix, onClose }: DrawingPaletteProps) {
+  const [drawing] = useState(createDrawing);
+  const layer = useRef<HTMLDivElement>(null);
+  const isBusy = useRef(false);
+  const { alert, confirm } = useDialog();
+  useEffect(() => drawing.end, [drawing]);
+
+  const areaOf = () => {
+    const { x, y, width, height } = layer.current!.getBoundingClientRect();
+    return { x, y, width, height };
+  };
+
+  async function copyToClipboard(): Promise<void> {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    try {
+      const picture = await unobstructed('drawing', () => desk.capture.capture(areaOf()));
+      const copied = picture.ok ? await desk.capture.copyImage(picture.dataUrl) : picture;
+      if (!copied.ok) throw new Error(copied.error);
+      await alert('盘面（含标注）已复制到剪贴板，可直接粘贴到聊天窗口或文档。', '已复制到剪贴板');
+    } catch (failure) {
+      await alert(errMsg(failure), '复制失败');
+    } finally {
+      isBusy.current = false;
+    }
+  }
+
+  async function save(): Promise<void> {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    const { cropRect } = drawing.get();
+    const crop = cropRect && {
+      x: cropRect.x,
+      y: cropRect.y,
+      width: cropRect.w,
+      height: cropRect.h,
+    };
+    const request = { ...areaOf(), namePrefix, ...(crop && { crop }) };
+    try {
+      const saved = await unobstructed('drawing', () => desk.capture.save(request));
+      if (saved.canceled) return;
+      if (!saved.ok) throw new Error(saved.error);
+      if (crop) drawing.endCrop();
+    } catch (failure) {
+      await alert(errMsg(failure), '保存失败');
+    } finally {
+      isBusy.current = false;
+    }
+  }
+
+  async function clearAll(): Promise<void> {
+    if (drawing.get().shapes.length === 0) return;
+    if (await confirm('确定要清除所有标注吗？')) drawing.clear();
+  }
+
+  useKeys({
+    s: () => void save(),
+    z: drawing.undo,
+    c: () => void copyToClipboard(),
+    escape: () => drawing.stepBack() || void clearAll(),
+  });
+  return (
+    <div className="drawing" ref={layer} data-plate-overlay>
+      <DrawingCanvas drawing={drawing} />
+      <TextBox drawing={drawing} />
+      <ToolPanel
+        drawing={drawing}
+        onClear={() => void clearAll()}
+        onCopy={() => void copyToClipboard()}
+        onSave={() => void save()}
+        onClose={onClose}
+      />
+    </div>
+  );
+}
+
+type Shortcuts = Readonly<Record<'s' | 'z' | 'c' | 'escape', () => void>>;
+
+/**
+ * Heard before anything else on the page hears them, also while a text is typed. What is open above
+ * the page keeps its keys.
+ */
+function useKeys(shortcuts: Shortcuts): void {
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    if (event.isComposing || document.querySelector(':modal, [role=menu]')) return;
+    const key = event.key.toLowerCase();
+    const isCommand = event.ctrlKey || event.metaKey;
+    if (!(key in shortcuts) || isCommand === (key === 'escape')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (!event.repeat || key === 'z') shortcuts[key as keyof Shortcuts]();
+  });
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => press(event);
+    window.addEventListener('keydown', hear, { capture: true });
+    return () => window.removeEventListener('keydown', hear, { capture: true });
+  }, []);
+}

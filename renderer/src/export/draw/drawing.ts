@@ -1,0 +1,279 @@
+import { createStore, type Store } from '../../app/store';
+import {
+  type Box,
+  boxBetween,
+  distance,
+  type DrawingShape,
+  hitTest,
+  movedBy,
+  type Point,
+  type TextFont,
+} from './shapes';
+
+export type Tool = 'arrow' | 'line' | 'freehand' | 'rect' | 'ellipse' | 'text' | 'eraser' | 'crop';
+
+interface Drag {
+  start: Point;
+  cur: Point;
+  /** Of a freehand line. */
+  points: Point[];
+  /** The farthest that the pointer was from the start. */
+  max: number;
+}
+
+export interface DrawingState {
+  tool: Tool;
+  /** For what is drawn next; what stands there keeps its own. */
+  color: string;
+  width: number;
+  filled: boolean;
+  font: TextFont;
+  shapes: readonly DrawingShape[];
+  /** The part that 保存截图 takes. */
+  cropRect: Box | null;
+  /** Where the text box is open. */
+  textInput: Point | null;
+  textValue: string;
+  /** The text that the box changes; null for a new one. */
+  editIndex: number | null;
+  /** The selected shape. */
+  moveSel: number | null;
+  /** The pointer rests on the selected shape. */
+  hoverSel: boolean;
+  /** What is being drawn at the moment. */
+  drag: Drag | null;
+}
+
+/** What is drawn over a board and how the pointer draws it; shown by `DrawingPalette`. */
+export interface Drawing extends Store<DrawingState> {
+  /** Answers whether the canvas is to follow the pointer beyond its edges. */
+  press: (p: Point) => boolean;
+  move: (p: Point) => void;
+  release: () => void;
+  /** The system took the pointer away. */
+  cancel: () => void;
+  chooseTool: (tool: Tool) => void;
+  /** Takes away the newest shape, but not a text that is being changed. */
+  undo: () => void;
+  clear: () => void;
+  /** After the chosen part was saved. */
+  endCrop: () => void;
+  commitText: () => void;
+  cancelText: () => void;
+  /** The next thing that Escape ends. False when only the shapes are left. */
+  stepBack: () => boolean;
+  /** Ends what is still waiting. */
+  end: () => void;
+}
+
+const INITIAL: DrawingState = {
+  tool: 'arrow',
+  color: '#FF0000',
+  width: 3,
+  filled: false,
+  font: { family: '宋体', size: 20, bold: false },
+  shapes: [],
+  cropRect: null,
+  textInput: null,
+  textValue: '',
+  editIndex: null,
+  moveSel: null,
+  hoverSel: false,
+  drag: null,
+};
+
+/** A shorter way is a click. */
+const DRAG_MIN = 8;
+const CROP_MIN = 5;
+const DOUBLE_CLICK_MS = 500;
+const DOUBLE_CLICK_REACH = 8;
+/** With the text tool a click on a text may be the first of two. */
+const TEXT_WAIT_MS = 350;
+
+const NO_TEXT = { textInput: null, textValue: '', editIndex: null };
+
+export function createDrawing(): Drawing {
+  const store = createStore(INITIAL, (next) => next);
+  const { get, set } = store;
+  let moving: { index: number; anchor: Point; orig: DrawingShape } | null = null;
+  let pressed: { p: Point; hit: number } | null = null;
+  let lastClick: { time: number; p: Point; hit: number } | null = null;
+  let pendingText: ReturnType<typeof setTimeout> | undefined;
+
+  const dropPendingText = () => clearTimeout(pendingText);
+
+  /** The text that is being changed stays, wherever it then lies. */
+  function remove(index: number): void {
+    const { shapes, editIndex } = get();
+    if (index < 0) return set({ moveSel: null });
+    const isShifted = editIndex !== null && index < editIndex;
+    set({
+      shapes: shapes.toSpliced(index, 1),
+      moveSel: null,
+      ...(isShifted && { editIndex: editIndex - 1 }),
+    });
+    if (moving && index <= moving.index) moving = null;
+  }
+  const eraseAt = (p: Point) => remove(hitTest(get().shapes, p));
+
+  function startMove(index: number, p: Point): boolean {
+    const orig = get().shapes[index];
+    if (orig) moving = { index, anchor: p, orig };
+    return true;
+  }
+  function startDrag(p: Point): boolean {
+    set({ drag: { start: p, cur: p, points: [p], max: 0 } });
+    return true;
+  }
+  const recordClick = () => {
+    lastClick = pressed && { time: performance.now(), ...pressed };
+  };
+  const openText = (at: Point) => set({ ...NO_TEXT, textInput: at });
+
+  function isDoubleClick(p: Point, hit: number): boolean {
+    const first = lastClick;
+    lastClick = null;
+    return (
+      first !== null &&
+      performance.now() - first.time <= DOUBLE_CLICK_MS &&
+      distance(p, first.p) <= DOUBLE_CLICK_REACH &&
+      first.hit >= 0 &&
+      hit >= 0
+    );
+  }
+
+  const drawing: Drawing = {
+    ...store,
+
+    press(p) {
+      const { tool, shapes, moveSel } = get();
+      pressed = { p, hit: -1 };
+      if (tool === 'eraser') {
+        eraseAt(p);
+        return startDrag(p);
+      }
+      const hit = tool === 'crop' ? -1 : hitTest(shapes, p);
+      const shape = shapes[hit];
+      pressed = { p, hit };
+      if (isDoubleClick(p, hit) && shape) {
+        if (shape.type === 'text') {
+          dropPendingText();
+          const { x1, y1, text } = shape;
+          const at = { x: x1, y: y1 };
+          set({ moveSel: null, editIndex: hit, textInput: at, textValue: text });
+          return false;
+        }
+        set({ moveSel: hit });
+        return startMove(hit, p);
+      }
+      if (shape && hit === moveSel) return startMove(hit, p);
+      set({ moveSel: null });
+      if (tool !== 'text') return startDrag(p);
+      dropPendingText();
+      if (shape?.type === 'text') pendingText = setTimeout(() => openText(p), TEXT_WAIT_MS);
+      else openText(p);
+      return false;
+    },
+
+    move(p) {
+      const { drag, tool, shapes, moveSel, hoverSel } = get();
+      if (moving) {
+        const { index, anchor, orig } = moving;
+        const moved = movedBy(orig, p.x - anchor.x, p.y - anchor.y);
+        set({ shapes: shapes.with(index, moved) });
+      } else if (drag && tool === 'eraser') {
+        eraseAt(p);
+      } else if (drag) {
+        // One list grows: copying a long line at each step would cost more than drawing it.
+        if (tool === 'freehand') drag.points.push(p);
+        set({ drag: { ...drag, cur: p, max: Math.max(drag.max, distance(drag.start, p)) } });
+      } else {
+        const isOver = moveSel !== null && hitTest(shapes, p) === moveSel;
+        if (isOver !== hoverSel) set({ hoverSel: isOver });
+      }
+    },
+
+    release() {
+      if (moving) {
+        moving = null;
+        return;
+      }
+      const { drag, tool, shapes, cropRect } = get();
+      if (!drag) return recordClick();
+      if (tool === 'eraser') return set({ drag: null });
+      if (tool === 'crop') {
+        const isChosen = drag.max >= CROP_MIN;
+        return set({
+          drag: null,
+          cropRect: isChosen ? boxBetween(drag.start, drag.cur) : cropRect,
+        });
+      }
+      const made = drag.max >= DRAG_MIN ? shapeOf(get(), drag) : undefined;
+      if (made) lastClick = null;
+      else recordClick();
+      set({ drag: null, ...(made && { shapes: [...shapes, made] }) });
+    },
+
+    cancel() {
+      moving = pressed = lastClick = null;
+      dropPendingText();
+      set({ drag: null });
+    },
+
+    chooseTool(tool) {
+      drawing.commitText();
+      set({ tool, moveSel: null, ...(tool !== 'crop' && { cropRect: null }) });
+    },
+
+    undo() {
+      const { shapes, editIndex } = get();
+      const last = shapes.length - 1;
+      remove(last === editIndex ? last - 1 : last);
+    },
+
+    clear() {
+      moving = null;
+      set({ shapes: [], cropRect: null, moveSel: null });
+    },
+
+    endCrop: () => set({ cropRect: null, tool: 'arrow' }),
+
+    commitText() {
+      const { textInput, textValue: text, editIndex, shapes, color, font } = get();
+      drawing.cancelText();
+      if (!textInput || !text.trim()) return;
+      const edited = editIndex === null ? undefined : shapes[editIndex];
+      if (edited?.type === 'text') {
+        set({ shapes: shapes.with(editIndex!, { ...edited, text }) });
+      } else {
+        const { x, y } = textInput;
+        set({ shapes: [...shapes, { type: 'text', x1: x, y1: y, text, color, font }] });
+      }
+    },
+
+    cancelText() {
+      dropPendingText();
+      set(NO_TEXT);
+    },
+
+    stepBack() {
+      const { textInput, tool, moveSel } = get();
+      dropPendingText();
+      if (textInput) drawing.cancelText();
+      else if (tool === 'crop') drawing.endCrop();
+      else if (moveSel !== null) set({ moveSel: null });
+      else return false;
+      return true;
+    },
+
+    end: dropPendingText,
+  };
+  return drawing;
+}
+
+function shapeOf(state: DrawingState, { start, cur, points }: Drag): DrawingShape | undefined {
+  const { tool, color, width, filled } = state;
+  if (tool === 'freehand') return { type: tool, points, color, width };
+  if (tool === 'text' || tool === 'eraser' || tool === 'crop') return undefined;
+  return { type: tool, x1: start.x, y1: start.y, x2: cur.x, y2: cur.y, color, width, filled };
+}

@@ -1,0 +1,64 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useApp } from '../../app';
+import type { PersonInput } from '../../birth/types';
+import { BaziPanel } from '../../charts/bazi/BaziPanel';
+import { boardMarksOf } from '../../charts/ziwei/board/boardMarks';
+import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
+import { sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
+import { panKindOfCharType } from '../../charts/ziwei/plateStyle';
+import { type ChartData, DEFAULT_LAYER } from '../../charts/ziwei/types';
+import { captureElement } from './captureElement';
+import './shot.css';
+
+export type ShotPlate = { chart: ChartData } | { person: PersonInput };
+
+interface ShotLayerProps {
+  plate: ShotPlate;
+  onTaken: (picture: Promise<string>) => void;
+}
+
+/** The board measures its texts and draws its lines in a second and third step. */
+const SETTLE_MS = 160;
+
+/** A board over the whole window: only what is really displayed can be taken as a picture. */
+export function ShotLayer({ plate, onTaken }: ShotLayerProps) {
+  const layer = useRef<HTMLDivElement>(null);
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => layer.current?.showPopover(), []);
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      onTaken(document.fonts.ready.then(() => captureElement(box.current!)));
+    }, SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [onTaken]);
+  return (
+    <div ref={layer} className="shot-layer" popover="manual" role="status">
+      正在生成盘面截图…
+      <div ref={box} className={'chart' in plate ? 'shot-ziwei' : 'shot-bazi'}>
+        {'chart' in plate ? <ZiweiPlate chart={plate.chart} /> : <BaziPlate {...plate} />}
+      </div>
+    </div>
+  );
+}
+
+function ZiweiPlate({ chart }: { chart: ChartData }) {
+  const settings = useApp((app) => app.settings);
+  const fenxiang = useApp((app) => app.fenxiang);
+  const kind = panKindOfCharType(chart.panType);
+  return (
+    <ChartPlate
+      className="canvas-area"
+      data={chart}
+      layer={DEFAULT_LAYER}
+      fenxiang={fenxiang}
+      settings={settings}
+      sanFang={sanFangOf(chart, sanFangEnabledOf(settings, kind))}
+      mingpanProps={boardMarksOf(settings, kind)}
+    />
+  );
+}
+
+function BaziPlate({ person }: { person: PersonInput }) {
+  const settings = useApp((app) => app.settings);
+  return <BaziPanel person={person} settings={settings} />;
+}

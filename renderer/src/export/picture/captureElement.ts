@@ -1,0 +1,107 @@
+import { drawPicture, loadImage } from './canvas';
+import { nextPaint, unobstructed } from './unobstructed';
+
+export const NOT_READY = '盘面区域未就绪，请稍后重试';
+/** Nothing that is smaller shows a board. */
+const LEAST_SIDE = 8;
+
+/**
+ * A picture of a board as a PNG data address, without what floats over it. One that scrolls is taken
+ * in pieces and comes whole, without the empty margins beside it; then it is scrolled as before.
+ */
+export async function captureElement(element: Element): Promise<string> {
+  const { width, height } = element.getBoundingClientRect();
+  if (width < LEAST_SIDE || height < LEAST_SIDE) throw new Error(NOT_READY);
+  if (getComputedStyle(element).overflowY !== 'auto') {
+    return unobstructed('board', () => captureRect(element.getBoundingClientRect()));
+  }
+  return stitchVertical(await unobstructed('board', () => captureScrolled(element)));
+}
+
+/** What the window displays there. */
+async function captureRect({ x, y, width, height }: DOMRect): Promise<string> {
+  const answer = await desk.capture.capture({ x, y, width, height });
+  if (!answer.ok) throw new Error(answer.error || '截图失败，请重试');
+  return answer.dataUrl;
+}
+
+interface ScrolledPicture {
+  /** Each shows the whole view, scrolled down so far. */
+  pieces: { dataUrl: string; offset: number }[];
+  /** The width of the view, to which the pictures are scaled. */
+  width: number;
+  /** What is to be seen of the content, which begins where the view does when nothing is scrolled. */
+  content: DOMRect;
+}
+
+/** Neighbours share these pixels: at the edge of a picture colours may be mixed. */
+const OVERLAP = 4;
+
+async function captureScrolled(scroller: Element): Promise<ScrolledPicture> {
+  const before = scroller.scrollTop;
+  const outer = scroller.getBoundingClientRect();
+  const view = DOMRect.fromRect({
+    x: Math.round(outer.left + scroller.clientLeft),
+    y: Math.round(outer.top + scroller.clientTop),
+    width: scroller.clientWidth,
+    height: scroller.clientHeight,
+  });
+  const content = contentOf(scroller, view);
+  const pieces: ScrolledPicture['pieces'] = [];
+  try {
+    for (let wanted = content.top; ;) {
+      scroller.scrollTop = wanted;
+      // Near its end it stops short of what is wanted.
+      const offset = scroller.scrollTop;
+      await nextPaint();
+      pieces.push({ dataUrl: await captureRect(view), offset });
+      const seen = offset + view.height;
+      if (seen >= Math.min(content.bottom, scroller.scrollHeight) - 1 || offset < wanted - 1) break;
+      wanted = seen - OVERLAP;
+    }
+  } finally {
+    scroller.scrollTop = before;
+  }
+  return { pieces, width: view.width, content };
+}
+
+const MARGIN = 12;
+
+/** The parts of a scrolled content with a margin around them, which may reach beyond it. */
+function contentOf(scroller: Element, view: DOMRect): DOMRect {
+  let parts = [...scroller.children];
+  while (parts.length === 1 && parts[0]!.childElementCount > 0) parts = [...parts[0]!.children];
+  const rects = parts
+    .map((part) => part.getBoundingClientRect())
+    .filter(({ width, height }) => width >= LEAST_SIDE && height >= LEAST_SIDE);
+  if (rects.length === 0) throw new Error(NOT_READY);
+  const origin = { x: view.x, y: view.y - scroller.scrollTop };
+  const left = Math.min(...rects.map((rect) => rect.left)) - origin.x - MARGIN;
+  const top = Math.min(...rects.map((rect) => rect.top)) - origin.y - MARGIN;
+  const right = Math.max(...rects.map((rect) => rect.right)) - origin.x + MARGIN;
+  const bottom = Math.max(...rects.map((rect) => rect.bottom)) - origin.y + MARGIN;
+  return DOMRect.fromRect({ x: left, y: top, width: right - left, height: bottom - top });
+}
+
+async function stitchVertical({ pieces, width, content }: ScrolledPicture): Promise<string> {
+  const images = await Promise.all(pieces.map(({ dataUrl }) => loadImage(dataUrl)));
+  // The pictures have the screen's own pixels.
+  const scale = images[0]!.naturalWidth / width;
+  const [x, y] = [Math.round(content.x * scale), Math.round(content.y * scale)];
+  const size = [content.width, content.height].map((side) => Math.round(side * scale));
+  return drawPicture(size[0]!, size[1]!, (pen) => {
+    // The page's own colour, in the margins too that reach beyond the view.
+    pen.drawImage(images[0]!, 0, 0, 1, 1, 0, 0, size[0]!, size[1]!);
+    images.forEach((image, i) => {
+      const skipped = i === 0 ? 0 : Math.round((OVERLAP * scale) / 2);
+      const top = Math.round(pieces[i]!.offset * scale) + skipped - y;
+      const { naturalWidth, naturalHeight } = image;
+      const height = naturalHeight - skipped;
+      pen.drawImage(
+        image,
+        ...([0, skipped, naturalWidth, height] as const),
+        ...([-x, top, naturalWidth, height] as const),
+      );
+    });
+  });
+}

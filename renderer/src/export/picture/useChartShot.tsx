@@ -1,0 +1,84 @@
+import type { PlateFigure } from '@vondrel/bridge';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type AppState, useReadApp } from '../../app';
+import { personRowToInput } from '../../birth/personInput';
+import type { PersonInput } from '../../birth/types';
+import { buildChart } from '../../charts/ziwei/arrange';
+import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
+import { loadLater } from '../../ui/loadLater';
+import { captureChartArea } from './captureBoard';
+import type { ShotPlate } from './ShotLayer';
+import { type ChartShotTarget, sameTarget, type ScreenPlate } from './shotTarget';
+
+const ShotLayer = loadLater(async () => (await import('./ShotLayer')).ShotLayer);
+
+interface Shot {
+  plate: ShotPlate;
+  onTaken: (picture: Promise<string>) => void;
+}
+
+const SHOT_MS = 10_000;
+
+/**
+ * Takes pictures of persons' boards, one after another. One that is not on screen is drawn over the
+ * window for a moment, in `layer`, which the host places among its own elements.
+ */
+export function useChartShot(onScreen?: ScreenPlate | null): {
+  /** Null stands for the board on screen. The first failure ends it with a sentence for the user. */
+  capturePlates: (targets: readonly (ChartShotTarget | null)[]) => Promise<PlateFigure[]>;
+  layer: ReactNode;
+} {
+  const readApp = useReadApp();
+  const [shot, setShot] = useState<Shot | null>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  // Nobody waits any more when the host is gone.
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  async function capture(target: ChartShotTarget | null): Promise<string> {
+    if (!target || sameTarget(target, onScreen)) return captureChartArea();
+    const plate = await plateOf(target, readApp());
+    try {
+      return await new Promise<string>((resolve, reject) => {
+        timer.current = setTimeout(() => reject(new Error('盘面截图超时，请重试')), SHOT_MS);
+        setShot({ plate, onTaken: resolve });
+      });
+    } finally {
+      clearTimeout(timer.current);
+      setShot(null);
+    }
+  }
+  return {
+    async capturePlates(targets) {
+      const figures: PlateFigure[] = [];
+      for (const target of targets) {
+        const dataUrl = await capture(target);
+        figures.push({ dataUrl, ...(target?.caption && { caption: target.caption }) });
+      }
+      return figures;
+    },
+    layer: shot && <ShotLayer {...shot} />,
+  };
+}
+
+async function plateOf(target: ChartShotTarget, app: AppState): Promise<ShotPlate> {
+  const isBazi = target.system === 'bazi';
+  if (target.chart && !isBazi) return { chart: target.chart };
+  const person = target.person ?? (await storedPerson(target.uid));
+  if (isBazi) {
+    if (!person) throw new Error('该八字对象缺少完整生辰，无法生成盘面截图');
+    return { person };
+  }
+  try {
+    if (person) {
+      return { chart: buildChart(person, CHAR_TYPE_MAP.sihua, app.settings, app.miaoWangMap) };
+    }
+  } catch {
+    // The calendar refuses that birth.
+  }
+  throw new Error('该命盘缺少完整生辰，无法生成盘面截图');
+}
+
+async function storedPerson(uid: string | undefined): Promise<PersonInput | undefined> {
+  const row = uid ? await desk.db.getPerson(uid).catch(() => null) : null;
+  return row?.bornDate ? personRowToInput(row) : undefined;
+}

@@ -1,0 +1,72 @@
+import { formatAskTime, parseAskTime, shortJuLabel } from '@vondrel/qimen';
+import { composeTitle, QIMEN_PLATE_KIND } from './composeTitle';
+
+/** What stands above an exported document, and in part below a shared picture. */
+export interface ExportHeading {
+  title: string;
+  subtitle: string;
+}
+
+/** The rest of the first line that begins so. */
+function valueOf(facts: string, prefix: string): string {
+  const line = facts.split('\n').find((each) => each.startsWith(prefix));
+  return line?.slice(prefix.length).trim() ?? '';
+}
+
+const BEN_GUA = /【本卦】([^（(]+)[（(]([^）)]+)[）)]/;
+const BIAN_GUA = /【变卦】([^（(]+)[（(]/;
+
+/** From the facts text of a hexagram, whether it is on screen or comes from a stored conversation. */
+export function liuyaoHeadingFromFacts(facts: string | undefined): ExportHeading | undefined {
+  const text = facts?.trim() ?? '';
+  const [, benGua = '', detail = ''] = BEN_GUA.exec(text) ?? [];
+  if (!benGua) return undefined;
+  const [, bianGua] = BIAN_GUA.exec(text) ?? [];
+  const [gong = '', rank = ''] = detail.split('·');
+  const head = [gong.trim().replace(/宫$/, ''), rank.split(/[，,]/)[0]?.trim()];
+  const question = valueOf(text, '占问：');
+  const asked = !question || question === '（未填写）' ? '未填写' : question;
+  return {
+    title: composeTitle([valueOf(text, '占类：'), composeTitle([benGua, bianGua], ' → ')]),
+    subtitle: composeTitle([head.filter(Boolean).join('·'), `占问：${asked}`]),
+  };
+}
+
+interface QimenPlateInfo {
+  category?: string;
+  juLabel?: string;
+  askTime?: string;
+  /** 甲子日 乙丑时 */
+  ganZhiTime?: string;
+}
+
+export function qimenHeadingFromFacts(
+  facts: string | undefined,
+  category?: string,
+): ExportHeading | undefined {
+  const text = facts?.trim() ?? '';
+  const askTime = valueOf(text, '起局时刻：');
+  const juLabel = valueOf(text, '局：');
+  if (!askTime && !juLabel) return undefined;
+  const [, , day, hour] = valueOf(text, '四柱：').split(/\s+/);
+  return qimenHeading({ category, juLabel, askTime, ganZhiTime: hour && `${day}日 ${hour}时` });
+}
+
+function minuteOf(askTime: string | undefined): string {
+  const time = parseAskTime(askTime);
+  return time ? formatAskTime(time) : '';
+}
+
+export function qimenHeading(plate: QimenPlateInfo): ExportHeading {
+  const { category, juLabel, askTime } = plate;
+  return {
+    title: composeTitle([QIMEN_PLATE_KIND, category, shortJuLabel(juLabel), minuteOf(askTime)]),
+    subtitle: qimenShareSubtitle(plate),
+  };
+}
+
+/** Practitioners know a board by the pillars of its day and hour rather than by the clock. */
+export function qimenShareSubtitle(plate: QimenPlateInfo): string {
+  const { category, juLabel, askTime, ganZhiTime } = plate;
+  return composeTitle([category, shortJuLabel(juLabel), ganZhiTime?.trim() || minuteOf(askTime)]);
+}

@@ -1,0 +1,69 @@
+import {
+  errMsg,
+  type DialogResult,
+  type ExportedDocument,
+  type ExportRequest,
+  type NoteRow,
+  type OkResult,
+  type PlateFigure,
+} from '@vondrel/bridge';
+import { chatToHtml, notesToHtml, type Turn } from '../answers/html/documents';
+import { reportError } from '../lib/reportError';
+import { captureChartArea } from './picture/captureBoard';
+import type { ExportHeading } from './plates/headings';
+
+/** `copy` gives the picture that `png` saves. */
+export type ExportAction = 'pdf' | 'html' | 'png' | 'copy';
+
+export interface ExportContent {
+  title: string;
+  subtitle?: string;
+  /** In place of both. */
+  heading?: ExportHeading;
+  /** For the name of the file; the title when absent. */
+  defaultName?: string;
+  scene: 'note' | 'study';
+  /** A conversation, or else notes. */
+  chat?: readonly Turn[];
+  notes?: readonly NoteRow[];
+  /** Pictures of the boards that it is about; without it that of the board on screen, if any. */
+  captureCharts?: () => Promise<PlateFigure[]>;
+  /** The board as text, for when there is no picture of it. */
+  plateHtml?: () => string;
+}
+
+/** `drawings` are those of the charts in the answers, as `collectChartHtml` gives them. */
+export async function runExport(
+  action: ExportAction,
+  content: ExportContent,
+  drawings?: readonly (string | null)[],
+): Promise<DialogResult<OkResult<ExportedDocument>>> {
+  const { title, subtitle, heading, defaultName, scene, chat, notes = [], plateHtml } = content;
+  try {
+    const charts = await (content.captureCharts ?? captureBoardOnScreen)();
+    const plate = charts.length === 0 && plateHtml ? plateHtml() : '';
+    const request: ExportRequest = {
+      format: action === 'copy' ? 'png' : action,
+      copyToClipboard: action === 'copy',
+      title,
+      subtitle,
+      ...heading,
+      charts,
+      bodyHtml: plate + (chat ? chatToHtml(chat, true, drawings) : notesToHtml(notes)),
+      defaultName,
+      scene,
+    };
+    return await desk.export.run(request);
+  } catch (error) {
+    return { ok: false, error: errMsg(error) };
+  }
+}
+
+async function captureBoardOnScreen(): Promise<PlateFigure[]> {
+  try {
+    return [{ dataUrl: await captureChartArea() }];
+  } catch (error) {
+    reportError('盘面截图失败', error);
+    return [];
+  }
+}

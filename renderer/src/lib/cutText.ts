@@ -1,0 +1,14 @@
+const isHigh = (unit: number) => unit >= 0xd800 && unit < 0xdc00;
+
+/** The beginning of a text. No character is cut in half: half of one is no text to anybody. */
+export function headOf(text: string, max: number): string {
+  if (text.length <= max) return text;
+  return text.slice(0, isHigh(text.charCodeAt(max - 1)) ? max - 1 : max);
+}
+
+/** The same from its end. */
+export function tailOf(text: string, max: number): string {
+  const start = text.length - max;
+  if (start <= 0) return text;
+  return text.slice(isHigh(text.charCodeAt(start - 1)) ? start + 1 : start);
+}

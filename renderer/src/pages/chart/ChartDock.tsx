@@ -1,0 +1,85 @@
+import { useCallback, useState } from 'react';
+import { type ChartTab, type DockKey, useActions, useReadApp } from '../../app';
+import { type DockItem, RightDock } from '../../dock/RightDock';
+import {
+  HELP_ITEM,
+  STUDY_ITEM,
+  StudyDock,
+  StudyHelp,
+  useStudyEntry,
+} from '../../dock/study/StudyDock';
+import { caseOfTab } from '../../study/cases/caseOfTab';
+import { loadLater } from '../../ui/loadLater';
+import { TimelinePanel } from './layers/TimelinePanel';
+import { SaveFirstDialog } from './SaveFirstDialog';
+import { useOpenDock } from './useOpenDock';
+import type { ZiweiChart } from './useZiweiChart';
+
+const NoteDrawer = loadLater(async () => (await import('../../dock/notes/NoteDrawer')).NoteDrawer);
+
+const UNSAVED_HINT =
+  '当前命盘还没有保存到档案库。请先点标签上的「存」（保存此盘到档案库），保存后即可在这里添加批注。';
+
+/** One dock for both kinds of charts: its panels live on while the tabs change. */
+export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | null }) {
+  const open = useOpenDock();
+  const { setRightDock } = useActions();
+  const [isAsking, setAsking] = useState(false);
+  const hasStudy = useStudyEntry();
+  const readApp = useReadApp();
+  const birth = chart?.birth;
+  const caseOf = useCallback(
+    () => caseOfTab(tab, birth, readApp().settings),
+    [tab, birth, readApp],
+  );
+  const close = () => setRightDock('none');
+  const item = (key: DockKey, look: Omit<DockItem, 'key' | 'active' | 'onClick'>): DockItem => ({
+    ...look,
+    key,
+    active: key === open,
+    onClick() {
+      if (key === open) close();
+      else if (key === 'notes' && !tab.uid) setAsking(true);
+      else setRightDock(key);
+    },
+  });
+  const items = [
+    ...(chart
+      ? [item('timeline', { label: '时间维度', short: '时间', icon: 'icons/icon-clock.png' })]
+      : []),
+    item('notes', { label: '批注', short: '批注', icon: 'icons/pizhu.png' }),
+    ...(hasStudy ? [item('study', { ...STUDY_ITEM, label: 'AI 研习' })] : []),
+    item('help', HELP_ITEM),
+  ];
+  return (
+    <RightDock items={items}>
+      {chart && (
+        <TimelinePanel
+          chart={chart.birth}
+          layer={chart.layer}
+          onLayerChange={chart.setLayer}
+          folded={open !== 'timeline'}
+          onFold={close}
+        />
+      )}
+      {open === 'notes' && (
+        <NoteDrawer
+          uid={tab.uid}
+          name={tab.name}
+          scopeKey={tab.id}
+          unsavedHint={UNSAVED_HINT}
+          onClose={close}
+        />
+      )}
+      <StudyDock isOpen={open === 'study'} plateId={tab.id} caseOf={caseOf} onClose={close} />
+      <StudyHelp open={open === 'help'} focus={chart ? 'ziwei' : 'bazi'} onClose={close} />
+      {isAsking && (
+        <SaveFirstDialog
+          tab={tab}
+          onSaved={() => setRightDock('notes')}
+          onClose={() => setAsking(false)}
+        />
+      )}
+    </RightDock>
+  );
+}

@@ -1,0 +1,80 @@
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type ChartTab, useApp } from '../../app';
+import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
+import type { LayerKey } from '../../charts/ziwei/types';
+import { Statusbar } from '../../dock/Statusbar';
+import { DrawingLayer } from '../../export/draw/DrawingLayer';
+import { BaziBoard } from './BaziBoard';
+import { ChartDock } from './ChartDock';
+import { useOpenedRecord } from './useOpenedRecord';
+import { useZiweiChart } from './useZiweiChart';
+import { ZiweiBoard } from './ZiweiBoard';
+
+const LAYER_TEXT: Readonly<Record<LayerKey, string>> = {
+  benming: '本命盘',
+  daxian: '大限',
+  liunian: '流年',
+  liuyue: '流月',
+  liuri: '流日',
+  liushi: '流时',
+};
+const BAZI_LABELS = ['八字命理', '四柱', '四柱'];
+
+interface ChartWorkspaceProps {
+  tab: ChartTab;
+  compact: boolean;
+  isDrawing: boolean;
+  onDrawingEnd: () => void;
+}
+
+/** The board of the open chart with its dock, and the status bar of the main window. */
+export function ChartWorkspace({ tab, compact, isDrawing, onDrawingEnd }: ChartWorkspaceProps) {
+  const row = useRef<HTMLDivElement>(null);
+  const panType = useApp((app) => app.panType);
+  const chart = useZiweiChart(tab);
+  useOpenedRecord(tab, chart?.birth ?? null);
+  const isZiwei = tab.shushu === 'ziwei';
+  const layer = LAYER_TEXT[chart?.layer.layer ?? 'benming'];
+  const labels = isZiwei ? ['紫微斗数', PAN_TYPE_TEXT[panType], layer] : BAZI_LABELS;
+  return (
+    <>
+      <div className="chart-workspace" ref={row}>
+        <div className="chart-board">
+          {isZiwei ? <ZiweiBoard tab={tab} chart={chart} /> : <BaziBoard tab={tab} />}
+          {isDrawing && (
+            // What was drawn belongs to this chart.
+            <DrawingLayer
+              key={tab.id}
+              namePrefix={isZiwei ? '紫微斗数' : '八字'}
+              onClose={onDrawingEnd}
+            />
+          )}
+        </div>
+        <ChartDock tab={tab} chart={chart} />
+      </div>
+      {!compact && <ZoomStatusbar labels={labels} row={row} />}
+    </>
+  );
+}
+
+/** The height of a board in the window's default size. */
+const FULL_HEIGHT = 753;
+
+function ZoomStatusbar({
+  labels,
+  row,
+}: {
+  labels: readonly string[];
+  row: RefObject<HTMLElement | null>;
+}) {
+  const [zoom, setZoom] = useState(100);
+  useEffect(() => {
+    if (!row.current) return;
+    const observer = new ResizeObserver(([entry]) => {
+      if (entry) setZoom(Math.round((entry.contentRect.height / FULL_HEIGHT) * 100));
+    });
+    observer.observe(row.current);
+    return () => observer.disconnect();
+  }, [row]);
+  return <Statusbar labels={labels} zoom={zoom} />;
+}

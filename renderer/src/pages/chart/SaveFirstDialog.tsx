@@ -1,0 +1,49 @@
+import { useState } from 'react';
+import { type ChartTab, useActions } from '../../app';
+import { useDialog } from '../../ui/DialogProvider';
+import { Modal } from '../../ui/Modal';
+
+interface SaveFirstDialogProps {
+  tab: ChartTab;
+  onSaved: () => void;
+  onClose: () => void;
+}
+
+/** Notes belong to a saved person: asks whether this one is to be saved. */
+export function SaveFirstDialog({ tab, onSaved, onClose }: SaveFirstDialogProps) {
+  const { saveTempTab } = useActions();
+  const { alert } = useDialog();
+  const [isBusy, setBusy] = useState(false);
+  const save = async () => {
+    setBusy(true);
+    const uid = await saveTempTab(tab.id);
+    setBusy(false);
+    if (!uid) return alert('保存失败，请重试');
+    onClose();
+    onSaved();
+  };
+  return (
+    <Modal
+      title="该命盘尚未保存"
+      width={440}
+      onClose={onClose}
+      footer={
+        <>
+          <button type="button" className="btn" onClick={onClose}>
+            暂不保存
+          </button>
+          <button
+            type="button"
+            className="btn btn-primary"
+            disabled={isBusy}
+            onClick={() => void save()}
+          >
+            {isBusy ? '保存中…' : '立即保存并继续'}
+          </button>
+        </>
+      }
+    >
+      <p>{`批注需要关联已保存的档案。是否先将「${tab.name}」保存到档案库，再继续填写批注？`}</p>
+    </Modal>
+  );
+}

@@ -1,0 +1,25 @@
+import type { ChartTab } from '../../app';
+import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
+import { useBoardStudy } from '../../study/board/useBoardStudy';
+import { loadLater } from '../../ui/loadLater';
+import type { ZiweiChart } from './useZiweiChart';
+import { ZiweiPlate } from './ZiweiPlate';
+
+const ZiweiStudy = loadLater(async () => (await import('../../study/board/ZiweiStudy')).ZiweiStudy);
+
+export function ZiweiBoard({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | null }) {
+  const { studyOn, popup } = useBoardStudy<ZiweiStudyHover>(tab.id);
+  if (!chart) {
+    return (
+      <p className="chart-refused selectable">
+        历法中没有这个出生时间，排不出命盘。请核对出生日期后重新添加。
+      </p>
+    );
+  }
+  return (
+    <>
+      <ZiweiPlate {...chart} studyOn={studyOn} popup={popup} />
+      {studyOn && <ZiweiStudy popup={popup} chart={chart.shown} tab={tab} />}
+    </>
+  );
+}

@@ -1,0 +1,20 @@
+import { useSyncExternalStore } from 'react';
+import { type DockKey, useApp } from '../../app';
+
+const NARROW = matchMedia('(width < 1100px)');
+
+function onResized(changed: () => void): () => void {
+  NARROW.addEventListener('change', changed);
+  return () => NARROW.removeEventListener('change', changed);
+}
+
+/**
+ * The panel that is open beside the board. In a narrow window the board needs the room, so that
+ * there the time panel waits for the user to open it.
+ */
+export function useOpenDock(): DockKey {
+  const open = useApp((app) => app.rightDock);
+  const isChosen = useApp((app) => app.settings['mingpan.rightDock'] !== undefined);
+  const isNarrow = useSyncExternalStore(onResized, () => NARROW.matches);
+  return isNarrow && !isChosen ? 'none' : open;
+}

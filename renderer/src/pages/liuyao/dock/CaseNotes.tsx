@@ -1,0 +1,48 @@
+import { buildLiuYaoFacts, type LiuYaoChart } from '@vondrel/liuyao';
+import { useApp } from '../../../app';
+import { NoteDrawer } from '../../../dock/notes/NoteDrawer';
+import { captureLiuyaoBoard } from '../../../export/picture/captureBoard';
+import { liuyaoHeadingFromFacts } from '../../../export/plates/headings';
+import { liuyaoPlateHtml } from '../../../export/plates/plateHtml';
+import { useLoaded } from '../../../ui/useLoaded';
+import { activeLiuYaoTab } from '../activeTab';
+import { Feedback } from './Feedback';
+
+const UNSAVED_HINT = '当前六爻案例还没有保存。请先点右上角「保存案例」，保存后即可在这里添加批注。';
+
+interface CaseNotesProps {
+  chart: LiuYaoChart;
+  onClose: () => void;
+  flash: (text: string) => void;
+}
+
+/** The notes of a hexagram's case, and below them how the matter ended. */
+export function CaseNotes(props: CaseNotesProps) {
+  const uid = useApp((app) => activeLiuYaoTab(app)?.savedUid);
+  return <Notes key={uid} uid={uid} {...props} />;
+}
+
+function Notes({ uid, chart, onClose, flash }: CaseNotesProps & { uid: string | undefined }) {
+  const tabId = useApp((app) => app.activeLiuYaoTabId);
+  const title = useLoaded(() => readTitle(uid), ['cases']);
+  const name = title || chart.question?.trim() || '六爻卦例';
+  const facts = buildLiuYaoFacts(chart);
+  return (
+    <NoteDrawer
+      uid={uid}
+      name={name}
+      scopeKey={tabId}
+      unsavedHint={UNSAVED_HINT}
+      captureCharts={captureLiuyaoBoard}
+      plateHtml={() => liuyaoPlateHtml(facts)}
+      heading={liuyaoHeadingFromFacts(facts)}
+      onClose={onClose}
+      extra={<Feedback flash={flash} />}
+    />
+  );
+}
+
+async function readTitle(uid: string | undefined): Promise<string> {
+  const stored = uid ? await desk.liuyao.getCase(uid).catch(() => null) : null;
+  return stored?.title ?? '';
+}

@@ -1,0 +1,76 @@
+import { factsForChart, type QimenChart } from '@vondrel/qimen';
+import { useCallback } from 'react';
+import { type QimenTab, useActions, useApp, useReadApp } from '../../app';
+import { type DockItem, RightDock } from '../../dock/RightDock';
+import {
+  HELP_ITEM,
+  STUDY_ITEM,
+  StudyDock,
+  StudyHelp,
+  useStudyEntry,
+} from '../../dock/study/StudyDock';
+import { captureQimenBoard } from '../../export/picture/captureBoard';
+import { qimenHeading } from '../../export/plates/headings';
+import { qimenPlateHtml } from '../../export/plates/plateHtml';
+import { readSetting } from '../../settings/table';
+import { loadLater } from '../../ui/loadLater';
+import { plateInfoOf } from './plateInfo';
+
+const NoteDrawer = loadLater(async () => (await import('../../dock/notes/NoteDrawer')).NoteDrawer);
+
+const PANELS = [
+  { key: 'notes', icon: 'icons/pizhu.png', label: '批注（导出件含盘面）', short: '批注' },
+  STUDY_ITEM,
+  HELP_ITEM,
+] as const;
+
+interface QimenDockProps {
+  tab: QimenTab;
+  chart: QimenChart | null;
+  compact: boolean;
+}
+
+/** The panels beside a board. Which one is open is a setting. */
+export function QimenDock({ tab, chart, compact }: QimenDockProps) {
+  const open = useApp((app) => readSetting(app.settings, 'qimen.dock'));
+  const readApp = useReadApp();
+  const { setSettingValue } = useActions();
+  const close = () => setSettingValue('qimen.dock', 'none');
+  const hasStudy = useStudyEntry();
+  const { question, askTime } = tab;
+  const caseOf = useCallback(
+    () =>
+      chart && {
+        name: question.trim() || '奇门盘例',
+        gender: 'male' as const,
+        bornDate: askTime,
+        qimenText: factsForChart(chart, readApp().settings),
+      },
+    [chart, question, askTime, readApp],
+  );
+  const shown = PANELS.filter(({ key }) => key !== 'study' || hasStudy);
+  const items = shown.map((panel): DockItem => ({
+    ...panel,
+    active: panel.key === open,
+    onClick: () => setSettingValue('qimen.dock', panel.key === open ? 'none' : panel.key),
+  }));
+  const saving = compact ? '标签上的「存」' : '右上角「保存案例」';
+  return (
+    <RightDock items={items}>
+      {open === 'notes' && (
+        <NoteDrawer
+          uid={tab.savedUid}
+          name={tab.name}
+          scopeKey={tab.id}
+          unsavedHint={`当前奇门案例还没有保存。请先点${saving}，保存后即可在这里添加批注。`}
+          captureCharts={chart ? captureQimenBoard : async () => []}
+          plateHtml={() => (chart ? qimenPlateHtml(factsForChart(chart, readApp().settings)) : '')}
+          heading={qimenHeading(plateInfoOf(tab, chart))}
+          onClose={close}
+        />
+      )}
+      <StudyDock isOpen={open === 'study'} plateId={tab.id} caseOf={caseOf} onClose={close} />
+      <StudyHelp open={open === 'help'} focus="qimen" onClose={close} />
+    </RightDock>
+  );
+}
