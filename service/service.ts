@@ -34,6 +34,8 @@ export interface Mood {
   refusal?: string;
   /** Does what was asked, but the connection breaks before the reply. */
   breaks?: boolean;
+  /** Gives so much of a file and then falls silent, or breaks there. */
+  onlyBytes?: number;
 }
 
 export type RunningService = Awaited<ReturnType<typeof startService>>;
@@ -69,7 +71,7 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     const { answer, members } = found;
     const input = { ...(await inputOf(request, url)), ...members } as never;
     const isMeant = !mood.only || mood.only.route === answer.route;
-    const { silent, delayMs, refusal, breaks } = isMeant ? mood : {};
+    const { silent, delayMs, refusal, breaks, onlyBytes } = isMeant ? mood : {};
     if (silent) return;
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
     if (refusal) throw new Refusal(refusal);
@@ -78,8 +80,9 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     if (!user && !answer.forAll) throw new Refusal('未登录，请先登录', 401);
     const asked = { ...state, input, headers: request.headers, user };
     const reply = state.db.transaction(() => answer.reply(asked))();
-    if (breaks) response.destroy();
-    else if (typeof reply === 'function') await (reply as Sending)(response);
+    if (onlyBytes !== undefined) cutShort(response, onlyBytes, breaks);
+    else if (breaks) return void response.destroy();
+    if (typeof reply === 'function') await (reply as Sending)(response);
     else sendData(response, reply);
   }
 
@@ -100,4 +103,11 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
       state.db.close();
     },
   };
+}
+
+function cutShort(response: ServerResponse, bytes: number, breaks = false): void {
+  response.end = ((file: Buffer) =>
+    response.write(file.subarray(0, bytes), () => {
+      if (breaks) response.destroy();
+    })) as unknown as ServerResponse['end'];
 }

@@ -8,6 +8,7 @@ import { earnings } from './subjects/earnings';
 import { messages } from './subjects/messages';
 import { notes } from './subjects/notes';
 import { notices } from './subjects/notices';
+import { packs } from './subjects/packs';
 import { researchers } from './subjects/researchers';
 import { usage } from './subjects/usage';
 
@@ -24,4 +25,5 @@ export const SUBJECTS: Readonly<Record<string, Subject>> = {
   usage,
   answers,
   assets,
+  packs,
 };

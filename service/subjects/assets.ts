@@ -1,11 +1,15 @@
-import { service } from '@vondrel/bridge';
+import { operations, service } from '@vondrel/bridge';
+import type { AssetType } from '@vondrel/bridge';
+import type { Database } from 'better-sqlite3';
+import { CATALOGUE_TABLES, productPage, productsOf, tocOf } from '../catalogue';
 import { CATALOGUE, skillFilesOf } from '../content';
-import { Refusal, answer } from '../subject';
+import { PACK_TABLES } from '../packs';
+import { Refusal, answer, answerAll } from '../subject';
 import type { Subject } from '../subject';
 
 /** Who owns what of the catalogue, and what the skills consist of. */
 export const assets: Subject = {
-  tables: `
+  tables: `${PACK_TABLES}${CATALOGUE_TABLES}
     create table if not exists owned_asset (
       accountId integer not null,
       assetId text not null,
@@ -18,15 +22,19 @@ export const assets: Subject = {
   },
 
   answers: [
-    answer(service.ai.ownedAssets, ({ db, user }) => {
-      const owned = db
-        .prepare<[number], string>('select assetId from owned_asset where accountId = ?')
-        .pluck()
-        .all(user.id);
-      return CATALOGUE.filter(({ assetId }) => owned.includes(assetId)).map(
-        ({ assetId, assetType, name }) => ({ assetId, assetType, name }),
-      );
-    }),
+    answerAll(operations.pay.assetProducts, ({ db, input: { type } }) => productsOf(db, type)),
+    answerAll(operations.pay.assetProductsPage, ({ db, input }) =>
+      productPage(db, {
+        ...input,
+        page: Number(input.page),
+        pageSize: Number(input.pageSize),
+      }),
+    ),
+    answerAll(operations.pay.assetBookToc, ({ db, input: { assetId } }) => tocOf(db, assetId)),
+    answer(operations.pay.myAssets, ({ db, user }) => ownedBy(db, user.id)),
+    answer(service.ai.ownedAssets, ({ db, user }) =>
+      ownedBy(db, user.id).map(({ assetId, assetType, name }) => ({ assetId, assetType, name })),
+    ),
     answer(service.ai.skillBundle, ({ input: { skillId } }) => {
       const skill = CATALOGUE.find(({ assetId }) => assetId === skillId);
       const files = skillFilesOf(skillId);
@@ -36,3 +44,15 @@ export const assets: Subject = {
     }),
   ],
 };
+
+const TYPES: readonly AssetType[] = ['BOOK', 'ENTRY', 'SKILL'];
+
+function ownedBy(db: Database, accountId: number) {
+  const owned = db
+    .prepare<[number], string>('select assetId from owned_asset where accountId = ?')
+    .pluck()
+    .all(accountId);
+  return TYPES.flatMap((type) => productsOf(db, type)).filter(({ assetId }) =>
+    owned.includes(assetId),
+  );
+}

@@ -1,4 +1,10 @@
-import type { AssetProduct, AssetType } from '../records/assets';
+import type {
+  AssetProduct,
+  AssetProductPage,
+  AssetType,
+  BookToc,
+  MyAssetRow,
+} from '../records/assets';
 import type {
   CreditBalance,
   CreditSummary,
@@ -37,11 +43,11 @@ export const pay = {
         pageSize = 12,
       }: { category?: string; page?: number; pageSize?: number } = {},
     ) => ({ type, category, page, pageSize }),
-  ).answers<unknown>(),
+  ).answers<Partial<AssetProductPage> | null>(),
   assetBookToc: online(
     'GET /user/asset/book/toc',
     (assetId: string) => ({ assetId }),
     30_000,
-  ).answers<unknown>(),
-  myAssets: online('GET /user/asset/mine').answers<unknown>(),
+  ).answers<BookToc | null>(),
+  myAssets: online('GET /user/asset/mine').answers<MyAssetRow[] | null>(),
 };

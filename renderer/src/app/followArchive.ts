@@ -55,7 +55,7 @@ async function followPersons(store: AppStore, actions: Actions, changed: Archive
   }
 }
 
-/** A cast whose case was deleted can be saved again. */
+/** A cast whose case was deleted can be saved again; one whose case was filed anew says so too. */
 async function followCases(store: AppStore, changed: ArchiveChange['uids']) {
   try {
     const { qimenTabs, liuyaoTabs } = store.get();
@@ -71,24 +71,32 @@ async function followCases(store: AppStore, changed: ArchiveChange['uids']) {
 interface CaseTab {
   savedUid?: string;
   lostUid?: string;
+  category: string;
+  /** That of a hexagram names its category too. */
+  chart?: { category?: string };
 }
 
 /** What becomes of each tab; undefined when all of them can stay as they are. */
 async function followed(
   tabs: readonly CaseTab[],
   changed: ArchiveChange['uids'],
-  getCase: (uid: string) => Promise<unknown>,
+  getCase: (uid: string) => Promise<{ category: string | null } | null | undefined>,
 ) {
   const uidOf = (tab: CaseTab) => tab.savedUid ?? (changed ? undefined : tab.lostUid);
-  const isThere = new Map<string, boolean>();
-  for (const uid of changedOf(tabs.map(uidOf), changed)) {
-    isThere.set(uid, Boolean(await getCase(uid)));
-  }
+  const cases = new Map<string, Awaited<ReturnType<typeof getCase>>>();
+  for (const uid of changedOf(tabs.map(uidOf), changed)) cases.set(uid, await getCase(uid));
   const follow = <Tab extends CaseTab>(tab: Tab): Tab => {
     const uid = uidOf(tab);
-    if (!uid || !isThere.has(uid) || isThere.get(uid) === Boolean(tab.savedUid)) return tab;
-    if (!tab.savedUid) return { ...tab, savedUid: uid, lostUid: undefined };
-    return { ...tab, savedUid: undefined, lostUid: changed ? undefined : uid };
+    if (!uid || !cases.has(uid)) return tab;
+    const row = cases.get(uid);
+    if (!row) {
+      if (!tab.savedUid) return tab;
+      return { ...tab, savedUid: undefined, lostUid: changed ? undefined : uid };
+    }
+    const category = row.category ?? '';
+    if (tab.savedUid && tab.category === category) return tab;
+    const chart = tab.chart && { chart: { ...tab.chart, category } };
+    return { ...tab, ...chart, category, savedUid: uid, lostUid: undefined };
   };
   return tabs.some((tab) => follow(tab) !== tab) ? follow : undefined;
 }

@@ -1,5 +1,6 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import type { PersonInput } from '../birth/types';
+import type { ChartData } from '../charts/ziwei/types';
 import type { SettingValue } from '../settings/table';
 import type { PanKind } from '../settings/types';
 
@@ -52,8 +53,35 @@ export interface LibraryFilter {
   ziwei?: string;
 }
 
-/** Opens the study chat or the study panel; only those read it. */
-export type StudyIntent = Readonly<Record<string, unknown>>;
+/** What the study chat or the study panel opens with; nothing of it is sent yet. */
+export interface StudyIntent {
+  scene?: string;
+  /** Stands in the box, ready to be sent. */
+  question?: string;
+  /** Goes along with every question; without it the facts of one element of a chart. */
+  docText?: string;
+  elementFacts?: string;
+  bookId?: string;
+  bookName?: string;
+  /** One of them. */
+  skillId?: string;
+  customSkillId?: number;
+  /** A chart as it stands on the board, or a person of the archive. */
+  chartCtx?: StudiedChart;
+  personUid?: string;
+  /** It was asked beside a Zi Wei board. */
+  carryZiwei?: boolean;
+}
+
+interface StudiedChart {
+  /** Missing for a chart that is not saved. */
+  uid?: string;
+  name: string;
+  gender: 'male' | 'female';
+  /** YYYY-MM-DD HH:MM */
+  bornDate: string;
+  chart: ChartData;
+}
 
 export interface SeekHelpIntent {
   system: 'ziwei' | 'bazi' | 'qimen' | 'liuyao';

@@ -37,6 +37,31 @@ export const PAGES: readonly PageEntry[] = [
     load: async () => (await import('../pages/library/Library')).Library,
   },
   {
+    key: 'kb',
+    title: '知识库',
+    load: async () => (await import('../pages/kb/Knowledge')).Knowledge,
+  },
+  {
+    key: 'study',
+    title: 'AI 研习',
+    load: async () => (await import('../pages/study/StudyChat')).StudyChat,
+  },
+  {
+    key: 'market',
+    title: '资源市场',
+    load: async () => (await import('../pages/market/Market')).Market,
+  },
+  {
+    key: 'myassets',
+    title: '我的资产',
+    load: async () => (await import('../pages/myassets/MyAssets')).MyAssets,
+  },
+  {
+    key: 'bookread',
+    title: '书阅读',
+    load: async () => (await import('../pages/bookread/BookReader')).BookReader,
+  },
+  {
     key: 'profile',
     title: '个人中心',
     load: async () => (await import('../pages/profile/Profile')).Profile,

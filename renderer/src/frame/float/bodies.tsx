@@ -11,5 +11,6 @@ export const FLOAT_BODIES: Partial<Record<FloatBody, () => Promise<ComponentType
     const { LiuYao } = await import('../../pages/liuyao/LiuYao');
     return () => <LiuYao compact />;
   },
+  study: async () => (await import('../../study/pane/StudyWindow')).StudyWindow,
   qimen: async () => (await import('../../pages/qimen/Qimen')).QimenFloat,
 };

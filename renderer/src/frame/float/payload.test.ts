@@ -30,6 +30,9 @@ test('a torn-out chart tab keeps its identity and takes the style on show', () =
   expect(openPayload({ type: 'study', person, title: '案例', uid: 'p1' })).toMatchObject({
     session: { tabs: [{ id: 'p1', uid: 'p1', name: '案例', shushu: 'ziwei', origHour: 23 }] },
   });
+  expect(openPayload({ type: 'study', person, system: 'bazi' })).toMatchObject({
+    session: { tabs: [{ shushu: 'char8' }] },
+  });
 });
 
 test.each([

@@ -32,7 +32,7 @@ function isPayloadOf(payload: Unchecked, group: QuestionGroup): boolean {
 }
 
 function buildTab(payload: Unchecked): ChartTab | null {
-  const { tab, panType, uid, title } = payload as Partial<FloatPayload>;
+  const { tab, panType, uid, title, system } = payload as Partial<FloatPayload>;
   if (recordOf(tab)['person']) {
     return { ...(tab as ChartTab), ...(panType && { panType }) };
   }
@@ -44,7 +44,7 @@ function buildTab(payload: Unchecked): ChartTab | null {
     id: uid || `float-${Date.now()}`,
     name: title || person.name || '命盘',
     ...(uid && { uid }),
-    shushu: 'ziwei',
+    shushu: system === 'bazi' ? 'char8' : 'ziwei',
     panType: panType ?? 'sihua',
     person,
     origHour: person.hour,

@@ -3,6 +3,7 @@ import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
 import { Card } from '../../ui/Card';
 import { EmptyState, LoadingState } from '../../ui/EmptyState';
 import { PersonIcon } from '../../ui/icons';
+import { AssetsLink } from './AssetsLink';
 import { formatNum } from './format';
 import type { Read } from './useRead';
 
@@ -31,6 +32,7 @@ export function HomeSection({ profile: { state, value }, user }: HomeSectionProp
           </div>
         </dl>
       </Card>
+      <AssetsLink />
       {state === 'unread' && <LoadingState />}
       {state === 'failed' && <Card title="加载失败">研习档案获取失败，请检查网络后点「刷新」</Card>}
       {state === 'ready' && !value && (

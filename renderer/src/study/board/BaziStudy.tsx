@@ -21,12 +21,26 @@ interface BaziStudyProps {
 export function BaziStudy({ popup, settings, tab }: BaziStudyProps) {
   const hover = useSyncExternalStore(popup.subscribe, popup.get);
   const uid = studyUid(tab);
-  const facts = useMemo(() => {
-    const baziCase = hover && buildBaziCase(tab.person, settings);
-    return baziCase && factsOf(hover.target, baziCase, uid);
-  }, [hover, tab.person, settings, uid]);
+  const baziCase = useMemo(
+    () => hover && buildBaziCase(tab.person, settings),
+    [hover, tab.person, settings],
+  );
+  const facts = useMemo(
+    () => hover && baziCase && factsOf(hover.target, baziCase, uid),
+    [hover, baziCase, uid],
+  );
   return (
-    hover && facts && <ElementStudy popup={popup} at={hover} facts={facts} personUid={tab.uid} />
+    hover &&
+    baziCase &&
+    facts && (
+      <ElementStudy
+        popup={popup}
+        at={hover}
+        facts={facts}
+        personUid={tab.uid}
+        oneLiner={baziCase.oneLiner}
+      />
+    )
   );
 }
 

@@ -1,5 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
+import { type StudyIntent, useActions, useApp } from '../../app';
 import type { StudyFacts } from '../../charts/studyFacts';
+import { readSetting } from '../../settings/table';
 import { useDialog } from '../../ui/DialogProvider';
 import { saveStudyNote } from './saveStudyNote';
 import { StudyFloat } from './StudyFloat';
@@ -11,10 +13,16 @@ interface ElementStudyProps {
   facts: StudyFacts;
   /** The saved person whose chart it is. */
   personUid?: string;
+  /** The whole chart in one line, and the chart itself where the study panel does not know it. */
+  oneLiner: string;
+  chartCtx?: StudyIntent['chartCtx'];
 }
 
 /** The study pop-up with what can be done in it. */
-export function ElementStudy({ popup, at, facts, personUid }: ElementStudyProps) {
+export function ElementStudy(props: ElementStudyProps) {
+  const { popup, at, facts, personUid, oneLiner, chartCtx } = props;
+  const hasPanel = useApp((app) => readSetting(app.settings, 'mingpan.study.showStudy'));
+  const { setStudyIntent, setRightDock } = useActions();
   const { alert } = useDialog();
 
   async function save(shown: StudyFacts) {
@@ -30,6 +38,12 @@ export function ElementStudy({ popup, at, facts, personUid }: ElementStudyProps)
     }
   }
 
+  function study(shown: StudyFacts) {
+    popup.close();
+    setStudyIntent({ ...intentOf(shown, oneLiner), carryZiwei: chartCtx !== undefined, chartCtx });
+    setRightDock('study');
+  }
+
   return (
     <StudyFloat
       x={at.x}
@@ -39,6 +53,17 @@ export function ElementStudy({ popup, at, facts, personUid }: ElementStudyProps)
       onHoverEnter={popup.enter}
       onHoverLeave={popup.leave}
       onSaveNote={(shown) => void save(shown)}
+      onStudy={hasPanel ? study : undefined}
     />
   );
+}
+
+/** A question about one element, to be looked at before it is sent. */
+function intentOf({ title, subtitle, factLines }: StudyFacts, oneLiner: string): StudyIntent {
+  const place = subtitle && `（${subtitle.replace(' · ', ' ')}）`;
+  const heading = [title, subtitle].filter(Boolean).join(' · ');
+  return {
+    question: `结合命盘解读「${title}」${place}`,
+    elementFacts: [oneLiner, `【${heading}】`, ...factLines].filter(Boolean).join('\n'),
+  };
 }

@@ -13,6 +13,8 @@ interface StudyFloatProps {
   onHoverEnter: () => void;
   onHoverLeave: () => void;
   onSaveNote: (facts: StudyFacts) => void;
+  /** Missing while the user has no entry to the study panel. */
+  onStudy?: (facts: StudyFacts) => void;
 }
 
 /** What a board tells of the element under the pointer, beside it. */
@@ -83,6 +85,20 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
         {thick && <Excerpts {...thick} />}
       </div>
       <footer>
+        {on.onStudy ? (
+          <button
+            type="button"
+            className="btn btn-primary"
+            title="打开盘面右侧 AI 研习面板（AI 解读）：自动带入当前命盘并结合盘面解读当前宫/星/单元（不离开盘面页）"
+            onClick={() => on.onStudy?.(facts)}
+          >
+            🔮 AI 解读
+          </button>
+        ) : (
+          <span className="hint" title="「AI 研习」入口已在设置里关闭">
+            AI 研习入口已在「设置 → 入口」关闭
+          </span>
+        )}
         <button type="button" className="btn" onClick={() => on.onSaveNote(facts)}>
           💾 存笔记
         </button>

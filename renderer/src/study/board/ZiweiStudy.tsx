@@ -1,6 +1,8 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import type { ChartTab } from '../../app';
+import { formatBornDate } from '../../birth/birthTime';
 import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
+import { chartOneLiner } from '../../charts/ziwei/chatFacts';
 import { buildPalaceFacts, buildStarFacts } from '../../charts/ziwei/elementFacts';
 import type { ChartData } from '../../charts/ziwei/types';
 import { ElementStudy } from './ElementStudy';
@@ -18,8 +20,23 @@ export function ZiweiStudy({ popup, chart, tab }: ZiweiStudyProps) {
   const hover = useSyncExternalStore(popup.subscribe, popup.get);
   const uid = studyUid(tab);
   const facts = useMemo(() => hover && factsOf(hover, chart, uid), [hover, chart, uid]);
+  if (!hover || !facts) return null;
+  const { name, person } = tab;
   return (
-    hover && facts && <ElementStudy popup={popup} at={hover} facts={facts} personUid={tab.uid} />
+    <ElementStudy
+      popup={popup}
+      at={hover}
+      facts={facts}
+      personUid={tab.uid}
+      oneLiner={chartOneLiner(chart)}
+      chartCtx={{
+        uid: tab.uid,
+        name,
+        gender: person.gender,
+        bornDate: formatBornDate(person),
+        chart,
+      }}
+    />
   );
 }
 

@@ -1,0 +1,28 @@
+import { useLayoutEffect, useRef } from 'react';
+import type { Picture } from './Chapter';
+
+/** A picture as large as the window allows; a click anywhere or Escape closes it. */
+export function Zoom({ picture, onClose }: { picture: Picture; onClose: () => void }) {
+  const dialog = useRef<HTMLDialogElement>(null);
+  useLayoutEffect(() => {
+    const element = dialog.current;
+    element?.showModal();
+    return () => element?.close();
+  }, []);
+  return (
+    <dialog
+      ref={dialog}
+      className="br-zoom"
+      title="点击关闭"
+      aria-label={picture.caption || '图片'}
+      onClick={onClose}
+      onCancel={(event) => {
+        event.preventDefault();
+        onClose();
+      }}
+    >
+      <img src={picture.src} alt={picture.caption} draggable={false} />
+      {picture.caption && <p>{picture.caption}</p>}
+    </dialog>
+  );
+}

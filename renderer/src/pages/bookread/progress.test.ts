@@ -1,0 +1,21 @@
+import { expect, test, vi } from 'vitest';
+import { fakePage } from '../../lib/fakePage';
+import { readProgress, writeProgress } from './progress';
+
+const KEY = 'vdl.bookprogress.v1';
+
+test('each book keeps its last place; what cannot be read counts as none and is replaced', () => {
+  const { stored } = fakePage();
+  vi.setSystemTime(1000);
+  for (const spoiled of ['{"zhouyi"', 'null', '[1]', '"text"', '{"zhouyi":{"ch":"3"}}']) {
+    stored.set(KEY, spoiled);
+    expect(readProgress('zhouyi')).toBeUndefined();
+    writeProgress('zhouyi', 29, 0.5, { i: 12, off: -7 });
+    expect(readProgress('zhouyi')).toEqual({ ch: 29, r: 0.5, t: 1000, a: { i: 12, off: -7 } });
+  }
+  writeProgress('other', 0, 0);
+  expect(JSON.parse(stored.get(KEY)!)).toEqual({
+    zhouyi: { ch: 29, r: 0.5, t: 1000, a: { i: 12, off: -7 } },
+    other: { ch: 0, r: 0, t: 1000 },
+  });
+});

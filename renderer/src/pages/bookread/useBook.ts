@@ -1,0 +1,99 @@
+import { errMsg } from '@vondrel/bridge';
+import type { PackBook, PackProgress } from '@vondrel/bridge';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useDialog } from '../../ui/DialogProvider';
+
+/** How the pack of a book stands; `outdated` has no text that could be read. */
+export type PackState = 'unpublished' | 'available' | 'outdated' | 'ready';
+
+interface Loaded {
+  book?: PackBook;
+  /** Missing until it is known. */
+  pack?: PackState;
+  /** Its text is not on this computer. */
+  isMissing?: boolean;
+  packName: string;
+  hasUpdate: boolean;
+  entryCount: number;
+  error: string;
+}
+
+const NOTHING: Loaded = { packName: '', hasUpdate: false, entryCount: 0, error: '' };
+
+const OUT_OF_REACH = '内容包状态获取失败（离线且未安装内容包时无法阅读）';
+
+/** Tells what becomes known of a book, one thing after the other. Never fails. */
+async function loadBook(id: string, tell: (part: Partial<Loaded>) => void): Promise<void> {
+  // The list waits for the content source; a book that is here need not.
+  const listing = desk.pack.list().catch(() => undefined);
+  try {
+    const book = await desk.pack.book(id);
+    tell(book ? { book, pack: 'ready', isMissing: false } : { isMissing: true });
+    const answer = await listing;
+    const row = answer?.list.find((pack) => pack.id === id);
+    if (row) {
+      const { name = '', entries = 0, status } = row;
+      const pack = book ? 'ready' : status === 'available' ? 'available' : 'outdated';
+      tell({ pack, packName: name, entryCount: entries, hasUpdate: status === 'update' });
+    } else if (!book) {
+      // Out of reach, nobody knows what is published.
+      tell(answer?.remoteOk ? { pack: 'unpublished' } : { error: OUT_OF_REACH });
+    }
+  } catch (error) {
+    tell({ error: errMsg(error) });
+  }
+}
+
+/** The text of a book: read from its pack, which can be fetched or renewed here. */
+export function useBook(assetId: string | undefined) {
+  const { alert } = useDialog();
+  const [state, setState] = useState(NOTHING);
+  const [isDownloading, setDownloading] = useState(false);
+  const [percent, setPercent] = useState<number>();
+  const isOpen = useRef(true);
+  const change = useCallback(
+    (part: Partial<Loaded>) => setState((now) => ({ ...now, ...part })),
+    [],
+  );
+
+  useEffect(() => {
+    isOpen.current = true;
+    if (assetId) void loadBook(assetId, change);
+    return () => {
+      isOpen.current = false;
+    };
+  }, [assetId, change]);
+
+  async function download(): Promise<void> {
+    if (!assetId) return;
+    const isReading = state.pack === 'ready';
+    setDownloading(true);
+    change({ error: '' });
+    const end = desk.pack.onProgress((progress: PackProgress) => {
+      if (progress.packId === assetId)
+        setPercent(progress.stage === -1 ? undefined : progress.percent);
+    });
+    try {
+      await desk.pack.download(assetId);
+      await loadBook(assetId, change);
+    } catch (error) {
+      const text = errMsg(error);
+      if (!isReading) change({ error: text });
+      else if (isOpen.current) void alert(`更新失败：${text}`);
+    }
+    end();
+    setPercent(undefined);
+    setDownloading(false);
+  }
+
+  return {
+    ...state,
+    isDownloading,
+    percent,
+    reload: () => {
+      change({ error: '' });
+      if (assetId) void loadBook(assetId, change);
+    },
+    download: () => void download(),
+  };
+}

@@ -1,0 +1,177 @@
+import type { AssetProduct, AssetType } from '@vondrel/bridge';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { useActions, useApp } from '../../app';
+import { useStudyHandOver } from '../../study/handOver/useStudyHandOver';
+import { Chip } from '../../ui/Chip';
+import { EmptyState, FailedState, LoadingState } from '../../ui/EmptyState';
+import { Page } from '../../ui/Page';
+import { Tabs } from '../../ui/Tabs';
+import { AssetCard } from './AssetCard';
+import { AssetDetailDialog } from './AssetDetailDialog';
+import { KINDS } from './kinds';
+import { GuestNote, InjectionNote } from './notes';
+import { ShelfPager } from './ShelfPager';
+import { totalPagesOf } from './shelfPages';
+import { ALL, type ShelfQuery, useShelfPage } from './useShelfPage';
+import './market.css';
+
+const MENU = (Object.keys(KINDS) as AssetType[]).map((key) => ({
+  key,
+  label: KINDS[key].menu,
+  title: `查看全部${KINDS[key].menu}`,
+}));
+
+/** What there is to read and to study with. */
+export function Market() {
+  const isGuest = useApp((app) => !app.user);
+  const { setPage, setShowLogin, setMyAssetsBack, setBookReadFocus, setKbEntryFocus } =
+    useActions();
+  const { studyPack, studySkill } = useStudyHandOver();
+  const [query, setQuery] = useState<ShelfQuery>({ kind: 'BOOK', category: ALL, page: 1 });
+  const { shelf, error, isLoading, reload } = useShelfPage(query);
+  /** Shown to whoever is signed in: after a login it opens by itself. */
+  const [chosen, setChosen] = useState<AssetProduct | null>(null);
+  const body = useRef<HTMLDivElement>(null);
+
+  const { kind, category, page } = query;
+  const { list, total, typeTotal, categories } = shelf;
+  const { label, unit } = KINDS[kind];
+  const totalPages = totalPagesOf(total, shelf.pageSize);
+  // Rows have gone since the page was opened.
+  if (!isLoading && !error && page > totalPages) setQuery({ ...query, page: totalPages });
+  useLayoutEffect(() => {
+    body.current?.scrollTo(0, 0);
+  }, [kind, category, page]);
+
+  const chips = [{ code: ALL, desc: '全部', count: typeTotal }, ...categories];
+  const categoryName = chips.find(({ code }) => code === category)?.desc ?? '';
+
+  const openDetail = (row: AssetProduct) => {
+    setChosen(row);
+    if (isGuest) setShowLogin(true);
+  };
+  const study = ({ assetType, assetId, name }: AssetProduct) => {
+    if (assetType === 'ENTRY') void studyPack(assetId, name);
+    else studySkill(assetId, name);
+  };
+  const read = ({ assetType, assetId, name }: AssetProduct) => {
+    const focus = { assetId, name, from: 'market' } as const;
+    if (assetType === 'ENTRY') setKbEntryFocus(focus);
+    else setBookReadFocus(focus);
+    setPage(assetType === 'ENTRY' ? 'kb' : 'bookread');
+  };
+
+  return (
+    <Page
+      title="资源市场"
+      layout="fixed"
+      tools={
+        <>
+          <button
+            type="button"
+            className="btn"
+            title="重新加载当前分类与页码的列表（不重置筛选与页码）"
+            disabled={isLoading}
+            onClick={reload}
+          >
+            {isLoading ? '刷新中…' : '刷新'}
+          </button>
+          <button
+            type="button"
+            className="btn"
+            title="在单独的页面查看我的书籍与技能"
+            onClick={() => {
+              setMyAssetsBack('market');
+              setPage('myassets');
+            }}
+          >
+            我的资产
+          </button>
+        </>
+      }
+    >
+      <div className="market">
+        <Tabs
+          label="资源类型"
+          items={MENU}
+          active={kind}
+          onPick={(next) => {
+            if (next !== kind) setQuery({ kind: next, category: ALL, page: 1 });
+          }}
+        />
+        <div ref={body} className="market-body">
+          <p className="hint">
+            左侧按「书籍 / AI注入 / 技能」切换，列表按术数门类（紫微斗数 / 八字 / 奇门 / 六爻 /
+            大六壬…）筛选。书籍供阅读，不参与 AI 注入；词条包供 AI 研习作答时引用，没有正文；技能是
+            AI 研习作答时遵循的方法。
+          </p>
+          {isGuest && <GuestNote onLogin={() => setShowLogin(true)} />}
+          <h2 className="market-head">
+            {label}
+            <small>
+              共 {typeTotal} {unit}
+              {category !== ALL && ` · 已筛「${categoryName}」${total} ${unit}`}
+            </small>
+          </h2>
+          {kind === 'ENTRY' && <InjectionNote />}
+          {chips.length > 1 && (
+            <div className="market-chips" role="group" aria-label="术数门类">
+              {chips.map(({ code, desc, count }) => (
+                <Chip
+                  key={code}
+                  label={desc}
+                  count={count}
+                  title={`${desc}${label}（${count} ${unit}）`}
+                  isActive={code === category}
+                  onPick={() => {
+                    if (code !== category) setQuery({ kind, category: code, page: 1 });
+                  }}
+                />
+              ))}
+            </div>
+          )}
+          {isLoading ? (
+            <LoadingState />
+          ) : error ? (
+            <FailedState text={error} onRetry={reload} />
+          ) : list.length === 0 ? (
+            <EmptyState
+              text={
+                category === ALL
+                  ? `暂无上架${label}（发布后自动出现）`
+                  : `「${categoryName}」下暂无${label}`
+              }
+            />
+          ) : (
+            <>
+              <ul className={kind === 'SKILL' ? 'market-shelf market-skills' : 'market-shelf'}>
+                {list.map((row) => (
+                  <li key={`${row.assetType}:${row.assetId}`}>
+                    <AssetCard row={row} onDetail={openDetail} onStudy={study} />
+                  </li>
+                ))}
+              </ul>
+              <ShelfPager
+                page={page}
+                totalPages={totalPages}
+                count={`${total} ${unit}`}
+                onPage={(next) => setQuery({ ...query, page: next })}
+              />
+            </>
+          )}
+        </div>
+      </div>
+      {chosen && !isGuest && (
+        <AssetDetailDialog
+          row={chosen}
+          onClose={() => setChosen(null)}
+          onStudy={(row) => {
+            setChosen(null);
+            study(row);
+          }}
+          onRead={read}
+        />
+      )}
+    </Page>
+  );
+}

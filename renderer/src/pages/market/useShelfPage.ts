@@ -1,0 +1,61 @@
+import { errMsg } from '@vondrel/bridge';
+import type { AssetProductPage, AssetType } from '@vondrel/bridge';
+import { useEffect, useState } from 'react';
+import { useApp } from '../../app';
+
+export interface ShelfQuery {
+  kind: AssetType;
+  /** A code of the service, or `ALL`. */
+  category: string;
+  page: number;
+}
+
+/** Stands for no filter; the service does not know it. */
+export const ALL = 'ALL';
+
+/** What the service leaves out counts as nothing. */
+const wholeOf = (shelf: Partial<AssetProductPage>): AssetProductPage => ({
+  list: shelf.list ?? [],
+  total: shelf.total ?? 0,
+  typeTotal: shelf.typeTotal ?? 0,
+  pageSize: shelf.pageSize ?? 12,
+  categories: shelf.categories ?? [],
+});
+
+/**
+ * One page of the catalogue, asked for anew when somebody signs in or out. Until an answer comes, and
+ * after a failure, the former one stays. An answer to an older question is dropped.
+ */
+export function useShelfPage({ kind, category, page }: ShelfQuery) {
+  const uid = useApp((app) => app.user?.uid);
+  const [tries, setTries] = useState(0);
+  const [answer, setAnswer] = useState({ to: '', shelf: wholeOf({}), error: '' });
+  const asked = [kind, category, page, uid, tries].join(' ');
+
+  useEffect(() => {
+    let isLatest = true;
+    const query = {
+      ...(category !== ALL && { category }),
+      page,
+      pageSize: kind === 'BOOK' ? 50 : 12,
+    };
+    desk.pay.assetProductsPage(kind, query).then(
+      (shelf) => {
+        if (isLatest) setAnswer({ to: asked, shelf: wholeOf(shelf ?? {}), error: '' });
+      },
+      (error: unknown) => {
+        if (isLatest) setAnswer(({ shelf }) => ({ to: asked, shelf, error: errMsg(error) }));
+      },
+    );
+    return () => {
+      isLatest = false;
+    };
+  }, [asked, kind, category, page]);
+
+  return {
+    shelf: answer.shelf,
+    error: answer.error,
+    isLoading: answer.to !== asked,
+    reload: () => setTries(tries + 1),
+  };
+}

@@ -1,0 +1,77 @@
+import { useActions } from '../../app';
+import { useStudyHandOver } from '../../study/handOver/useStudyHandOver';
+import { EmptyState, FailedState, LoadingState } from '../../ui/EmptyState';
+import { BookCard, EntryCard, SkillCard } from './cards';
+import { Section } from './Section';
+import { type OwnedAsset, useMyAssets } from './useMyAssets';
+
+/** What the user has of the catalogue, one section for each kind. */
+export function OwnedAssets() {
+  const { isSignedIn, isLoading, error, hasAny, ofType, reload } = useMyAssets();
+  const { setPage, setShowLogin, setBookReadFocus } = useActions();
+  const { studyPack, studySkill } = useStudyHandOver();
+
+  if (!isSignedIn) {
+    return (
+      <EmptyState text="登录后可查看「我的资产」">
+        <button type="button" className="btn btn-primary" onClick={() => setShowLogin(true)}>
+          登录
+        </button>
+      </EmptyState>
+    );
+  }
+  if (isLoading) return <LoadingState />;
+  if (error) return <FailedState text={error} onRetry={reload} />;
+  if (!hasAny) return <EmptyState text="这里还没有内容，书籍、词条与技能可在「资源市场」找到" />;
+
+  const read = ({ assetId, name }: OwnedAsset) => {
+    setBookReadFocus({ assetId, name, from: 'myassets' });
+    setPage('bookread');
+  };
+  const study = async ({ assetId, name }: OwnedAsset) => {
+    const chars = await studyPack(assetId, name);
+    desk.track.event('kb_send_to_ai', { assetId, chars });
+  };
+  const [books, packs, skills] = [ofType('BOOK'), ofType('ENTRY'), ofType('SKILL')];
+  return (
+    <>
+      <Section
+        title="我的书籍"
+        count={`${books.length} 本`}
+        empty="还没有书籍，可在「资源市场」找到；书籍只供阅读、不参与 AI 注入"
+      >
+        {books.map((row) => (
+          <BookCard key={row.assetId} row={row} onUse={read} />
+        ))}
+      </Section>
+      <Section
+        title="我的词条"
+        count={`${packs.length} 项`}
+        note={
+          <span className="hint" title="词条包没有正文，不提供整本阅读">
+            AI 注入语料 · 词条可读
+          </span>
+        }
+        empty="还没有词条包，可在「资源市场」的「AI注入」里找到"
+      >
+        {packs.map((row) => (
+          <EntryCard key={row.assetId} row={row} onUse={(pack) => void study(pack)} />
+        ))}
+      </Section>
+      <Section
+        title="我的技能"
+        count={`${skills.length} 项`}
+        isWide
+        empty="还没有技能，可在「资源市场」找到"
+      >
+        {skills.map((row) => (
+          <SkillCard
+            key={row.assetId}
+            row={row}
+            onUse={({ assetId, name }) => studySkill(assetId, name)}
+          />
+        ))}
+      </Section>
+    </>
+  );
+}

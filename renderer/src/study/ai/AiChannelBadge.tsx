@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { useActions, useApp } from '../../app';
+import { Menu, type MenuItem } from '../../ui/Menu';
+import type { AiModelChoice } from './useAiModel';
+import './badge.css';
+
+/** The place of 设置 → AI 通道 among the sections. */
+const SECTION_AI_CHANNEL = 6;
+
+const INCOMPLETE =
+  'BYOK 通道未配置完整（缺厂商/接口地址/模型）：AI 请求会被拒绝。点击选择模型或进「设置 → AI 通道」补全，也可切回官方';
+const OFFICIAL =
+  '当前通道：官方。由官方 AI 服务编排提示词作答；点击进入「设置 → AI 通道」可切换为自带模型';
+
+/** Which channel and model the next question goes to. */
+export function AiChannelBadge({ model }: { model: AiModelChoice }) {
+  const { isByok, isIncomplete, label, load } = model;
+  const [openAt, setOpenAt] = useState<DOMRect | null>(null);
+  const openSettings = useSettingsLink();
+  const shown = isByok ? label || 'BYOK' : '官方';
+  return (
+    <>
+      <button
+        type="button"
+        className="link ai-channel-badge"
+        data-warn={isIncomplete || undefined}
+        title={isIncomplete ? INCOMPLETE : isByok ? `当前模型：${shown}（点击切换）` : OFFICIAL}
+        aria-haspopup={isByok ? 'menu' : undefined}
+        onClick={({ currentTarget }) => {
+          if (!isByok) return openSettings();
+          load();
+          setOpenAt(currentTarget.getBoundingClientRect());
+        }}
+      >
+        <span>
+          ⚙ 模型：{shown}
+          {isIncomplete && ' ⚠未配置'}
+        </span>
+        {isByok && ' ▾'}
+      </button>
+      {openAt && (
+        <ModelMenu
+          at={openAt}
+          model={model}
+          onClose={() => setOpenAt(null)}
+          onSettings={openSettings}
+        />
+      )}
+    </>
+  );
+}
+
+function useSettingsLink(): () => void {
+  const hasSettings = useApp((app) => app.pages.includes('settings'));
+  const { setPage, setSettingsSection } = useActions();
+  return () => {
+    if (!hasSettings) return;
+    setSettingsSection(SECTION_AI_CHANNEL);
+    setPage('settings');
+  };
+}
+
+interface ModelMenuProps {
+  at: DOMRect;
+  model: AiModelChoice;
+  onClose: () => void;
+  onSettings: () => void;
+}
+
+function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
+  const { providers, isChosen, choose } = model;
+  const models = providers.flatMap<MenuItem>(({ id: providerId, name, baseUrl, models: own }) => {
+    const group = `${name}　${baseUrl}`;
+    if (own.length === 0) {
+      return [{ group, label: '该提供方还没有模型 —— 去添加模型 ID', onPick: onSettings }];
+    }
+    return own.map(({ id, name: called }, i) => ({
+      ...(i === 0 && { group }),
+      label: called || id,
+      checked: isChosen(providerId, id),
+      tags: called && called !== id ? <small>{id}</small> : undefined,
+      onPick: () => void choose(providerId, id),
+    }));
+  });
+  return (
+    <Menu
+      x={at.right}
+      y={at.bottom + 6}
+      endsAtX
+      label="选择模型"
+      head={
+        models.length > 0
+          ? '切换后下一次提问即生效（本条对话的后续轮次也用它）'
+          : '还没有配置提供方。先添加提供方、填 API 密钥，再回来在这里切换模型。'
+      }
+      items={[...models, { label: '⚙ 配置 AI 通道…', apart: true, onPick: onSettings }]}
+      onClose={onClose}
+    />
+  );
+}

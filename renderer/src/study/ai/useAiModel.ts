@@ -1,0 +1,50 @@
+import type { AiConfig } from '@vondrel/bridge';
+import { errMsg } from '@vondrel/bridge';
+import { useEffect, useState } from 'react';
+import { useApp } from '../../app';
+import { readSetting } from '../../settings/table';
+import { useDialog } from '../../ui/DialogProvider';
+
+export type AiModelChoice = ReturnType<typeof useAiModel>;
+
+/** Who answers the next question, and the way to another model of the user's own providers. */
+export function useAiModel() {
+  const isByok = useApp((app) => readSetting(app.settings, 'ai.channel') === 'byok');
+  const { alert } = useDialog();
+  const [config, setConfig] = useState<AiConfig | null>(null);
+  const load = () => void desk.aiConfig.get().then(setConfig, () => {});
+  useEffect(() => {
+    if (!isByok) return undefined;
+    load();
+    // Another window may have changed it.
+    window.addEventListener('focus', load);
+    return () => window.removeEventListener('focus', load);
+  }, [isByok]);
+
+  const chosen = config?.default;
+  const provider = config?.providers.find(({ id }) => id === chosen?.providerId);
+  const model = provider?.models.find(({ id }) => id === chosen?.modelId);
+  const isComplete = Boolean(model && /^https?:\/\//i.test(provider?.baseUrl ?? ''));
+  const modelId = model?.id ?? chosen?.modelId ?? '';
+
+  async function choose(providerId: string, id: string): Promise<void> {
+    if (!config || (providerId === provider?.id && id === model?.id)) return;
+    try {
+      setConfig(await desk.aiConfig.save({ ...config, default: { providerId, modelId: id } }));
+    } catch (error) {
+      await alert(`切换模型失败：${errMsg(error)}`);
+    }
+  }
+
+  return {
+    isByok,
+    providers: config?.providers ?? [],
+    isChosen: (providerId: string, id: string) => providerId === provider?.id && id === model?.id,
+    /** A question would be refused. */
+    isIncomplete: isByok && config !== null && !isComplete,
+    /** Provider and model. */
+    label: [provider?.name, modelId].filter(Boolean).join(' · '),
+    load,
+    choose,
+  };
+}

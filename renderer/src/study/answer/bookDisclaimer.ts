@@ -1,0 +1,18 @@
+export const bookTitle = (name: string): string =>
+  `《${name.replace(/^《+/, '').replace(/》+$/, '')}》`;
+
+/** One line in this form: exported documents leave it out again. */
+function bookDisclaimerText(names: readonly string[]): string {
+  const books = names.flatMap((name) => (name.trim() ? bookTitle(name.trim()) : []));
+  const sources = books.join('') || '本地参考资料';
+  return `声明：以上分析基于${sources}相关文献与星曜结构，结合您提供的命盘数据作出。命理研习仅供传统文化参考，不构成任何人生决策建议。`;
+}
+
+const DISCLAIMER = /声明\s*[:：]|特此声明|仅供.{0,8}参考|不构成.{0,12}(?:建议|依据)/;
+const END = 300;
+
+/** An answer that drew on books says so at its end, once. */
+export function ensureBookDisclaimer(answer: string, names: readonly string[]): string {
+  if (!answer || !names.some(Boolean) || DISCLAIMER.test(answer.slice(-END))) return answer;
+  return `${answer.trimEnd()}\n\n${bookDisclaimerText(names)}`;
+}

@@ -1,0 +1,54 @@
+import type { LiuYaoChart } from '@vondrel/liuyao';
+import type { PersonInput } from '../../birth/types';
+import type { ChartData } from '../../charts/ziwei/types';
+import { normalizeStudySystem, type StudySystem } from '../studySystem';
+
+/** One case that a conversation can speak of: a person's chart, a hexagram or a qimen board. */
+export interface CaseCtx {
+  /** Of the person or the saved case; missing for what is not saved. */
+  uid?: string;
+  name: string;
+  gender: 'male' | 'female';
+  /** YYYY-MM-DD HH:MM of the birth, or when the question was asked; may be empty. */
+  bornDate: string;
+  system?: StudySystem;
+  chart?: ChartData | null;
+  person?: PersonInput;
+  /** What goes out for a chart of eight characters, and its pillars as a text. */
+  baziFacts?: object;
+  baziText?: string;
+  liuyaoText?: string;
+  liuyaoChart?: LiuYaoChart;
+  qimenText?: string;
+}
+
+/** How many cases one conversation holds. */
+export const MAX_CASES = 3;
+
+/** A text of facts tells more than the mark: it stays what it is under any choice of the user. */
+export function studyCaseSystem({ qimenText, liuyaoText, system }: CaseCtx): StudySystem {
+  if (qimenText) return 'qimen';
+  return liuyaoText ? 'liuyao' : normalizeStudySystem(system);
+}
+
+/** Whether there is anything of its chart to send. */
+export function caseHasChart(studied: CaseCtx | null | undefined): boolean {
+  if (!studied) return false;
+  if (studied.liuyaoText || studied.qimenText) return true;
+  return Boolean(
+    normalizeStudySystem(studied.system) === 'bazi' ? studied.baziFacts : studied.chart,
+  );
+}
+
+/** The cases that go along with a question: several only where all are Zi Wei charts. */
+export function studySentCases(cases: readonly CaseCtx[]): readonly CaseCtx[] {
+  const [main] = cases;
+  if (!main || !caseHasChart(main)) return [];
+  if (studyCaseSystem(main) !== 'ziwei') return [main];
+  return cases
+    .filter((each) => caseHasChart(each) && studyCaseSystem(each) === 'ziwei')
+    .slice(0, MAX_CASES);
+}
+
+export const genderText = ({ gender }: Pick<CaseCtx, 'gender'>): string =>
+  gender === 'male' ? '男' : '女';

@@ -1,0 +1,18 @@
+import type { ChartTab } from '../../app';
+import { formatBornDate } from '../../birth/birthTime';
+import { buildBaziCase } from '../../charts/bazi/baziCase';
+import type { ChartData } from '../../charts/ziwei/types';
+import type { Settings } from '../../settings/types';
+import type { CaseCtx } from './caseCtx';
+
+/** The chart of an open tab; null when there is none for that birth. */
+export function caseOfTab(
+  { uid, name, person, shushu }: ChartTab,
+  chart: ChartData | undefined,
+  settings: Settings,
+): CaseCtx | null {
+  const head = { uid, name, gender: person.gender, bornDate: formatBornDate(person), person };
+  if (shushu === 'ziwei') return chart ? { ...head, system: 'ziwei', chart } : null;
+  const bazi = buildBaziCase(person, settings);
+  return bazi && { ...head, system: 'bazi', baziFacts: bazi.facts, baziText: bazi.pillarsText };
+}

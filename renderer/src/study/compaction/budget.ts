@@ -1,0 +1,25 @@
+import type { AiConfig } from '@vondrel/bridge';
+import type { Settings } from '../../settings/types';
+import { readSetting } from '../../settings/table';
+
+/** Of the online service, whose model is not known here, and of a model that does not tell. */
+const USUAL_WINDOW = 32_000;
+const LEAST_BUDGET = 4000;
+
+/** How many tokens a question may take with all that goes along. */
+export async function inputBudget(settings: Settings): Promise<number> {
+  if (readSetting(settings, 'ai.channel') !== 'byok') return USUAL_WINDOW;
+  const contextWindow = windowOf(await desk.aiConfig.get().catch(() => null));
+  return contextWindow === undefined
+    ? USUAL_WINDOW
+    : Math.max(LEAST_BUDGET, Math.floor(contextWindow / 2));
+}
+
+/** Undefined while no provider is chosen. */
+function windowOf(config: AiConfig | null): number | undefined {
+  const chosen = config?.default;
+  const provider = config?.providers.find(({ id }) => id === chosen?.providerId);
+  if (!provider) return undefined;
+  const model = provider.models.find(({ id }) => id === chosen?.modelId);
+  return Math.floor(model?.contextWindow ?? 0) || USUAL_WINDOW;
+}

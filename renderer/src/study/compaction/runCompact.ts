@@ -1,0 +1,103 @@
+import type { ChatSummary, StudyChatMsgRow } from '@vondrel/bridge';
+import { readSetting } from '../../settings/table';
+import type { Settings } from '../../settings/types';
+import { inputBudget } from './budget';
+import { buildCompactMessages, clipMessage, normalizeSummary } from './texts';
+import { estimateTokens, estimateWithSafety } from './tokens';
+import { type CompactMsg, notCovered, pickCompactWindow, sumTokens } from './window';
+
+/** How much of a model's window a conversation may fill before it is made shorter. */
+const BUDGET_RATIO = 0.75;
+
+/** The chats that are being summarised. */
+const inFlight = new Set<number>();
+
+interface CompactOptions {
+  chatId: number;
+  settings: Settings;
+  /** The user asks for it: a summary of everything, whether it is needed or not. */
+  isFresh?: boolean;
+}
+
+/**
+ * Puts a summary in the place of a chat's older messages, for the model only: what is stored stays.
+ * Null when nothing new was stored; it never fails.
+ */
+export async function runCompact(options: CompactOptions): Promise<ChatSummary | null> {
+  const { chatId, settings, isFresh = false } = options;
+  if (inFlight.has(chatId)) return null;
+  if (!isFresh && !readSetting(settings, 'ai.compact.enabled')) return null;
+  inFlight.add(chatId);
+  const start = Date.now();
+  const fail = (result: string) =>
+    desk.track.event('ai_compact_fail', { chatId, result, durationMs: Date.now() - start });
+  try {
+    const msgs = (await desk.chatHistory.load(chatId)).map(compactMsgOf);
+    const before = isFresh ? null : await desk.chatHistory.getSummary(chatId);
+    const budget = await inputBudget(settings);
+    const { toCompact, keep } = pickCompactWindow(
+      msgs,
+      readSetting(settings, 'ai.compact.keepRounds'),
+    );
+    const target = notCovered(toCompact, before);
+    const upToMsgId = target.at(-1)?.dbId;
+    if (!upToMsgId) return null;
+    const trigger = readSetting(settings, 'ai.compact.triggerTokens');
+    const isNeeded =
+      sumTokens(target) > Math.min(trigger, 0.6 * budget) ||
+      estimateWithSafety(before?.text ?? '') + sumTokens(keep) > BUDGET_RATIO * budget;
+    if (!isFresh && !isNeeded) return null;
+
+    const kept = newestWithin(target, Math.max(2000, Math.floor(0.8 * budget)));
+    desk.track.event('ai_compact_trigger', {
+      chatId,
+      count: kept.length,
+      value: sumTokens(kept),
+      ...(kept.length < target.length && { result: 'input-capped' }),
+    });
+    const reply = await desk.ai.compact({ messages: buildCompactMessages(kept, before) });
+    if (!reply.ok || !reply.text) {
+      fail('request-failed');
+      return null;
+    }
+    const { text, truncated } = normalizeSummary(reply.text);
+    if (!text) {
+      fail('empty-summary');
+      return null;
+    }
+    const tokens = estimateTokens(text);
+    const saved = await desk.chatHistory.saveSummary(chatId, text, upToMsgId, tokens);
+    desk.track.event('ai_compact_success', {
+      chatId,
+      count: kept.length,
+      durationMs: Date.now() - start,
+      value: tokens,
+      ...(truncated && { result: 'truncated' }),
+    });
+    return saved;
+  } catch {
+    fail('exception');
+    return null;
+  } finally {
+    inFlight.delete(chatId);
+  }
+}
+
+const compactMsgOf = ({ id, role, content, isErr }: StudyChatMsgRow): CompactMsg => ({
+  role,
+  content: content ?? '',
+  dbId: id,
+  err: isErr === 1,
+});
+
+/** The newest message always, and those before it as far as there is room. */
+function newestWithin(msgs: readonly CompactMsg[], cap: number): readonly CompactMsg[] {
+  let start = msgs.length - 1;
+  let sum = estimateWithSafety(clipMessage(msgs[start]?.content ?? ''));
+  while (start > 0) {
+    sum += estimateWithSafety(clipMessage(msgs[start - 1]?.content ?? ''));
+    if (sum > cap) break;
+    start -= 1;
+  }
+  return msgs.slice(start);
+}

@@ -1,0 +1,42 @@
+import type { ChatRole, ChatSummary } from '@vondrel/bridge';
+import { estimateWithSafety } from './tokens';
+
+/** A message as a model would read it again. */
+export interface CompactMsg {
+  role: ChatRole;
+  content: string;
+  /** Of the stored message; missing until it is stored. */
+  dbId?: number;
+  err?: unknown;
+  streaming?: boolean;
+}
+
+/** What was really said: no failures, and nothing that is still being written. */
+export const usableMsgs = <Msg extends CompactMsg>(msgs: readonly Msg[]): Msg[] =>
+  msgs.filter(({ err, streaming, content }) => !err && !streaming && content);
+
+export const sumTokens = (msgs: readonly CompactMsg[]): number =>
+  msgs.reduce((sum, { content }) => sum + estimateWithSafety(content), 0);
+
+/** The newest rounds stay word for word; a round is a question and its answer. */
+export function pickCompactWindow<Msg extends CompactMsg>(
+  msgs: readonly Msg[],
+  keepRounds: number,
+) {
+  const usable = usableMsgs(msgs);
+  const start = Math.max(0, usable.length - 2 * keepRounds);
+  return { toCompact: usable.slice(0, start), keep: usable.slice(start) };
+}
+
+const isCovered = ({ dbId = 0 }: CompactMsg, { upToMsgId }: ChatSummary): boolean =>
+  dbId <= upToMsgId;
+
+export const notCovered = <Msg extends CompactMsg>(
+  msgs: readonly Msg[],
+  summary: ChatSummary | null,
+): readonly Msg[] => (summary ? msgs.filter((msg) => !isCovered(msg, summary)) : msgs);
+
+export const summaryCoverCount = (
+  msgs: readonly CompactMsg[],
+  summary: ChatSummary | null,
+): number => (summary ? usableMsgs(msgs).filter((msg) => isCovered(msg, summary)).length : 0);

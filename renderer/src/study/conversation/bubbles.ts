@@ -1,0 +1,53 @@
+import type { ChatRole, StudyChatMsgRow } from '@vondrel/bridge';
+
+/** One message as it is shown. */
+export interface StudyBubble {
+  /** Unique in this page. */
+  id: number;
+  /** Of the stored message, once there is one. */
+  dbId?: number;
+  role: ChatRole;
+  content: string;
+  /** How the model came to it; never stored. */
+  reasoning?: string;
+  /** The charts of these cases went along; not known yet while those of a stored chat are read. */
+  refChart: boolean;
+  caseNames?: readonly string[];
+  /** Shown in place of the content. */
+  err?: string;
+  streaming?: boolean;
+  /** The model had no room left. */
+  truncated?: boolean;
+  /** It is not in the archive and will be gone after a restart. */
+  isUnsaved?: boolean;
+}
+
+let lastId = 0;
+
+export const makeBubble = (bubble: Omit<StudyBubble, 'id'>): StudyBubble => ({
+  id: ++lastId,
+  ...bubble,
+});
+
+/** An answer counts as asked with a chart when its question was. */
+export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
+  let wasReferenced = false;
+  return rows.map(({ id, role, content, refChart, isErr }) => {
+    const text = content ?? '';
+    const isOwn = refChart === 1;
+    if (role === 'user') wasReferenced = isOwn;
+    return makeBubble({
+      dbId: id,
+      role: role === 'user' ? 'user' : 'assistant',
+      content: text,
+      refChart: isOwn || wasReferenced,
+      ...(isErr === 1 && {
+        err: text.trim() ? text : '该回答生成失败（未保存错误详情），可重新提问。',
+      }),
+    });
+  });
+}
+
+/** What is exported: the texts of an export and its drawings are picked by this one test. */
+export const isFinished = ({ streaming, err, content }: StudyBubble): boolean =>
+  !streaming && !err && content.trim() !== '';

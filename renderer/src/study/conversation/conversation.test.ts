@@ -1,0 +1,193 @@
+import type { AiStreamEvent, RelayRequest } from '@vondrel/bridge';
+import { expect, test, vi } from 'vitest';
+import { fakePage } from '../../lib/fakePage';
+import { createBoundCases } from '../cases/boundCases';
+import { createConversation, type Question } from './conversation';
+
+const QUESTION: Question = {
+  text: '事业如何？',
+  sentText: '事业如何？',
+  context: {},
+  caseNames: [],
+};
+
+/** A conversation beside an archive in memory and an AI that says what the test tells it to. */
+function talk(operations: Parameters<typeof fakePage>[0] = {}) {
+  const listeners = new Set<(event: AiStreamEvent) => void>();
+  const chats = new Map<number, { title: string; caseJson: string | null; scene: string }>();
+  const stored: { chatId: number; role: string; content: string; isErr: boolean }[] = [];
+  const started: ((id: number) => void)[] = [];
+  const page = fakePage({
+    'ai.onEvent': (listener: (event: AiStreamEvent) => void) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    'ai.chat': () => new Promise((done) => started.push((id) => done({ id }))),
+    'chatHistory.create': async (scene: string, title: string) => {
+      const id = chats.size + 1;
+      chats.set(id, { scene, title, caseJson: null });
+      return { id };
+    },
+    'chatHistory.setCase': async (id: number, caseJson: string | null) =>
+      void (chats.get(id)!.caseJson = caseJson),
+    'chatHistory.saveMsg': async (
+      chatId: number,
+      role: string,
+      content: string,
+      _refChart: boolean,
+      isErr = false,
+    ) => ({ id: stored.push({ chatId, role, content, isErr }) }),
+    'chatHistory.get': async (id: number) => chats.get(id) ?? null,
+    'chatHistory.load': async (id: number) =>
+      stored.flatMap(({ chatId, ...row }, i) =>
+        chatId === id ? [{ ...row, id: i + 1, refChart: 0, isErr: row.isErr ? 1 : 0 }] : [],
+      ),
+    'chatHistory.getSummary': async () => null,
+    ...operations,
+  } as never);
+  const told: string[] = [];
+  const cases = createBoundCases(() => ({ settings: {}, miaoWangMap: {} }));
+  const conversation = createConversation({
+    cases,
+    readSettings: () => ({}),
+    tell: (text) => told.push(text),
+  });
+  return {
+    ...page,
+    conversation,
+    cases,
+    chats,
+    stored,
+    told,
+    requests: () =>
+      page.sent.flatMap(([name, request]) => (name === 'ai.chat' ? [request as RelayRequest] : [])),
+    say(id: number, name: AiStreamEvent['name'], data = '') {
+      for (const listener of listeners) listener({ id, name, data });
+    },
+    /** The AI answers under which id it will speak. */
+    async start(id: number) {
+      await vi.waitFor(() => expect(started).not.toHaveLength(0));
+      started.shift()!(id);
+      await new Promise((resolve) => setTimeout(resolve));
+    },
+    texts: () => conversation.get().bubbles.map(({ content, err }) => err ?? content),
+  };
+}
+
+test('an answer that begins before its id is known is shown and stored as a whole', async () => {
+  const { conversation, say, start, stored, texts, requests, chats } = talk();
+  conversation.ask(QUESTION);
+  conversation.ask(QUESTION);
+  say(7, 'delta', '命宫');
+  say(6, 'delta', '别的回答');
+  await start(7);
+  say(7, 'delta', '有紫微');
+  say(7, 'done', 'truncated');
+  expect(texts()).toEqual(['事业如何？', '命宫有紫微']);
+  expect(conversation.get()).toMatchObject({ busySince: null, chat: { title: '事业如何？' } });
+  expect(conversation.get().bubbles[1]).toMatchObject({ truncated: true, streaming: false });
+  await vi.waitFor(() => expect(stored).toHaveLength(2));
+  expect(stored.map(({ content }) => content)).toEqual(['事业如何？', '命宫有紫微']);
+  expect([requests().length, chats.size]).toEqual([1, 1]);
+  expect(requests()[0]?.messages).toEqual([{ role: 'user', content: '事业如何？' }]);
+});
+
+test('a stop before the id is known ends that answer, and nothing of it reaches the next one', async () => {
+  const { conversation, say, start, sent, texts } = talk();
+  conversation.ask(QUESTION);
+  await vi.waitFor(() => expect(sent.some(([name]) => name === 'ai.chat')).toBe(true));
+  await conversation.stop();
+  conversation.ask({ ...QUESTION, text: '再问' });
+  await start(1);
+  expect(sent).toContainEqual(['ai.cancel', 1]);
+  say(1, 'delta', '旧');
+  await start(2);
+  say(2, 'delta', '新');
+  say(1, 'done');
+  expect(texts()).toEqual(['事业如何？', '', '再问', '新']);
+});
+
+test.each(['open', 'startNew', 'stop'] as const)('%s keeps what has arrived', async (leave) => {
+  const { conversation, say, start, stored, texts } = talk();
+  conversation.ask({ ...QUESTION, context: { books: ['a'], bookNames: ['周易'] } });
+  await start(1);
+  say(1, 'delta', '说到一半');
+  await conversation[leave](1);
+  await vi.waitFor(() => expect(stored).toHaveLength(2));
+  expect(stored[1]?.content).toMatch(/^说到一半\n\n声明：以上分析基于《周易》/);
+  if (leave === 'open') expect(texts()).toEqual(stored.map(({ content }) => content));
+  if (leave === 'startNew') expect(texts()).toEqual([]);
+});
+
+test('a failure stands in place of the answer, also when the chat is opened again', async () => {
+  const { conversation, say, start, texts } = talk();
+  conversation.ask(QUESTION);
+  await start(1);
+  say(1, 'error', '「星门」API Key 无效');
+  expect(texts()[1]).toBe('「星门」API Key 无效');
+  await vi.waitFor(() => expect(conversation.get().bubbles[1]?.dbId).toBe(2));
+  await conversation.open(1);
+  expect(texts()).toEqual(['事业如何？', '「星门」API Key 无效']);
+});
+
+test('what could not be stored says so', async () => {
+  const { conversation, say, start } = talk({
+    'chatHistory.create': () => Promise.reject(new Error('磁盘已满')),
+  });
+  conversation.ask(QUESTION);
+  await start(1);
+  say(1, 'delta', '答');
+  say(1, 'done');
+  await vi.waitFor(() =>
+    expect(conversation.get().bubbles.map(({ isUnsaved }) => isUnsaved)).toEqual([true, true]),
+  );
+});
+
+test('a report is only read: a question begins a chat of its own', async () => {
+  const { conversation, chats, stored, start, texts } = talk();
+  chats.set(1, { scene: 'fortune_chart', title: '张三 · 解析', caseJson: null });
+  stored.push({ chatId: 1, role: 'assistant', content: '报告', isErr: false });
+  await conversation.open(1);
+  expect(conversation.get()).toMatchObject({ isReport: true, chat: { id: 1 } });
+  conversation.ask(QUESTION);
+  await start(1);
+  expect(texts()).toEqual(['事业如何？', '']);
+  expect([...chats.values()].map(({ scene }) => scene)).toEqual([
+    'fortune_chart',
+    'study_interpret',
+  ]);
+});
+
+test('cases are kept with the chat that they belong to', async () => {
+  const { conversation, cases, chats, start, sent } = talk();
+  const caseOf = (name: string) => ({
+    name,
+    gender: 'male' as const,
+    bornDate: '',
+    liuyaoText: name,
+  });
+  cases.change({ cases: [caseOf('甲')] });
+  conversation.ask(QUESTION);
+  await start(1);
+  const namesIn = (id: number) => {
+    const meta = JSON.parse(chats.get(id)?.caseJson ?? '{}') as { cases?: { name: string }[] };
+    return meta.cases?.map(({ name }) => name);
+  };
+  expect(namesIn(1)).toEqual(['甲']);
+  conversation.startNew();
+  cases.change({ cases: [caseOf('乙'), caseOf('丙')] });
+  expect(namesIn(1)).toEqual(['甲']);
+  conversation.ask(QUESTION);
+  await start(2);
+  cases.change({ isReferenced: false });
+  await vi.waitFor(() => expect(chats.get(2)?.caseJson).toContain('"ref":false'));
+  expect(namesIn(2)).toEqual(['乙', '丙']);
+
+  const written = sent.filter(([name]) => name === 'chatHistory.setCase').length;
+  await conversation.open(1);
+  expect(cases.get()).toMatchObject({
+    cases: [{ name: '甲', liuyaoText: '甲' }],
+    isReferenced: true,
+  });
+  expect(sent.filter(([name]) => name === 'chatHistory.setCase')).toHaveLength(written);
+});

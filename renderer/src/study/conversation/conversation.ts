@@ -1,0 +1,342 @@
+import type { ChatSummary, RelayContext } from '@vondrel/bridge';
+import { createStore, type Store } from '../../app/store';
+import { headOf } from '../../lib/cutText';
+import { reportError } from '../../lib/reportError';
+import { readSetting } from '../../settings/table';
+import type { Settings } from '../../settings/types';
+import { ensureBookDisclaimer } from '../answer/bookDisclaimer';
+import { friendlyAiError } from '../answer/friendlyAiError';
+import { type AnswerEnd, requestAnswer } from '../answer/requestAnswer';
+import type { BoundCases } from '../cases/boundCases';
+import { inputBudget } from '../compaction/budget';
+import { buildRelayMessages } from '../compaction/buildRelayMessages';
+import { runCompact } from '../compaction/runCompact';
+import { makeBubble, rowsToBubbles, type StudyBubble } from './bubbles';
+
+const SCENE = 'study_interpret';
+const TITLE_MAX = 20;
+
+/** A finished question: a conversation only has to send and keep it. */
+export interface Question {
+  /** As it was typed: this is shown and stored. */
+  text: string;
+  /** As it goes out, with the user's own method around it. */
+  sentText: string;
+  context: RelayContext;
+  /** A skill of the online service. */
+  skill?: { id: string; name: string };
+  /** The cases whose charts go along. */
+  caseNames: readonly string[];
+}
+
+export interface ConversationState {
+  /** The stored chat; null until the first question of a new one. */
+  chat: { id: number; title: string } | null;
+  /** A report of another page, which can only be read here. */
+  isReport: boolean;
+  bubbles: readonly StudyBubble[];
+  summary: ChatSummary | null;
+  /** The chat whose summary is being written. */
+  compacting: number | null;
+  /** Since when an answer is awaited. */
+  busySince: number | null;
+  /** What the service says of its answers. */
+  disclaimer: string;
+}
+
+interface ConversationOptions {
+  cases: BoundCases;
+  readSettings: () => Settings;
+  /** Something that the user has to know. */
+  tell: (text: string) => void;
+  /** Also an answer that was stopped may make the conversation too long. */
+  compactsAfterStop?: boolean;
+  /** How long answers took goes into the usage figures, and that one was stopped. */
+  reportsTimes?: boolean;
+}
+
+export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'subscribe'> {
+  /** Nothing while another answer is awaited. */
+  ask: (question: Question) => void;
+  /** Ends the running answer; what has arrived is kept. Resolves when it is stored. */
+  stop: () => Promise<void>;
+  open: (chatId: number) => Promise<void>;
+  /** The cases stay. */
+  startNew: () => void;
+  remove: (chatId: number) => Promise<void>;
+  recompact: () => Promise<void>;
+  /** The line below the messages. */
+  setDisclaimer: (text: string) => void;
+}
+
+/** One answer on its way. */
+interface Run {
+  question: Question;
+  answerId: number;
+  text: string;
+  reasoning: string;
+  startedAt: number;
+  /** The chat, with the question in it; null when it could not be stored. */
+  chat: Promise<number | null>;
+  cancel: () => void;
+}
+
+const NEW: Omit<ConversationState, 'busySince' | 'compacting'> = {
+  chat: null,
+  isReport: false,
+  bubbles: [],
+  summary: null,
+  disclaimer: '',
+};
+
+/**
+ * A conversation with the AI, stored as it goes on. It needs no page: whoever shows it subscribes,
+ * and hands it finished questions.
+ */
+export function createConversation(options: ConversationOptions): Conversation {
+  const { cases, readSettings, tell, compactsAfterStop = false, reportsTimes = false } = options;
+  const store = createStore<ConversationState>(
+    { ...NEW, busySince: null, compacting: null },
+    (next) => next,
+  );
+  let run: Run | null = null;
+  /** Counts what was shown: an answer of the archive to an older view is dropped. */
+  let view = 0;
+  let hasWarned = false;
+
+  const patch = (id: number, part: Partial<StudyBubble>) =>
+    store.set({
+      bubbles: store.get().bubbles.map((each) => (each.id === id ? { ...each, ...part } : each)),
+    });
+  const track = (name: string, params: Record<string, string | number | undefined>) =>
+    desk.track.event(name, { channel: 'A', ...params });
+  const duration = ({ startedAt }: Run) =>
+    reportsTimes ? { durationMs: Math.max(0, Date.now() - startedAt) } : {};
+
+  function show(next: Partial<ConversationState>): number {
+    hasWarned = false;
+    store.set({ ...NEW, ...next });
+    return ++view;
+  }
+
+  function ask(question: Question): void {
+    if (run) return;
+    if (store.get().isReport) show({});
+    const { chat, bubbles: said, summary } = store.get();
+    const shared = { refChart: question.caseNames.length > 0, caseNames: question.caseNames };
+    const asked = makeBubble({ role: 'user', content: question.text, ...shared });
+    const answer = makeBubble({ role: 'assistant', content: '', streaming: true, ...shared });
+    const mine: Run = {
+      question,
+      answerId: answer.id,
+      text: '',
+      reasoning: '',
+      startedAt: Date.now(),
+      chat: keepQuestion(chat?.id, question, asked.id),
+      cancel: () => {},
+    };
+    run = mine;
+    store.set({ bubbles: [...said, asked, answer], busySince: mine.startedAt });
+    track('ai_explain_start', {
+      scene: SCENE,
+      refChart: shared.refChart ? 1 : 0,
+      ...(reportsTimes && { caseCount: cases.get().cases.length }),
+    });
+
+    const start = async () => {
+      const settings = readSettings();
+      const { messages, droppedRounds } = buildRelayMessages({
+        msgs: said,
+        currentText: question.sentText,
+        summary,
+        keepRounds: readSetting(settings, 'ai.compact.keepRounds'),
+        budget: await inputBudget(settings),
+      });
+      if (run !== mine) throw new Error('stopped');
+      if (droppedRounds > 0 && !hasWarned) {
+        hasWarned = true;
+        tell('长会话已超出上下文，早期内容暂未整理');
+      }
+      const { context, skill } = question;
+      return desk.ai.chat({
+        scene: SCENE,
+        messages,
+        ...(Object.keys(context).length > 0 && { context }),
+        materialMode: readSetting(settings, 'ai.materialMode'),
+        ...(skill && { skillId: skill.id, skillName: skill.name }),
+      });
+    };
+    mine.cancel = requestAnswer(desk.ai, start, {
+      onPiece: (name, data) => hear(mine, name, data),
+      onEnd: (end) => finish(mine, end),
+    });
+  }
+
+  /** Stores a question, in a new chat when there is none. */
+  async function keepQuestion(
+    openId: number | undefined,
+    { text, caseNames }: Question,
+    bubbleId: number,
+  ): Promise<number | null> {
+    const shown = view;
+    const meta = openId === undefined ? cases.meta() : null;
+    let chatId = openId;
+    try {
+      if (chatId === undefined) {
+        const title = headOf(text, TITLE_MAX);
+        chatId = (await desk.chatHistory.create(SCENE, title)).id;
+        if (meta) await cases.write(chatId, meta);
+        if (shown === view) {
+          store.set({ chat: { id: chatId, title } });
+          cases.adopt(chatId);
+        }
+      }
+    } catch (error) {
+      reportError('研习会话新建失败（本轮对话不会落库）', error);
+      patch(bubbleId, { isUnsaved: true });
+      return null;
+    }
+    try {
+      const row = await desk.chatHistory.saveMsg(chatId, 'user', text, caseNames.length > 0);
+      patch(bubbleId, { dbId: row.id });
+    } catch (error) {
+      reportError('研习会话用户消息落库失败', error);
+      patch(bubbleId, { isUnsaved: true });
+    }
+    return chatId;
+  }
+
+  function hear(mine: Run, name: string, data: string): void {
+    if (name === 'disclaimer') store.set({ disclaimer: data });
+    else if (name === 'delta') {
+      mine.text += data;
+      patch(mine.answerId, { content: mine.text });
+    } else if (name === 'reasoning') {
+      mine.reasoning += data;
+      patch(mine.answerId, { reasoning: mine.reasoning });
+    }
+  }
+
+  function finish(mine: Run, end: AnswerEnd): void {
+    run = null;
+    const { context, skill } = mine.question;
+    const err = end.ok ? undefined : friendlyAiError(end.error);
+    if (!end.ok && end.isUnsent) {
+      const books = context.books?.join(',') || '-';
+      reportError('研习发送异常', end.error, { scene: SCENE, books, skill: skill?.id ?? '-' });
+    }
+    const text = end.ok ? ensureBookDisclaimer(mine.text, context.bookNames ?? []) : mine.text;
+    patch(mine.answerId, {
+      content: text,
+      streaming: false,
+      ...(err && { err }),
+      ...(end.ok && end.truncated && { truncated: true }),
+    });
+    store.set({ busySince: null });
+    track(end.ok ? 'ai_explain_done' : 'ai_explain_fail', {
+      ...duration(mine),
+      ...(!end.ok && { result: end.isUnsent ? 'send-error' : 'error' }),
+    });
+    const kept = text || err;
+    if (kept) void keepAnswer(mine, kept, !end.ok).then(compact);
+  }
+
+  /** Answers the chat in which it is stored now. */
+  async function keepAnswer(mine: Run, text: string, isErr: boolean): Promise<number | null> {
+    const chatId = await mine.chat;
+    try {
+      if (chatId === null) throw new Error('没有会话');
+      const isReferenced = mine.question.caseNames.length > 0;
+      const row = await desk.chatHistory.saveMsg(chatId, 'assistant', text, isReferenced, isErr);
+      patch(mine.answerId, { dbId: row.id });
+      return chatId;
+    } catch (error) {
+      // Of a chat that could not be made, the log has a line already.
+      if (chatId !== null) reportError('研习会话回答落库失败', error);
+      patch(mine.answerId, { isUnsaved: true });
+      return null;
+    }
+  }
+
+  async function stop(): Promise<void> {
+    const mine = run;
+    if (!mine) return;
+    run = null;
+    mine.cancel();
+    patch(mine.answerId, { streaming: false });
+    store.set({ busySince: null });
+    if (reportsTimes) track('ai_explain_abort', duration(mine));
+    const text = ensureBookDisclaimer(mine.text, mine.question.context.bookNames ?? []);
+    if (!text) return void (await mine.chat);
+    const chatId = await keepAnswer(mine, text, false);
+    if (compactsAfterStop) void compact(chatId);
+  }
+
+  async function compact(chatId: number | null, isFresh = false): Promise<void> {
+    if (chatId === null) return;
+    store.set({ compacting: chatId });
+    const summary = await runCompact({ chatId, settings: readSettings(), isFresh });
+    const { chat, compacting } = store.get();
+    if (compacting === chatId) store.set({ compacting: null });
+    if (summary && chat?.id === chatId) store.set({ summary });
+  }
+
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+    ask,
+    stop,
+
+    async open(chatId) {
+      const asked = ++view;
+      // What was written of the same chat is part of what is read now.
+      await stop();
+      try {
+        const [row, messages, summary] = await Promise.all([
+          desk.chatHistory.get(chatId),
+          desk.chatHistory.load(chatId),
+          desk.chatHistory.getSummary(chatId).catch(() => null),
+        ]);
+        if (asked !== view) return;
+        // Asked in the chat before, while this one was read.
+        void stop();
+        if (!row) throw new Error('没有这个会话');
+        const shown = show({
+          chat: { id: chatId, title: row.title ?? '' },
+          isReport: !row.scene.startsWith('study'),
+          bubbles: rowsToBubbles(messages),
+          summary,
+        });
+        const caseNames = await cases.restore(chatId, row.caseJson);
+        if (shown !== view) return;
+        store.set({
+          bubbles: store.get().bubbles.map((bubble) => ({ caseNames, ...bubble })),
+        });
+      } catch (error) {
+        reportError('研习会话载入失败', error, { chatId });
+        tell('加载会话失败');
+      }
+    },
+
+    startNew() {
+      void stop();
+      show({});
+      cases.release();
+    },
+
+    async remove(chatId) {
+      await desk.chatHistory.delete(chatId);
+      if (store.get().chat?.id !== chatId) return;
+      run?.cancel();
+      run = null;
+      show({ busySince: null });
+      cases.release();
+    },
+
+    async recompact() {
+      await compact(store.get().chat?.id ?? null, true);
+    },
+
+    setDisclaimer: (disclaimer) => store.set({ disclaimer }),
+  };
+}

@@ -1,0 +1,36 @@
+import { useEffect, useState } from 'react';
+import { useReadApp } from '../../app';
+import { useDialog } from '../../ui/DialogProvider';
+import { type BoundCases, createBoundCases } from '../cases/boundCases';
+import type { CaseCtx } from '../cases/caseCtx';
+import { type Conversation, createConversation } from './conversation';
+
+interface FaceOptions {
+  /** How many cases it shows. */
+  caseLimit?: number;
+  firstCase?: CaseCtx;
+  compactsAfterStop?: boolean;
+  reportsTimes?: boolean;
+}
+
+/** A conversation for as long as its face is there. An answer that runs then is kept as far as it is. */
+export function useConversation({ caseLimit, firstCase, ...options }: FaceOptions): {
+  conversation: Conversation;
+  cases: BoundCases;
+} {
+  const readApp = useReadApp();
+  const { alert } = useDialog();
+  const [talk] = useState(() => {
+    const cases = createBoundCases(readApp, caseLimit);
+    if (firstCase) cases.change({ cases: [firstCase] });
+    const conversation = createConversation({
+      ...options,
+      cases,
+      readSettings: () => readApp().settings,
+      tell: (text) => void alert(text),
+    });
+    return { conversation, cases };
+  });
+  useEffect(() => () => void talk.conversation.stop(), [talk]);
+  return talk;
+}

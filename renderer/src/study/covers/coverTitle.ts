@@ -1,0 +1,21 @@
+import { headOf } from '../../lib/cutText';
+
+/** The column in which a title is printed, in pixels. */
+const COLUMN = 138;
+const LINE_HEIGHT = 1.08;
+
+/** Long titles are printed smaller; only from 15 characters on they are cut. */
+const sizeOf = (length: number): number => {
+  if (length <= 8) return 14;
+  if (length <= 10) return 12.5;
+  return { 11: 11, 12: 10, 13: 9.5 }[length] ?? 9;
+};
+
+/** A title as it fits on a cover, from top to bottom, and its size in pixels. */
+export function coverTitle(name: string): { text: string; size: number } {
+  const text = name.replace(/[《》「」]/g, '');
+  const size = sizeOf(text.length);
+  const limit = Math.floor(COLUMN / (size * LINE_HEIGHT));
+  if (text.length <= limit) return { text, size };
+  return { text: `${headOf(text, Math.max(2, limit - 1))}…`, size };
+}

@@ -1,0 +1,12 @@
+import type { RawPackEntry } from '@vondrel/bridge';
+import { headOf } from '../../lib/cutText';
+
+const MOST = 60_000;
+
+/** The entries of a pack as one text for a question. */
+export function packText(entries: readonly RawPackEntry[]): string {
+  const blocks = entries.map(({ section, title, originalText, vernacularText }) =>
+    [`【${section || title || '词条'}】`, originalText, vernacularText].filter(Boolean).join('\n'),
+  );
+  return headOf(blocks.join('\n\n'), MOST);
+}

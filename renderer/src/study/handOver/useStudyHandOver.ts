@@ -1,0 +1,35 @@
+import type { CustomSkillRow } from '@vondrel/bridge';
+import { type StudyIntent, useActions, useReadApp } from '../../app';
+import { packText } from './packText';
+
+/** Opens the study chat with a question that is not sent yet, or with an entry pack to ask about. */
+export function useStudyHandOver() {
+  const { setStudyIntent, setPage } = useActions();
+  const readApp = useReadApp();
+
+  function open(intent: StudyIntent): void {
+    setStudyIntent({ scene: 'study_interpret', ...intent });
+    setPage('study');
+  }
+  const questionFor = (name: string) => `请用技能「${name}」分析`;
+  return {
+    studySkill: (skillId: string, name: string) => open({ skillId, question: questionFor(name) }),
+    studyCustomSkill: ({ id, name }: CustomSkillRow) =>
+      open({ customSkillId: id, question: questionFor(name) }),
+
+    /** Answers how much text goes along: none of a pack that is not on this computer. */
+    async studyPack(bookId: string, bookName: string): Promise<number> {
+      const { page } = readApp();
+      const entries = await desk.pack.entries(bookId).catch(() => []);
+      const docText = packText(entries);
+      // Whoever has gone elsewhere meanwhile stays there.
+      if (readApp().page === page) open({ bookId, bookName, ...(docText && { docText }) });
+      return docText.length;
+    },
+
+    /** Text selected in a book. */
+    studyText(question: string, bookId: string, bookName: string): void {
+      open({ question, bookId, ...(bookName && { bookName }) });
+    },
+  };
+}

@@ -1,0 +1,108 @@
+import { PageLink, useApp } from '../../app';
+import { EmptyState } from '../../ui/EmptyState';
+import { Modal } from '../../ui/Modal';
+import { customSkillIdOfAssetId, toCustomSkillAssetRow } from './customSkill';
+import { hasBook, MAX_REF_BOOKS, toggleRefBook } from './refBooks';
+import { PickerRow, StudyAssetPicker } from './StudyAssetPicker';
+import type { AssetRow } from './studyAssetGroup';
+import type { MaterialChoice } from './useMaterialChoice';
+import type { StudyCatalogue } from './useStudyCatalogue';
+
+interface PickerProps {
+  catalogue: StudyCatalogue;
+  choice: MaterialChoice;
+  onClose: () => void;
+}
+
+/** Several books at once; it stays open. */
+export function BookPicker({ catalogue, choice, onClose }: PickerProps) {
+  const { books, setBooks } = choice;
+  return (
+    <Modal
+      title={`选择参考书（可多选 · 最多 ${MAX_REF_BOOKS} 本 · 已选 ${books.length}/${MAX_REF_BOOKS}）`}
+      width={440}
+      onClose={onClose}
+      footer={
+        <button type="button" className="btn btn-primary" onClick={onClose}>
+          完成
+        </button>
+      }
+    >
+      <StudyAssetPicker
+        rows={catalogue.books}
+        searchPlaceholder="搜索书籍 / 词条包名称"
+        empty={<NothingThere text="暂无可引用的词条包 —— 书籍不参与 AI 注入" />}
+        renderRow={({ assetId, name }) => {
+          const isChosen = hasBook(books, assetId);
+          const isFull = !isChosen && books.length >= MAX_REF_BOOKS;
+          return (
+            <PickerRow
+              key={assetId}
+              name={`📖 ${name}`}
+              note={
+                isChosen
+                  ? '✓ 已选（再点取消）'
+                  : isFull
+                    ? '已满 4 本，先移除一本再添加'
+                    : '设为参考书目'
+              }
+              isChosen={isChosen}
+              isFull={isFull}
+              onPick={() => setBooks(toggleRefBook(books, { assetId, name }))}
+            />
+          );
+        }}
+      />
+    </Modal>
+  );
+}
+
+const CHOSEN = '✓ 已绑定（再点解绑）';
+
+/** One skill, of the service or of the user's own. */
+export function SkillPicker({ catalogue, choice, onClose }: PickerProps) {
+  const { skillChoice, setSkillChoice } = choice;
+  const rows: AssetRow[] = [
+    ...catalogue.skills,
+    ...(catalogue.customSkills ?? []).map(toCustomSkillAssetRow),
+  ];
+  return (
+    <Modal title="选择技能（叠加到本次研习）" width={440} onClose={onClose}>
+      <StudyAssetPicker
+        rows={rows}
+        searchPlaceholder="搜索技能名称"
+        empty={<NothingThere text="暂无可用的官方技能" />}
+        renderRow={({ assetId, name }) => {
+          const custom = customSkillIdOfAssetId(assetId);
+          const next = custom === undefined ? { official: assetId } : { custom };
+          const isChosen = JSON.stringify(next) === JSON.stringify(skillChoice);
+          const offer =
+            custom === undefined
+              ? '绑定：提问将按该技能流程分析'
+              : '绑定：把技能正文带入每次提问（需 1 张命盘）';
+          return (
+            <PickerRow
+              key={assetId}
+              name={`${custom === undefined ? '⚙' : '✏️'} ${name}`}
+              note={isChosen ? CHOSEN : offer}
+              isChosen={isChosen}
+              onPick={() => {
+                setSkillChoice(isChosen ? null : next);
+                onClose();
+              }}
+            />
+          );
+        }}
+      />
+    </Modal>
+  );
+}
+
+function NothingThere({ text }: { text: string }) {
+  const hasMarket = useApp((app) => app.pages.includes('market'));
+  return (
+    <EmptyState text={text}>
+      {hasMarket && <PageLink page="market">去资源市场</PageLink>}
+    </EmptyState>
+  );
+}

@@ -1,0 +1,159 @@
+import { type ReactNode, useState } from 'react';
+import { CloseIcon } from '../../ui/icons';
+import { bookTitle } from '../answer/bookDisclaimer';
+import { BookPicker, SkillPicker } from './MaterialPickers';
+import { MAX_REF_BOOKS } from './refBooks';
+import type { LocalMaterials } from './useLocalMaterials';
+import type { MaterialChoice } from './useMaterialChoice';
+import type { StudyCatalogue } from './useStudyCatalogue';
+import './materials.css';
+
+interface MaterialsBarProps {
+  catalogue: StudyCatalogue;
+  choice: MaterialChoice;
+  local: LocalMaterials;
+  isByok: boolean;
+  /** Beside a board there is less room for words. */
+  isNarrow?: boolean;
+  /** False when the user first has to do something else. */
+  mayPick?: (what: 'books' | 'skill') => boolean;
+  /** What stands in the way of the skill. */
+  skillNote?: ReactNode;
+}
+
+/** The reference books and the skill that go along with each question. */
+export function MaterialsBar(props: MaterialsBarProps) {
+  const { catalogue, choice, isNarrow = false, mayPick = () => true, skillNote } = props;
+  const { books, setBooks, skill, customSkill, isSkillGone, setSkillChoice } = choice;
+  const [open, setOpen] = useState<'books' | 'skill' | null>(null);
+  const pick = (what: 'books' | 'skill') => mayPick(what) && setOpen(what);
+  const addBooks = isNarrow || books.length > 0 ? '＋ 添加' : '＋ 选择书籍';
+  const own = customSkill && {
+    name: `✏️ ${customSkill.name}`,
+    title: '自建技能只保存在本机：提问时把它的正文并入问题',
+  };
+  const shown =
+    own ??
+    (skill && {
+      name: isNarrow ? skill.name : `⚙ ${skill.name}`,
+      title: `技能：${skill.name}（回答将按该技能流程/口径进行）`,
+    });
+  return (
+    <div className="study-materials">
+      <span className="study-materials-part">
+        <b>📚 参考书</b>
+        {books.map(({ assetId, name }) => (
+          <Chosen
+            key={assetId}
+            name={isNarrow ? name : `📖 ${name}`}
+            title={`以${bookTitle(name)}为参考书目：每次提问都检索其中相关条目作为参考（提问越具体，命中越准）`}
+            removeTitle="移除这本参考书"
+            onRemove={() => setBooks(books.filter((book) => book.assetId !== assetId))}
+          />
+        ))}
+        {books.length >= MAX_REF_BOOKS && (
+          <span className="hint" title="参考书最多 4 本，先移除一本再添加">
+            已满 4 本
+          </span>
+        )}
+        <button
+          type="button"
+          className="link"
+          title="选择可供 AI 引用的词条包：可多选，最多 4 本"
+          onClick={() => pick('books')}
+        >
+          {addBooks}
+        </button>
+      </span>
+      <span className="study-materials-part">
+        <b>⚙ 技能</b>
+        {shown && (
+          <Chosen
+            {...shown}
+            isOwn={Boolean(own)}
+            removeTitle="解除技能"
+            onRemove={() => setSkillChoice(null)}
+          />
+        )}
+        {isSkillGone && (
+          <button
+            type="button"
+            className="link"
+            title="该自建技能已被删除，请重新选择"
+            onClick={() => setSkillChoice(null)}
+          >
+            ＋ 技能已被删除，重新选择
+          </button>
+        )}
+        {!shown && !isSkillGone && (
+          <button
+            type="button"
+            className="link"
+            title="官方技能按其流程作答；自建技能把正文并入问题，只保存在本机"
+            onClick={() => pick('skill')}
+          >
+            {isNarrow ? '＋ 选择' : '＋ 选择技能'}
+          </button>
+        )}
+        {skillNote}
+      </span>
+      <LocalLine {...props} />
+      {open === 'books' && (
+        <BookPicker catalogue={catalogue} choice={choice} onClose={() => setOpen(null)} />
+      )}
+      {open === 'skill' && (
+        <SkillPicker catalogue={catalogue} choice={choice} onClose={() => setOpen(null)} />
+      )}
+    </div>
+  );
+}
+
+interface ChosenProps {
+  name: string;
+  title: string;
+  isOwn?: boolean;
+  removeTitle: string;
+  onRemove: () => void;
+}
+
+function Chosen({ name, title, isOwn, removeTitle, onRemove }: ChosenProps) {
+  return (
+    <span className="study-chosen" data-own={isOwn || undefined}>
+      <span title={title}>{name}</span>
+      <button
+        type="button"
+        title={removeTitle}
+        aria-label={`${removeTitle}：${name}`}
+        onClick={onRemove}
+      >
+        <CloseIcon />
+      </button>
+    </span>
+  );
+}
+
+const MISSING =
+  '当前通道是「自带模型（BYOK）」：请求直连厂商，参考书/技能只能用本地副本。点此把未就绪的内容下载到本地。';
+const READY =
+  '当前通道是「自带模型（BYOK）」：参考书/技能内容已落到本地，提问时随提示词一并发出（知识原文会明文发送给模型厂商）';
+
+/** Whether what was chosen lies on this computer, as the user's own provider needs it. */
+function LocalLine({ choice, local, isByok }: MaterialsBarProps) {
+  const { books, skill } = choice;
+  const ids = [...books, ...(skill ? [skill] : [])].map(({ assetId }) => assetId);
+  if (!isByok || ids.length === 0) return null;
+  const missing = local.missingOf(ids);
+  return (
+    <button
+      type="button"
+      className="link study-local"
+      data-warn={missing > 0 || undefined}
+      title={missing > 0 ? MISSING : READY}
+      onClick={() => void local.sync()}
+    >
+      {local.isSyncing && '本地资料同步中…'}
+      {!local.isSyncing &&
+        (missing > 0 ? `⚠ 本地资料未就绪 ${missing} 项 · 点此下载` : '本地资料已就绪')}
+    </button>
+  );
+}

@@ -1,0 +1,22 @@
+/** A book or entry pack that questions draw on. */
+export interface RefBook {
+  assetId: string;
+  name: string;
+}
+
+export const MAX_REF_BOOKS = 4;
+
+/** The list with the book; unchanged when it is full or has it. */
+export function addRefBook(list: readonly RefBook[], book: RefBook): readonly RefBook[] {
+  if (list.length >= MAX_REF_BOOKS || hasBook(list, book.assetId)) return list;
+  return [...list, { assetId: book.assetId, name: book.name }];
+}
+
+/** Takes the book away when the list has it. */
+export const toggleRefBook = (list: readonly RefBook[], book: RefBook): readonly RefBook[] =>
+  hasBook(list, book.assetId)
+    ? list.filter(({ assetId }) => assetId !== book.assetId)
+    : addRefBook(list, book);
+
+export const hasBook = (list: readonly RefBook[], id: string): boolean =>
+  list.some(({ assetId }) => assetId === id);

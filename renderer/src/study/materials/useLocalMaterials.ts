@@ -1,0 +1,44 @@
+import { errMsg } from '@vondrel/bridge';
+import { useEffect, useState } from 'react';
+import { reportError } from '../../lib/reportError';
+import { useDialog } from '../../ui/DialogProvider';
+
+export interface LocalMaterials {
+  isSyncing: boolean;
+  /** How many of these are known not to lie on this computer. */
+  missingOf: (assetIds: readonly string[]) => number;
+  sync: () => Promise<void>;
+}
+
+/** Questions over the user's own provider take books and skills from this computer. */
+export function useLocalMaterials(isByok: boolean): LocalMaterials {
+  const { alert } = useDialog();
+  const [missing, setMissing] = useState<ReadonlySet<string>>(new Set());
+  const [isSyncing, setSyncing] = useState(false);
+  const load = () =>
+    desk.materials.list().then(
+      (items) =>
+        setMissing(new Set(items.filter(({ ready }) => !ready).map(({ assetId }) => assetId))),
+      () => {},
+    );
+  useEffect(() => {
+    if (isByok) void load();
+  }, [isByok]);
+  return {
+    isSyncing,
+    missingOf: (assetIds) => assetIds.filter((id) => missing.has(id)).length,
+    async sync() {
+      if (isSyncing) return;
+      setSyncing(true);
+      try {
+        await desk.materials.sync({ force: false });
+        await load();
+      } catch (error) {
+        reportError('本地资料同步失败', error);
+        await alert(`本地资料同步失败：${errMsg(error)}`);
+      } finally {
+        setSyncing(false);
+      }
+    },
+  };
+}

@@ -1,0 +1,50 @@
+import type { NoteRefPayload, NoteRow } from '@vondrel/bridge';
+import { headOf } from '../../lib/cutText';
+import { localTime } from '../../lib/localTime';
+
+const PER_CHART = 50;
+const PER_NOTE = 500;
+const TOTAL = 20_000;
+
+/** Stands for a person's name in what goes out: 档案A, 档案B … */
+export const chartCode = (index: number): string =>
+  `档案${String.fromCharCode(65 + (Math.max(0, index) % 26))}`;
+
+/** The notes on a person as they go along with a question; undefined without any. */
+export async function loadNoteRefPayload(
+  uid: string | undefined,
+  name: string,
+  code = chartCode(0),
+): Promise<NoteRefPayload | undefined> {
+  const rows = uid ? await desk.db.listNotes(uid).catch(() => []) : [];
+  const notes: NoteRefPayload['notes'] = [];
+  let length = 0;
+  for (const row of rows.toSorted((a, b) => (timeOf(a) < timeOf(b) ? -1 : 1))) {
+    const whole = maskContacts(scrubName(row.note?.trim() ?? '', name, code));
+    if (!whole) continue;
+    const text = whole.length > PER_NOTE ? `${headOf(whole, PER_NOTE)}…` : whole;
+    length += text.length;
+    if (notes.length === PER_CHART || length > TOTAL) break;
+    notes.push({ time: localTime(timeOf(row)).slice(0, 16), text });
+  }
+  return uid && notes.length > 0 ? { uid, name: code, notes } : undefined;
+}
+
+const timeOf = ({ updateTime, createTime }: NoteRow): string => updateTime || createTime || '';
+
+/** A name of one character is also a word. */
+function scrubName(text: string, name: string, code: string): string {
+  const wanted = name.trim();
+  return wanted.length < 2 ? text : text.replaceAll(wanted, code);
+}
+
+const MASK = '***';
+const EMAIL = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g;
+const MOBILE = /(?<!\d)(?:\+?86[-\s]?)?1[3-9]\d[-\s]?\d{4}[-\s]?\d{4}(?!\d)/g;
+/** An id that is named as one: alone it could be any word or number. */
+const NAMED_ID =
+  /((?:微信|薇信|wechat|weixin|wx|vx|QQ|扣扣)号?\s*(?:是|为)?\s*[:：]?\s*)[a-z\d][\w-]{4,19}/gi;
+
+function maskContacts(text: string): string {
+  return text.replace(EMAIL, MASK).replace(MOBILE, MASK).replace(NAMED_ID, `$1${MASK}`);
+}

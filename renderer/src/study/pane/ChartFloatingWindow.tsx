@@ -1,0 +1,118 @@
+import type { LiuYaoChart } from '@vondrel/liuyao';
+import { type ReactNode, useState } from 'react';
+import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
+import type { PanKind } from '../../settings/types';
+import { type StudySystem, studySystemOption } from '../studySystem';
+import { Launcher } from './Launcher';
+import { PaneFrame, PaneTitle } from './PaneFrame';
+import { PersonBoard, type StudiedBoard } from './PersonBoard';
+import { StyleSwitch } from './StyleSwitch';
+import type { Point } from './useDrag';
+
+interface ChartFloatingWindowProps extends StudiedBoard {
+  title: string;
+  system: StudySystem;
+  liuyaoChart?: LiuYaoChart;
+  liuyaoText?: string;
+  qimenText?: string;
+  initialPosition?: Point;
+  zIndex: number;
+  panType: PanKind;
+  onPanTypeChange: (panType: PanKind) => void;
+  onClose: () => void;
+  /** Into a window of its own; only what is cast for a person has one. */
+  onPopOut: () => void;
+}
+
+const NARROWEST = 280;
+const WIDEST = 480;
+
+/** The board of a case in a pane that floats over the conversation. */
+export function ChartFloatingWindow(props: ChartFloatingWindowProps) {
+  const { title, system, zIndex, panType, onPanTypeChange, onClose, onPopOut } = props;
+  const [form, setForm] = useState<'pane' | 'launcher' | 'full'>('pane');
+  const [width, setWidth] = useState(380);
+  const [position, setPosition] = useState(props.initialPosition ?? null);
+  const [launcherAt, setLauncherAt] = useState<Point | null>(null);
+
+  const frame = { title, zIndex, position, onMove: setPosition };
+  const close = <PaneButton onClick={onClose}>关闭</PaneButton>;
+  if (system === 'liuyao' || system === 'qimen') {
+    const isLiuYao = system === 'liuyao';
+    return (
+      <PaneFrame
+        {...frame}
+        system={studySystemOption(system).short}
+        width={isLiuYao ? 660 : 420}
+        tools={close}
+      >
+        {isLiuYao ? <LiuYaoBoard {...props} /> : <FactsText text={props.qimenText} />}
+      </PaneFrame>
+    );
+  }
+
+  const isZiwei = system === 'ziwei';
+  const named = isZiwei ? {} : { system: studySystemOption(system).short };
+  const styles = isZiwei && <StyleSwitch value={panType} onChange={onPanTypeChange} />;
+  if (form === 'launcher') {
+    return (
+      <Launcher
+        zIndex={zIndex - 1}
+        position={launcherAt}
+        onMove={setLauncherAt}
+        onOpen={() => setForm('pane')}
+      />
+    );
+  }
+  if (form === 'full') {
+    return (
+      <section className="study-pane-full" aria-label={title} style={{ zIndex: zIndex + 10 }}>
+        <header>
+          <PaneTitle title={title} {...named} />
+          {styles}
+          <PaneButton onClick={() => setForm('pane')}>退出全屏</PaneButton>
+        </header>
+        <PersonBoard {...props} isWhole />
+      </section>
+    );
+  }
+  return (
+    <PaneFrame
+      {...frame}
+      {...named}
+      width={width}
+      onResize={(wanted) => setWidth(Math.max(NARROWEST, Math.min(wanted, WIDEST)))}
+      onDraggedOut={onPopOut}
+      tools={
+        <>
+          {styles}
+          <PaneButton title="弹出为独立窗口" onClick={onPopOut}>
+            弹出
+          </PaneButton>
+          <PaneButton onClick={() => setForm('full')}>全屏</PaneButton>
+          <PaneButton onClick={() => setForm('launcher')}>缩小</PaneButton>
+          {close}
+        </>
+      }
+    >
+      <PersonBoard {...props} />
+    </PaneFrame>
+  );
+}
+
+interface PaneButtonProps {
+  title?: string;
+  onClick: () => void;
+  children: string;
+}
+
+const PaneButton = (props: PaneButtonProps) => <button type="button" className="link" {...props} />;
+
+function LiuYaoBoard({ liuyaoChart, liuyaoText }: Partial<ChartFloatingWindowProps>): ReactNode {
+  if (liuyaoChart) return <LiuYaoPanel chart={liuyaoChart} showNaYin />;
+  return <FactsText text={liuyaoText} none="（该卦例无卦象信息）" />;
+}
+
+const FactsText = ({ text, none = '（该案例无盘面事实）' }: { text?: string; none?: string }) => (
+  <pre className="study-pane-facts selectable">{text || none}</pre>
+);

@@ -1,0 +1,59 @@
+import { useRef, useState } from 'react';
+import { icon } from '../../ui/icons';
+import { type Point, useDrag } from './useDrag';
+
+const SIZE = 56;
+/** A hand that clicks moves a little. */
+const STILL = 5;
+
+const BoardIcon = icon(
+  <>
+    <circle cx="8" cy="8" r="6" />
+    <path d="M8 2v12M2 8h12" />
+    <circle cx="8" cy="8" r="1" fill="currentColor" />
+  </>,
+);
+
+interface LauncherProps {
+  zIndex: number;
+  position: Point | null;
+  onMove: (position: Point) => void;
+  onOpen: () => void;
+}
+
+/** A pane made small: a round button that opens it again, and can be put where it is not in the way. */
+export function Launcher({ zIndex, position, onMove, onOpen }: LauncherProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  const from = useRef<Point>({ left: 0, top: 0 });
+  const [isMoved, setMoved] = useState(false);
+  const within = (value: number, room: number) => Math.max(0, Math.min(value, room - SIZE));
+  const drag = useDrag(
+    ({ x, y }) => {
+      if (!isMoved && Math.abs(x) <= STILL && Math.abs(y) <= STILL) return;
+      setMoved(true);
+      onMove({
+        left: within(from.current.left + x, innerWidth),
+        top: within(from.current.top + y, innerHeight),
+      });
+    },
+    () => {
+      const { left, top } = button.current!.getBoundingClientRect();
+      from.current = { left, top };
+      setMoved(false);
+    },
+  );
+  return (
+    <button
+      ref={button}
+      type="button"
+      className="study-launcher"
+      title="展开命盘（可拖动）"
+      aria-label="展开命盘"
+      style={{ ...(position ?? { right: 16, bottom: 150 }), zIndex }}
+      onClick={() => !isMoved && onOpen()}
+      {...drag}
+    >
+      <BoardIcon />
+    </button>
+  );
+}

@@ -1,0 +1,68 @@
+import type { RelayContext } from '@vondrel/bridge';
+import { buildChatFacts } from '../../charts/ziwei/chatFacts';
+import { type CaseCtx, genderText, studyCaseSystem } from '../cases/caseCtx';
+
+/** For a question without a chart that was asked beside a Zi Wei board. */
+export const ZIWEI_MARK_TEXT =
+  '用户当前研习的是紫微斗数体系（本会话由紫微斗数命盘浮窗发起，非八字）：提问与回答请按紫微斗数体系口径（星曜/宫位/四化/格局/十二宫职等），不要混用八字（四柱/十神/五行旺衰等）体系术语与规则。';
+
+export const ZIWEI_MARK: RelayContext = { systemType: 'ziwei', personalContext: ZIWEI_MARK_TEXT };
+
+const labelOf = (studied: CaseCtx): string =>
+  `${studied.name}（${genderText(studied)}，${studied.bornDate.slice(0, 10)}）`;
+/** Several questions can be asked on one day. */
+const minuteLabelOf = ({ name, bornDate }: CaseCtx): string =>
+  `${name}（${bornDate.slice(0, 16)}）`;
+
+/**
+ * What a question takes along of the charts that it is about. Only Zi Wei charts come in numbers;
+ * beside a board there is one chart, which needs no name among others.
+ */
+export function chartContext(cases: readonly CaseCtx[], isBesideBoard = false): RelayContext {
+  const [main] = cases;
+  if (!main) return {};
+  const { name, qimenText, liuyaoText, baziFacts, baziText = '' } = main;
+  const askedLabel = isBesideBoard ? minuteLabelOf : labelOf;
+  switch (studyCaseSystem(main)) {
+    case 'liuyao':
+      return {
+        docText: liuyaoText?.trim(),
+        fateCode: `${askedLabel(main)}六爻卦例`,
+        personalContext: `${name}的六爻卦象`,
+      };
+    case 'qimen':
+      return {
+        docText: qimenText?.trim(),
+        fateCode: `${askedLabel(main)}奇门盘例`,
+        personalContext: `${name}的奇门遁甲盘面`,
+      };
+    case 'bazi':
+      return {
+        fateCode: `${labelOf(main)}八字`,
+        personalContext: `${name}的八字命盘（四柱 ${baziText}）`,
+        systemType: 'bazi',
+        chartFacts: baziFacts,
+      };
+    case 'ziwei':
+      return ziweiContext(cases, isBesideBoard);
+  }
+}
+
+function ziweiContext(cases: readonly CaseCtx[], isBesideBoard: boolean): RelayContext {
+  const facts = cases.flatMap((studied) => {
+    if (!studied.chart) return [];
+    const own = buildChatFacts(studied.chart);
+    return [isBesideBoard ? own : { ...own, caseName: labelOf(studied) }];
+  });
+  const names = cases.map(({ name }) => name).join('、');
+  const isOne = cases.length === 1;
+  return {
+    fateCode: isOne ? cases.map(labelOf).join('') : `${names}（${cases.length} 张命盘）`,
+    personalContext: isOne
+      ? `${names}的紫微斗数命盘`
+      : `${names}的紫微斗数命盘（共 ${cases.length} 张，可做合盘/双盘对比解读）`,
+    systemType: 'ziwei',
+    chartFacts: facts[0],
+    ...(!isOne && { chartFactsList: facts }),
+  };
+}

@@ -1,0 +1,26 @@
+import type { RelayContext } from '@vondrel/bridge';
+import type { Question } from '../conversation/conversation';
+import { withCustomSkillPrompt } from '../materials/customSkill';
+import type { MaterialChoice } from '../materials/useMaterialChoice';
+
+/** A question with the books and the skill that the user has chosen for it. */
+export function finishQuestion(
+  text: string,
+  context: RelayContext,
+  caseNames: readonly string[],
+  { books, skill, customSkill }: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>,
+): Question {
+  return {
+    text,
+    sentText: withCustomSkillPrompt(text, customSkill),
+    context: {
+      ...context,
+      ...(books.length > 0 && {
+        books: books.map(({ assetId }) => assetId),
+        bookNames: books.map(({ name }) => name),
+      }),
+    },
+    ...(skill && { skill: { id: skill.assetId, name: skill.name } }),
+    caseNames,
+  };
+}

@@ -1,0 +1,77 @@
+import { useEffect, useState } from 'react';
+import { writeLog } from '../../lib/reportError';
+import { saveSelection, type SelectionSource } from './saveSelection';
+import type { SelectedText } from './useSelectionTip';
+import './SelectionTip.css';
+
+interface SelectionTipProps {
+  tip: SelectedText | null;
+  onClear: () => void;
+  save?: SelectionSource;
+  actions?: readonly SelectionAction[];
+}
+
+interface SelectionAction {
+  key: string;
+  label: string;
+  onClick: (text: string) => void;
+}
+
+/** What can be done with the text that is selected: a small bar below it. */
+export function SelectionTip({ tip, ...props }: SelectionTipProps) {
+  // Another selection begins with a bar that has nothing to tell.
+  return tip && <Bar key={`${tip.x} ${tip.y} ${tip.text}`} tip={tip} {...props} />;
+}
+
+const TOLD_MS = 1400;
+
+interface BarProps extends SelectionTipProps {
+  tip: SelectedText;
+}
+
+function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
+  const [told, setTold] = useState({ text: '' });
+  useEffect(() => {
+    if (!told.text) return undefined;
+    const timer = setTimeout(onClear, TOLD_MS);
+    return () => clearTimeout(timer);
+  }, [told, onClear]);
+
+  const tell = (work: Promise<unknown>, done: string, failed: string) =>
+    work.then(
+      () => setTold({ text: done }),
+      (error: unknown) => {
+        writeLog('warn', `[seltip] ${failed}：${String(error)}`);
+        setTold({ text: failed });
+      },
+    );
+  return (
+    <div
+      className="pop selection-tip"
+      role="toolbar"
+      aria-label="选中的文字"
+      style={{ left: x, top: `min(${y}px, 100vh - 48px * var(--fs))` }}
+    >
+      <button type="button" onClick={() => void tell(copy(text), '已复制', '复制失败')}>
+        📋 复制
+      </button>
+      <button
+        type="button"
+        onClick={() => void tell(saveSelection(text, save), '已存入笔记', '保存失败')}
+      >
+        💾 存入笔记
+      </button>
+      {actions.map(({ key, label, onClick }) => (
+        <button key={key} type="button" onClick={() => onClick(text)}>
+          {label}
+        </button>
+      ))}
+      {told.text && <span role="status">{told.text}</span>}
+    </div>
+  );
+}
+
+async function copy(text: string): Promise<void> {
+  const answer = await desk.clipboard.writeText(text).catch(() => undefined);
+  if (!answer?.ok) await navigator.clipboard.writeText(text);
+}

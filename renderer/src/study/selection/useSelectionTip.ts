@@ -1,0 +1,57 @@
+import { useCallback, useEffect, useState } from 'react';
+
+export interface SelectedText {
+  text: string;
+  /** Where the bar stands in the window, in pixels. */
+  x: number;
+  y: number;
+}
+
+/** The widest the bar gets, with the gap to the window's edge. */
+const BAR_WIDTH = 250;
+
+/**
+ * What the user has selected inside an element of class `within`. The element that holds the text
+ * gets `onMouseUp`.
+ */
+export function useSelectionTip(within = 'study-msg-text') {
+  const [tip, setTip] = useState<SelectedText | null>(null);
+  const clear = useCallback(() => setTip(null), []);
+
+  useEffect(() => {
+    if (!tip) return undefined;
+    const onMouseDown = ({ target }: MouseEvent) => {
+      if (!(target instanceof Element) || !target.closest('.selection-tip')) clear();
+    };
+    const onKeyDown = ({ key }: KeyboardEvent) => {
+      if (key === 'Escape') clear();
+    };
+    window.addEventListener('mousedown', onMouseDown, true);
+    window.addEventListener('scroll', clear, true);
+    window.addEventListener('keydown', onKeyDown);
+    return () => {
+      window.removeEventListener('mousedown', onMouseDown, true);
+      window.removeEventListener('scroll', clear, true);
+      window.removeEventListener('keydown', onKeyDown);
+    };
+  }, [tip, clear]);
+
+  return {
+    tip,
+    clear,
+    /** The selection settles only after the button is up. */
+    onMouseUp: () => void setTimeout(() => setTip(selectedWithin(within))),
+  };
+}
+
+function selectedWithin(className: string): SelectedText | null {
+  const selection = getSelection();
+  const text = selection?.toString().trim();
+  if (!selection || selection.isCollapsed || !text) return null;
+  const range = selection.getRangeAt(0);
+  const common = range.commonAncestorContainer;
+  const element = common instanceof Element ? common : common.parentElement;
+  if (!element?.closest(`.${className}`)) return null;
+  const { left, bottom } = range.getBoundingClientRect();
+  return { text, x: Math.max(8, Math.min(left, innerWidth - BAR_WIDTH)), y: bottom + 6 };
+}

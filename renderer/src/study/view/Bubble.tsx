@@ -1,0 +1,85 @@
+import { memo, useEffect, useState } from 'react';
+import { Markdown } from '../../answers/markdown/Markdown';
+import type { StudyBubble } from '../conversation/bubbles';
+
+interface BubbleProps {
+  bubble: StudyBubble;
+  /** Below a message it is told which cases it was about. */
+  showsCases: boolean;
+  /** Of the answer that is awaited. */
+  since: number | null;
+  /** The user's own model, from which the first word may take its time. */
+  ownModel: string | null;
+}
+
+/** One message. While an answer grows only its own is drawn again. */
+export const Bubble = memo(function Bubble(props: BubbleProps) {
+  const { bubble, showsCases, ...waiting } = props;
+  const { id, role, content, reasoning, err, streaming = false, truncated, isUnsaved } = bubble;
+  const isUser = role === 'user';
+  return (
+    <article className="study-msg" data-role={role} data-bubble={id}>
+      <span className="study-msg-role">{isUser ? '我' : 'AI'}</span>
+      <div className="study-msg-box">
+        {err && <p className="study-msg-err selectable">{err}</p>}
+        {!err && (content || streaming) && (
+          <div className="study-msg-text">
+            {reasoning && <Reasoning text={reasoning} isGrowing={streaming} />}
+            {!isUser && content && <Markdown text={content} streaming={streaming} />}
+            {isUser && <p className="study-msg-plain selectable">{content}</p>}
+            {streaming && !content && <Waiting {...waiting} />}
+          </div>
+        )}
+        {truncated && (
+          <p className="study-msg-note">
+            ⚠ 回答被「最大输出」截断：到「设置 → AI 通道 →
+            编辑」把该模型的「最大输出」调大，或留空用厂商默认
+          </p>
+        )}
+        {isUnsaved && (
+          <p className="study-msg-note">⚠ 这一条没有存进会话记录，离开本会话后就看不到了</p>
+        )}
+        {showsCases && <p className="study-msg-meta">{casesText(bubble)}</p>}
+      </div>
+    </article>
+  );
+});
+
+function casesText({ refChart, caseNames = [] }: StudyBubble): string {
+  if (!refChart) return '未引用案例';
+  if (caseNames.length > 1) return `已引用 ${caseNames.length} 个案例（${caseNames.join('、')}）`;
+  return caseNames[0] ? `已引用案例：${caseNames[0]}` : '已引用案例（未绑定）';
+}
+
+function Reasoning({ text, isGrowing }: { text: string; isGrowing: boolean }) {
+  return (
+    <details className="study-reasoning">
+      <summary>
+        💭 思考过程（{text.length} 字{isGrowing && '，进行中'}）
+      </summary>
+      <p className="selectable">{text}</p>
+    </details>
+  );
+}
+
+const SLOW_AFTER = 5;
+
+function Waiting({ since, ownModel }: Pick<BubbleProps, 'since' | 'ownModel'>) {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  const seconds = Math.max(0, Math.round((now - (since ?? now)) / 1000));
+  return (
+    <p className="study-waiting" role="status">
+      ⏳ 正在等待模型响应{seconds > 0 && `（已 ${seconds}s）`}…
+      {ownModel !== null && seconds >= SLOW_AFTER && (
+        <small>
+          直连通道{ownModel && `（${ownModel}）`}首字较慢：带参考书/长上下文通常 5–20
+          秒才出第一个字；失败会直接在这里显示原因。
+        </small>
+      )}
+    </p>
+  );
+}

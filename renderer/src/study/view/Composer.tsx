@@ -1,0 +1,58 @@
+import { type CSSProperties, useState } from 'react';
+import { createStore, type Store } from '../../app/store';
+import type { Conversation } from '../conversation/conversation';
+import { useStoreValue } from './useStoreValue';
+import './composer.css';
+
+/** What is being typed. It stands outside of the page, so that a letter draws only its own field. */
+export type Draft = Store<{ text: string }>;
+
+export const useDraft = (text = ''): Draft =>
+  useState(() => createStore({ text }, (next) => next))[0];
+
+interface ComposerProps {
+  draft: Draft;
+  conversation: Conversation;
+  placeholder: string;
+  /** It grows so far with its text. */
+  maxLines: number;
+  /** False when the question cannot go out: then it stays. */
+  onSend: (text: string) => boolean;
+}
+
+/** Where questions are typed, and the running answer is stopped. */
+export function Composer({ draft, conversation, placeholder, maxLines, onSend }: ComposerProps) {
+  const text = useStoreValue(draft, (state) => state.text);
+  const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
+  const question = text.trim();
+  const send = () => {
+    if (question && !isBusy && onSend(question)) draft.set({ text: '' });
+  };
+  return (
+    <div className="study-composer">
+      <textarea
+        className="field study-input"
+        aria-label="问题"
+        style={{ '--max-lines': maxLines } as CSSProperties}
+        placeholder={placeholder}
+        value={text}
+        onChange={({ target }) => draft.set({ text: target.value })}
+        onKeyDown={(event) => {
+          // Enter also ends a composition of the input method.
+          if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+          event.preventDefault();
+          send();
+        }}
+      />
+      {isBusy ? (
+        <button type="button" className="btn" onClick={() => void conversation.stop()}>
+          ⏹ 停止
+        </button>
+      ) : (
+        <button type="button" className="btn btn-primary" disabled={!question} onClick={send}>
+          发送
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,23 @@
+import type { BoundCases } from '../cases/boundCases';
+import { useStoreValue } from './useStoreValue';
+import './pills.css';
+
+const TIP =
+  'AI 解读默认自动引用案例：开 = 每条消息携带主案例整盘事实；关 = 本会话后续提问不带盘（会话级，随会话记忆）';
+
+/** Whether questions take the charts along. */
+export function ReferenceSwitch({ cases }: { cases: BoundCases }) {
+  const { isReferenced, isRestoring } = useStoreValue(cases, (state) => state);
+  return (
+    <button
+      type="button"
+      className="study-ref-pill"
+      aria-pressed={isReferenced}
+      title={TIP}
+      disabled={isRestoring}
+      onClick={() => cases.change({ isReferenced: !isReferenced })}
+    >
+      📎 引用案例：{isReferenced ? '●' : '○'}
+    </button>
+  );
+}

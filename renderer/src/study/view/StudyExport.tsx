@@ -1,0 +1,65 @@
+import type { RefObject } from 'react';
+import { ExportMenu } from '../../export/ExportMenu';
+import { captureLiuyaoBoard, captureQimenBoard } from '../../export/picture/captureBoard';
+import { useChartShot } from '../../export/picture/useChartShot';
+import type { ExportHeading } from '../../export/plates/headings';
+import { liuyaoPlateHtml, qimenPlateHtml } from '../../export/plates/plateHtml';
+import { type PlatePlan, studyPlatePlan } from '../../export/plates/studyPlatePlan';
+import type { CaseCtx } from '../cases/caseCtx';
+import { isFinished } from '../conversation/bubbles';
+import type { Conversation } from '../conversation/conversation';
+import type { TranscriptHandle } from './Transcript';
+import { useStoreValue } from './useStoreValue';
+
+interface StudyExportProps {
+  conversation: Conversation;
+  transcript: RefObject<TranscriptHandle | null>;
+  /** Whom or what it is about; its board stands before the conversation. */
+  studied: CaseCtx | undefined;
+  /** That very board is on screen: a picture of it is taken there. */
+  isOnScreen?: boolean;
+  title: string;
+  /** In place of the title, within the document. */
+  heading?: ExportHeading;
+  confirmBeforeExport?: () => Promise<boolean>;
+}
+
+/** The finished messages as a document, each drawing in its place. */
+export function StudyExport(props: StudyExportProps) {
+  const { conversation, transcript, studied, isOnScreen = false, title, heading } = props;
+  const bubbles = useStoreValue(conversation, (state) => state.bubbles);
+  const { capturePlates, layer } = useChartShot(isOnScreen ? studied : null);
+  const plan = studyPlatePlan(studied);
+
+  const captureCharts = async () => {
+    if (plan.kind === 'none') return [];
+    if (plan.kind !== 'text') {
+      const { kind: system, uid, name, person } = plan;
+      const chart = plan.kind === 'ziwei' ? plan.chart : undefined;
+      return capturePlates([{ uid, name, system, person, chart, bornDate: studied?.bornDate }]);
+    }
+    if (!isOnScreen) return [];
+    return plan.system === 'qimen' ? captureQimenBoard() : captureLiuyaoBoard();
+  };
+  return (
+    <>
+      <ExportMenu
+        title={title}
+        defaultName={title}
+        heading={heading}
+        scene="study"
+        chat={bubbles.filter(isFinished)}
+        captureCharts={captureCharts}
+        plateHtml={() => plateHtmlOf(plan)}
+        collectChartHtml={() => transcript.current?.collectChartHtml(bubbles) ?? []}
+        confirmBeforeExport={props.confirmBeforeExport}
+      />
+      {layer}
+    </>
+  );
+}
+
+function plateHtmlOf(plan: PlatePlan): string {
+  if (plan.kind !== 'text') return '';
+  return plan.system === 'qimen' ? qimenPlateHtml(plan.text) : liuyaoPlateHtml(plan.text);
+}

@@ -1,0 +1,97 @@
+import { memo, type ReactNode, type Ref, useImperativeHandle } from 'react';
+import { collectChartHtml } from '../../answers/html/collectChartHtml';
+import type { AiModelChoice } from '../ai/useAiModel';
+import { summaryCoverCount } from '../compaction/window';
+import { isFinished, type StudyBubble } from '../conversation/bubbles';
+import type { Conversation } from '../conversation/conversation';
+import { SelectionTip } from '../selection/SelectionTip';
+import { useSelectionTip } from '../selection/useSelectionTip';
+import { Bubble } from './Bubble';
+import { CompactSummaryCard } from './CompactSummaryCard';
+import { useFollowEnd } from './useFollowEnd';
+import { useStoreValue } from './useStoreValue';
+import './transcript.css';
+
+export interface TranscriptHandle {
+  /** The drawings in the finished answers among these, in their order. */
+  collectChartHtml: (bubbles: readonly StudyBubble[]) => (string | null)[];
+}
+
+interface TranscriptProps {
+  conversation: Conversation;
+  model: Pick<AiModelChoice, 'isByok' | 'label'>;
+  /** Beside a board: narrow, and without the cases of each message. */
+  isNarrow?: boolean;
+  /** Stands there before the first question. */
+  empty: ReactNode;
+  ref?: Ref<TranscriptHandle>;
+}
+
+/** What was said so far. */
+export const Transcript = memo(function Transcript(props: TranscriptProps) {
+  const { conversation, model, isNarrow = false, empty, ref } = props;
+  const bubbles = useStoreValue(conversation, (state) => state.bubbles);
+  const since = useStoreValue(conversation, (state) => state.busySince);
+  const disclaimer = useStoreValue(conversation, (state) => state.disclaimer);
+  const { tip, onMouseUp, clear } = useSelectionTip();
+  const box = useFollowEnd<HTMLDivElement>(bubbles.findLast(({ role }) => role === 'user')?.id);
+  useImperativeHandle(ref, () => ({
+    collectChartHtml: (shown) =>
+      shown
+        .filter(isFinished)
+        .flatMap(({ id }) =>
+          collectChartHtml(box.current?.querySelector(`[data-bubble="${id}"]`) ?? null),
+        ),
+  }));
+  return (
+    <>
+      <div
+        ref={box}
+        className={isNarrow ? 'study-transcript study-narrow' : 'study-transcript'}
+        role="log"
+        aria-label="对话"
+        onMouseUp={onMouseUp}
+      >
+        <div className="study-messages">
+          <Summary conversation={conversation} bubbles={bubbles} />
+          {bubbles.length === 0 && empty}
+          {bubbles.map((bubble) => (
+            <Bubble
+              key={bubble.id}
+              bubble={bubble}
+              showsCases={!isNarrow}
+              since={bubble.streaming ? since : null}
+              ownModel={bubble.streaming && model.isByok ? model.label : null}
+            />
+          ))}
+          {disclaimer && !isNarrow && <p className="study-disclaimer">⚠️ {disclaimer}</p>}
+        </div>
+      </div>
+      <SelectionTip tip={tip} onClear={clear} />
+    </>
+  );
+});
+
+function Summary({
+  conversation,
+  bubbles,
+}: {
+  conversation: Conversation;
+  bubbles: readonly StudyBubble[];
+}) {
+  const summary = useStoreValue(conversation, (state) => state.summary);
+  const busy = useStoreValue(
+    conversation,
+    ({ chat, compacting }) => compacting !== null && compacting === chat?.id,
+  );
+  return (
+    summary && (
+      <CompactSummaryCard
+        summary={summary}
+        coveredCount={summaryCoverCount(bubbles, summary)}
+        busy={busy}
+        onRecompact={() => void conversation.recompact()}
+      />
+    )
+  );
+}
