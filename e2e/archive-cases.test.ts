@@ -63,6 +63,11 @@ test('both kinds stand in one list, narrowed by category, kind and keyword', asy
   await page.getByLabel('案例类型').selectOption('all');
   await chip('全部案例').click();
   await shown(30);
+  await page.getByRole('searchbox').fill('這筆生意');
+  await page.keyboard.press('Enter');
+  await shown(6);
+  await button('重置').click();
+  await shown(30);
 });
 
 test('cases picked on two pages are filed in one go, those that a search hides are not', async () => {

@@ -187,6 +187,12 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
   await found.getByRole('button', { name: /^寻猫/ }).click();
   await expect.poll(() => page.getByLabel('验卦反馈').inputValue()).toBe('三日后在树下找到');
   await button('更新案例').waitFor();
+  // Filed elsewhere, as in the Library.
+  await page.evaluate(async () => {
+    const row = (await desk.liuyao.listCases()).find(({ title }) => title === '寻猫');
+    await desk.liuyao.setCaseCategory(row!.uid, '财运');
+  });
+  await expect.poll(() => page.getByLabel('案例分类').inputValue()).toBe('财运');
   await button('批注 · 反馈（同页）').click();
 });
 
@@ -224,7 +230,11 @@ test('cases are paged, narrowed and deleted; one from the Library comes up once'
 test('a tab goes out into a window and back with all it has, and stays over a restart', async () => {
   await byHand(8, 7, 7, 7, 7, 7);
   const state = await appOf(page);
-  const savedUid = await page.evaluate(async () => (await desk.liuyao.listCases())[0]!.uid);
+  const savedUid = await page.evaluate(async () => {
+    const { uid } = (await desk.liuyao.listCases())[0]!;
+    await desk.liuyao.setCaseCategory(uid, '财运');
+    return uid;
+  });
   const id = await state.evaluate(({ actions, store }, uid) => {
     const { activeLiuYaoTabId: active } = store.get();
     actions.updateLiuYaoTab(active, { savedUid: uid, feedback: '应了', category: '财运' });

@@ -59,6 +59,9 @@ test('news tell what was written, by whom, and which open tabs are concerned', a
     [undefined, ['groups', 'persons'], [uid]],
   ]);
   const { uid: caseUid } = saveQimenCase({ title: '测' });
+  expect(await told(() => saveQimenCase({ uid: caseUid, category: '财运' }))).toEqual([
+    [undefined, ['cases'], [caseUid]],
+  ]);
   expect(await told(() => deleteQimenCase(caseUid))).toEqual([[undefined, ['cases'], [caseUid]]]);
 });
 

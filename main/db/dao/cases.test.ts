@@ -104,6 +104,7 @@ test('cases are found by keyword and by category, the latest asked first', () =>
   expect(titles(' 乾为 ', '感情')).toBe('甲');
   expect(titles('job')).toBe('乙');
   expect(titles("' or 1=1 --")).toBe('');
+  expect(titles('%')).toBe('');
   expect(titles(null, null, 2)).toBe('乙丙');
   expect(listQimenCases('丙子')).toHaveLength(1);
   expect(countCasesByCategory()).toEqual({ 感情: 3, '': 2 });

@@ -98,8 +98,10 @@ function listCases<Brief>(
   const values: Value[] = [];
   const word = keyword?.trim();
   if (word) {
-    conditions.push(`(${keywordColumns.map((column) => `${column} like ?`).join(' or ')})`);
-    values.push(...keywordColumns.map(() => `%${word}%`));
+    const isLike = (column: string) => `${column} like ? escape '\\'`;
+    conditions.push(`(${keywordColumns.map(isLike).join(' or ')})`);
+    const pattern = `%${word.replace(/[\\%_]/g, '\\$&')}%`;
+    values.push(...keywordColumns.map(() => pattern));
   }
   if (typeof category === 'string') {
     conditions.push(category === '' ? "ifnull(category, '') = ?" : 'category = ?');

@@ -7,6 +7,7 @@ import {
   type StoredConfig,
 } from './config';
 import { canonicalJuSettingValue, canonicalPalaceTabValue, dishLabel } from './settingValues';
+import { defaultWangShuaiConfig } from './wangShuai';
 
 const DEFAULT = {
   jia: 'SHI',
@@ -73,6 +74,8 @@ test.each<[change: StoredConfig, same: boolean]>([
   [{ showAnZhi: true, showChangSheng: true, palaceHintFullName: false }, true],
   [{ showPatterns: false }, false],
   [{ kongWang: ['hour', 'day'] }, false],
+  [{ wangShuaiJson: JSON.stringify(defaultWangShuaiConfig()) }, true],
+  [{ wangShuaiJson: '{"preset":"month_wuxing"}' }, false],
   [{ feiPan: { ...DEFAULT.feiPan, menForward: true } }, false],
 ])('a tab that differs by %o gives the same board: %s', (change, same) => {
   const config = materializeQimenConfig({});

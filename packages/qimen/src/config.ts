@@ -31,6 +31,7 @@ import type {
   QimenPlateConfig,
   WangShuaiConfig,
 } from './types';
+import { parseWangShuaiSetting } from './wangShuai';
 
 /** A configuration as stored: one of an older version lacks some fields. */
 export type StoredConfig = Partial<Omit<QimenPlateConfig, 'feiPan'>> & {
@@ -103,10 +104,13 @@ export function sameQimenConfig(
   b: StoredConfig | null | undefined,
 ): boolean {
   if (!a || !b) return !a && !b;
-  const rules = (config: StoredConfig) =>
-    Object.fromEntries(
+  // 旺衰 that was set back to its default is stored in full, and never set it is empty.
+  const rules = ({ wangShuaiJson, ...config }: StoredConfig) => ({
+    ...Object.fromEntries(
       Object.entries(config).filter(([key]) => !DISPLAY_ONLY_CONFIG_KEYS.includes(key)),
-    );
+    ),
+    wangShuai: parseWangShuaiSetting(wangShuaiJson),
+  });
   return sameValue(rules(a), rules(b));
 }
 

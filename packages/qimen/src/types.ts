@@ -75,6 +75,8 @@ export interface QimenTab {
   config: QimenPlateConfig;
   /** The saved case. */
   savedUid?: string;
+  /** The case that it showed before another archive was in use. */
+  lostUid?: string;
 }
 
 /** How the month's element (我) stands to the element of a star, door or stem. */

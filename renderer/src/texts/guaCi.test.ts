@@ -23,16 +23,18 @@ function lineNames(upper: string, lower: string): string[] {
   });
 }
 
-it('every record holds its judgement, its own six lines and their 象曰', () => {
+it('every record holds its judgement with 彖曰 and 象曰, its own six lines and their 象曰', () => {
   expect(GUA_CI).toHaveLength(64);
   for (const { index, name, title, lines } of GUA_CI) {
     const [, short = '', full, trigrams = ''] = title.split(' ');
     expect([full, GUA_BY_NAME.has(name)]).toEqual([name, true]);
     expect(lines[0], title).toContain(short);
     const names = lineNames(trigrams[0] ?? '', trigrams[2] ?? '');
-    const heads = lines.slice(1, 13).map((line) => line.split('：')[0]);
-    expect(heads, title).toEqual(names.flatMap((line) => [line, '象曰']));
-    if (index > 2) expect(lines, title).toHaveLength(13);
+    const heads = lines.slice(1).map((line) => line.split('：')[0]);
+    const statements = names.flatMap((line) => [line, '象曰']);
+    // The first two have theirs after the lines.
+    if (index > 2) expect(heads, title).toEqual(['彖曰', '象曰', ...statements]);
+    else expect(heads.slice(0, 12), title).toEqual(statements);
   }
 });
 

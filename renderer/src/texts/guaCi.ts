@@ -10,7 +10,7 @@ export interface GuaCiRecord {
   /** As the six-line chart names the hexagram. */
   name: string;
   title: string;
-  /** The judgement, then each line's statement with its 象曰, from the bottom up. */
+  /** The judgement with 彖曰 and 象曰, then each line's statement with its 象曰, bottom first. */
   lines: string[];
   /** The text had gaps and was completed from another edition. */
   patched?: boolean;

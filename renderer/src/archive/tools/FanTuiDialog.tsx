@@ -105,7 +105,7 @@ export function FanTuiDialog({ onClose }: { onClose: () => void }) {
   return (
     <Modal title="反推出生时辰" width={620} onClose={onClose} footer={footer}>
       <div className="fantui">
-        <p className="hint">已知人生重大事件年份，根据命盘特征反推可能的出生时间</p>
+        <p className="hint">根据命盘特征反推可能的出生时间</p>
         <section>
           <h3>生年四化</h3>
           <div className="fantui-fields">

@@ -5,7 +5,7 @@ const TOOLS: Readonly<Record<ChartTool, { label: string; icon: string; title: st
   fantui: {
     label: '反推',
     icon: 'icons/fantui-icon.png',
-    title: '反推：已知人生重大事件年份，按命盘特征反推可能的出生时间',
+    title: '反推：按命盘特征反推可能的出生时间',
   },
   zizhan: {
     label: '紫占',

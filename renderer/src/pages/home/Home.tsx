@@ -12,7 +12,7 @@ import {
 } from '../../archive/statistics';
 import { wuxingColorOf } from '../../charts/wuxing';
 import { Card } from '../../ui/Card';
-import { FolderIcon } from '../../ui/icons';
+import { FolderIcon, SettingsIcon } from '../../ui/icons';
 import { Page } from '../../ui/Page';
 import { useLoaded } from '../../ui/useLoaded';
 import { BarChart } from './BarChart';
@@ -23,10 +23,16 @@ const SHOWN = 12;
 export function Home() {
   const loaded = useLoaded(load, ['persons', 'groups', 'snapshots', 'personStats']);
   const tools = (
-    <PageLink page="library">
-      <FolderIcon />
-      档案库
-    </PageLink>
+    <>
+      <PageLink page="library">
+        <FolderIcon />
+        档案库
+      </PageLink>
+      <PageLink page="settings">
+        <SettingsIcon />
+        设置
+      </PageLink>
+    </>
   );
   return (
     <Page title="首页" note="档案库统计概览 · 最近打开" layout="wide" tools={tools}>

@@ -23,6 +23,7 @@ export function QimenTabbar({ onAdd }: { onAdd?: () => void }) {
         renderTab={(tab) => (
           <TabFace
             name={tab.name}
+            lead="奇门 · "
             isActive={tab.id === activeTabId}
             title={qimenTabTooltip(tab)}
             saveText={tab.id === busyId ? '…' : tab.savedUid ? '已存' : '存'}

@@ -79,7 +79,13 @@ export function QimenPalaceDetail(props: QimenPalaceDetailProps) {
           </span>
         ))}
       </div>
-      <Tabs items={TABS} active={tab} onPick={onTab} label="宫位详情" />
+      {/* After a click the arrow keys still go from palace to palace; after Tab, from tab to tab. */}
+      <div
+        role="presentation"
+        onClick={({ detail: clicks, target }) => clicks > 0 && (target as HTMLElement).blur()}
+      >
+        <Tabs items={TABS} active={tab} onPick={onTab} label="宫位详情" />
+      </div>
       <div className="qm-detail-body" key={`${gong}-${tab}`}>
         {body()}
       </div>
