@@ -105,6 +105,14 @@ test('the archive learns the eight characters that are shown, by the clock', asy
   expect(shown.join('')).toBe('甲子丙寅戊辰壬子');
   const stored = () => page.evaluate(async (id) => (await desk.db.getPerson(id))?.bazi, uid);
   await expect.poll(stored).toBe(shown.join(''));
+
+  // Another rule holds for the lists at once, without the chart.
+  await page.getByRole('button', { name: '设置', exact: true }).click();
+  await page.getByRole('tab', { name: '八字', exact: true }).click();
+  await page.getByText('视为次日').click();
+  await expect.poll(stored).toBe('甲子丙寅己巳甲子');
+  await page.getByText('视为当日').click();
+  await expect.poll(stored).toBe(shown.join(''));
 });
 
 test('a birth that the calendar does not know gets a sentence, and other tabs work on', async () => {

@@ -17,7 +17,7 @@ afterAll(() => app.quit());
 
 const popup = () => page.locator('.study-float');
 const palace = (dizhi: string) => page.locator(`.mp-palace[data-dizhi="${dizhi}"]`);
-const studySwitch = () => page.getByRole('button', { name: /^研习/ });
+const studySwitch = () => page.getByRole('button', { name: /^研习 O/ });
 const tip = () => page.getByText('盘面研习已开启');
 
 test('研习 is switched by a click and by a key, and explained once', async () => {

@@ -4,7 +4,6 @@ import path from 'node:path';
 import type { Locator, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
 import { letReadClipboard } from './harness/clipboard';
 import { openChart } from './openChart';

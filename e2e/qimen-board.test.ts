@@ -110,6 +110,9 @@ test('palaces are picked by pointer and keys, and each tab keeps its own', async
   }
   await main.getByRole('tab', { name: '数字' }).click();
   await main.getByText('兑 2', { exact: true }).waitFor();
+  await main.keyboard.press('ArrowLeft');
+  await expect.poll(selected).toEqual(['中5宫']);
+  await main.keyboard.press('ArrowRight');
 
   await addBoard('2026-02-10 12:30');
   await expect.poll(selected).toEqual([]);

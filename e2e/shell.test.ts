@@ -1,3 +1,6 @@
+import { once } from 'node:events';
+import { createServer } from 'node:net';
+import type { AddressInfo } from 'node:net';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
@@ -87,20 +90,43 @@ test.each([
   const before = await ask('outside');
   const url = address.startsWith('URL') ? address : JSON.stringify(address);
   await page.evaluate(`void (location.href = ${url})`);
+  await page.evaluate(`void window.open(${url})`);
   expect(await ask('echo', '甲')).toBe('甲');
   expect(page.url()).toBe('https://app.invalid/index.html');
   expect(await ask('outside')).toEqual(before);
 });
 
-test('a link dropped on the page leads nowhere', async () => {
+test('nobody is reached for a link that is dropped, or that asks to be connected', async () => {
+  let reached = 0;
+  const server = createServer((socket) => {
+    reached++;
+    socket.destroy();
+  }).listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
+  await page.evaluate(`document.head.insertAdjacentHTML('beforeend',
+    '<link rel="preconnect" href="${address}">')`);
   const session = await page.context().newCDPSession(page);
-  const items = [{ mimeType: 'text/uri-list', data: 'https://elsewhere.example/dropped' }];
-  const data = { items, dragOperationsMask: 1 };
-  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
-    await session.send('Input.dispatchDragEvent', { type, x: 50, y: 20, data });
+  const data = {
+    items: [{ mimeType: 'text/uri-list', data: address }],
+    dragOperationsMask: 1,
+  };
+  async function drop(x: number, y: number) {
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+      await session.send('Input.dispatchDragEvent', { type, x, y, data });
+  }
+  await drop(50, 20);
+  // A field that takes no text would open the link, too.
+  const field = page.locator('#field');
+  await field.evaluate((input: HTMLInputElement) => (input.readOnly = true));
+  const { x, y } = (await field.boundingBox())!;
+  await drop(x + 5, y + 5);
+  await field.evaluate((input: HTMLInputElement) => (input.readOnly = false));
+  // A window that a link opened would ask by then.
+  await new Promise((resolve) => setTimeout(resolve, 500));
   await session.detach();
-  expect(await ask('outside')).not.toContain('https://elsewhere.example/dropped');
-  expect(page.url()).toBe('https://app.invalid/index.html');
+  server.close();
+  expect(reached).toBe(0);
 });
 
 test('a page asks nobody but us, and has no right that it does not use', async () => {
@@ -115,6 +141,7 @@ test('a page asks nobody but us, and has no right that it does not use', async (
 test('a text too long for the way is refused in words, and the next one arrives', async () => {
   const refused = page.evaluate(`port.request('echo', ['甲'.repeat(5e7)])`);
   await expect(refused).rejects.toThrow('内容太长，无法处理');
+  await expect(ask('noise', 75e6)).rejects.toThrow('内容太长，无法处理');
   expect(await ask('echo', '甲')).toBe('甲');
 });
 

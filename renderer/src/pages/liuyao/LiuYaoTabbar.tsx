@@ -25,6 +25,7 @@ export function LiuYaoTabbar({ onAdd, onSave, savingId }: LiuYaoTabbarProps) {
       renderTab={(tab) => (
         <TabFace
           name={tab.name}
+          lead="六爻 · "
           isActive={tab.id === activeTabId}
           title={liuyaoTabTooltip(tab)}
           saveText={tab.id === savingId ? '…' : tab.savedUid ? '已存' : '存'}

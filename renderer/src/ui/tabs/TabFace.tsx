@@ -4,6 +4,8 @@ import './tabFace.css';
 
 interface TabFaceProps {
   name: string;
+  /** How most names of the strip begin; left out where many tabs stand. */
+  lead?: string;
   isActive: boolean;
   /** Native hint over the name, where the strip shows none of its own. */
   title?: string;
@@ -17,12 +19,16 @@ interface TabFaceProps {
 
 /** What stands in a tab: whose it is, its mark for saving, and its cross. */
 export function TabFace(props: TabFaceProps) {
-  const { name, isActive, title, note, saveText, onSave, onClose } = props;
+  const { name, lead = '', isActive, title, note, saveText, onSave, onClose } = props;
+  const hasLead = lead !== '' && name.startsWith(lead);
   return (
     <>
       <span className="tab-face" title={title}>
         <Avatar name={name} />
-        <span className="tab-name">{name}</span>
+        <span className="tab-name">
+          {hasLead && <span className="tab-lead">{lead}</span>}
+          {hasLead ? name.slice(lead.length) : name}
+        </span>
         {note && <small>{note}</small>}
       </span>
       {saveText && (

@@ -1,0 +1,158 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import type { AiProvider } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { figure, percentile } from '../scripts/bench/figure';
+import { appOf } from './appState';
+import { fillArchive, madeUpPerson } from './archiveData';
+import { startApp } from './harness';
+
+const LETTERS = 20_000;
+const PIECE = 20;
+const ANSWERS = 100;
+
+const CHART = `\`\`\`chart\n${JSON.stringify({ type: 'bar', xAxis: ['春', '夏'], series: [[1, 2]] })}\n\`\`\`\n\n`;
+const SECTION = `## 流年细看\n\n${'命宫见**紫微**，三方会照，宜稳中求进。'.repeat(8)}\n\n- 先看大限\n- 再看流年\n\n| 宫 | 星 |\n| --- | --- |\n| 命 | 紫微 |\n\n`;
+const ANSWER = (CHART + SECTION.repeat(200)).slice(0, LETTERS);
+
+/** A provider that writes quickly, as the fastest models do. */
+async function startWriter() {
+  const server = createServer((_request, response) => {
+    response.writeHead(200, { 'Content-Type': 'text/event-stream' });
+    void (async () => {
+      for (let at = 0; at < ANSWER.length; at += PIECE) {
+        const delta = { content: ANSWER.slice(at, at + PIECE) };
+        response.write(`data: ${JSON.stringify({ choices: [{ delta }] })}\n\n`);
+        if (at % (4 * PIECE) === 0) await pause(8);
+      }
+      response.end('data: [DONE]\n\n');
+    })();
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const baseUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
+  return { baseUrl, close: () => server.close() };
+}
+
+/** What each message was last drawn with: another record after each drawing. */
+const drawings = (page: Page) =>
+  page.evaluateHandle(() =>
+    [...document.querySelectorAll('.study-msg')].map((message) => {
+      const key = Object.keys(message).find((name) => name.startsWith('__reactProps$'));
+      return (message as unknown as Record<string, unknown>)[key ?? ''];
+    }),
+  );
+
+test('a long answer in a long conversation', async () => {
+  const writer = await startWriter();
+  const app = await startApp();
+  const page = await app.page();
+  await page.evaluate(
+    async ([baseUrl, answers, text]) => {
+      const provider = { id: 'w', name: 'W', baseUrl, requiresKey: false, models: [{ id: 'm' }] };
+      await desk.aiConfig.save({
+        version: 1,
+        providers: [{ ...provider, protocol: 'openai-completions' } as AiProvider],
+        default: { providerId: 'w', modelId: 'm' },
+      });
+      await desk.db.setSetting('ai.channel', 'byok');
+      await desk.db.setSetting('ai.compact.enabled', '0');
+      const { id } = await desk.chatHistory.create('study_interpret', '长谈');
+      for (let i = 0; i < answers; i++) {
+        await desk.chatHistory.saveMsg(id, 'user', `第 ${i} 问`);
+        await desk.chatHistory.saveMsg(id, 'assistant', text);
+      }
+    },
+    [writer.baseUrl, ANSWERS, CHART + SECTION.repeat(3)] as const,
+  );
+  await page.reload();
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('study'));
+  await page.waitForFunction((count) => {
+    return document.querySelectorAll('.study-msg').length === count;
+  }, 2 * ANSWERS);
+  await page.waitForTimeout(500);
+
+  const before = await drawings(page);
+  const letters = await page.evaluate(async () => {
+    const input = document.querySelector<HTMLTextAreaElement>('.study-input')!;
+    input.focus();
+    const times: number[] = [];
+    for (let key = 0; key < 60; key++) {
+      await new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
+      const start = performance.now();
+      document.execCommand('insertText', false, '问');
+      times.push(performance.now() - start);
+    }
+    return times;
+  });
+  const drawnAgain = await page.evaluate(
+    ([old, now]) => now.filter((props, i) => props !== old[i]).length,
+    [before, await drawings(page)] as const,
+  );
+
+  await page.evaluate(() => {
+    const times: number[] = [];
+    Object.assign(window, { frames: times });
+    const note = (time: number) => {
+      times.push(time);
+      requestAnimationFrame(note);
+    };
+    requestAnimationFrame(note);
+  });
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: '发送' }).waitFor({ timeout: 120_000 });
+  const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames);
+  const shown = await page.locator('.study-msg').last().locator('.study-md').textContent();
+  await app.quit();
+  writer.close();
+
+  const waits = frames.slice(1).map((time, i) => time - frames[i]!);
+  console.log('frames', waits.length, waits.map((w, i) => [i, Math.round(w)]).filter(([, w]) => w! > 30).join(' '));
+  figure('the longest frame while an answer streams', Math.max(...waits), 'ms', 50);
+  figure('the same, 95th percentile', percentile(waits, 0.95), 'ms', 17);
+  figure('a letter typed in the conversation', percentile(letters, 0.5), 'ms', 8);
+  console.log(`messages drawn again for 60 letters: ${drawnAgain}`);
+  expect([drawnAgain, letters.length]).toEqual([0, 60]);
+  expect(shown?.length).toBeGreaterThan(LETTERS / 2);
+});
+
+test('the case picker with 10,000 persons', async () => {
+  const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-picker-'));
+  fillArchive(
+    userData,
+    Array.from({ length: 10_000 }, (_, n) => madeUpPerson(n)),
+  );
+  const app = await startApp({ userData });
+  const page = await app.page();
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('study'));
+  await page.locator('.study-input').waitFor();
+  const times: number[] = [];
+  for (let run = 0; run < 8; run++) {
+    times.push(
+      await page.evaluate(async () => {
+        const open = [...document.querySelectorAll<HTMLElement>('.study-tools > button')].at(-1)!;
+        const start = performance.now();
+        open.click();
+        while (!document.querySelector('.case-line')) {
+          await new Promise((done) => requestAnimationFrame(done));
+        }
+        await new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
+        return performance.now() - start;
+      }),
+    );
+    await page.keyboard.press('Escape');
+  }
+  await app.quit();
+  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
+  figure(
+    'from the click to the case picker with 10,000 persons',
+    percentile(times, 0.5),
+    'ms',
+    300,
+  );
+  figure('the first time', times[0]!, 'ms', 300);
+});
