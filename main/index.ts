@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { startShell } from '@vondrel/shell';
 import { version } from '../package.json';
+import { registerKbAssetScheme } from './packs/registerAssetScheme';
 import { PRODUCT_NAME } from './product';
 
 const builtDir = fileURLToPath(new URL('..', import.meta.url));
@@ -19,9 +20,10 @@ const shell = startShell({
   // What is tried out here must not touch the data of an installed build.
   userDataDir: packaged ? undefined : join(appDir, '.vondrel-dev'),
 });
-/** Files of installed knowledge packs. */
-shell.schemes.register('vdkb');
+registerKbAssetScheme(shell.schemes);
 
+// From here on a trace names the lines of the sources. Reading them would hold up the web engine.
+process.setSourceMapsEnabled(true);
 // The web engine comes up while the rest of the program is still being read.
 const { start } = await import('./start');
 await start(shell);

@@ -7,6 +7,7 @@ import { getDbInitNotice, initDb } from './db/dataPath';
 import { setStoreHost } from './lib/host';
 import { initLogger, logError, setLogEnabled, shutdownLogger } from './log/logger';
 import { currentApiEnv, getApiBase } from './online/environment';
+import { handleKbAssetProtocol } from './packs/assetScheme';
 import { registerIpc, registerLoggerIpc } from './requests';
 import { reportInitFailure } from './startFailure';
 import { flushOnQuit } from './track/track';
@@ -64,6 +65,7 @@ async function openData(shell: Shell, floats: Floats): Promise<void> {
     });
   }
   registerIpc(shell, floats);
+  handleKbAssetProtocol(shell.schemes);
   setLogEnabled(getSetting('app.log.enabled') === '1');
   moveStudyNotes();
   moveAiConfig();

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import type { InstalledPack, PackBook, RawPackEntry } from '@vondrel/bridge';
-import { kbDir, readInstalled } from './installed';
+import { installedPack, kbPackDir } from './installed';
 
 interface PackRecord {
   name?: string;
@@ -17,23 +17,26 @@ export function assertSafeFileName(fileName: string): void {
   if (!isPlain || fileName.includes('..')) throw new Error(`非法包文件名: ${fileName}`);
 }
 
-/** Null when the file is missing or spoiled. */
-export function readPackJson({ id, fileName }: InstalledPack): PackContent | null {
+export function packFile({ id, fileName }: Pick<InstalledPack, 'id' | 'fileName'>): string {
   assertSafeFileName(fileName);
-  const file = join(kbDir(), id, fileName);
+  return join(kbPackDir(id), fileName);
+}
+
+/** Null when the file is missing or spoiled. */
+function readPackJson(record: InstalledPack): PackContent | null {
+  const file = packFile(record);
   if (!existsSync(file)) return null;
   try {
     return JSON.parse(readFileSync(file, 'utf8')) as PackContent;
   } catch (error) {
-    console.error(`[kbpack] 内容包无法读取 ${id}`, error);
+    console.error(`[kbpack] 内容包无法读取 ${record.id}`, error);
     return null;
   }
 }
 
 /** Never fails: a pack that cannot be read has no content. */
 function contentOf(packId: string): PackContent | null {
-  const installed = readInstalled();
-  const record = Object.hasOwn(installed, packId) ? installed[packId] : undefined;
+  const record = installedPack(packId);
   if (!record) return null;
   try {
     return readPackJson(record);
@@ -43,14 +46,16 @@ function contentOf(packId: string): PackContent | null {
   }
 }
 
-export function getPackEntries(packId: string): RawPackEntry[] {
-  const content = contentOf(packId);
+export function entriesOf(content: PackContent | null): RawPackEntry[] {
   if (Array.isArray(content)) return content;
   return Array.isArray(content?.entries) ? content.entries : [];
 }
 
-export function getPackBook(packId: string): PackBook | null {
-  const content = contentOf(packId);
+export function bookOf(content: PackContent | null): PackBook | null {
   if (!content || Array.isArray(content)) return null;
   return Array.isArray(content.book?.chapters) ? content.book : null;
 }
+
+export const getPackEntries = (packId: string): RawPackEntry[] => entriesOf(contentOf(packId));
+
+export const getPackBook = (packId: string): PackBook | null => bookOf(contentOf(packId));

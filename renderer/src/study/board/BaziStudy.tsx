@@ -10,6 +10,7 @@ import { attachThick } from './baziThick';
 import { ElementStudy } from './ElementStudy';
 import type { StudyPopup } from './StudyPopup';
 import { studyUid } from './studyUid';
+import { useBaziThick } from './useBaziThick';
 
 interface BaziStudyProps {
   popup: StudyPopup<StudyHoverEvent<BaziStudyTarget>>;
@@ -21,6 +22,7 @@ interface BaziStudyProps {
 export function BaziStudy({ popup, settings, tab }: BaziStudyProps) {
   const hover = useSyncExternalStore(popup.subscribe, popup.get);
   const uid = studyUid(tab);
+  useBaziThick(tab.id);
   const baziCase = useMemo(
     () => hover && buildBaziCase(tab.person, settings),
     [hover, tab.person, settings],

@@ -22,7 +22,7 @@ interface ElementStudyProps {
 export function ElementStudy(props: ElementStudyProps) {
   const { popup, at, facts, personUid, oneLiner, chartCtx } = props;
   const hasPanel = useApp((app) => readSetting(app.settings, 'mingpan.study.showStudy'));
-  const { setStudyIntent, setRightDock } = useActions();
+  const { setStudyIntent, setRightDock, setPage } = useActions();
   const { alert } = useDialog();
 
   async function save(shown: StudyFacts) {
@@ -54,6 +54,10 @@ export function ElementStudy(props: ElementStudyProps) {
       onHoverLeave={popup.leave}
       onSaveNote={(shown) => void save(shown)}
       onStudy={hasPanel ? study : undefined}
+      onOpenMarket={() => {
+        popup.close();
+        setPage('market');
+      }}
     />
   );
 }

@@ -15,6 +15,8 @@ interface StudyFloatProps {
   onSaveNote: (facts: StudyFacts) => void;
   /** Missing while the user has no entry to the study panel. */
   onStudy?: (facts: StudyFacts) => void;
+  /** Where missing entry packs are found. */
+  onOpenMarket: () => void;
 }
 
 /** What a board tells of the element under the pointer, beside it. */
@@ -82,7 +84,7 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
             ))}
           </ul>
         )}
-        {thick && <Excerpts {...thick} />}
+        {thick && <Excerpts {...thick} onOpenMarket={on.onOpenMarket} />}
       </div>
       <footer>
         {on.onStudy ? (
@@ -107,7 +109,11 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
   );
 }
 
-function Excerpts({ entries, pending }: ThickBlock) {
+function Excerpts({
+  entries,
+  pending,
+  onOpenMarket,
+}: ThickBlock & Pick<StudyFloatProps, 'onOpenMarket'>) {
   return (
     <section className="study-float-packs">
       {entries.length > 0 && (
@@ -125,7 +131,10 @@ function Excerpts({ entries, pending }: ThickBlock) {
       ))}
       {pending.length > 0 && (
         <p className="hint">
-          词条包未下载到本机（{pending.map(({ name }) => name).join('、')}），下载后可离线看精要。
+          词条包未下载到本机（{pending.map(({ name }) => name).join('、')}），下载后可离线看精要。{' '}
+          <button type="button" className="link" onClick={onOpenMarket}>
+            去下载
+          </button>
         </p>
       )}
     </section>

@@ -1,0 +1,67 @@
+import { createHash } from 'node:crypto';
+import { createReadStream } from 'node:fs';
+import { open, readFile, rename, writeFile } from 'node:fs/promises';
+import type { InstalledPack, PackMeta } from '@vondrel/bridge';
+import { messageOf } from '../registry/answers';
+import { extractPackAssets } from './assets';
+import { CONTAINER_MAGIC, parsePackContainer } from './container';
+import { packFile } from './content';
+import { DownloadError } from './downloadErrors';
+import { noteInstalled } from './installed';
+
+export async function fileMd5(file: string): Promise<string> {
+  const hash = createHash('md5');
+  for await (const piece of createReadStream(file)) hash.update(piece as Buffer);
+  return hash.digest('hex');
+}
+
+/** Puts a file whose sum is right in the place of the pack. It counts as installed at the very end. */
+export async function installPack(meta: PackMeta, received: string): Promise<InstalledPack> {
+  const { id, fileName, dir, version, size, md5 } = meta;
+  if (await isContainer(received)) await unpack(meta, received);
+  await rename(received, packFile(meta));
+  const installedAt = new Date().toISOString();
+  const record: InstalledPack = {
+    id,
+    fileName,
+    ...(dir !== undefined && { dir }),
+    version,
+    size,
+    md5,
+    installedAt,
+    kind: 'free',
+  };
+  noteInstalled(id, record);
+  return record;
+}
+
+async function isContainer(file: string): Promise<boolean> {
+  const handle = await open(file);
+  try {
+    const { buffer } = await handle.read(Buffer.alloc(4), 0, 4, 0);
+    return buffer.toString('latin1') === CONTAINER_MAGIC;
+  } finally {
+    await handle.close();
+  }
+}
+
+/** Leaves the text alone in the received file, and the pictures in the pack's folder. */
+async function unpack({ id, fileName }: PackMeta, received: string): Promise<void> {
+  const { json, assets } = readContainer(await readFile(received));
+  // No picture takes the place of the text, on disks that ignore case neither.
+  const isFree = (rel: string) => rel.split('/')[0]?.toLowerCase() !== fileName.toLowerCase();
+  await extractPackAssets(
+    id,
+    assets.filter(({ rel }) => isFree(rel)),
+  );
+  await writeFile(`${received}.text`, JSON.stringify(json));
+  await rename(`${received}.text`, received);
+}
+
+function readContainer(bytes: Uint8Array) {
+  try {
+    return parsePackContainer(bytes);
+  } catch (error) {
+    throw new DownloadError(messageOf(error), 'verify', { cause: error });
+  }
+}

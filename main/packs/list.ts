@@ -1,0 +1,59 @@
+import { readFile, stat } from 'node:fs/promises';
+import { setImmediate } from 'node:timers/promises';
+import type { InstalledPack, PackList, PackRow } from '@vondrel/bridge';
+import { currentApiEnv } from '../online/environment';
+import { bookOf, entriesOf, packFile } from './content';
+import type { PackContent } from './content';
+import { readInstalled } from './installed';
+import { fetchManifest } from './source';
+
+type Facts = Partial<Pick<PackRow, 'name' | 'book' | 'entries'>>;
+
+/** Of pack files that were read before, as long as they stay the same. */
+const known = new Map<string, Facts>();
+
+/** Published and installed packs together. Never fails: without the content source only the latter. */
+export async function listPacks(): Promise<PackList> {
+  const installed = readInstalled();
+  const manifest = await fetchManifest(currentApiEnv()).catch((error: unknown) => {
+    console.info('[kbpack] 内容源暂不可达，仅列出本地内容包：', String(error));
+  });
+  const rows = (manifest?.packages ?? []).map((pack): PackRow => {
+    const record = Object.hasOwn(installed, pack.id) ? installed[pack.id] : undefined;
+    const isSame = record?.version === pack.version;
+    const status = record ? (isSame ? 'installed' : 'update') : 'available';
+    return { ...pack, kind: pack.kind ?? 'free', status, localVersion: record?.version };
+  });
+  const published = new Set(rows.map(({ id }) => id));
+  for (const [id, record] of Object.entries(installed)) {
+    if (!published.has(id)) rows.push(await installedRow({ ...record, id }));
+  }
+  const rank = ({ required }: PackRow) => (required === true ? 0 : 1);
+  rows.sort((one, other) => rank(one) - rank(other) || one.id.localeCompare(other.id));
+  return { list: rows, remoteOk: manifest !== undefined };
+}
+
+async function installedRow(record: InstalledPack): Promise<PackRow> {
+  const { id, fileName, dir, version, size, md5, kind = 'free' } = record;
+  const facts = await factsOf(record).catch((): Facts => ({}));
+  const row = { id, fileName, dir, version, size, md5, kind, localVersion: version };
+  return { ...row, status: 'installed', ...facts, name: facts.name ?? id };
+}
+
+/** Reads the whole pack, and lets other requests through before the next one. */
+async function factsOf(record: InstalledPack): Promise<Facts> {
+  const file = packFile(record);
+  const { size, mtimeMs } = await stat(file);
+  const key = `${file} ${size} ${mtimeMs}`;
+  let facts = known.get(key);
+  if (!facts) {
+    const content = JSON.parse(await readFile(file, 'utf8')) as PackContent;
+    const own = Array.isArray(content) ? undefined : content.name;
+    const name = typeof own === 'string' && own !== '' ? own : undefined;
+    const book = bookOf(content)?.chapters.length ?? 0;
+    facts = { name, book, entries: entriesOf(content).length };
+    known.set(key, facts);
+    await setImmediate();
+  }
+  return facts;
+}

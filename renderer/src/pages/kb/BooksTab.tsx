@@ -1,0 +1,151 @@
+import type { PackRow } from '@vondrel/bridge';
+import { useEffect, useState } from 'react';
+import { EmptyState } from '../../ui/EmptyState';
+import { Column } from './Column';
+import { DownloadButton } from './DownloadButton';
+import { isInstalled, type Listed } from './shelf';
+import type { Downloads } from './useDownloads';
+import { useStudyLinks } from './useStudyLinks';
+
+interface BooksTabProps {
+  /** The book that is shown; missing when there is none. */
+  item: Listed | undefined;
+  remoteOk: boolean;
+  downloads: Downloads;
+  onEntries: (packId: string) => void;
+}
+
+/** What is known of a book, and its chapters. */
+export function BooksTab({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
+  const { openReader } = useStudyLinks();
+  const chapters = useChapters(item?.row);
+  return (
+    <>
+      <Column title="书籍信息">
+        <BookInfo item={item} remoteOk={remoteOk} downloads={downloads} onEntries={onEntries} />
+      </Column>
+      <Column title="章节目录">
+        {chapters.length === 0 ? (
+          <EmptyState text="暂无正文章节">
+            <p className="hint">（内容包未下载，或该包只有提炼词条）</p>
+          </EmptyState>
+        ) : (
+          <ol className="kb-chapters">
+            {chapters.map(({ no, title, sections }, place) => (
+              <li key={place}>
+                <button
+                  type="button"
+                  title={`阅读第 ${no} 章`}
+                  onClick={() => item && openReader(item.id, item.name, place)}
+                >
+                  <span>
+                    第 {no} 章 · {title}
+                  </span>
+                  <small>
+                    {sections} 节{place === 0 && ' · 起始'}
+                  </small>
+                </button>
+              </li>
+            ))}
+          </ol>
+        )}
+      </Column>
+    </>
+  );
+}
+
+function BookInfo({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
+  const { openReader } = useStudyLinks();
+  if (!item) return <p className="kb-book-name">未选择书籍</p>;
+  const { id, name, row } = item;
+  const { book = 0, entries = 0, desc } = row ?? {};
+  const installed = isInstalled(row);
+  const isEmpty = book === 0 && entries === 0 && (!row || installed);
+  return (
+    <div className="kb-scroll">
+      <p className="kb-book-name selectable">{name}</p>
+      {desc && <p className="kb-book-desc selectable">{desc}</p>}
+      <dl className="kb-facts">
+        <dt>正文：</dt>
+        <dd>{book > 0 ? `${book} 章` : '无正文段'}</dd>
+        <dt>词条：</dt>
+        <dd>{entries > 0 ? `${entries} 条` : '无（纯正文书）'}</dd>
+        {row && (
+          <>
+            <dt>内容包：</dt>
+            <dd>{stateOf(row)}</dd>
+          </>
+        )}
+      </dl>
+      <div className="kb-buttons">
+        {book > 0 && (
+          <button
+            type="button"
+            className="btn btn-primary"
+            disabled={!installed}
+            title={installed ? '打开书阅读器阅读正文' : '请先下载内容包'}
+            onClick={() => openReader(id, name)}
+          >
+            阅读正文
+          </button>
+        )}
+        {entries > 0 && (
+          <button
+            type="button"
+            className="btn"
+            title="查看该书 AI 词条"
+            onClick={() => onEntries(id)}
+          >
+            查看词条（{entries}）
+          </button>
+        )}
+        {row && !installed && (
+          <DownloadButton packId={id} label="下载内容包" downloads={downloads} />
+        )}
+      </div>
+      {isEmpty && (
+        <p className="hint">
+          {remoteOk || row ? '（该书内容包尚未发布内容）' : '（内容源暂不可达，连接后可查看）'}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function stateOf({ status, localVersion, version }: PackRow): string {
+  if (status === 'update') return '有新版本';
+  return status === 'installed' ? `已装 v${localVersion ?? version}` : '未下载';
+}
+
+interface Chapter {
+  no: number;
+  title: string;
+  sections: number;
+}
+
+/** Of an installed book; an answer for another one is dropped. */
+function useChapters(row: PackRow | undefined): readonly Chapter[] {
+  const isReadable = isInstalled(row) && !!row?.book;
+  const wanted = isReadable ? `${row.id} ${row.localVersion}` : '';
+  const [read, setRead] = useState<{ of: string; chapters: Chapter[] }>({ of: '', chapters: [] });
+  const packId = row?.id ?? '';
+  useEffect(() => {
+    if (!wanted) return undefined;
+    let isWanted = true;
+    desk.pack.book(packId).then(
+      (book) => {
+        const chapters = (book?.chapters ?? []).map(({ no, title = '', sections }, place) => ({
+          no: no ?? place + 1,
+          title,
+          sections: sections?.length ?? 0,
+        }));
+        if (isWanted) setRead({ of: wanted, chapters });
+      },
+      () => {},
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [wanted, packId]);
+  return wanted && read.of === wanted ? read.chapters : [];
+}

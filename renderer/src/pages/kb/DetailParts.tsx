@@ -1,0 +1,48 @@
+const MOST_TAGS = 8;
+
+interface FactsProps {
+  /** What is empty is left out. */
+  facts: Readonly<Record<string, string | null | undefined>>;
+  tags: readonly string[];
+}
+
+/** The line of facts below the heading of an entry. */
+export function Facts({ facts, tags }: FactsProps) {
+  const known = Object.entries(facts).filter(([, value]) => value);
+  if (known.length === 0 && tags.length === 0) return null;
+  return (
+    <p className="kb-meta">
+      {known.map(([name, value]) => (
+        <span key={name}>
+          {name} {value}
+        </span>
+      ))}
+      {tags.slice(0, MOST_TAGS).map((tag) => (
+        <small key={tag} className="badge">
+          {tag}
+        </small>
+      ))}
+    </p>
+  );
+}
+
+interface TextPartProps {
+  title: string;
+  text: string | null | undefined;
+  /** In the words of an old book. */
+  isQuoted?: boolean;
+}
+
+export function TextPart({ title, text, isQuoted = false }: TextPartProps) {
+  if (!text) return null;
+  return (
+    <section className={isQuoted ? 'kb-text kb-quote' : 'kb-text'}>
+      <h3>{title}</h3>
+      <p>{text}</p>
+    </section>
+  );
+}
+
+/** Names of a stored row stand in one text. */
+export const partsOf = (text: string | null | undefined): string[] =>
+  (text ?? '').split(',').filter((part) => part.trim() !== '');

@@ -1,0 +1,27 @@
+import type { Downloads } from './useDownloads';
+
+interface DownloadButtonProps {
+  packId: string;
+  label: string;
+  /** Before the per cent. */
+  progressLabel?: string;
+  downloads: Downloads;
+  className?: string;
+}
+
+/** Fetches a pack and shows how far it is. */
+export function DownloadButton(props: DownloadButtonProps) {
+  const { packId, label, progressLabel = '下载', downloads, className = 'btn' } = props;
+  const { percents, busy, download } = downloads;
+  const percent = percents[packId];
+  return (
+    <button
+      type="button"
+      className={className}
+      disabled={busy !== undefined || percent !== undefined}
+      onClick={() => void download(packId)}
+    >
+      {percent === undefined ? label : `${progressLabel} ${percent}%`}
+    </button>
+  );
+}

@@ -1,0 +1,37 @@
+import type { Downloads } from './useDownloads';
+
+interface FailureBarProps {
+  downloads: Downloads;
+  nameOfPack: (packId: string) => string;
+}
+
+/** Packs whose last download failed, whoever had asked for it. */
+export function FailureBar({ downloads, nameOfPack }: FailureBarProps) {
+  const { errors, percents, busy, download, dismiss } = downloads;
+  if (errors.size === 0) return null;
+  return (
+    <ul className="kb-failures" role="status">
+      {[...errors].map(([packId, text]) => {
+        const percent = percents[packId];
+        return (
+          <li key={packId}>
+            <p className="selectable">
+              {nameOfPack(packId)} 内容包更新失败：{text}
+            </p>
+            <button
+              type="button"
+              className="link"
+              disabled={busy === packId || percent !== undefined}
+              onClick={() => void download(packId)}
+            >
+              {percent === undefined ? '重试' : `重试中 ${percent}%`}
+            </button>
+            <button type="button" className="link" onClick={() => dismiss(packId)}>
+              忽略
+            </button>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,38 @@
+interface NameRowProps {
+  name: string;
+  okLabel: string;
+  onChange: (name: string) => void;
+  onOk: () => Promise<void>;
+  onCancel: () => void;
+}
+
+/** The name of a folder while it is typed. */
+export function NameRow({ name, okLabel, onChange, onOk, onCancel }: NameRowProps) {
+  return (
+    <div className="kb-name">
+      <input
+        className="field"
+        placeholder="目录名"
+        aria-label="目录名"
+        autoFocus
+        value={name}
+        onFocus={({ currentTarget }) => currentTarget.select()}
+        onChange={(event) => onChange(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.nativeEvent.isComposing) return;
+          if (event.key === 'Escape') onCancel();
+          if (event.key !== 'Enter') return;
+          // Or the same key would close the box that tells of a failure.
+          event.preventDefault();
+          void onOk();
+        }}
+      />
+      <button type="button" className="link" onClick={() => void onOk()}>
+        {okLabel}
+      </button>
+      <button type="button" className="btn-icon" aria-label="取消" title="取消" onClick={onCancel}>
+        ×
+      </button>
+    </div>
+  );
+}

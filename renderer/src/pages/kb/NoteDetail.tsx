@@ -1,0 +1,103 @@
+import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
+import { Column } from './Column';
+import { Facts, TextPart } from './DetailParts';
+import { isOwnNote, titleOf } from './kbRows';
+import { useRowTexts } from './rowDrafts';
+import { useStoredRows } from './useStoredRows';
+import { useStudyLinks } from './useStudyLinks';
+
+interface NoteDetailProps {
+  row: KbEntryRow;
+  source: string;
+  onSaved: () => void;
+  onDeleted: () => void;
+}
+
+/** A note of the user's own, or an entry with the remark on it. */
+export function NoteDetail({ row, source, onSaved, onDeleted }: NoteDetailProps) {
+  const { save, remove } = useStoredRows();
+  const { askStudy } = useStudyLinks();
+  const [texts, change] = useRowTexts(row);
+  const own = isOwnNote(row);
+  const { id, body, note, starNames, palaceNames } = row;
+  const saved: KbEntryInput = own
+    ? { id, title: texts.title.trim(), body: texts.body, tags: texts.tags.trim() }
+    : { id, note: texts.note };
+  const tools = (
+    <>
+      <button
+        type="button"
+        className="btn btn-primary"
+        onClick={async () => (await save(saved, own ? '笔记已保存' : '备注已保存')) && onSaved()}
+      >
+        {own ? '保存' : '保存备注'}
+      </button>
+      <button
+        type="button"
+        className="btn"
+        title={`AI 讲解：把${own ? '笔记内容' : '词条内容+备注'}作为上下文带入研习`}
+        onClick={() => askStudy(row.title || '我的笔记', [body, note])}
+      >
+        ✦ AI 讲解
+      </button>
+      <button
+        type="button"
+        className="btn btn-danger"
+        onClick={async () => (await remove(row)) && onDeleted()}
+      >
+        删除
+      </button>
+    </>
+  );
+  if (own) {
+    return (
+      <Column title="笔记" tools={tools}>
+        <div className="kb-scroll kb-note">
+          <input
+            className="field"
+            aria-label="标题"
+            placeholder="笔记标题（可空）"
+            value={texts.title}
+            onChange={(event) => change({ title: event.target.value })}
+          />
+          <input
+            className="field"
+            aria-label="标签"
+            placeholder="标签（逗号分隔，可空）"
+            value={texts.tags}
+            onChange={(event) => change({ tags: event.target.value })}
+          />
+          <textarea
+            className="field"
+            aria-label="正文"
+            rows={12}
+            placeholder="写点什么…（保存后可直接「✦ AI 讲解」带入研习）"
+            value={texts.body}
+            onChange={(event) => change({ body: event.target.value })}
+          />
+        </div>
+      </Column>
+    );
+  }
+  return (
+    <Column title={titleOf(row)} tools={tools}>
+      <div className="kb-scroll">
+        <div className="selectable">
+          <Facts facts={{ 来自: source, 主星: starNames, 宫位: palaceNames }} tags={[]} />
+          <TextPart title="内容" text={body} />
+        </div>
+        <section className="kb-text">
+          <h3>我的笔记</h3>
+          <textarea
+            className="field"
+            rows={8}
+            aria-label="我的笔记"
+            placeholder="记录研习心得（保存在本机个人库）"
+            value={texts.note}
+            onChange={(event) => change({ note: event.target.value })}
+          />
+        </section>
+      </div>
+    </Column>
+  );
+}

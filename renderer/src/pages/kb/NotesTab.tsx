@@ -1,0 +1,118 @@
+import type { KbEntryRow } from '@vondrel/bridge';
+import { useState } from 'react';
+import { EmptyState } from '../../ui/EmptyState';
+import { Column } from './Column';
+import { partsOf } from './DetailParts';
+import { EntryRows } from './EntryRows';
+import { isOwnNote, newNote, sourceOf, titleOf } from './kbRows';
+import { NoteDetail } from './NoteDetail';
+import { PinIcon } from './PinIcon';
+import { useRowList } from './useRowList';
+import { useStoredRows } from './useStoredRows';
+
+interface NotesTabProps {
+  nameOfPack: (packId: string) => string;
+  onBooks: () => void;
+}
+
+const EXCERPT = 40;
+
+/** Notes of the user's own, and entries with a remark. */
+export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
+  const { tried } = useStoredRows();
+  const { rows, reload } = useRowList(() => desk.kb.listNotes(), '');
+  const [selectedId, setSelectedId] = useState('');
+  // The first one, unless another was chosen and is still there.
+  const chosen = rows?.findIndex(({ id }) => id === selectedId) ?? -1;
+  const selected = chosen < 0 && rows && rows.length > 0 ? 0 : chosen;
+  const row = rows?.[selected];
+  const count = rows?.length ?? 0;
+
+  async function add(): Promise<void> {
+    const note = newNote();
+    await tried('新建笔记失败', async () => {
+      await desk.kb.saveEntry(note);
+      await reload();
+      setSelectedId(note.id);
+    });
+  }
+
+  return (
+    <>
+      <Column
+        title="笔记"
+        tools={
+          <button
+            type="button"
+            className="link"
+            title="新建独立笔记（可与 AI 讲解/研习联动）"
+            onClick={() => void add()}
+          >
+            ＋新建
+          </button>
+        }
+      >
+        <ul className="kb-packs">
+          <li>
+            <button
+              type="button"
+              className="kb-folder"
+              aria-current
+              onClick={() => {
+                setSelectedId('');
+                void reload();
+              }}
+            >
+              <span>全部笔记</span>
+              {count > 0 && <small className="badge">{count}</small>}
+            </button>
+          </li>
+        </ul>
+      </Column>
+      <Column
+        title={`笔记（${count}）`}
+        tools={
+          <button type="button" className="link" onClick={onBooks}>
+            ← 浏览书籍
+          </button>
+        }
+      >
+        {rows?.length === 0 && (
+          <EmptyState text="还没有笔记">
+            <p className="hint">
+              点「＋新建」写独立笔记；官方/书籍词条详情里的「我的笔记」字段也会汇总到这里
+            </p>
+          </EmptyState>
+        )}
+        <EntryRows
+          label="笔记"
+          rows={(rows ?? []).map(rowOf)}
+          selected={selected}
+          onSelect={(place) => setSelectedId(rows?.[place]?.id ?? '')}
+        />
+      </Column>
+      {row ? (
+        <NoteDetail
+          key={row.id}
+          row={row}
+          source={sourceOf(row, nameOfPack)}
+          onSaved={() => setSelectedId(row.id)}
+          onDeleted={() => setSelectedId('')}
+        />
+      ) : (
+        <Column title="笔记详情">
+          <EmptyState text="选择左侧笔记查看 / 编辑" />
+        </Column>
+      )}
+    </>
+  );
+}
+
+function rowOf(row: KbEntryRow) {
+  const excerpt = (text: string | null) => (text ?? '').slice(0, EXCERPT);
+  const common = { key: row.id, title: titleOf(row) };
+  if (!isOwnNote(row))
+    return { ...common, sign: <PinIcon />, badge: '词条备注', note: excerpt(row.note) };
+  const tags = partsOf(row.tags).slice(0, 3).join(' · ');
+  return { ...common, note: [tags, excerpt(row.body)].filter(Boolean).join('　') };
+}

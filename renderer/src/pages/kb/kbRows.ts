@@ -1,0 +1,58 @@
+import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
+import type { PackEntry } from './packEntry';
+import { hasDraft } from './rowDrafts';
+
+/** The stored copy of a pack's entry; it outlives its pack. */
+const entryIdOf = (packId: string, { key }: PackEntry) => `off:${packId}:${key}`;
+
+export function favouriteOf(packId: string, entry: PackEntry): KbEntryInput {
+  const { key, bookTitle, section, originalText, vernacularText } = entry;
+  const book = section ? `${bookTitle} · ${section}` : bookTitle;
+  return {
+    id: entryIdOf(packId, entry),
+    level: 'official',
+    source: packId,
+    refId: key,
+    section,
+    title: bookTitle ? book : section || key,
+    body: vernacularText || originalText,
+    starNames: entry.starNames.join(','),
+    palaceNames: entry.palaceNames.join(','),
+    patternNames: entry.patternNames.join(','),
+    sihua: entry.sihua.join(','),
+    tags: entry.tags.join(','),
+  };
+}
+
+export function newNote(): KbEntryInput {
+  const random = Math.floor(Math.random() * 36 ** 6);
+  const id = `note_${Date.now().toString(36)}_${random.toString(36).padStart(6, '0')}`;
+  return { id, level: 'self', source: 'self', section: '', title: '', body: '', tags: '' };
+}
+
+/** Written by the user, and no copy of an entry. */
+export const isOwnNote = ({ level }: KbEntryRow) => level === 'self';
+
+export const titleOf = (row: KbEntryRow): string =>
+  row.title || (isOwnNote(row) ? '未命名笔记' : row.section || '');
+
+/** Before a row is deleted; whoever has written something in it is told so. */
+export function removalQuestion(row: KbEntryRow): string {
+  const title = titleOf(row);
+  if (isOwnNote(row)) return `删除笔记「${title}」？`;
+  if (row.note?.trim() || hasDraft(row)) return `删除词条「${title}」及其备注？（从我的收藏移出）`;
+  return `移出「${title}」？\n（从我的收藏删除）`;
+}
+
+/** Places where the user's own notes are written. */
+const OWN_SOURCES: Record<string, string> = {
+  self: '',
+  studynote: '盘面研习',
+  studysel: '研习对话',
+  booksel: '阅读摘录',
+};
+
+/** Where a row comes from, for people. */
+export function sourceOf({ source }: KbEntryRow, nameOf: (packId: string) => string): string {
+  return source ? (OWN_SOURCES[source] ?? nameOf(source)) : '';
+}

@@ -1,0 +1,50 @@
+import type { RawPackEntry } from '@vondrel/bridge';
+
+/** An entry of a pack, whatever names its pack has for the fields. */
+export interface PackEntry {
+  key: string;
+  bookTitle: string;
+  /** Its heading. */
+  section: string;
+  originalText: string;
+  vernacularText: string;
+  tags: string[];
+  starNames: string[];
+  palaceNames: string[];
+  patternNames: string[];
+  sihua: string[];
+}
+
+export function toPackEntry(raw: RawPackEntry, position: number): PackEntry {
+  return {
+    key: String(raw.id ?? raw.key ?? raw.entryCode ?? position),
+    bookTitle: String(raw.bookTitle ?? raw.source ?? ''),
+    section: String(raw.section ?? ''),
+    originalText: String(raw.originalText ?? ''),
+    vernacularText: String(raw.vernacularText ?? ''),
+    tags: normArr(raw.tags),
+    starNames: normArr(raw.starNames ?? raw.stars),
+    palaceNames: normArr(raw.palaceNames ?? raw.palaces),
+    patternNames: normArr(raw.patternNames ?? raw.patterns),
+    sihua: normArr(raw.sihua),
+  };
+}
+
+/** A single text stays whole, commas included. */
+function normArr(value: unknown): string[] {
+  if (Array.isArray(value)) return value.map(String);
+  return typeof value === 'string' && value !== '' ? [value] : [];
+}
+
+/** Finds entries by their heading, texts and tags. What it looks through is made once. */
+export function entryFinder(entries: readonly PackEntry[]) {
+  let texts: string[] | undefined;
+  return (search: string): readonly PackEntry[] => {
+    const wanted = search.trim().toLowerCase();
+    if (!wanted) return entries;
+    texts ??= entries.map(({ section, originalText, vernacularText, tags }) =>
+      [section, originalText, vernacularText, ...tags].join('\n').toLowerCase(),
+    );
+    return entries.filter((_, place) => texts![place]!.includes(wanted));
+  };
+}

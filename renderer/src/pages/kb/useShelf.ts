@@ -1,0 +1,47 @@
+import { errMsg } from '@vondrel/bridge';
+import type { AssetProduct, PackList } from '@vondrel/bridge';
+import { useRef, useState } from 'react';
+import { useDialog } from '../../ui/DialogProvider';
+import { EMPTY_SHELF, type Shelf } from './shelf';
+
+/** As the last visit left it, so that the next one need not wait for the content source. */
+let latest: Shelf | undefined;
+
+/** Packs on this computer and at the content source, beside what the catalogue offers. */
+export function useShelf() {
+  const { alert } = useDialog();
+  const [shelf, setShelf] = useState(latest);
+  const asked = useRef(0);
+
+  const change = (part: Partial<Shelf>) => {
+    latest = { ...EMPTY_SHELF, ...latest, ...part };
+    setShelf(latest);
+  };
+
+  /** Answers the new rows; nothing when they could not be had. */
+  async function refreshPacks(): Promise<PackList | undefined> {
+    const run = ++asked.current;
+    try {
+      const packs = await desk.pack.list();
+      if (run === asked.current) change({ rows: packs.list, remoteOk: packs.remoteOk });
+      return packs;
+    } catch (error) {
+      void alert(`知识包列表获取失败：${errMsg(error)}`);
+      return undefined;
+    }
+  }
+
+  async function refreshCatalogue(): Promise<void> {
+    const [books, entries] = await Promise.allSettled([
+      desk.pay.assetProducts('BOOK'),
+      desk.pay.assetProducts('ENTRY'),
+    ]);
+    const itemsOf = (answer: PromiseSettledResult<AssetProduct[]>) =>
+      answer.status === 'fulfilled' ? (answer.value ?? []) : [];
+    // Without the books nobody could tell them from entry packs.
+    const hasBooks = books.status === 'fulfilled';
+    change({ offered: { books: itemsOf(books), entries: hasBooks ? itemsOf(entries) : [] } });
+  }
+
+  return { shelf, refreshPacks, refreshCatalogue };
+}

@@ -1,0 +1,40 @@
+import { errMsg } from '@vondrel/bridge';
+import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
+import { useDialog } from '../../ui/DialogProvider';
+import { removalQuestion } from './kbRows';
+import { forgetDraft } from './rowDrafts';
+
+/** What both tabs of stored rows do with them. A failure is told and leaves everything as it is. */
+export function useStoredRows() {
+  const { alert, confirm } = useDialog();
+
+  /** Whether it was done; `word` begins the sentence for a failure. */
+  async function tried(word: string, work: () => Promise<unknown>): Promise<boolean> {
+    try {
+      await work();
+      return true;
+    } catch (error) {
+      void alert(`${word}：${errMsg(error)}`);
+      return false;
+    }
+  }
+
+  return {
+    tried,
+    async save(row: KbEntryInput, done: string): Promise<boolean> {
+      const isSaved = await tried('保存失败', async () => {
+        await desk.kb.saveEntry(row);
+        forgetDraft(row.id, Object.keys(row));
+      });
+      if (isSaved) void alert(done);
+      return isSaved;
+    },
+    async remove(row: KbEntryRow): Promise<boolean> {
+      if (!(await confirm(removalQuestion(row)))) return false;
+      return tried('删除失败', async () => {
+        await desk.kb.deleteEntry(row.id);
+        forgetDraft(row.id);
+      });
+    },
+  };
+}

@@ -1,0 +1,26 @@
+import { useEffect } from 'react';
+import { useApp } from '../../app';
+import { clearBaziThick, loadBaziThick, type PackReader } from './baziThick';
+
+const reader: PackReader = {
+  products: () => desk.pay.assetProducts('ENTRY'),
+  entries: (assetId) => desk.pack.entries(assetId),
+};
+
+/** Has what the entry packs say of the eight characters at hand while they are studied. */
+export function useBaziThick(tabId: string): void {
+  const uid = useApp((app) => app.user?.uid);
+  useEffect(() => {
+    if (uid) void loadBaziThick(reader);
+  }, [uid, tabId]);
+  useEffect(() => {
+    if (!uid) return undefined;
+    const end = desk.pack.onProgress(({ stage }) => {
+      if (stage === 3) void loadBaziThick(reader, true);
+    });
+    return () => {
+      end();
+      clearBaziThick();
+    };
+  }, [uid]);
+}
