@@ -68,7 +68,7 @@ test('the columns fill the table, and one is dragged without the others', async 
   const before = await widths();
   const spare = await page
     .locator('table')
-    .evaluate((table) => table.parentElement!.clientWidth - table.offsetWidth);
+    .evaluate((table: HTMLElement) => table.parentElement!.clientWidth - table.offsetWidth);
   expect([spare, before.at(-1)]).toEqual([0, 0]);
   const { x, y, width } = (await head('性别').boundingBox())!;
   await page.mouse.move(x + width - 3, y + 8);

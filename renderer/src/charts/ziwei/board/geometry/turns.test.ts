@@ -21,7 +21,7 @@ function painted(directions: string): string {
       forwards ? x < end.x : x > end.x;
       x += (forwards ? 1 : -1) * (piece + gap)
     )
-      track[Math.round(forwards ? x / 10 : x / 10 - 1)] += 'abcd'[i];
+      track[Math.round(forwards ? x / 10 : x / 10 - 1)]! += 'abcd'[i]!;
   });
   return track.join('');
 }
