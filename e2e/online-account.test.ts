@@ -38,7 +38,7 @@ test('an expired login is renewed by the next request, for two at once too', asy
   const answers = await page.evaluate(() =>
     Promise.all([desk.pay.balance(), desk.message.unread(), desk.pay.balance()]),
   );
-  expect(answers).toMatchObject([{ balance: 3000 }, { totalUnread: 1 }, { balance: 3000 }]);
+  expect(answers).toMatchObject([{ balance: 3000 }, { totalUnread: 2 }, { balance: 3000 }]);
   expect(app.log()).toContain('[auth] 登录凭证已自动更新并落盘（短 token）');
   expect(await page.evaluate(() => desk.auth.readLocal())).toMatchObject({
     phone: '138****5678',

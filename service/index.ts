@@ -1,3 +1,5 @@
+import { fileURLToPath } from 'node:url';
+import { sendRelease } from './releases';
 import { startService } from './service';
 import { openTerminals } from './terminals';
 
@@ -6,11 +8,13 @@ const [folder, port] = process.argv.slice(2);
 // The application still has last things to send after Ctrl+C.
 process.on('SIGINT', () => {});
 
+const releases = fileURLToPath(new URL('../../release', import.meta.url));
 const terminals = openTerminals(() => process.exit(0));
 const { db } = await startService({
   folder,
   port: Number(port),
   print: terminals.print,
-  before: terminals.connect,
+  before: (request, response) =>
+    terminals.connect(request, response) || sendRelease(releases, request, response),
 });
 process.on('exit', () => db.close());

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { moveCoins } from './purses';
+import { contentOf, moveCoins } from './purses';
 import type { Move } from './purses';
 import { applySettlement, endSettlement } from './settlements';
 import { daysAgo } from './times';
@@ -12,17 +12,9 @@ const TOPICS = [
   '大限走到迁移宫，该不该换城市',
 ];
 const COINS = { topic: [1500, 2400, 900, 3000, 1800], tip: [500, 250, 800, 1000, 300] };
-/** Since the last settlement. */
-const LATEST: [kind: keyof typeof COINS, coins: number][] = [
-  ['topic', 3000],
-  ['tip', 1500],
-  ['topic', 3250],
-  ['tip', 2000],
-  ['tip', 1500],
-  ['topic', 2500],
-];
+const LEFT = { topic: 20_000, tip: 5000 };
 
-/** A year of answers, of which 20,000 coins from topics and 5,000 from tips are left. */
+/** A year of answers, of which `LEFT` is left, with what the topics on the square have brought. */
 export function addEarnings(db: Database, accountId: number): void {
   const move = (
     transType: string,
@@ -55,5 +47,9 @@ export function addEarnings(db: Database, accountId: number): void {
   endSettlement(db, settle(15_000, 60), { status: 1, createTime: daysAgo(58) });
   answers(5, 55);
   settle(10_000, 20);
-  LATEST.forEach(([kind, amount], n) => earn(kind, amount, 18 - n * 3, TOPICS[n % 5]!));
+  earn('topic', 3000, 18, TOPICS[0]!);
+  earn('tip', 1500, 15, TOPICS[1]!);
+  const { total, tips } = contentOf(db, accountId, 'EARNED');
+  earn('topic', LEFT.topic - (total - tips), 12, TOPICS[2]!);
+  earn('tip', LEFT.tip - tips, 9, TOPICS[3]!);
 }

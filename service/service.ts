@@ -78,6 +78,9 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     const { user, headers } = whoAsks(state.db, request.headers);
     for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
     if (!user && !answer.forAll) throw new Refusal('未登录，请先登录', 401);
+    state.db.transaction(() => {
+      for (const subject of Object.values(SUBJECTS)) subject.due?.(state);
+    })();
     const asked = { ...state, input, headers: request.headers, user };
     const reply = state.db.transaction(() => answer.reply(asked))();
     if (onlyBytes !== undefined) cutShort(response, onlyBytes, breaks);

@@ -11,6 +11,8 @@ export interface Subject {
   samples?: (state: State) => void;
   /** What a new account finds. */
   welcome?: (state: State, accountId: number) => void;
+  /** Does what time has brought about since the last request. */
+  due?: (state: State) => void;
   answers: Answer[];
 }
 

@@ -5,21 +5,25 @@ import { archive } from './subjects/archive';
 import { assets } from './subjects/assets';
 import { coins } from './subjects/coins';
 import { earnings } from './subjects/earnings';
+import { exams } from './subjects/exams';
 import { messages } from './subjects/messages';
 import { notes } from './subjects/notes';
 import { notices } from './subjects/notices';
 import { packs } from './subjects/packs';
 import { researchers } from './subjects/researchers';
+import { topics } from './subjects/topics';
 import { usage } from './subjects/usage';
 
 /** All that the service knows to answer. Samples are laid in from top to bottom. */
 export const SUBJECTS: Readonly<Record<string, Subject>> = {
   accounts,
   notices,
-  messages,
   coins,
-  earnings,
   researchers,
+  topics,
+  exams,
+  messages,
+  earnings,
   archive,
   notes,
   usage,

@@ -29,3 +29,9 @@ test('what a page passes travels under the name of the operation, shaped where i
     ['log.write', ['warn', '一行']],
   ]);
 });
+
+test('the address of a picture is worked out in the page', () => {
+  const { desk, sent } = openDesk();
+  expect(desk.pack.assetUrl('p 1', '/img//a b.png')).toBe('vdkb://pack/p%201/img/a%20b.png');
+  expect(sent).toEqual([]);
+});

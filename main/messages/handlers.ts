@@ -1,9 +1,28 @@
+import { operations } from '@vondrel/bridge';
+import type { ServiceCall } from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
 import { onlineHandlers } from '../online/handlers';
+import { request } from '../online/request';
 import type { HandlersOf } from '../registry/bind';
 import { createUnreadPoll } from './unreadPoll';
 
+const { message } = operations;
+
 export function messageHandlers({ windows }: Pick<Shell, 'windows'>): HandlersOf<'message'> {
   const poll = createUnreadPoll(windows);
-  return { ...onlineHandlers('message'), startPoll: poll.start, stopPoll: poll.stop };
+  /** What changes the number of unread messages is told to every window at once. */
+  const changing =
+    <Input>(call: ServiceCall<Input, unknown>) =>
+    async (input: Input): Promise<void> => {
+      await request(call, input);
+      poll.ask();
+    };
+  return {
+    ...onlineHandlers('message'),
+    markRead: changing(message.markRead),
+    markAllRead: changing(message.markAllRead),
+    delete: changing(message.delete),
+    startPoll: poll.start,
+    stopPoll: poll.stop,
+  };
 }

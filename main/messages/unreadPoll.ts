@@ -9,13 +9,14 @@ const EVERY_MS = 60_000;
 export function createUnreadPoll(windows: Pick<ShellWindows, 'list'>) {
   let timer: NodeJS.Timeout | undefined;
   let told = -1;
+  let latest = 0;
 
   async function tick(): Promise<void> {
-    const ownTimer = timer;
+    const run = ++latest;
     try {
       const { totalUnread: count = 0 } = await request(operations.message.unread, undefined);
-      // Stopped meanwhile, perhaps for somebody else to sign in.
-      if (timer !== ownTimer || count === told) return;
+      // Asked anew meanwhile, or stopped, perhaps for somebody else to sign in.
+      if (run !== latest || count === told) return;
       told = count;
       for (const window of windows.list()) {
         if (!window.hidden) push(window, 'message.onUnread', { count });
@@ -33,7 +34,12 @@ export function createUnreadPoll(windows: Pick<ShellWindows, 'list'>) {
   const stop = () => {
     clearInterval(timer);
     timer = undefined;
+    latest++;
     told = -1;
   };
-  return { start, stop };
+  /** Without waiting for the next minute. */
+  const ask = () => {
+    if (timer) void tick();
+  };
+  return { start, stop, ask };
 }

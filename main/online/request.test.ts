@@ -57,8 +57,8 @@ test('what is declared travels in the path, the query or the body', async () => 
   expect(await sent(request(profile.sendSettlementVcode, undefined))).toBe(
     'POST /researcher/settlement/send-vcode -',
   );
-  expect(await sent(request(exam.submit, ...exam.submit.shape!('s1', { q1: ['A'] })))).toBe(
-    'POST /exam/submit {"sessionNo":"s1","answers":"{\\"q1\\":[\\"A\\"]}"}',
+  expect(await sent(request(exam.submit, ...exam.submit.shape!('s1', { q_1: 'A,C' })))).toBe(
+    'POST /exam/submit {"sessionNo":"s1","answers":"{\\"q_1\\":\\"A,C\\"}"}',
   );
 });
 

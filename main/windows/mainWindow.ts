@@ -1,4 +1,4 @@
-import type { LoadFailure, Shell } from '@vondrel/shell';
+import type { LoadFailure, Shell, ShellWindow } from '@vondrel/shell';
 import { PRODUCT_NAME } from '../product';
 import { openPageWindow } from './pageWindow';
 
@@ -8,7 +8,7 @@ export const MAIN_WINDOW_SIZE = { width: 1460, height: 905 };
 /** What a page load reports when it was given up for another one. */
 const ABORTED = -3;
 
-export function createWindow(shell: Pick<Shell, 'windows' | 'dialogs'>): void {
+export function createWindow(shell: Pick<Shell, 'windows' | 'dialogs'>): ShellWindow {
   const { window, loaded } = openPageWindow(
     shell,
     { ...MAIN_WINDOW_SIZE, minWidth: 1024, minHeight: 700, title: PRODUCT_NAME },
@@ -21,6 +21,7 @@ export function createWindow(shell: Pick<Shell, 'windows' | 'dialogs'>): void {
     reportLoadFailure(shell.dialogs, failure);
   });
   loaded.catch((error: unknown) => console.error('[main] loadFile 失败', error));
+  return window;
 }
 
 function reportLoadFailure(dialogs: Shell['dialogs'], failure: LoadFailure): void {

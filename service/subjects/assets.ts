@@ -3,13 +3,12 @@ import type { AssetType } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
 import { CATALOGUE_TABLES, productPage, productsOf, tocOf } from '../catalogue';
 import { CATALOGUE, skillFilesOf } from '../content';
-import { PACK_TABLES } from '../packs';
 import { Refusal, answer, answerAll } from '../subject';
 import type { Subject } from '../subject';
 
 /** Who owns what of the catalogue, and what the skills consist of. */
 export const assets: Subject = {
-  tables: `${PACK_TABLES}${CATALOGUE_TABLES}
+  tables: `${CATALOGUE_TABLES}
     create table if not exists owned_asset (
       accountId integer not null,
       assetId text not null,

@@ -122,6 +122,12 @@ export const earnings: Subject = {
         amount: amount - tax - fee,
         remark,
       });
+      notify(db, accountId, {
+        msgType: 10,
+        msgTypeDesc: 'Vond币变动',
+        title: `收益转入余额 ${amount - tax - fee} Vond币`,
+        content: `${amount} Vond币收益扣除税费后已放入余额。`,
+      });
       const left = contentOf(db, accountId, 'EARNED');
       const result: TransferResult = {
         transferredAmount: amount - tax - fee,

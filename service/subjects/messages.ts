@@ -1,26 +1,32 @@
 import { operations } from '@vondrel/bridge';
 import type { NotificationItem } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
+import { MESSAGES, WELCOME } from '../content/community/messages';
 import { pageOf } from '../lists';
+import { accountOf, RESEARCHER } from '../people';
 import { answer } from '../subject';
 import type { Subject } from '../subject';
-import { localTime } from '../times';
+import { daysAgo, localTime } from '../times';
 
 const { message } = operations;
 
+/** What older sample topics have caused has long been read. */
+const READ_DAYS = 5;
+
 type News = Pick<NotificationItem, 'msgType' | 'msgTypeDesc' | 'title' | 'content'> &
-  Partial<Pick<NotificationItem, 'refType' | 'refId' | 'extrasJson' | 'createTime'>>;
+  Partial<Pick<NotificationItem, 'isRead' | 'refType' | 'refId' | 'extrasJson' | 'createTime'>>;
 
 /** Puts a message into somebody's message centre. */
 export function notify(db: Database, accountId: number, news: News): void {
-  const row = { refType: '', refId: '', extrasJson: '', createTime: localTime(), ...news };
+  const common = { isRead: 0, refType: '', refId: '', extrasJson: '', createTime: localTime() };
   db.prepare(
     `insert into notification
-       (accountId, msgType, msgTypeDesc, title, content, refType, refId, extrasJson, createTime)
+       (accountId, msgType, msgTypeDesc, title, content, isRead, refType, refId, extrasJson,
+        createTime)
      values
-       (@accountId, @msgType, @msgTypeDesc, @title, @content, @refType, @refId, @extrasJson,
-        @createTime)`,
-  ).run({ accountId, ...row });
+       (@accountId, @msgType, @msgTypeDesc, @title, @content, @isRead, @refType, @refId,
+        @extrasJson, @createTime)`,
+  ).run({ accountId, ...common, ...news });
 }
 
 export const messages: Subject = {
@@ -40,13 +46,34 @@ export const messages: Subject = {
     );
     create index if not exists notification_of on notification (accountId, isRead);`,
 
-  welcome: ({ db }, accountId) =>
-    notify(db, accountId, {
-      msgType: 4,
-      msgTypeDesc: '系统通知',
-      title: '欢迎来到研习广场',
-      content: '账号已开通。3,000 Vond币已放入余额，可以用来发布付费话题或感谢别人的回应。',
-    }),
+  welcome({ db }, accountId) {
+    for (const { type: msgType, typeName: msgTypeDesc, title, text: content } of WELCOME) {
+      notify(db, accountId, { msgType, msgTypeDesc, title, content });
+    }
+  },
+
+  samples({ db }) {
+    db.prepare('update notification set isRead = 1 where createTime < ?').run(daysAgo(READ_DAYS));
+    const researcher = accountOf(db, RESEARCHER);
+    if (!researcher) return;
+    for (const message of MESSAGES) {
+      const {
+        type: msgType,
+        typeName: msgTypeDesc,
+        title,
+        text: content,
+        isRead = false,
+      } = message;
+      notify(db, researcher.id, {
+        msgType,
+        msgTypeDesc,
+        title,
+        content,
+        isRead: Number(isRead),
+        createTime: daysAgo(message.hoursAgo / 24),
+      });
+    }
+  },
 
   answers: [
     answer(message.list, ({ db, input, user }) =>
@@ -55,7 +82,7 @@ export const messages: Subject = {
         input,
         `select * from notification
          where accountId = @accountId and (@msgType is null or msgType = @msgType)
-         order by id desc`,
+         order by createTime desc, id desc`,
         { accountId: user.id, msgType: input.msgType ? Number(input.msgType) : null },
       ),
     ),

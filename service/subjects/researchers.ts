@@ -1,9 +1,11 @@
 import { operations } from '@vondrel/bridge';
 import type { ResearcherProfile } from '@vondrel/bridge';
-import { accountOf, RESEARCHER } from '../people';
-import { answerAll } from '../subject';
+import { pageOf } from '../lists';
+import { RESEARCHERS } from '../researchers';
+import { answer, answerAll } from '../subject';
 import type { Subject } from '../subject';
-import { daysAgo } from '../times';
+
+const { community, profile } = operations;
 
 /** What certified people show of themselves. */
 export const researchers: Subject = {
@@ -20,34 +22,29 @@ export const researchers: Subject = {
       approvalRate integer not null
     );`,
 
-  samples({ db }) {
-    const account = accountOf(db, RESEARCHER);
-    if (!account) return;
-    db.prepare('insert into researcher values (?, ?, ?, ?, ?, ?, ?, ?, ?)').run(
-      account.id,
-      'L2',
-      '中级研习者',
-      'VDL2-000217',
-      daysAgo(400).slice(0, 10),
-      'ZIWEI,BAZI,HEPAN',
-      '飞星四化,格局取用,文字清楚',
-      28,
-      96,
-    );
-  },
-
   answers: [
-    answerAll(operations.profile.researcher, ({ db, input, user }) => {
-      const profile = db
-        .prepare<[number], ResearcherProfile>(
-          `select account.id as userId, nickname, avatarUrl, researcher.*,
-             (select coalesce(sum(tipPart), 0) from coin_move
-              where accountId = account.id and transType in ('EARN_TIP', 'REVERSE_TIP')) as totalTip
-           from researcher join account on account.id = researcher.accountId
-           where researcher.accountId = ?`,
-        )
+    answerAll(profile.researcher, ({ db, input, user }) => {
+      const found = db
+        .prepare<[number], ResearcherProfile>(`${RESEARCHERS} where account.id = ?`)
         .get(Number(input.userId || user?.id || 0));
-      return profile ?? null;
+      return found ?? null;
     }),
+    answerAll(community.leaderboard, ({ db, input }) =>
+      pageOf<ResearcherProfile>(
+        db,
+        input,
+        `select *, row_number() over (order by approvalRate desc, levelCode desc, userId) as rank
+         from (${RESEARCHERS}) order by rank`,
+        {},
+      ),
+    ),
+    answer(community.researchers, ({ db, input }) =>
+      pageOf<ResearcherProfile>(
+        db,
+        input,
+        `${RESEARCHERS} where instr(nickname, @keyword) > 0 order by levelCode desc, nickname`,
+        { keyword: input.keyword?.trim() ?? '' },
+      ),
+    ),
   ],
 };

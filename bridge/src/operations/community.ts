@@ -1,5 +1,14 @@
 import { request } from '../declare';
-import type { ConsultDraft, ReportRequest, ReviewRequest } from '../records/community';
+import type {
+  ConsultDetail,
+  ConsultDraft,
+  Consultation,
+  MyResponse,
+  Recognition,
+  ReportRequest,
+  ReviewRequest,
+  TipRecord,
+} from '../records/community';
 import type { PageOf, ResearcherProfile } from '../records/profile';
 import { online, paged } from '../service/declare';
 
@@ -21,14 +30,14 @@ export const community = {
   listSquare: online(
     'GET /study/square/list',
     asGiven<{ page: number; pageSize: number; status?: Id; studyField?: string }>(),
-  ).answers<PageOf<unknown>>(),
-  myAsked: online('GET /study/square/my-asked', paged).answers<PageOf<unknown>>(),
-  myDrafts: online('GET /study/square/my-drafts', paged).answers<PageOf<unknown>>(),
+  ).answers<PageOf<Consultation>>(),
+  myAsked: online('GET /study/square/my-asked', paged).answers<PageOf<Consultation>>(),
+  myDrafts: online('GET /study/square/my-drafts', paged).answers<PageOf<Consultation>>(),
   myResponses: online(
     'GET /study/square/my-responses',
     asGiven<{ page: number; pageSize: number; recognition?: string }>(),
-  ).answers<PageOf<unknown>>(),
-  detail: online('GET /study/consultation/detail', topicOf).answers<unknown>(),
+  ).answers<PageOf<MyResponse>>(),
+  detail: online('GET /study/consultation/detail', topicOf).answers<ConsultDetail>(),
   researchers: online(
     'GET /study/consultation/researchers',
     (keyword?: string, page?: number, pageSize?: number) => ({
@@ -44,7 +53,7 @@ export const community = {
   cancel: online('POST /study/consultation/cancel', asGiven<TopicNo>()).answers<unknown>(),
   complete: online(
     'POST /study/consultation/complete',
-    asGiven<TopicNo & { responseId: Id; recognition: string }>(),
+    asGiven<TopicNo & { responseId: Id; recognition: Recognition }>(),
   ).answers<unknown>(),
   close: online('POST /study/consultation/close', asGiven<TopicNo>()).answers<unknown>(),
   respond: online(
@@ -57,10 +66,10 @@ export const community = {
     asGiven<{ responseId?: Id; consultNo?: string; amount: number }>(),
   ).answers<unknown>(),
   leaderboard: online('GET /study/square/leaderboard', paged).answers<PageOf<ResearcherProfile>>(),
-  tipsByResponse: online('GET /study/tip/by-response', responseOf).answers<unknown[]>(),
-  tipsByConsult: online('GET /study/tip/asker-by-consult', topicOf).answers<unknown[]>(),
+  tipsByResponse: online('GET /study/tip/by-response', responseOf).answers<TipRecord[] | null>(),
+  tipsByConsult: online('GET /study/tip/asker-by-consult', topicOf).answers<TipRecord[] | null>(),
   /** Switches the like on or off. */
-  upvote: online('POST /study/consultation/upvote', responseOf).answers<unknown>(),
+  upvote: online('POST /study/consultation/upvote', responseOf).answers<{ isUpvoted: boolean }>(),
   review: online('POST /study/consultation/review', asGiven<ReviewRequest>()).answers<unknown>(),
   decline: online('POST /study/consultation/decline', asGiven<TopicNo>()).answers<unknown>(),
   deleteResponse: online(

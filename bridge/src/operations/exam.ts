@@ -1,28 +1,37 @@
+import type {
+  CertRecord,
+  ExamAnswers,
+  ExamLevelStatus,
+  ExamResult,
+  ExamSession,
+} from '../records/exam';
 import type { CreditBalance } from '../records/pay';
 import { online, paged } from '../service/declare';
 
-type Answers = Record<string, unknown>;
-
 /** The answers travel as one text. */
-const answersOf = (sessionNo: string, answers: Answers) => ({
+const answersOf = (sessionNo: string, answers: ExamAnswers) => ({
   sessionNo,
   answers: JSON.stringify(answers),
 });
 
 export const exam = {
+  /** Goes on with an open attempt, or opens a new one; with `restart` always a new one. */
   start: online('POST /exam/start', (targetLevel: string, restart?: boolean) => ({
     targetLevel,
     restart: restart ?? false,
-  })).answers<unknown>(),
+  })).answers<ExamSession>(),
   saveProgress: online('POST /exam/save-progress', answersOf).answers<unknown>(),
-  submit: online('POST /exam/submit', answersOf).answers<unknown>(),
+  submit: online('POST /exam/submit', answersOf).answers<ExamResult>(),
   balance: online('GET /user/credit/balance').answers<CreditBalance>(),
   levelStatus: online('GET /exam/status/{level}', (level: string) => ({
     level,
-  })).answers<unknown>(),
+  })).answers<ExamLevelStatus>(),
   sessionProgress: online('GET /exam/progress/{sessionNo}', (sessionNo: string) => ({
     sessionNo,
   })).answers<unknown>(),
   history: online('GET /exam/history', paged).answers<unknown>(),
-  certHistory: online('GET /exam/cert-history', paged).answers<unknown>(),
+  certHistory: online('GET /exam/cert-history', paged).answers<{
+    records?: CertRecord[];
+    total: number;
+  }>(),
 };

@@ -31,6 +31,7 @@ import { study } from './studyNotes';
 import { sync } from './sync';
 import { tips } from './tips';
 import { track } from './track';
+import { updater } from './updater';
 import { window } from './windows';
 
 /** Everything that `desk` offers: its types, the object itself and the handlers follow from here. */
@@ -75,5 +76,6 @@ export const operations = {
   util,
   migrate,
   track,
+  updater,
   log,
 };

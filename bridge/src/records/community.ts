@@ -18,6 +18,113 @@ export interface FateInfo {
   _monthType?: string;
 }
 
+/** A topic. What may be missing depends on the service and on who asks. */
+export interface Consultation {
+  consultNo: string;
+  title: string;
+  description?: string;
+  /** JSON of a list of addresses; lists of topics carry none. */
+  images?: string;
+  /** 1 to 8, see `CONSULT_STATUS` of the pages. */
+  status: number;
+  statusDesc?: string;
+  consultMode?: 'PAID_CONSULT' | 'FREE_DISCUSSION';
+  /** The bounty in coins. */
+  consultFee?: number;
+  studyField?: string;
+  studyFieldDesc?: string;
+  responseCount?: number;
+  /** `DIRECT` for one chosen researcher. */
+  consultType?: 'DIRECT' | 'OPEN';
+  targetNickname?: string;
+  visibility?: 'PUBLIC' | 'PRIVATE';
+  askerNickname?: string;
+  askerAvatarUrl?: string;
+  /** How many reviews the asker has written. */
+  askerFeedbackCount?: number;
+  viewCount?: number;
+  publishTime?: string;
+  createTime?: string;
+  expireTime?: string;
+}
+
+export type Recognition = 'APPROVED' | 'PARTIAL' | 'NOT_APPROVED';
+
+/** What the asker thinks of a response; each dimension from 1 to 5. */
+export interface ConsultReview {
+  dimAcademic?: number;
+  dimDepth?: number;
+  dimClarity?: number;
+  dimCitation?: number;
+  /** Joined by commas. */
+  tags?: string;
+  comment?: string;
+}
+
+export interface ConsultResponse {
+  responseId: number | string;
+  /** Of the response that this one replies to. */
+  parentResponseId?: number | string | null;
+  userId: number | string;
+  nickname?: string;
+  avatarUrl?: string;
+  levelName?: string;
+  content: string;
+  createTime: string;
+  /** Its replies stay. */
+  deleted?: boolean;
+  /** Only its author sees it. */
+  pendingAudit?: boolean;
+  upvoteCount?: number;
+  /** Coins. */
+  tipTotal?: number;
+  /** 1 once the asker has judged it. */
+  isCompleted?: number;
+  recognition?: Recognition | null;
+  recognitionDesc?: string;
+  review?: ConsultReview | null;
+  children?: ConsultResponse[];
+}
+
+export interface ConsultDetail {
+  consultation: Consultation;
+  /** The first answers, with their replies in `children`. */
+  responses?: ConsultResponse[];
+  isAsker?: boolean;
+  canRespond?: boolean;
+  /** False for a private topic of others. */
+  canViewResponses?: boolean;
+  askerNickname?: string;
+  fateInfo?: FateInfo | null;
+  /** `caseJson` is a saved board in place of a birth. */
+  caseType?: string;
+  caseJson?: string;
+  caseTitle?: string;
+}
+
+/** One of the user's own responses, with its topic. */
+export interface MyResponse extends ConsultResponse {
+  responseNo: string;
+  consultNo: string;
+  consultTitle?: string;
+  consultFee?: number;
+  consultMode?: Consultation['consultMode'];
+  consultStatus?: number;
+  consultStatusDesc?: string;
+  studyFieldDesc?: string;
+  responseCount?: number;
+  /** Coins. */
+  earnAmount?: number;
+}
+
+export interface TipRecord {
+  tipId: number | string;
+  amount?: number;
+  fromNickname?: string;
+  fromAvatarUrl?: string;
+  createTime: string;
+}
+
 export interface ConsultDraft {
   title: string;
   description: string;

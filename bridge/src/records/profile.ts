@@ -9,6 +9,12 @@ export interface ResearcherProfile {
   userId?: number | string;
   nickname?: string;
   avatarUrl?: string;
+  /** In the ranking; 1 is the first. */
+  rank?: number;
+  /** When they joined, as a date. */
+  joinDate?: string;
+  /** L1 to L4. */
+  levelCode?: string;
   /** Short level for a badge. */
   levelDisplay?: string;
   levelName?: string;

@@ -1,6 +1,8 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useApp } from '../app';
 import { applyGlobalComplex, stopComplexObserver } from '../lib/chinese/display';
+import { loadLater } from '../ui/loadLater';
+import { useUpdate } from './about/useUpdate';
 import { forgetPageFailures } from './failedPages';
 import { LoginHost } from './login/LoginHost';
 import { MergeBridge } from './MergeBridge';
@@ -13,10 +15,15 @@ import './Shell.css';
 /** How long a page has to stand before it counts as sound again. */
 const SOUND_AFTER_MS = 5000;
 
+const AboutDialog = loadLater(async () => (await import('./about/AboutDialog')).AboutDialog);
+const UpdateDialog = loadLater(async () => (await import('./about/UpdateDialog')).UpdateDialog);
+
 /** The frame of the main window: the sidebar and one page. */
 export function Shell() {
   const page = useApp((app) => app.page);
   const complex = useApp((app) => app.complex);
+  const [showAbout, setShowAbout] = useState(false);
+  const [update, actOnUpdate] = useUpdate();
 
   useEffect(() => {
     applyGlobalComplex(complex);
@@ -31,14 +38,21 @@ export function Shell() {
   useUnreadPoll();
   const shown = useLoadedPage(page);
   const title = PAGES.find(({ key }) => key === shown?.key)?.title;
+  const bringUpdate = () => {
+    actOnUpdate({ type: 'open' });
+    // A failure comes back as an event.
+    desk.updater.download().catch(() => {});
+  };
   return (
     <div className="shell">
       <MergeBridge />
-      <Sidebar />
+      <Sidebar onOpenAbout={() => setShowAbout(true)} />
       <main className="shell-page" aria-label={title}>
         {shown && <shown.component key={shown.key} />}
       </main>
       <LoginHost />
+      {showAbout && <AboutDialog onClose={() => setShowAbout(false)} onUpdate={bringUpdate} />}
+      {update.isShown && <UpdateDialog update={update} act={actOnUpdate} />}
     </div>
   );
 }

@@ -62,6 +62,21 @@ export const PAGES: readonly PageEntry[] = [
     load: async () => (await import('../pages/bookread/BookReader')).BookReader,
   },
   {
+    key: 'plaza',
+    title: '研习广场',
+    load: async () => (await import('../pages/plaza/Plaza')).Plaza,
+  },
+  {
+    key: 'certification',
+    title: '认证中心',
+    load: async () => (await import('../pages/certification/Certification')).Certification,
+  },
+  {
+    key: 'message',
+    title: '消息中心',
+    load: async () => (await import('../pages/message/MessageCenter')).MessageCenter,
+  },
+  {
     key: 'profile',
     title: '个人中心',
     load: async () => (await import('../pages/profile/Profile')).Profile,

@@ -1,8 +1,15 @@
 import type { KeyboardEvent } from 'react';
+import { CountBadge } from './CountBadge';
 import './Tabs.css';
 
 interface TabsProps<Key extends string> {
-  items: readonly { key: Key; label: string; title?: string }[];
+  items: readonly {
+    key: Key;
+    label: string;
+    title?: string;
+    /** How many things wait there. */
+    count?: number;
+  }[];
   active: Key;
   onPick: (key: Key) => void;
   label: string;
@@ -22,7 +29,7 @@ export function Tabs<Key extends string>({ items, active, onPick, label }: TabsP
   };
   return (
     <div className="tabs" role="tablist" aria-label={label} onKeyDown={onKeyDown}>
-      {items.map(({ key, label: text, title }) => (
+      {items.map(({ key, label: text, title, count }) => (
         <button
           key={key}
           type="button"
@@ -34,6 +41,7 @@ export function Tabs<Key extends string>({ items, active, onPick, label }: TabsP
           onClick={() => onPick(key)}
         >
           {text}
+          <CountBadge count={count} />
         </button>
       ))}
     </div>

@@ -8,13 +8,17 @@ import { type Entry, type Group, navigation, type Target, tooltipOf } from './na
 import { Targets } from './Targets';
 import { UserCard } from './UserCard';
 import { useRail } from './useRail';
+import { useUnreadCount } from './useUnreadCount';
 import './Sidebar.css';
 
-export function Sidebar() {
+export function Sidebar({ onOpenAbout }: { onOpenAbout: () => void }) {
   const settings = useApp((app) => app.settings);
   const page = useApp((app) => app.page);
   const shushu = useApp((app) => app.shushu);
-  const { setPage, switchShushuTab, setSettingValue } = useActions();
+  const isSignedIn = useApp((app) => app.user !== null);
+  const { setPage, switchShushuTab, setSettingValue, setPendingCommunityPage, setShowLogin } =
+    useActions();
+  const unread = useUnreadCount();
   const [rail, setRail] = useRail();
   const [paipanOpen, setPaipanOpen] = useState(true);
   const [flyout, setFlyout] = useState<{ group: Group; top: number } | null>(null);
@@ -25,6 +29,11 @@ export function Sidebar() {
     target.page === page && (target.shushu === undefined || target.shushu === shushu);
   const open = (target: Target) => {
     setFlyout(null);
+    if (target.page === 'message' && !isSignedIn) {
+      setPendingCommunityPage('message');
+      setShowLogin(true);
+      return;
+    }
     if (target.shushu) switchShushuTab(target.shushu);
     setPage(target.page);
   };
@@ -62,10 +71,21 @@ export function Sidebar() {
                 {!rail && <span className="sidebar-label">{title}</span>}
                 {!rail && group && <span className="sidebar-arrow">▾</span>}
               </button>
-              {!rail && isOpen && <Targets targets={targets} isCurrent={isCurrent} onPick={open} />}
+              {!rail && isOpen && (
+                <Targets targets={targets} isCurrent={isCurrent} onPick={open} unread={unread} />
+              )}
             </div>
           );
         })}
+        <button
+          type="button"
+          className="sidebar-entry"
+          title={rail ? '关于' : undefined}
+          onClick={onOpenAbout}
+        >
+          <span className="sidebar-icon" style={{ maskImage: 'url(icons/about-icon.png)' }} />
+          {!rail && <span className="sidebar-label">关于</span>}
+        </button>
       </div>
       <UserCard />
       <button
@@ -87,6 +107,7 @@ export function Sidebar() {
           targets={shown.targets}
           isCurrent={isCurrent}
           onPick={open}
+          unread={unread}
           onClose={() => setFlyout(null)}
         />
       )}

@@ -1,13 +1,16 @@
+import { CountBadge } from '../../ui/CountBadge';
 import type { Target } from './navigation';
 
 export interface TargetsProps {
   targets: readonly Target[];
   isCurrent: (target: Target) => boolean;
   onPick: (target: Target) => void;
+  /** Messages. */
+  unread: number;
 }
 
 /** The entries of a group, below its head or in its pop-over. */
-export function Targets({ targets, isCurrent, onPick }: TargetsProps) {
+export function Targets({ targets, isCurrent, onPick, unread }: TargetsProps) {
   return targets.map((target) => (
     <button
       key={target.label}
@@ -17,6 +20,7 @@ export function Targets({ targets, isCurrent, onPick }: TargetsProps) {
       onClick={() => onPick(target)}
     >
       <span className="sidebar-label">{target.label}</span>
+      {target.page === 'message' && <CountBadge count={unread} />}
     </button>
   ));
 }

@@ -1,0 +1,84 @@
+import type { UpdateEvent } from '@vondrel/bridge';
+
+/** How long the new version's button waits, so that no key meant for the page presses it. */
+export const INSTALL_READY_DELAY_MS = 2000;
+export const TICK_MS = 250;
+
+export interface UpdateState {
+  isShown: boolean;
+  phase: 'downloading' | 'downloaded' | 'error';
+  /** Empty until a new version was found. */
+  version: string;
+  notes: string[];
+  /** What the browser fetches for installing by hand. */
+  link: string;
+  /** Missing until the first bytes have come. */
+  percent?: number;
+  failure: string;
+  /** Why the link could not be opened. */
+  linkFailure: string;
+  readyInMs: number;
+}
+
+export const NO_UPDATE: UpdateState = {
+  isShown: false,
+  phase: 'downloading',
+  version: '',
+  notes: [],
+  link: '',
+  failure: '',
+  linkFailure: '',
+  readyInMs: 0,
+};
+
+type Act =
+  | { type: 'open' | 'hide' | 'tick' | 'retry' | 'follow-link' }
+  | { type: 'link-failed'; failure: string };
+
+/** The one update dialog: it shows itself when there is something to decide. */
+export function reduceUpdate(state: UpdateState, event: UpdateEvent | Act): UpdateState {
+  switch (event.type) {
+    case 'available':
+      return {
+        ...state,
+        version: event.version,
+        notes: (event.releaseNotes ?? '').split(/\r?\n/).filter((line) => line.trim() !== ''),
+        link: event.downloadUrl ?? '',
+        failure: '',
+        linkFailure: '',
+      };
+    case 'progress':
+      return { ...state, percent: event.percent };
+    case 'downloaded':
+      return {
+        ...state,
+        isShown: true,
+        phase: 'downloaded',
+        readyInMs: INSTALL_READY_DELAY_MS,
+        linkFailure: '',
+      };
+    case 'error':
+      // The about dialog shows what came of the user's own check; a check that failed shows nothing.
+      if (event.manual || !state.version) return state;
+      return { ...state, isShown: true, phase: 'error', failure: event.message };
+    case 'open':
+      // What failed before is being tried again.
+      return {
+        ...state,
+        isShown: true,
+        phase: state.phase === 'error' ? 'downloading' : state.phase,
+      };
+    case 'hide':
+      return { ...state, isShown: false };
+    case 'tick':
+      return { ...state, readyInMs: Math.max(0, state.readyInMs - TICK_MS) };
+    case 'retry':
+      return { ...state, phase: 'downloading', failure: '', linkFailure: '' };
+    case 'follow-link':
+      return { ...state, linkFailure: '' };
+    case 'link-failed':
+      return { ...state, linkFailure: event.failure };
+    default:
+      return state;
+  }
+}

@@ -1,0 +1,11 @@
+import { useEffect, useReducer } from 'react';
+import { NO_UPDATE, reduceUpdate } from './updateState';
+
+/** What the main window knows of a new version. */
+export function useUpdate() {
+  const [update, act] = useReducer(reduceUpdate, NO_UPDATE);
+  useEffect(() => desk.updater.onEvent(act), []);
+  return [update, act] as const;
+}
+
+export type ActOnUpdate = ReturnType<typeof useUpdate>[1];

@@ -1,0 +1,107 @@
+import { errMsg, type ExamSession } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useActions } from '../../app';
+import { formatCountdown } from '../../community/model/times';
+import { useDialog } from '../../ui/DialogProvider';
+import { Page } from '../../ui/Page';
+import { ExamModal } from './exam/ExamModal';
+import { LevelPanel } from './LevelPanel';
+import { LEVEL_CARDS, type Level, type LevelCard, levelName } from './levels';
+import { useStanding } from './useStanding';
+import './certification.css';
+
+/** Who passes an exam here is a researcher. */
+export function Certification() {
+  const { alert, confirm } = useDialog();
+  const { setPendingCommunityPage, setShowLogin } = useActions();
+  const { uid, isKnown, standing, reload } = useStanding();
+  const [isStarting, setStarting] = useState(false);
+  const [exam, setExam] = useState<{ level: Level; initial?: ExamSession } | null>(null);
+  const { statuses, certificates, error } = standing;
+  const certLevel = standing.certLevel.toUpperCase();
+  const certNoOf = (level: string) =>
+    certificates.find(({ targetLevel }) => targetLevel.toUpperCase() === level)?.certNo ?? '';
+
+  async function start(level: Level, restart: boolean) {
+    setStarting(true);
+    try {
+      setExam({ level, initial: await desk.exam.start(level, restart) });
+    } catch (failure) {
+      console.error('[exam] 开始考试失败:', failure);
+      await alert(errMsg(failure));
+      // It may have begun all the same.
+      void reload();
+    } finally {
+      setStarting(false);
+    }
+  }
+
+  async function choose({ level, name }: LevelCard) {
+    if (!uid) {
+      setPendingCommunityPage('certification');
+      setShowLogin(true);
+      return;
+    }
+    const status = statuses[level] ?? {};
+    const { remainingAttempts: left = 0, usedCount = 0 } = status;
+    if (status.hasInProgress) {
+      const { inProgressLevelName = name, remainingSeconds } = status;
+      const time = remainingSeconds ? formatCountdown(futureTime(remainingSeconds)) : '未知';
+      const question = `您有未完成的${inProgressLevelName}考试，剩余时间${time}，是否继续上次考试？`;
+      if (await confirm(question)) setExam({ level });
+      else if (await confirm('确定重新开始考试吗？将作废旧会话。')) await start(level, true);
+    } else if (status.isExpired) {
+      const question = `已超过限定时长，还剩${left}次机会，是否重新考试？`;
+      if (await confirm(question)) await start(level, true);
+    } else if (status.failedCount) {
+      const question = `已使用${usedCount}次，还剩${left}次机会，是否重新考试？`;
+      if (await confirm(question)) await start(level, false);
+    } else await start(level, false);
+  }
+
+  const held = certLevel && `${levelName(certLevel)}（证书号 ${certNoOf(certLevel)}）`;
+  return (
+    <Page layout="column" title="认证中心">
+      {error && (
+        <p className="certification-error" role="alert">
+          {error}
+          <button type="button" className="link" onClick={() => void reload()}>
+            重试
+          </button>
+        </p>
+      )}
+      {!isKnown && <p className="hint certification-loading">加载中…</p>}
+      <div className="level-panels" data-known={isKnown}>
+        {LEVEL_CARDS.map((card) => (
+          <LevelPanel
+            key={card.level}
+            card={card}
+            isSignedIn={uid !== undefined}
+            certNo={card.level === certLevel ? certNoOf(certLevel) : undefined}
+            hasInProgress={statuses[card.level]?.hasInProgress}
+            remainingAttempts={statuses[card.level]?.remainingAttempts}
+            disabled={!isKnown || isStarting}
+            onPick={() => void choose(card)}
+          />
+        ))}
+      </div>
+      {isKnown && (
+        <p className="certification-mine">
+          我的认证状态：
+          <b>{held || (uid ? (error ? '暂时无法读取' : '未认证') : '登录后查看')}</b>
+        </p>
+      )}
+      {exam && (
+        <ExamModal
+          {...exam}
+          onClose={() => {
+            setExam(null);
+            void reload();
+          }}
+        />
+      )}
+    </Page>
+  );
+}
+
+const futureTime = (seconds: number) => new Date(Date.now() + seconds * 1000).toISOString();

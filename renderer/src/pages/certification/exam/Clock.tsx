@@ -1,0 +1,41 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+
+interface ClockProps {
+  endsAt: number;
+  /** Once, when the time is up. */
+  onEnd: () => void;
+}
+
+const WARNING_S = 300;
+
+const secondsTo = (moment: number) => Math.max(0, Math.ceil((moment - Date.now()) / 1000));
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+export function Clock({ endsAt, onEnd }: ClockProps) {
+  const [left, setLeft] = useState(() => secondsTo(endsAt));
+  const end = useEffectEvent(onEnd);
+  useEffect(() => {
+    let isOver = false;
+    const look = () => {
+      const seconds = secondsTo(endsAt);
+      setLeft(seconds);
+      if (seconds > 0 || isOver) return;
+      isOver = true;
+      end();
+    };
+    look();
+    const timer = setInterval(look, 1000);
+    // The web view lets a hidden page look at the clock only now and then.
+    document.addEventListener('visibilitychange', look);
+    return () => {
+      clearInterval(timer);
+      document.removeEventListener('visibilitychange', look);
+    };
+  }, [endsAt]);
+  return (
+    <time className="exam-clock" data-late={left < WARNING_S || undefined}>
+      剩余 {two(Math.floor(left / 60))}:{two(left % 60)}
+    </time>
+  );
+}

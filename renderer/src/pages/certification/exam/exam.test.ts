@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { choose, countAnswered } from './answers';
+import { readOptions } from './options';
+
+test.each([
+  ['', []],
+  ['["甲","B. 乙","C、 丙"]', ['甲', '乙', '丙']],
+  ['{"A":"甲","B":"B. 乙"}', ['甲', '乙']],
+  ['{"甲":"阳","乙":"阴"}', ['甲. 阳', '乙. 阴']],
+  ['甲\n\nB. 乙\r\n丙', ['甲', '乙', '丙']],
+  ['D. 甲\n12', ['D. 甲', '12']],
+  ['12', ['12']],
+])('the options of %j', (text, options) => {
+  expect(readOptions(text)).toEqual(options);
+});
+
+test('one letter or several, each taken back by a second press', () => {
+  const one = { questionId: 1, index: 1, title: '' };
+  const several = { questionId: 2, index: 2, title: '', questionType: 'MULTI_CHOICE' };
+  let answers = choose(choose({}, one, 'A'), one, 'B');
+  answers = choose(choose(answers, several, 'C'), several, 'A');
+  expect(answers).toEqual({ q_1: 'B', q_2: 'A,C' });
+  answers = choose(choose(answers, one, 'B'), several, 'C');
+  expect(answers).toEqual({ q_1: '', q_2: 'A' });
+  expect(countAnswered(answers)).toBe(1);
+});

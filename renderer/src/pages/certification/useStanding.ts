@@ -1,0 +1,67 @@
+import { type CertRecord, errMsg, type ExamLevelStatus } from '@vondrel/bridge';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useApp } from '../../app';
+import { LEVEL_CARDS, type Level } from './levels';
+
+export interface Standing {
+  statuses: Readonly<Partial<Record<Level, ExamLevelStatus>>>;
+  /** The valid ones, the newest first. */
+  certificates: readonly CertRecord[];
+  /** Of the user; empty without a certificate. */
+  certLevel: string;
+  /** Why something of it could not be read. */
+  error: string;
+}
+
+const NOTHING: Standing = { statuses: {}, certificates: [], certLevel: '', error: '' };
+/** Older certificates show without their number. */
+const RECORDS = 5;
+
+/** What the service knows of the user's certification. */
+export function useStanding() {
+  const uid = useApp((app) => app.user?.uid);
+  const [read, setRead] = useState<{ uid?: string; standing: Standing }>();
+  const latest = useRef<symbol>(undefined);
+
+  async function reload(): Promise<void> {
+    const run = Symbol('run');
+    latest.current = run;
+    const standing = uid === undefined ? NOTHING : await readStanding();
+    if (run === latest.current) setRead({ uid, standing });
+  }
+  const start = useEffectEvent(() => void reload());
+  useEffect(() => {
+    start();
+    return () => {
+      latest.current = undefined;
+    };
+  }, [uid]);
+
+  const isKnown = read !== undefined && read.uid === uid;
+  return { uid, isKnown, standing: isKnown ? read.standing : NOTHING, reload };
+}
+
+async function readStanding(): Promise<Standing> {
+  let error = '';
+  const orElse =
+    <Value>(value: Value) =>
+    (failure: unknown): Value => {
+      error ||= errMsg(failure);
+      return value;
+    };
+  const [statuses, { records = [] }, { certLevel }] = await Promise.all([
+    Promise.all(
+      LEVEL_CARDS.map(({ level }) =>
+        desk.exam.levelStatus(level).catch(orElse<ExamLevelStatus | undefined>(undefined)),
+      ),
+    ),
+    desk.exam.certHistory(1, RECORDS).catch(orElse({ records: [] as CertRecord[] })),
+    desk.auth.userInfo().catch(orElse({ certLevel: '' })),
+  ]);
+  return {
+    statuses: Object.fromEntries(LEVEL_CARDS.map(({ level }, i) => [level, statuses[i]])),
+    certificates: records.filter(({ status }) => status === 1),
+    certLevel: certLevel || statuses.find((status) => status?.userCertLevel)?.userCertLevel || '',
+    error,
+  };
+}

@@ -1,0 +1,124 @@
+import { errMsg, type NotificationItem } from '@vondrel/bridge';
+import { useState } from 'react';
+import { ConsultationDetail } from '../../community/ConsultationDetail';
+import { GrowingList } from '../../community/GrowingList';
+import { formatRelativeTime } from '../../community/model/times';
+import { useDialog } from '../../ui/DialogProvider';
+import { Modal } from '../../ui/Modal';
+import { Page } from '../../ui/Page';
+import { Tabs } from '../../ui/Tabs';
+import { usePagination } from '../../ui/usePagination';
+import { CATEGORIES, type CategoryKey } from './kinds';
+import { MessageRow } from './MessageRow';
+import { topicOf } from './topicOf';
+import { useUnread } from './useUnread';
+
+/** What the service tells the user who is signed in. */
+export function Inbox() {
+  const { alert, confirm } = useDialog();
+  const [category, setCategory] = useState<CategoryKey>('ALL');
+  const [read, setRead] = useState<ReadonlySet<number>>(new Set());
+  const [topic, setTopic] = useState('');
+  const [shown, setShown] = useState<NotificationItem | null>(null);
+  const rows = usePagination((page, pageSize) => {
+    const { msgType } = CATEGORIES.find(({ key }) => key === category) ?? {};
+    return desk.message.list(msgType, page, pageSize);
+  }, category);
+  const unread = useUnread(rows);
+  const isRead = ({ id, isRead: mark }: NotificationItem) => mark === 1 || read.has(id);
+
+  function open(message: NotificationItem) {
+    if (!isRead(message)) {
+      setRead(new Set(read).add(message.id));
+      unread.lower(message.msgType);
+      void desk.message.markRead(message.id).catch(() => {});
+    }
+    const consultNo = topicOf(message);
+    if (consultNo) setTopic(consultNo);
+    else setShown(message);
+  }
+
+  async function readAll() {
+    try {
+      await desk.message.markAllRead();
+      unread.clear();
+      rows.refresh();
+    } catch (failure) {
+      await alert(errMsg(failure));
+    }
+  }
+
+  async function remove({ id }: NotificationItem) {
+    if (!(await confirm('确定删除这条消息吗？'))) return;
+    try {
+      await desk.message.delete(id);
+      rows.refresh();
+      unread.reload();
+    } catch (failure) {
+      await alert(errMsg(failure));
+    }
+  }
+
+  const readAllButton = (
+    <button type="button" className="btn" onClick={() => void readAll()}>
+      全部已读
+    </button>
+  );
+  return (
+    <>
+      {topic && <ConsultationDetail consultNo={topic} onBack={() => setTopic('')} />}
+      {/* Keeps its place while a topic is open. */}
+      <div className="inbox" hidden={topic !== ''}>
+        <Page layout="fixed" title="消息中心">
+          <div className="inbox-body">
+            <aside className="inbox-side">
+              <Tabs
+                label="类别"
+                items={CATEGORIES.map(({ key, label, msgType }) => ({
+                  key,
+                  label,
+                  count: msgType === null ? unread.total : unread.of(msgType),
+                }))}
+                active={category}
+                onPick={setCategory}
+              />
+              {readAllButton}
+            </aside>
+            <div className="inbox-main">
+              <header className="inbox-head">
+                <p className="hint">共 {rows.total} 条消息</p>
+                {readAllButton}
+              </header>
+              <GrowingList rows={rows} empty="暂无消息" className="message-rows">
+                {rows.list.map((message) => (
+                  <MessageRow
+                    key={message.id}
+                    message={message}
+                    isRead={isRead(message)}
+                    onOpen={() => open(message)}
+                    onDelete={() => void remove(message)}
+                  />
+                ))}
+              </GrowingList>
+            </div>
+          </div>
+        </Page>
+      </div>
+      {shown && (
+        <Modal
+          title={shown.title || shown.msgTypeDesc}
+          width={440}
+          onClose={() => setShown(null)}
+          footer={
+            <button type="button" className="btn btn-primary" onClick={() => setShown(null)}>
+              关闭
+            </button>
+          }
+        >
+          <p className="message-whole selectable">{shown.content}</p>
+          <time className="hint">{formatRelativeTime(shown.createTime)}</time>
+        </Modal>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,24 @@
+import { createReadStream, statSync } from 'node:fs';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { basename, join } from 'node:path';
+
+const PATH = '/desktop/';
+
+/** Hands out what `npm run package` made, to updaters and to browsers; false when that isn't asked. */
+export function sendRelease(
+  folder: string,
+  { url = '', headers }: IncomingMessage,
+  response: ServerResponse,
+): boolean {
+  if (!url.startsWith(PATH)) return false;
+  const file = join(folder, basename(url));
+  const found = statSync(file, { throwIfNoEntry: false });
+  const start = Number(/^bytes=(\d+)-$/.exec(headers.range ?? '')?.[1] ?? 0);
+  if (!found?.isFile() || start >= found.size) {
+    response.writeHead(found?.isFile() ? 416 : 404).end();
+    return true;
+  }
+  response.writeHead(start > 0 ? 206 : 200, { 'Content-Length': found.size - start });
+  createReadStream(file, { start }).pipe(response);
+  return true;
+}

@@ -1,0 +1,29 @@
+import type { Database } from 'better-sqlite3';
+import type { Account } from '../subject';
+import { Refusal } from '../subject';
+import type { TopicRow } from './tables';
+
+/** A private topic is for whoever asked, was asked, or has answered. */
+export function mayView(db: Database, topic: TopicRow, userId: number): boolean {
+  if (topic.visibility !== 'PRIVATE') return true;
+  if (userId === topic.askerId || userId === topic.targetUserId) return true;
+  return Boolean(
+    db
+      .prepare('select 1 from response where consultNo = ? and userId = ?')
+      .get(topic.consultNo, userId),
+  );
+}
+
+export function assertMayView(db: Database, topic: TopicRow, userId: number): void {
+  if (!mayView(db, topic, userId)) throw new Refusal('该话题为私密话题，仅参与者可以参与');
+}
+
+/** Paid topics are for people with a certificate; the asker always has a say. */
+export function mayRespond(
+  db: Database,
+  topic: TopicRow,
+  { id, certLevel }: Pick<Account, 'id' | 'certLevel'>,
+): boolean {
+  if (!mayView(db, topic, id)) return false;
+  return topic.consultMode === 'FREE_DISCUSSION' || certLevel !== '' || id === topic.askerId;
+}

@@ -1,0 +1,55 @@
+import type { Database } from 'better-sqlite3';
+import { moveCoins } from '../purses';
+import { Refusal } from '../subject';
+import { localTime } from '../times';
+import { assertMayView } from './access';
+import { nameOf, tellAbout } from './news';
+import { standingResponseOf, topicOf } from './tables';
+
+const LEAST_TIP = 10;
+
+/** For the author of a response, or without one for whoever asked. The coins move at once. */
+export function tip(
+  db: Database,
+  fromId: number,
+  { amount, ...target }: { consultNo?: string; responseId?: number; amount: number },
+  createTime = localTime(),
+): void {
+  const response = target.responseId ? standingResponseOf(db, target.responseId) : null;
+  const topic = topicOf(db, response?.consultNo ?? String(target.consultNo));
+  assertMayView(db, topic, fromId);
+  const { consultNo, title } = topic;
+  const accountId = response?.userId ?? topic.askerId;
+  if (accountId === fromId) throw new Refusal('不能打赏自己');
+  if (!Number.isSafeInteger(amount) || amount < LEAST_TIP) {
+    throw new Refusal(`最低打赏 ${LEAST_TIP} Vond币`);
+  }
+  moveCoins(db, {
+    accountId: fromId,
+    purse: 'COIN',
+    transType: 'CONSUME_TIP',
+    amount: -amount,
+    remark: `打赏${nameOf(db, accountId)}：${title}`,
+    createTime,
+  });
+  moveCoins(db, {
+    accountId,
+    purse: 'EARNED',
+    transType: 'EARN_TIP',
+    amount,
+    tipPart: amount,
+    remark: title,
+    createTime,
+  });
+  db.prepare(
+    'insert into tip (consultNo, responseId, fromId, amount, createTime) values (?, ?, ?, ?, ?)',
+  ).run(consultNo, response?.responseId ?? null, fromId, amount, createTime);
+  tellAbout(db, accountId, {
+    kind: 'tip',
+    consultNo,
+    responseId: response?.responseId,
+    title: `${nameOf(db, fromId)}打赏了你 ${amount} Vond币`,
+    content: response ? response.content : title,
+    createTime,
+  });
+}
