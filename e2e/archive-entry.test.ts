@@ -197,6 +197,7 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await page.reload();
   await page.getByTitle('档案库').click();
   const row = (name: string) => page.getByRole('row', { name });
+  await row('孙七').waitFor();
   await page.evaluate((gone) => desk.db.deletePerson(gone), uid);
   await row('孙七').getByRole('button', { name: '编辑' }).click();
   await dialog.getByText('这份档案已不存在').waitFor();

@@ -23,7 +23,8 @@ async function bareStart(profileDir: string): Promise<number> {
     ...look,
   });
   const page = await webView.openPage({ width: 1460, height: 905 });
-  // The document that it starts with may still give way to the one with the page.
+  await page.send('Page.navigate', { url: 'data:text/html,<body bgcolor=%23F5F6FA>' });
+  // The document that it starts with may still give way to this one.
   const ask = (): Promise<number> =>
     page
       .send<{ result: { value: number } }>('Runtime.evaluate', {

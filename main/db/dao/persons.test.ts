@@ -115,6 +115,12 @@ test('the last changed person comes first; a number from the cloud changes no pl
   setPersonFateCode(b!.uid, '');
   updatePersonBazi(a!.uid, '己巳');
   expect(listPersons(0).map(({ name, fateCode }) => name + fateCode)).toEqual(['甲', '乙F1']);
+  vi.setSystemTime(Date.now() + 1000);
+  updatePersonBazi(b!.uid, '庚午');
+  vi.setSystemTime(Date.now() + 1000);
+  // Known before, and read by another rule now.
+  updatePersonBazi(a!.uid, '戊辰');
+  expect(listPersons(0).map(({ name, bazi }) => name + bazi)).toEqual(['乙庚午', '甲戊辰']);
 });
 
 test('persons go with their group, their notes stay as marks', () => {

@@ -112,11 +112,17 @@ export function updatePerson(uid: string, input: PersonChange): void {
   })();
 }
 
-/** After a chart was cast for a person whose eight characters were not known yet. */
+/**
+ * After a chart was cast for a person whose eight characters were not known yet. When only the rule
+ * for them has changed, the person keeps its place in the lists.
+ */
 export function updatePersonBazi(uid: string, bazi: string): void {
   getDb()
-    .prepare('update person_info set bazi = ?, updateTime = ? where uid = ?')
-    .run(bazi, timeStamp(), uid);
+    .prepare(
+      `update person_info
+       set updateTime = iif(coalesce(bazi, '') = '', ?, updateTime), bazi = ? where uid = ?`,
+    )
+    .run(timeStamp(), bazi, uid);
 }
 
 /** The number that the cloud service gave; the person keeps its place in the lists. */

@@ -27,8 +27,7 @@ export async function restateBirths(settings: Settings): Promise<void> {
   const known = new Map(
     stats.map(({ uid, mingDizhi, ziweiDizhi }) => [uid, [mingDizhi, ziweiDizhi]]),
   );
-  // Whoever is written becomes the latest of all; among themselves they keep their order.
-  for (const [i, row] of persons.toReversed().entries()) {
+  for (const [i, row] of persons.entries()) {
     if (i % AT_A_TIME === 0) await new Promise((resolve) => setTimeout(resolve));
     const person = personRowToInput(row);
     if (!row.uid) continue;
