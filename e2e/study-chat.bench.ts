@@ -28,7 +28,7 @@ async function startWriter() {
       for (let at = 0; at < ANSWER.length; at += PIECE) {
         const delta = { content: ANSWER.slice(at, at + PIECE) };
         response.write(`data: ${JSON.stringify({ choices: [{ delta }] })}\n\n`);
-        if (at % (4 * PIECE) === 0) await pause(8);
+        if (at % (2 * PIECE) === 0) await pause(8);
       }
       response.end('data: [DONE]\n\n');
     })();
@@ -53,7 +53,9 @@ test('a long answer in a long conversation', async () => {
   const page = await app.page();
   await page.evaluate(
     async ([baseUrl, answers, text]) => {
-      const provider = { id: 'w', name: 'W', baseUrl, requiresKey: false, models: [{ id: 'm' }] };
+      // With room for the whole conversation: nothing has to be told about it.
+      const models = [{ id: 'm', contextWindow: 1_000_000 }];
+      const provider = { id: 'w', name: 'W', baseUrl, requiresKey: false, models };
       await desk.aiConfig.save({
         version: 1,
         providers: [{ ...provider, protocol: 'openai-completions' } as AiProvider],
@@ -111,7 +113,6 @@ test('a long answer in a long conversation', async () => {
   writer.close();
 
   const waits = frames.slice(1).map((time, i) => time - frames[i]!);
-  console.log('frames', waits.length, waits.map((w, i) => [i, Math.round(w)]).filter(([, w]) => w! > 30).join(' '));
   figure('the longest frame while an answer streams', Math.max(...waits), 'ms', 50);
   figure('the same, 95th percentile', percentile(waits, 0.95), 'ms', 17);
   figure('a letter typed in the conversation', percentile(letters, 0.5), 'ms', 8);
@@ -155,4 +156,41 @@ test('the case picker with 10,000 persons', async () => {
     300,
   );
   figure('the first time', times[0]!, 'ms', 300);
+});
+
+test('a folded panel beside a qimen board', async () => {
+  const app = await startApp();
+  const page = await app.page();
+  await (
+    await appOf(page)
+  ).evaluate(({ actions }) => {
+    actions.addQimenTab({ askTime: '2026-02-10 10:30' });
+    actions.setPage('qimen');
+  });
+  const next = page.getByRole('button', { name: '下一局' });
+  const steps = async () => {
+    await next.waitFor();
+    const times = await next.evaluate(async (button: HTMLElement) => {
+      const taken: number[] = [];
+      for (let step = 0; step < 40; step++) {
+        await new Promise((done) => setTimeout(done, 20 + Math.random() * 30));
+        const start = performance.now();
+        button.click();
+        await new Promise((done) => setTimeout(done));
+        taken.push(performance.now() - start);
+      }
+      return taken;
+    });
+    return percentile(times, 0.5);
+  };
+  await steps();
+  const without = await steps();
+  const entry = page.getByRole('button', { name: 'AI 研习（可注入书籍与技能）' });
+  await entry.click();
+  await page.locator('.study-input').waitFor();
+  await entry.click();
+  const folded = await steps();
+  await app.quit();
+  figure('work for 下一局 before the panel was opened', without, 'ms');
+  figure('the same with the panel folded', folded, 'ms', without * 1.15 + 1);
 });

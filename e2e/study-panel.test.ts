@@ -112,6 +112,14 @@ test('a board leaves the page for a window of its own, and comes back', async ()
   await button(/从档案库选择/).click();
   await page.locator('.case-line', { hasText: '王五' }).click();
   await button('查看盘面').click();
+  await button('缩小').click();
+  const launcher = page.locator('.study-launcher');
+  await launcher.hover();
+  await page.mouse.down();
+  await page.mouse.move(3000, -50, { steps: 3 });
+  await page.mouse.up();
+  expect(await launcher.boundingBox()).toMatchObject({ y: 0, width: 56 });
+  await launcher.click();
   const head = (await page.locator('.study-pane > header').boundingBox())!;
   const float = await app.newWindow(async () => {
     await page.mouse.move(head.x + 30, head.y + 10);

@@ -11,6 +11,8 @@ const EXPORT_ACTIONS: readonly { action: ExportAction; label: string; hint: stri
 ];
 
 interface ExportMenuProps extends ExportContent {
+  /** What the button says under the pointer. */
+  hint?: string;
   /** The drawings of the answers as they are on screen when the user picks. */
   collectChartHtml?: () => (string | null)[];
   /** Asked first; nothing happens unless it agrees. */
@@ -19,7 +21,7 @@ interface ExportMenuProps extends ExportContent {
 
 /** 导出: a conversation or notes as a document or a picture. */
 export function ExportMenu(props: ExportMenuProps) {
-  const { collectChartHtml, confirmBeforeExport, ...content } = props;
+  const { hint, collectChartHtml, confirmBeforeExport, ...content } = props;
   const { alert } = useDialog();
   const [openAt, setOpenAt] = useState<DOMRect | null>(null);
   const [isBusy, setBusy] = useState(false);
@@ -46,7 +48,7 @@ export function ExportMenu(props: ExportMenuProps) {
       <button
         type="button"
         className="btn"
-        title="导出为 PDF / HTML / 图片"
+        title={hint ?? '导出为 PDF / HTML / 图片'}
         aria-haspopup="menu"
         disabled={isBusy || isEmpty}
         onClick={(event) => setOpenAt(event.currentTarget.getBoundingClientRect())}

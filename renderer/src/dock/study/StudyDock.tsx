@@ -66,7 +66,8 @@ export function StudyDock({ isOpen, plateId, caseOf, onClose }: StudyDockProps) 
 
 /** What another part of the page hands over: each time the panel begins anew with it. */
 function useTakenIntent(): [StudyIntent | null, number] {
-  const handed = useApp((app) => app.studyIntent);
+  // On the way to the study page this one stands until the other is loaded.
+  const handed = useApp((app) => (app.page === 'study' ? null : app.studyIntent));
   const { setStudyIntent } = useActions();
   const [taken, setTaken] = useState({ intent: handed, generation: 0 });
   if (handed && handed !== taken.intent) {

@@ -1,5 +1,5 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
-import { useRef, useState } from 'react';
+import { memo, useRef, useState } from 'react';
 import { type StudyIntent, useActions, useApp } from '../../app';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import { useAiModel } from '../../study/ai/useAiModel';
@@ -34,8 +34,9 @@ interface StudyPanelProps {
   onClose: () => void;
 }
 
-/** AI 研习 beside a board. */
-export function StudyPanel({ isOpen, plateId, current, intent, onClose }: StudyPanelProps) {
+/** AI 研习 beside a board. While it is folded, nothing that the board does draws it again. */
+export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
+  const { isOpen, plateId, current, intent, onClose } = props;
   const { conversation, cases } = useConversation({
     caseLimit: 1,
     compactsAfterStop: true,
@@ -180,4 +181,4 @@ export function StudyPanel({ isOpen, plateId, current, intent, onClose }: StudyP
       />
     </DockPanel>
   );
-}
+});

@@ -104,6 +104,7 @@ test('a stop before the id is known ends that answer, and nothing of it reaches 
   await start(2);
   say(2, 'delta', '新');
   say(1, 'done');
+  say(2, 'done');
   expect(texts()).toEqual(['事业如何？', '', '再问', '新']);
 });
 

@@ -15,6 +15,8 @@ import { makeBubble, rowsToBubbles, type StudyBubble } from './bubbles';
 
 const SCENE = 'study_interpret';
 const TITLE_MAX = 20;
+/** One drawing of the screen. */
+const SHOW_MS = 16;
 
 /** A finished question: a conversation only has to send and keep it. */
 export interface Question {
@@ -206,15 +208,18 @@ export function createConversation(options: ConversationOptions): Conversation {
     return chatId;
   }
 
+  /** Pieces come faster than the screen can show them. */
+  let showing: ReturnType<typeof setTimeout> | undefined;
   function hear(mine: Run, name: string, data: string): void {
     if (name === 'disclaimer') store.set({ disclaimer: data });
-    else if (name === 'delta') {
-      mine.text += data;
-      patch(mine.answerId, { content: mine.text });
-    } else if (name === 'reasoning') {
-      mine.reasoning += data;
-      patch(mine.answerId, { reasoning: mine.reasoning });
-    }
+    else if (name === 'delta') mine.text += data;
+    else if (name === 'reasoning') mine.reasoning += data;
+    showing ??= setTimeout(() => showAnswer(mine), SHOW_MS);
+  }
+  function showAnswer({ answerId, text, reasoning }: Run, end: Partial<StudyBubble> = {}): void {
+    clearTimeout(showing);
+    showing = undefined;
+    patch(answerId, { content: text, ...(reasoning && { reasoning }), ...end });
   }
 
   function finish(mine: Run, end: AnswerEnd): void {
@@ -226,7 +231,7 @@ export function createConversation(options: ConversationOptions): Conversation {
       reportError('研习发送异常', end.error, { scene: SCENE, books, skill: skill?.id ?? '-' });
     }
     const text = end.ok ? ensureBookDisclaimer(mine.text, context.bookNames ?? []) : mine.text;
-    patch(mine.answerId, {
+    showAnswer(mine, {
       content: text,
       streaming: false,
       ...(err && { err }),
@@ -263,7 +268,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     if (!mine) return;
     run = null;
     mine.cancel();
-    patch(mine.answerId, { streaming: false });
+    showAnswer(mine, { streaming: false });
     store.set({ busySince: null });
     if (reportsTimes) track('ai_explain_abort', duration(mine));
     const text = ensureBookDisclaimer(mine.text, mine.question.context.bookNames ?? []);
@@ -329,6 +334,8 @@ export function createConversation(options: ConversationOptions): Conversation {
       if (store.get().chat?.id !== chatId) return;
       run?.cancel();
       run = null;
+      clearTimeout(showing);
+      showing = undefined;
       show({ busySince: null });
       cases.release();
     },

@@ -15,6 +15,8 @@ const BoardIcon = icon(
 );
 
 interface LauncherProps {
+  /** What it opens. */
+  label?: string;
   zIndex: number;
   position: Point | null;
   onMove: (position: Point) => void;
@@ -22,7 +24,8 @@ interface LauncherProps {
 }
 
 /** A pane made small: a round button that opens it again, and can be put where it is not in the way. */
-export function Launcher({ zIndex, position, onMove, onOpen }: LauncherProps) {
+export function Launcher(props: LauncherProps) {
+  const { label = '展开命盘', zIndex, position, onMove, onOpen } = props;
   const button = useRef<HTMLButtonElement>(null);
   const from = useRef<Point>({ left: 0, top: 0 });
   const [isMoved, setMoved] = useState(false);
@@ -47,8 +50,8 @@ export function Launcher({ zIndex, position, onMove, onOpen }: LauncherProps) {
       ref={button}
       type="button"
       className="study-launcher"
-      title="展开命盘（可拖动）"
-      aria-label="展开命盘"
+      title={`${label}（可拖动）`}
+      aria-label={label}
       style={{ ...(position ?? { right: 16, bottom: 150 }), zIndex }}
       onClick={() => !isMoved && onOpen()}
       {...drag}

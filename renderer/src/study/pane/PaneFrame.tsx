@@ -11,6 +11,8 @@ interface PaneFrameProps {
   zIndex: number;
   /** Where it was moved to, once it was. */
   position: Point | null;
+  /** Where it stands before. */
+  anchor?: CSSProperties;
   onMove: (position: Point) => void;
   /** It was dragged out of the window. */
   onDraggedOut?: () => void;
@@ -48,7 +50,7 @@ export function PaneFrame(props: PaneFrameProps) {
     ({ x }) => onResize?.(startWidth + x),
     () => setStartWidth(width),
   );
-  const place: CSSProperties = position ?? { right: 196, top: 64 };
+  const place = position ?? props.anchor ?? { right: 196, top: 104 };
   return (
     <section
       ref={pane}
@@ -56,7 +58,7 @@ export function PaneFrame(props: PaneFrameProps) {
       aria-label={title}
       style={{ ...place, width, zIndex }}
     >
-      <header {...head}>
+      <header className="bar" {...head}>
         <PaneTitle title={title} system={system} />
         {tools}
       </header>

@@ -24,8 +24,8 @@ export function useDrag(
   return {
     onPointerDown(event: PointerEvent<HTMLElement>) {
       if (event.button !== 0) return;
-      if (event.target !== event.currentTarget && (event.target as Element).closest('button'))
-        return;
+      const button = (event.target as Element).closest('button');
+      if (button && button !== event.currentTarget) return;
       event.currentTarget.setPointerCapture(event.pointerId);
       from.current = { x: event.clientX, y: event.clientY };
       onStart();

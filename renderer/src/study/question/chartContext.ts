@@ -3,7 +3,7 @@ import { buildChatFacts } from '../../charts/ziwei/chatFacts';
 import { type CaseCtx, genderText, studyCaseSystem } from '../cases/caseCtx';
 
 /** For a question without a chart that was asked beside a Zi Wei board. */
-export const ZIWEI_MARK_TEXT =
+const ZIWEI_MARK_TEXT =
   '用户当前研习的是紫微斗数体系（本会话由紫微斗数命盘浮窗发起，非八字）：提问与回答请按紫微斗数体系口径（星曜/宫位/四化/格局/十二宫职等），不要混用八字（四柱/十神/五行旺衰等）体系术语与规则。';
 
 export const ZIWEI_MARK: RelayContext = { systemType: 'ziwei', personalContext: ZIWEI_MARK_TEXT };

@@ -6,11 +6,12 @@ const BACK_KEYS = ['ArrowUp', 'PageUp', 'Home'];
 
 /**
  * Keeps the end of a growing list in sight, until the user goes back to read or selects a text.
- * `asked` changes with each question, which brings the end into sight again.
+ * `asked` changes with each question, which brings the end into sight again; null while nothing grows.
  */
 export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
   const box = useRef<Box>(null);
   const follows = useRef(true);
+  const followed = useRef<unknown>(null);
 
   useEffect(() => {
     const element = box.current;
@@ -35,7 +36,9 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
     listen('scroll', look);
 
     const observer = new ResizeObserver(() => {
-      if (follows.current && !hasSelection(element)) element.scrollTop = element.scrollHeight;
+      const isGrowing = followed.current !== null;
+      if (isGrowing && follows.current && !hasSelection(element))
+        element.scrollTop = element.scrollHeight;
     });
     observer.observe(list);
     observer.observe(element);
@@ -46,6 +49,10 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
   }, []);
 
   useLayoutEffect(() => {
+    // Shown again, a list stays where it was.
+    if (followed.current === asked) return;
+    followed.current = asked;
+    if (asked === null) return;
     follows.current = true;
     if (box.current) box.current.scrollTop = box.current.scrollHeight;
   }, [asked]);

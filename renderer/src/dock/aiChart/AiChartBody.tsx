@@ -1,0 +1,137 @@
+import type { NoteRefPayload } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useActions, useApp, useReadApp } from '../../app';
+import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import { type HepanSubtype, type ReadingMode, readingOrder } from '../../study/report/reading';
+import { ReportText } from '../../study/report/ReportText';
+import { useFollowEnd } from '../../study/view/useFollowEnd';
+import { useStoreValue } from '../../study/view/useStoreValue';
+import { useDialog } from '../../ui/DialogProvider';
+import { FollowUp } from './FollowUp';
+import { PartyCard } from './PartyCard';
+import { SynastryFields, usePartner } from './SynastryFields';
+import type { ReadingFace } from './useReading';
+
+interface AiChartBodyProps {
+  mode: ReadingMode;
+  reading: ReadingFace;
+  /** What stands on the board. */
+  current: CaseCtx | null;
+}
+
+/** One kind of report: whom it is about, what is asked, and the text with its further questions. */
+export function AiChartBody({ mode, reading, current }: AiChartBodyProps) {
+  const { report, textBox, anchor, releaseAnchor } = reading;
+  const isPair = mode === 'synastry';
+  const first = anchor ?? current;
+  const partner = usePartner(reading.partnerUid, isPair);
+  const [subtype, setSubtype] = useState<HepanSubtype>('LOVE');
+  const [question, setQuestion] = useState('');
+  const [notes, setNotes] = useState<NoteRefPayload | null>(null);
+  const [partnerNotes, setPartnerNotes] = useState<NoteRefPayload | null>(null);
+  const isSignedIn = useApp((app) => app.user !== null);
+  const readApp = useReadApp();
+  const { setShowLogin } = useActions();
+  const { alert } = useDialog();
+  const isBusy = useStoreValue(report, (state) => state.isBusy);
+  const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
+  const refusal = isPair && first ? synastryRefusal(first) : '';
+
+  const start = async () => {
+    if (isBusy) return;
+    if (!isSignedIn) {
+      await alert('AI 解析需要先登录（点击左下角菜单底部账号入口登录）');
+      setShowLogin(true);
+    } else if (!first) {
+      await alert(
+        isPair ? '当前盘面不可用，无法作为甲方' : '当前盘面没有可用命盘，请先在盘面页打开一张盘',
+      );
+    } else if (refusal) await alert(refusal);
+    else if (isPair && !partner.party) await alert('请先选择乙方档案');
+    else {
+      const parties = isPair && partner.party ? [first, partner.party] : [first];
+      const noteRefs = [notes, isPair ? partnerNotes : null].filter((each) => each !== null);
+      const choice = { subtype, question, parties, noteRefs };
+      report.start(readingOrder(mode, choice, readApp().settings));
+    }
+  };
+
+  const label = anchor ? '报告锚定' : '当前盘面';
+  return (
+    <>
+      <div ref={box} className="ai-chart-scroll">
+        <div className="ai-chart-content">
+          <PartyCard
+            label={isPair ? `甲方（${label}）` : label}
+            party={first}
+            code="档案A"
+            onNotes={setNotes}
+          >
+            {anchor && (
+              <button
+                type="button"
+                className="link"
+                title="不再用这份报告当时的盘，改用盘面页当前那张"
+                onClick={releaseAnchor}
+              >
+                用当前盘面
+              </button>
+            )}
+          </PartyCard>
+          {isPair && (
+            <SynastryFields
+              partner={partner}
+              onPick={reading.setPartnerUid}
+              onNotes={setPartnerNotes}
+              subtype={subtype}
+              onSubtype={setSubtype}
+            />
+          )}
+          <textarea
+            className="field study-input ai-chart-question"
+            aria-label="追问（可选）"
+            placeholder="追问（可选），例如：今年事业运势如何？（Enter 直接生成，Shift+Enter 换行）"
+            value={question}
+            onChange={({ target }) => setQuestion(target.value)}
+            onKeyDown={(event) => {
+              // Enter also ends a composition of the input method.
+              if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+              event.preventDefault();
+              void start();
+            }}
+          />
+          <button
+            type="button"
+            className="btn btn-primary ai-chart-start"
+            disabled={isBusy || !first || (isPair && (!partner.party || refusal !== ''))}
+            onClick={() => void start()}
+          >
+            开始生成
+          </button>
+          <ReportText
+            report={report}
+            ref={textBox}
+            empty={
+              refusal ||
+              (isPair
+                ? '甲方取当前盘面，选好乙方与合盘类型后点「开始生成」'
+                : '按当前盘面出整篇解析报告；报告只存在本机，可随时导出')
+            }
+            waiting="正在生成报告…"
+          />
+        </div>
+      </div>
+      <FollowUp report={report} />
+    </>
+  );
+}
+
+const REFUSED = {
+  ziwei: '',
+  bazi: '合盘仅支持紫微命盘，请切换到紫微盘后再试',
+  liuyao: '合盘不适用于六爻，请切换到紫微盘后再试',
+  qimen: '合盘不适用于奇门，请切换到紫微盘后再试',
+};
+
+/** Why this chart cannot be compared with another. */
+const synastryRefusal = (first: CaseCtx): string => REFUSED[studyCaseSystem(first)];

@@ -1,0 +1,60 @@
+import { ExportMenu } from '../../export/ExportMenu';
+import { captureLiuyaoBoard, captureQimenBoard } from '../../export/picture/captureBoard';
+import { useChartShot } from '../../export/picture/useChartShot';
+import { liuyaoPlateHtml, qimenPlateHtml } from '../../export/plates/plateHtml';
+import { collectChartHtml } from '../../answers/html/collectChartHtml';
+import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import { plateKeyOf } from '../../study/cases/plateFollowing';
+import { exportPlatesOf } from '../../study/report/exportPlates';
+import { isPersonSystem, studySystemOption } from '../../study/studySystem';
+import { useStoreValue } from '../../study/view/useStoreValue';
+import { headingOf } from '../study/panelTexts';
+import type { ReadingFace } from './useReading';
+
+interface AiChartExportProps {
+  reading: ReadingFace;
+  /** What stands on the board. */
+  current: CaseCtx | null;
+}
+
+/** The report on show as a document, with the charts that it is about. */
+export function AiChartExport({ reading, current }: AiChartExportProps) {
+  const { report, textBox } = reading;
+  const text = useStoreValue(report, (state) => state.text);
+  const about = useStoreValue(report, (state) => state.about);
+  const { capturePlates, layer } = useChartShot();
+  const [first] = about?.parties ?? [];
+  const system = first ? studyCaseSystem(first) : 'ziwei';
+  const names = about?.parties.map(({ name }) => name).join(' × ') ?? '';
+  const isPair = about?.mode === 'synastry';
+  const title = `AI ${isPair ? '合盘' : '解析'} · ${names}`;
+
+  const captureCharts = async () => {
+    if (!about || !first) return [];
+    if (isPersonSystem(system)) return capturePlates(exportPlatesOf(about));
+    // There is a picture only of the board on screen, which may be another one by now.
+    if (plateKeyOf(first) !== plateKeyOf(current)) return [];
+    return system === 'qimen' ? captureQimenBoard() : captureLiuyaoBoard();
+  };
+  return (
+    <>
+      <ExportMenu
+        hint="导出解析报告（PDF / HTML / 图片）"
+        title={title}
+        subtitle={
+          isPair
+            ? ['合盘', about.kind].filter(Boolean).join(' · ')
+            : studySystemOption(system).label
+        }
+        heading={headingOf(first)}
+        defaultName={title}
+        scene="study"
+        chat={text ? [{ role: 'assistant', content: text }] : []}
+        captureCharts={captureCharts}
+        plateHtml={() => qimenPlateHtml(first?.qimenText) || liuyaoPlateHtml(first?.liuyaoText)}
+        collectChartHtml={() => collectChartHtml(textBox.current)}
+      />
+      {layer}
+    </>
+  );
+}

@@ -1,0 +1,78 @@
+import { Activity, useState } from 'react';
+import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import type { ReadingMode } from '../../study/report/reading';
+import { DockPanel } from '../DockPanel';
+import { AiChartBody } from './AiChartBody';
+import { AiChartExport } from './AiChartExport';
+import { ReportListButton } from './ReportListButton';
+import { useReading } from './useReading';
+import '../../ui/Tabs.css';
+import './aiChart.css';
+
+interface AiChartPanelProps {
+  isOpen: boolean;
+  /** The tab beside it, and what stands on its board. */
+  plateId: string;
+  current: CaseCtx | null;
+  onClose: () => void;
+}
+
+const MODES: readonly ReadingMode[] = ['chart', 'synastry'];
+
+/** AI 解析 of the chart beside it, and 合盘 of two. Each keeps its report while the other shows. */
+export function AiChartPanel({ isOpen, plateId, current, onClose }: AiChartPanelProps) {
+  const [mode, setMode] = useState<ReadingMode>('chart');
+  const board = { isOpen, plateId, current };
+  const readings = { chart: useReading(board), synastry: useReading(board) };
+  const shown = readings[mode];
+  const first = shown.anchor ?? current;
+  const system = first ? studyCaseSystem(first) : 'ziwei';
+  const isPersonal = system === 'ziwei' || system === 'bazi';
+  const tab = (key: ReadingMode, label: string, title: string, disabled = false) => (
+    <button
+      type="button"
+      role="radio"
+      className="tabs-tab"
+      title={title}
+      aria-checked={key === mode}
+      disabled={disabled}
+      onClick={() => setMode(key)}
+    >
+      {label}
+    </button>
+  );
+  return (
+    <DockPanel
+      isOpen={isOpen}
+      title="AI 解析"
+      heading={
+        <div className="ai-chart-modes">
+          <div className="tabs" role="radiogroup" aria-label="解析方式">
+            {tab('chart', '解析', '单盘解析：按当前盘面出整篇报告')}
+            {isPersonal &&
+              tab(
+                'synastry',
+                '合盘',
+                system === 'bazi' ? '合盘仅支持紫微命盘' : '合盘：当前盘面为甲方，再选一位乙方',
+                system === 'bazi',
+              )}
+          </div>
+        </div>
+      }
+      tools={
+        <>
+          <ReportListButton readings={readings} mode={mode} onMode={setMode} />
+          <AiChartExport key={mode} reading={shown} current={current} />
+        </>
+      }
+      closeLabel="收起 AI 解析面板（回到右侧图标条）"
+      onClose={onClose}
+    >
+      {MODES.map((each) => (
+        <Activity key={each} mode={isOpen && each === mode ? 'visible' : 'hidden'}>
+          <AiChartBody mode={each} reading={readings[each]} current={current} />
+        </Activity>
+      ))}
+    </DockPanel>
+  );
+}

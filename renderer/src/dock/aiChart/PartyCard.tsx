@@ -1,0 +1,39 @@
+import type { NoteRefPayload } from '@vondrel/bridge';
+import type { ReactNode } from 'react';
+import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import { NoteRefButton } from '../../study/notes/NoteRefButton';
+import { isPersonSystem, studySystemOption } from '../../study/studySystem';
+
+interface PartyCardProps {
+  label: string;
+  party: CaseCtx | null;
+  /** Stands for the name in the notes that go along. */
+  code: string;
+  onNotes: (notes: NoteRefPayload | null) => void;
+  /** After the label. */
+  children?: ReactNode;
+}
+
+/** 甲方, or whom the report is about. */
+export function PartyCard({ label, party, code, onNotes, children }: PartyCardProps) {
+  const system = party && studyCaseSystem(party);
+  return (
+    <section className="ai-chart-party" aria-label={label}>
+      <header>
+        <span className="hint">{label}</span>
+        {children}
+      </header>
+      {party && system ? (
+        <p>
+          <b title={party.name}>{party.name}</b>
+          <span className="badge">{studySystemOption(system).short}</span>
+          {isPersonSystem(system) && (
+            <NoteRefButton uid={party.uid} name={party.name} code={code} onChange={onNotes} />
+          )}
+        </p>
+      ) : (
+        <p>当前盘面不可用（请先在盘面页打开一张盘）</p>
+      )}
+    </section>
+  );
+}

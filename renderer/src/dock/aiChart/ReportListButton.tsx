@@ -1,0 +1,95 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { modeOfScene, READING_SCENE, type ReadingMode } from '../../study/report/reading';
+import { StoredReports } from '../../study/report/StoredReports';
+import { useStoredReports } from '../../study/report/useStoredReports';
+import { useStoreValue } from '../../study/view/useStoreValue';
+import type { ReadingFace } from './useReading';
+
+interface ReportListButtonProps {
+  readings: Readonly<Record<ReadingMode, ReadingFace>>;
+  mode: ReadingMode;
+  onMode: (mode: ReadingMode) => void;
+}
+
+const BUSY = '生成中，暂不能打开历史报告';
+
+/** All stored reports of both kinds. */
+export function ReportListButton(props: ReportListButtonProps) {
+  const { readings, mode } = props;
+  const [isWanted, setOpen] = useState(false);
+  const isBusy = useStoreValue(readings[mode].report, (state) => state.isBusy);
+  const isOpen = isWanted && !isBusy;
+  const close = () => setOpen(false);
+  return (
+    <>
+      <button
+        type="button"
+        className="btn-icon"
+        title={isBusy ? BUSY : '历史报告（存在本机）'}
+        aria-label="历史报告"
+        aria-expanded={isOpen}
+        disabled={isBusy}
+        onClick={() => setOpen(!isOpen)}
+      >
+        ☰
+      </button>
+      {isOpen && (
+        <>
+          <div className="ai-chart-mask" onClick={close} />
+          <ReportList {...props} onClose={close} />
+        </>
+      )}
+    </>
+  );
+}
+
+function ReportList({
+  readings,
+  mode,
+  onMode,
+  onClose,
+}: ReportListButtonProps & { onClose: () => void }) {
+  const [rows, reload] = useStoredReports(READING_SCENE);
+  // Also when a deleted row took the focus along.
+  const onEscape = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key === 'Escape' && !event.defaultPrevented) onClose();
+  });
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => onEscape(event);
+    window.addEventListener('keydown', listen);
+    return () => window.removeEventListener('keydown', listen);
+  }, []);
+  const openId = useStoreValue(readings[mode].report, (state) => state.chatId);
+  const isBusy = {
+    chart: useStoreValue(readings.chart.report, (state) => state.isBusy),
+    synastry: useStoreValue(readings.synastry.report, (state) => state.isBusy),
+  };
+  return (
+    <section className="pop ai-chart-list" aria-label="历史报告（本机）">
+      <header>
+        <h3>历史报告（本机）</h3>
+        <button type="button" className="link" onClick={reload}>
+          刷新
+        </button>
+        <button type="button" className="link" onClick={onClose}>
+          关闭
+        </button>
+      </header>
+      <StoredReports
+        rows={rows}
+        none="暂无报告"
+        openId={openId}
+        kindOf={({ scene }) => (modeOfScene(scene) === 'synastry' ? '合盘' : '解析')}
+        deleteLabel="删除报告"
+        busyTitle={({ scene }) => (isBusy[modeOfScene(scene)] ? BUSY : undefined)}
+        onOpen={({ id, scene }) => {
+          const wanted = modeOfScene(scene);
+          onClose();
+          onMode(wanted);
+          void readings[wanted].open(id);
+        }}
+        onDelete={(row) => void readings[modeOfScene(row.scene)].remove(row)}
+      />
+    </section>
+  );
+}

@@ -1,0 +1,103 @@
+import type { NoteRefPayload, PersonRow } from '@vondrel/bridge';
+import { memo, useMemo } from 'react';
+import { useApp } from '../../app';
+import { bornDateText } from '../../archive/list/archiveItems';
+import type { CaseCtx } from '../../study/cases/caseCtx';
+import { NoteRefButton } from '../../study/notes/NoteRefButton';
+import { HEPAN_SUBTYPES, type HepanSubtype, partnerOf } from '../../study/report/reading';
+import { Chip } from '../../ui/Chip';
+import { useReloaded } from '../../ui/useLoaded';
+
+interface Partner {
+  persons: readonly PersonRow[];
+  reload: () => void;
+  /** The person that was chosen, as long as the archive has it. */
+  row: PersonRow | undefined;
+  /** Null when there is no chart for that birth. */
+  party: CaseCtx | null;
+}
+
+const NOBODY: readonly PersonRow[] = [];
+
+/** 乙方 from the archive, as it is there now. */
+export function usePartner(uid: string, isWanted: boolean): Partner {
+  const settings = useApp((app) => app.settings);
+  const miaoWangMap = useApp((app) => app.miaoWangMap);
+  const load = () =>
+    isWanted ? desk.db.listPersons().catch(() => NOBODY) : Promise.resolve(NOBODY);
+  const [persons = NOBODY, reload] = useReloaded(load, ['persons']);
+  const row = useMemo(() => persons.find((person) => person.uid === uid), [persons, uid]);
+  const party = useMemo(
+    () => (row ? partnerOf(row, { settings, miaoWangMap }) : null),
+    [row, settings, miaoWangMap],
+  );
+  return { persons, reload, row, party };
+}
+
+interface SynastryFieldsProps {
+  partner: Partner;
+  /** The empty text for nobody. */
+  onPick: (uid: string) => void;
+  onNotes: (notes: NoteRefPayload | null) => void;
+  subtype: HepanSubtype;
+  onSubtype: (subtype: HepanSubtype) => void;
+}
+
+/** With whom a chart is compared, and what for. */
+export function SynastryFields(props: SynastryFieldsProps) {
+  const { partner, onPick, onNotes, subtype, onSubtype } = props;
+  const { persons, reload, row, party } = partner;
+  return (
+    <>
+      <section className="ai-chart-party" aria-label="乙方">
+        <header>
+          <span className="hint">乙方</span>
+          <button type="button" className="link" title="从档案库刷新" onClick={reload}>
+            刷新
+          </button>
+        </header>
+        <select
+          className="field"
+          aria-label="乙方档案"
+          value={row?.uid ?? ''}
+          onChange={({ target }) => onPick(target.value)}
+        >
+          <option value="">— 选择档案 —</option>
+          <PersonOptions persons={persons} />
+        </select>
+        {row && !party && <p className="ai-chart-refusal">该档案缺少完整生辰，无法排盘</p>}
+        {party && (
+          <NoteRefButton uid={party.uid} name={party.name} code="档案B" onChange={onNotes} />
+        )}
+      </section>
+      <div className="ai-chart-kinds" role="group" aria-label="合盘类型">
+        <span className="hint">合盘类型</span>
+        {HEPAN_SUBTYPES.map(({ code, name }) => (
+          <Chip
+            key={code}
+            label={name}
+            isActive={code === subtype}
+            onPick={() => onSubtype(code)}
+          />
+        ))}
+      </div>
+    </>
+  );
+}
+
+/** There may be thousands. */
+const PersonOptions = memo(function PersonOptions({ persons }: Pick<Partner, 'persons'>) {
+  const counts = new Map<string, number>();
+  for (const { name } of persons) counts.set(name, (counts.get(name) ?? 0) + 1);
+  return persons.map((person) => {
+    const { uid, name } = person;
+    const born = bornDateText(person);
+    // Nothing else tells two of one name apart.
+    const isAmbiguous = (counts.get(name) ?? 0) > 1;
+    return (
+      <option key={uid} value={uid}>
+        {isAmbiguous && born ? `${name}（${born}）` : name}
+      </option>
+    );
+  });
+});

@@ -1,0 +1,115 @@
+import type { NoteRefPayload } from '@vondrel/bridge';
+import { type CaseCtx, caseHasChart, genderText, studyCaseSystem } from '../../study/cases/caseCtx';
+import { NoteRefButton } from '../../study/notes/NoteRefButton';
+import { chartCode } from '../../study/notes/noteRefs';
+import {
+  isPersonSystem,
+  normalizeStudySystem,
+  STUDY_SYSTEMS,
+  studySystemOption,
+} from '../../study/studySystem';
+import { CloseIcon } from '../../ui/icons';
+import type { StudyCases } from './useStudyCases';
+
+interface CaseCardsProps {
+  cases: StudyCases;
+  isOpen: (studied: CaseCtx) => boolean;
+  /** Shows its board, or takes it away. */
+  onToggle: (studied: CaseCtx) => void;
+  onNotes: (uid: string, notes: NoteRefPayload | null) => void;
+  onAdd: () => void;
+}
+
+/** What is studied, and the cases that it is studied by. */
+export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCardsProps) {
+  const { list, system } = cases;
+  const [main] = list;
+  const mainSystem = main && studyCaseSystem(main);
+  return (
+    <div className="study-tools">
+      <label>
+        类型
+        <select
+          className="field"
+          aria-label="研习类型（术数体系）"
+          title={studySystemOption(system).hint}
+          value={system}
+          onChange={({ target }) => cases.switchSystem(normalizeStudySystem(target.value))}
+        >
+          {STUDY_SYSTEMS.map(({ key, label }) => (
+            <option key={key} value={key}>
+              {label}
+            </option>
+          ))}
+        </select>
+      </label>
+      <span>研习案例</span>
+      {list.map((studied, i) => (
+        <article
+          key={studied.uid || studied.name}
+          className="study-case"
+          data-main={i === 0 || undefined}
+        >
+          {i === 0 && <span className="badge badge-brand">主</span>}
+          <b title={studied.name}>{studied.name}</b>
+          <small>{placeOf(studied)}</small>
+          {isPersonSystem(studyCaseSystem(studied)) && (
+            <NoteRefButton
+              uid={studied.uid}
+              name={studied.name}
+              code={chartCode(i)}
+              onChange={(notes) => onNotes(studied.uid ?? '', notes)}
+            />
+          )}
+          <button
+            type="button"
+            className="link"
+            title="查看完整盘面（浮动窗口）"
+            aria-pressed={isOpen(studied)}
+            onClick={() => onToggle(studied)}
+          >
+            查看盘面
+          </button>
+          <button
+            type="button"
+            className="btn-icon"
+            title="移除"
+            aria-label={`移除案例：${studied.name}`}
+            onClick={() => cases.remove(studied)}
+          >
+            <CloseIcon />
+          </button>
+        </article>
+      ))}
+      <button type="button" className="link" onClick={onAdd}>
+        {main ? '+ 添加案例' : '📁 还没有案例 · [从档案库选择]'}
+      </button>
+      {main && mainSystem !== system && (
+        <p className="hint">
+          发送/导出以主案例「{main.name}」的{studySystemOption(mainSystem).label}
+          为准；「类型」只影响新选案例
+        </p>
+      )}
+      {main && !caseHasChart(main) && (
+        <p className="hint">该主案例没有可重排的盘面材料，本轮只发送提问（不带盘）</p>
+      )}
+    </div>
+  );
+}
+
+/** When and where it belongs. */
+function placeOf(studied: CaseCtx): string {
+  const { liuyaoChart, bornDate } = studied;
+  const asked = (what: string) => bornDate && ` · ${what} ${bornDate.slice(0, 16)}`;
+  switch (studyCaseSystem(studied)) {
+    case 'liuyao': {
+      const { benGua, bianGua } = liuyaoChart ?? {};
+      const names = [benGua?.name ?? '六爻', bianGua?.name].filter(Boolean).join(' → ');
+      return `· ${names}${asked('起卦')}`;
+    }
+    case 'qimen':
+      return `· 奇门遁甲${asked('起局')}`;
+    default:
+      return `· ${genderText(studied)} ${bornDate.slice(0, 10)}`;
+  }
+}

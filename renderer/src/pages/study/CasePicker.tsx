@@ -1,0 +1,128 @@
+import type { PersonRow } from '@vondrel/bridge';
+import { type ReactNode, useState } from 'react';
+import { CASE_SYSTEM_TEXT, caseDetail, caseKey, type CaseRow } from '../../archive/cases/caseRows';
+import { EmptyState } from '../../ui/EmptyState';
+import { Modal } from '../../ui/Modal';
+import { SearchField } from '../../ui/SearchField';
+import { Tabs } from '../../ui/Tabs';
+import { VirtualList } from '../../ui/VirtualList';
+
+export interface Pickable {
+  persons: readonly PersonRow[];
+  cases: readonly CaseRow[];
+}
+
+interface CasePickerProps extends Pickable {
+  startsWithCases: boolean;
+  onPickPerson: (row: PersonRow) => void;
+  onPickCase: (row: CaseRow) => void;
+  onClose: () => void;
+}
+
+/** With fewer rows than that nobody has to search. */
+const SEARCH_MIN_ROWS = 8;
+
+/** A person of the archive, or a saved hexagram or qimen board. */
+export function CasePicker(props: CasePickerProps) {
+  const { persons, cases, startsWithCases, onPickPerson, onPickCase, onClose } = props;
+  const [tab, setTab] = useState<'mingli' | 'cegua'>(startsWithCases ? 'cegua' : 'mingli');
+  const [keyword, setKeyword] = useState('');
+  const wanted = keyword.trim().toLowerCase();
+  const holds = (text: string | null) => (text ?? '').toLowerCase().includes(wanted);
+  const isMingli = tab === 'mingli';
+  const total = isMingli ? persons.length : cases.length;
+  return (
+    <Modal title="选择研习案例" width={460} onClose={onClose}>
+      <div className="case-picker">
+        <Tabs
+          label="案例种类"
+          active={tab}
+          onPick={setTab}
+          items={[
+            { key: 'mingli', label: `命理（${persons.length}）` },
+            { key: 'cegua', label: `测卦（${cases.length}）` },
+          ]}
+        />
+        {total >= SEARCH_MIN_ROWS && (
+          <SearchField
+            placeholder={isMingli ? '搜索姓名' : '搜索标题 / 占问'}
+            value={keyword}
+            onChange={({ target }) => setKeyword(target.value)}
+          />
+        )}
+        {isMingli ? (
+          <Rows
+            key="mingli"
+            label="命理"
+            none="档案库暂无命盘档案"
+            rows={wanted ? persons.filter(({ name }) => holds(name)) : persons}
+            isSearched={wanted !== ''}
+            keyOf={({ uid }) => uid}
+            draw={PersonLine}
+            onPick={onPickPerson}
+          />
+        ) : (
+          <Rows
+            key="cegua"
+            label="测卦"
+            none="暂无六爻卦例 / 奇门案例"
+            rows={cases.filter(({ brief }) => holds(brief.title) || holds(brief.question))}
+            isSearched={wanted !== ''}
+            keyOf={caseKey}
+            draw={CaseLine}
+            onPick={onPickCase}
+          />
+        )}
+      </div>
+    </Modal>
+  );
+}
+
+interface RowsProps<Row> {
+  label: string;
+  none: string;
+  rows: readonly Row[];
+  isSearched: boolean;
+  keyOf: (row: Row) => string;
+  draw: (row: Row) => ReactNode;
+  onPick: (row: Row) => void;
+}
+
+function Rows<Row>({ label, none, rows, isSearched, keyOf, draw, onPick }: RowsProps<Row>) {
+  if (rows.length === 0) return <EmptyState text={isSearched ? '没有匹配的案例' : none} />;
+  return (
+    <VirtualList
+      label={label}
+      count={rows.length}
+      rowHeight={46}
+      keyOf={(index) => keyOf(rows[index]!)}
+      renderRow={(index) => draw(rows[index]!)}
+      onOpen={(index) => onPick(rows[index]!)}
+    />
+  );
+}
+
+const PersonLine = ({ name, gender, bornDate }: PersonRow) => (
+  <div className="case-line">
+    <span>{name || '未命名'}</span>
+    <small>
+      {gender === 0 ? '女' : '男'} · {(bornDate ?? '').slice(0, 10)}
+    </small>
+  </div>
+);
+
+function CaseLine(row: CaseRow) {
+  const { system, brief } = row;
+  const unnamed = system === 'liuyao' ? '未命名卦例' : '未命名奇门案例';
+  return (
+    <div className="case-line">
+      <span>
+        <span className="badge">{CASE_SYSTEM_TEXT[system]}</span>{' '}
+        {brief.title || brief.question || unnamed}
+      </span>
+      <small>
+        {[caseDetail(row), (brief.askTime ?? '').slice(0, 16)].filter(Boolean).join(' · ')}
+      </small>
+    </div>
+  );
+}

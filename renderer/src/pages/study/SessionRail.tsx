@@ -1,0 +1,53 @@
+import type { Conversation } from '../../study/conversation/conversation';
+import { SessionRows } from '../../study/view/SessionRows';
+import { useRemoveSession, useSessions } from '../../study/view/useSessions';
+import { useStoreValue } from '../../study/view/useStoreValue';
+
+interface SessionRailProps {
+  conversation: Conversation;
+  onNew: () => void;
+  /** The open conversation was deleted. */
+  onEmptied: () => void;
+}
+
+const MOST = 20;
+const OPEN_NOTE = '（当前正在查看，删除后本页视图将清空）';
+
+/** The conversations of this page. */
+export function SessionRail({ conversation, onNew, onEmptied }: SessionRailProps) {
+  const sessions = useSessions(MOST, 'study');
+  const openId = useStoreValue(conversation, ({ chat }) => chat?.id);
+  const remove = useRemoveSession(conversation);
+  return (
+    <nav className="study-rail" aria-label="会话">
+      <header>
+        <h2>会话</h2>
+        <button
+          type="button"
+          className="btn btn-primary"
+          title="清空当前视图，开始一段新研习会话"
+          onClick={onNew}
+        >
+          ＋ 新会话
+        </button>
+      </header>
+      {sessions.length === 0 && (
+        <p className="hint">
+          暂无会话
+          <br />
+          点上方「＋ 新会话」开始研习
+        </p>
+      )}
+      <SessionRows
+        sessions={sessions}
+        openId={openId}
+        onOpen={(id) => void conversation.open(id)}
+        onDelete={(session) =>
+          void remove(session, OPEN_NOTE).then((wasOpen) => {
+            if (wasOpen) onEmptied();
+          })
+        }
+      />
+    </nav>
+  );
+}

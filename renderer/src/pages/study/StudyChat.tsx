@@ -1,0 +1,224 @@
+import type { NoteRefPayload } from '@vondrel/bridge';
+import { useCallback, useRef, useState } from 'react';
+import { useActions, useApp } from '../../app';
+import { mergeCaseRows } from '../../archive/cases/caseRows';
+import { StudyHelp } from '../../dock/study/StudyDock';
+import { reportError } from '../../lib/reportError';
+import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
+import { useAiModel } from '../../study/ai/useAiModel';
+import { studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
+import { handedCase } from '../../study/cases/handedCase';
+import { useConversation } from '../../study/conversation/useConversation';
+import { MaterialsBar } from '../../study/materials/MaterialsBar';
+import { useLocalMaterials } from '../../study/materials/useLocalMaterials';
+import { useMaterialChoice } from '../../study/materials/useMaterialChoice';
+import { useStudyCatalogue } from '../../study/materials/useStudyCatalogue';
+import { isPersonSystem } from '../../study/studySystem';
+import { Composer, useDraft } from '../../study/view/Composer';
+import { MaterialsHint } from '../../study/view/MaterialsHint';
+import { ReferenceSwitch } from '../../study/view/ReferenceSwitch';
+import { StudyExport } from '../../study/view/StudyExport';
+import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
+import { useStoreValue } from '../../study/view/useStoreValue';
+import { useDialog } from '../../ui/DialogProvider';
+import { CaseCards } from './CaseCards';
+import { CasePicker, type Pickable } from './CasePicker';
+import { pageQuestion, shortageText, skillMinimum } from './pageQuestion';
+import { QuickTerms } from './QuickTerms';
+import { SessionRail } from './SessionRail';
+import { useChartPanes } from './useChartPanes';
+import { useStudyCases } from './useStudyCases';
+import { useHandedOver, useStudyStart } from './useStudyStart';
+import './study.css';
+
+/** AI 研习: conversations about concepts, persons and boards. */
+export function StudyChat() {
+  const intent = useHandedOver();
+  const { conversation, cases: store } = useConversation({
+    reportsTimes: true,
+    firstCase: handedCase(intent),
+  });
+  const draft = useDraft(intent?.question);
+  const { alert } = useDialog();
+  const isSignedIn = useApp((app) => app.user !== null);
+  const { setShowLogin } = useActions();
+  const catalogue = useStudyCatalogue();
+  const materials = useMaterialChoice(catalogue);
+  const model = useAiModel();
+  const local = useLocalMaterials(model.isByok);
+  const cases = useStudyCases(store);
+  const panes = useChartPanes(cases.list);
+  const isReferenced = useStoreValue(store, (state) => state.isReferenced);
+  const [notes, setNotes] = useState<Readonly<Record<string, NoteRefPayload | null>>>({});
+  const [pickable, setPickable] = useState<Pickable | null>(null);
+  const [hasHelp, setHelp] = useState(false);
+  const transcript = useRef<TranscriptHandle>(null);
+  useStudyStart({ intent, conversation, cases: store, materials });
+
+  const [main] = cases.list;
+  const minimum = skillMinimum(materials);
+  const charts = isReferenced ? studySentCases(cases.list).length : 0;
+  const isShort = charts < minimum;
+
+  function send(text: string): boolean {
+    if (!isSignedIn && !model.isByok) {
+      setShowLogin(true);
+      return false;
+    }
+    if (store.get().isRestoring) return false;
+    if (isShort) {
+      const { customSkill, skill } = materials;
+      const name = customSkill?.name ?? skill?.name ?? '';
+      void alert(shortageText(name, minimum, charts, isReferenced));
+      return false;
+    }
+    const elementFacts = cases.wasSwitched ? undefined : intent?.elementFacts;
+    conversation.ask(
+      pageQuestion({
+        text,
+        cases: cases.list,
+        isReferenced,
+        handedText: intent?.docText ?? elementFacts,
+        carryZiwei: intent?.carryZiwei,
+        notes,
+        materials,
+      }),
+    );
+    return true;
+  }
+
+  async function openPicker(): Promise<void> {
+    try {
+      const [persons, liuyao, qimen] = await Promise.all([
+        desk.db.listPersons(),
+        desk.liuyao.listCases().catch(() => []),
+        desk.qimen.listCases().catch(() => []),
+      ]);
+      setPickable({ persons, cases: mergeCaseRows(liuyao, qimen, 'all') });
+    } catch (error) {
+      reportError('读取档案库失败', error);
+      await alert('读取档案库失败');
+    }
+  }
+  const closeIf = (isDone: boolean) => isDone && setPickable(null);
+
+  const startNew = () => {
+    conversation.startNew();
+    store.change({ isReferenced: true });
+    draft.set({ text: '' });
+  };
+  const keepNotes = useCallback(
+    (uid: string, payload: NoteRefPayload | null) =>
+      setNotes((before) => ({ ...before, [uid]: payload })),
+    [],
+  );
+  const isZiwei = cases.system === 'ziwei' && (!main || studyCaseSystem(main) === 'ziwei');
+  return (
+    <div className="study-page" data-help={hasHelp || undefined}>
+      <SessionRail
+        conversation={conversation}
+        onNew={startNew}
+        onEmptied={() => store.change({ cases: [] })}
+      />
+      <section className="study-main">
+        <header className="study-head">
+          <h1>AI 解读</h1>
+          <p className="hint">
+            {main
+              ? `绑定「${main.name}」，默认自动引用案例（结合其命盘解读）；可点下方「📎 引用案例」取消`
+              : '可直接提问概念 / 古籍 / 术语；想结合命盘解读，请先在「研习案例」从档案库选择绑定（绑定后默认自动引用）'}
+          </p>
+          <AiChannelBadge model={model} />
+          {!isSignedIn && (
+            <button type="button" className="btn" onClick={() => setShowLogin(true)}>
+              登录
+            </button>
+          )}
+          <StudyExport
+            conversation={conversation}
+            transcript={transcript}
+            studied={main}
+            title={main ? `${main.name} · 研习` : 'AI 解读'}
+            confirmBeforeExport={cases.confirmExport}
+          />
+          <button
+            type="button"
+            className="btn"
+            title="技能、参考书与案例怎么用"
+            aria-pressed={hasHelp}
+            onClick={() => setHelp(!hasHelp)}
+          >
+            帮助
+          </button>
+        </header>
+        <CaseCards
+          cases={cases}
+          isOpen={panes.isOpen}
+          onToggle={panes.toggle}
+          onNotes={keepNotes}
+          onAdd={() => void openPicker()}
+        />
+        <Transcript
+          ref={transcript}
+          conversation={conversation}
+          model={model}
+          empty={
+            <div className="study-empty">
+              <h2>AI 解读 · 向我提问</h2>
+              <p>
+                {main
+                  ? `已绑定主案例「${main.name}」：默认自动结合其命盘解读 —— 点下方「📎 引用案例」可随时取消`
+                  : '可直接提问概念 / 古籍 / 术语；想结合命盘解读，请在上方「研习案例」从档案库选择绑定（绑定后默认自动引用）'}
+              </p>
+              <MaterialsHint catalogue={catalogue} />
+            </div>
+          }
+        />
+        <footer className="study-foot">
+          <MaterialsBar
+            catalogue={catalogue}
+            choice={materials}
+            local={local}
+            isByok={model.isByok}
+            skillNote={
+              isShort && (
+                <span className="study-warn" title="技能需要命盘才能运行">
+                  需 {minimum} 张命盘（当前 {charts}）
+                </span>
+              )
+            }
+          />
+          <div className="study-quick">
+            {isZiwei && <QuickTerms draft={draft} />}
+            <ReferenceSwitch cases={store} />
+          </div>
+          <Composer
+            draft={draft}
+            conversation={conversation}
+            placeholder={placeholderOf(main !== undefined, isReferenced)}
+            maxLines={10}
+            onSend={send}
+          />
+        </footer>
+      </section>
+      <StudyHelp open={hasHelp} focus="study" onClose={() => setHelp(false)} />
+      {panes.panes}
+      {pickable && (
+        <CasePicker
+          {...pickable}
+          startsWithCases={!isPersonSystem(cases.system)}
+          onPickPerson={(row) => closeIf(cases.pickPerson(row))}
+          onPickCase={(row) => void cases.pickCase(row).then(closeIf)}
+          onClose={() => setPickable(null)}
+        />
+      )}
+    </div>
+  );
+}
+
+function placeholderOf(hasCase: boolean, isReferenced: boolean): string {
+  if (!hasCase) return '输入问题…（可直接问概念；绑定案例后默认自动结合命盘解读）';
+  return isReferenced
+    ? '结合命盘提问…（默认自动引用案例）'
+    : '提问不带命盘（引用已关闭，可点开「📎 引用案例」）…';
+}

@@ -1,0 +1,63 @@
+import type { NoteRefPayload, RelayContext } from '@vondrel/bridge';
+import { type CaseCtx, studySentCases } from '../../study/cases/caseCtx';
+import type { Question } from '../../study/conversation/conversation';
+import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
+import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';
+import { finishQuestion } from '../../study/question/finishQuestion';
+
+interface Asked {
+  text: string;
+  cases: readonly CaseCtx[];
+  isReferenced: boolean;
+  /** What the page was opened with, and still holds. */
+  handedText: string | undefined;
+  carryZiwei: boolean | undefined;
+  /** By the uid of the person. */
+  notes: Readonly<Record<string, NoteRefPayload | null>>;
+  materials: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>;
+}
+
+/** A question about the cases that the user has laid side by side. */
+export function pageQuestion(asked: Asked): Question {
+  const { text, cases, isReferenced, handedText, carryZiwei, notes, materials } = asked;
+  const sent = isReferenced ? studySentCases(cases) : [];
+  const charts = sent.length > 0 ? chartContext(sent) : carryZiwei ? ZIWEI_MARK : {};
+  const docText = [handedText, charts.docText].filter(Boolean).join('\n\n');
+  const noteRefs = sent.flatMap(({ uid }) => notes[uid ?? ''] ?? []);
+  const context: RelayContext = {
+    ...charts,
+    ...(docText && { docText }),
+    ...(noteRefs.length > 0 && { noteRefs }),
+  };
+  return finishQuestion(
+    text,
+    context,
+    sent.map(({ name }) => name),
+    materials,
+  );
+}
+
+/** How many charts the chosen skill needs. */
+export const skillMinimum = ({
+  skill,
+  customSkill,
+}: Pick<MaterialChoice, 'skill' | 'customSkill'>): number =>
+  customSkill ? 1 : (skill?.minCharts ?? 0);
+
+/** What is told when a skill has fewer charts than it needs. */
+export function shortageText(
+  name: string,
+  minimum: number,
+  charts: number,
+  isReferenced: boolean,
+): string {
+  const why =
+    minimum > 1
+      ? `「${name}」是双盘技能，需要 ${minimum} 张命盘`
+      : `「${name}」需要 ${minimum} 张命盘`;
+  const count = minimum > 1 ? ` ${minimum} 个` : '';
+  const how = isReferenced
+    ? `请点上方「📁 还没有案例 · [从档案库选择]」/「+ 添加案例」绑定${count}档案库中已排好的命盘后再发送。`
+    : `当前「📎 引用案例」是关闭状态（提问不带盘）——请先点开它，再绑定${count}案例。`;
+  return `${why}，本次只带了 ${charts} 张。\n\n${how}\n\n技能不会自行排盘，缺盘强行运行只会得到凭空编造的解读。`;
+}

@@ -1,0 +1,138 @@
+import type { PersonRow } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useReadApp } from '../../app';
+import type { CaseRow } from '../../archive/cases/caseRows';
+import { reportError } from '../../lib/reportError';
+import type { BoundCases } from '../../study/cases/boundCases';
+import { type CaseCtx, MAX_CASES, studyCaseSystem } from '../../study/cases/caseCtx';
+import {
+  buildCasePayload,
+  caseOfLiuYao,
+  caseOfPerson,
+  caseOfQimen,
+} from '../../study/cases/makeCase';
+import { isPersonSystem, type StudySystem, studySystemOption } from '../../study/studySystem';
+import { useStoreValue } from '../../study/view/useStoreValue';
+import { useDialog } from '../../ui/DialogProvider';
+
+export type StudyCases = ReturnType<typeof useStudyCases>;
+
+/** The cases of the page, and what the user does with them. */
+export function useStudyCases(cases: BoundCases) {
+  const readApp = useReadApp();
+  const { alert, confirm } = useDialog();
+  const list = useStoreValue(cases, (state) => state.cases);
+  const isRestoring = useStoreValue(cases, (state) => state.isRestoring);
+  const [system, setSystem] = useState<StudySystem>('ziwei');
+  /** From then on the conversation may be about others than when it began. */
+  const [wasSwitched, setSwitched] = useState(false);
+
+  // With the cases of a stored conversation comes their system.
+  const [wasRestoring, setRestoring] = useState(isRestoring);
+  if (wasRestoring !== isRestoring) {
+    setRestoring(isRestoring);
+    if (!isRestoring && list[0]) setSystem(studyCaseSystem(list[0]));
+  }
+
+  const change = (next: readonly CaseCtx[]) => {
+    setSwitched(true);
+    cases.change({ cases: next });
+  };
+  const isBound = (uid: string) => list.some((each) => each.uid === uid);
+
+  return {
+    list,
+    system,
+    wasSwitched,
+
+    /** These three answer whether the case is bound now. */
+    pickPerson(row: PersonRow): boolean {
+      if (isBound(row.uid)) return false;
+      if (list.length >= MAX_CASES) {
+        void alert('最多绑定 3 个案例（对比/合盘用）');
+        return false;
+      }
+      change([...list, caseOfPerson(row, system, readApp())]);
+      return true;
+    },
+
+    async pickCase(row: CaseRow): Promise<boolean> {
+      if (isBound(row.brief.uid)) return false;
+      if (list.length >= MAX_CASES) {
+        void alert('最多绑定 3 个案例（对比用）');
+        return false;
+      }
+      try {
+        const picked = await readCase(row, readApp().settings);
+        // Whoever studies boards means this one: the others are there to be compared.
+        change(isPersonSystem(system) ? [...list, picked] : [picked, ...list]);
+        return true;
+      } catch (error) {
+        const kind = row.system === 'liuyao' ? '卦例' : '奇门案例';
+        const isKnown = error instanceof UnfitCase;
+        if (!isKnown) reportError(`读取${kind}失败`, error, { uid: row.brief.uid });
+        void alert(isKnown ? error.message : `读取${kind}失败`);
+        return false;
+      }
+    },
+
+    remove: (studied: CaseCtx) => change(list.filter((each) => each !== studied)),
+
+    switchSystem(next: StudySystem): void {
+      if (next === system) return;
+      setSystem(next);
+      const [main] = list;
+      if (!main) return;
+      if (!isPersonSystem(next)) {
+        const { label } = studySystemOption(next);
+        const { label: bound } = studySystemOption(studyCaseSystem(main));
+        void alert(
+          `已切换到「${label}」：${label}案例请从「测卦」页签选择（选中即作为主案例）。\n\n` +
+            `已绑定的${bound}案例不会随类型切换 —— 发送与导出都以主案例为准。`,
+        );
+        return;
+      }
+      change(
+        list.map((each) =>
+          isPersonSystem(studyCaseSystem(each)) && each.person
+            ? { ...each, ...buildCasePayload(each.person, next, readApp()) }
+            : each,
+        ),
+      );
+    },
+
+    /** An export after a change of cases asks whether it is about the right one. */
+    async confirmExport(): Promise<boolean> {
+      const [main] = list;
+      if (!wasSwitched || !main) return true;
+      const { label } = studySystemOption(studyCaseSystem(main));
+      const others = list.length - 1;
+      const extra = others > 0 ? `（另带 ${others} 张案例，盘面以主案例为准）` : '';
+      return confirm(
+        `本次会话中途更换过案例，将导出「${main.name}」的${label}盘面信息${extra}。继续导出？`,
+        '确认导出的内容',
+      );
+    },
+  };
+}
+
+/** A saved case that cannot be studied, said to the user. */
+class UnfitCase extends Error {}
+
+async function readCase(
+  { system, brief: { uid } }: CaseRow,
+  settings: Parameters<typeof caseOfQimen>[1],
+): Promise<CaseCtx> {
+  if (system === 'liuyao') {
+    const row = await desk.liuyao.getCase(uid);
+    if (!row?.chartJson) throw new UnfitCase('该卦例缺少排盘快照，无法用于研习');
+    return caseOfLiuYao(row);
+  }
+  const row = await desk.qimen.getCase(uid);
+  if (!row?.chartJson) throw new UnfitCase('该奇门案例缺少排盘快照，无法用于研习');
+  const studied = caseOfQimen(row, settings);
+  if (!studied.qimenText) {
+    throw new UnfitCase('该奇门案例的盘面快照无法解析，无法用于研习');
+  }
+  return studied;
+}

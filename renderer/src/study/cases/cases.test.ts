@@ -1,0 +1,122 @@
+import type { PersonRow } from '@vondrel/bridge';
+import { expect, test } from 'vitest';
+import { fakePage } from '../../lib/fakePage';
+import { createBoundCases } from './boundCases';
+import { type CaseCtx, studySentCases } from './caseCtx';
+import { caseOfPerson } from './makeCase';
+import { decidePanelReset, plateKeyOf, shortHash } from './plateFollowing';
+import { caseOfDesc, descOfCase } from './storedCase';
+import { buildChatMeta, normalizeCaseSnapshot, parseChatMeta } from './studyMeta';
+
+const rules = { settings: {}, miaoWangMap: {} };
+const row = { uid: 'u1', name: '张三', gender: 1, bornDate: '1984-02-04 23:30' } as PersonRow;
+
+test.each([
+  ['[]', 0, true],
+  ['[{"name":"甲"}]', 1, true],
+  ['{"cases":[{"name":"甲"}]}', 1, true],
+  ['{"cases":[],"ref":false}', 0, false],
+  ['{"cases":{},"ref":false}', 0, true],
+  ['null', 0, true],
+  ['{', 0, true],
+])('the stored cases %s', (text, count, ref) => {
+  const meta = parseChatMeta(text);
+  expect([meta.cases.length, meta.ref]).toEqual([count, ref]);
+});
+
+test('a snapshot keeps only what it should be', () => {
+  expect(normalizeCaseSnapshot({ docText: ' ', at: '', person: [] })).toBeUndefined();
+  expect(normalizeCaseSnapshot({ at: 'x', person: 'y' })).toEqual({ at: 'x' });
+});
+
+test('a person is a Zi Wei case under every type but 八字, and without a birth has no chart', () => {
+  expect(caseOfPerson(row, 'qimen', rules)).toMatchObject({ system: 'ziwei', chart: {} });
+  expect(caseOfPerson(row, 'bazi', rules)).toMatchObject({
+    system: 'bazi',
+    baziText: '甲子 丙寅 戊辰 壬子',
+    chart: null,
+  });
+  const unborn = caseOfPerson({ ...row, bornDate: '' }, 'ziwei', rules);
+  expect([unborn.chart, unborn.person]).toEqual([null, undefined]);
+});
+
+test('a stored case comes from the archive, else from its snapshot, else as a name', async () => {
+  const archive = new Map([['u1', row]]);
+  fakePage({ 'db.getPerson': async (uid: string) => archive.get(uid) } as never);
+  const desc = descOfCase(caseOfPerson(row, 'ziwei', rules));
+  archive.set('u1', { ...row, name: '张三丰' });
+  expect(await caseOfDesc(desc, rules)).toMatchObject({ name: '张三丰', chart: {} });
+  archive.clear();
+  expect(await caseOfDesc(desc, rules)).toMatchObject({ name: '张三', chart: {} });
+  expect(await caseOfDesc({ ...desc, snap: undefined }, rules)).toMatchObject({
+    name: '张三',
+    chart: null,
+  });
+  const board: CaseCtx = { name: '盘', gender: 'male', bornDate: '', qimenText: '局：阳遁一局' };
+  expect(buildChatMeta([descOfCase(board)], true)).toMatch(
+    /^\{"cases":\[\{"uid":"","name":"盘",.*"docText":"局：阳遁一局","at":".+Z"\}\}\],"ref":true\}$/,
+  );
+  expect(await caseOfDesc(descOfCase(board), rules)).toMatchObject({ qimenText: '局：阳遁一局' });
+});
+
+test('a face that shows one case keeps the others of its chat', async () => {
+  const written: [number, string | null][] = [];
+  fakePage({ 'chatHistory.setCase': async (...call: [number, string]) => void written.push(call) });
+  const namesOf = (text: string | null) => parseChatMeta(text).cases.map(({ name }) => name);
+  const boardOf = (name: string): CaseCtx => ({
+    name,
+    gender: 'male',
+    bornDate: '',
+    qimenText: name,
+  });
+  const metaOf = (names: string) => buildChatMeta([...names].map(boardOf).map(descOfCase), true);
+  const cases = createBoundCases(() => rules, 1);
+
+  const first = cases.restore(1, metaOf('甲乙丙'));
+  cases.change({ cases: [] });
+  expect(await first).toEqual(['甲']);
+  expect(written).toEqual([]);
+  cases.change({ cases: [boardOf('丁')] });
+  cases.change({ cases: [] });
+  expect(written.map(([id, text]) => [id, ...namesOf(text)])).toEqual([
+    [1, '丁', '乙', '丙'],
+    [1, '乙', '丙'],
+  ]);
+
+  // The second chat is opened before the cases of the first are there.
+  await Promise.all([cases.restore(2, metaOf('戊')), cases.restore(3, metaOf('己'))]);
+  cases.change({ isReferenced: false });
+  expect(written.slice(2).map(([id, text]) => [id, ...namesOf(text)])).toEqual([[3, '己']]);
+});
+
+test('several charts go along only behind a Zi Wei one', () => {
+  const person = caseOfPerson(row, 'ziwei', rules);
+  const bazi = caseOfPerson(row, 'bazi', rules);
+  const bare = { ...person, chart: null };
+  expect(studySentCases([person, bazi, bare, person])).toEqual([person, person]);
+  expect(studySentCases([bazi, person])).toEqual([bazi]);
+  expect(studySentCases([bare, person])).toEqual([]);
+});
+
+test('a board has a key of its own', () => {
+  const board: CaseCtx = { name: '盘', gender: 'male', bornDate: '', qimenText: 'abc' };
+  expect(shortHash('abc')).toBe('3772q3');
+  expect(plateKeyOf(board)).not.toBe(plateKeyOf({ ...board, qimenText: 'abd' }));
+  expect(plateKeyOf({ ...board, qimenText: '', system: 'ziwei' })).not.toBe(
+    plateKeyOf({ ...board, qimenText: '', system: 'bazi' }),
+  );
+});
+
+const first = { plateId: '7', lastPlateId: undefined, currentKey: 'a', lastKey: '' };
+const same = { ...first, lastPlateId: '7', lastKey: 'a', currentKey: 'b' };
+test.each([
+  ['the first board', first, {}, [true, true, 'a']],
+  ['the first one, with a chart of its own', first, { intentBound: true }, [false, false, 'a']],
+  ['the same tab with another board', same, {}, [false, true, 'b']],
+  ['the same, after the user let go of it', same, { userUnbound: true }, [false, false, 'b']],
+  ['a tab that shows nothing', { ...same, currentKey: '' }, {}, [false, false, 'a']],
+  ['another tab', { ...same, plateId: '8' }, { userUnbound: true }, [true, true, 'b']],
+])('%s', (_what, plate, more, [newSession, rebind, nextKey]) => {
+  const input = { intentBound: false, userUnbound: false, ...plate, ...more };
+  expect(decidePanelReset(input)).toMatchObject({ newSession, rebind, nextKey });
+});

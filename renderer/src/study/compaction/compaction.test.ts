@@ -1,0 +1,132 @@
+import type { ChatSummary } from '@vondrel/bridge';
+import { beforeEach, expect, test } from 'vitest';
+import { fakePage } from '../../lib/fakePage';
+import { inputBudget } from './budget';
+import { buildRelayMessages } from './buildRelayMessages';
+import { runCompact } from './runCompact';
+import { clipMessage, normalizeSummary } from './texts';
+import { estimateTokens, estimateWithSafety } from './tokens';
+import type { CompactMsg } from './window';
+
+test('tokens are estimated by kind of character', () => {
+  const mixed = '甲'.repeat(10) + 'abcdefghij';
+  expect([estimateTokens(''), estimateTokens(mixed), estimateWithSafety(mixed)]).toEqual([
+    0, 13, 16,
+  ]);
+  expect(estimateTokens('😀'.repeat(10))).toBe(3);
+});
+
+test.each([
+  [{ providerId: 'p', modelId: 'small' }, 4000],
+  [{ providerId: 'p', modelId: 'unknown' }, 16_000],
+  [{ providerId: 'p', modelId: 'plain' }, 16_000],
+  [undefined, 32_000],
+])('the room with the model %j', async (chosen, budget) => {
+  const models = [{ id: 'small', contextWindow: 6000 }, { id: 'plain' }];
+  const config = { providers: [{ id: 'p', models }], default: chosen };
+  fakePage({ 'aiConfig.get': async () => config });
+  expect(await inputBudget({ 'ai.channel': 'byok' })).toBe(budget);
+});
+
+test.each([
+  ['```markdown\n对话摘要：甲\n```', '甲', false],
+  ['【本次对话摘要】：甲', '甲', false],
+  ['摘要', '', false],
+  ['- 用户问摘要', '- 用户问摘要', false],
+  ['甲'.repeat(900), '甲'.repeat(800), true],
+])('a summary without what models put around it: %#', (reply, text, truncated) => {
+  expect(normalizeSummary(reply)).toEqual({ text, truncated });
+});
+
+test('of a long message its ends remain, and no character is cut in half', () => {
+  const clipped = clipMessage(`${'a'.repeat(999)}😀${'b'.repeat(2000)}😀${'c'.repeat(999)}`);
+  expect(clipped).toBe(`${'a'.repeat(999)}\n…（中间省略）…\n${'c'.repeat(999)}`);
+});
+
+const said = (count: number, text = '甲'): CompactMsg[] =>
+  Array.from({ length: count }, (_, i) => ({
+    role: i % 2 ? 'assistant' : 'user',
+    content: text,
+    dbId: i + 1,
+  }));
+const summary: ChatSummary = { text: '此前', upToMsgId: 14, tokens: 2, time: '', version: 1 };
+const relay = (change: Partial<Parameters<typeof buildRelayMessages>[0]>) =>
+  buildRelayMessages({
+    msgs: said(14),
+    currentText: '问',
+    summary: null,
+    keepRounds: 6,
+    budget: 32_000,
+    ...change,
+  });
+
+test('a question brings what was said, as far as there is room', () => {
+  expect(relay({}).messages).toHaveLength(15);
+  expect(relay({ summary: { ...summary, upToMsgId: 10 } }).messages).toHaveLength(6);
+  // All of it is in the summary: the newest rounds come along none the less.
+  expect(relay({ summary }).messages).toHaveLength(14);
+  expect(relay({ msgs: said(10, '甲'.repeat(1000)), budget: 8000 })).toMatchObject({
+    droppedRounds: 3,
+    messages: { length: 5 },
+  });
+  expect(relay({ msgs: said(4), budget: 100 })).toMatchObject({
+    droppedRounds: 2,
+    messages: [{ role: 'user', content: '问' }],
+  });
+  expect(relay({ msgs: [{ role: 'assistant', content: 'x', err: true }] }).messages).toHaveLength(
+    1,
+  );
+});
+
+let stored: { text: string; upTo: number } | undefined;
+let asked: string[];
+function archive(count: number, text: string, reply: object, before: ChatSummary | null = null) {
+  const rows = said(count, text).map(({ dbId, ...msg }) => ({ ...msg, id: dbId, isErr: 0 }));
+  fakePage({
+    'chatHistory.load': async () => rows,
+    'chatHistory.getSummary': async () => before,
+    'chatHistory.saveSummary': async (_id: number, written: string, upTo: number) =>
+      (stored = { text: written, upTo }),
+    'ai.compact': async ({ messages }: { messages: { content: string }[] }) => {
+      asked.push(messages[0]!.content);
+      return reply;
+    },
+  } as never);
+}
+beforeEach(() => {
+  stored = undefined;
+  asked = [];
+});
+const reply = { ok: true, text: '摘要：新' };
+const run = (isFresh = false, settings = {}) => runCompact({ chatId: 1, settings, isFresh });
+
+test('a chat is summed up once its older part is long', async () => {
+  archive(14, '甲'.repeat(3000), reply);
+  await run(false, { 'ai.compact.enabled': '0' });
+  archive(12, '甲'.repeat(3000), reply);
+  await run(true);
+  archive(14, '甲', reply);
+  await run();
+  expect(asked).toEqual([]);
+
+  archive(16, '甲'.repeat(3000), reply);
+  const [first, second] = await Promise.all([run(), run()]);
+  expect([first, second]).toEqual([{ text: '新', upTo: 4 }, null]);
+});
+
+test('a summary rolls on; one that fails changes nothing', async () => {
+  archive(16, '甲'.repeat(9000), reply, { ...summary, upToMsgId: 2 });
+  expect(await run()).toEqual({ text: '新', upTo: 4 });
+  expect(asked[0]).toContain(
+    '【上一版摘要（已覆盖更早的对话，无需重复）】\n此前\n\n【本次新增对话】',
+  );
+  stored = undefined;
+  for (const failed of [
+    { ok: false, error: '忙' },
+    { ok: true, text: '摘要' },
+  ]) {
+    archive(16, '甲', failed, summary);
+    expect(await run(true)).toBeNull();
+  }
+  expect(stored).toBeUndefined();
+});

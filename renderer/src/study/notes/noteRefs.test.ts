@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { fakePage } from '../../lib/fakePage';
+import { loadNoteRefPayload } from './noteRefs';
+
+const load = (texts: string[], name = '张三') => {
+  const rows = texts.map((note, i) => ({
+    note,
+    updateTime: `2026-01-01 00:${String(i).padStart(2, '0')}:00`,
+  }));
+  fakePage({ 'db.listNotes': async () => rows.toReversed() } as never);
+  return loadNoteRefPayload('u1', name, '档案B');
+};
+
+test('notes go out without name and contacts', async () => {
+  const payload = await load([
+    '张三问：手机 138-1234-5678，邮箱 zhang.san@example.com',
+    'QQ号：12345678，微信 zhang_san；甲子年 2026 年 13 岁',
+    ' ',
+  ]);
+  expect(payload).toMatchObject({ uid: 'u1', name: '档案B' });
+  expect(payload?.notes.map(({ text }) => text)).toEqual([
+    '档案B问：手机 ***，邮箱 ***',
+    'QQ号：***，微信 ***；甲子年 2026 年 13 岁',
+  ]);
+  expect((await load(['王者风范'], '王'))?.notes[0]?.text).toBe('王者风范');
+  expect(await load([' '])).toBeUndefined();
+});
+
+test.each([
+  ['60 short ones', 60, '字', 50, 1],
+  ['50 long ones', 50, '字'.repeat(800), 39, 501],
+  ['one that would be cut through an emoji', 1, `${'字'.repeat(499)}😀😀`, 1, 500],
+])('%s', async (_what, count, text, kept, length) => {
+  const notes = (await load(Array.from({ length: count }, () => text)))!.notes;
+  expect([notes.length, notes[0]?.text.length]).toEqual([kept, length]);
+});

@@ -1,0 +1,39 @@
+import type { Ref } from 'react';
+import { Markdown } from '../../answers/markdown/Markdown';
+import { useStoreValue } from '../view/useStoreValue';
+import type { Report } from './report';
+import './reportText.css';
+
+interface ReportTextProps<About> {
+  ref?: Ref<HTMLElement>;
+  report: Report<About>;
+  /** Stands there without a report, and until its first word. */
+  empty: string;
+  waiting: string;
+}
+
+/** A report as far as it is written. */
+export function ReportText<About>({ ref, report, empty, waiting }: ReportTextProps<About>) {
+  const text = useStoreValue(report, (state) => state.text);
+  const isBusy = useStoreValue(report, (state) => state.isBusy);
+  const isUnsaved = useStoreValue(report, (state) => state.isUnsaved);
+  const isTruncated = useStoreValue(report, (state) => state.isTruncated);
+  return (
+    <article ref={ref} className="report-text">
+      {text && <Markdown text={text} streaming={isBusy} />}
+      {!text && (
+        <p className="hint" role="status">
+          {isBusy ? waiting : empty}
+        </p>
+      )}
+      {isTruncated && (
+        <p className="report-warning">
+          ⚠ 内容被「最大输出」截断：到「设置 → AI 通道 → 编辑」把该模型的「最大输出」调大后再试
+        </p>
+      )}
+      {isUnsaved && !isBusy && (
+        <p className="report-warning">⚠ 屏幕上的内容没有完整存进历史，需要的话请先导出</p>
+      )}
+    </article>
+  );
+}

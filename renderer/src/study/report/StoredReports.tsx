@@ -1,0 +1,61 @@
+import type { StudyChatListRow } from '@vondrel/bridge';
+import { localTime } from '../../lib/localTime';
+import { CloseIcon } from '../../ui/icons';
+import '../view/sessions.css';
+
+interface StoredReportsProps {
+  /** Undefined until they are read. */
+  rows: readonly StudyChatListRow[] | undefined;
+  /** Stands there when there are none. */
+  none: string;
+  openId: number | null;
+  /** Before its title. */
+  kindOf?: (row: StudyChatListRow) => string;
+  titleOf?: (row: StudyChatListRow) => string;
+  deleteLabel: string;
+  /** Why one can be neither opened nor deleted now. */
+  busyTitle: (row: StudyChatListRow) => string | undefined;
+  onOpen: (row: StudyChatListRow) => void;
+  onDelete: (row: StudyChatListRow) => void;
+}
+
+/** Month, day, hour and minute by the user's clock. */
+const shortTime = (stored: string | null): string => localTime(stored).slice(5, 16);
+
+export function StoredReports(props: StoredReportsProps) {
+  const { rows, none, openId, kindOf, titleOf, deleteLabel, busyTitle, onOpen, onDelete } = props;
+  if (!rows) return null;
+  if (rows.length === 0) return <p className="hint study-no-reports">{none}</p>;
+  return (
+    <ul className="study-sessions">
+      {rows.map((row) => {
+        const { id, updateTime, createTime } = row;
+        const title = row.title || '未命名';
+        const busy = busyTitle(row);
+        return (
+          <li key={id} aria-current={id === openId || undefined}>
+            <button
+              type="button"
+              title={busy ?? titleOf?.(row) ?? title}
+              disabled={busy !== undefined}
+              onClick={() => onOpen(row)}
+            >
+              <span>{kindOf ? `${kindOf(row)} · ${title}` : title}</span>
+              <small>{shortTime(updateTime || createTime)}</small>
+            </button>
+            <button
+              type="button"
+              className="btn-icon"
+              title={deleteLabel}
+              aria-label={`${deleteLabel}：${title}`}
+              disabled={busy !== undefined}
+              onClick={() => onDelete(row)}
+            >
+              <CloseIcon />
+            </button>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,14 @@
+import type { ChartShotTarget } from '../../export/picture/shotTarget';
+import { studyCaseSystem } from '../cases/caseCtx';
+import type { Reading } from './reading';
+
+/** The charts that stand before an exported report. What cannot be drawn any more is left out. */
+export function exportPlatesOf({ mode, parties }: Reading): ChartShotTarget[] {
+  return parties.flatMap((party, place) => {
+    const { uid, name, bornDate, chart, person } = party;
+    const system = studyCaseSystem(party);
+    if (!(system === 'bazi' ? person : system === 'ziwei' && chart)) return [];
+    const caption = mode === 'synastry' ? `${place === 0 ? '甲方' : '乙方'} · ${name}` : name;
+    return [{ system, uid, name, bornDate, person, chart, caption }];
+  });
+}

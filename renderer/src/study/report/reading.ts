@@ -1,0 +1,190 @@
+import type { FortuneRequest, NoteRefPayload, PersonRow, StudyChatRow } from '@vondrel/bridge';
+import { personRowToInput } from '../../birth/personInput';
+import type { PersonInput } from '../../birth/types';
+import { buildBaziCase } from '../../charts/bazi/baziCase';
+import { buildChart } from '../../charts/ziwei/arrange';
+import { buildChatFacts } from '../../charts/ziwei/chatFacts';
+import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
+import { reportError } from '../../lib/reportError';
+import type { Settings } from '../../settings/types';
+import { requestAnswer } from '../answer/requestAnswer';
+import { type CaseCtx, caseHasChart, studyCaseSystem } from '../cases/caseCtx';
+import type { ChartRules } from '../cases/makeCase';
+import { caseOfDesc, descOfCase } from '../cases/storedCase';
+import { buildChatMeta, type CaseDesc, parseChatMeta } from '../cases/studyMeta';
+import { isPersonSystem } from '../studySystem';
+import { buildBaziContent, buildFortuneContent, buildSynastryContent } from './chartContent';
+import type { ReportOrder } from './report';
+
+/** 解析 of one chart, 合盘 of two. */
+export type ReadingMode = 'chart' | 'synastry';
+
+export const HEPAN_SUBTYPES = [
+  { code: 'LOVE', name: '感情' },
+  { code: 'COOPERATION', name: '合作' },
+  { code: 'FAMILY', name: '亲情' },
+  { code: 'GENERAL', name: '综合' },
+] as const;
+
+export type HepanSubtype = (typeof HEPAN_SUBTYPES)[number]['code'];
+
+/** Whom a report is about. */
+export interface Reading {
+  mode: ReadingMode;
+  /** 甲方 first; a stored case may lack its chart. */
+  parties: readonly CaseCtx[];
+  /** 感情, 合作 …, of a 合盘. */
+  kind?: string;
+}
+
+/** The scenes of stored reports begin with it. */
+export const READING_SCENE = 'fortune';
+const SCENE = { chart: 'fortune_chart', synastry: 'fortune_synastry' } as const;
+/** A further question counts as well. */
+const MOST_ROUNDS = 10;
+
+export const modeOfScene = (scene: string): ReadingMode =>
+  scene === SCENE.synastry ? 'synastry' : 'chart';
+
+/** 乙方. Without a birth date there is nobody to compare with. */
+export function partnerOf(row: PersonRow, rules: ChartRules): CaseCtx | null {
+  const { uid, name, bornDate } = row;
+  if (!bornDate?.trim()) return null;
+  const person = personRowToInput(row);
+  const chart = partnerChart(person, rules);
+  return (
+    chart && {
+      uid,
+      name: name ?? '',
+      gender: person.gender,
+      bornDate,
+      system: 'ziwei',
+      person,
+      chart,
+    }
+  );
+}
+
+/** Always in the style 三合. */
+function partnerChart(person: PersonInput, { settings, miaoWangMap }: ChartRules) {
+  try {
+    return buildChart(person, CHAR_TYPE_MAP.sanhe, settings, miaoWangMap);
+  } catch (error) {
+    reportError('乙方排盘失败', error);
+    return null;
+  }
+}
+
+interface ReadingChoice {
+  subtype: HepanSubtype;
+  question: string;
+  /** One, or 甲方 and 乙方. */
+  parties: readonly CaseCtx[];
+  noteRefs: NoteRefPayload[];
+}
+
+/** A report as the user chose it. Its texts are made now and hold for every further question. */
+export function readingOrder(
+  mode: ReadingMode,
+  { subtype, question: typed, parties, noteRefs }: ReadingChoice,
+  settings: Settings,
+): ReportOrder<Reading> {
+  const isPair = mode === 'synastry';
+  const question = typed.trim();
+  const told = parties.map((party) => tell(party, settings));
+  const names = parties.map(({ name }) => name).join(' × ');
+  const kind = HEPAN_SUBTYPES.find(({ code }) => code === subtype)?.name ?? subtype;
+  const title = isPair ? `合盘·${kind}：${names}` : `解析：${names}`;
+  const [one, other] = told;
+  const [a, b] = parties;
+
+  const head = {
+    fortuneType: isPair ? 'HEPAN' : FORTUNE_TYPE[a ? studyCaseSystem(a) : 'ziwei'],
+    content: isPair ? buildSynastryContent(subtype, a?.chart, b?.chart) : (one?.content ?? ''),
+  };
+  const charts = isPair
+    ? {
+        hepanSubtype: subtype,
+        user1Content: one?.content,
+        user2Content: other?.content,
+        user1Facts: one?.facts,
+        user2Facts: other?.facts,
+      }
+    : { chartFacts: one?.facts ?? null };
+  const send = (request: FortuneRequest) =>
+    isPair ? desk.fortune.synastry(request) : desk.fortune.chart(request);
+  return {
+    about: { mode, parties, ...(isPair && { kind }) },
+    ask: (listener, further) =>
+      requestAnswer(
+        desk.fortune,
+        () =>
+          send(
+            further
+              ? { ...head, ...further, followUp: true, ...charts }
+              : { ...head, question, ...charts, ...(noteRefs.length > 0 && { noteRefs }) },
+          ),
+        listener,
+      ),
+    asked: question || '请解析这张命盘',
+    rounds: MOST_ROUNDS,
+    scene: SCENE[mode],
+    title,
+    question: question || title,
+    meta: buildChatMeta(parties.map(descOfParty), true),
+  };
+}
+
+const FORTUNE_TYPE = { ziwei: 'ZIWEI', bazi: 'BAZI', liuyao: 'LIUYAO', qimen: 'QIMEN' };
+
+/** A party as the service is told of it: as a text, and as facts where there are any. */
+function tell(party: CaseCtx, settings: Settings): { content: string; facts: object | null } {
+  const { qimenText, liuyaoText, person, chart } = party;
+  const text = qimenText || liuyaoText;
+  if (text) return { content: text, facts: null };
+  if (studyCaseSystem(party) === 'bazi') {
+    const bazi = person && buildBaziCase(person, settings);
+    return bazi
+      ? { content: buildBaziContent(person, bazi), facts: bazi.facts }
+      : { content: '', facts: null };
+  }
+  return { content: buildFortuneContent(chart), facts: chart ? buildChatFacts(chart) : null };
+}
+
+/** Readings mark a qimen board in a way of their own. */
+function descOfParty(party: CaseCtx): CaseDesc {
+  const { system, snap, ...desc } = descOfCase(party);
+  const kind = system === 'qimen' ? { qimen: true as const } : { system };
+  return { ...desc, ...kind, ...(snap && { snap }) };
+}
+
+export interface StoredReading extends Reading {
+  /** 甲方, when it is still in the archive: a new report can be made about it. */
+  anchor: CaseCtx | null;
+}
+
+/** Whom a stored report was about. */
+export async function readingOfChat(row: StudyChatRow, rules: ChartRules): Promise<StoredReading> {
+  const mode = modeOfScene(row.scene);
+  const descs = parseChatMeta(row.caseJson).cases.slice(0, mode === 'synastry' ? 2 : 1);
+  const parties = await Promise.all(
+    descs.map(async (desc, place) => {
+      const party = await caseOfDesc(desc, rules);
+      const { person } = party;
+      return {
+        ...party,
+        // The text speaks of them by the names of that time.
+        name: desc.name || party.name,
+        ...(place === 1 && person && { chart: partnerChart(person, rules) }),
+      };
+    }),
+  );
+  const [first] = parties;
+  const isKept =
+    first?.uid &&
+    isPersonSystem(studyCaseSystem(first)) &&
+    caseHasChart(first) &&
+    (await desk.db.getPerson(first.uid).catch(() => null));
+  const kind = HEPAN_SUBTYPES.find(({ name }) => row.title?.startsWith(`合盘·${name}：`))?.name;
+  return { mode, parties, ...(kind && { kind }), anchor: isKept ? first : null };
+}

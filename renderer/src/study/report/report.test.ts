@@ -1,0 +1,218 @@
+import type { AiStreamEvent, FortuneRequest } from '@vondrel/bridge';
+import { expect, test, vi } from 'vitest';
+import { fakePage } from '../../lib/fakePage';
+import { type Reading, readingOrder } from './reading';
+import { createReport } from './report';
+
+const HEXAGRAM = { name: '求财', gender: 'male', bornDate: '', liuyaoText: '【本卦】乾' } as const;
+const order = (question = '', name = '求财') =>
+  readingOrder(
+    'chart',
+    { subtype: 'LOVE', question, parties: [{ ...HEXAGRAM, name }], noteRefs: [] },
+    {},
+  );
+
+/** A report beside an archive in memory and a service that says what the test tells it to. */
+function write(operations: Parameters<typeof fakePage>[0] = {}) {
+  const listeners = new Set<(event: AiStreamEvent) => void>();
+  const chats = new Map<number, { id: number; title: string; scene: string }>();
+  const messages: { chatId: number; role: string; content: string }[] = [];
+  const started: ((id: number) => void)[] = [];
+  let lastChat = 0;
+  const page = fakePage({
+    'fortune.onEvent': (listener: (event: AiStreamEvent) => void) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    'fortune.chart': () => new Promise((done) => started.push((id) => done({ id }))),
+    'chatHistory.create': async (scene: string, title: string) => {
+      const id = ++lastChat;
+      chats.set(id, { id, scene, title });
+      return { id };
+    },
+    'chatHistory.get': async (id: number) => chats.get(id) ?? null,
+    'chatHistory.load': async (id: number) => messages.filter(({ chatId }) => chatId === id),
+    'chatHistory.delete': async (id: number) => void chats.delete(id),
+    'chatHistory.saveMsg': async (chatId: number, role: string, content: string) =>
+      void messages.push({ chatId, role, content }),
+    ...operations,
+  } as never);
+  const told: string[] = [];
+  const report = createReport<Reading>({
+    onFailed: ({ error }) => told.push(String(error)),
+    tell: (text) => told.push(text),
+  });
+  const say = (id: number, name: AiStreamEvent['name'], data = '') => {
+    for (const listener of listeners) listener({ id, name, data });
+  };
+  /** The service answers under which id it will speak. */
+  const begin = async (id: number) => {
+    await vi.waitFor(() => expect(started).not.toHaveLength(0));
+    started.shift()!(id);
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  return {
+    report,
+    chats,
+    messages,
+    told,
+    say,
+    begin,
+    requests: () =>
+      page.sent.flatMap(([name, request]) =>
+        name === 'fortune.chart' ? [request as FortuneRequest] : [],
+      ),
+    sent: page.sent,
+    async answer(id: number, text: string) {
+      await begin(id);
+      say(id, 'delta', text);
+      say(id, 'done');
+    },
+    /** What was stored of the last round. */
+    async stored(count: number) {
+      await vi.waitFor(() => expect(messages).toHaveLength(count));
+      return messages.slice(-2).map(({ content }) => content);
+    },
+  };
+}
+
+test('a further question knows the first texts and the rounds before it', async () => {
+  const { report, answer, requests, stored, say, begin, chats } = write();
+  report.start(order());
+  say(1, 'record_no', 'N1');
+  say(1, 'disclaimer', '仅供参考');
+  await answer(1, '乾为天。');
+  const first = '乾为天。\n\n> 仅供参考';
+  expect(await stored(2)).toEqual(['解析：求财', first]);
+  expect(report.get()).toMatchObject({ text: first, left: 9, chatId: 1, isUnsaved: false });
+
+  report.type(' 几时？ ');
+  report.askOn();
+  report.type('忙时不问');
+  report.askOn();
+  expect(report.get().text).toBe(`${first}\n\n---\n\n**追问：** 几时？\n\n`);
+  await answer(2, '');
+  const second = `${first}\n\n---\n\n**追问：** 几时？\n\n`;
+  expect(await stored(4)).toEqual(['几时？', second]);
+
+  report.type('何方？');
+  report.askOn();
+  await begin(3);
+  expect(requests().at(-1)).toEqual({
+    fortuneType: 'LIUYAO',
+    content: '【本卦】乾',
+    question: '何方？',
+    history: [
+      { role: 'user', content: '请解析这张命盘' },
+      { role: 'assistant', content: first },
+    ],
+    followUp: true,
+    chartFacts: null,
+  });
+  // An answer without a word counts all the same.
+  expect([report.get().left, requests().length, chats.size]).toEqual([8, 3, 1]);
+});
+
+test('after the first round and nine questions there is no further one', async () => {
+  const { report, answer, requests } = write();
+  report.start(order());
+  await answer(1, '甲');
+  for (let round = 2; round <= 12; round++) {
+    report.type(`第 ${round} 问`);
+    report.askOn();
+    if (round <= 10) await answer(round, '答');
+  }
+  expect([report.get().left, requests().length]).toEqual([0, 10]);
+});
+
+test('a stop keeps what has arrived, and counts no round', async () => {
+  const { report, begin, say, stored, answer, sent } = write();
+  report.start(order('财运'));
+  await begin(1);
+  say(1, 'delta', '说到一');
+  await report.stop();
+  say(1, 'delta', '半');
+  expect(await stored(2)).toEqual(['财运', '说到一']);
+  expect(report.get()).toMatchObject({ text: '说到一', left: 0, isBusy: false });
+
+  // Stopped before its id is known, it is cancelled when the id comes.
+  report.start(order());
+  await report.stop();
+  expect(report.get()).toMatchObject({ text: '', about: null });
+  await begin(2);
+  expect(sent).toContainEqual(['fortune.cancel', 2]);
+  report.start(order());
+  await answer(3, '新');
+  expect(await stored(4)).toEqual(['解析：求财', '新']);
+});
+
+test('a question to which nothing came stands in its box again', async () => {
+  const { report, answer, begin, say, told, messages } = write();
+  report.start(order());
+  await answer(1, '甲');
+  report.type('几时？');
+  report.askOn();
+  await begin(2);
+  say(2, 'error', '网络异常');
+  expect(report.get()).toMatchObject({ text: '甲', draft: '几时？', left: 9, isBusy: false });
+  report.askOn();
+  await begin(3);
+  say(3, 'delta', '半句');
+  say(3, 'error', '断开');
+  expect(report.get()).toMatchObject({ draft: '', left: 9, isUnsaved: true });
+  expect(report.get().text).toMatch(/半句$/);
+  expect(told).toEqual(['网络异常', '断开']);
+  expect(messages).toHaveLength(2);
+});
+
+test('a chat that is made late belongs to the report that it was made for', async () => {
+  const made: ((chat: { id: number }) => void)[] = [];
+  const { report, answer, begin, messages } = write({
+    'chatHistory.create': () => new Promise((done) => made.push(done as never)),
+  });
+  report.start(order('', '先'));
+  await answer(1, '甲');
+  await vi.waitFor(() => expect(made).toHaveLength(1));
+  report.start(order('', '后'));
+  await begin(2);
+  made[0]!({ id: 7 });
+  await vi.waitFor(() => expect(messages).toHaveLength(2));
+  expect(messages[0]).toMatchObject({ chatId: 7, content: '解析：先' });
+  expect(report.get().chatId).toBeNull();
+});
+
+test('what is not stored says so, and a chat that is gone is made anew', async () => {
+  const { report, answer, chats, stored } = write({
+    'chatHistory.setCase': () => Promise.reject(new Error('磁盘已满')),
+  });
+  report.start(order());
+  await answer(1, '甲');
+  await stored(2);
+  await vi.waitFor(() => expect(report.get().chatId).toBe(1));
+  // Deleted in another window.
+  chats.clear();
+  report.type('几时？');
+  report.askOn();
+  await answer(2, '乙');
+  await vi.waitFor(() => expect(report.get().chatId).toBe(2));
+
+  const broken = write({ 'chatHistory.create': () => Promise.reject(new Error('磁盘已满')) });
+  broken.report.start(order());
+  await broken.answer(1, '甲');
+  await vi.waitFor(() => expect(broken.report.get().isUnsaved).toBe(true));
+});
+
+test('a stored report opens word for word and is only read', async () => {
+  const { report, answer, stored, told } = write();
+  report.start(order());
+  await answer(1, '甲\n\n乙 ');
+  await stored(2);
+  report.clear();
+  const about: Reading = { mode: 'chart', parties: [HEXAGRAM] };
+  await report.open(1, async () => about);
+  expect(report.get()).toMatchObject({ text: '甲\n\n乙 ', about, left: 0, chatId: 1 });
+  await report.remove(1);
+  expect(report.get()).toMatchObject({ text: '', about: null, chatId: null });
+  await report.open(1, async () => about);
+  expect(told).toEqual(['打开报告失败：它已被删除']);
+});

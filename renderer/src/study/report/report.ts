@@ -1,0 +1,308 @@
+import { type ChatMessage, errMsg, type StudyChatRow } from '@vondrel/bridge';
+import { createStore, type Store } from '../../app/store';
+import { headOf } from '../../lib/cutText';
+import { reportError } from '../../lib/reportError';
+import type { AnswerEnd, AnswerListener } from '../answer/requestAnswer';
+
+/** A question after the first one, with what was said before. */
+export interface Further {
+  question: string;
+  history: ChatMessage[];
+}
+
+/** What a report is made from. It holds also for later questions, whatever the board shows by then. */
+export interface ReportOrder<About> {
+  /** Whom the text is about. */
+  about: About;
+  /** Sends the first question, or a further one. */
+  ask: (listener: AnswerListener, further?: Further) => () => void;
+  /** The first question as the later ones know it. */
+  asked: string;
+  /** How many questions there can be, the first one included. */
+  rounds: number;
+  scene: string;
+  title: string;
+  /** Stored as what the user said. */
+  question: string;
+  /** The text of `study_chat.caseJson`. */
+  meta: string | null;
+}
+
+export interface ReportState<About> {
+  /** Everything so far: the report, then each further question with its answer. */
+  text: string;
+  /** Whom it is about; null without a text. */
+  about: About | null;
+  isBusy: boolean;
+  /** Another number with each question that is asked here; null for a stored report. */
+  asked: number | null;
+  /** Where it is stored. */
+  chatId: number | null;
+  /** How many further questions can be asked. */
+  left: number;
+  /** The next question, as far as it is typed. */
+  draft: string;
+  /** The text on screen is not in the archive, or not the whole of it. */
+  isUnsaved: boolean;
+  /** The model had no room left. */
+  isTruncated: boolean;
+}
+
+export interface Report<About> extends Pick<Store<ReportState<About>>, 'get' | 'subscribe'> {
+  /** Begins a new report. Nothing while another one is written. */
+  start: (order: ReportOrder<About>) => void;
+  type: (draft: string) => void;
+  /** Asks what was typed. */
+  askOn: () => void;
+  /** Ends the running answer and keeps what has arrived. Resolves when it is stored. */
+  stop: () => Promise<void>;
+  /** Shows a stored report; `restore` finds out whom it is about. Nothing while one is written. */
+  open: (chatId: number, restore: (row: StudyChatRow) => Promise<About>) => Promise<void>;
+  remove: (chatId: number) => Promise<void>;
+  /** Shows none. Nothing while one is written. */
+  clear: () => void;
+}
+
+type Failure = Extract<AnswerEnd, { ok: false }> & { isFurther: boolean };
+
+/** A report while it is on show. What comes late belongs to it, and never to the next one. */
+interface Subject<About> {
+  order?: ReportOrder<About>;
+  history: ChatMessage[];
+  rounds: number;
+  chatId?: number;
+  recordNo: string;
+  /** One after another, so that a report gets one chat. */
+  stored: Promise<void>;
+}
+
+interface Round {
+  /** Undefined for the first one. */
+  question?: string;
+  /** What stood there before, and what stands between it and the answer. */
+  before: string;
+  heading: string;
+  answer: string;
+  disclaimer: string;
+  cancel: () => void;
+}
+
+const TITLE_MAX = 60;
+/** One drawing of the screen. */
+const SHOW_MS = 16;
+
+const NONE = {
+  text: '',
+  about: null,
+  isBusy: false,
+  asked: null,
+  chatId: null,
+  left: 0,
+  draft: '',
+  isUnsaved: false,
+  isTruncated: false,
+};
+
+let lastAsked = 0;
+
+const answerOf = ({ answer, disclaimer }: Round) => answer + disclaimer;
+
+/**
+ * A text that the AI writes as a whole, with further questions below it, stored as it stands after
+ * each of them. It needs no page: whoever shows it subscribes.
+ */
+export function createReport<About>(options: {
+  onFailed: (failure: Failure) => void;
+  /** Something that the user has to know. */
+  tell: (text: string) => void;
+}): Report<About> {
+  const { onFailed, tell } = options;
+  const store = createStore<ReportState<About>>(NONE, (next) => next);
+  const newSubject = (part?: Partial<Subject<About>>): Subject<About> => ({
+    history: [],
+    rounds: 0,
+    recordNo: '',
+    stored: Promise.resolve(),
+    ...part,
+  });
+  let subject = newSubject();
+  let round: Round | null = null;
+  /** Counts what was shown: an answer of the archive to an older view is dropped. */
+  let view = 0;
+
+  function show(next: Subject<About>, state: Partial<ReportState<About>> = {}): void {
+    view++;
+    subject = next;
+    store.set({ ...NONE, ...state });
+  }
+
+  function begin(order: ReportOrder<About>, further?: Further): void {
+    const { text } = store.get();
+    const mine: Round = {
+      question: further?.question,
+      before: text,
+      heading: further ? `\n\n---\n\n**追问：** ${further.question}\n\n` : '',
+      answer: '',
+      disclaimer: '',
+      cancel: () => {},
+    };
+    round = mine;
+    store.set({ isBusy: true, asked: ++lastAsked, draft: '', isTruncated: false });
+    showRound(mine);
+    mine.cancel = order.ask(
+      { onPiece: (name, data) => hear(mine, name, data), onEnd: (end) => finish(mine, end) },
+      further,
+    );
+  }
+
+  /** Pieces come faster than the screen can show them. */
+  let showing: ReturnType<typeof setTimeout> | undefined;
+  function hear(mine: Round, name: string, data: string): void {
+    if (name === 'record_no') subject.recordNo ||= data;
+    else if (name === 'delta') mine.answer += data;
+    // It may come first, and belongs below the whole answer.
+    else if (name === 'disclaimer') mine.disclaimer += `\n\n> ${data}`;
+    else return;
+    showing ??= setTimeout(() => showRound(mine), SHOW_MS);
+  }
+  function showRound(mine: Round, end: Partial<ReportState<About>> = {}): void {
+    clearTimeout(showing);
+    showing = undefined;
+    const answer = round === mine ? mine.answer : answerOf(mine);
+    store.set({ text: mine.before.trimEnd() + mine.heading + answer, ...end });
+  }
+
+  /** As if the question had not been asked; it can be sent again. */
+  function takeBack({ question = '', before }: Round): void {
+    clearTimeout(showing);
+    showing = undefined;
+    if (question) store.set({ text: before, draft: question, isBusy: false });
+    else show(newSubject());
+  }
+
+  function finish(mine: Round, end: AnswerEnd): void {
+    round = null;
+    if (!end.ok) {
+      // What has arrived stays to be read.
+      if (mine.answer) showRound(mine, { isBusy: false, isUnsaved: true });
+      else takeBack(mine);
+      onFailed({ ...end, isFurther: mine.question !== undefined });
+      return;
+    }
+    const { order, history } = subject;
+    const answer = answerOf(mine).trim();
+    if (answer) {
+      history.push(
+        { role: 'user', content: mine.question ?? order?.asked ?? '' },
+        { role: 'assistant', content: answer },
+      );
+    }
+    subject.rounds++;
+    showRound(mine, {
+      isBusy: false,
+      isTruncated: end.truncated,
+      left: order ? order.rounds - subject.rounds : 0,
+    });
+    if (store.get().text.trim()) void keep(subject, mine, store.get().text);
+    else tell('这次没有收到任何内容，请再试一次');
+  }
+
+  /** Stores the whole text as it stands after a round. */
+  function keep(mine: Subject<About>, { question }: Round, text: string): Promise<void> {
+    const { order, recordNo } = mine;
+    const save = async () => {
+      if (!order) return;
+      const isUnsaved = await write(mine, order, question ?? order.question, text, recordNo).then(
+        () => false,
+        (error: unknown) => {
+          reportError('报告落库失败', error);
+          return true;
+        },
+      );
+      if (mine === subject) store.set({ chatId: mine.chatId ?? null, isUnsaved });
+    };
+    return (mine.stored = mine.stored.then(save));
+  }
+
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+
+    start(order) {
+      if (round) return;
+      show(newSubject({ order }), { about: order.about });
+      begin(order);
+    },
+    type: (draft) => store.set({ draft }),
+    askOn() {
+      const { draft, left, text } = store.get();
+      const question = draft.trim();
+      const { order, history } = subject;
+      if (round || !order || !question || left <= 0 || !text) return;
+      begin(order, { question, history: [...history] });
+    },
+
+    async stop() {
+      const mine = round;
+      if (!mine) return;
+      round = null;
+      mine.cancel();
+      if (!mine.answer) return takeBack(mine);
+      showRound(mine, { isBusy: false });
+      await keep(subject, mine, store.get().text);
+    },
+
+    async open(chatId, restore) {
+      if (round) return;
+      const asked = ++view;
+      try {
+        const [row, messages] = await Promise.all([
+          desk.chatHistory.get(chatId),
+          desk.chatHistory.load(chatId),
+        ]);
+        if (!row) throw new Error('它已被删除');
+        const about = await restore(row);
+        if (asked !== view) return;
+        const answer = messages.findLast(({ role }) => role === 'assistant');
+        show(newSubject({ chatId }), { chatId, about, text: answer?.content ?? '' });
+      } catch (error) {
+        reportError('报告载入失败', error, { chatId });
+        tell(`打开报告失败：${errMsg(error)}`);
+      }
+    },
+
+    async remove(chatId) {
+      try {
+        await subject.stored;
+        await desk.chatHistory.delete(chatId);
+        if (subject.chatId === chatId && !round) show(newSubject());
+      } catch (error) {
+        reportError('报告删除失败', error, { chatId });
+        tell(`删除失败：${errMsg(error)}`);
+      }
+    },
+
+    clear() {
+      if (!round) show(newSubject());
+    },
+  };
+}
+
+/** Throws when the text is not stored; what else is kept of it may be missing. */
+async function write<About>(
+  mine: Subject<About>,
+  { scene, title, meta }: ReportOrder<About>,
+  question: string,
+  text: string,
+  recordNo: string,
+): Promise<void> {
+  // Deleted in another window, it would take in messages that nobody can find again.
+  const known = mine.chatId === undefined ? null : await desk.chatHistory.get(mine.chatId);
+  const id = known?.id ?? (await desk.chatHistory.create(scene, headOf(title, TITLE_MAX))).id;
+  mine.chatId = id;
+  const note = (error: unknown) => reportError('报告信息落库失败', error, { chatId: id });
+  if (meta) await desk.chatHistory.setCase(id, meta).catch(note);
+  if (recordNo) await desk.chatHistory.setRecordNo(id, recordNo).catch(note);
+  await desk.chatHistory.saveMsg(id, 'user', question);
+  await desk.chatHistory.saveMsg(id, 'assistant', text);
+}
