@@ -37,8 +37,9 @@ async function openSystem(name: string) {
 const rows = () => page.locator('tbody > tr');
 const search = () => page.getByRole('searchbox');
 const head = (name: string) => page.getByRole('columnheader', { name });
+/** The first cell of a row holds its check box. */
 const column = async (index: number) =>
-  rows().evaluateAll((all, place) => all.map((row) => row.children[place]?.textContent), index);
+  rows().evaluateAll((all, place) => all.map((row) => row.children[place + 1]?.textContent), index);
 const MING = 5;
 
 test('ten thousand persons are searched, sorted and paged through', async () => {
@@ -76,7 +77,7 @@ test('the columns fill the table, and one is dragged without the others', async 
   await page.mouse.move(x + width + 37, y + 8, { steps: 3 });
   await page.mouse.up();
   const after = await widths();
-  expect(after.with(1, after[1]! - 40)).toEqual(before);
+  expect(after.with(2, after[2]! - 40)).toEqual(before);
 });
 
 test('a bar of Home opens the Library with its branch', async () => {

@@ -36,6 +36,8 @@ async function timesOf(page: Page, rounds: number, names: readonly RegExp[]): Pr
   return page.evaluate(() => (window as unknown as { paintedAfter: number[] }).paintedAfter);
 }
 
+const LAYERS = [/^36-45/, /^2020/, /^四月/, /^初五/, /^午时/, /^46-55/, /^46-55/];
+
 test('layers, tabs and window sizes', async () => {
   const app = await startApp();
   const page = await app.page();
@@ -48,15 +50,14 @@ test('layers, tabs and window sizes', async () => {
 
   const tabs = await timesOf(page, 15, [/^张.*张三/, /^李.*李四/]);
   const systems = await timesOf(page, 15, [/^王.*王五/, /^张.*张三/]);
-  const layers = await timesOf(page, 15, [
-    /^36-45/,
-    /^2020/,
-    /^四月/,
-    /^初五/,
-    /^午时/,
-    /^46-55/,
-    /^46-55/,
-  ]);
+  const layers = await timesOf(page, 15, LAYERS);
+  // Panels that were open once stay, and cost the board nothing.
+  for (const dock of ['study', 'aichart']) {
+    await setSetting(page, 'mingpan.rightDock', dock);
+    await page.locator('.dock-panel:visible').waitFor();
+  }
+  await setSetting(page, 'mingpan.rightDock', 'timeline');
+  const besidePanels = await timesOf(page, 15, LAYERS);
   const resizing = await page.evaluate(async () => {
     const shell = document.querySelector<HTMLElement>('.shell')!;
     const nextFrame = () => new Promise<number>(requestAnimationFrame);
@@ -73,6 +74,7 @@ test('layers, tabs and window sizes', async () => {
 
   figure('from the click on a layer to the painted board', percentile(layers, 0.5), 'ms', 32);
   figure('the same, 95th percentile', percentile(layers, 0.95), 'ms', 60);
+  figure('the same with folded panels', percentile(besidePanels, 0.5), 'ms', 32);
   figure('from one open tab to another', percentile(tabs, 0.5), 'ms', 50);
   figure('the same between 紫微 and 八字', percentile(systems, 0.5), 'ms', 50);
   console.log(`frames a second while the window is resized: ${resizing.toFixed(0)}  (at least 30)`);

@@ -2,17 +2,19 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import type { Pagination } from './usePagination';
 import './MoreRows.css';
 
-interface MoreRowsProps {
+export interface MoreRowsProps {
   rows: Pick<Pagination<unknown>, 'list' | 'loading' | 'finished' | 'error' | 'loadMore'>;
   /** What stands there when there are no rows. */
   empty: string;
+  /** What stands there when all rows have come. */
+  end?: string;
 }
 
 /** The next rows are fetched before the last ones come into view. */
 const AHEAD = '100px';
 
 /** The foot of a list that grows: brings more when it comes into view, and says how the list stands. */
-export function MoreRows({ rows, empty }: MoreRowsProps) {
+export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps) {
   const { list, loading, finished, error, loadMore } = rows;
   const foot = useRef<HTMLDivElement>(null);
   const more = useEffectEvent(loadMore);
@@ -43,7 +45,7 @@ export function MoreRows({ rows, empty }: MoreRowsProps) {
           {loading ? '加载中…' : error ? '重试' : '加载更多'}
         </button>
       )}
-      {length > 0 && finished && <p>没有更多了</p>}
+      {length > 0 && finished && <p>{end}</p>}
     </div>
   );
 }

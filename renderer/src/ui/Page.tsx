@@ -5,6 +5,8 @@ interface PageProps {
   title: string;
   /** For a page that was opened from another one. */
   back?: { label: string; onClick: () => void };
+  /** Before the title, in place of `back`. */
+  lead?: ReactNode;
   /** After the title: a hint, or the tabs of the page. */
   note?: ReactNode;
   /** At the right end of the head. */
@@ -18,11 +20,12 @@ interface PageProps {
 }
 
 /** The frame of a page. */
-export function Page({ title, back, note, tools, layout, children }: PageProps) {
+export function Page({ title, back, lead, note, tools, layout, children }: PageProps) {
   return (
     <div className={`page page-${layout}`}>
       <div className="page-inner">
         <header className="page-head">
+          {lead}
           {back && (
             <button type="button" className="btn-icon" title="返回上一页" onClick={back.onClick}>
               ‹ 返回{back.label}

@@ -6,10 +6,16 @@ import { useArchiveChange } from '../lib/useArchiveChange';
  * What `load` answers; undefined until the first time. It deals with its own failures, and is asked
  * again when one of these subjects has changed in the archive.
  */
-export function useLoaded<Value>(
+export const useLoaded = <Value>(
+  load: () => Promise<Value>,
+  subjects?: readonly ArchiveSubject[],
+): Value | undefined => useReloaded(load, subjects)[0];
+
+/** The same, with a function that asks again. */
+export function useReloaded<Value>(
   load: () => Promise<Value>,
   subjects: readonly ArchiveSubject[] = [],
-): Value | undefined {
+): [value: Value | undefined, reload: () => void] {
   const [value, setValue] = useState<Value>();
   const latest = useRef(0);
   const read = () => {
@@ -27,5 +33,5 @@ export function useLoaded<Value>(
     };
   }, []);
   useArchiveChange(subjects, read);
-  return value;
+  return [value, read];
 }

@@ -8,6 +8,8 @@ interface PageOf<Row> {
 
 export interface Pagination<Row> extends PageOf<Row> {
   loading: boolean;
+  /** The rows still belong to what was shown before. */
+  isStale: boolean;
   /** Every row is there. */
   finished: boolean;
   /** A sentence; the rows that came before stay. */
@@ -32,6 +34,8 @@ export function usePagination<Row>(
   const [state, setState] = useState({
     subject,
     list: [] as Row[],
+    /** What the rows belong to. */
+    listed: subject,
     total: 0,
     /** The last page that has come. */
     page: 0,
@@ -50,12 +54,18 @@ export function usePagination<Row>(
       setState((now) => {
         const list = page === 1 ? rows : [...now.list, ...rows];
         const seen = page === 1 ? list.length : page * pageSize;
-        return { ...now, list, total, page, finished: seen >= total, loading: false, error: '' };
+        const finished = seen >= total;
+        const listed = now.subject;
+        return { ...now, list, listed, total, page, finished, loading: false, error: '' };
       });
     };
     const fail = (failure: unknown) => {
       if (run !== latest.current) return;
-      setState((now) => ({ ...now, loading: false, error: errMsg(failure) }));
+      setState((now) => {
+        const ended = { ...now, loading: false, error: errMsg(failure) };
+        if (now.listed === now.subject) return ended;
+        return { ...ended, listed: now.subject, list: [], total: 0, page: 0, finished: false };
+      });
     };
     void fetchPage(page, pageSize).then(take, fail);
   };
@@ -77,6 +87,7 @@ export function usePagination<Row>(
     list,
     total,
     loading,
+    isStale: state.listed !== subject,
     finished,
     error,
     loadMore: () => {

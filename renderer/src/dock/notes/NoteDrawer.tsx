@@ -1,5 +1,5 @@
 import { errMsg, type NoteRow } from '@vondrel/bridge';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ExportMenu } from '../../export/ExportMenu';
 import type { ExportContent } from '../../export/runExport';
 import { localTime } from '../../lib/localTime';
@@ -40,6 +40,15 @@ function Notes(props: NoteDrawerProps) {
   const [draft, setDraft] = useState(() => readDraft(uid, scopeKey));
   const [isSaving, setSaving] = useState(false);
   const edited = notes.find(({ id }) => id === draft.noteId);
+  const input = useRef<HTMLTextAreaElement>(null);
+  const latest = useRef<HTMLElement>(null);
+  const isStored = useRef(false);
+
+  // What was just written stands at the end.
+  useEffect(() => {
+    if (isStored.current) latest.current?.scrollIntoView({ block: 'nearest' });
+    isStored.current = false;
+  }, [notes]);
 
   const change = (next: NoteDraft) => {
     keepDraft(notePanelKeyOf(uid, scopeKey), next);
@@ -51,14 +60,22 @@ function Notes(props: NoteDrawerProps) {
     const text = draft.text.trim();
     if (!text) return;
     setSaving(true);
+    isStored.current = true;
     try {
       await desk.db.saveNote(uid, text, edited?.id);
       change({ text: '' });
+      input.current?.focus();
     } catch (error) {
+      isStored.current = false;
       await alert(`批注保存失败：${errMsg(error)}\u3000（本次未写入数据库，可修正后重试）`);
     } finally {
       setSaving(false);
     }
+  };
+
+  const edit = ({ id, note }: NoteRow) => {
+    change({ text: note ?? '', noteId: id });
+    input.current?.focus();
   };
 
   const remove = async ({ id }: NoteRow) => {
@@ -84,6 +101,7 @@ function Notes(props: NoteDrawerProps) {
   const footer = (
     <>
       <textarea
+        ref={input}
         className="field"
         aria-label="批注"
         rows={6}
@@ -121,15 +139,11 @@ function Notes(props: NoteDrawerProps) {
     >
       {!uid && <p className="hint note-unsaved">{unsavedHint}</p>}
       {notes.map((note) => (
-        <article key={note.id} className="note-card">
+        <article key={note.id} className="note-card" ref={note === notes.at(-1) ? latest : null}>
           <p className="selectable">{note.note}</p>
           <footer>
             <time>{localTime(note.updateTime)}</time>
-            <button
-              type="button"
-              className="link"
-              onClick={() => change({ text: note.note ?? '', noteId: note.id })}
-            >
+            <button type="button" className="link" onClick={() => edit(note)}>
               编辑
             </button>
             <button type="button" className="link link-danger" onClick={() => void remove(note)}>

@@ -67,11 +67,20 @@ async function captureScrolled(scroller: Element): Promise<ScrolledPicture> {
 
 const MARGIN = 12;
 
+const isSeen = (element: Element) => getComputedStyle(element).opacity !== '0';
+
+/** What an element shows: its children, and theirs where one is alone or has unseen ones beside it. */
+function seenParts({ children }: Element): Element[] {
+  const seen = [...children].filter(isSeen);
+  return seen.flatMap((part) => {
+    const isAlone = seen.length === 1 && part.childElementCount > 0;
+    return isAlone || ![...part.children].every(isSeen) ? seenParts(part) : part;
+  });
+}
+
 /** The parts of a scrolled content with a margin around them, which may reach beyond it. */
 function contentOf(scroller: Element, view: DOMRect): DOMRect {
-  let parts = [...scroller.children];
-  while (parts.length === 1 && parts[0]!.childElementCount > 0) parts = [...parts[0]!.children];
-  const rects = parts
+  const rects = seenParts(scroller)
     .map((part) => part.getBoundingClientRect())
     .filter(({ width, height }) => width >= LEAST_SIDE && height >= LEAST_SIDE);
   if (rects.length === 0) throw new Error(NOT_READY);

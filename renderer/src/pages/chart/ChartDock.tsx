@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 import { type ChartTab, type DockKey, useActions, useReadApp } from '../../app';
+import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
 import {
   HELP_ITEM,
@@ -32,7 +33,13 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
     () => caseOfTab(tab, birth, readApp().settings),
     [tab, birth, readApp],
   );
-  const close = () => setRightDock('none');
+  // A reading speaks of the chart as it is displayed, with its time layer.
+  const shown = chart?.shown;
+  const shownCaseOf = useCallback(
+    () => caseOfTab(tab, shown, readApp().settings),
+    [tab, shown, readApp],
+  );
+  const close = useCallback(() => setRightDock('none'), [setRightDock]);
   const item = (key: DockKey, look: Omit<DockItem, 'key' | 'active' | 'onClick'>): DockItem => ({
     ...look,
     key,
@@ -49,6 +56,7 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
       : []),
     item('notes', { label: '批注', short: '批注', icon: 'icons/pizhu.png' }),
     ...(hasStudy ? [item('study', { ...STUDY_ITEM, label: 'AI 研习' })] : []),
+    item('aichart', { ...AI_CHART_ITEM, label: 'AI 解析 / 合盘' }),
     item('help', HELP_ITEM),
   ];
   return (
@@ -72,6 +80,12 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
         />
       )}
       <StudyDock isOpen={open === 'study'} plateId={tab.id} caseOf={caseOf} onClose={close} />
+      <AiChartDock
+        isOpen={open === 'aichart'}
+        plateId={tab.id}
+        caseOf={shownCaseOf}
+        onClose={close}
+      />
       <StudyHelp open={open === 'help'} focus={chart ? 'ziwei' : 'bazi'} onClose={close} />
       {isAsking && (
         <SaveFirstDialog

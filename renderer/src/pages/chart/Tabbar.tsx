@@ -3,6 +3,8 @@ import { useEffect, useState } from 'react';
 import { type ChartTab, useActions, useApp, useReadApp } from '../../app';
 import { ToolButton } from '../../archive/tools/ToolButton';
 import { FENXIANG_OPTIONS } from '../../charts/ziwei/overlay';
+import { SeekHelpButton } from '../../community/SeekHelpButton';
+import { useDialog } from '../../ui/DialogProvider';
 import { IS_FLOAT_WIN } from '../../ui/tabs/floatWindow';
 import { TabbarView } from '../../ui/tabs/TabbarView';
 import { TabFace } from '../../ui/tabs/TabFace';
@@ -60,7 +62,12 @@ export function Tabbar() {
       }}
       buildMergePayload={(tab) => ({ tab, panType: readApp().panType })}
       onMergeIn={mergeIn}
-      actions={<ZiweiTools />}
+      actions={
+        <>
+          <ZiweiTools />
+          <SeekHelp />
+        </>
+      }
     />
   );
 }
@@ -97,6 +104,34 @@ function ZiweiTools() {
     </>
   );
 }
+
+/** Asks on the square about the chart on the board. */
+function SeekHelp() {
+  const readApp = useReadApp();
+  const { alert } = useDialog();
+  const hasTab = useApp((app) => app.activeTab !== undefined);
+  const seek = () => {
+    const { uid, shushu, name } = readApp().activeTab ?? {};
+    if (uid)
+      return { system: shushu === 'char8' ? 'bazi' : 'ziwei', personUid: uid, name } as const;
+    void alert(UNSAVED, '求测');
+    return null;
+  };
+  return (
+    hasTab && (
+      <div className="chart-tools">
+        <SeekHelpButton
+          title="求测：把当前盘面发到研习广场（发布话题），请研习者解盘"
+          onSeek={seek}
+        />
+      </div>
+    )
+  );
+}
+
+const UNSAVED = `当前是临时盘（还没保存进档案库），无法关联到话题。
+
+请先点这个标签页上的「存」把它存进档案库，再点「求测」。`;
 
 const SAVED_MS = 1500;
 

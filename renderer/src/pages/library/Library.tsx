@@ -18,7 +18,9 @@ import { PagedList } from '../../ui/PagedList';
 import { pageOf } from '../../ui/paging';
 import { filterEntries, type PersonEntry, personSorter, type Sorting } from './personRows';
 import { PersonTable } from './PersonTable';
+import { PickBar } from './PickBar';
 import { type Archive, useArchive } from './useArchive';
+import { usePicks } from './usePicks';
 import { useRemoval } from './useRemoval';
 
 interface View {
@@ -47,9 +49,17 @@ const PARTS: readonly { key: Part; label: string }[] = [
   { key: 'zhanbu', label: '测卦' },
 ];
 
-type Task = { kind: 'add' } | { kind: 'notes' | 'edit' | 'delete'; entry: PersonEntry };
+type Task =
+  | { kind: 'add' | 'summaries' }
+  | { kind: 'notes' | 'edit' | 'delete'; entry: PersonEntry }
+  /** The list as it was then: the sheet arranges each new one. */
+  | { kind: 'summarize'; uids: readonly string[] };
 
 const PersonNotes = loadLater(async () => (await import('./PersonNotes')).PersonNotes);
+const PanPatternSheet = loadLater(
+  async () => (await import('./pattern/PanPatternSheet')).PanPatternSheet,
+);
+const NOBODY: readonly string[] = [];
 
 /** Charts of persons, and cases of questions. */
 export function Library() {
@@ -65,6 +75,7 @@ export function Library() {
   const [view, setView] = useState(FIRST_VIEW);
   const [task, setTask] = useState<Task | null>(null);
   const rows = useRef<HTMLTableSectionElement>(null);
+  const picks = usePicks(entries);
   const { openDefault, openChooser, chooser } = useArchiveOpen({ navigate: true });
 
   const { keyword, sorting, pageSize } = view;
@@ -107,6 +118,7 @@ export function Library() {
       onKeyword={(next) => change({ keyword: next })}
       onLeaveSearch={() => rows.current?.rows[0]?.focus()}
       onAdd={() => setTask({ kind: 'add' })}
+      onSummaries={() => setTask({ kind: 'summaries' })}
       onPulled={reload}
     />
   );
@@ -142,6 +154,7 @@ export function Library() {
           <PersonTable
             ref={rows}
             entries={shown}
+            picks={picks}
             sorting={sorting}
             onSort={(next) => change({ sorting: next })}
             onOpen={(entry) => openDefault(targetOf(entry))}
@@ -152,6 +165,13 @@ export function Library() {
           />
         )}
       </PagedList>
+      {picks.uids.length > 0 && (
+        <PickBar
+          count={picks.uids.length}
+          onSummarize={() => setTask({ kind: 'summarize', uids: picks.uids })}
+          onClear={picks.clear}
+        />
+      )}
       {chooser}
       {task?.kind === 'add' && <AddPanDialog defaultPanType={shushu} onClose={closeDialog} />}
       {task?.kind === 'edit' && <AddPanDialog editUid={task.entry.row.uid} onClose={closeDialog} />}
@@ -160,6 +180,13 @@ export function Library() {
           key={task.entry.row.uid}
           uid={task.entry.row.uid}
           name={task.entry.row.name}
+          onClose={() => setTask(null)}
+        />
+      )}
+      {(task?.kind === 'summarize' || task?.kind === 'summaries') && (
+        <PanPatternSheet
+          uids={task.kind === 'summarize' ? task.uids : NOBODY}
+          historyOnly={task.kind === 'summaries'}
           onClose={() => setTask(null)}
         />
       )}

@@ -9,6 +9,8 @@ interface LibraryToolsProps {
   /** The arrow down in the search field. */
   onLeaveSearch: () => void;
   onAdd: () => void;
+  /** The stored summaries of many charts. */
+  onSummaries: () => void;
   /** Persons came from the user's account. */
   onPulled: () => void;
 }
@@ -18,6 +20,7 @@ export function LibraryTools({
   onKeyword,
   onLeaveSearch,
   onAdd,
+  onSummaries,
   onPulled,
 }: LibraryToolsProps) {
   const exportPersons = useExport();
@@ -37,6 +40,14 @@ export function LibraryTools({
       <SyncButtons onPulled={onPulled} />
       <button type="button" className="btn" onClick={() => void exportPersons()}>
         导出
+      </button>
+      <button
+        type="button"
+        className="btn"
+        title="查看本机生成过的多盘规律总结（只存本机，可回看与删除）"
+        onClick={onSummaries}
+      >
+        多盘总结历史
       </button>
       <button type="button" className="btn btn-primary" onClick={onAdd}>
         ＋ 添加档案

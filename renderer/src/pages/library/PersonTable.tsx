@@ -17,6 +17,7 @@ import {
   TABLE_WIDTH,
 } from './columns';
 import type { PersonEntry, Sorting } from './personRows';
+import type { Picks } from './usePicks';
 import './PersonTable.css';
 
 interface PersonTableProps {
@@ -24,6 +25,7 @@ interface PersonTableProps {
   ref: RefObject<HTMLTableSectionElement | null>;
   /** Those of the present page. */
   entries: readonly PersonEntry[];
+  picks: Picks;
   sorting: Sorting;
   onSort: (sorting: Sorting) => void;
   onOpen: (entry: PersonEntry) => void;
@@ -34,7 +36,7 @@ interface PersonTableProps {
 }
 
 export function PersonTable(props: PersonTableProps) {
-  const { ref, entries, sorting, onSort } = props;
+  const { ref, entries, picks, sorting, onSort } = props;
   /** In pixels, from the moment that one of them was dragged. */
   const [widths, setWidths] = useState<ColumnWidths | null>(null);
   const table = useRef<HTMLTableElement>(null);
@@ -58,9 +60,11 @@ export function PersonTable(props: PersonTableProps) {
       setWidths({ ...(widths ?? widthsNow(table.current)), [key]: pixels }),
   });
 
+  const isAllPicked = entries.length > 0 && entries.every(picks.has);
   return (
     <table ref={table} className={widths ? 'table persons' : 'table persons persons-shares'}>
       <colgroup>
+        <col className="persons-pick" />
         {COLUMNS.map(({ key }) => (
           <col key={key} style={{ width: widthOf(key) }} />
         ))}
@@ -69,6 +73,16 @@ export function PersonTable(props: PersonTableProps) {
       </colgroup>
       <thead>
         <tr>
+          <th className="persons-pick">
+            <label title="选中或取消本页全部命盘">
+              <input
+                type="checkbox"
+                aria-label="选中本页"
+                checked={isAllPicked}
+                onChange={() => picks.pick(entries, !isAllPicked)}
+              />
+            </label>
+          </th>
           {COLUMNS.map(({ key, label }) => (
             <ColumnHead
               key={key}
@@ -98,9 +112,10 @@ export function PersonTable(props: PersonTableProps) {
 }
 
 function widthsNow(table: HTMLTableElement | null): ColumnWidths {
-  const cells = table?.tHead?.rows[0]?.cells;
+  // The first one holds the check box.
+  const cells = [...(table?.tHead?.rows[0]?.cells ?? [])].slice(1);
   const keys: ColumnKey[] = [...COLUMNS.map(({ key }) => key), 'ops'];
-  const entries = keys.map((key, index) => [key, cells?.[index]?.offsetWidth ?? 0] as const);
+  const entries = keys.map((key, index) => [key, cells[index]?.offsetWidth ?? 0] as const);
   return Object.fromEntries(entries) as ColumnWidths;
 }
 
@@ -133,10 +148,10 @@ interface RowProps extends PersonTableProps {
 }
 
 function PersonTableRow(props: RowProps) {
-  const { entry, isCurrent, onFocus, onOpen, onMenu, onNotes, onEdit, onDelete } = props;
+  const { entry, picks, isCurrent, onFocus, onOpen, onMenu, onNotes, onEdit, onDelete } = props;
   const tabIndex = isCurrent ? 0 : -1;
   const isLink = (event: MouseEvent | KeyboardEvent) =>
-    (event.target as Element).closest('button') !== null;
+    (event.target as Element).closest('button, label') !== null;
   const link = (label: string, run: (entry: PersonEntry) => void, className = '') => (
     <button
       type="button"
@@ -153,12 +168,30 @@ function PersonTableRow(props: RowProps) {
       title="双击打开排盘（按默认打开方式）· 右键选择打开方式"
       onFocus={onFocus}
       onDoubleClick={(event) => !isLink(event) && onOpen(entry)}
-      onKeyDown={(event) => event.key === 'Enter' && !isLink(event) && onOpen(entry)}
+      onKeyDown={(event) => {
+        if (isLink(event)) return;
+        if (event.key === 'Enter') onOpen(entry);
+        if (event.key !== ' ') return;
+        event.preventDefault();
+        picks.pick([entry], !picks.has(entry));
+      }}
       onContextMenu={(event) => {
         event.preventDefault();
         onMenu(event, entry);
       }}
     >
+      <td className="persons-pick">
+        <label title="勾选多张盘后可总结规律共性">
+          <input
+            type="checkbox"
+            aria-label={`选中：${entry.row.name}`}
+            // The space bar on its row does the same.
+            tabIndex={-1}
+            checked={picks.has(entry)}
+            onChange={({ target }) => picks.pick([entry], target.checked)}
+          />
+        </label>
+      </td>
       {COLUMNS.map(({ key, text }) => {
         const value = text(entry);
         if (key !== 'name') return <td key={key}>{value}</td>;

@@ -3,6 +3,7 @@ import { buildLiuYaoFacts, type LiuYaoChart } from '@vondrel/liuyao';
 import { useActions, useApp, useReadApp } from '../../app';
 import { CaseCategorySelect } from '../../archive/cases/CaseCategorySelect';
 import { caseCategoryForEngine } from '../../archive/cases/categoryNames';
+import { SeekHelpButton } from '../../community/SeekHelpButton';
 import { DrawingButton } from '../../export/draw/DrawingButton';
 import { captureChartArea } from '../../export/picture/captureBoard';
 import { liuyaoHeadingFromFacts } from '../../export/plates/headings';
@@ -76,6 +77,10 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
           }}
         />
         <DrawingButton isDrawing={isDrawing} onDraw={onDraw} />
+        <SeekHelpButton
+          title="求测：去研习广场发布话题（当前不支持把六爻卦盘关联进话题）"
+          onSeek={() => ({ system: 'liuyao' })}
+        />
       </div>
     </header>
   );

@@ -1,7 +1,7 @@
 import { buildLiuYaoChart, type LiuYaoChart } from '@vondrel/liuyao';
 import { expect, test } from 'vitest';
+import { readStoredChart } from '../../charts/liuyao/storedChart';
 import { nextDefaultTitle } from './cases/defaultTitle';
-import { readStoredChart } from './cases/storedChart';
 import { guaCiKinds } from './dock/guaCiKind';
 import { chartText, movingNames } from './guaTexts';
 import { shenShaAll } from './shenSha';

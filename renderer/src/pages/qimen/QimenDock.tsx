@@ -1,6 +1,7 @@
 import { factsForChart, type QimenChart } from '@vondrel/qimen';
 import { useCallback } from 'react';
 import { type QimenTab, useActions, useApp, useReadApp } from '../../app';
+import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
 import {
   HELP_ITEM,
@@ -21,6 +22,7 @@ const NoteDrawer = loadLater(async () => (await import('../../dock/notes/NoteDra
 const PANELS = [
   { key: 'notes', icon: 'icons/pizhu.png', label: '批注（导出件含盘面）', short: '批注' },
   STUDY_ITEM,
+  AI_CHART_ITEM,
   HELP_ITEM,
 ] as const;
 
@@ -35,7 +37,7 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
   const open = useApp((app) => readSetting(app.settings, 'qimen.dock'));
   const readApp = useReadApp();
   const { setSettingValue } = useActions();
-  const close = () => setSettingValue('qimen.dock', 'none');
+  const close = useCallback(() => setSettingValue('qimen.dock', 'none'), [setSettingValue]);
   const hasStudy = useStudyEntry();
   const { question, askTime } = tab;
   const caseOf = useCallback(
@@ -70,6 +72,7 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
         />
       )}
       <StudyDock isOpen={open === 'study'} plateId={tab.id} caseOf={caseOf} onClose={close} />
+      <AiChartDock isOpen={open === 'aichart'} plateId={tab.id} caseOf={caseOf} onClose={close} />
       <StudyHelp open={open === 'help'} focus="qimen" onClose={close} />
     </RightDock>
   );

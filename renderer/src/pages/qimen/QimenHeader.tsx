@@ -6,6 +6,7 @@ import {
   qimenConfigChips,
 } from '@vondrel/qimen';
 import { type QimenTab, useActions } from '../../app';
+import { SeekHelpButton } from '../../community/SeekHelpButton';
 import { DrawingButton } from '../../export/draw/DrawingButton';
 import { captureChartArea } from '../../export/picture/captureBoard';
 import { QIMEN_PLATE_KIND } from '../../export/plates/composeTitle';
@@ -106,6 +107,10 @@ export function QimenHeader(props: QimenHeaderProps) {
             </button>
             <PlateShareEntry target={shareTargetOf(tab, chart)} />
             <DrawingButton isDrawing={isDrawing} onDraw={onDraw} />
+            <SeekHelpButton
+              title="求测：去研习广场发布话题（当前不支持把奇门盘关联进话题）"
+              onSeek={() => ({ system: 'qimen' })}
+            />
             <ApplySettings tab={tab} />
           </>
         )}

@@ -36,7 +36,7 @@ export function AiChannelBadge({ model }: { model: AiModelChoice }) {
           ⚙ 模型：{shown}
           {isIncomplete && ' ⚠未配置'}
         </span>
-        {isByok && ' ▾'}
+        {isByok && <i aria-hidden="true">▾</i>}
       </button>
       {openAt && (
         <ModelMenu
@@ -78,7 +78,12 @@ function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
       ...(i === 0 && { group }),
       label: called || id,
       checked: isChosen(providerId, id),
-      tags: called && called !== id ? <small>{id}</small> : undefined,
+      tags: (
+        <>
+          {called && called !== id && <small>{id}</small>}
+          {isChosen(providerId, id) && '✓'}
+        </>
+      ),
       onPick: () => void choose(providerId, id),
     }));
   });
@@ -93,7 +98,15 @@ function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
           ? '切换后下一次提问即生效（本条对话的后续轮次也用它）'
           : '还没有配置提供方。先添加提供方、填 API 密钥，再回来在这里切换模型。'
       }
-      items={[...models, { label: '⚙ 配置 AI 通道…', apart: true, onPick: onSettings }]}
+      items={[
+        ...models,
+        {
+          label: '⚙ 配置 AI 通道…',
+          hint: '增删提供方 / 填 API 密钥 / 添加模型 ID',
+          apart: true,
+          onPick: onSettings,
+        },
+      ]}
       onClose={onClose}
     />
   );

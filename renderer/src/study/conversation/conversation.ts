@@ -154,19 +154,23 @@ export function createConversation(options: ConversationOptions): Conversation {
         keepRounds: readSetting(settings, 'ai.compact.keepRounds'),
         budget: await inputBudget(settings),
       });
+      const chatId = await mine.chat;
       if (run !== mine) throw new Error('stopped');
       if (droppedRounds > 0 && !hasWarned) {
         hasWarned = true;
         tell('长会话已超出上下文，早期内容暂未整理');
       }
       const { context, skill } = question;
-      return desk.ai.chat({
-        scene: SCENE,
-        messages,
-        ...(Object.keys(context).length > 0 && { context }),
-        materialMode: readSetting(settings, 'ai.materialMode'),
-        ...(skill && { skillId: skill.id, skillName: skill.name }),
-      });
+      return desk.ai.chat(
+        {
+          scene: SCENE,
+          messages,
+          ...(Object.keys(context).length > 0 && { context }),
+          materialMode: readSetting(settings, 'ai.materialMode'),
+          ...(skill && { skillId: skill.id, skillName: skill.name }),
+        },
+        chatId === null ? null : { chatId, refChart: question.caseNames.length > 0 },
+      );
     };
     mine.cancel = requestAnswer(desk.ai, start, {
       onPiece: (name, data) => hear(mine, name, data),

@@ -66,11 +66,18 @@ export function ChartFloatingWindow(props: ChartFloatingWindowProps) {
   }
   if (form === 'full') {
     return (
-      <section className="study-pane-full" aria-label={title} style={{ zIndex: zIndex + 10 }}>
+      <section
+        className="study-pane-full"
+        aria-label={title}
+        style={{ zIndex: zIndex + 10 }}
+        onKeyDown={({ key }) => key === 'Escape' && setForm('pane')}
+      >
         <header>
           <PaneTitle title={title} {...named} />
           {styles}
-          <PaneButton onClick={() => setForm('pane')}>退出全屏</PaneButton>
+          <PaneButton autoFocus onClick={() => setForm('pane')}>
+            退出全屏
+          </PaneButton>
         </header>
         <PersonBoard {...props} isWhole />
       </section>
@@ -102,6 +109,7 @@ export function ChartFloatingWindow(props: ChartFloatingWindowProps) {
 
 interface PaneButtonProps {
   title?: string;
+  autoFocus?: boolean;
   onClick: () => void;
   children: string;
 }

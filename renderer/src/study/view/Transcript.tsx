@@ -37,11 +37,11 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
   const box = useFollowEnd<HTMLDivElement>(bubbles.findLast(({ role }) => role === 'user')?.id);
   useImperativeHandle(ref, () => ({
     collectChartHtml: (shown) =>
-      shown
-        .filter(isFinished)
-        .flatMap(({ id }) =>
-          collectChartHtml(box.current?.querySelector(`[data-bubble="${id}"]`) ?? null),
-        ),
+      collectChartHtml(
+        ...shown
+          .filter(isFinished)
+          .map(({ id }) => box.current?.querySelector(`[data-bubble="${id}"]`) ?? null),
+      ),
   }));
   return (
     <>

@@ -33,6 +33,8 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
     // Its scroll bar is held.
     listen('pointerdown', ({ target }) => target === element && leave());
     listen('pointerup', look);
+    // What it folds out is to be read from its beginning.
+    listen('click', ({ target }) => (target as Element).closest('button, summary') && leave());
     listen('scroll', look);
 
     const observer = new ResizeObserver(() => {

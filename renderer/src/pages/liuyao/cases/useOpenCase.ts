@@ -1,7 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import { useActions } from '../../../app';
 import { caseCategoryForEngine } from '../../../archive/cases/categoryNames';
-import { readStoredChart } from './storedChart';
+import { readStoredChart } from '../../../charts/liuyao/storedChart';
 
 /** Opens a saved case in a new tab, which updates that case when it is saved. */
 export function useOpenCase(

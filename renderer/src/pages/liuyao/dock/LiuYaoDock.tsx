@@ -1,6 +1,7 @@
 import { buildLiuYaoFacts, type LiuYaoChart } from '@vondrel/liuyao';
 import { Activity, useCallback } from 'react';
 import { useActions, useApp } from '../../../app';
+import { AI_CHART_ITEM, AiChartDock } from '../../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../../dock/RightDock';
 import {
   HELP_ITEM,
@@ -18,6 +19,7 @@ const CaseNotes = loadLater(async () => (await import('./CaseNotes')).CaseNotes)
 const PANELS = [
   { key: 'notes', icon: 'icons/pizhu.png', label: '批注 · 反馈（同页）', short: '批注' },
   STUDY_ITEM,
+  AI_CHART_ITEM,
   {
     key: 'guaci',
     icon: 'icons/zhanbu-icon.png',
@@ -38,7 +40,7 @@ export function LiuYaoDock({ chart, showNaYin, flash }: LiuYaoDockProps) {
   const open = useApp((app) => readSetting(app.settings, 'liuyao.dock'));
   const { setSettingValue } = useActions();
   const choose = (key: string) => setSettingValue('liuyao.dock', key);
-  const close = () => choose('none');
+  const close = useCallback(() => setSettingValue('liuyao.dock', 'none'), [setSettingValue]);
   const hasStudy = useStudyEntry();
   const plateId = useApp((app) => app.activeLiuYaoTabId);
   const caseOf = useCallback(
@@ -65,6 +67,7 @@ export function LiuYaoDock({ chart, showNaYin, flash }: LiuYaoDockProps) {
         <GuaCiPanel chart={chart} onClose={close} />
       </Activity>
       <StudyDock isOpen={open === 'study'} plateId={plateId} caseOf={caseOf} onClose={close} />
+      <AiChartDock isOpen={open === 'aichart'} plateId={plateId} caseOf={caseOf} onClose={close} />
       <StudyHelp open={open === 'help'} focus="liuyao" onClose={close} />
     </RightDock>
   );

@@ -1,0 +1,35 @@
+import type { RefObject } from 'react';
+import { collectChartHtml } from '../../../answers/html/collectChartHtml';
+import { ExportMenu } from '../../../export/ExportMenu';
+import type { useChartShot } from '../../../export/picture/useChartShot';
+import { exportPlatesOf } from '../../../study/report/exportPlates';
+import type { Report } from '../../../study/report/report';
+import { useStoreValue } from '../../../study/view/useStoreValue';
+import type { Pattern } from './patternOrder';
+
+interface PatternExportProps extends Pick<ReturnType<typeof useChartShot>, 'capturePlates'> {
+  report: Report<Pattern>;
+  /** Where the summary stands on the page. */
+  box: RefObject<HTMLElement | null>;
+}
+
+/** The summary on show as a document, after the first of its charts. */
+export function PatternExport({ report, box, capturePlates }: PatternExportProps) {
+  const text = useStoreValue(report, (state) => state.text);
+  const about = useStoreValue(report, (state) => state.about);
+  const { names = [], first, notes = 0 } = about ?? {};
+  return (
+    <ExportMenu
+      hint="导出这份多盘总结（PDF / HTML / 图片）"
+      title={`多盘规律总结 · ${names.join('、')}`}
+      subtitle={`共 ${names.length} 张命盘${notes > 0 ? ` · 参考 ${notes} 条批注` : ''}`}
+      defaultName="多盘规律总结"
+      scene="study"
+      chat={text ? [{ role: 'assistant', content: text }] : []}
+      captureCharts={async () =>
+        first ? capturePlates(exportPlatesOf({ mode: 'chart', parties: [first] })) : []
+      }
+      collectChartHtml={() => collectChartHtml(box.current)}
+    />
+  );
+}

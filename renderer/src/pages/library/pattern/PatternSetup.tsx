@@ -1,0 +1,136 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { useApp } from '../../../app';
+import { keptPlateSettings } from '../../../charts/plateSettings';
+import { reportError } from '../../../lib/reportError';
+import { useNoteRefConsent } from '../../../study/notes/useNoteRefConsent';
+import type { Report } from '../../../study/report/report';
+import { useStoreValue } from '../../../study/view/useStoreValue';
+import { buildPanPatternCases, caseLabel, PATTERN_LIMIT, type PatternCases } from './patternCases';
+import { countNotes, type Pattern, patternOrder } from './patternOrder';
+import '../../../study/view/pills.css';
+
+interface PatternSetupProps {
+  uids: readonly string[];
+  report: Report<Pattern>;
+  /** In place of the charts, when the user wants to see it. */
+  history: ReactNode;
+}
+
+const NOBODY: PatternCases = { cases: [], notes: [], skipped: [] };
+
+/** Whose charts are compared, and what is asked of them. */
+export function PatternSetup({ uids, report, history }: PatternSetupProps) {
+  const arranged = usePatternCases(uids);
+  const { cases, notes, skipped } = arranged ?? NOBODY;
+  const [question, setQuestion] = useState('');
+  // Off at first, whatever was agreed to before: only what is ticked leaves this computer.
+  const [hasNotes, setNotes] = useState(false);
+  const askConsent = useNoteRefConsent();
+  const isBusy = useStoreValue(report, (state) => state.isBusy);
+  const count = countNotes(notes);
+
+  return (
+    <>
+      {history || (
+        <div className="pattern-list selectable">
+          <h3>参与总结的盘（{cases.length}）</h3>
+          {count > 0 && (
+            <p className="hint">
+              其中 {notes.length} 张含批注，共 {count} 条
+            </p>
+          )}
+          {!arranged && <p className="hint">正在排盘…</p>}
+          {arranged && cases.length === 0 && (
+            <p className="hint">没有可用于排盘的档案（缺完整生辰的档案无法参与）。</p>
+          )}
+          {skipped.length > 0 && (
+            <p className="pattern-skipped">
+              未纳入 {skipped.length} 张：
+              {skippedText(skipped)}
+            </p>
+          )}
+          <ol>
+            {cases.map((each, place) => (
+              <li key={each.uid}>
+                {caseLabel(each, place)} <span className="badge">紫微</span>
+              </li>
+            ))}
+          </ol>
+        </div>
+      )}
+      <footer className="pattern-foot">
+        {count > 0 && (
+          <div className="pattern-notes">
+            <button
+              type="button"
+              className="study-ref-pill"
+              aria-pressed={hasNotes}
+              title={
+                hasNotes
+                  ? `本次会把 ${notes.length} 张盘的 ${count} 条批注一起送给模型（再点取消）`
+                  : '把所选盘的批注一起送给模型，让它结合你的记录找规律'
+              }
+              onClick={async () => setNotes(!hasNotes && (await askConsent()))}
+            >
+              📝 参考批注：{hasNotes ? '●' : '○'}
+              <b className="note-ref-count">{count}</b>
+            </button>
+            <span className="hint">批注会做姓名代号化与联系方式打码；不勾选则不出本机。</span>
+          </div>
+        )}
+        <textarea
+          className="field"
+          rows={2}
+          aria-label="想特别关注什么（可选）"
+          placeholder="想特别关注什么（可选），例如：这批盘在事业与财运上的共同倾向？"
+          value={question}
+          onChange={({ target }) => setQuestion(target.value)}
+        />
+        {isBusy ? (
+          <button type="button" className="btn" onClick={() => void report.stop()}>
+            停止生成
+          </button>
+        ) : (
+          <button
+            type="button"
+            className="btn btn-primary"
+            disabled={cases.length === 0}
+            onClick={() => report.start(patternOrder(cases, question, hasNotes ? notes : []))}
+          >
+            开始总结（{cases.length} 张）
+          </button>
+        )}
+      </footer>
+    </>
+  );
+}
+
+/** 甲、乙（超过单次上限 20 张）；丙（档案不存在） */
+function skippedText(skipped: PatternCases['skipped']): string {
+  const reasons = [...new Set(skipped.map(({ reason }) => reason))];
+  return reasons
+    .map((wanted) => {
+      const names = skipped.filter(({ reason }) => reason === wanted).map(({ name }) => name);
+      return `${names.join('、')}（${wanted}）`;
+    })
+    .join('；');
+}
+
+/** Undefined until the charts are arranged for the first time. */
+function usePatternCases(uids: readonly string[]): PatternCases | undefined {
+  const settings = useApp((app) => keptPlateSettings(app.settings));
+  const miaoWangMap = useApp((app) => app.miaoWangMap);
+  const [arranged, setArranged] = useState<PatternCases>();
+  useEffect(() => {
+    let isCurrent = true;
+    const arrange = async () => {
+      const next = await buildPanPatternCases(uids, PATTERN_LIMIT, { settings, miaoWangMap });
+      if (isCurrent) setArranged(next);
+    };
+    arrange().catch((error: unknown) => reportError('多盘排盘失败', error));
+    return () => {
+      isCurrent = false;
+    };
+  }, [uids, settings, miaoWangMap]);
+  return arranged;
+}

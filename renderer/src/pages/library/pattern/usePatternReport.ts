@@ -1,0 +1,35 @@
+import type { StudyChatListRow } from '@vondrel/bridge';
+import { useEffect, useState } from 'react';
+import { useReadApp } from '../../../app';
+import { friendlyAiError } from '../../../study/answer/friendlyAiError';
+import { createReport, type Report } from '../../../study/report/report';
+import { useDialog } from '../../../ui/DialogProvider';
+import { type Pattern, patternOfChat } from './patternOrder';
+
+interface PatternReport {
+  report: Report<Pattern>;
+  open: (row: StudyChatListRow) => Promise<void>;
+  remove: (row: StudyChatListRow) => Promise<void>;
+}
+
+/** The summary on show, for as long as the sheet is there. What has arrived by then is kept. */
+export function usePatternReport(): PatternReport {
+  const readApp = useReadApp();
+  const { alert, confirm } = useDialog();
+  const [report] = useState(() =>
+    createReport<Pattern>({
+      onFailed: ({ error, isUnsent }) =>
+        void alert(`${isUnsent ? '发起' : '生成'}失败：${friendlyAiError(error)}`),
+      tell: (text) => void alert(text),
+    }),
+  );
+  useEffect(() => () => void report.stop(), [report]);
+  return {
+    report,
+    open: ({ id }) => report.open(id, (row) => patternOfChat(row, readApp())),
+    async remove({ id, title }) {
+      const asked = `删除「${title || '未命名'}」？\n\n总结只存在本机，删除后无法恢复。`;
+      if (await confirm(asked, '删除总结')) await report.remove(id);
+    },
+  };
+}
