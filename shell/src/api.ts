@@ -27,6 +27,8 @@ export interface ShellOptions {
   packaged: boolean;
   /** Where the user's data is kept; the shell's own default when absent. */
   userDataDir?: string;
+  /** The program that starts the application again; this process's own command when absent. */
+  launcher?: string;
 }
 
 export type Unsubscribe = () => void;
@@ -48,6 +50,8 @@ export interface ShellApp {
   onQuit(listener: () => void | Promise<void>): Unsubscribe;
   /** Closes all windows, runs the quit listeners and ends the process with code 0. */
   quit(): void;
+  /** Quits in the same order, then starts the application again. */
+  restart(): void;
   /** Ends the process at once with this code, without the quit listeners. */
   exit(code: number): void;
 }

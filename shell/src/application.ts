@@ -1,3 +1,4 @@
+import { spawn } from 'node:child_process';
 import type { Server } from 'node:net';
 import { homedir, tmpdir } from 'node:os';
 import path from 'node:path';
@@ -10,6 +11,7 @@ import type { Ending } from './browser/webView';
 import { PAGES_ORIGIN } from './content';
 import { becomeOnlyInstance } from './instance';
 import { Listeners } from './listeners';
+import { userDataFolder } from './userData';
 import type { WebViews, WindowList } from './windowList';
 
 const NO_BROWSER =
@@ -25,18 +27,6 @@ export interface ApplicationOptions extends ShellOptions {
   /** Started by a test, which drives the pages through a debugging port. */
   tested: boolean;
   boxes: Boxes;
-}
-
-function userDataFolder({ name, packaged, userDataDir }: ShellOptions): string {
-  const moved = packaged ? undefined : process.env.VONDREL_USER_DATA;
-  if (moved ?? userDataDir) return path.resolve(moved ?? userDataDir ?? '');
-  const home = homedir();
-  const roots: Partial<Record<NodeJS.Platform, string>> = {
-    darwin: path.join(home, 'Library', 'Application Support'),
-    win32: process.env.APPDATA ?? path.join(home, 'AppData', 'Roaming'),
-  };
-  const root = roots[process.platform] ?? process.env.XDG_CONFIG_HOME ?? path.join(home, '.config');
-  return path.join(root, name);
 }
 
 /** The life of the process: one instance, one browser, and an end in order. */
@@ -55,6 +45,7 @@ export class Application implements ShellApp, WebViews {
   #unseen: WebView | undefined;
   #windows: WindowList | undefined;
   #quitting = false;
+  #startsAgain = false;
 
   constructor(options: ApplicationOptions) {
     const { packaged, version, pagesDir } = options;
@@ -102,6 +93,11 @@ export class Application implements ShellApp, WebViews {
 
   quit(): void {
     void this.#end(0);
+  }
+
+  restart(): void {
+    this.#startsAgain = true;
+    this.quit();
   }
 
   exit(code: number): void {
@@ -174,6 +170,7 @@ export class Application implements ShellApp, WebViews {
       headless,
       title: name,
       backgroundColor: '#F5F6FA',
+      origin: PAGES_ORIGIN,
       onDebuggingPort:
         tested && profile === 'web'
           ? (address) => process.send?.({ debugging: address })
@@ -203,7 +200,19 @@ export class Application implements ShellApp, WebViews {
     await atMost(LAST_STEP_MS, async () => this.#windows?.closeAll());
     for (const { call } of this.#quitListeners) await atMost(LAST_STEP_MS, async () => call());
     await Promise.all([this.#seen?.end(), this.#unseen?.end()]);
+    if (this.#startsAgain) this.#startNext();
     process.exit(code);
+  }
+
+  /** Outlives this process, which has nothing open any more. */
+  #startNext(): void {
+    const { launcher } = this.#options;
+    const [command, args] = launcher
+      ? [launcher, []]
+      : [process.execPath, [...process.execArgv, ...process.argv.slice(1)]];
+    // Windows ends what isn't detached; elsewhere the terminal goes on showing what is said.
+    const detached = process.platform === 'win32';
+    spawn(command, args, { detached, stdio: detached ? 'ignore' : 'inherit' }).unref();
   }
 }
 

@@ -23,7 +23,10 @@ export interface GateEvents {
 export function guardRequests(page: Page, content: Content, events: GateEvents): void {
   page.on<PausedRequest>('Fetch.requestPaused', (paused) => {
     void answer(paused).catch((error: unknown) => {
-      if (!page.closed) console.error(`[shell] ${paused.request.url}`, error);
+      if (page.closed) return;
+      console.error(`[shell] ${paused.request.url}`, error);
+      // The page must not wait for ever for what could not be handed to it.
+      page.tell('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Failed' });
     });
   });
   page.tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] });

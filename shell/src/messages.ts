@@ -31,6 +31,8 @@ const compress = promisify(gzip);
 
 /** From here on an answer is fetched by the page, compressed: each byte of a command is dear. */
 const LARGE = 100_000;
+/** Compressed, in bytes; the browser takes no larger piece. */
+const LARGEST = 70_000_000;
 
 /** Requests and messages of our pages, and who takes them. */
 export class Messages implements ShellMessages {
@@ -105,10 +107,8 @@ export class Messages implements ShellMessages {
     else if (id === '0') this.#tell(name, sender, decode(body, codec) as unknown[]);
     else {
       this.#ask(name, sender, body)
-        .then(
-          (answer) => this.#answer(id, answer, reply),
-          (error: unknown) => reply(`failure(${id},${JSON.stringify(String(error))})`),
-        )
+        .then((answer) => this.#answer(id, answer, reply))
+        .catch((error: unknown) => reply(`failure(${id},${JSON.stringify(String(error))})`))
         // The page has gone; so has whoever asked.
         .catch(() => {});
     }
@@ -119,7 +119,9 @@ export class Messages implements ShellMessages {
       await reply(`answer(${id},${JSON.stringify(answer)})`);
       return;
     }
-    const { path, withdraw } = this.content.offer(await compress(answer, { level: 1 }));
+    const packed = await compress(answer, { level: 1 });
+    if (packed.length > LARGEST) throw new Error('内容太长，无法处理');
+    const { path, withdraw } = this.content.offer(packed);
     await reply(`fetchAnswer(${id},${JSON.stringify(path)})`).catch(withdraw);
   }
 

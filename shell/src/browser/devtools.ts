@@ -43,7 +43,7 @@ export class Devtools {
     const id = ++this.#lastId;
     const text = JSON.stringify({ id, method, params, sessionId });
     if (Buffer.byteLength(text) > LARGEST_MESSAGE)
-      return Promise.reject(new Error(`${method}: more data than can be handed to a page`));
+      return Promise.reject(new Error('内容太长，无法处理'));
     return new Promise((resolve, reject) => {
       this.#pending.set(id, { method, resolve, reject });
       this.output.write(`${text}\0`);
@@ -61,11 +61,11 @@ export class Devtools {
   #read(chunk: Buffer): void {
     let start = 0;
     for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0, start)) {
-      this.#chunks.push(chunk.subarray(start, end));
-      const text = Buffer.concat(this.#chunks).toString('utf8');
+      const message = Buffer.concat([...this.#chunks, chunk.subarray(start, end)]);
+      // First of all, so that one that cannot be read does not spoil the next.
       this.#chunks = [];
       start = end + 1;
-      this.#take(JSON.parse(text) as Reply & DevtoolsEvent);
+      this.#take(JSON.parse(message.toString('utf8')) as Reply & DevtoolsEvent);
     }
     if (start < chunk.length) this.#chunks.push(chunk.subarray(start));
   }

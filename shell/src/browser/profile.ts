@@ -9,8 +9,13 @@ export function prepareProfile(folder: string): boolean {
   const preferences = path.join(folder, 'Default', 'Preferences');
   if (existsSync(preferences)) return false;
   mkdirSync(path.dirname(preferences), { recursive: true });
-  // Nobody wants the application's own texts translated.
-  writeFileSync(preferences, JSON.stringify({ translate: { enabled: false } }));
+  const wanted = {
+    // Nobody wants the application's own texts translated.
+    translate: { enabled: false },
+    // No connection is made ahead of a request, which may yet be refused.
+    net: { network_prediction_options: 2 },
+  };
+  writeFileSync(preferences, JSON.stringify(wanted));
   return true;
 }
 

@@ -12,9 +12,11 @@ export interface WebViewOptions {
   /** Cookies, local storage and caches; one running browser for each folder. */
   profileDir: string;
   headless: boolean;
-  /** What the first window shows until its page is there. */
+  /** What the first window shows while nobody has a page for it. */
   title: string;
   backgroundColor: string;
+  /** Where the pages come from: the process for them then starts together with the browser. */
+  origin?: string;
   /** Opens a debugging port on this machine and tells its address. For tests only. */
   onDebuggingPort?: (address: string) => void;
 }
@@ -72,7 +74,7 @@ export class WebView {
       [
         ...this.#flags(),
         ...(onDebuggingPort ? ['--remote-debugging-port=0'] : []),
-        this.#firstPage(),
+        `--app=${this.#firstAddress()}`,
       ],
       {
         stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
@@ -94,7 +96,10 @@ export class WebView {
     this.#started = this.#attach();
     // Whoever waits for the start hears of it; without anybody waiting, the ending tells.
     this.#started.catch(() => {});
-    first.catch(() => {});
+    first.then(
+      (page) => this.#keepEmpty(page),
+      () => {},
+    );
     this.#first = first;
   }
 
@@ -148,10 +153,12 @@ export class WebView {
   }
 
   #flags(): string[] {
-    const { profileDir, headless } = this.#options;
+    const { profileDir, headless, title } = this.#options;
     return [
       ...FLAGS,
       `--user-data-dir=${profileDir}`,
+      // Without it the task bar of Linux takes the windows for the browser's own.
+      ...(process.platform === 'linux' ? [`--class=${title}`] : []),
       ...(headless ? ['--headless'] : []),
       // Under Wayland a window neither learns where it stands nor can be moved.
       ...(!headless && process.platform === 'linux' && process.env.DISPLAY
@@ -162,10 +169,31 @@ export class WebView {
     ];
   }
 
-  #firstPage(): string {
+  /** Until somebody has a page for it, the first window must not show that nothing was found. */
+  #keepEmpty(page: Page): void {
+    if (!this.#options.origin) return;
+    page.tell('Page.stopLoading');
+    // Whoever has one already asks as soon as the browser's first answers are dealt with.
+    setImmediate(() => {
+      if (this.#firstWaits) page.tell('Page.navigate', { url: this.#emptyPage() });
+    });
+  }
+
+  #emptyPage(): string {
     const { title, backgroundColor } = this.#options;
     const color = encodeURIComponent(backgroundColor);
-    return `--app=data:text/html,<title>${encodeURIComponent(title)}</title><body bgcolor=${color}>`;
+    return `data:text/html,<title>${encodeURIComponent(title)}</title><body bgcolor=${color}>`;
+  }
+
+  /**
+   * There is nothing at this address, but the process that starts for it is the one that our pages
+   * need. As a blob's it asks no network. The browser remembers the window's place under it, which
+   * only works without a dot.
+   */
+  #firstAddress(): string {
+    const { origin, title } = this.#options;
+    if (!origin) return this.#emptyPage();
+    return `blob:${origin.replaceAll('.', '%2E')}/${encodeURIComponent(title)}`;
   }
 
   async #attach(): Promise<string> {
@@ -200,7 +228,7 @@ export class WebView {
     else if (this.#options.headless)
       await this.send('Target.createTarget', { url: 'about:blank', newWindow: true });
     else
-      spawn(this.#options.browser, [...this.#flags().slice(1), this.#firstPage()], {
+      spawn(this.#options.browser, [...this.#flags().slice(1), `--app=${this.#firstAddress()}`], {
         stdio: 'ignore',
       });
     return next;

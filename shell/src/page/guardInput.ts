@@ -18,6 +18,13 @@ function isEditable(target: EventTarget | null): boolean {
   return target instanceof Element && target.closest('input, textarea, [contenteditable]') !== null;
 }
 
+/** Where the browser puts in a text that is dropped; in other fields, too, it opens a link. */
+const TAKES_TEXT = ':read-write:not([type^=date], [type=time], [type=month], [type=week])';
+
+function takesText(target: EventTarget | null): boolean {
+  return target instanceof Element && target.matches(TAKES_TEXT);
+}
+
 /** Takes away what a browser does by itself and an application's window must not. */
 export function guardInput(): void {
   addEventListener('keydown', (event) => isBrowserKey(event) && event.preventDefault(), true);
@@ -31,7 +38,7 @@ export function guardInput(): void {
     addEventListener(type, (event) => {
       if (event.defaultPrevented || !event.dataTransfer) return;
       // A text field takes the link's text.
-      if (isEditable(event.target) && !event.dataTransfer.types.includes('Files')) return;
+      if (takesText(event.target) && !event.dataTransfer.types.includes('Files')) return;
       event.preventDefault();
       event.dataTransfer.dropEffect = 'none';
     });

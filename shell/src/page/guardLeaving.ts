@@ -2,7 +2,12 @@ import type { Notice } from './facts';
 
 /** Keeps the page where it is: other addresses and new windows are reported, and not opened. */
 export function guardLeaving(notify: (notice: Notice) => void): void {
-  const report = (url: string) => notify({ kind: 'outside', url });
+  const report = (url: string) => {
+    const { protocol, origin } = new URL(url);
+    // Nothing outside could open the others.
+    if (/^(https?|mailto):$/.test(protocol) && origin !== location.origin)
+      notify({ kind: 'outside', url });
+  };
 
   window.open = (url) => {
     if (url) report(new URL(url, location.href).href);
@@ -32,8 +37,7 @@ export function guardLeaving(notify: (notice: Notice) => void): void {
     if (destination.sameDocument || navigationType === 'reload' || event.downloadRequest !== null)
       return;
     event.preventDefault();
-    const { protocol, origin } = new URL(destination.url);
-    if (/^(https?|mailto):$/.test(protocol) && origin !== location.origin) report(destination.url);
+    report(destination.url);
   });
 
   // First in line, so that no later listener is asked whether the page may be closed.
