@@ -13,9 +13,20 @@ export interface Question {
 
 const OPENING = '这是演示服务拼出的示例回答，内容只取自本次提问所带的资料，不是模型的判断。';
 
+/** A method of the user's own stands around the question. */
+const WITH_METHOD = /^【方法论：(.+?)】[^]*\n【问题】\n([^]*)$/;
+
+/** How much of a question is repeated. */
+const QUOTED = 80;
+
 /** An answer of the usual shape: text, a table, a drawing. It claims nothing beyond what was sent. */
-export function composeAnswer({ text, charts, sources, notes, earlier }: Question): string {
-  const asked = text.replace(/\s+/g, ' ').trim().slice(0, 80);
+export function composeAnswer(question: Question): string {
+  const { charts, notes, earlier } = question;
+  const [, method, text = question.text] = WITH_METHOD.exec(question.text) ?? [];
+  const sources = [...question.sources, ...(method ? [`自建技能「${method}」`] : [])];
+  // It is set in bold, which marks of its own would break.
+  const plain = text.replace(/[*`]/g, '').replace(/\s+/g, ' ').trim();
+  const asked = plain.length > QUOTED ? `${plain.slice(0, QUOTED)}…` : plain;
   const parts = [
     OPENING,
     asked ? `你问的是：**${asked}**` : '本次没有写明问题，按整盘来看。',

@@ -1,5 +1,11 @@
 import { event, request } from '../declare';
-import type { AiStreamEvent, ChatMessage, FortuneRequest, RelayRequest } from '../records/ai';
+import type {
+  AiStreamEvent,
+  ChatMessage,
+  FortuneRequest,
+  KeepIn,
+  RelayRequest,
+} from '../records/ai';
 import type { OkResult } from '../results';
 
 interface StreamStart {
@@ -8,8 +14,11 @@ interface StreamStart {
 }
 
 export const ai = {
-  /** Asks a question; the answer comes as events. */
-  chat: request<[params: RelayRequest], StreamStart>(),
+  /**
+   * Asks a question; the answer comes as events. When its window closes before the end, what has arrived
+   * is stored in the chat that `keepIn` names.
+   */
+  chat: request<[params: RelayRequest, keepIn?: KeepIn | null], StreamStart>(),
   cancel: request<[id: number], void>(),
   /** Each step of every answer that this page asked for. */
   onEvent: event<AiStreamEvent>(),

@@ -48,6 +48,13 @@ export interface RelayRequest {
   options?: { temperature?: number };
 }
 
+/** Where an answer belongs whose page is gone. */
+export interface KeepIn {
+  chatId: number;
+  /** The question went out with a chart. */
+  refChart: boolean;
+}
+
 /** A whole reading of one chart or of two. */
 export interface FortuneRequest {
   fortuneType: string;

@@ -121,5 +121,6 @@ export interface InstalledPack {
   size: number;
   md5: string;
   installedAt: string;
-  kind: 'free';
+  /** Older versions did not note it. */
+  kind?: 'free';
 }

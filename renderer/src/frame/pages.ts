@@ -86,4 +86,5 @@ export const PAGES: readonly PageEntry[] = [
     title: '设置',
     load: async () => (await import('../pages/settings/Settings')).Settings,
   },
+  { key: 'help', title: '帮助', load: async () => (await import('../pages/help/Help')).Help },
 ];

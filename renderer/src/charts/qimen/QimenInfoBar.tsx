@@ -13,11 +13,11 @@ interface QimenInfoBarProps {
 /** The facts of a board: its moment, its bureau, its duty star and door. */
 export function QimenInfoBar({ chart, marks, wuxingColor = true }: QimenInfoBarProps) {
   const { timeInfo, applied, ju, zhiFuZhiShi } = chart;
-  const { solar = '', lunar = '', hourGanZhi = '' } = timeInfo ?? {};
+  const { solar, lunar, hourGanZhi } = timeInfo;
   const pillars = [
-    ['年', timeInfo?.yearGanZhi],
-    ['月', timeInfo?.monthGanZhi],
-    ['日', timeInfo?.dayGanZhi],
+    ['年', timeInfo.yearGanZhi],
+    ['月', timeInfo.monthGanZhi],
+    ['日', timeInfo.dayGanZhi],
     ['时', hourGanZhi],
   ] as const;
   const kong = marks.kongByPillar.map(({ label, text }) => label + text);
@@ -25,7 +25,7 @@ export function QimenInfoBar({ chart, marks, wuxingColor = true }: QimenInfoBarP
     <dl className="bar hue-text selectable qm-info">
       <div>
         <Fact label="日期">{solar + (lunar && `（${lunar}）`)}</Fact>
-        {timeInfo?.jieQi && <Fact label="节气">{jieQiText(timeInfo)}</Fact>}
+        {timeInfo.jieQi && <Fact label="节气">{jieQiText(timeInfo)}</Fact>}
       </div>
       <div>
         <Fact label="四柱">
@@ -37,13 +37,13 @@ export function QimenInfoBar({ chart, marks, wuxingColor = true }: QimenInfoBarP
           ))}
         </Fact>
         <Fact label="旬首">{xunShouOf(hourGanZhi) + (chart.xunShou ?? '') || '—'}</Fact>
-        <Fact label="局">{ju?.label}</Fact>
-        <Fact label="取局法">{juMethodLabel(applied?.juMethod)}</Fact>
+        <Fact label="局">{ju.label}</Fact>
+        <Fact label="取局法">{juMethodLabel(applied.juMethod)}</Fact>
         <Fact label="排盘方法">{dishLabel(chart.dish, chart.yinPan)}</Fact>
       </div>
       <div>
-        <Fact label="值符">{zhiFuZhiShi?.xing}</Fact>
-        <Fact label="值使">{zhiFuZhiShi?.men}</Fact>
+        <Fact label="值符">{zhiFuZhiShi.xing}</Fact>
+        <Fact label="值使">{zhiFuZhiShi.men}</Fact>
         <Fact label="马星">{marks.maText || '—'}</Fact>
         <Fact label="空亡">{kong.join(' ') || '—'}</Fact>
       </div>

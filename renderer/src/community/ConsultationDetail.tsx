@@ -1,0 +1,216 @@
+import type { ConsultResponse, Recognition, ReportRequest } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useApp } from '../app';
+import { LoadingState } from '../ui/EmptyState';
+import { ReportModal } from './dialogs/ReportModal';
+import { ReviewDialog } from './dialogs/ReviewDialog';
+import { ReviewModal } from './dialogs/ReviewModal';
+import { TipHistoryModal } from './dialogs/TipHistoryModal';
+import { TopicChart } from './chart/TopicChart';
+import { isOpenStatus } from './model/status';
+import { parseImages } from './model/texts';
+import { ResponseNode } from './thread/ResponseNode';
+import { TipPanel, type TipTarget } from './thread/TipPanel';
+import { Countdown } from './topic/Countdown';
+import { ImageViewer } from './topic/ImageViewer';
+import { Question } from './topic/Question';
+import { ReplyBar } from './topic/ReplyBar';
+import { SideCard } from './topic/SideCard';
+import { useTopic } from './topic/useTopic';
+import { useTopicActions } from './topic/useTopicActions';
+import { useAskLogin } from './useAskLogin';
+import './topic/topic.css';
+
+interface ConsultationDetailProps {
+  consultNo: string;
+  /** Returns to the list that it was opened from. */
+  onBack: () => void;
+}
+
+type ResponseId = ConsultResponse['responseId'];
+
+type Opened =
+  | { dialog: 'tips'; source: 'asker' | 'response'; responseId?: ResponseId }
+  | { dialog: 'review'; item: ConsultResponse }
+  | { dialog: 'reviewing'; item: ConsultResponse; recognition: Recognition }
+  | ({ dialog: 'report'; title: string } & Pick<ReportRequest, 'targetType' | 'targetId'>);
+
+/** One topic of the square, in place of the list that it was opened from. */
+export const ConsultationDetail = (props: ConsultationDetailProps) => (
+  <TopicPage key={props.consultNo} {...props} />
+);
+
+function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
+  const myUserId = useApp((app) => app.user?.uid ?? '');
+  const askLogin = useAskLogin();
+  const { detail, askerTipTotal, error, reload } = useTopic(consultNo, onBack);
+  const actions = useTopicActions(detail, reload);
+  const [replyTo, setReplyTo] = useState<ConsultResponse | null>(null);
+  const [preview, setPreview] = useState<number | null>(null);
+  const [tipTarget, setTipTarget] = useState<TipTarget | null>(null);
+  const [opened, setOpened] = useState<Opened | null>(null);
+  const close = () => setOpened(null);
+
+  if (!detail) {
+    return (
+      <div className="topic">
+        {error ? (
+          <div className="empty-state" role="alert">
+            <p className="selectable">{error}</p>
+            <button type="button" className="btn" onClick={onBack}>
+              返回广场
+            </button>
+          </div>
+        ) : (
+          <LoadingState />
+        )}
+      </div>
+    );
+  }
+
+  const { consultation, responses = [], isAsker = false } = detail;
+  const { title, status, expireTime, responseCount = 0 } = consultation;
+  const isLocked = detail.canViewResponses === false;
+  const images = parseImages(consultation.images);
+
+  async function accept(item: ConsultResponse) {
+    if (!(await actions.accept(item))) return;
+    setOpened({ dialog: 'reviewing', item, recognition: 'APPROVED' });
+  }
+  const threadOf = (item: ConsultResponse) => {
+    const { responseId, nickname, tipTotal = 0, isCompleted, review } = item;
+    return (
+      <ResponseNode
+        key={responseId}
+        item={item}
+        depth={0}
+        myUserId={myUserId}
+        upvoted={actions.upvoted.has(responseId)}
+        onReply={() => (myUserId ? setReplyTo(item) : askLogin())}
+        onTip={(scene) => setTipTarget({ scene, responseId, nickname })}
+        onAccept={isAsker && isCompleted !== 1 ? () => void accept(item) : undefined}
+        onUpvote={() => void actions.upvote(item)}
+        onViewTips={
+          tipTotal > 0
+            ? () => setOpened({ dialog: 'tips', source: 'response', responseId })
+            : undefined
+        }
+        onViewReview={
+          isCompleted === 1 && review ? () => setOpened({ dialog: 'review', item }) : undefined
+        }
+        onDelete={(id) => void actions.remove(id)}
+        onReport={(id) =>
+          setOpened({
+            dialog: 'report',
+            targetType: 'RESPONSE',
+            targetId: String(id),
+            title: '举报该回应',
+          })
+        }
+      />
+    );
+  };
+
+  return (
+    <div className="topic">
+      <header className="topic-head">
+        <button type="button" className="btn-icon" onClick={onBack}>
+          ← 广场
+        </button>
+        <h1 title={title}>{title}</h1>
+      </header>
+      {isOpenStatus(status) && expireTime && <Countdown expireTime={expireTime} />}
+      <div className="topic-body">
+        <div className="topic-scroll">
+          <div className="topic-main">
+            <Question
+              detail={detail}
+              images={images}
+              onPicture={setPreview}
+              onReport={
+                myUserId && !isAsker
+                  ? () =>
+                      setOpened({
+                        dialog: 'report',
+                        targetType: 'CONSULTATION',
+                        targetId: consultNo,
+                        title: '举报该话题',
+                      })
+                  : undefined
+              }
+            />
+            <section aria-label="回答">
+              <h3 className="topic-answers">回答（{responseCount}）</h3>
+              {isLocked ? (
+                <p className="hint">该话题为私密话题，仅参与者可查看回答</p>
+              ) : responses.length === 0 ? (
+                <p className="hint">还没有回答，来抢沙发吧</p>
+              ) : (
+                responses.map(threadOf)
+              )}
+            </section>
+          </div>
+          <SideCard
+            detail={detail}
+            askerTipTotal={askerTipTotal}
+            isSignedIn={myUserId !== ''}
+            tipPanel={
+              tipTarget && (
+                <TipPanel
+                  target={tipTarget}
+                  consultNo={consultNo}
+                  onClose={() => setTipTarget(null)}
+                  onSuccess={() => {
+                    setTipTarget(null);
+                    reload();
+                  }}
+                />
+              )
+            }
+            onTips={() => setOpened({ dialog: 'tips', source: 'asker' })}
+            onTipAsker={() => setTipTarget({ scene: 'asker', nickname: detail.askerNickname })}
+            onClose={() => void actions.close()}
+            onWithdraw={() => void actions.withdraw()}
+          />
+        </div>
+        <TopicChart detail={detail} />
+      </div>
+      <ReplyBar
+        detail={detail}
+        isSignedIn={myUserId !== ''}
+        replyTo={replyTo}
+        onClearReplyTo={() => setReplyTo(null)}
+        onAskLogin={askLogin}
+        onSend={async (content) => {
+          const isTaken = await actions.respond(content, replyTo?.responseId ?? null);
+          if (isTaken) setReplyTo(null);
+          return isTaken;
+        }}
+      />
+
+      {preview !== null && images[preview] && (
+        <ImageViewer
+          images={images}
+          index={preview}
+          onMove={setPreview}
+          onClose={() => setPreview(null)}
+        />
+      )}
+      {opened?.dialog === 'tips' && (
+        <TipHistoryModal consultNo={consultNo} {...opened} onClose={close} />
+      )}
+      {opened?.dialog === 'review' && <ReviewModal item={opened.item} onClose={close} />}
+      {opened?.dialog === 'reviewing' && (
+        <ReviewDialog
+          consultNo={consultNo}
+          responseId={opened.item.responseId}
+          responder={opened.item}
+          recognition={opened.recognition}
+          onClose={close}
+          onDone={reload}
+        />
+      )}
+      {opened?.dialog === 'report' && <ReportModal {...opened} onClose={close} />}
+    </div>
+  );
+}

@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { MoreRows, type MoreRowsProps } from '../ui/MoreRows';
+import type { Pagination } from '../ui/usePagination';
+import './growingList.css';
+
+interface GrowingListProps extends Omit<MoreRowsProps, 'rows'> {
+  rows: Pagination<unknown>;
+  className?: string;
+  children: ReactNode;
+}
+
+/** A list that scrolls in a fixed page and brings more of itself. */
+export function GrowingList({ rows, className = '', children, ...foot }: GrowingListProps) {
+  const hasRows = rows.list.length > 0;
+  return (
+    <div className="growing">
+      {/* In sight wherever the list has been scrolled to. */}
+      {hasRows && rows.error && (
+        <p className="growing-error" role="alert">
+          {rows.error}
+        </p>
+      )}
+      <div className={className} data-stale={rows.isStale || undefined}>
+        {children}
+      </div>
+      <MoreRows rows={hasRows ? { ...rows, error: '' } : rows} {...foot} />
+    </div>
+  );
+}

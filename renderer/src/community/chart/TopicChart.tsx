@@ -1,0 +1,46 @@
+import type { ConsultDetail } from '@vondrel/bridge';
+import { memo, useMemo, useState } from 'react';
+import { useApp } from '../../app';
+import { readSetting } from '../../settings/table';
+import type { PanKind } from '../../settings/types';
+import { StyleSwitch } from '../../study/pane/StyleSwitch';
+import { chartTitle, readSnapshot } from './attached';
+import { BirthBoard } from './BirthBoard';
+import { CaseBoard, Drawable } from './CaseBoard';
+import { TopicPane } from './TopicPane';
+import './chart.css';
+
+/** The chart that a topic carries: a saved case, or else a birth. */
+export const TopicChart = memo(function TopicChart({ detail }: { detail: ConsultDetail }) {
+  const { fateInfo, caseType, caseJson } = detail;
+  const settingsReady = useApp((app) => app.settingsReady);
+  const storedType = useApp((app) => readSetting(app.settings, 'mingpan.type'));
+  const [chosen, setChosen] = useState<PanKind | null>(null);
+  const [isBroken, setIsBroken] = useState(false);
+  // A later change of the setting leaves it alone.
+  if (settingsReady && !chosen) setChosen(storedType);
+  const panType = chosen ?? 'sihua';
+
+  const read = useMemo(() => readSnapshot(caseType, caseJson), [caseType, caseJson]);
+  const snapshot = isBroken ? null : read;
+  if (!snapshot && !fateInfo) return null;
+
+  const boardOf = (isWhole: boolean) =>
+    snapshot ? (
+      <Drawable onBroken={() => setIsBroken(true)}>
+        <CaseBoard snapshot={snapshot} />
+      </Drawable>
+    ) : (
+      fateInfo && <BirthBoard fate={fateInfo} panType={panType} isWhole={isWhole} />
+    );
+  return (
+    <TopicPane
+      key={snapshot ? 'case' : 'birth'}
+      title={chartTitle(detail, snapshot)}
+      styles={!snapshot && <StyleSwitch value={panType} onChange={setChosen} />}
+      widest={snapshot ? 640 : 380}
+      board={boardOf(false)}
+      wholeBoard={boardOf(true)}
+    />
+  );
+});

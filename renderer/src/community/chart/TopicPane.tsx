@@ -1,0 +1,117 @@
+import { type ReactNode, useState } from 'react';
+import { Launcher } from '../../study/pane/Launcher';
+import { PaneFrame, PaneTitle } from '../../study/pane/PaneFrame';
+import type { Point } from '../../study/pane/useDrag';
+
+interface TopicPaneProps {
+  title: string;
+  /** The switch between plate styles. */
+  styles: ReactNode;
+  /** How wide it begins where there is room. */
+  widest: number;
+  /**
+   * Made outside, so that neither is drawn again while the pane moves: the board in the pane, and
+   * the one that takes the place of the topic.
+   */
+  board: ReactNode;
+  wholeBoard: ReactNode;
+}
+
+const NARROWEST = 280;
+const WIDEST = 480;
+/** What stays in the window of a pane that is moved to its edge. */
+const SEEN = { width: 280, height: 120 };
+const LAYER = 20;
+/** A chart that begins smaller could not be read. */
+const USUAL = 380;
+/** Around the panes and texts of a topic, all together. */
+const GAPS = 80;
+
+const between = (least: number, value: number, most: number) =>
+  Math.max(least, Math.min(value, most));
+
+/** What is left between the question, in lines that can be read, and the figures at the right. */
+function roomIn(topic: HTMLElement): number {
+  const side = topic.querySelector<HTMLElement>('.topic-side')?.offsetWidth ?? 0;
+  return topic.clientWidth - 2.5 * side - GAPS;
+}
+
+/**
+ * The chart of a topic: over the page, in its place, or folded into a button. It begins folded where
+ * it would cover the question.
+ */
+export function TopicPane({ title, styles, widest, board, wholeBoard }: TopicPaneProps) {
+  const [form, setForm] = useState<'pane' | 'launcher' | 'full' | null>(null);
+  const [width, setWidth] = useState(widest);
+  const [top, setTop] = useState(0);
+  const [position, setPosition] = useState<Point | null>(null);
+  const [launcherAt, setLauncherAt] = useState<Point | null>(null);
+  const fold = (
+    <button type="button" className="link" onClick={() => setForm('launcher')}>
+      缩小
+    </button>
+  );
+
+  const begin = (mark: HTMLElement | null) => {
+    const topic = mark?.parentElement;
+    if (!topic) return;
+    const room = roomIn(topic);
+    setForm(room < USUAL ? 'launcher' : 'pane');
+    setWidth(between(USUAL, room, widest));
+    setTop(topic.getBoundingClientRect().top + 10);
+  };
+  if (!form) return <i ref={begin} />;
+  if (form === 'launcher') {
+    return (
+      <Launcher
+        label="展开关联盘面"
+        zIndex={LAYER}
+        position={launcherAt}
+        onMove={setLauncherAt}
+        onOpen={() => setForm('pane')}
+      />
+    );
+  }
+  if (form === 'full') {
+    return (
+      <section className="study-pane-full topic-chart-full" aria-label={title}>
+        <header>
+          <PaneTitle title={title} />
+          {styles}
+          <button type="button" className="link" onClick={() => setForm('pane')}>
+            还原
+          </button>
+          {fold}
+        </header>
+        {wholeBoard}
+      </section>
+    );
+  }
+  return (
+    <PaneFrame
+      title={title}
+      width={width}
+      zIndex={LAYER}
+      anchor={{ right: 'calc(200px * var(--fs) + 40px)', top }}
+      position={position}
+      onMove={({ left, top }) =>
+        setPosition({
+          left: between(0, left, innerWidth - SEEN.width),
+          top: between(0, top, innerHeight - SEEN.height),
+        })
+      }
+      onResize={(wanted) => setWidth(between(NARROWEST, wanted, WIDEST))}
+      tools={
+        <>
+          {styles}
+          <button type="button" className="link" onClick={() => setForm('full')}>
+            全屏
+          </button>
+          {fold}
+        </>
+      }
+    >
+      {board}
+    </PaneFrame>
+  );
+}

@@ -1,0 +1,117 @@
+import { errMsg, type ReportRequest } from '@vondrel/bridge';
+import { useState } from 'react';
+import { Chip } from '../../ui/Chip';
+import { useDialog } from '../../ui/DialogProvider';
+import { Modal } from '../../ui/Modal';
+import {
+  REPORT_DETAIL_MAX,
+  REPORT_OK_TEXT,
+  REPORT_REASONS,
+  REPORT_TIP_TEXT,
+} from '../model/options';
+import './dialogs.css';
+
+interface ReportModalProps extends Pick<ReportRequest, 'targetType' | 'targetId'> {
+  title?: string;
+  onClose: () => void;
+  onSuccess?: () => void;
+}
+
+/** A form for each target: another one begins blank. */
+export const ReportModal = (props: ReportModalProps) =>
+  props.targetId && <ReportForm key={props.targetId} {...props} />;
+
+function ReportForm(props: ReportModalProps) {
+  const { targetType, targetId, title = '举报', onClose, onSuccess } = props;
+  const { alert } = useDialog();
+  const [reason, setReason] = useState('');
+  const [detail, setDetail] = useState('');
+  const [involveMinor, setInvolveMinor] = useState(false);
+  const [submitting, setSubmitting] = useState(false);
+  const [error, setError] = useState('');
+  const close = () => {
+    if (!submitting) onClose();
+  };
+
+  async function submit() {
+    if (!reason) return setError('请选择举报原因');
+    setError('');
+    setSubmitting(true);
+    const reasonDetail = detail.trim();
+    try {
+      await desk.community.report({
+        targetType,
+        targetId,
+        reasonType: reason,
+        ...(reasonDetail && { reasonDetail }),
+        involveMinor,
+      });
+      onSuccess?.();
+      onClose();
+      void alert(REPORT_OK_TEXT, '举报已提交');
+    } catch (failure) {
+      setError(errMsg(failure));
+      setSubmitting(false);
+    }
+  }
+
+  return (
+    <Modal
+      title={title}
+      width={460}
+      onClose={close}
+      footer={
+        <>
+          <p className="dialog-alert" role="alert">
+            {error}
+          </p>
+          <button type="button" className="btn" disabled={submitting} onClick={onClose}>
+            取消
+          </button>
+          <button
+            type="button"
+            className="btn btn-primary"
+            disabled={submitting}
+            onClick={() => void submit()}
+          >
+            {submitting ? '提交中…' : '提交举报'}
+          </button>
+        </>
+      }
+    >
+      <div className="report">
+        <p className="hint">{REPORT_TIP_TEXT}</p>
+        <div className="review-tags">
+          {REPORT_REASONS.map(({ value, label }) => (
+            <Chip
+              key={value}
+              label={label}
+              isActive={value === reason}
+              onPick={() => {
+                setReason(value);
+                setError('');
+              }}
+            />
+          ))}
+        </div>
+        <textarea
+          className="field"
+          rows={3}
+          maxLength={REPORT_DETAIL_MAX}
+          aria-label="补充说明"
+          placeholder={`补充说明（选填，最多 ${REPORT_DETAIL_MAX} 字）`}
+          value={detail}
+          onChange={(event) => setDetail(event.target.value)}
+        />
+        <label className="report-minor">
+          <input
+            type="checkbox"
+            checked={involveMinor}
+            onChange={(event) => setInvolveMinor(event.target.checked)}
+          />
+          涉及未成年人（将优先处理）
+        </label>
+      </div>
+    </Modal>
+  );
+}

@@ -1,0 +1,164 @@
+import {
+  type ConsultResponse,
+  errMsg,
+  type Recognition,
+  type ReviewRequest,
+} from '@vondrel/bridge';
+import { useState } from 'react';
+import { Avatar } from '../../ui/Avatar';
+import { Chip } from '../../ui/Chip';
+import { Modal } from '../../ui/Modal';
+import { type Dimension, DIMS, RECOGNITION_OPTIONS, TAGS } from '../model/options';
+import './dialogs.css';
+
+interface ReviewDialogProps {
+  consultNo: string;
+  responseId: ConsultResponse['responseId'];
+  responder?: Pick<ConsultResponse, 'avatarUrl' | 'nickname' | 'levelName'>;
+  /** What is recorded already; another choice is recorded before the review. */
+  recognition?: Recognition;
+  onClose: () => void;
+  onDone: () => void;
+}
+
+/** The asker's review of a response. */
+export function ReviewDialog(props: ReviewDialogProps) {
+  const { consultNo, responseId, responder, recognition, onClose, onDone } = props;
+  const [rec, setRec] = useState(recognition);
+  const [recorded, setRecorded] = useState(recognition);
+  const [scores, setScores] = useState<Partial<Record<Dimension, number>>>({});
+  const [tags, setTags] = useState<readonly string[]>([]);
+  const [comment, setComment] = useState('');
+  const [submitting, setSubmitting] = useState(false);
+  const [error, setError] = useState('');
+
+  async function submit() {
+    if (!rec) return setError('请选择回应认可度');
+    if (!DIMS.every(({ key }) => scores[key])) return setError('请完成全部分项打分');
+    setError('');
+    setSubmitting(true);
+    const request = {
+      consultNo,
+      responseId,
+      ...scores,
+      ...(tags.length > 0 && { tags: tags.join(',') }),
+      ...(comment.trim() && { comment: comment.trim() }),
+    } as ReviewRequest;
+    try {
+      if (rec !== recorded) {
+        await desk.community.complete({ consultNo, responseId, recognition: rec });
+        setRecorded(rec);
+      }
+      await desk.community.review(request);
+      onDone();
+      onClose();
+    } catch (failure) {
+      setError(errMsg(failure));
+      setSubmitting(false);
+    }
+  }
+
+  return (
+    <Modal
+      title="评价回应"
+      width={520}
+      onClose={onClose}
+      footer={
+        <>
+          <p className="dialog-alert" role="alert">
+            {error}
+          </p>
+          <button type="button" className="btn" onClick={onClose}>
+            取消
+          </button>
+          <button
+            type="button"
+            className="btn btn-primary"
+            disabled={submitting || !rec}
+            onClick={() => void submit()}
+          >
+            {submitting ? '提交中…' : '提交评价'}
+          </button>
+        </>
+      }
+    >
+      <div className="review">
+        {responder && (
+          <p className="review-whom">
+            <Avatar name={responder.nickname || '研'} url={responder.avatarUrl} />
+            <b>{responder.nickname || '研习者'}</b>
+            {responder.levelName && (
+              <span className="badge badge-brand">{responder.levelName}</span>
+            )}
+          </p>
+        )}
+        <h3>回应人认可度</h3>
+        <div className="review-levels">
+          {RECOGNITION_OPTIONS.map(({ value, label, description, icon }) => (
+            <button
+              key={value}
+              type="button"
+              aria-pressed={value === rec}
+              onClick={() => setRec(value)}
+            >
+              <b>
+                <span aria-hidden="true">{icon}</span> {label}
+              </b>
+              <small>{description}</small>
+            </button>
+          ))}
+        </div>
+        <p className="hint">认可和部分认可的回应者可获得奖金分红</p>
+        <h3>分项打分</h3>
+        <ul className="review-scores">
+          {DIMS.map(({ key, label, hint }) => {
+            const score = scores[key] ?? 0;
+            return (
+              <li key={key}>
+                <span title={hint}>{label}</span>
+                <span className="stars">
+                  {[1, 2, 3, 4, 5].map((star) => (
+                    <button
+                      key={star}
+                      type="button"
+                      title={hint}
+                      aria-label={`${label} ${star} 分`}
+                      data-lit={star <= score || undefined}
+                      onClick={() => setScores({ ...scores, [key]: star })}
+                    >
+                      ★
+                    </button>
+                  ))}
+                </span>
+                <span>{score ? `${score} 分` : '未打分'}</span>
+              </li>
+            );
+          })}
+        </ul>
+        <h3>评价标签</h3>
+        <p className="review-tags">
+          {TAGS.map((tag) => (
+            <Chip
+              key={tag}
+              label={tag}
+              isActive={tags.includes(tag)}
+              onPick={() =>
+                setTags(tags.includes(tag) ? tags.filter((one) => one !== tag) : [...tags, tag])
+              }
+            />
+          ))}
+        </p>
+        <h3>文字评价（可选）</h3>
+        <textarea
+          className="field"
+          rows={3}
+          maxLength={500}
+          aria-label="文字评价（可选）"
+          placeholder="分享您的感受…"
+          value={comment}
+          onChange={(event) => setComment(event.target.value)}
+        />
+      </div>
+    </Modal>
+  );
+}

@@ -1,0 +1,109 @@
+import type { MyResponse, Recognition } from '@vondrel/bridge';
+
+/** How a topic stands. */
+export const CONSULT_STATUS = {
+  PENDING_REVIEW: 1,
+  WAITING: 2,
+  RESPONDED: 3,
+  COMPLETED: 4,
+  EXPIRED: 5,
+  /** Not by the asker. */
+  CANCELLED: 6,
+  IN_DISPUTE: 7,
+  /** By the asker. */
+  WITHDRAWN: 8,
+} as const;
+
+/** The colour of a badge; without one it is plain. */
+export type StatusStyle =
+  | 'pending'
+  | 'waiting'
+  | 'done'
+  | 'cancelled'
+  | 'approved'
+  | 'partial'
+  | 'rejected'
+  | '';
+
+interface StatusRow {
+  text: string;
+  style: StatusStyle;
+  isEnd: boolean;
+}
+
+const STATUSES: Readonly<Record<number, StatusRow>> = {
+  [CONSULT_STATUS.PENDING_REVIEW]: { text: '审核中', style: 'pending', isEnd: false },
+  [CONSULT_STATUS.WAITING]: { text: '等待回应', style: 'waiting', isEnd: false },
+  [CONSULT_STATUS.RESPONDED]: { text: '已回应', style: '', isEnd: false },
+  [CONSULT_STATUS.COMPLETED]: { text: '已完成', style: 'done', isEnd: true },
+  [CONSULT_STATUS.EXPIRED]: { text: '已过期', style: 'cancelled', isEnd: true },
+  [CONSULT_STATUS.CANCELLED]: { text: '已取消', style: 'cancelled', isEnd: true },
+  [CONSULT_STATUS.IN_DISPUTE]: { text: '纠纷处理中', style: '', isEnd: false },
+  [CONSULT_STATUS.WITHDRAWN]: { text: '已撤销', style: 'cancelled', isEnd: true },
+};
+
+export const consultStatusText = (status = 0, statusDesc = ''): string =>
+  statusDesc || (STATUSES[status]?.text ?? '');
+
+export const consultStatusClass = (status = 0): StatusStyle => STATUSES[status]?.style ?? '';
+
+export const isTerminalConsultStatus = (status = 0): boolean => STATUSES[status]?.isEnd ?? false;
+
+export const isOpenStatus = (status = 0): boolean =>
+  status === CONSULT_STATUS.WAITING || status === CONSULT_STATUS.RESPONDED;
+
+type Judged = Pick<MyResponse, 'isCompleted' | 'consultStatus'>;
+
+const isEndedWithoutRecognition = ({ isCompleted, consultStatus }: Judged): boolean =>
+  !isCompleted && isTerminalConsultStatus(consultStatus);
+
+export const canWithdrawTopic = (status = 0, isAsker = false): boolean =>
+  isAsker && (status === CONSULT_STATUS.PENDING_REVIEW || isOpenStatus(status));
+
+export const canReportUser = (myUserId?: string, targetUserId?: string): boolean =>
+  Boolean(myUserId && targetUserId) && myUserId !== targetUserId;
+
+/** What becomes of the bounty, before the asker takes the topic back. */
+export function withdrawConfirmText({
+  isPaid,
+  recognizedCount,
+  otherResponders,
+}: {
+  isPaid: boolean;
+  recognizedCount: number;
+  otherResponders: number;
+}): string {
+  if (!isPaid) {
+    return '本话题为免费话题，不涉及Vond币。撤回后将不再展示在广场，用户无法继续回应。确认撤回？';
+  }
+  if (recognizedCount > 0) {
+    return `已有 ${recognizedCount} 条回应被确认。撤回将视同结束话题：赏金按认可度分配给已确认的回应者，不再退回给你。撤回后不可恢复，确认撤回？`;
+  }
+  if (otherResponders > 0) {
+    return `本话题已有 ${otherResponders} 条回应但尚未确认。撤回后将按到期规则结算：赏金的 50% 退回给你，另 50% 作为回应者奖励与平台服务费。撤回后不可恢复，确认撤回？`;
+  }
+  return '本话题暂无他人回应，撤回后赏金将全额退回。撤回后不可恢复，确认撤回？';
+}
+
+const RECOGNIZED: Readonly<Record<Recognition, { label: string; cls: StatusStyle }>> = {
+  APPROVED: { label: '已认可', cls: 'approved' },
+  PARTIAL: { label: '部分认可', cls: 'partial' },
+  NOT_APPROVED: { label: '不认可', cls: 'rejected' },
+};
+
+type MyStatus = Judged &
+  Pick<MyResponse, 'consultStatusDesc' | 'consultMode' | 'recognition' | 'recognitionDesc'>;
+
+/** How one of the user's own responses stands. */
+export function myResponseStatusInfo(row: MyStatus): { label: string; cls: StatusStyle } {
+  if (isEndedWithoutRecognition(row)) {
+    const label = consultStatusText(row.consultStatus, row.consultStatusDesc) || '已结束';
+    return { label, cls: 'cancelled' };
+  }
+  if (!row.isCompleted) {
+    const isFree = row.consultMode === 'FREE_DISCUSSION';
+    return { label: isFree ? '打赏收益' : '待确认', cls: 'pending' };
+  }
+  const known = row.recognition && RECOGNIZED[row.recognition];
+  return known || { label: row.recognitionDesc || '已完成', cls: 'approved' };
+}

@@ -1,0 +1,19 @@
+export const RESPONSE_DELETED_PLACEHOLDER = '该评论已删除';
+
+/** The addresses in a topic's list of pictures. */
+export function parseImages(images = ''): string[] {
+  try {
+    const addresses = JSON.parse(images || '[]') as unknown;
+    return Array.isArray(addresses) ? (addresses as string[]).filter(Boolean) : [];
+  } catch {
+    return [];
+  }
+}
+
+export const truncate = (text: string, length: number): string =>
+  text.length <= length ? text : `${text.slice(0, length)}…`;
+
+export const coinsText = (coins = 0): string => `${coins} Vond币`;
+
+/** The parts of a list that travels as one text. */
+export const partsOf = (text = ''): string[] => text.split(',').filter(Boolean);

@@ -1,0 +1,131 @@
+import { errMsg } from '@vondrel/bridge';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useApp } from '../../app';
+import { Chip } from '../../ui/Chip';
+import { TIP_AMOUNTS, TIP_MIN } from '../model/options';
+import { coinsText } from '../model/texts';
+import { useAskLogin } from '../useAskLogin';
+import './tipPanel.css';
+
+export type TipTarget =
+  | { scene: 'response'; responseId: number | string; nickname?: string }
+  | { scene: 'asker'; nickname?: string };
+
+interface TipPanelProps {
+  target: TipTarget;
+  consultNo: string;
+  onClose: () => void;
+  onSuccess: () => void;
+}
+
+/** Coins for somebody's answer, or for the question. */
+export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProps) {
+  const isSignedIn = useApp((app) => app.user !== null);
+  const askLogin = useAskLogin();
+  const [amount, setAmount] = useState<number>(100);
+  const [isCustom, setIsCustom] = useState(false);
+  const [custom, setCustom] = useState('');
+  const [balance, setBalance] = useState<number | null>(null);
+  const [submitting, setSubmitting] = useState(false);
+  const [error, setError] = useState('');
+  const finalAmount = isCustom ? parseInt(custom, 10) || 0 : amount;
+  const isTooMuch = balance !== null && finalAmount > balance;
+
+  const open = useEffectEvent(() => {
+    if (!isSignedIn) {
+      askLogin();
+      onClose();
+      return;
+    }
+    // Without it the service decides.
+    desk.pay.balance().then(
+      (purse) => setBalance(purse.balance),
+      () => {},
+    );
+  });
+  useEffect(() => open(), []);
+
+  async function tip() {
+    if (finalAmount < TIP_MIN) return setError(`最低打赏 ${TIP_MIN} Vond币`);
+    if (isTooMuch) return setError('Vond币余额不足');
+    setError('');
+    setSubmitting(true);
+    const { scene } = target;
+    const whom = scene === 'response' ? { responseId: target.responseId } : { consultNo };
+    try {
+      await desk.community.tip({ ...whom, amount: finalAmount });
+      onSuccess();
+    } catch (failure) {
+      setError(errMsg(failure));
+    }
+    setSubmitting(false);
+  }
+
+  return (
+    <section className="tip-panel" aria-label="打赏">
+      <header>
+        <b>
+          {target.scene === 'response' ? `打赏回答「${target.nickname || '匿名'}」` : '打赏发起人'}
+        </b>
+        <button type="button" className="link" onClick={onClose}>
+          收起
+        </button>
+      </header>
+      <div className="tip-amounts">
+        {TIP_AMOUNTS.map((coins) => (
+          <Chip
+            key={coins}
+            label={String(coins)}
+            isActive={!isCustom && coins === amount}
+            onPick={() => {
+              setIsCustom(false);
+              setAmount(coins);
+              setError('');
+            }}
+          />
+        ))}
+        <Chip
+          label="自定义"
+          isActive={isCustom}
+          onPick={() => {
+            setIsCustom(true);
+            setError('');
+          }}
+        />
+      </div>
+      {isCustom && (
+        <input
+          className="field"
+          type="number"
+          min={TIP_MIN}
+          aria-label="打赏数量"
+          placeholder={`最低 ${TIP_MIN} Vond币`}
+          value={custom}
+          autoFocus
+          onChange={({ target: { value } }) => {
+            setCustom(value);
+            setError('');
+          }}
+        />
+      )}
+      <p className="tip-balance">
+        余额：{balance === null ? '…' : coinsText(balance)}
+        {isTooMuch && <span className="tip-error">余额不足</span>}
+      </p>
+      {error && (
+        <p className="tip-error" role="alert">
+          {error}
+        </p>
+      )}
+      <button
+        type="button"
+        className="btn btn-primary"
+        disabled={submitting || finalAmount < TIP_MIN}
+        onClick={() => void tip()}
+      >
+        {submitting ? '打赏中…' : `打赏 ${coinsText(finalAmount)}`}
+      </button>
+      <p className="hint">打赏为自愿行为，一经确认不可退款</p>
+    </section>
+  );
+}

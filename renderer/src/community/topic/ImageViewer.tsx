@@ -1,0 +1,79 @@
+import { type MouseEvent, useLayoutEffect, useRef } from 'react';
+import { ChevronLeft, ChevronRight, CloseIcon } from '../../ui/icons';
+import './imageViewer.css';
+
+interface ImageViewerProps {
+  images: readonly string[];
+  index: number;
+  onMove: (index: number) => void;
+  onClose: () => void;
+}
+
+/** One picture over the whole window; the first follows on the last. */
+export function ImageViewer({ images, index, onMove, onClose }: ImageViewerProps) {
+  const dialog = useRef<HTMLDialogElement>(null);
+  useLayoutEffect(() => {
+    const element = dialog.current;
+    element?.showModal();
+    return () => element?.close();
+  }, []);
+  const isOne = images.length < 2;
+  const step = (count: number) => {
+    if (!isOne) onMove((index + count + images.length) % images.length);
+  };
+  const closeBeside = ({ target }: MouseEvent) => {
+    if (!(target as Element).closest('img, button')) onClose();
+  };
+  return (
+    <dialog
+      ref={dialog}
+      className="viewer"
+      aria-label="图片"
+      onClick={closeBeside}
+      onKeyDown={({ key }) => {
+        if (key === 'ArrowLeft') step(-1);
+        else if (key === 'ArrowRight') step(1);
+      }}
+      onCancel={(event) => {
+        event.preventDefault();
+        onClose();
+      }}
+    >
+      <img src={images[index]} alt="" draggable={false} />
+      <button
+        type="button"
+        className="viewer-close"
+        title="关闭（Esc）"
+        aria-label="关闭"
+        onClick={onClose}
+      >
+        <CloseIcon />
+      </button>
+      {!isOne && (
+        <>
+          <button
+            type="button"
+            className="viewer-step"
+            title="上一张（←）"
+            aria-label="上一张"
+            onClick={() => step(-1)}
+          >
+            <ChevronLeft />
+          </button>
+          <button
+            type="button"
+            className="viewer-step viewer-next"
+            title="下一张（→）"
+            aria-label="下一张"
+            onClick={() => step(1)}
+          >
+            <ChevronRight />
+          </button>
+          <span className="viewer-place">
+            {index + 1} / {images.length}
+          </span>
+        </>
+      )}
+    </dialog>
+  );
+}

@@ -1,0 +1,64 @@
+import type { ConsultDetail } from '@vondrel/bridge';
+import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
+import { consultStatusClass } from '../model/status';
+import { coinsText } from '../model/texts';
+import { formatRelativeTime } from '../model/times';
+import { FieldTag, StatusBadge } from '../StatusBadge';
+
+interface QuestionProps {
+  detail: ConsultDetail;
+  images: readonly string[];
+  onPicture: (index: number) => void;
+  /** Missing for whoever cannot report it. */
+  onReport: (() => void) | undefined;
+}
+
+/** What was asked, by whom and how it stands. */
+export function Question({ detail, images, onPicture, onReport }: QuestionProps) {
+  const { consultation, askerNickname } = detail;
+  const { studyField = '', studyFieldDesc, status, statusDesc, consultMode } = consultation;
+  const { title, description, publishTime, createTime } = consultation;
+  return (
+    <>
+      <p className="topic-marks">
+        <FieldTag
+          field={studyField}
+          text={studyFieldDesc || STUDY_FIELD_LABEL[studyField] || '其他'}
+        />
+        {statusDesc && <StatusBadge text={statusDesc} style={consultStatusClass(status)} />}
+        {consultMode === 'PAID_CONSULT' && (
+          <b className="topic-fee">{coinsText(consultation.consultFee)}</b>
+        )}
+        {consultMode === 'FREE_DISCUSSION' && <span className="badge">免费讨论</span>}
+        {onReport && (
+          <button type="button" className="link" title="举报该话题" onClick={onReport}>
+            举报
+          </button>
+        )}
+        <span className="hint topic-asker">
+          {askerNickname || '匿名'} · {formatRelativeTime(publishTime || createTime)}
+        </span>
+      </p>
+      <h2 className="topic-title selectable">{title}</h2>
+      {description ? (
+        <p className="topic-text selectable">{description}</p>
+      ) : (
+        <p className="hint">（该话题暂无描述）</p>
+      )}
+      {images.length > 0 && (
+        <div className="topic-pictures">
+          {images.map((address, index) => (
+            <button
+              key={index}
+              type="button"
+              aria-label={`查看图片 ${index + 1}`}
+              onClick={() => onPicture(index)}
+            >
+              <img src={address} alt="" />
+            </button>
+          ))}
+        </div>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,91 @@
+import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { CONSULT_STATUS, isOpenStatus } from '../model/status';
+import { truncate } from '../model/texts';
+
+interface ReplyBarProps {
+  detail: ConsultDetail;
+  isSignedIn: boolean;
+  /** The answer that the next reply belongs to. */
+  replyTo: ConsultResponse | null;
+  onClearReplyTo: () => void;
+  onAskLogin: () => void;
+  /** Answers whether it was taken. */
+  onSend: (content: string) => Promise<boolean>;
+}
+
+/** Where an answer is written. What is typed here draws nothing else. */
+export function ReplyBar(props: ReplyBarProps) {
+  const { detail, isSignedIn, replyTo, onClearReplyTo, onAskLogin, onSend } = props;
+  const [text, setText] = useState('');
+  const [submitting, setSubmitting] = useState(false);
+  const field = useRef<HTMLTextAreaElement>(null);
+  useEffect(() => {
+    if (replyTo) field.current?.focus();
+  }, [replyTo]);
+
+  const isFinished = detail.consultation.status === CONSULT_STATUS.COMPLETED;
+  const hint = isSignedIn ? reasonAgainst(detail) : '登录后即可参与回复';
+  const content = text.trim();
+
+  async function send() {
+    if (!isSignedIn) return onAskLogin();
+    if (submitting || !content || hint) return;
+    setSubmitting(true);
+    if (await onSend(content)) setText('');
+    setSubmitting(false);
+  }
+  const onKeyDown = (event: KeyboardEvent) => {
+    // Enter also ends the composition of a character.
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    void send();
+  };
+
+  return (
+    <footer className="reply-bar">
+      {isFinished && <p className="hint">该话题已完成，不再接受新的回复</p>}
+      {replyTo && (
+        <p className="reply-to">
+          <span>
+            回复「{replyTo.nickname || '匿名'}」：{truncate(replyTo.content, 50)}
+          </span>
+          <button type="button" className="link" onClick={onClearReplyTo}>
+            取消引用
+          </button>
+        </p>
+      )}
+      <div className="reply-line">
+        <textarea
+          ref={field}
+          className="field"
+          rows={3}
+          aria-label="回复"
+          placeholder={hint || '写下你的回答…（Enter 发送，Shift+Enter 换行）'}
+          disabled={Boolean(hint)}
+          value={text}
+          onChange={(event) => setText(event.target.value)}
+          onKeyDown={onKeyDown}
+        />
+        <button
+          type="button"
+          className="btn btn-primary"
+          disabled={submitting || (isSignedIn && (!content || Boolean(hint)))}
+          onClick={() => void send()}
+        >
+          {!isSignedIn ? '登录后回复' : submitting ? '发送中…' : '回复'}
+        </button>
+      </div>
+    </footer>
+  );
+}
+
+/** Why somebody who is signed in cannot answer; empty when they can. */
+function reasonAgainst({ consultation, canRespond, canViewResponses }: ConsultDetail): string {
+  const { status } = consultation;
+  if (status === CONSULT_STATUS.COMPLETED) return '该话题已完成，无法回复';
+  if (canRespond) return isOpenStatus(status) ? '' : '该话题暂不可回复';
+  return canViewResponses === false
+    ? '该话题为私密话题，仅参与者可回复'
+    : '需要初级以上研习者才能回复';
+}

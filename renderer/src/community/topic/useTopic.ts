@@ -1,0 +1,58 @@
+import { type ConsultDetail, errMsg } from '@vondrel/bridge';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useApp } from '../../app';
+import { useAskLogin } from '../useAskLogin';
+
+interface Topic {
+  detail: ConsultDetail | null;
+  /** What the asker got for the question, in coins. */
+  askerTipTotal: number;
+  /** Why nothing is shown. */
+  error: string;
+  reload: () => void;
+}
+
+/** A topic as it stands now; what was shown stays until the next answer has come. */
+export function useTopic(consultNo: string, onBack: () => void): Topic {
+  const uid = useApp((app) => app.user?.uid);
+  const askLogin = useAskLogin();
+  const [topic, setTopic] = useState<Omit<Topic, 'reload'>>({
+    detail: null,
+    askerTipTotal: 0,
+    error: '',
+  });
+  const latest = useRef<symbol>(undefined);
+
+  const reload = () => {
+    const run = Symbol('run');
+    latest.current = run;
+    const fail = (failure: unknown) => {
+      if (run !== latest.current) return;
+      const error = errMsg(failure);
+      if (!error.includes('登录')) return setTopic((now) => ({ ...now, error }));
+      askLogin();
+      onBack();
+    };
+    readTopic(consultNo).then((answer) => {
+      if (run === latest.current) setTopic(answer);
+    }, fail);
+  };
+
+  const load = useEffectEvent(reload);
+  useEffect(() => {
+    load();
+    return () => {
+      latest.current = undefined;
+    };
+  }, [consultNo, uid]);
+  return { ...topic, reload };
+}
+
+async function readTopic(consultNo: string): Promise<Omit<Topic, 'reload'>> {
+  const [detail, tips] = await Promise.all([
+    desk.community.detail(consultNo),
+    desk.community.tipsByConsult(consultNo).catch(() => null),
+  ]);
+  const askerTipTotal = (tips ?? []).reduce((sum, { amount = 0 }) => sum + amount, 0);
+  return { detail, askerTipTotal, error: '' };
+}

@@ -1,0 +1,91 @@
+import type { MyResponse } from '@vondrel/bridge';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useApp } from '../../app';
+import { ConsultationDetail } from '../../community/ConsultationDetail';
+import { GrowingList } from '../../community/GrowingList';
+import { isOpenStatus, myResponseStatusInfo } from '../../community/model/status';
+import { coinsText } from '../../community/model/texts';
+import { useAskLogin } from '../../community/useAskLogin';
+import { Page } from '../../ui/Page';
+import { Tabs } from '../../ui/Tabs';
+import { usePagination } from '../../ui/usePagination';
+import { BackToSquare } from './BackToSquare';
+import { TopicRow } from './TopicRow';
+
+const TABS = [
+  { key: 'ALL', label: '全部' },
+  { key: 'PENDING', label: '待确认' },
+  { key: 'APPROVED', label: '已认可' },
+  { key: 'PARTIAL', label: '部分认可' },
+  { key: 'NOT_APPROVED', label: '不认可' },
+] as const;
+
+/** The user's answers to others, with what came of them. */
+export function MyResponses({ onBack }: { onBack: () => void }) {
+  const uid = useApp((app) => app.user?.uid);
+  const askLogin = useAskLogin();
+  const [tab, setTab] = useState<(typeof TABS)[number]['key']>('ALL');
+  const [opened, setOpened] = useState<string | null>(null);
+  const rows = usePagination(
+    (page, pageSize) =>
+      desk.community.myResponses({
+        page,
+        pageSize,
+        ...(tab !== 'ALL' && { recognition: tab }),
+      }),
+    `${tab},${uid}`,
+    10,
+  );
+  const leaveSignedOut = useEffectEvent(() => {
+    if (uid) return;
+    askLogin();
+    onBack();
+  });
+  useEffect(() => leaveSignedOut(), []);
+
+  if (opened) return <ConsultationDetail consultNo={opened} onBack={() => setOpened(null)} />;
+  return (
+    <Page
+      title="我的回应"
+      layout="fixed"
+      lead={<BackToSquare onClick={onBack} />}
+      note={<Tabs label="认可" items={TABS} active={tab} onPick={setTab} />}
+    >
+      <GrowingList rows={rows} empty="暂无回应记录">
+        {rows.list.map((item) => (
+          <RespCard key={item.responseNo} item={item} onClick={() => setOpened(item.consultNo)} />
+        ))}
+      </GrowingList>
+    </Page>
+  );
+}
+
+function RespCard({ item, onClick }: { item: MyResponse; onClick: () => void }) {
+  const { label, cls } = myResponseStatusInfo(item);
+  return (
+    <TopicRow
+      badge={{ text: label, style: cls }}
+      role="我回答的"
+      title={item.consultTitle ?? ''}
+      field={item.studyFieldDesc}
+      time={item.createTime}
+      responseCount={item.responseCount ?? 0}
+      feeLabel="话题额度"
+      fee={item.consultFee ?? 0}
+      onOpen={onClick}
+    >
+      {Boolean(item.isCompleted) && <Earnings {...item} />}
+    </TopicRow>
+  );
+}
+
+function Earnings({ recognition, earnAmount, consultStatus }: MyResponse) {
+  if (!recognition) return null;
+  // The bounty is shared when the topic ends.
+  const coins = isOpenStatus(consultStatus) ? '待结算' : `+\u00A0${coinsText(earnAmount)}`;
+  return (
+    <span className="mine-earned" data-recognition={recognition}>
+      <span className="hint">收益</span> {recognition === 'NOT_APPROVED' ? '未获得奖金' : coins}
+    </span>
+  );
+}

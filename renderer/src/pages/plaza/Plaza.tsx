@@ -1,0 +1,105 @@
+import type { ResearcherProfile } from '@vondrel/bridge';
+import { useEffect, useState } from 'react';
+import { type SeekHelpIntent, useActions, useApp } from '../../app';
+import { ConsultationDetail } from '../../community/ConsultationDetail';
+import { useAskLogin } from '../../community/useAskLogin';
+import { usePagination } from '../../ui/usePagination';
+import { MyConsultations } from './MyConsultations';
+import { MyResponses } from './MyResponses';
+import { PostDialog } from './post/PostDialog';
+import { ResearcherLeaderboard } from './ResearcherLeaderboard';
+import { ResearcherProfilePage } from './ResearcherProfilePage';
+import { ANY_TOPIC, type SquareFilter, TopicGrid } from './TopicGrid';
+import './plaza.css';
+
+type View =
+  | { name: 'list' | 'my' | 'myResponses' | 'leaderboard' }
+  | { name: 'detail'; consultNo: string }
+  | { name: 'researcher'; userId: string };
+
+/** What a new topic begins with. */
+interface Posting {
+  researcher?: ResearcherProfile;
+  chart?: SeekHelpIntent;
+}
+
+/** The square: its topics, and what belongs to them in place of the list. */
+export function Plaza() {
+  const uid = useApp((app) => app.user?.uid);
+  const seekHelpIntent = useApp((app) => app.seekHelpIntent);
+  const { setSeekHelpIntent } = useActions();
+  const askLogin = useAskLogin();
+  const [view, setView] = useState<View>({ name: 'list' });
+  const [posting, setPosting] = useState<Posting | null>(null);
+  const [filter, setFilter] = useState<SquareFilter>(ANY_TOPIC);
+  const rows = usePagination(
+    (page, pageSize) =>
+      desk.community.listSquare({
+        page,
+        pageSize,
+        ...(filter.status === 'completed' && { status: 4 }),
+        ...(filter.field && { studyField: filter.field }),
+      }),
+    [filter.status, filter.field, uid].join(),
+  );
+
+  // Used once, whoever is signed in.
+  if (seekHelpIntent && seekHelpIntent !== posting?.chart) setPosting({ chart: seekHelpIntent });
+  useEffect(() => {
+    if (seekHelpIntent) setSeekHelpIntent(null);
+  }, [seekHelpIntent, setSeekHelpIntent]);
+
+  const signedIn = (act: () => void) => (uid ? act() : askLogin());
+  const open = (next: View) => signedIn(() => setView(next));
+  const openTopic = (consultNo: string) => open({ name: 'detail', consultNo });
+  const backToList = () => {
+    setView({ name: 'list' });
+    rows.refresh();
+  };
+
+  return (
+    <>
+      {view.name === 'list' && (
+        <TopicGrid
+          rows={rows}
+          filter={filter}
+          onFilter={setFilter}
+          onTopic={openTopic}
+          onLeaderboard={() => setView({ name: 'leaderboard' })}
+          onMine={(name) => open({ name })}
+          onPost={() => signedIn(() => setPosting({}))}
+        />
+      )}
+      {view.name === 'detail' && (
+        <ConsultationDetail consultNo={view.consultNo} onBack={backToList} />
+      )}
+      {view.name === 'my' && <MyConsultations onBack={backToList} />}
+      {view.name === 'myResponses' && <MyResponses onBack={backToList} />}
+      {view.name === 'leaderboard' && (
+        <ResearcherLeaderboard
+          onBack={backToList}
+          onView={({ userId }) => setView({ name: 'researcher', userId: String(userId) })}
+          onInvite={(researcher) => setPosting({ researcher })}
+        />
+      )}
+      {view.name === 'researcher' && (
+        <ResearcherProfilePage
+          userId={view.userId}
+          onBack={() => setView({ name: 'leaderboard' })}
+        />
+      )}
+      {posting && (
+        <PostDialog
+          initialResearcher={posting.researcher}
+          initialChart={posting.chart}
+          onClose={() => setPosting(null)}
+          onPublished={(consultNo) => {
+            setPosting(null);
+            rows.refresh();
+            setView({ name: 'detail', consultNo });
+          }}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import type { ResearcherProfile } from '@vondrel/bridge';
+import { GrowingList } from '../../community/GrowingList';
+import { Avatar } from '../../ui/Avatar';
+import { Page } from '../../ui/Page';
+import { usePagination } from '../../ui/usePagination';
+import { BackToSquare } from './BackToSquare';
+
+interface ResearcherLeaderboardProps {
+  onBack: () => void;
+  onView: (row: ResearcherProfile) => void;
+  onInvite: (row: ResearcherProfile) => void;
+}
+
+/** The researchers, as the service ranks them. */
+export function ResearcherLeaderboard({ onBack, onView, onInvite }: ResearcherLeaderboardProps) {
+  const rows = usePagination(desk.community.leaderboard);
+  const { total } = rows;
+  return (
+    <Page
+      title="研习者排行榜"
+      layout="fixed"
+      lead={<BackToSquare label="研习广场" onClick={onBack} />}
+      note={`按好评率与研习等级排序${total > 0 ? ` · 共 ${total} 位` : ''}`}
+    >
+      <GrowingList rows={rows} empty="暂无研习者数据" end="已展示全部研习者">
+        {rows.list.map((row) => (
+          <article key={row.userId} className="card rank-row">
+            <button type="button" onClick={() => onView(row)}>
+              <b className="rank-place" data-place={row.rank}>
+                {row.rank}
+              </b>
+              <Avatar name={row.nickname || '研'} url={row.avatarUrl} />
+              <span className="rank-who">
+                <b>{row.nickname || '研习者'}</b>
+                <LevelChip level={row.levelCode} text={row.levelName || row.levelCode} />
+                <small>{row.joinDate} 入驻</small>
+              </span>
+            </button>
+            <button type="button" className="btn" onClick={() => onInvite(row)}>
+              邀请话题
+            </button>
+          </article>
+        ))}
+      </GrowingList>
+    </Page>
+  );
+}
+
+/** Levels in the brand's colour but for L3, which is plain. */
+const LEVEL_CLS: Readonly<Record<string, string>> = {
+  L4: 'badge badge-brand',
+  L3: 'badge',
+  L2: 'badge badge-brand',
+  L1: 'badge badge-brand',
+};
+
+const LevelChip = ({ level = '', text = '' }: { level?: string; text?: string }) =>
+  text && <span className={LEVEL_CLS[level] ?? 'badge'}>{text}</span>;

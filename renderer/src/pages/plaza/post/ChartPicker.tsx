@@ -1,0 +1,142 @@
+import type { PersonRow, PersonStatRow } from '@vondrel/bridge';
+import { getShengxiaoChar } from '@vondrel/engine';
+import { useState } from 'react';
+import {
+  bornDateText,
+  DATE_TYPE_TEXT,
+  filterByGroup,
+  groupChips,
+} from '../../../archive/list/archiveItems';
+import { AddPanDialog } from '../../../archive/person/AddPanDialog';
+import { EmptyState } from '../../../ui/EmptyState';
+import { Modal } from '../../../ui/Modal';
+import { useLoaded } from '../../../ui/useLoaded';
+import { VirtualList } from '../../../ui/VirtualList';
+
+interface ChartPickerProps {
+  selectedUid: string | undefined;
+  onPick: (person: PersonRow) => void;
+  onClose: () => void;
+}
+
+/** A person of the archive, or a new one, whose chart goes along with a topic. */
+export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) {
+  const archive = useLoaded(readArchive, ['persons', 'groups']);
+  const [chosenGroup, setChosenGroup] = useState<number | null>(null);
+  const [isAdding, setIsAdding] = useState(false);
+  if (!archive) return null;
+
+  const { persons, stats } = archive;
+  // The first one stands for all persons.
+  const groups = groupChips(archive.groups, persons).slice(1);
+  const group = chosenGroup ?? groups[0]?.id ?? null;
+  const rows = filterByGroup(persons, group);
+  const addButton = (
+    <button type="button" className="btn" onClick={() => setIsAdding(true)}>
+      ＋ 新增命盘
+    </button>
+  );
+
+  async function pickNew(uid: string) {
+    setIsAdding(false);
+    const person = await desk.db.getPerson(uid).catch(() => null);
+    if (person) onPick(person);
+    else onClose();
+  }
+
+  return (
+    <Modal
+      title="选择命盘"
+      width={640}
+      onClose={onClose}
+      footer={
+        <>
+          <button type="button" className="btn" onClick={onClose}>
+            关闭
+          </button>
+          {addButton}
+        </>
+      }
+    >
+      <div className="pick-chart">
+        <div className="pick-groups">
+          {groups.map(({ id, label }) => (
+            <button
+              key={id}
+              type="button"
+              aria-pressed={id === group}
+              onClick={() => setChosenGroup(id)}
+            >
+              {label}
+            </button>
+          ))}
+        </div>
+        {rows.length === 0 ? (
+          <EmptyState text="该分组暂无命盘">{addButton}</EmptyState>
+        ) : (
+          <VirtualList
+            key={group}
+            label="命盘"
+            count={rows.length}
+            rowHeight={74}
+            keyOf={(index) => rows[index]!.uid}
+            onOpen={(index) => onPick(rows[index]!)}
+            renderRow={(index) => {
+              const person = rows[index]!;
+              return (
+                <PersonLine
+                  person={person}
+                  stat={stats.get(person.uid)}
+                  isSelected={person.uid === selectedUid}
+                />
+              );
+            }}
+          />
+        )}
+      </div>
+      {isAdding && (
+        <AddPanDialog onClose={() => setIsAdding(false)} onSaved={(uid) => void pickNew(uid)} />
+      )}
+    </Modal>
+  );
+}
+
+/** What cannot be read counts as missing. */
+async function readArchive() {
+  const [persons, groups, stats] = await Promise.all([
+    desk.db.listPersons().catch(() => []),
+    desk.db.listGroups().catch(() => []),
+    desk.db.listPersonStats().catch(() => []),
+  ]);
+  return { persons, groups, stats: new Map(stats.map((row) => [row.uid, row])) };
+}
+
+interface PersonLineProps {
+  person: PersonRow;
+  stat: PersonStatRow | undefined;
+  isSelected: boolean;
+}
+
+function PersonLine({ person, stat, isSelected }: PersonLineProps) {
+  const { name, gender, dateType, bornDate, bazi } = person;
+  const year = parseInt((bornDate ?? '').slice(0, 4), 10);
+  return (
+    <div className="pick-person" data-selected={isSelected || undefined}>
+      <p>
+        <b>{name || '未命名'}</b>
+        <span className="badge">{gender === 0 ? '女' : '男'}</span>
+        {dateType && <span className="badge">{DATE_TYPE_TEXT[dateType]}</span>}
+        {year > 0 && <span className="badge">生肖{getShengxiaoChar(year)}</span>}
+      </p>
+      <p>
+        {bornDateText(person) || '（未填写出生日期）'}
+        {bazi && <span>八字：{bazi}</span>}
+      </p>
+      {stat && (
+        <p>
+          命宫 {stat.mingDizhi} · 紫微在 {stat.ziweiDizhi}
+        </p>
+      )}
+    </div>
+  );
+}

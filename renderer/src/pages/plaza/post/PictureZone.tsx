@@ -1,0 +1,70 @@
+import { type DragEvent, useRef, useState } from 'react';
+import { CloseIcon } from '../../../ui/icons';
+import { MAX_IMAGES, type usePictures } from './usePictures';
+
+const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
+
+/** The pictures of a new topic, chosen or dropped. */
+export function PictureZone({ pictures, add, remove }: ReturnType<typeof usePictures>) {
+  const [isOver, setIsOver] = useState(false);
+  const chooser = useRef<HTMLInputElement>(null);
+  return (
+    <div
+      className="post-pictures"
+      data-over={isOver || undefined}
+      onDragOver={(event) => {
+        if (!hasFiles(event)) return;
+        event.preventDefault();
+        event.dataTransfer.dropEffect = 'copy';
+        setIsOver(true);
+      }}
+      onDragLeave={({ currentTarget, relatedTarget }) => {
+        if (!currentTarget.contains(relatedTarget as Node | null)) setIsOver(false);
+      }}
+      onDrop={(event) => {
+        if (!hasFiles(event)) return;
+        event.preventDefault();
+        setIsOver(false);
+        void add([...event.dataTransfer.files]);
+      }}
+    >
+      {pictures.map(({ id, preview, uploading }) => (
+        <figure key={id}>
+          <img src={preview} alt="" />
+          {uploading && <figcaption>上传中…</figcaption>}
+          <button
+            type="button"
+            title="移除这张图"
+            aria-label="移除这张图"
+            onClick={() => remove(id)}
+          >
+            <CloseIcon />
+          </button>
+        </figure>
+      ))}
+      {pictures.length < MAX_IMAGES && (
+        <button
+          type="button"
+          className="post-add"
+          title="选择图片（也可直接把图片拖进来）"
+          onClick={() => chooser.current?.click()}
+        >
+          <span aria-hidden="true">＋</span>
+          添加图片
+        </button>
+      )}
+      <input
+        ref={chooser}
+        type="file"
+        accept="image/jpeg,image/png,image/webp"
+        multiple
+        hidden
+        onChange={({ target }) => {
+          void add([...(target.files ?? [])]);
+          // The same file can be chosen again.
+          target.value = '';
+        }}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,206 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { coinsText } from '../../../community/model/texts';
+import { useDialog } from '../../../ui/DialogProvider';
+import { FormRow } from '../../../ui/FormRow';
+import { Modal } from '../../../ui/Modal';
+import { Tabs } from '../../../ui/Tabs';
+import { BountyField } from './BountyField';
+import { ChartPicker } from './ChartPicker';
+import {
+  draftOf,
+  FIELD_OPTIONS,
+  finalFee,
+  newPost,
+  type PostForm as Form,
+  type Refusal,
+  refusalOf,
+} from './draft';
+import { PictureZone } from './PictureZone';
+import type { PostDialogProps } from './PostDialog';
+import { ResearcherPicker } from './ResearcherPicker';
+import { MAX_IMAGES, usePictures } from './usePictures';
+import { usePublishing } from './usePublishing';
+import './post.css';
+
+const MODES = [
+  { key: 'PAID_CONSULT', label: '咨询（付费）' },
+  { key: 'FREE_DISCUSSION', label: '免费讨论' },
+] as const;
+
+export function PostForm(props: PostDialogProps) {
+  const { onClose, onPublished, initialResearcher: preset, initialChart: chart } = props;
+  const { confirm } = useDialog();
+  const [form, setForm] = useState(() => newPost({ researcher: preset, chart }));
+  const [isTouched, setIsTouched] = useState(false);
+  const [balance, setBalance] = useState<number | null>(null);
+  const [refusal, setRefusal] = useState<Refusal | null>(null);
+  const [picker, setPicker] = useState<'chart' | 'researcher' | null>(null);
+  const images = usePictures();
+  const { submitting, publish } = usePublishing(onPublished);
+  const { mode, title, field, body, person, researcher } = form;
+  const isPaid = mode === 'PAID_CONSULT';
+
+  const fill = (part: Partial<Form>) => setForm((now) => ({ ...now, ...part }));
+  const change = (part: Partial<Form>) => {
+    fill(part);
+    setIsTouched(true);
+    setRefusal(null);
+  };
+
+  const begin = useEffectEvent(() => {
+    // Without it the service decides whether the coins are enough.
+    desk.pay.balance().then(
+      (purse) => setBalance(purse.balance),
+      () => {},
+    );
+    if (!chart?.personUid) return;
+    desk.db.getPerson(chart.personUid).then(
+      (person) => person && fill({ person }),
+      () => {},
+    );
+  });
+  useEffect(() => begin(), []);
+
+  async function submit() {
+    const isUploading = images.pictures.some(({ uploading }) => uploading);
+    const refused = refusalOf(form, { balance, isUploading });
+    setRefusal(refused);
+    if (refused) return;
+    const addresses = images.pictures.map(({ url }) => url).filter(Boolean);
+    const error = await publish(draftOf(form, addresses));
+    if (error) setRefusal({ error });
+  }
+  /** By the key, the cross or a press beside the dialog. */
+  async function leave() {
+    if (submitting) return;
+    const isKept = isTouched || images.pictures.length > 0;
+    if (!isKept || (await confirm('放弃尚未发布的内容？', '发布话题'))) onClose();
+  }
+  const refusedAt = (row: Refusal['row']) => (refusal?.row === row ? refusal : null);
+
+  return (
+    <Modal
+      title="发布话题"
+      width={680}
+      onClose={() => void leave()}
+      footer={
+        <>
+          <p className="post-error" role="alert">
+            {refusal?.error}
+          </p>
+          <button type="button" className="btn" disabled={submitting} onClick={onClose}>
+            取消
+          </button>
+          <button
+            type="button"
+            className="btn btn-primary"
+            disabled={submitting}
+            onClick={() => void submit()}
+          >
+            {submitting ? '发布中…' : '发布'}
+          </button>
+        </>
+      }
+    >
+      <div className="post">
+        <div className="post-head">
+          <Tabs label="方式" items={MODES} active={mode} onPick={(key) => change({ mode: key })} />
+          {isPaid && person && <p className="hint">已关联命盘：{person.name || '（未命名）'}</p>}
+        </div>
+        <FormRow label="标题" refusal={refusedAt('title')}>
+          <input
+            className="field"
+            aria-label="标题"
+            maxLength={200}
+            placeholder="一句话说清你的问题"
+            value={title}
+            onChange={({ target }) => change({ title: target.value })}
+          />
+        </FormRow>
+        <div className="post-pair">
+          <FormRow label="领域">
+            <select
+              className="field"
+              aria-label="领域"
+              value={field}
+              onChange={({ target }) => change({ field: target.value })}
+            >
+              {FIELD_OPTIONS.map(({ value, label }) => (
+                <option key={value} value={value}>
+                  {label}
+                </option>
+              ))}
+            </select>
+          </FormRow>
+          {isPaid && (
+            <FormRow label="悬赏（Vond币）" refusal={refusedAt('fee')}>
+              <BountyField form={form} onChange={change} />
+            </FormRow>
+          )}
+        </div>
+        {isPaid && (
+          <div className="post-pair">
+            <FormRow label="盘面（可选）">
+              <button type="button" className="btn" onClick={() => setPicker('chart')}>
+                {person ? `已选命盘：${person.name || '未命名'}` : '选择命盘'}
+              </button>
+              {person && (
+                <button type="button" className="link" onClick={() => change({ person: null })}>
+                  移除
+                </button>
+              )}
+            </FormRow>
+            <FormRow label="研习者（可选）">
+              <button type="button" className="btn" onClick={() => setPicker('researcher')}>
+                {researcher?.nickname ?? '广场公开（不指定）'}
+              </button>
+            </FormRow>
+          </div>
+        )}
+        <FormRow label="正文" refusal={refusedAt('body')}>
+          <textarea
+            className="field"
+            aria-label="正文"
+            rows={9}
+            maxLength={2000}
+            placeholder="描述问题细节（免费讨论也请填写正文）"
+            value={body}
+            onChange={({ target }) => change({ body: target.value })}
+          />
+        </FormRow>
+        <FormRow
+          label={`图片（可选，最多 ${MAX_IMAGES} 张）`}
+          note="支持把图片直接拖进这个区域；jpg / png / webp，单张上传前会压缩（最长边 1280、压缩后不超过 5MB）"
+        >
+          <PictureZone {...images} />
+        </FormRow>
+        {isPaid && balance !== null && (
+          <p className="post-balance">
+            我的余额 <b>{coinsText(balance)}</b>
+            {finalFee(form) > balance && <span>余额不足</span>}
+          </p>
+        )}
+      </div>
+      {picker === 'chart' && (
+        <ChartPicker
+          selectedUid={person?.uid}
+          onPick={(chosen) => {
+            change({ person: chosen });
+            setPicker(null);
+          }}
+          onClose={() => setPicker(null)}
+        />
+      )}
+      {picker === 'researcher' && (
+        <ResearcherPicker
+          selected={researcher}
+          onPick={(chosen) => {
+            change({ researcher: chosen });
+            setPicker(null);
+          }}
+          onClose={() => setPicker(null)}
+        />
+      )}
+    </Modal>
+  );
+}

@@ -1,0 +1,81 @@
+import type { ResearcherProfile } from '@vondrel/bridge';
+import { useEffect, useState } from 'react';
+import { useApp } from '../../../app';
+import { GrowingList } from '../../../community/GrowingList';
+import { Avatar } from '../../../ui/Avatar';
+import { useDialog } from '../../../ui/DialogProvider';
+import { Modal } from '../../../ui/Modal';
+import { SearchField } from '../../../ui/SearchField';
+import { usePagination } from '../../../ui/usePagination';
+
+interface ResearcherPickerProps {
+  selected: ResearcherProfile | null;
+  /** Null for a topic that is open to all. */
+  onPick: (researcher: ResearcherProfile | null) => void;
+  onClose: () => void;
+}
+
+const PAUSE_MS = 300;
+
+/** Whom a topic is directed at. */
+export function ResearcherPicker({ selected, onPick, onClose }: ResearcherPickerProps) {
+  const uid = useApp((app) => app.user?.uid);
+  const { alert } = useDialog();
+  const [typed, setTyped] = useState('');
+  const [keyword, setKeyword] = useState('');
+  useEffect(() => {
+    const timer = setTimeout(() => setKeyword(typed.trim()), PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [typed]);
+  const rows = usePagination(
+    (page, pageSize) => desk.community.researchers(keyword, page, pageSize),
+    keyword,
+  );
+
+  return (
+    <Modal
+      title="指定研习者"
+      width={460}
+      onClose={onClose}
+      footer={
+        <>
+          <button type="button" className="btn" onClick={() => onPick(null)}>
+            不指定（广场公开）
+          </button>
+          <button type="button" className="btn" onClick={onClose}>
+            关闭
+          </button>
+        </>
+      }
+    >
+      <div className="pick-researcher">
+        <SearchField
+          placeholder="搜索昵称…"
+          value={typed}
+          onChange={({ target }) => setTyped(target.value)}
+        />
+        <GrowingList
+          rows={rows}
+          empty={keyword ? '没有匹配的研习者' : '暂无研习者数据'}
+          end="已展示全部研习者"
+        >
+          {rows.list.map((row) => (
+            <button
+              key={row.userId}
+              type="button"
+              aria-pressed={row.userId === selected?.userId}
+              onClick={() => {
+                if (String(row.userId) === uid) void alert('不能选择自己');
+                else onPick(row);
+              }}
+            >
+              <Avatar name={row.nickname ?? ''} url={row.avatarUrl} />
+              <b>{row.nickname}</b>
+              {row.levelName && <span className="badge badge-brand">{row.levelName}</span>}
+            </button>
+          ))}
+        </GrowingList>
+      </div>
+    </Modal>
+  );
+}

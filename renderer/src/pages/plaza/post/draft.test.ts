@@ -1,0 +1,56 @@
+import type { PersonRow } from '@vondrel/bridge';
+import { expect, test } from 'vitest';
+import { draftOf, newPost, finalFee, type PostForm, refusalOf } from './draft';
+
+const FORM: PostForm = { ...newPost(), title: ' 事业 ', body: ' 想看看今年。 ' };
+const PERSON = {
+  uid: 'p1',
+  name: '小满',
+  gender: 0,
+  bornDate: '1990-05-03 08:30',
+  dateType: 'CN',
+  monthType: 'RUN',
+  bazi: null,
+  remark: '前妻的妹妹',
+} as PersonRow;
+const NOW = { balance: 3000, isUploading: false };
+
+test.each<[Partial<PostForm>, Partial<typeof NOW>, string | undefined]>([
+  [{}, {}, undefined],
+  [{ title: ' ', body: '' }, {}, '请填写标题'],
+  [{ isCustomFee: true, customFee: '99' }, {}, '话题费不能低于 100 Vond币'],
+  [{ isCustomFee: true, customFee: '一百' }, {}, '话题费不能低于 100 Vond币'],
+  [{ isCustomFee: true, customFee: '3001' }, {}, 'Vond币余额不足'],
+  [{ isCustomFee: true, customFee: '3000' }, {}, undefined],
+  [{ isCustomFee: true, customFee: '1', mode: 'FREE_DISCUSSION' }, {}, undefined],
+  [{ body: ' ', mode: 'FREE_DISCUSSION' }, {}, '请填写正文'],
+  [{}, { isUploading: true }, '图片还在上传，请稍候再发布'],
+])('a topic with %o, %o', (form, now, error) => {
+  expect(refusalOf({ ...FORM, ...form }, { ...NOW, ...now })?.error).toBe(error);
+});
+
+test('the bounty in force', () => {
+  const custom = { ...FORM, customFee: '150.5' };
+  expect([finalFee({ ...custom, isCustomFee: true }), finalFee({ ...custom, fee: 300 })]).toEqual([
+    150, 300,
+  ]);
+});
+
+test('what goes out: the chart without the remark, and nothing of it with a free discussion', () => {
+  const form = { ...FORM, person: PERSON, researcher: { userId: 7, nickname: '云山' } };
+  const paid = draftOf(form, ['a', 'b']);
+  expect(paid).toMatchObject({
+    title: '事业',
+    images: '["a","b"]',
+    consultType: 'DIRECT',
+    targetUserId: 7,
+    fateInfo: { dateType: 1, leapMonth: 1, _bornDate: '1990-05-03 08:30', eightChar: '' },
+  });
+  expect(JSON.stringify(paid)).not.toContain(PERSON.remark);
+  expect(draftOf({ ...form, mode: 'FREE_DISCUSSION' }, [])).toEqual({
+    title: '事业',
+    description: '想看看今年。',
+    consultMode: 'FREE_DISCUSSION',
+    studyField: 'ZIWEI',
+  });
+});

@@ -1,0 +1,31 @@
+const isWebp = ({ type, name }: File) => type === 'image/webp' || /\.webp$/i.test(name);
+
+export const isPicture = ({ type, name }: File): boolean =>
+  /^image\/(jpeg|jpg|png|webp)$/.test(type) || /\.(jpe?g|png|webp)$/i.test(name);
+
+/** A picture as the main process can read it. */
+export async function readPicture(file: File): Promise<{ name: string; bytes: Uint8Array }> {
+  if (isWebp(file)) return webpToJpeg(file);
+  return { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) };
+}
+
+async function webpToJpeg(file: File): Promise<{ name: string; bytes: Uint8Array }> {
+  const bitmap = await createImageBitmap(file);
+  const canvas = document.createElement('canvas');
+  canvas.width = bitmap.width;
+  canvas.height = bitmap.height;
+  const context = canvas.getContext('2d');
+  if (context) {
+    // What is transparent would turn black.
+    context.fillStyle = '#fff';
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    context.drawImage(bitmap, 0, 0);
+  }
+  bitmap.close();
+  const encoded = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.9));
+  if (!encoded) throw new Error('这张 WebP 转码失败，请换 jpg / png 再试');
+  return {
+    name: `${file.name.replace(/\.webp$/i, '')}.jpg`,
+    bytes: new Uint8Array(await encoded.arrayBuffer()),
+  };
+}
