@@ -1,8 +1,7 @@
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { startShell } from '@vondrel/shell';
-import { version } from '../package.json';
 import { registerKbAssetScheme } from './packs/registerAssetScheme';
 import { PRODUCT_NAME } from './product';
 
@@ -10,6 +9,10 @@ const builtDir = fileURLToPath(new URL('..', import.meta.url));
 const appDir = join(builtDir, '..');
 // An installed build comes without the sources.
 const packaged = !existsSync(join(appDir, 'main', 'index.ts'));
+
+const { version } = JSON.parse(readFileSync(join(appDir, 'package.json'), 'utf8')) as {
+  version: string;
+};
 
 const shell = startShell({
   name: PRODUCT_NAME,
@@ -19,10 +22,13 @@ const shell = startShell({
   packaged,
   // What is tried out here must not touch the data of an installed build.
   userDataDir: packaged ? undefined : join(appDir, '.vondrel-dev'),
+  // There the runtime alone would open a console.
+  launcher:
+    packaged && process.platform === 'win32' ? join(appDir, `${PRODUCT_NAME}.exe`) : undefined,
 });
 registerKbAssetScheme(shell.schemes);
 
-// From here on a trace names the lines of the sources. Reading them would hold up the web engine.
+// Traces name the lines of the sources, save for the shell's own: its start cannot wait for that.
 process.setSourceMapsEnabled(true);
 // The web engine comes up while the rest of the program is still being read.
 const { start } = await import('./start');

@@ -30,6 +30,8 @@ import type { AllHandlers } from './registry/bind';
 import { syncHandlers } from './sync/handlers';
 import { tipsHandlers } from './tips/tips';
 import { trackHandlers } from './track/track';
+import { updaterHandlers } from './updater/handlers';
+import type { Updater } from './updater/updater';
 import { tellArchiveNews } from './windows/archiveNews';
 import type { Floats } from './windows/floats';
 import { windowHandlers } from './windows/handlers';
@@ -40,7 +42,7 @@ export function registerLoggerIpc(messages: ShellMessages): void {
 }
 
 /** Binds everything else that `desk` offers. Called once, with the database open. */
-export function registerIpc(shell: Shell, floats: Floats): void {
+export function registerIpc(shell: Shell, floats: Floats, updater: Updater): void {
   const { app, clipboard, messages } = shell;
   const { saveImage, ...capture } = captureHandlers(shell, SITE_LINK);
 
@@ -56,6 +58,7 @@ export function registerIpc(shell: Shell, floats: Floats): void {
     util: { saveImage },
     export: exportHandlers(shell),
     track: trackHandlers,
+    updater: updaterHandlers(updater),
     clipboard: {
       writeText: async (text) => {
         await clipboard.writeText(String(text ?? ''));
@@ -73,7 +76,7 @@ export function registerIpc(shell: Shell, floats: Floats): void {
       ...dataPathHandlers(shell),
     },
     kb: kbHandlers,
-    pack: packHandlers,
+    pack: packHandlers(shell),
     study: studyNoteHandlers,
     ai: aiHandlers,
     aiConfig: aiConfigHandlers,

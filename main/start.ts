@@ -11,6 +11,9 @@ import { handleKbAssetProtocol } from './packs/assetScheme';
 import { registerIpc, registerLoggerIpc } from './requests';
 import { reportInitFailure } from './startFailure';
 import { flushOnQuit } from './track/track';
+import { verifyPendingInstall } from './updater/pendingInstall';
+import { createUpdater } from './updater/updater';
+import type { Updater } from './updater/updater';
 import { createFloats } from './windows/floats';
 import type { Floats } from './windows/floats';
 import { createWindow } from './windows/mainWindow';
@@ -43,17 +46,20 @@ async function run(shell: Shell): Promise<void> {
   process.on('unhandledRejection', (reason) => logError('[unhandledRejection]', reason));
 
   const floats = createFloats(shell);
-  await openData(shell, floats);
+  const updater = createUpdater(shell);
+  await openData(shell, floats, updater);
   logApiEnv(shell);
 
   await shell.app.whenReady();
+  verifyPendingInstall(shell);
+  updater.startAutoCheck();
   syncMaterialsSoon();
-  createWindow(shell);
+  createWindow(shell).onReadyToShow(() => updater.noteWindow());
   shell.app.onActivate(() => activate(shell, floats));
 }
 
 /** The database and everything that serves the pages from it. */
-async function openData(shell: Shell, floats: Floats): Promise<void> {
+async function openData(shell: Shell, floats: Floats, updater: Updater): Promise<void> {
   const dbPath = initDb();
   const notice = getDbInitNotice();
   if (notice) {
@@ -64,7 +70,7 @@ async function openData(shell: Shell, floats: Floats): Promise<void> {
       detail: notice,
     });
   }
-  registerIpc(shell, floats);
+  registerIpc(shell, floats, updater);
   handleKbAssetProtocol(shell.schemes);
   setLogEnabled(getSetting('app.log.enabled') === '1');
   moveStudyNotes();

@@ -13,7 +13,7 @@ const PARTS = {
   main: { sources: ['main', 'shell/src', 'bridge/src', 'packages'], build: buildMain },
   service: { sources: ['service', 'bridge/src'], build: buildService },
   preload: { sources: ['shell/src', 'bridge/src'], build: writePreload },
-  pages: { sources: ['renderer', 'bridge/src', 'packages'], build: buildPages },
+  pages: { sources: ['renderer', 'bridge/src', 'packages'], build: renewPages },
 };
 
 const DAY_MS = 86_400_000;
@@ -21,7 +21,7 @@ const DAY_MS = 86_400_000;
 const LONGEST_BUILD_MS = 180_000;
 
 /** Never bundled: they bring compiled parts along. */
-const NATIVE = ['better-sqlite3', 'sharp', '@napi-rs/keyring'];
+export const NATIVE = ['better-sqlite3', 'sharp', '@napi-rs/keyring'];
 
 export async function build() {
   if (stale().length === 0) return;
@@ -108,22 +108,41 @@ function isRunning(pidFile) {
   }
 }
 
-async function buildMain() {
+/**
+ * The application alone, anew and in a folder of its own. The answer names the folders of the packages
+ * that went into it.
+ */
+export async function buildInto(folder) {
+  const files = [...(await buildMain(folder)), ...(await buildPages(folder))];
+  await writePreload(folder);
+  const modules = files.flatMap(({ moduleIds = [] }) => moduleIds);
+  const packages = modules.map((id) =>
+    /^.*[\\/]node_modules[\\/](@[^\\/]+[\\/])?[^\\/]+/.exec(id)?.[0].replace(/^\0/, ''),
+  );
+  return [...new Set(packages.filter(Boolean))];
+}
+
+async function buildMain(folder = dist) {
   const { rolldown } = await import('rolldown');
   const bundle = await rolldown({
     cwd: root,
-    input: { index: 'main/index.ts', findBrowser: 'shell/src/browser/find.ts' },
+    input: {
+      index: 'main/index.ts',
+      launch: 'main/updater/launch.ts',
+      findBrowser: 'shell/src/browser/find.ts',
+    },
     platform: 'node',
     external: NATIVE,
   });
-  await bundle.write({
-    dir: 'dist/main',
+  const { output } = await bundle.write({
+    dir: path.join(folder, 'main'),
     format: 'esm',
     chunkFileNames: '[name].js',
     sourcemap: true,
     // Names stay: a trace in the log still tells where something went wrong.
     minify: { compress: true, mangle: false, codegen: { removeWhitespace: true } },
   });
+  return output;
 }
 
 async function buildService() {
@@ -145,23 +164,32 @@ export async function buildPreload(script) {
   return text;
 }
 
-async function writePreload() {
+async function writePreload(folder = dist) {
   const text = await buildPreload('bridge/src/preload.ts');
-  writeFileSync(path.join(dist, 'preload.js'), text);
+  writeFileSync(path.join(folder, 'preload.js'), text);
 }
 
-async function buildPages() {
+async function buildPages(folder = dist) {
   const vite = await import('vite');
   const { NODE_ENV } = process.env;
   // Inside a test runner the pages would get React's slow development form, and keep it.
   process.env.NODE_ENV = 'production';
   try {
-    await vite.build({ configFile: path.join(root, 'renderer/vite.config.ts'), logLevel: 'warn' });
+    const { output } = await vite.build({
+      configFile: path.join(root, 'renderer/vite.config.ts'),
+      logLevel: 'warn',
+      build: { outDir: path.join(folder, 'pages') },
+    });
+    return output;
   } finally {
     if (NODE_ENV === undefined) delete process.env.NODE_ENV;
     else process.env.NODE_ENV = NODE_ENV;
   }
-  // Files of earlier builds stay for the windows that are open, though not for ever.
+}
+
+/** Files of earlier builds stay for the windows that are open, though not for ever. */
+async function renewPages() {
+  await buildPages();
   const assets = path.join(dist, 'pages/assets');
   for (const name of readdirSync(assets)) {
     const file = path.join(assets, name);

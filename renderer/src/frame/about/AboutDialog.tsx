@@ -14,7 +14,7 @@ interface AboutDialogProps {
 }
 
 const { shell, engine, runtime } = desk.versions;
-const RUNTIME = `桌面外壳 ${shell} · 浏览器内核 ${engine} · 脚本运行时 ${runtime}`;
+const RUNTIME = `外壳 ${shell} · 内核 ${engine} · 运行时 ${runtime}`;
 
 export function AboutDialog({ onClose, onUpdate }: AboutDialogProps) {
   const version = useLoaded(() => desk.app.getVersion().catch(() => undefined)) ?? '…';

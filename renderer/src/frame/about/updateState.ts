@@ -1,7 +1,7 @@
 import type { UpdateEvent } from '@vondrel/bridge';
 
 /** How long the new version's button waits, so that no key meant for the page presses it. */
-export const INSTALL_READY_DELAY_MS = 2000;
+const INSTALL_READY_DELAY_MS = 2000;
 export const TICK_MS = 250;
 
 export interface UpdateState {

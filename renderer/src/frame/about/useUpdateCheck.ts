@@ -17,7 +17,10 @@ export function useUpdateCheck(): [CheckState, () => void] {
   );
   const start = () => {
     setCheck(manualCheckStarted());
-    desk.updater.check().catch((failure: unknown) => setCheck(checkFailed(errMsg(failure))));
+    desk.updater.check().catch((failure: unknown) => {
+      // The event that came before it says more.
+      setCheck((now) => (now.kind === 'checking' ? checkFailed(errMsg(failure)) : now));
+    });
   };
   return [check, start];
 }

@@ -1,5 +1,6 @@
 import { type ApiEnv, errMsg, type LocalUser } from '@vondrel/bridge';
-import { useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { Modal } from '../../ui/Modal';
 import '../../ui/dialogs.css';
 import './LoginDialog.css';
@@ -44,7 +45,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
   }
 
   async function login() {
-    if (!isPhone()) return;
+    if (busy || !isPhone()) return;
     if (!verifyNo) {
       setError('请先获取验证码');
       return;
@@ -62,21 +63,13 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
     }
   }
 
-  const footer = (
-    <>
-      <button type="button" className="btn" onClick={onClose}>
-        取消
-      </button>
-      <button
-        type="button"
-        className="btn btn-primary"
-        disabled={busy}
-        onClick={() => void login()}
-      >
-        登录
-      </button>
-    </>
-  );
+  const onEnter = (event: KeyboardEvent, action: () => Promise<void>) => {
+    if (event.key !== 'Enter' || event.repeat || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    void action();
+  };
+
+  const footer = <DialogButtons ok="登录" onOk={login} okDisabled={busy} onCancel={onClose} />;
   return (
     <Modal title="登录" width={380} onClose={onClose} footer={footer}>
       <div className="login-fields">
@@ -87,6 +80,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
           placeholder="手机号"
           value={phone}
           onChange={(event) => setPhone(event.target.value)}
+          onKeyDown={(event) => onEnter(event, getCode)}
         />
         <div className="login-code">
           <input
@@ -98,6 +92,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
             placeholder="验证码"
             value={vcode}
             onChange={(event) => setVcode(event.target.value)}
+            onKeyDown={(event) => onEnter(event, login)}
           />
           <button type="button" className="btn" onClick={() => void getCode()}>
             获取验证码

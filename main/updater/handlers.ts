@@ -1,0 +1,9 @@
+import type { HandlersOf } from '../registry/bind';
+import type { Updater } from './updater';
+
+export const updaterHandlers = (updater: Updater): HandlersOf<'updater'> => ({
+  check: updater.checkForUpdatesManually,
+  download: updater.downloadUpdate,
+  install: updater.quitAndInstall,
+  openDownload: updater.openDownloadUrl,
+});

@@ -1,0 +1,58 @@
+import { spawn } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { userDataFolder } from '@vondrel/shell/userData';
+import { findBrowser } from '../../shell/src/browser/find';
+import { PRODUCT_NAME } from '../product';
+import { isNewer, openVersions } from './versions';
+
+const LOOK_MS = 50;
+
+/**
+ * Starts an installed build: the newest version that lies in the user's data folder, or this one when
+ * there is none or none gets as far as its window.
+ */
+const appDir = fileURLToPath(new URL('../..', import.meta.url));
+const own = JSON.parse(readFileSync(join(appDir, 'package.json'), 'utf8')) as { version: string };
+const versions = openVersions(userDataFolder({ name: PRODUCT_NAME, packaged: true }));
+
+// Without a browser none would get far, and each would say so.
+const newer = findBrowser() ? versions.list().filter((other) => isNewer(other, own.version)) : [];
+for (const version of newer) {
+  if (versions.hasFailed(version)) continue;
+  if (await comesUp(version)) process.exit();
+}
+await import('../index');
+
+/** Waits until the version has a window, or has ended. */
+function comesUp(version: string): Promise<boolean> {
+  const before = versions.lastWindow(version);
+  const hasWindow = () => versions.lastWindow(version) !== before;
+  versions.noteStart(version);
+  return new Promise((resolve) => {
+    const child = startIn(versions.folderOf(version));
+    const timer = setInterval(() => hasWindow() && finish(true), LOOK_MS);
+    child.once('error', () => finish(false));
+    // One that worked before and ends in order has woken the one that runs.
+    child.once('exit', (code) => finish(hasWindow() || (code === 0 && before !== undefined)));
+
+    function finish(isUp: boolean): void {
+      clearInterval(timer);
+      if (!isUp) versions.noteFailure(version);
+      resolve(isUp);
+    }
+  });
+}
+
+function startIn(folder: string) {
+  // Windows ends the children of a process with it, unless they are detached; and a detached Node.js
+  // would open a console for each program that it starts. The launcher there prevents both.
+  if (process.platform === 'win32') {
+    const launcher = join(folder, `${PRODUCT_NAME}.exe`);
+    return spawn(launcher, ['--wait'], { detached: true, stdio: 'ignore' });
+  }
+  const inner = process.platform === 'darwin' ? join(folder, 'Contents', 'Resources') : folder;
+  const entry = join(inner, 'dist', 'main', 'launch.js');
+  return spawn(join(inner, 'runtime', 'node'), [entry], { stdio: 'inherit' });
+}

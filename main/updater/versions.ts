@@ -1,0 +1,107 @@
+import { mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
+import { join } from 'node:path';
+
+/** Three numbers: they also name folders. */
+const VERSION = /^\d+\.\d+\.\d+$/;
+
+export const isVersion = (text: unknown): text is string =>
+  typeof text === 'string' && VERSION.test(text);
+
+export function isNewer(version: string, other: string): boolean {
+  const [parts, others] = [version.split('.').map(Number), other.split('.').map(Number)];
+  const at = parts.findIndex((part, index) => part !== others[index]);
+  return at >= 0 && parts[at]! > others[at]!;
+}
+
+/**
+ * The updates in the user's data folder, each in a folder that bears its number and is whole from the
+ * moment it has that name. Marks beside it tell that somebody tried to start it (and in which process),
+ * and that its window has come. The installed version reads them as long as it is installed: names
+ * and meaning stay.
+ */
+export function openVersions(userData: string) {
+  const folder = join(userData, 'versions');
+  const mark = (version: string, kind: 'tried' | 'worked') => join(folder, `${version}.${kind}`);
+  const timeOf = (file: string) => statSync(file, { throwIfNoEntry: false })?.mtimeMs;
+  const hasWorked = (version: string) => timeOf(mark(version, 'worked')) !== undefined;
+
+  /** Whole ones, the newest first. */
+  function list(): string[] {
+    return namesIn(folder)
+      .filter(isVersion)
+      .sort((a, b) => (isNewer(a, b) ? -1 : 1));
+  }
+
+  function hasFailed(version: string): boolean {
+    if (hasWorked(version) || timeOf(mark(version, 'tried')) === undefined) return false;
+    // Another start of it may be on the way.
+    return !isRunning(Number(readFileSync(mark(version, 'tried'), 'utf8')));
+  }
+
+  function noteTry(version: string, starter: string): void {
+    if (hasWorked(version)) return;
+    try {
+      writeFileSync(mark(version, 'tried'), starter);
+    } catch (failure) {
+      // A full disk must not keep the application from starting.
+      console.error('[updater]', failure);
+    }
+  }
+
+  return {
+    folder,
+    folderOf: (version: string) => join(folder, version),
+    list,
+    hasWorked,
+    /** It was started, and never came as far as its window. */
+    hasFailed,
+
+    noteStart: (version: string) => noteTry(version, String(process.pid)),
+    noteFailure: (version: string) => noteTry(version, ''),
+    /** Changes with each of its windows. */
+    lastWindow: (version: string) => timeOf(mark(version, 'worked')),
+
+    /** The window of this version has come: of the others only what may still be needed stays. */
+    async noteWindow(version: string): Promise<void> {
+      mkdirSync(folder, { recursive: true });
+      writeFileSync(mark(version, 'worked'), '');
+      const before = list().find((other) => isNewer(version, other) && hasWorked(other));
+      const isKept = (other: string) =>
+        other === version || other === before || (isNewer(other, version) && !hasFailed(other));
+      for (const name of namesIn(folder)) {
+        const other = name.replace(/\.(tried|worked)$/, '');
+        if (!isVersion(other) || isKept(other)) continue;
+        // What failed is remembered, or it would be fetched again at each start.
+        if (name !== other && isNewer(other, version)) continue;
+        await rm(join(folder, name), { recursive: true, force: true, maxRetries: 3 });
+      }
+    },
+
+    /** Makes room for another try. */
+    forget(version: string): void {
+      rmSync(join(folder, version), { recursive: true, force: true });
+      for (const kind of ['tried', 'worked'] as const) rmSync(mark(version, kind), { force: true });
+    },
+  };
+}
+
+export type Versions = ReturnType<typeof openVersions>;
+
+function namesIn(folder: string): string[] {
+  try {
+    return readdirSync(folder);
+  } catch {
+    return [];
+  }
+}
+
+function isRunning(pid: number): boolean {
+  if (!pid) return false;
+  try {
+    process.kill(pid, 0);
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,23 @@
+import type { UpdateEvent } from '@vondrel/bridge';
+import { expect, test } from 'vitest';
+import { reduceUpdateEvent } from './checkState';
+import { NO_UPDATE, reduceUpdate } from './updateState';
+
+const step = { manual: false, currentVersion: '1.9.0' };
+const failed: UpdateEvent = { type: 'error', result: 'error', message: '连接中断', ...step };
+const found: UpdateEvent = { type: 'available', result: 'available', version: '1.10.0', ...step };
+const latest: UpdateEvent = { type: 'not-available', result: 'latest', ...step };
+
+test('only a found update whose download fails shows itself', () => {
+  expect(reduceUpdate(NO_UPDATE, failed).isShown).toBe(false);
+  const known = reduceUpdate(NO_UPDATE, found);
+  expect(known.isShown).toBe(false);
+  expect(reduceUpdate(known, { ...failed, manual: true }).isShown).toBe(false);
+  expect(reduceUpdate(known, failed)).toMatchObject({ isShown: true, phase: 'error' });
+});
+
+test('an answer that comes late still ends the check; one that nobody asked for is no news', () => {
+  expect(reduceUpdateEvent({ kind: 'checking' }, latest)).toMatchObject({ kind: 'latest' });
+  expect(reduceUpdateEvent({ kind: 'idle' }, latest)).toBeUndefined();
+  expect(reduceUpdateEvent({ kind: 'idle' }, found)).toMatchObject({ kind: 'available' });
+});
