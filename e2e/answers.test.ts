@@ -56,7 +56,8 @@ test('what the legend hides leaves the other colours as they are', async () => {
   expect(await colors()).toEqual(others);
 });
 
-test('an exported answer has each chart in its place, and markup as text', async () => {
+test('an exported answer has each chart in its place, light on any skin, and markup as text', async () => {
+  await page.evaluate(() => (document.documentElement.dataset['skin'] = 'dark'));
   const markup = '<img src=x onerror=alert(1)>';
   const broken = '```chart\n{"type":\n```\n';
   await page.getByLabel('原文').fill(`${markup}\n${fence(triad)}${broken}${fence(bars)}`);
@@ -87,4 +88,7 @@ test('an exported answer has each chart in its place, and markup as text', async
     '此处图表未能导出',
     'aria-label="三家"',
   ]);
+  const [, ground] = /class="chart-card"[^>]*background-color:([^;]+)/.exec(read()) ?? [];
+  expect(ground).toBe('rgb(255, 255, 255)');
+  expect(await page.evaluate(() => document.documentElement.dataset['skin'])).toBe('dark');
 });

@@ -130,3 +130,24 @@ test('a board that is higher than its view is shared whole and without a seam', 
   const differing = inMany.data.filter((value, i) => Math.abs(value - inTwo.data[i]!) > 8);
   expect(differing.length).toBeLessThan(1000);
 });
+
+test('a shared qimen board comes without the empty place beside it', async () => {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('qimen'));
+  await button(/添加一个奇门盘/)
+    .first()
+    .click();
+  await button('创建页签').click();
+  const sharedWidth = async () => {
+    await button('分享').click();
+    const preview = page.getByAltText('奇门遁甲盘面截图');
+    const width = await preview.evaluate((image: HTMLImageElement) => image.naturalWidth);
+    await button('取消').click();
+    return width;
+  };
+  const view = (await page.locator('.qm-board-view').boundingBox())!.width;
+  expect(await sharedWidth()).toBeLessThan(view * 0.7);
+  await page.locator('.qm-plate button').first().click();
+  await page.getByRole('region', { name: '宫位详情' }).waitFor();
+  expect(await sharedWidth()).toBeGreaterThan(view * 0.9);
+});

@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useDialog } from '../ui/DialogProvider';
 import { Menu } from '../ui/Menu';
 import { type ExportAction, type ExportContent, runExport } from './runExport';
@@ -25,6 +26,7 @@ export function ExportMenu(props: ExportMenuProps) {
   const { alert } = useDialog();
   const [openAt, setOpenAt] = useState<DOMRect | null>(null);
   const [isBusy, setBusy] = useState(false);
+  const button = useRef<HTMLButtonElement>(null);
   const isEmpty = !content.chat?.length && !content.notes?.length;
 
   const pick = async (action: ExportAction) => {
@@ -40,12 +42,15 @@ export function ExportMenu(props: ExportMenuProps) {
         await alert(told, '已复制到剪切板');
       }
     } finally {
-      setBusy(false);
+      flushSync(() => setBusy(false));
+      // It lost the focus when it could not be pressed.
+      if (document.activeElement === document.body) button.current?.focus();
     }
   };
   return (
     <>
       <button
+        ref={button}
         type="button"
         className="btn"
         title={hint ?? '导出为 PDF / HTML / 图片'}

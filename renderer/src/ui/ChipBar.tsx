@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Chip } from './Chip';
+import { CloseIcon, PencilIcon } from './icons';
 import './ChipBar.css';
 
 type ChipId = string | number | null;
@@ -50,7 +51,7 @@ export function ChipBar<Id extends ChipId>(props: ChipBarProps<Id>) {
       {chips.map(({ id, isOwn, ...chip }) => {
         const own = { ...chip, isActive: id === active, onPick: () => onPick(id) };
         if (!isOwn) return <Chip key={`${typeof id}${id}`} {...own} />;
-        const tool = (sign: string, what: string, run: (id: Id) => void) => (
+        const tool = (sign: ReactNode, what: string, run: (id: Id) => void) => (
           <button
             type="button"
             title={what}
@@ -87,8 +88,8 @@ export function ChipBar<Id extends ChipId>(props: ChipBarProps<Id>) {
               </span>
             </Chip>
             <span className="chip-tools">
-              {tool('✎', `修改${noun}名称`, onRename)}
-              {tool('×', `删除${noun}`, onDelete)}
+              {tool(<PencilIcon />, `修改${noun}名称`, onRename)}
+              {tool(<CloseIcon />, `删除${noun}`, onDelete)}
             </span>
           </div>
         );

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { DialogButtons } from './DialogButtons';
 import { Modal } from './Modal';
 import './dialogs.css';
 
@@ -21,16 +22,7 @@ export function NameModal(props: NameModalProps) {
   useEffect(() => {
     if (error) field.current?.focus();
   }, [error]);
-  const footer = (
-    <>
-      <button type="button" className="btn" onClick={onClose}>
-        取消
-      </button>
-      <button type="button" className="btn btn-primary" disabled={okDisabled} onClick={onOk}>
-        确定
-      </button>
-    </>
-  );
+  const footer = <DialogButtons ok="确定" onOk={onOk} okDisabled={okDisabled} onCancel={onClose} />;
   return (
     <Modal title={title} width={360} onClose={onClose} footer={footer}>
       <input

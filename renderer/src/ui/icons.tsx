@@ -62,3 +62,30 @@ export const ShareIcon = icon(
 export const BrushIcon = icon(
   <path d="M13.6 2.4c-3.3 1.5-5.6 3.6-7 6.3l1.7 1.7c2.7-1.4 4.8-3.7 6.3-7ZM6 9.3c-1.7 0-2.5 1-2.6 2.3-.1.9-.5 1.5-1.2 1.9 2.2.6 5 .2 5.2-2.7" />,
 );
+export const CopyIcon = icon(<path d="M5.6 5.6V2.8h7.6v7.6h-2.8M2.8 5.6h7.6v7.6H2.8V5.6Z" />);
+export const SaveIcon = icon(<path d="M8 2.5v7.3M5 7l3 3 3-3M2.8 10.8v2.7h10.4v-2.7" />);
+export const StopIcon = icon(<rect x="4" y="4" width="8" height="8" rx="1" />);
+export const CheckIcon = icon(<path d="m3 8.5 3.2 3.2L13 4.8" />);
+export const ListIcon = icon(<path d="M2.5 4.2h11M2.5 8h11M2.5 11.8h11" />);
+export const WarningIcon = icon(
+  <path d="M7.3 2.9 1.9 12c-.3.5.1 1.2.7 1.2h10.8c.6 0 1-.7.7-1.2L8.7 2.9a.8.8 0 0 0-1.4 0ZM8 6.4v3M8 11.3v.01" />,
+);
+/** What the AI does. */
+export const SparkIcon = icon(
+  <path d="M7 2.6c.5 3 1.6 4.1 4.6 4.6-3 .5-4.1 1.6-4.6 4.6-.5-3-1.6-4.1-4.6-4.6 3-.5 4.1-1.6 4.6-4.6ZM12.3 10.4v3.2M10.7 12h3.2" />,
+);
+export const StarIcon = icon(
+  <path d="m8 2.4 1.7 3.6 3.9.5-2.9 2.7.8 3.9L8 11.2l-3.5 1.9.8-3.9-2.9-2.7 3.9-.5L8 2.4Z" />,
+);
+export const BookIcon = icon(
+  <path d="M8 4.2C6.7 3.2 4.9 2.9 2.5 3v9.3c2.4-.1 4.2.2 5.5 1.2 1.3-1 3.1-1.3 5.5-1.2V3C11.1 2.9 9.3 3.2 8 4.2ZM8 4.2v9.3" />,
+);
+export const NoteIcon = icon(
+  <path d="M3.5 2.5h6.3l2.7 2.7v8.3h-9v-11ZM9.6 2.6v2.8h2.8M5.8 8h4.4M5.8 10.6h4.4" />,
+);
+export const ClipIcon = icon(
+  <path d="m12.9 7.5-5 5a3 3 0 0 1-4.3-4.3l5.3-5.3a2 2 0 0 1 2.9 2.9l-5.2 5.1a1 1 0 0 1-1.4-1.4l4.7-4.7" />,
+);
+export const BulbIcon = icon(
+  <path d="M6 11c0-1.6-2-2.4-2-5a4 4 0 0 1 8 0c0 2.6-2 3.4-2 5H6ZM6.4 13.5h3.2" />,
+);

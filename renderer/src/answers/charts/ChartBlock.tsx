@@ -99,6 +99,7 @@ function TriadBlock({ spec }: { spec: TriadSpec }) {
       </ChartFrame>
       {edge && edge.dims.length > 0 && (
         <DrillDown
+          key={drilled}
           title={`${pairLabel(spec, edge)} 各维度`}
           axes={spec.axes}
           values={edge.dims}
@@ -116,6 +117,8 @@ interface DrillDownProps {
   onClose: () => void;
 }
 
+const bringIntoView = (element: Element | null) => element?.scrollIntoView({ block: 'nearest' });
+
 /** How one pair does in each respect. */
 function DrillDown({ title, axes, values, onClose }: DrillDownProps) {
   const spec: RadarSpec = {
@@ -127,7 +130,7 @@ function DrillDown({ title, axes, values, onClose }: DrillDownProps) {
     legend: false,
   };
   return (
-    <div className="chart-drill">
+    <div className="chart-drill" ref={bringIntoView}>
       <header>
         <span>下钻：{title}</span>
         <button type="button" className="link" onClick={onClose}>

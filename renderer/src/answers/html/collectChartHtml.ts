@@ -45,15 +45,30 @@ const EMPTY_PROPS = [...HTML_PROPS, 'width', 'height'];
 const DROPPED = '.chart-table-wrap, .chart-a11y-hint, .chart-tooltip, .chart-zones, .triad-hit';
 
 /**
- * The charts of an answer on the page, in their order, as HTML that stands by itself. One that is not
+ * The charts of answers on the page, in their order, as HTML that stands by itself. One that is not
  * drawn holds its place with null. What was opened below a chart is no chart of the answer.
  */
-export function collectChartHtml(answer: Element | null): (string | null)[] {
-  return [...(answer?.querySelectorAll('.chart-block') ?? [])].map((block) => {
-    const card = block.querySelector('.chart-card');
-    const drawing = card?.querySelector<SVGSVGElement>('.chart-drawing');
-    return card && drawing ? serializeChartCard(card, drawing) : null;
-  });
+export function collectChartHtml(...answers: (Element | null)[]): (string | null)[] {
+  const blocks = answers.flatMap((answer) => [...(answer?.querySelectorAll('.chart-block') ?? [])]);
+  return inPaperColours(() =>
+    blocks.map((block) => {
+      const card = block.querySelector('.chart-card');
+      const drawing = card?.querySelector<SVGSVGElement>('.chart-drawing');
+      return card && drawing ? serializeChartCard(card, drawing) : null;
+    }),
+  );
+}
+
+/** Documents are white: the page wears the default skin meanwhile, and no frame shows it. */
+function inPaperColours<Result>(read: () => Result): Result {
+  const { dataset } = document.documentElement;
+  const { skin, soft } = dataset;
+  Object.assign(dataset, { skin: 'default', soft: '' });
+  try {
+    return read();
+  } finally {
+    Object.assign(dataset, { skin: skin ?? 'default', soft: soft ?? '' });
+  }
 }
 
 function serializeChartCard(card: Element, drawing: SVGSVGElement): string {

@@ -2,6 +2,7 @@ import type { NoteRefPayload } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp, useReadApp } from '../../app';
 import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import { plateKeyOf } from '../../study/cases/plateFollowing';
 import { type HepanSubtype, type ReadingMode, readingOrder } from '../../study/report/reading';
 import { ReportText } from '../../study/report/ReportText';
 import { useFollowEnd } from '../../study/view/useFollowEnd';
@@ -34,6 +35,9 @@ export function AiChartBody({ mode, reading, current }: AiChartBodyProps) {
   const { setShowLogin } = useActions();
   const { alert } = useDialog();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
+  // Until it is written, a report stands below the name it is about, whichever tab is open by now.
+  const written = useStoreValue(report, (state) => (state.isBusy ? state.about?.parties[0] : null));
+  const isOther = written && plateKeyOf(written) !== plateKeyOf(current);
   const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
   const refusal = isPair && first ? synastryRefusal(first) : '';
 
@@ -56,18 +60,18 @@ export function AiChartBody({ mode, reading, current }: AiChartBodyProps) {
     }
   };
 
-  const label = anchor ? '报告锚定' : '当前盘面';
+  const label = anchor || isOther ? '报告锚定' : '当前盘面';
   return (
     <>
       <div ref={box} className="ai-chart-scroll">
         <div className="ai-chart-content">
           <PartyCard
             label={isPair ? `甲方（${label}）` : label}
-            party={first}
+            party={written ?? first}
             code="档案A"
             onNotes={setNotes}
           >
-            {anchor && (
+            {anchor && !written && (
               <button
                 type="button"
                 className="link"

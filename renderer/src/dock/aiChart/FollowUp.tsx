@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { firstClick } from '../../lib/firstClick';
 import type { Reading } from '../../study/report/reading';
 import type { Report } from '../../study/report/report';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -15,7 +16,7 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
   const stop = async () => {
     await report.stop();
     const { text, isUnsaved } = report.get();
-    if (text && !isUnsaved) await alert('已收到的内容保存在本机，可在「☰」里回看', '已停止');
+    if (text && !isUnsaved) await alert('已收到的内容保存在本机，可在「历史报告」里回看', '已停止');
   };
   if (isBusy) {
     return (
@@ -23,7 +24,7 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
         <span className="hint" role="status">
           生成中…
         </span>
-        <button type="button" className="btn" onClick={() => void stop()}>
+        <button type="button" className="btn" onClick={firstClick(() => void stop())}>
           停止生成
         </button>
       </footer>

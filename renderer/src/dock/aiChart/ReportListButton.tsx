@@ -3,6 +3,7 @@ import { modeOfScene, READING_SCENE, type ReadingMode } from '../../study/report
 import { StoredReports } from '../../study/report/StoredReports';
 import { useStoredReports } from '../../study/report/useStoredReports';
 import { useStoreValue } from '../../study/view/useStoreValue';
+import { ListIcon } from '../../ui/icons';
 import type { ReadingFace } from './useReading';
 
 interface ReportListButtonProps {
@@ -31,7 +32,7 @@ export function ReportListButton(props: ReportListButtonProps) {
         disabled={isBusy}
         onClick={() => setOpen(!isOpen)}
       >
-        ☰
+        <ListIcon />
       </button>
       {isOpen && (
         <>

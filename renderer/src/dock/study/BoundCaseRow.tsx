@@ -4,7 +4,7 @@ import { type CaseCtx, caseHasChart, genderText, studyCaseSystem } from '../../s
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
 import { ReferenceSwitch } from '../../study/view/ReferenceSwitch';
 import { useStoreValue } from '../../study/view/useStoreValue';
-import { CloseIcon } from '../../ui/icons';
+import { CloseIcon, FolderIcon } from '../../ui/icons';
 import { caseSystemText } from './panelTexts';
 
 interface BoundCaseRowProps {
@@ -26,7 +26,9 @@ export function BoundCaseRow({ cases, current, onBind, onUnbind, onNotes }: Boun
     const kind = studyCaseSystem(current) === 'bazi' ? '八字盘（四柱）' : '盘面';
     return (
       <div className="study-bound">
-        <b>🪐 未绑定案例</b>
+        <b>
+          <FolderIcon /> 未绑定案例
+        </b>
         <span className="hint">
           绑定当前盘面后每轮自动结合其{caseSystemText(current)}解读；不绑定也可直接提问
         </span>
@@ -50,7 +52,9 @@ export function BoundCaseRow({ cases, current, onBind, onUnbind, onNotes }: Boun
   ];
   return (
     <div className="study-bound">
-      <b>🪐 绑定案例</b>
+      <b>
+        <FolderIcon /> 绑定案例
+      </b>
       <span
         className="study-bound-name"
         title={`${about.join(' · ')}　${tipOf(bound, isReferenced)}`}

@@ -33,5 +33,5 @@ function introOf(bound: CaseCtx | undefined, current: CaseCtx | null, isReferenc
   }
   return isReferenced
     ? `${told}：默认自动结合其${caseSystemText(bound)}解读`
-    : `${told}（引用已关闭：提问不带整盘；若从浮窗进入，所带宫/星实况仍作参考，可点下方「📎 引用案例」恢复）`;
+    : `${told}（引用已关闭：提问不带整盘；若从浮窗进入，所带宫/星实况仍作参考，可点下方「引用案例」恢复）`;
 }

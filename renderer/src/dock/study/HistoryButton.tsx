@@ -10,7 +10,8 @@ interface HistoryButtonProps {
   onEmptied: () => void;
 }
 
-const MOST = 50;
+/** They come in portions. */
+const STEP = 50;
 
 /** The title of the conversation, and under it the way to all others. */
 export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
@@ -48,12 +49,12 @@ function History({
   onEmptied,
   onClose,
 }: HistoryButtonProps & { onClose: () => void }) {
-  const sessions = useSessions(MOST);
+  const sessions = useSessions(STEP);
   const openId = useStoreValue(conversation, ({ chat }) => chat?.id);
   const remove = useRemoveSession(conversation);
   return (
     <section className="pop study-history-list" aria-label="历史会话">
-      {sessions.length === 0 && (
+      {sessions.list.length === 0 && (
         <p className="hint">
           暂无历史会话
           <br />

@@ -18,7 +18,7 @@ export function placeholderOf(
   if (bound && !caseHasChart(bound)) return '输入问题…（该案例未随会话保存盘面，本轮不带盘）';
   if (bound && isReferenced) return `结合${caseSystemText(bound)}提问…（默认自动引用案例）`;
   if (bound) {
-    return '提问不带整盘（引用已关闭，可点开「📎 引用案例」恢复；浮窗宫/星实况仍作参考）…';
+    return '提问不带整盘（引用已关闭，可点开「引用案例」恢复；浮窗宫/星实况仍作参考）…';
   }
   return current
     ? '输入问题…（可直接问概念；点「绑定当前盘面」后自动结合命盘解读）'

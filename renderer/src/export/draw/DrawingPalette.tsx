@@ -96,13 +96,20 @@ export function DrawingPalette({ namePrefix, onClose }: DrawingPaletteProps) {
 
 type Shortcuts = Readonly<Record<'s' | 'z' | 'c' | 'escape', () => void>>;
 
+/** A note or a question that is typed beside the board: Ctrl+Z there means its letters. */
+const isTypedBeside = ({ target }: KeyboardEvent) =>
+  target instanceof HTMLElement &&
+  target.matches('textarea, input, [contenteditable]') &&
+  !target.closest('.drawing');
+
 /**
- * Heard before anything else on the page hears them, also while a text is typed. What is open above
- * the page keeps its keys.
+ * Heard before anything else on the page hears them, also while a text is typed into the drawing.
+ * What is open above the page keeps its keys, and so does a text beside it.
  */
 function useKeys(shortcuts: Shortcuts): void {
   const press = useEffectEvent((event: KeyboardEvent) => {
     if (event.isComposing || document.querySelector(':modal, [role=menu]')) return;
+    if (isTypedBeside(event)) return;
     const key = event.key.toLowerCase();
     const isCommand = event.ctrlKey || event.metaKey;
     if (!(key in shortcuts) || isCommand === (key === 'escape')) return;

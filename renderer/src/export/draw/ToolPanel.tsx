@@ -1,9 +1,9 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { CloseIcon } from '../../ui/icons';
+import { CloseIcon, CopyIcon, SaveIcon } from '../../ui/icons';
 import type { Drawing, Tool } from './drawing';
 import { clampPanelPos, readPanelPos, storePanelPos } from './panelPosition';
 import type { Point, TextFont } from './shapes';
-import { CopyIcon, SaveIcon, TOOL_ICONS, UndoIcon } from './toolIcons';
+import { TOOL_ICONS, UndoIcon } from './toolIcons';
 import { useDrawing } from './useDrawing';
 
 const TOOLS: readonly (readonly [Tool, string])[] = [

@@ -15,5 +15,3 @@ export const TOOL_ICONS: Readonly<Record<Tool, () => React.ReactNode>> = {
 };
 
 export const UndoIcon = icon(<path d="M5.5 3 2.8 5.7l2.7 2.7M3 5.7h6.4a3.6 3.6 0 0 1 0 7.2H6" />);
-export const CopyIcon = icon(<path d="M5.6 5.6V2.8h7.6v7.6h-2.8M2.8 5.6h7.6v7.6H2.8V5.6Z" />);
-export const SaveIcon = icon(<path d="M8 2.5v7.3M5 7l3 3 3-3M2.8 10.8v2.7h10.4v-2.7" />);

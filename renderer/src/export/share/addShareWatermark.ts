@@ -19,8 +19,13 @@ export async function addShareWatermark(
     pen.textAlign = 'center';
     pen.textBaseline = 'middle';
     const write = (text: string, color: string, size: number, middle: number) => {
+      const setSize = (pixels: number) => (pen.font = `500 ${pixels}px ${FAMILIES}`);
+      const pixels = Math.round(line * size);
+      setSize(pixels);
+      // Smaller where it would run past the edges.
+      const room = (width * 0.96) / pen.measureText(text).width;
+      if (room < 1) setSize(pixels * room);
       pen.fillStyle = color;
-      pen.font = `500 ${Math.round(line * size)}px ${FAMILIES}`;
       pen.fillText(text, width / 2, middle);
     };
     if (caption) {

@@ -1,0 +1,17 @@
+import type { LiuYaoChart } from '@vondrel/liuyao';
+import type { QimenChart } from '@vondrel/qimen';
+import './castMoment.css';
+
+/** When a stored board was cast. Without its day and month nobody can judge it. */
+export function CastMoment({ chart }: { chart: LiuYaoChart | QimenChart }) {
+  const { solar, lunar, yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi } = chart.timeInfo;
+  const more = 'ju' in chart ? chart.ju.label : `旬空 ${(chart.timeInfo.xunKong ?? []).join('')}`;
+  const pillars = `${yearGanZhi}年 ${monthGanZhi}月 ${dayGanZhi}日 ${hourGanZhi}时`;
+  return (
+    <p className="selectable cast-moment">
+      <span>{solar + (lunar && `（${lunar}）`)}</span>
+      <b>{pillars}</b>
+      <span>{more}</span>
+    </p>
+  );
+}
