@@ -1,14 +1,14 @@
-import { mkdtempSync, readFileSync, readdirSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { AiProtocol, AiProvider, AiStreamEvent, RelayRequest } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { ANSWER, startApp, startProvider } from './harness';
+import { folderOfFile } from './harness/folders';
 import type { RunningApp } from './harness';
 
 const KEY = 'sk-secret-1234567890';
-const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-byok-'));
+const folder = folderOfFile();
 
 let provider: Awaited<ReturnType<typeof startProvider>>;
 let app: RunningApp;
@@ -24,7 +24,6 @@ beforeEach(() => provider.behave());
 afterAll(async () => {
   await app.quit();
   await provider.close();
-  rmSync(folder, { recursive: true });
 });
 
 async function useProvider(change: Partial<AiProvider> = {}): Promise<void> {

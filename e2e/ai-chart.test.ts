@@ -1,14 +1,14 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { service as declared } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { appOf } from './appState';
 import { type RunningApp, signIn, startApp, startOnline } from './harness';
+import { folderOfFile } from './harness/folders';
 import { openChart, setSetting } from './openChart';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-reading-'));
+const userData = folderOfFile();
 let service: Awaited<ReturnType<typeof startOnline>>;
 let app: RunningApp;
 let page: Page;
@@ -36,7 +36,6 @@ beforeAll(async () => {
 afterAll(async () => {
   await app.quit();
   await service.close();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -154,11 +153,25 @@ test('a stop keeps what has arrived; another tab waits for the end of a report',
   await button('开始生成').click();
   await text().locator('h2').waitFor();
   await open('张三');
+  // Its text never stands below another name.
+  await page.getByRole('region', { name: '报告锚定' }).getByText('李四').waitFor();
   await button('停止生成').waitFor();
   await text().getByText('按当前盘面出整篇解析报告').waitFor();
   await openList();
   await listed('解析 · 解析：李四').waitFor();
   await page.keyboard.press('Escape');
+});
+
+test('what has arrived is kept when its window closes', async () => {
+  await openChart(page, { name: '王五' });
+  await button('开始生成').click();
+  await text().locator('.study-md-table').waitFor();
+  await app.quit();
+  await start();
+  await open('李四');
+  await openList();
+  await listed('解析 · 解析：王五').click();
+  await text().locator('.study-md-table').waitFor();
 });
 
 test('eight characters, hexagrams and qimen boards are read, and never compared', async () => {

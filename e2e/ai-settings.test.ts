@@ -1,12 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { startApp, startProvider } from './harness';
+import { folderOfFile } from './harness/folders';
 import type { RunningApp } from './harness';
 
-const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-ai-settings-'));
+const folder = folderOfFile();
 
 let provider: Awaited<ReturnType<typeof startProvider>>;
 let app: RunningApp;
@@ -20,7 +18,6 @@ beforeEach(() => provider.behave());
 afterAll(async () => {
   await app.quit();
   await provider.close();
-  rmSync(folder, { recursive: true });
 });
 
 async function start(): Promise<void> {

@@ -1,7 +1,7 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../scripts/bench/figure';
 import { startApp } from './harness';
+import { drawnAgain } from './harness/measure';
 
 const LETTERS = 20_000;
 const PIECE = 20;
@@ -17,15 +17,6 @@ const CHARTS = [
 ].map((spec) => `\`\`\`chart\n${JSON.stringify(spec)}\n\`\`\`\n`);
 
 const SECTION = `## 流年细看\n\n${'命宫见**紫微**，三方会照，宜稳中求进。'.repeat(8)}\n\n- 先看大限\n- 再看流年\n\n`;
-
-/** What each chart was last drawn with: another record after each drawing. */
-const drawings = (page: Page) =>
-  page.evaluateHandle(() =>
-    [...document.querySelectorAll('.chart-drawing')].map((drawing) => {
-      const key = Object.keys(drawing).find((name) => name.startsWith('__reactProps$'));
-      return (drawing as unknown as Record<string, unknown>)[key ?? ''];
-    }),
-  );
 
 test('an answer that grows', async () => {
   const app = await startApp();
@@ -54,20 +45,17 @@ test('an answer that grows', async () => {
   const before = await busy();
   await page.getByRole('button', { name: '逐字生成' }).click();
   await page.waitForFunction(() => document.querySelectorAll('.chart-drawing').length === 3);
-  const early = await drawings(page);
-  await page.getByRole('button', { name: '逐字生成' }).waitFor({ timeout: 120_000 });
-  const work = (await busy()) - before;
-  const drawnAgain = await page.evaluate(
-    ([first, last]) => last!.filter((props, i) => props !== first![i]).length,
-    [early, await drawings(page)],
+  const redrawn = await drawnAgain(page, '.chart-drawing', () =>
+    page.getByRole('button', { name: '逐字生成' }).waitFor({ timeout: 120_000 }),
   );
+  const work = (await busy()) - before;
   const times = await page.evaluate(() => (window as unknown as { pieces: number[] }).pieces);
   await app.quit();
 
   const waits = times.slice(1).map((time, i) => time - times[i]!);
   figure('work for each further piece of an answer', work / times.length, 'ms', 16);
   figure('from one piece to the next, 95th percentile', percentile(waits, 0.95), 'ms', 17);
-  console.log(`finished charts drawn again: ${drawnAgain}`);
+  console.log(`finished charts drawn again: ${redrawn}`);
   expect(times.length).toBeGreaterThanOrEqual(LETTERS / PIECE);
-  expect(drawnAgain).toBe(0);
+  expect(redrawn).toBe(0);
 });

@@ -1,13 +1,12 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Database from 'better-sqlite3';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { fillCases } from './caseData';
 import { type RunningApp, startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-cases-'));
+const userData = folderOfFile();
 let app: RunningApp;
 let page: Page;
 
@@ -28,7 +27,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const rows = () => page.locator('tbody > tr');

@@ -1,14 +1,14 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { appOf } from './appState';
 import { fillArchive, madeUpPerson } from './archiveData';
 import { type RunningApp, startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 
 const PERSONS = 10_000;
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-library-'));
+const userData = folderOfFile();
 let app: RunningApp;
 let page: Page;
 
@@ -22,7 +22,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 beforeEach(async () => {
   await page.getByTitle('最近打开').click();

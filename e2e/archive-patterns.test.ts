@@ -1,12 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { fillArchive, madeUpPerson } from './archiveData';
 import { type RunningApp, signIn, startApp, startOnline } from './harness';
+import { folderOfFile } from './harness/folders';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-patterns-'));
+const userData = folderOfFile();
 let service: Awaited<ReturnType<typeof startOnline>>;
 let app: RunningApp;
 let page: Page;
@@ -28,7 +26,6 @@ beforeAll(async () => {
 afterAll(async () => {
   await app.quit();
   await service.close();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });

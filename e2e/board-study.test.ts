@@ -83,7 +83,7 @@ test('a cell is explained by its own column, and its note keeps the remark laid 
   };
   const notes = () => page.evaluate(() => desk.kb.listEntries({ source: 'studynote' }));
   await save('已存入个人笔记');
-  const [{ id = '' } = {}] = await notes();
+  const id = (await notes())[0]!.id;
   await page.evaluate((entry) => desk.kb.saveEntry({ id: entry, note: '我的批注' }), id);
   await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(5).hover();
   await save('笔记已更新（同盘同元素）');

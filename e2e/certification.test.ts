@@ -1,5 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { operations } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
@@ -7,8 +6,9 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { QUESTIONS } from '../service/content/community/questions';
 import { appOf } from './appState';
 import { type RunningApp, signIn, startApp, startOnline } from './harness';
+import { folderOfFile } from './harness/folders';
 
-const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-exam-'));
+const folder = folderOfFile();
 const L1 = QUESTIONS.filter(({ level }) => level === 'L1');
 
 let service: Awaited<ReturnType<typeof startOnline>>;
@@ -47,7 +47,6 @@ beforeAll(async () => {
 afterAll(async () => {
   await app.quit();
   await service.close();
-  rmSync(folder, { recursive: true, force: true });
 });
 
 test('answers outlive the application', async () => {

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { s2t } from '../renderer/src/lib/chinese/convert';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { lineEndsOffBorders } from './boardLines';
 import { openChart, setSetting } from './openChart';
 
 let app: RunningApp;
@@ -28,28 +29,7 @@ const palace = (dizhi: string) => page.locator(`[data-dizhi=${dizhi}]`);
 const status = () => page.locator('.statusbar > span').allTextContents();
 const center = () => page.locator('.mp-center-data').textContent();
 
-/** How far, at most, the ends of these lines lie from the border of a palace. */
-const offBorders = (lines: string) =>
-  page.evaluate((selector) => {
-    const palaces = [...document.querySelectorAll('[data-dizhi]')].map((each) =>
-      each.getBoundingClientRect(),
-    );
-    const { left: x0, top: y0 } = document.querySelector('.fg-main')!.getBoundingClientRect();
-    const ends = [...document.querySelectorAll<SVGPolylineElement>(selector)].flatMap((line) =>
-      [...line.points].map((point) => ({ x: point.x + x0, y: point.y + y0 })),
-    );
-    if (ends.length === 0) return Infinity;
-    const distances = ends.map(({ x, y }) =>
-      Math.min(
-        ...palaces.map(({ left, right, top, bottom }) => {
-          const outside = Math.max(left - x, x - right, top - y, y - bottom);
-          const inside = Math.min(x - left, right - x, y - top, bottom - y);
-          return outside > 0 ? outside : inside;
-        }),
-      ),
-    );
-    return Math.max(...distances);
-  }, lines);
+const offBorders = (lines: string) => lineEndsOffBorders(page, lines);
 
 // First, because nobody has opened or closed the panel yet; it stays open for the other tests.
 test('in a narrow window the panel waits, and then shows what each choice opens', async () => {

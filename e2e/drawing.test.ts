@@ -1,14 +1,13 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Locator, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 import { letReadClipboard } from './harness/clipboard';
 import { openChart } from './openChart';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-drawing-'));
+const userData = folderOfFile();
 const picture = path.join(userData, 'picture.png');
 let app: RunningApp;
 let page: Page;
@@ -19,7 +18,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });

@@ -1,5 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { ExportRequest } from '@vondrel/bridge';
@@ -11,6 +10,7 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findBrowser } from '../shell/src/browser/find';
 import { startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 import { letReadClipboard } from './harness/clipboard';
 import type { RunningApp } from './harness';
 
@@ -18,7 +18,7 @@ const SITE = 'https://www.vondrel.example';
 
 let app: RunningApp;
 let page: Page;
-const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-export-'));
+const folder = folderOfFile();
 
 beforeAll(async () => {
   app = await startApp();
@@ -26,7 +26,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app.quit();
-  rmSync(folder, { recursive: true });
 });
 
 const notes = (count: number) =>

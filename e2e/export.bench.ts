@@ -1,9 +1,9 @@
-import { mkdtempSync, rmSync, statSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { statSync } from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
 import { figure } from '../scripts/bench/figure';
 import { startApp } from './harness';
+import { folderOfTest } from './harness/folders';
 
 const TURNS = 100;
 const CHARTS = 10;
@@ -11,7 +11,7 @@ const CHARTS = 10;
 test('a long conversation with charts as PDF', async () => {
   const app = await startApp();
   const page = await app.page();
-  const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-bench-'));
+  const folder = folderOfTest();
   const filePath = path.join(folder, 'chat.pdf');
 
   const bars = Array.from(
@@ -45,7 +45,6 @@ test('a long conversation with charts as PDF', async () => {
   }
   expect(statSync(filePath).size).toBeGreaterThan(0);
   await app.quit();
-  rmSync(folder, { recursive: true });
 
   figure('100 turns with ten charts as PDF', Math.max(...times), 'ms', 5000);
 });

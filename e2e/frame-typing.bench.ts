@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { figure, percentile } from '../scripts/bench/figure';
 import { appOf, dialogsOf } from './appState';
 import { startApp } from './harness';
+import { typeLetters } from './harness/measure';
 
 test('typing draws only the field', async () => {
   const app = await startApp();
@@ -21,21 +22,10 @@ test('typing draws only the field', async () => {
     return counted;
   });
   await (await dialogsOf(page)).evaluate((service) => void service.prompt('标题'));
-  await page.getByRole('textbox').waitFor();
+  await page.getByRole('textbox').focus();
 
   const before = await draws.evaluate(({ times }) => times);
-  const keys = await page.evaluate(async () => {
-    const field = document.querySelector<HTMLInputElement>('.msg-field')!;
-    const nextFrame = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
-    const times: number[] = [];
-    for (let key = 0; key < 60; key++) {
-      await nextFrame();
-      const start = performance.now();
-      document.execCommand('insertText', false, 'a');
-      times.push(performance.now() - start);
-    }
-    return field.value.length === 60 ? times : [];
-  });
+  const keys = (await typeLetters(page, 'a'.repeat(60))).work;
   const elsewhere = (await draws.evaluate(({ times }) => times)) - before;
   await app.quit();
 

@@ -1,14 +1,12 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { SKINS } from '../renderer/src/settings/appearance/skin';
 import { appOf, dialogsOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 import { chartOf, setSetting } from './openChart';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-frame-'));
+const userData = folderOfFile();
 let app: RunningApp;
 let page: Page;
 
@@ -18,7 +16,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const lookOf = (window: Page) =>

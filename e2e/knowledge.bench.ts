@@ -4,6 +4,7 @@ import { figure, percentile } from '../scripts/bench/figure';
 import { publishPack } from '../service/packs';
 import { appOf } from './appState';
 import { startApp, startOnline } from './harness';
+import { openingTime, typeLetters } from './harness/measure';
 
 const ENTRIES = 5000;
 const LARGE = 50 * 1024 * 1024;
@@ -27,39 +28,15 @@ test('the knowledge page with large packs', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('kb'));
   await page.getByRole('tab', { name: '我的词条' }).click();
-  await page.getByTitle('五千条').waitFor();
-
-  const times = await page.evaluate(async () => {
-    const painted = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done, 0)));
-    const until = async (isThere: () => boolean) => {
-      while (!isThere()) await painted();
-      await painted();
-    };
-    const row = () => document.querySelector('.kb-entry') !== null;
-    const pack = (name: string) =>
-      document.querySelector<HTMLElement>(`.kb-pack[title='${name}']`)!;
-    const openings: number[] = [];
-    for (let round = 0; round < 9; round++) {
-      pack('十二天将').click();
-      await until(() => !row());
-      const start = performance.now();
-      pack('五千条').click();
-      await until(row);
-      openings.push(performance.now() - start);
-    }
-    const letters: number[] = [];
-    const field = document.querySelector<HTMLInputElement>('[type=search]')!;
-    field.focus();
-    for (const letter of '第499另有一说'.repeat(3)) {
-      if (field.value.length === 4) field.select();
-      await painted();
-      const start = performance.now();
-      document.execCommand('insertText', false, letter);
-      await painted();
-      letters.push(performance.now() - start);
-    }
-    return { openings, letters };
-  });
+  const pack = (name: string) => page.getByTitle(name, { exact: true });
+  const openings: number[] = [];
+  for (let round = 0; round < 9; round++) {
+    await pack('十二天将').click();
+    await page.locator('.kb-entry').first().waitFor({ state: 'detached' });
+    openings.push(await openingTime(pack('五千条'), '.kb-entry'));
+  }
+  await page.getByRole('searchbox').focus();
+  const letters = (await typeLetters(page, '第499另有一说'.repeat(3), 4)).painted;
 
   // Its texts make the size, as in the largest of books.
   const paras = Array.from(
@@ -86,8 +63,8 @@ test('the knowledge page with large packs', async () => {
   await app.quit();
   await service.close();
 
-  figure('5,000 entries, from the click to their list', percentile(times.openings, 0.5), 'ms', 300);
-  figure('a letter in their search', percentile(times.letters, 0.5), 'ms', 50);
+  figure('5,000 entries, from the click to their list', percentile(openings, 0.5), 'ms', 300);
+  figure('a letter in their search', percentile(letters, 0.5), 'ms', 50);
   figure('another request while 50 MB are downloaded, the slowest', Math.max(...waits), 'ms', 50);
   expect(waits.length).toBeGreaterThan(10);
 });

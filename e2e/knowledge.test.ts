@@ -1,5 +1,4 @@
-import { existsSync, mkdtempSync, rmSync, statSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, statSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -7,11 +6,12 @@ import { packContentOf } from '../service/content';
 import { publishPack } from '../service/packs';
 import { appOf } from './appState';
 import { signIn, startApp, startOnline } from './harness';
+import { folderOfFile } from './harness/folders';
 import type { RunningApp } from './harness';
 import { openChart, setSetting } from './openChart';
 
 const PACK_FILE = { route: 'GET /knowledge/books/{packId}/{fileName}' } as const;
-const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-knowledge-'));
+const folder = folderOfFile();
 const userData = path.join(folder, 'data');
 
 let service: Awaited<ReturnType<typeof startOnline>>;
@@ -37,7 +37,6 @@ beforeAll(async () => {
 afterAll(async () => {
   await app.quit();
   await service.close();
-  rmSync(folder, { recursive: true });
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -132,7 +131,7 @@ test('what was collected and written outlives its pack', async () => {
   const title = await row.locator('span').innerText();
   await row.click();
   await page.getByRole('heading', { name: title }).waitFor();
-  await button('☆ 收藏').click();
+  await button('收藏').click();
   await box().getByText('已收藏到「我的收藏」').waitFor();
   await close();
 
@@ -185,6 +184,9 @@ test('study of the eight characters quotes the entry pack, and says where it is 
     await expect.poll(read, { timeout: 10_000 }).toContain(text);
   };
   await look('词条包未下载到本机（子平精要）');
-  await page.evaluate(() => desk.pack.download('zpzq_jingyao_1'));
+  await popup.getByRole('button', { name: '去下载' }).click();
+  await button('下载').click();
+  await page.getByText('甲木参天').first().waitFor();
+  await openChart(page, { shushu: 'char8' });
   await look('【词条包精要】');
 });

@@ -1,13 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 import { letReadClipboard } from './harness/clipboard';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-liuyao-'));
+const userData = folderOfFile();
 let app: RunningApp;
 let page: Page;
 
@@ -17,7 +15,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 /** The page without a hexagram. */
 beforeEach(async () => {

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { figure, percentile } from '../scripts/bench/figure';
 import { appOf } from './appState';
 import { startApp } from './harness';
+import { typeLetters } from './harness/measure';
 
 test('choosing lines, and typing beside them', async () => {
   const app = await startApp();
@@ -51,18 +52,8 @@ test('choosing lines, and typing beside them', async () => {
   });
 
   const before = await draws.evaluate(({ times }) => times);
-  const letters = await page.evaluate(async () => {
-    const field = document.querySelector<HTMLTextAreaElement>('.ly-feedback textarea')!;
-    field.focus();
-    const times: number[] = [];
-    for (let key = 0; key < 60; key++) {
-      await new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
-      const start = performance.now();
-      document.execCommand('insertText', false, '应');
-      times.push(performance.now() - start);
-    }
-    return field.value.length === 60 ? times : [];
-  });
+  await page.locator('.ly-feedback textarea').focus();
+  const letters = (await typeLetters(page, '应'.repeat(60))).work;
   const redraws = (await draws.evaluate(({ times }) => times)) - before;
   await app.quit();
 

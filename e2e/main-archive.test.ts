@@ -1,25 +1,12 @@
-import {
-  copyFileSync,
-  mkdtempSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs';
-import { tmpdir } from 'node:os';
+import { copyFileSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { FloatOptions } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { folderOfTest } from './harness/folders';
 import { openChart } from './openChart';
-
-function newFolder(): string {
-  const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-archive-'));
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
-  return folder;
-}
 
 const BORN = '1984-02-04 23:30';
 const add = (page: Page, name: string) =>
@@ -74,7 +61,7 @@ test('a floating chart follows its person, and becomes an unsaved one when they 
 test.each(['quit', 'kill'] as const)(
   'tabs in floating windows are in the main window after a %s',
   async (ending) => {
-    const userData = newFolder();
+    const userData = folderOfTest();
     const first = await startApp({ userData });
     let main = await first.page();
     await openChart(main, { name: '甲一' });
@@ -124,7 +111,7 @@ test.each(['quit', 'kill'] as const)(
 );
 
 test('a missing database that is put back as the box says has its archive, now and later', async () => {
-  const userData = newFolder();
+  const userData = folderOfTest();
   const file = path.join(userData, '命盘.db');
   const moved = path.join(userData, '移走.db');
   writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: file }));

@@ -1,17 +1,17 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { errMsg } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 import { letReadClipboard } from './harness/clipboard';
 import type { RunningApp } from './harness';
 
 let app: RunningApp;
 let page: Page;
-const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-files-'));
+const folder = folderOfFile();
 
 beforeAll(async () => {
   app = await startApp();
@@ -19,7 +19,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app.quit();
-  rmSync(folder, { recursive: true });
 });
 
 test('expected failures are answers, the others become one sentence', async () => {

@@ -1,17 +1,12 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { startApp } from './harness';
+import { folderOfTest } from './harness/folders';
 import { TestBoxes } from './harness/boxes';
 
-function newFolder(): string {
-  const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-start-'));
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
-  return folder;
-}
 const logOf = (userData: string) => readFileSync(path.join(userData, 'logs', 'vdl.log'), 'utf8');
 
 /** Code that the main process runs before its own. */
@@ -31,7 +26,7 @@ async function startInVain(userData: string, env: Record<string, string> = {}) {
 }
 
 test('a start is logged in its order, and quitting leaves nothing unwritten', async () => {
-  const userData = newFolder();
+  const userData = folderOfTest();
   const first = await startApp({ userData });
   const page = await first.page();
   await page.evaluate(async () => {
@@ -55,7 +50,7 @@ test('a start is logged in its order, and quitting leaves nothing unwritten', as
 });
 
 test('a database that was moved away is told before the window opens', async () => {
-  const userData = newFolder();
+  const userData = folderOfTest();
   const missing = path.join(userData, '移走.db');
   writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: missing }));
   const app = await startApp({ userData });
@@ -79,7 +74,7 @@ test('a request that cannot be bound stops the start', async () => {
       if (key === 'db.listGroups') throw new Error('处理器注册失败');
       return set.call(this, key, value);
     };`);
-  expect(await startInVain(newFolder(), failing)).toMatchObject({
+  expect(await startInVain(folderOfTest(), failing)).toMatchObject({
     code: 1,
     boxes: [
       {
@@ -91,7 +86,7 @@ test('a request that cannot be bound stops the start', async () => {
 });
 
 test('a folder that cannot be used is told before the process ends', async () => {
-  const file = path.join(newFolder(), 'data');
+  const file = path.join(folderOfTest(), 'data');
   writeFileSync(file, '');
   expect(await startInVain(file)).toMatchObject({
     code: 1,
@@ -100,7 +95,7 @@ test('a folder that cannot be used is told before the process ends', async () =>
 });
 
 test('an uncaught error is logged and the application goes on, until its browser dies', async () => {
-  const userData = newFolder();
+  const userData = folderOfTest();
   const app = await startApp({
     userData,
     env: before(`process.on('SIGUSR2', () => { throw new Error('意外'); });

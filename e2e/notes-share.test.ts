@@ -1,5 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { buildLiuYaoChart } from '@vondrel/liuyao';
 import type { Page } from 'playwright-core';
@@ -7,9 +6,10 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 import { openChart } from './openChart';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-notes-'));
+const userData = folderOfFile();
 let app: RunningApp;
 let page: Page;
 
@@ -20,7 +20,6 @@ async function start() {
 beforeAll(start);
 afterAll(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });

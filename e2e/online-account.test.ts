@@ -1,15 +1,15 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { errMsg } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { signIn, startApp, startOnline } from './harness';
+import { folderOfFile } from './harness/folders';
 import type { RunningApp } from './harness';
 
 const PHONE = '13812345678';
-const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-account-'));
+const folder = folderOfFile();
 
 let service: Awaited<ReturnType<typeof startOnline>>;
 let app: RunningApp;
@@ -23,7 +23,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app.quit();
-  rmSync(folder, { recursive: true });
 });
 
 const failureOf = (work: () => Promise<unknown>) =>

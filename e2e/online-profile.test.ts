@@ -1,6 +1,7 @@
 import { operations } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { appOf } from './appState';
 import { signIn, startApp, startOnline } from './harness';
 import type { RunningApp } from './harness';
 import { openChart } from './openChart';
@@ -130,4 +131,17 @@ test('a notice is closed for good by somebody who is signed in', async () => {
   await page.getByTitle('服务端通知（1 条），点击查看').waitFor();
   await page.reload();
   await page.getByTitle('服务端通知（1 条），点击查看').waitFor();
+});
+
+test('who signs in or out does so in every window', async () => {
+  await page.getByRole('tab', { name: '张三' }).click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  const seen = async () => (await appOf(float)).evaluate(({ store }) => store.get().user?.uid);
+  await expect.poll(seen).toBeTypeOf('string');
+  await page.evaluate(() => desk.auth.logout());
+  await expect.poll(seen).toBeUndefined();
+  await signIn(page, service);
+  await expect.poll(seen).toBeTypeOf('string');
 });

@@ -1,31 +1,10 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../scripts/bench/figure';
+import { appOf } from './appState';
 import { signIn, startApp, startOnline } from './harness';
+import { drawnAgain, typeLetters } from './harness/measure';
 
 const RESPONSES = 200;
-
-/** What each of these elements was last drawn with: another record after each drawing. */
-const drawings = (page: Page, selector: string) =>
-  page.evaluateHandle(
-    (wanted) =>
-      [...document.querySelectorAll(wanted)].map((element) => {
-        const key = Object.keys(element).find((name) => name.startsWith('__reactProps$'));
-        return (element as unknown as Record<string, unknown>)[key ?? ''];
-      }),
-    selector,
-  );
-
-/** How many of them an action draws again. */
-async function drawnAgain(page: Page, selector: string, act: () => Promise<unknown>) {
-  const before = await drawings(page, selector);
-  await act();
-  const after = await drawings(page, selector);
-  return page.evaluate(
-    ([first, last]) => last!.filter((props, index) => props !== first![index]).length,
-    [before, after],
-  );
-}
 
 test('a topic with many responses and a chart', async () => {
   const service = await startOnline();
@@ -56,9 +35,8 @@ test('a topic with many responses and a chart', async () => {
         consultNo,
         content: `第 ${n} 条：${'很有道理。'.repeat(12)}`,
       });
-    localStorage.setItem('vdl.session.v1', JSON.stringify({ page: 'plaza', tabs: [] }));
   }, RESPONSES);
-  await page.reload();
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('plaza'));
   await page.getByText('很多回答').waitFor();
 
   const opened = await page.evaluate(async () => {
@@ -71,21 +49,10 @@ test('a topic with many responses and a chart', async () => {
   // By then the board has settled.
   await page.waitForTimeout(300);
 
-  const keys: number[] = [];
+  let keys: number[] = [];
   const typed = await drawnAgain(page, '.response-text, .mp-palace', async () => {
     await page.getByLabel('回复', { exact: true }).focus();
-    keys.push(
-      ...(await page.evaluate(async () => {
-        const times: number[] = [];
-        for (let key = 0; key < 60; key++) {
-          await new Promise(requestAnimationFrame);
-          const start = performance.now();
-          document.execCommand('insertText', false, '字');
-          times.push(performance.now() - start);
-        }
-        return times;
-      })),
-    );
+    keys = (await typeLetters(page, '字'.repeat(60))).work;
   });
   const moved = await drawnAgain(page, '.mp-palace', async () => {
     const { x, y } = (await page.locator('.study-pane').boundingBox())!;

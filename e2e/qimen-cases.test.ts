@@ -1,13 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 import { setSetting } from './openChart';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-qimen-'));
+const userData = folderOfFile();
 let app: RunningApp;
 let page: Page;
 
@@ -19,7 +17,6 @@ async function start() {
 beforeAll(start);
 afterAll(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { figure, percentile } from '../scripts/bench/figure';
 import { appOf } from './appState';
 import { startApp } from './harness';
+import { drawnAgain } from './harness/measure';
 
 test('steps of a qimen board, and the pointer over it', async () => {
   const app = await startApp();
@@ -30,21 +31,10 @@ test('steps of a qimen board, and the pointer over it', async () => {
     return times;
   });
 
-  // What React drew an element with is a new object after each drawing.
-  const drawn = () =>
-    page.evaluateHandle(() =>
-      [...document.querySelectorAll('.qm-cell')].map((cell) => {
-        const key = Object.keys(cell).find((name) => name.startsWith('__reactProps$'));
-        return (cell as unknown as Record<string, unknown>)[key!];
-      }),
-    );
-  const before = await drawn();
-  for (const gong of [4, 9, 2, 7, 6, 1, 8, 3, 5]) await page.hover(`[data-gong="${gong}"]`);
-  await page.locator('.qm-hover').waitFor();
-  const again = await page.evaluate(
-    ([old, now]) => now.filter((props, i) => props !== old[i]).length,
-    [before, await drawn()] as const,
-  );
+  const again = await drawnAgain(page, '.qm-cell', async () => {
+    for (const gong of [4, 9, 2, 7, 6, 1, 8, 3, 5]) await page.hover(`[data-gong="${gong}"]`);
+    await page.locator('.qm-hover').waitFor();
+  });
   await app.quit();
 
   figure('下一局, from the click to the painted board', percentile(steps, 0.5), 'ms', 50);

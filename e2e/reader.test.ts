@@ -1,14 +1,12 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { publishedPack, publishPack } from '../service/packs';
 import { appOf } from './appState';
 import { signIn, startApp, startOnline } from './harness';
+import { folderOfFile } from './harness/folders';
 import type { RunningApp } from './harness';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-reader-'));
+const userData = folderOfFile();
 
 let service: Awaited<ReturnType<typeof startOnline>>;
 let app: RunningApp;
@@ -21,7 +19,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, maxRetries: 5 });
 });
 
 async function start(): Promise<void> {
@@ -87,7 +84,7 @@ test('a book opens where it was left, also after a restart', async () => {
 test('selected text goes to the notes, and with its book to the study chat', async () => {
   const line = page.getByText('象曰：云上于天，需；君子以饮食宴乐。');
   await line.click({ clickCount: 3 });
-  await button('💾 存入笔记').click();
+  await button('存入笔记').click();
   await page.getByText('已存入笔记').waitFor();
   const [note] = await page.evaluate(() => desk.kb.listEntries({ source: 'booksel' }));
   expect(note).toMatchObject({
@@ -99,11 +96,11 @@ test('selected text goes to the notes, and with its book to the study chat', asy
   });
 
   await line.click({ clickCount: 3 });
-  await button('🤖 问 AI').click();
+  await button('问 AI').click();
   const study = page.getByRole('main', { name: 'AI 研习' });
   const box = study.getByRole('textbox').last();
   await expect.poll(() => box.inputValue()).toBe('象曰：云上于天，需；君子以饮食宴乐。');
-  await study.getByText('📖 周易').waitFor();
+  await study.getByText('周易', { exact: true }).waitFor();
 });
 
 test('an update brings the new text at the same chapter, or at the last one there is', async () => {

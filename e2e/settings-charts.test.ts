@@ -1,13 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 import { openChart } from './openChart';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-settings-'));
+const userData = folderOfFile();
 let app: RunningApp;
 let page: Page;
 
@@ -18,7 +16,6 @@ async function start() {
 beforeAll(start);
 afterAll(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const tab = (name: string) => page.getByRole('tab', { name, exact: true });
@@ -39,7 +36,7 @@ async function placesOf(text: string): Promise<string> {
   const branches = await places.evaluateAll((cells) =>
     cells.map((cell) => (cell as HTMLElement).dataset['dizhi']),
   );
-  return branches.sort().join('');
+  return branches.join('');
 }
 const center = async () => {
   await chart();
@@ -94,7 +91,7 @@ test('schools and brightness change the open chart, and a draft outlives the app
   }
   await open('紫微', '星曜');
   await pick('天马星', '全部');
-  expect(await placesOf('天马')).toBe('寅申');
+  expect(await placesOf('天马')).toBe('申寅');
 
   const cell = () => page.getByLabel('紫微巳');
   const status = () => page.getByRole('tabpanel').getByRole('status');

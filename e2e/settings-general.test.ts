@@ -1,5 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -9,6 +8,8 @@ import { setSetting } from '../main/db/dao/settings';
 import { initDbAt } from '../main/db/opening';
 import { appOf } from './appState';
 import { type RunningApp, startApp } from './harness';
+import { newFolder } from './harness/folders';
+import { removeFolder } from './harness/removeFolder';
 import { openChart } from './openChart';
 
 const BORN = '1984-02-04 23:30';
@@ -21,12 +22,12 @@ async function start() {
   page = await app.page();
 }
 beforeEach(async () => {
-  userData = mkdtempSync(path.join(tmpdir(), 'vondrel-settings-'));
+  userData = newFolder();
   await start();
 });
 afterEach(async () => {
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
+  await removeFolder(userData);
 });
 
 const openSettings = () => page.getByTitle('设置', { exact: true }).click();
@@ -172,7 +173,8 @@ test('groups are made, ordered and deleted with their persons', async () => {
   const listed = () => dialog.locator('.managed-name').allTextContents();
   await expect.poll(listed).toEqual('朋友 家人 客户 案例 名人 六 七 八 九 十'.split(' '));
   const line = dialog.getByRole('listitem').filter({ hasText: '朋友' });
-  await line.getByRole('button', { name: '删除' }).click();
+  // The second click does not answer the question.
+  await line.getByRole('button', { name: '删除' }).dblclick();
   await page.getByText('分组「朋友」下有 3 个档案').waitFor();
   await page.getByRole('button', { name: '确定', exact: true }).click();
   await expect.poll(said).toBe('已删除分组「朋友」（含 3 个档案）');

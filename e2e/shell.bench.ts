@@ -1,12 +1,11 @@
 import { execFileSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { test } from 'vitest';
 import { figure, percentile } from '../scripts/bench/figure';
 import { findBrowser } from '../shell/src/browser/find';
 import { WebView } from '../shell/src/browser/webView';
 import { startApp } from './harness';
+import { folderOfTest } from './harness/folders';
 import { startFixture } from './harness/fixture';
 
 const PAINTED = `new Promise((done) => new PerformanceObserver((list) =>
@@ -47,7 +46,7 @@ async function appStart(userData: string): Promise<number> {
 }
 
 test('from the start to the first painted page', async () => {
-  const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-bench-'));
+  const folder = folderOfTest();
   const bare: number[] = [];
   const app: number[] = [];
   for (let run = 0; run < 6; run++) {
@@ -58,7 +57,6 @@ test('from the start to the first painted page', async () => {
       app.push(times[1]);
     }
   }
-  rmSync(folder, { recursive: true, force: true });
   const [reference, median] = [percentile(bare, 0.5), percentile(app, 0.5)];
   figure('bare browser, empty page painted', reference, 'ms');
   figure('application, first page painted', median, 'ms', 2 * reference);

@@ -1,14 +1,13 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
-import { afterAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { startApp } from './harness';
+import { folderOfFile } from './harness/folders';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-start-'));
-afterAll(() => rmSync(userData, { recursive: true, force: true }));
+const userData = folderOfFile();
 
 /** Processes that work in this test's folder. */
 function processes(): string[] {

@@ -1,16 +1,14 @@
-import { mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { AiProvider } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../scripts/bench/figure';
 import { appOf } from './appState';
 import { fillArchive, madeUpPerson } from './archiveData';
 import { startApp } from './harness';
+import { folderOfTest } from './harness/folders';
+import { drawnAgain, openingTime, typeLetters } from './harness/measure';
 
 const LETTERS = 20_000;
 const PIECE = 20;
@@ -37,15 +35,6 @@ async function startWriter() {
   const baseUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
   return { baseUrl, close: () => server.close() };
 }
-
-/** What each message was last drawn with: another record after each drawing. */
-const drawings = (page: Page) =>
-  page.evaluateHandle(() =>
-    [...document.querySelectorAll('.study-msg')].map((message) => {
-      const key = Object.keys(message).find((name) => name.startsWith('__reactProps$'));
-      return (message as unknown as Record<string, unknown>)[key ?? ''];
-    }),
-  );
 
 test('a long answer in a long conversation', async () => {
   const writer = await startWriter();
@@ -78,23 +67,11 @@ test('a long answer in a long conversation', async () => {
   }, 2 * ANSWERS);
   await page.waitForTimeout(500);
 
-  const before = await drawings(page);
-  const letters = await page.evaluate(async () => {
-    const input = document.querySelector<HTMLTextAreaElement>('.study-input')!;
-    input.focus();
-    const times: number[] = [];
-    for (let key = 0; key < 60; key++) {
-      await new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
-      const start = performance.now();
-      document.execCommand('insertText', false, '问');
-      times.push(performance.now() - start);
-    }
-    return times;
+  let letters: number[] = [];
+  const redrawn = await drawnAgain(page, '.study-msg', async () => {
+    await page.locator('.study-input').focus();
+    letters = (await typeLetters(page, '问'.repeat(60))).work;
   });
-  const drawnAgain = await page.evaluate(
-    ([old, now]) => now.filter((props, i) => props !== old[i]).length,
-    [before, await drawings(page)] as const,
-  );
 
   await page.evaluate(() => {
     const times: number[] = [];
@@ -116,13 +93,13 @@ test('a long answer in a long conversation', async () => {
   figure('the longest frame while an answer streams', Math.max(...waits), 'ms', 50);
   figure('the same, 95th percentile', percentile(waits, 0.95), 'ms', 17);
   figure('a letter typed in the conversation', percentile(letters, 0.5), 'ms', 8);
-  console.log(`messages drawn again for 60 letters: ${drawnAgain}`);
-  expect([drawnAgain, letters.length]).toEqual([0, 60]);
+  console.log(`messages drawn again for 60 letters: ${redrawn}`);
+  expect([redrawn, letters.length]).toEqual([0, 60]);
   expect(shown?.length).toBeGreaterThan(LETTERS / 2);
 });
 
 test('the case picker with 10,000 persons', async () => {
-  const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-picker-'));
+  const userData = folderOfTest();
   fillArchive(
     userData,
     Array.from({ length: 10_000 }, (_, n) => madeUpPerson(n)),
@@ -133,22 +110,10 @@ test('the case picker with 10,000 persons', async () => {
   await page.locator('.study-input').waitFor();
   const times: number[] = [];
   for (let run = 0; run < 8; run++) {
-    times.push(
-      await page.evaluate(async () => {
-        const open = [...document.querySelectorAll<HTMLElement>('.study-tools > button')].at(-1)!;
-        const start = performance.now();
-        open.click();
-        while (!document.querySelector('.case-line')) {
-          await new Promise((done) => requestAnimationFrame(done));
-        }
-        await new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
-        return performance.now() - start;
-      }),
-    );
+    times.push(await openingTime(page.locator('.study-tools > button').last(), '.case-line'));
     await page.keyboard.press('Escape');
   }
   await app.quit();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
   figure(
     'from the click to the case picker with 10,000 persons',
     percentile(times, 0.5),

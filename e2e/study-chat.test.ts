@@ -1,13 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { appOf } from './appState';
 import { fillCases } from './caseData';
 import { type RunningApp, signIn, startApp, startOnline } from './harness';
+import { folderOfFile } from './harness/folders';
 
-const userData = mkdtempSync(path.join(tmpdir(), 'vondrel-study-'));
+const userData = folderOfFile();
 let service: Awaited<ReturnType<typeof startOnline>>;
 let app: RunningApp;
 let page: Page;
@@ -34,7 +32,6 @@ beforeAll(async () => {
 afterAll(async () => {
   await app.quit();
   await service.close();
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5 });
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -94,12 +91,30 @@ test('what had arrived before a stop is kept', async () => {
   await button('＋ 新会话').click();
   await ask('命宫无主星怎么看？');
   await page.locator('.study-msg-text .study-md').waitFor();
-  await button('⏹ 停止').click();
+  await button('停止').click();
   const shown = (await messages().nth(1).locator('.study-md').textContent())!;
   expect(shown.length).toBeGreaterThan(0);
   await button('今年事业如何？').first().click();
   await page.locator('.study-sessions button', { hasText: '命宫无主星' }).first().click();
   await expect.poll(() => messages().nth(1).locator('.study-md').textContent()).toBe(shown);
+});
+
+test('a double click on 发送 does not stop what it began', async () => {
+  await button('＋ 新会话').click();
+  await page.locator('.study-input').fill('福德宫怎么看？');
+  await button('发送').dblclick();
+  await answered();
+  await messages().nth(1).locator('.study-md').waitFor();
+});
+
+test('what had arrived when the application ends is kept', async () => {
+  await button('＋ 新会话').click();
+  await ask('身宫怎么看？');
+  await messages().nth(1).getByText('身宫怎么看').waitFor();
+  await app.quit();
+  await start();
+  await messages().nth(1).getByText('身宫怎么看').waitFor();
+  expect(await messages().count()).toBe(2);
 });
 
 test('three charts go along, a fourth is refused, and a skill says what it lacks', async () => {

@@ -1,13 +1,13 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { appOf } from './appState';
 import { type RunningApp, signIn, startApp, startOnline } from './harness';
+import { folderOfFile } from './harness/folders';
 import { openChart, setSetting } from './openChart';
 
-const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-panel-'));
+const folder = folderOfFile();
 let service: Awaited<ReturnType<typeof startOnline>>;
 let app: RunningApp;
 let page: Page;
@@ -21,7 +21,6 @@ beforeAll(async () => {
 afterAll(async () => {
   await app.quit();
   await service.close();
-  rmSync(folder, { recursive: true });
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -49,7 +48,7 @@ test('AI 解读 over a palace or a pillar opens the panel with its question, not
   await setSetting(page, 'study.hover.enabled', '1');
   await openChart(page, { born });
   await page.locator('.mp-palace[data-dizhi="丑"]').hover({ position: { x: 8, y: 80 } });
-  await button('🔮 AI 解读').click();
+  await button('AI 解读').click();
   await panel().waitFor();
   await expect.poll(() => input().inputValue()).toMatch(/^结合命盘解读「命宫」（.+）$/);
   await expect.poll(() => caseName().textContent()).toContain('张三 · 男 1990-05-17');
@@ -58,7 +57,7 @@ test('AI 解读 over a palace or a pillar opens the panel with its question, not
   await openChart(page, { name: '李四', born, shushu: 'char8' });
   await expect.poll(() => input().inputValue()).toBe('');
   await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(0).hover();
-  await button('🔮 AI 解读').click();
+  await button('AI 解读').click();
   await expect.poll(() => input().inputValue()).toMatch(/^结合命盘解读「/);
   await expect.poll(() => caseName().textContent()).toContain('李四');
   await page.keyboard.press('Escape');
@@ -70,7 +69,7 @@ test('AI 解读 over a palace or a pillar opens the panel with its question, not
 
 test('selected text becomes a note', async () => {
   await messages().last().locator('td').first().click({ clickCount: 3 });
-  await button('💾 存入笔记').click();
+  await button('存入笔记').click();
   await page.getByText('已存入笔记').waitFor();
   const [note] = await page.evaluate(() => desk.kb.listNotes());
   expect(note).toMatchObject({ level: 'self', source: 'studysel', tags: 'AI解读摘录' });

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { attachThick, loadBaziThick } from '../renderer/src/study/board/baziThick';
 import { figure, percentile } from '../scripts/bench/figure';
 import { startApp } from './harness';
+import { drawnAgain } from './harness/measure';
 import { openChart, setSetting } from './openChart';
 
 const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
@@ -26,15 +27,6 @@ const watchRests = (page: Page) =>
 const restTimes = (page: Page) =>
   page.evaluate(() => (window as unknown as { paintedAfter: number[] }).paintedAfter.splice(0));
 
-/** What each palace was last drawn with: another record after each drawing. */
-const drawings = (page: Page) =>
-  page.evaluateHandle(() =>
-    [...document.querySelectorAll('.mp-palace')].map((palace) => {
-      const key = Object.keys(palace).find((name) => name.startsWith('__reactProps$'));
-      return (palace as unknown as Record<string, unknown>)[key ?? ''];
-    }),
-  );
-
 test('the study pop-up', async () => {
   const app = await startApp();
   const page = await app.page();
@@ -50,18 +42,14 @@ test('the study pop-up', async () => {
 
   // By then the board has settled.
   await restOn('太阳');
-  const before = await drawings(page);
-  const board = (await page.locator('.mp-board').boundingBox())!;
-  for (let round = 0; round < 4; round++) {
-    await page.mouse.move(board.x + 10, board.y + 20 + round * 150);
-    await page.mouse.move(board.x + board.width - 10, board.y + 20 + round * 150, { steps: 30 });
-  }
-  for (const star of ['天梁', '紫微', '天机', '贪狼', '武曲', '天同', '破军']) await restOn(star);
-  const after = await drawings(page);
-  const drawnAgain = await page.evaluate(
-    ([first, last]) => last!.filter((props, i) => props !== first![i]).length,
-    [before, after],
-  );
+  const redrawn = await drawnAgain(page, '.mp-palace', async () => {
+    const { x, y, width } = (await page.locator('.mp-board').boundingBox())!;
+    for (let round = 0; round < 4; round++) {
+      await page.mouse.move(x + 10, y + 20 + round * 150);
+      await page.mouse.move(x + width - 10, y + 20 + round * 150, { steps: 30 });
+    }
+    for (const star of ['天梁', '紫微', '天机', '贪狼', '武曲', '天同', '破军']) await restOn(star);
+  });
   const stars = await restTimes(page);
 
   await openChart(page, { born, shushu: 'char8' });
@@ -93,8 +81,8 @@ test('the study pop-up', async () => {
   });
 
   const search = percentile(searches, 0.5);
-  console.log(`palaces drawn again while the pointer moved: ${drawnAgain}`);
+  console.log(`palaces drawn again while the pointer moved: ${redrawn}`);
   figure('from the end of a rest to the painted pop-up, 紫微', percentile(stars, 0.5), 'ms', 30);
   figure('the same, 八字 with 2,000 entries', percentile(cells, 0.5) + search, 'ms', 30);
-  expect([drawnAgain, stars.length, cells.length]).toEqual([0, 8, 7]);
+  expect([redrawn, stars.length, cells.length]).toEqual([0, 8, 7]);
 });

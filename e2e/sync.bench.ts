@@ -1,11 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { figure } from '../scripts/bench/figure';
 import { fillArchive, madeUpPerson } from './archiveData';
 import { signIn, startApp, startOnline } from './harness';
+import { folderOfTest } from './harness/folders';
 
 const PERSONS = 10_000;
 
@@ -25,7 +23,7 @@ const timed = (page: Page, operation: 'syncPush' | 'syncPull') =>
   }, operation);
 
 test('ten thousand persons go to the account and come to another computer', async () => {
-  const folder = mkdtempSync(path.join(tmpdir(), 'vondrel-bench-'));
+  const folder = folderOfTest();
   const persons = Array.from({ length: PERSONS }, (_, n) => ({
     ...madeUpPerson(n),
     name: `人${n}`,
@@ -45,7 +43,6 @@ test('ten thousand persons go to the account and come to another computer', asyn
     await app.quit();
   }
   await service.close();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 
   const [push, pull] = times;
   expect([push?.result, pull?.result]).toMatchObject([{ pushed: PERSONS }, { imported: PERSONS }]);

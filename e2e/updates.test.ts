@@ -1,18 +1,11 @@
-import {
-  cpSync,
-  mkdirSync,
-  mkdtempSync,
-  readFileSync,
-  rmSync,
-  symlinkSync,
-  writeFileSync,
-} from 'node:fs';
-import { tmpdir } from 'node:os';
+import { cpSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { openTestFeed } from '../scripts/package/testFeed';
 import { type RunningApp, startApp } from './harness';
+import { newFolder } from './harness/folders';
+import { removeFolder } from './harness/removeFolder';
 import { letReadClipboard } from './harness/clipboard';
 
 let folder: string;
@@ -28,7 +21,7 @@ if (readFileSync(starts, 'utf8') === 'x') await import('./dist/main/index.js');`
 
 /** A checkout of its own: the configuration of updates reaches all that runs in one. */
 beforeEach(async () => {
-  folder = mkdtempSync(path.join(tmpdir(), 'vondrel-updates-'));
+  folder = newFolder();
   for (const part of ['main', 'pages', 'preload.js'])
     cpSync(path.join('dist', part), path.join(folder, 'dist', part), { recursive: true });
   symlinkSync(path.resolve('node_modules'), path.join(folder, 'node_modules'));
@@ -43,7 +36,7 @@ beforeEach(async () => {
 afterEach(async () => {
   await app.quit();
   await feed.close();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  await removeFolder(folder);
 });
 
 async function start(): Promise<void> {

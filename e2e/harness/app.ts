@@ -1,11 +1,12 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium } from 'playwright-core';
 import type { Page } from 'playwright-core';
 import { TestBoxes } from './boxes';
+import { removeFolder } from './removeFolder';
 
 export interface StartOptions {
   /** A folder that outlives the application, for tests that start it again. */
@@ -39,8 +40,8 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
   let log = '';
   for (const stream of [child.stdout, child.stderr])
     stream?.setEncoding('utf8').on('data', (text: string) => (log += text));
-  const exited = once(child, 'close').then(([code, signal]) => {
-    if (userData === undefined) rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  const exited = once(child, 'close').then(async ([code, signal]) => {
+    if (userData === undefined) await removeFolder(folder);
     return { code: code as number | null, signal: signal as string | null };
   });
   const boxes = new TestBoxes(child);

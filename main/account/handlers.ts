@@ -1,7 +1,8 @@
 import type { LocalUser } from '@vondrel/bridge';
-import type { Shell } from '@vondrel/shell';
+import type { Sender, Shell } from '@vondrel/shell';
 import { readLocalUser } from '../online/localUser';
 import type { HandlersOf } from '../registry/bind';
+import { push } from '../windows/push';
 import { aesGcmDecrypt, aesGcmEncrypt } from './appDataCipher';
 import { chooseAvatar, uploadAvatar } from './avatar';
 import { fetchUserInfo, login, logout, sendVcode, updateNickname } from './signIn';
@@ -9,19 +10,38 @@ import { fetchUserInfo, login, logout, sendVcode, updateNickname } from './signI
 /** Pages need to know who is signed in, never with what. */
 const forPage = (user: LocalUser): LocalUser => ({ ...user, token: '' });
 
-export function accountHandlers(shell: Pick<Shell, 'dialogs' | 'images'>) {
+export function accountHandlers(shell: Pick<Shell, 'dialogs' | 'images' | 'windows'>) {
+  /** The other windows follow; the page that asked has its answer. */
+  function changed<User extends LocalUser | null>({ window: own }: Sender, user: User): User {
+    for (const window of shell.windows.list()) {
+      if (window !== own && !window.hidden) push(window, 'auth.onUser', user);
+    }
+    return user;
+  }
   return {
     sendVcode,
-    login: async (phone, vcode, verifyNo) => forPage(await login(phone, vcode, verifyNo)),
+    login: {
+      fromPage: async (page, phone, vcode, verifyNo) =>
+        changed(page, forPage(await login(phone, vcode, verifyNo))),
+    },
     readLocal: async () => {
       const user = await readLocalUser();
       return user ? forPage(user) : null;
     },
     userInfo: fetchUserInfo,
-    logout,
-    updateNickname: async (nickName) => forPage(await updateNickname(nickName)),
+    logout: {
+      fromPage: async (page) => {
+        await logout();
+        changed(page, null);
+      },
+    },
+    updateNickname: {
+      fromPage: async (page, nickName) => changed(page, forPage(await updateNickname(nickName))),
+    },
     chooseAvatar: { fromPage: ({ window }) => chooseAvatar(shell, window) },
-    uploadAvatar: async (path) => forPage(await uploadAvatar(shell, path)),
+    uploadAvatar: {
+      fromPage: async (page, path) => changed(page, forPage(await uploadAvatar(shell, path))),
+    },
   } satisfies Partial<HandlersOf<'auth'>>;
 }
 

@@ -1,5 +1,6 @@
-import type { RelayRequest } from '@vondrel/bridge';
+import type { KeepIn, RelayRequest } from '@vondrel/bridge';
 import type { Sender } from '@vondrel/shell';
+import { saveStudyChatMsg } from '../db/dao/chats';
 import { logProblem } from '../log/logger';
 import { createByokStream } from './channels/byok';
 import { createOfficialStream } from './channels/official';
@@ -23,7 +24,11 @@ export function createAiRelayStreamWithChannel(request: RelayRequest, report: Re
 }
 
 /** Begins an answer to a page's question. */
-export async function startChat(sender: Sender, request: RelayRequest): Promise<{ id: number }> {
+export async function startChat(
+  sender: Sender,
+  request: RelayRequest,
+  keepIn?: KeepIn | null,
+): Promise<{ id: number }> {
   const route = routeOf(request);
   const { channel, providerId, modelId, providerName } = route;
   logRoute(route);
@@ -35,22 +40,34 @@ export async function startChat(sender: Sender, request: RelayRequest): Promise<
 
   const merged = { ...request, channel, providerId, modelId };
   try {
-    return aiStreams.run(id, sender, (report) =>
-      createAiRelayStreamWithChannel(merged, (event) => {
-        if (event.name === 'error')
-          logProblem('AI 请求失败', event.data.slice(0, DETAIL_MAX), {
-            ...about,
-            scene: request.scene,
-            books: books.length,
-            skill: request.skillId ?? '-',
-          });
-        report(event);
-      }),
+    return aiStreams.run(
+      id,
+      sender,
+      (report) =>
+        createAiRelayStreamWithChannel(merged, (event) => {
+          if (event.name === 'error')
+            logProblem('AI 请求失败', event.data.slice(0, DETAIL_MAX), {
+              ...about,
+              scene: request.scene,
+              books: books.length,
+              skill: request.skillId ?? '-',
+            });
+          report(event);
+        }),
+      (text) => keepIn && keepLeftAnswer(keepIn, text),
     );
   } catch (error) {
     const text = friendlyAiErrorText(error, route);
     logProblem('AI 请求未发出', text, { ...about, scene: request.scene });
     throw new Error(text, { cause: error });
+  }
+}
+
+function keepLeftAnswer({ chatId, refChart }: KeepIn, text: string): void {
+  try {
+    saveStudyChatMsg(chatId, 'assistant', text, refChart ? 1 : 0, 0);
+  } catch (error) {
+    console.error('[ai] 未完成的回答没有存下:', error);
   }
 }
 

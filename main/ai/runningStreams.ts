@@ -14,14 +14,32 @@ export class RunningStreams {
     return ++this.#lastId;
   }
 
-  /** Starts a stream whose events go to the page that asked, for as long as it is there. */
-  run(id: number, { window }: Sender, start: (report: Report) => AiStream): { id: number } {
+  /**
+   * Starts a stream whose events go to the page that asked. It ends with the window; `onLeft` gets the
+   * text that had arrived by then.
+   */
+  run(
+    id: number,
+    { window }: Sender,
+    start: (report: Report) => AiStream,
+    onLeft?: (text: string) => void,
+  ): { id: number } {
+    let text = '';
     const stream = start((event) => {
+      if (event.name === 'delta') text += event.data;
       if (window && !window.destroyed)
         push(window, this.event, { id, ...event } satisfies AiStreamEvent);
     });
     this.#streams.set(id, stream);
-    void stream.done.then(() => this.#streams.delete(id));
+    const forget = window?.onClosed(() => {
+      if (!this.#streams.has(id)) return;
+      this.cancel(id);
+      if (text) onLeft?.(text);
+    });
+    void stream.done.then(() => {
+      forget?.();
+      this.#streams.delete(id);
+    });
     return { id };
   }
 

@@ -61,7 +61,7 @@ export async function exchange<Input, Reply>(
   }
 }
 
-export function isAbortError(error: unknown): boolean {
+function isAbortError(error: unknown): boolean {
   const { name, message } = Object(error) as Partial<Error>;
   return name === 'AbortError' || /abort/i.test(String(message));
 }

@@ -7,6 +7,7 @@ export function createTabMerge(getMainWindow: () => ShellWindow | undefined) {
   /** In the main window's viewport; none while it shows a page without tabs. */
   let tabbar: TabbarRect | null = null;
   let hovering = false;
+  let missing = '';
   let lastStep: Promise<unknown> = Promise.resolve();
 
   /** Where a window stands is asked for, so the steps of a drag must wait for one another. */
@@ -39,10 +40,11 @@ export function createTabMerge(getMainWindow: () => ShellWindow | undefined) {
   /** In screen coordinates. */
   async function getMainTabRect(): Promise<TabbarRect | null> {
     const main = getMainWindow();
-    if (!main || !tabbar) {
-      console.log(`[float] getMainTabRect → null ${main ? '无标签栏' : '无主窗口'}`);
-      return null;
-    }
+    const found = missing;
+    missing = main ? (tabbar ? '' : '无标签栏') : '无主窗口';
+    // Floating windows ask all the time; the log needs only what has changed.
+    if (missing && missing !== found) console.log(`[float] getMainTabRect → null ${missing}`);
+    if (!main || !tabbar) return null;
     const rect = tabbar;
     const origin = await main.contentOrigin();
     return { ...rect, x: rect.x + origin.x, y: rect.y + origin.y };

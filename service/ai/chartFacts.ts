@@ -76,14 +76,15 @@ function baziSummary(bazi: Facts, name: string): ChartSummary {
   };
 }
 
-/** Six-line cases and qimen boards come as a text whose lines begin with a label. */
+/** Six-line cases and qimen boards come as a text whose lines begin with a label; a passage has none. */
 export function summaryOfText(text: string, name: string): ChartSummary {
   const rows = text
     .split('\n')
     .map((line) => /^[【\s]*([^：】]{1,8})[：】]\s*(\S.*)$/.exec(line.trim()))
     .filter((match) => match !== null)
     .map(([, label = '', value = '']): [string, string] => [label, value.slice(0, 40)]);
-  return { name, rows: rows.slice(0, 6) };
+  const passage: [string, string] = ['原文', text.replace(/\s+/g, ' ').trim().slice(0, 80)];
+  return { name, rows: rows.length > 0 ? rows.slice(0, 6) : withValues([passage]) };
 }
 
 const listOf = <Item>(value: unknown) => (Array.isArray(value) ? (value as Item[]) : []);

@@ -58,8 +58,8 @@ function chartPart({ name, rows, figures }: ChartSummary): string[] {
     .join('，');
   return [
     `## ${name}`,
-    lead ? `从送来的盘面看，${lead}。` : '送来的盘面里没有可以列出的事实。',
-    ...(rows.length > 0 ? [tableOf(['项目', '盘面事实'], rows)] : []),
+    lead ? `从送来的资料看，${lead}。` : '送来的资料里没有可以列出的事实。',
+    ...(rows.length > 0 ? [tableOf(['项目', '内容'], rows)] : []),
     ...(figures && Object.keys(figures.counts).length > 0
       ? [drawing(`${name} · ${figures.title}`, figures.counts)]
       : []),

@@ -1,4 +1,4 @@
-import { request } from '../declare';
+import { event, request } from '../declare';
 import type { ChosenAvatar, LocalUser } from '../records/account';
 import type { OkResult } from '../results';
 
@@ -13,6 +13,8 @@ export const auth = {
   updateNickname: request<[nickName: string], LocalUser>(),
   chooseAvatar: request<[], ChosenAvatar>(),
   uploadAvatar: request<[filePath: string], LocalUser>(),
+  /** Another window has signed somebody in or out, or changed the name or picture. */
+  onUser: event<LocalUser | null>(),
 };
 
 export const crypto = {

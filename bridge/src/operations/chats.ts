@@ -1,6 +1,7 @@
 import { request } from '../declare';
 import type {
   ChatSummary,
+  ReportRound,
   StudyChatListRow,
   StudyChatMsgRow,
   StudyChatRow,
@@ -13,6 +14,11 @@ export const chatHistory = {
     [chatId: number, role: string, content: string, refChart?: unknown, isErr?: unknown],
     StudyChatMsgRow
   >(),
+  /**
+   * Stores all of it or nothing, and answers its chat. One message does it, so that it also works while
+   * the window closes.
+   */
+  saveReport: request<[round: ReportRound], number>(),
   rename: request<[chatId: number, title: string], void>(),
   setCase: request<[chatId: number, caseJson: string | null], void>(),
   setRecordNo: request<[chatId: number, recordNo: string], void>(),

@@ -35,6 +35,19 @@ export interface StudyChatMsgRow {
   createTime: StoredText;
 }
 
+/** A report as it stands after a question, and whose chat it is. */
+export interface ReportRound {
+  /** Without one, or when it has been deleted, another chat is made. */
+  chatId?: number;
+  scene: string;
+  title: string;
+  caseJson: string | null;
+  recordNo: string;
+  question: string;
+  /** The whole report. */
+  text: string;
+}
+
 /** Stands for a chat's older messages when a question is sent. */
 export interface ChatSummary {
   text: string;

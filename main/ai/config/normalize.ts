@@ -1,4 +1,5 @@
 import type { AiConfig, AiModel, AiProtocol, AiProvider } from '@vondrel/bridge';
+import { listOf, nameOf } from '../protocols/fields';
 import { DEFAULT_PROTOCOL, PROVIDER_TEMPLATES } from './presets';
 
 type Loose<Record> = { [Field in keyof Record]?: unknown } | null | undefined;
@@ -13,8 +14,7 @@ const PROTOCOL_NAMES: Record<string, AiProtocol> = {
 
 const ENDPOINT = /\/(chat\/completions|completions|responses|messages)$/i;
 
-const textOf = (value: unknown) => String(value ?? '').trim();
-const listOf = (value: unknown) => (Array.isArray(value) ? (value as unknown[]) : []);
+const textOf = (value: unknown) => nameOf(value).trim();
 export const withoutSlashes = (address: string) => address.trim().replace(/\/+$/, '');
 
 /** Also reads the names that earlier versions stored. */
@@ -53,15 +53,16 @@ function providerOf(given: NonNullable<Loose<AiProvider>>): AiProvider {
 }
 
 function modelOf(given: NonNullable<Loose<AiModel>>): AiModel {
-  const { name, remark } = given;
+  const name = nameOf(given.name);
+  const remark = nameOf(given.remark);
   const contextWindow = wholeAboveZero(given.contextWindow);
   const maxTokens = wholeAboveZero(given.maxTokens);
   return {
     id: textOf(given.id),
-    ...(name ? { name: String(name) } : {}),
+    ...(name && { name }),
     ...(contextWindow && { contextWindow }),
     ...(maxTokens && { maxTokens }),
-    ...(remark ? { remark: String(remark) } : {}),
+    ...(remark && { remark }),
   };
 }
 

@@ -6,6 +6,9 @@ export const fieldsOf = (value: unknown): Fields =>
 
 export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+/** Ids and names may come as numbers too. */
+export const nameOf = (value: unknown): string =>
+  typeof value === 'number' ? String(value) : textOf(value);
 
 /** Providers have not agreed on a name for what a model thinks. */
 const REASONING_KEYS = [
@@ -52,7 +55,7 @@ export function errorTextOf(value: unknown): string {
 
 /** Whether the model stopped because it had no room left. */
 export function isTruncatedFinish(reason: unknown): boolean {
-  const name = String(reason ?? '').toLowerCase();
+  const name = textOf(reason).toLowerCase();
   return ['length', 'max_tokens', 'max_output_tokens', 'incomplete'].includes(name);
 }
 

@@ -44,11 +44,12 @@ const reasoningStep = (text: string): SseStep | undefined =>
 function interpretCompletions(json: unknown): SseStep | undefined {
   const error = errorTextOf(json);
   if (error) return failed(error);
-  const { delta, finish_reason: finish } = fieldsOf(listOf(fieldsOf(json).choices)[0]);
+  const { delta, finish_reason } = fieldsOf(listOf(fieldsOf(json).choices)[0]);
+  const finish = textOf(finish_reason);
   const step = {
     ...reasoningStep(pickReasoning(delta)),
     ...textStep(pickText(fieldsOf(delta).content)),
-    ...(finish ? { finish: String(finish) } : {}),
+    ...(finish && { finish }),
   };
   return Object.keys(step).length > 0 ? step : undefined;
 }
@@ -91,8 +92,8 @@ function interpretAnthropic(json: unknown, event: string | undefined): SseStep |
         : undefined;
     }
     case 'message_delta': {
-      const { stop_reason: finish } = fieldsOf(delta);
-      return finish ? { finish: String(finish) } : undefined;
+      const finish = textOf(fieldsOf(delta).stop_reason);
+      return finish ? { finish } : undefined;
     }
     case 'message_stop':
       return { done: true };

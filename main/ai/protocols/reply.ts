@@ -6,6 +6,7 @@ import {
   isThought,
   isTruncatedFinish,
   listOf,
+  nameOf,
   pickReasoning,
   pickText,
   textOf,
@@ -101,7 +102,7 @@ export function parseModelList(json: unknown): AiModel[] {
 
 function modelOf(entry: unknown, key?: string): AiModel {
   const fields = fieldsOf(entry);
-  const id = String(key ?? (textOf(entry) || (fields.id ?? fields.name ?? ''))).trim();
+  const id = (key ?? (textOf(entry) || nameOf(fields.id ?? fields.name))).trim();
   const name = textOf(fields.display_name) || textOf(fields.name);
   const contextWindow = wholeAboveZero(
     fields.max_input_tokens ??

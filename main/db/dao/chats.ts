@@ -1,6 +1,7 @@
 import type {
   ChatRole,
   ChatSummary,
+  ReportRound,
   StudyChatListRow,
   StudyChatMsgRow,
   StudyChatRow,
@@ -33,10 +34,26 @@ export function saveStudyChatMsg(
          values (?, ?, ?, ?, ?, ?)`,
       )
       .run(chatId, role, content, refChart, isErr, now);
-    db.prepare('update study_chat set updateTime = ? where id = ?').run(now, chatId);
+    const { changes } = db
+      .prepare('update study_chat set updateTime = ? where id = ?')
+      .run(now, chatId);
+    if (changes === 0) throw new Error('这个会话已被删除');
     return db
       .prepare<[number | bigint], StudyChatMsgRow>('select * from study_chat_msg where id = ?')
       .get(lastInsertRowid)!;
+  })();
+}
+
+export function saveReport(round: ReportRound): number {
+  const { chatId, scene, title, caseJson, recordNo, question, text } = round;
+  return getDb().transaction(() => {
+    const known = chatId === undefined ? undefined : getStudyChat(chatId);
+    const { id } = known ?? createStudyChat(scene, title);
+    if (caseJson) setStudyChatCase(id, caseJson);
+    if (recordNo) setStudyChatRecordNo(id, recordNo);
+    saveStudyChatMsg(id, 'user', question, 0, 0);
+    saveStudyChatMsg(id, 'assistant', text, 0, 0);
+    return id;
   })();
 }
 
@@ -144,6 +161,7 @@ export const chatHandlers: HandlersOf<'chatHistory'> = {
       refChart ? 1 : 0,
       isErr ? 1 : 0,
     ),
+  saveReport,
   rename: renameStudyChat,
   setCase: setStudyChatCase,
   setRecordNo: setStudyChatRecordNo,

@@ -31,6 +31,7 @@ import {
   getStudyChat,
   listStudyChats,
   loadStudyChat,
+  saveReport,
   saveChatSummary,
   saveStudyChatMsg,
   setStudyChatRecordNo,
@@ -122,6 +123,16 @@ test('a chart bears a tag of one kind once, and one summary', () => {
   expect([searchPanSummaries('新').length, searchPanSummaries('贪狼').length]).toEqual([1, 0]);
 });
 
+test('a report keeps its chat, and gets another when that has been deleted', () => {
+  const round = { scene: 'fortune_chart', title: '解析', caseJson: null, recordNo: 'N1' };
+  const chatId = saveReport({ ...round, question: '问', text: '甲' });
+  expect(saveReport({ ...round, chatId, question: '再问', text: '甲乙' })).toBe(chatId);
+  expect(loadStudyChat(chatId).map(({ content }) => content)).toEqual(['问', '甲', '再问', '甲乙']);
+  deleteStudyChat(chatId);
+  const other = saveReport({ ...round, chatId, question: '三问', text: '甲乙丙' });
+  expect(loadStudyChat(other).map(({ content }) => content)).toEqual(['三问', '甲乙丙']);
+});
+
 test('chats are listed by scene, the last used first, and keep their first record number', () => {
   const study = createStudyChat('study_interpret', '问');
   const fortune = createStudyChat('fortune_chart');
@@ -140,6 +151,7 @@ test('chats are listed by scene, the last used first, and keep their first recor
   for (const recordNo of ['R1', 'R2']) setStudyChatRecordNo(fortune.id, recordNo);
   expect(getStudyChat(fortune.id)?.recordNo).toBe('R1');
   deleteStudyChat(study.id);
+  expect(() => saveStudyChatMsg(study.id, 'assistant', '三', 0, 0)).toThrow('已被删除');
   expect(loadStudyChat(study.id)).toEqual([]);
 });
 

@@ -75,7 +75,7 @@ export function createApp(pages: readonly PageKey[]): App {
     store,
     actions,
     start() {
-      const ends = [followSettings(store), followArchive(store, actions)];
+      const ends = [followSettings(store), followArchive(store, actions), followUser(store)];
       if (!handed) ends.push(keepSession(store));
       void loadSettings(store, handed);
       void actions.refreshMiaoWang();
@@ -176,4 +176,13 @@ function userActions(store: AppStore): UserActions {
 async function loadUser(store: AppStore): Promise<void> {
   const user = await desk.auth.readLocal().catch(() => null);
   if (user) store.set({ user });
+}
+
+/** Who signs in or out in one window does so in all of them. */
+function followUser(store: AppStore): () => void {
+  return desk.auth.onUser((user) => {
+    const isOther = user?.uid !== store.get().user?.uid;
+    store.set(user ? { user, showLogin: false } : { user });
+    if (isOther) window.dispatchEvent(new Event('user:login-changed'));
+  });
 }

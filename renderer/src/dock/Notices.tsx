@@ -1,12 +1,34 @@
 import type { ServerTip } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useActions } from '../app';
 import { BellIcon, CloseIcon } from '../ui/icons';
 import { Modal } from '../ui/Modal';
+import { useOwnClicks } from '../ui/useOwnClicks';
 import './notices.css';
 
 /** In the web view's top layer, where no scrolling parent cuts it off. */
 const showAbove = (mask: HTMLElement | null) => mask?.showPopover();
+
+/** Covers the window; Escape or a press beside the panel closes it. */
+function Above({ onClose, children }: { onClose: () => void; children: ReactNode }) {
+  return (
+    <div
+      {...useOwnClicks()}
+      ref={showAbove}
+      popover="manual"
+      className="notice-mask"
+      onMouseDown={(event) => {
+        if (event.target === event.currentTarget) onClose();
+      }}
+      onKeyDown={(event) => {
+        if (event.key === 'Escape') onClose();
+      }}
+    >
+      {children}
+    </div>
+  );
+}
 
 /** The bell of the status bar, and the service's notices behind it. */
 export function Notices() {
@@ -39,6 +61,10 @@ export function Notices() {
         title={count > 0 ? `服务端通知（${count} 条），点击查看` : '服务端通知'}
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
+        // The focus stays here when the panel opens.
+        onKeyDown={(event) => {
+          if (event.key === 'Escape') setOpen(false);
+        }}
       >
         <span className={first ? 'notice-new' : undefined}>
           <BellIcon />
@@ -46,17 +72,7 @@ export function Notices() {
         {first && <span className="notice-first">{first.title || '通知'}</span>}
       </button>
       {isOpen && (
-        <div
-          ref={showAbove}
-          popover="manual"
-          className="notice-mask"
-          onPointerDown={(event) => {
-            if (event.target === event.currentTarget) setOpen(false);
-          }}
-          onKeyDown={(event) => {
-            if (event.key === 'Escape') setOpen(false);
-          }}
-        >
+        <Above onClose={() => setOpen(false)}>
           <section className="pop notice-panel" aria-label="服务端通知">
             <h2>服务端通知{count > 0 && <span className="badge">{count}</span>}</h2>
             {count === 0 && <p className="hint">暂无通知</p>}
@@ -78,7 +94,7 @@ export function Notices() {
               </article>
             ))}
           </section>
-        </div>
+        </Above>
       )}
       {wantsLogin && (
         <Modal

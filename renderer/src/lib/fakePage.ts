@@ -38,6 +38,7 @@ const DEFAULTS: Readonly<Record<string, Call>> = {
   'db.getMiaoWangTable': () => Promise.resolve([{ starCode: 'S_ZI_WEI' }]),
   'window.onSettingChanged': () => () => {},
   'db.onChanged': () => () => {},
+  'auth.onUser': () => () => {},
 };
 
 function groups(call: (name: string) => Call) {

@@ -13,6 +13,7 @@ import {
   type DialogRequest,
   type DialogService,
 } from './dialogQueue';
+import { useOwnClicks } from './useOwnClicks';
 import './DialogProvider.css';
 
 /** Outside every window's service nothing is shown and nobody agrees. */
@@ -47,6 +48,7 @@ function MessageDialog({
   const { kind, message, title, defaultValue = '' } = request;
   const dialog = useRef<HTMLDialogElement>(null);
   const [text, setText] = useState(defaultValue);
+  const ownClicks = useOwnClicks();
   // The web view's modal layer lies above everything. Closed before it leaves the page, it gives the
   // focus back.
   useLayoutEffect(() => {
@@ -60,6 +62,7 @@ function MessageDialog({
   const cancel = () => settle(kind === 'prompt' ? null : false);
   return (
     <dialog
+      {...ownClicks}
       ref={dialog}
       className="pop msg-dialog"
       onMouseDown={(event) => {

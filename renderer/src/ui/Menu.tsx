@@ -7,6 +7,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
+import { useOwnClicks } from './useOwnClicks';
 import './Menu.css';
 
 export interface MenuItem {
@@ -57,6 +58,7 @@ export function Menu(props: MenuProps) {
   const mask = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLDivElement>(null);
   const close = useEffectEvent(onClose);
+  const ownClicks = useOwnClicks();
 
   // Shown in the web view's top layer: above dialogs, and cut off by no scrolling parent.
   useLayoutEffect(() => {
@@ -99,6 +101,7 @@ export function Menu(props: MenuProps) {
 
   return (
     <div
+      {...ownClicks}
       ref={mask}
       className="menu-mask"
       popover="manual"

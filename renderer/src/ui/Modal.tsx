@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useId, useRef } from 'react';
 import { CloseIcon } from './icons';
+import { useOwnClicks } from './useOwnClicks';
 import './Modal.css';
 
 interface ModalProps {
@@ -19,6 +20,7 @@ const FIRST_CONTROL = ':is(.modal-body, .modal-foot) :is(input, select, textarea
 export function Modal({ title, onClose, footer, width = 480, children }: ModalProps) {
   const dialog = useRef<HTMLDialogElement>(null);
   const titleId = useId();
+  const ownClicks = useOwnClicks();
   // Closed before it leaves the page, so that the focus goes back to where it came from.
   useLayoutEffect(() => {
     const element = dialog.current;
@@ -31,6 +33,7 @@ export function Modal({ title, onClose, footer, width = 480, children }: ModalPr
   }, []);
   return (
     <dialog
+      {...ownClicks}
       ref={dialog}
       className="pop modal"
       aria-labelledby={titleId}

@@ -1,5 +1,6 @@
 import { errMsg, type Maybe } from '@vondrel/bridge';
 import { useState } from 'react';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { FormRow } from '../../ui/FormRow';
 import { Modal } from '../../ui/Modal';
 import { useLoaded } from '../../ui/useLoaded';
@@ -79,19 +80,13 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
   };
 
   const footer = (
-    <>
-      <button type="button" className="btn" disabled={isSaving} onClick={close}>
-        取消
-      </button>
-      <button
-        type="button"
-        className="btn btn-primary"
-        disabled={isSaving || blocked !== undefined}
-        onClick={() => void save()}
-      >
-        {isSaving ? '保存中…' : isUpdate ? '更新案例' : '保存案例'}
-      </button>
-    </>
+    <DialogButtons
+      ok={isSaving ? '保存中…' : isUpdate ? '更新案例' : '保存案例'}
+      onOk={save}
+      okDisabled={isSaving || blocked !== undefined}
+      onCancel={close}
+      cancelDisabled={isSaving}
+    />
   );
   return (
     <Modal title={title} width={560} onClose={close} footer={footer}>

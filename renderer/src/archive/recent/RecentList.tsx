@@ -40,8 +40,9 @@ const NOTHING = (
   </>
 );
 
+/** Only a Zi Wei chart has a style. */
 const metaOf = ({ bornDate, shushuId, panType }: SnapshotRow) =>
-  [bornDate, shushuId === 'char8' ? '八字' : '紫微', PAN_TYPE_TEXT[panType || 'sihua']]
+  [bornDate, ...(shushuId === 'char8' ? ['八字'] : ['紫微', PAN_TYPE_TEXT[panType || 'sihua']])]
     .filter(Boolean)
     .join(' · ');
 

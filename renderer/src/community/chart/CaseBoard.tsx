@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from 'react';
+import { CastMoment } from '../../charts/CastMoment';
 import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
 import type { QimenPlateOptions } from '../../charts/qimen/plateOptions';
 import { QimenPlate } from '../../charts/qimen/QimenPlate';
@@ -24,6 +25,8 @@ const pickNothing = () => {};
 /** The board of a saved case, only to be looked at. */
 export const CaseBoard = ({ snapshot }: { snapshot: Snapshot }) => (
   <div className="topic-case" data-kind={snapshot.kind}>
+    {/* Somebody else's board may lack it. */}
+    {snapshot.chart.timeInfo && <CastMoment chart={snapshot.chart} />}
     {snapshot.kind === 'LIUYAO' ? (
       <LiuYaoPanel chart={snapshot.chart} />
     ) : (

@@ -1,6 +1,7 @@
 import { errMsg, type ReportRequest } from '@vondrel/bridge';
 import { useState } from 'react';
 import { Chip } from '../../ui/Chip';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { useDialog } from '../../ui/DialogProvider';
 import { Modal } from '../../ui/Modal';
 import {
@@ -65,17 +66,13 @@ function ReportForm(props: ReportModalProps) {
           <p className="dialog-alert" role="alert">
             {error}
           </p>
-          <button type="button" className="btn" disabled={submitting} onClick={onClose}>
-            取消
-          </button>
-          <button
-            type="button"
-            className="btn btn-primary"
-            disabled={submitting}
-            onClick={() => void submit()}
-          >
-            {submitting ? '提交中…' : '提交举报'}
-          </button>
+          <DialogButtons
+            ok={submitting ? '提交中…' : '提交举报'}
+            onOk={submit}
+            okDisabled={submitting}
+            onCancel={onClose}
+            cancelDisabled={submitting}
+          />
         </>
       }
     >

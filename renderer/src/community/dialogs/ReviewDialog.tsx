@@ -7,6 +7,7 @@ import {
 import { useState } from 'react';
 import { Avatar } from '../../ui/Avatar';
 import { Chip } from '../../ui/Chip';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { Modal } from '../../ui/Modal';
 import { type Dimension, DIMS, RECOGNITION_OPTIONS, TAGS } from '../model/options';
 import './dialogs.css';
@@ -68,17 +69,12 @@ export function ReviewDialog(props: ReviewDialogProps) {
           <p className="dialog-alert" role="alert">
             {error}
           </p>
-          <button type="button" className="btn" onClick={onClose}>
-            取消
-          </button>
-          <button
-            type="button"
-            className="btn btn-primary"
-            disabled={submitting || !rec}
-            onClick={() => void submit()}
-          >
-            {submitting ? '提交中…' : '提交评价'}
-          </button>
+          <DialogButtons
+            ok={submitting ? '提交中…' : '提交评价'}
+            onOk={submit}
+            okDisabled={submitting || !rec}
+            onCancel={onClose}
+          />
         </>
       }
     >

@@ -1,5 +1,6 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react';
 import { ChevronLeft, ChevronRight, CloseIcon } from '../../ui/icons';
+import { useOwnClicks } from '../../ui/useOwnClicks';
 import './imageViewer.css';
 
 interface ImageViewerProps {
@@ -12,6 +13,7 @@ interface ImageViewerProps {
 /** One picture over the whole window; the first follows on the last. */
 export function ImageViewer({ images, index, onMove, onClose }: ImageViewerProps) {
   const dialog = useRef<HTMLDialogElement>(null);
+  const ownClicks = useOwnClicks();
   useLayoutEffect(() => {
     const element = dialog.current;
     element?.showModal();
@@ -26,6 +28,7 @@ export function ImageViewer({ images, index, onMove, onClose }: ImageViewerProps
   };
   return (
     <dialog
+      {...ownClicks}
       ref={dialog}
       className="viewer"
       aria-label="图片"

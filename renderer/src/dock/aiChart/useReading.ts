@@ -1,9 +1,10 @@
 import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { useReadApp } from '../../app';
 import type { CaseCtx } from '../../study/cases/caseCtx';
 import { type Reading, readingOfChat, type StoredReading } from '../../study/report/reading';
 import { createReport, type Report } from '../../study/report/report';
+import { useKeptOnLeaving } from '../../study/report/useKeptOnLeaving';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
 import { usePlateFollowing } from '../study/usePlateFollowing';
@@ -44,8 +45,7 @@ export function useReading({ isOpen, plateId, current }: Board): ReadingFace {
     }),
   );
   const isBusy = useStoreValue(report, (state) => state.isBusy);
-  // What has arrived is kept also when the user leaves the page.
-  useEffect(() => () => void report.stop(), [report]);
+  useKeptOnLeaving(report);
 
   usePlateFollowing({
     isPaused: !isOpen || isBusy,

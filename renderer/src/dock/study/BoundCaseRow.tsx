@@ -1,6 +1,12 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
 import type { BoundCases } from '../../study/cases/boundCases';
-import { type CaseCtx, caseHasChart, genderText, studyCaseSystem } from '../../study/cases/caseCtx';
+import {
+  type CaseCtx,
+  caseHasChart,
+  dayText,
+  genderText,
+  studyCaseSystem,
+} from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
 import { ReferenceSwitch } from '../../study/view/ReferenceSwitch';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -44,12 +50,9 @@ export function BoundCaseRow({ cases, current, onBind, onUnbind, onNotes }: Boun
       </div>
     );
   }
-  const { uid, name, bornDate } = bound;
+  const { uid, name } = bound;
   const isAsked = ['liuyao', 'qimen'].includes(studyCaseSystem(bound));
-  const about = [
-    name,
-    [!isAsked && genderText(bound), bornDate.slice(0, 10)].filter(Boolean).join(' '),
-  ];
+  const about = [name, [!isAsked && genderText(bound), dayText(bound)].filter(Boolean).join(' ')];
   return (
     <div className="study-bound">
       <b>

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { useOwnClicks } from '../../ui/useOwnClicks';
 import { Targets, type TargetsProps } from './Targets';
 
 interface FlyoutProps extends TargetsProps {
@@ -11,6 +12,7 @@ interface FlyoutProps extends TargetsProps {
 /** The entries of a group beside the narrow sidebar. */
 export function Flyout({ title, top, onClose, ...entries }: FlyoutProps) {
   const list = useRef<HTMLDivElement>(null);
+  const ownClicks = useOwnClicks();
   useEffect(() => {
     const opener = document.activeElement;
     list.current?.querySelector<HTMLElement>('.sidebar-child')?.focus();
@@ -20,11 +22,12 @@ export function Flyout({ title, top, onClose, ...entries }: FlyoutProps) {
   }, []);
   return (
     <div
+      {...ownClicks}
       onKeyDown={(event) => {
         if (event.key === 'Escape') onClose();
       }}
     >
-      <div className="flyout-back" onPointerDown={onClose} />
+      <div className="flyout-back" onMouseDown={onClose} />
       <div ref={list} className="pop flyout" style={{ top }} role="dialog" aria-label={title}>
         <div className="flyout-head">
           <span>{title}</span>

@@ -5,6 +5,7 @@ import { readLocal, writeLocal } from '../../lib/localCopy';
 import { useStudyHandOver } from '../../study/handOver/useStudyHandOver';
 import { SelectionTip } from '../../study/selection/SelectionTip';
 import { useSelectionTip } from '../../study/selection/useSelectionTip';
+import { SparkIcon } from '../../ui/icons';
 import { Chapter, type Picture } from './Chapter';
 import { Toc } from './Toc';
 import { useChapter } from './useChapter';
@@ -117,7 +118,12 @@ export function ReadingView(props: ReadingViewProps) {
           titlePrefix: title && `《${title}》 ${heading}`,
         }}
         actions={[
-          { key: 'ask', label: '🤖 问 AI', onClick: (text) => studyText(text, assetId, title) },
+          {
+            key: 'ask',
+            sign: <SparkIcon />,
+            label: '问 AI',
+            onClick: (text) => studyText(text, assetId, title),
+          },
         ]}
       />
       {picture && <Zoom picture={picture} onClose={() => setPicture(null)} />}

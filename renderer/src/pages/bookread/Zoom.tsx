@@ -1,9 +1,11 @@
 import { useLayoutEffect, useRef } from 'react';
+import { useOwnClicks } from '../../ui/useOwnClicks';
 import type { Picture } from './Chapter';
 
 /** A picture as large as the window allows; a click anywhere or Escape closes it. */
 export function Zoom({ picture, onClose }: { picture: Picture; onClose: () => void }) {
   const dialog = useRef<HTMLDialogElement>(null);
+  const ownClicks = useOwnClicks();
   useLayoutEffect(() => {
     const element = dialog.current;
     element?.showModal();
@@ -11,6 +13,7 @@ export function Zoom({ picture, onClose }: { picture: Picture; onClose: () => vo
   }, []);
   return (
     <dialog
+      {...ownClicks}
       ref={dialog}
       className="br-zoom"
       title="点击关闭"

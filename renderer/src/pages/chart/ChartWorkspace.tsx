@@ -18,7 +18,7 @@ const LAYER_TEXT: Readonly<Record<LayerKey, string>> = {
   liuri: '流日',
   liushi: '流时',
 };
-const BAZI_LABELS = ['八字命理', '四柱', '四柱'];
+const BAZI_LABELS = ['八字命理', '四柱'];
 
 interface ChartWorkspaceProps {
   tab: ChartTab;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type ChartTab, useActions } from '../../app';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { useDialog } from '../../ui/DialogProvider';
 import { Modal } from '../../ui/Modal';
 
@@ -28,19 +29,13 @@ export function SaveFirstDialog({ tab, onSaved, onClose }: SaveFirstDialogProps)
       width={440}
       onClose={onClose}
       footer={
-        <>
-          <button type="button" className="btn" onClick={onClose}>
-            暂不保存
-          </button>
-          <button
-            type="button"
-            className="btn btn-primary"
-            disabled={isBusy}
-            onClick={() => void save()}
-          >
-            {isBusy ? '保存中…' : '立即保存并继续'}
-          </button>
-        </>
+        <DialogButtons
+          ok={isBusy ? '保存中…' : '立即保存并继续'}
+          onOk={save}
+          okDisabled={isBusy}
+          cancel="暂不保存"
+          onCancel={onClose}
+        />
       }
     >
       <p>{`批注需要关联已保存的档案。是否先将「${tab.name}」保存到档案库，再继续填写批注？`}</p>

@@ -1,3 +1,4 @@
+import { SparkIcon, StarIcon } from '../../ui/icons';
 import { Column } from './Column';
 import { Facts, TextPart } from './DetailParts';
 import type { PackEntry } from './packEntry';
@@ -24,7 +25,7 @@ export function EntryDetail({ packId, entry, onFavorite }: EntryDetailProps) {
       tools={
         <>
           <button type="button" className="btn" onClick={onFavorite}>
-            ☆ 收藏
+            <StarIcon /> 收藏
           </button>
           <button
             type="button"
@@ -32,7 +33,7 @@ export function EntryDetail({ packId, entry, onFavorite }: EntryDetailProps) {
             title="AI 讲解：对当前词条提问（携带原文上下文，进入研习对话）"
             onClick={ask}
           >
-            ✦ AI 讲解
+            <SparkIcon /> AI 讲解
           </button>
         </>
       }

@@ -42,7 +42,7 @@ export function FavouritesTab({ nameOfPack, onBooks }: FavouritesTabProps) {
       >
         {rows?.length === 0 && (
           <EmptyState text="还没有收藏">
-            <p className="hint">官方词条点「☆ 收藏」即存入此处</p>
+            <p className="hint">官方词条点「收藏」即存入此处</p>
           </EmptyState>
         )}
         <EntryRows
@@ -117,7 +117,7 @@ function FavouriteDetail({ row, source, onLeave }: FavouriteDetailProps) {
           <button
             type="button"
             className="btn btn-primary"
-            onClick={async () => (await save({ id, note }, '笔记已保存')) && onLeave()}
+            onClick={() => void save({ id, note }, '笔记已保存')}
           >
             保存笔记
           </button>

@@ -1,6 +1,7 @@
 import type { KbFolderRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
+import { CloseIcon, PencilIcon } from '../../ui/icons';
 import { useLoaded } from '../../ui/useLoaded';
 import { Column } from './Column';
 import { NameRow } from './NameRow';
@@ -106,7 +107,7 @@ export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
                 aria-label={`重命名：${folder.name}`}
                 onClick={() => setRenaming(folder)}
               >
-                ✎
+                <PencilIcon />
               </button>
               <button
                 type="button"
@@ -115,7 +116,7 @@ export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
                 aria-label={`删除：${folder.name}`}
                 onClick={() => void remove(folder)}
               >
-                ×
+                <CloseIcon />
               </button>
             </li>
           ),

@@ -1,4 +1,5 @@
 import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
+import { SparkIcon } from '../../ui/icons';
 import { Column } from './Column';
 import { Facts, TextPart } from './DetailParts';
 import { isOwnNote, titleOf } from './kbRows';
@@ -24,7 +25,7 @@ export function NoteDetail({ row, source, onSaved, onDeleted }: NoteDetailProps)
     ? { id, title: texts.title.trim(), body: texts.body, tags: texts.tags.trim() }
     : { id, note: texts.note };
   const tools = (
-    <>
+    <div className="kb-tools">
       <button
         type="button"
         className="btn btn-primary"
@@ -38,7 +39,7 @@ export function NoteDetail({ row, source, onSaved, onDeleted }: NoteDetailProps)
         title={`AI 讲解：把${own ? '笔记内容' : '词条内容+备注'}作为上下文带入研习`}
         onClick={() => askStudy(row.title || '我的笔记', [body, note])}
       >
-        ✦ AI 讲解
+        <SparkIcon /> AI 讲解
       </button>
       <button
         type="button"
@@ -47,7 +48,7 @@ export function NoteDetail({ row, source, onSaved, onDeleted }: NoteDetailProps)
       >
         删除
       </button>
-    </>
+    </div>
   );
   if (own) {
     return (
@@ -71,7 +72,7 @@ export function NoteDetail({ row, source, onSaved, onDeleted }: NoteDetailProps)
             className="field"
             aria-label="正文"
             rows={12}
-            placeholder="写点什么…（保存后可直接「✦ AI 讲解」带入研习）"
+            placeholder="写点什么…（保存后可直接「AI 讲解」带入研习）"
             value={texts.body}
             onChange={(event) => change({ body: event.target.value })}
           />

@@ -1,5 +1,6 @@
 import type { KbEntryRow } from '@vondrel/bridge';
 import { useState } from 'react';
+import { headOf } from '../../lib/cutText';
 import { EmptyState } from '../../ui/EmptyState';
 import { Column } from './Column';
 import { partsOf } from './DetailParts';
@@ -109,7 +110,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
 }
 
 function rowOf(row: KbEntryRow) {
-  const excerpt = (text: string | null) => (text ?? '').slice(0, EXCERPT);
+  const excerpt = (text: string | null) => headOf(text ?? '', EXCERPT);
   const common = { key: row.id, title: titleOf(row) };
   if (!isOwnNote(row))
     return { ...common, sign: <PinIcon />, badge: '词条备注', note: excerpt(row.note) };

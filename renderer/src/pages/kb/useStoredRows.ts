@@ -19,22 +19,22 @@ export function useStoredRows() {
     }
   }
 
-  return {
-    tried,
-    async save(row: KbEntryInput, done: string): Promise<boolean> {
-      const isSaved = await tried('保存失败', async () => {
-        await desk.kb.saveEntry(row);
-        forgetDraft(row.id, Object.keys(row));
-      });
-      if (isSaved) void alert(done);
-      return isSaved;
-    },
-    async remove(row: KbEntryRow): Promise<boolean> {
-      if (!(await confirm(removalQuestion(row)))) return false;
-      return tried('删除失败', async () => {
-        await desk.kb.deleteEntry(row.id);
-        forgetDraft(row.id);
-      });
-    },
-  };
+  async function save(row: KbEntryInput, done: string): Promise<boolean> {
+    const isSaved = await tried('保存失败', async () => {
+      await desk.kb.saveEntry(row);
+      forgetDraft(row.id, Object.keys(row));
+    });
+    if (isSaved) void alert(done);
+    return isSaved;
+  }
+
+  async function remove(row: KbEntryRow): Promise<boolean> {
+    if (!(await confirm(removalQuestion(row)))) return false;
+    return tried('删除失败', async () => {
+      await desk.kb.deleteEntry(row.id);
+      forgetDraft(row.id);
+    });
+  }
+
+  return { tried, save, remove };
 }

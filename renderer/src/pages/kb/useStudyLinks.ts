@@ -5,12 +5,12 @@ export function useStudyLinks() {
   const { setBookReadFocus, setStudyIntent, setPage } = useActions();
   return {
     /** Without a chapter the reader goes on where the book was left. */
-    openReader(assetId: string, name: string, chapter?: number): void {
+    openReader: (assetId: string, name: string, chapter?: number): void => {
       setBookReadFocus({ assetId, name, from: 'kb', ...(chapter !== undefined && { chapter }) });
       setPage('bookread');
     },
     /** Puts the question into the box of the study chat, with the texts beside it. */
-    askStudy(heading: string, texts: readonly (string | null | undefined)[]): void {
+    askStudy: (heading: string, texts: readonly (string | null | undefined)[]): void => {
       const docText = texts.filter(Boolean).join('\n');
       setStudyIntent({
         scene: 'study_interpret',

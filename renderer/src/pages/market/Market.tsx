@@ -43,6 +43,8 @@ export function Market() {
     body.current?.scrollTo(0, 0);
   }, [kind, category, page]);
 
+  // Before the first answer nobody knows that there is nothing.
+  const hasCounts = typeTotal > 0 || (!isLoading && !error);
   const chips = [{ code: ALL, desc: '全部', count: typeTotal }, ...categories];
   const categoryName = chips.find(({ code }) => code === category)?.desc ?? '';
 
@@ -108,10 +110,12 @@ export function Market() {
           {isGuest && <GuestNote onLogin={() => setShowLogin(true)} />}
           <h2 className="market-head">
             {label}
-            <small>
-              共 {typeTotal} {unit}
-              {category !== ALL && ` · 已筛「${categoryName}」${total} ${unit}`}
-            </small>
+            {hasCounts && (
+              <small>
+                共 {typeTotal} {unit}
+                {category !== ALL && ` · 已筛「${categoryName}」${total} ${unit}`}
+              </small>
+            )}
           </h2>
           {kind === 'ENTRY' && <InjectionNote />}
           {chips.length > 1 && (

@@ -86,7 +86,9 @@ export function Inbox() {
             </aside>
             <div className="inbox-main">
               <header className="inbox-head">
-                <p className="hint">共 {rows.total} 条消息</p>
+                <p className="hint">
+                  {(rows.total > 0 || rows.finished) && `共 ${rows.total} 条消息`}
+                </p>
                 {readAllButton}
               </header>
               <GrowingList rows={rows} empty="暂无消息" className="message-rows">

@@ -8,9 +8,9 @@ export function topicOf({ refType = '', refId, extrasJson }: NotificationItem): 
   return String(consultNoOf(extrasJson) || refId || '');
 }
 
-function consultNoOf(extrasJson = ''): unknown {
+function consultNoOf(extrasJson = ''): string | number | undefined {
   try {
-    return (JSON.parse(extrasJson) as { consultNo?: unknown } | null)?.consultNo;
+    return (JSON.parse(extrasJson) as { consultNo?: string | number } | null)?.consultNo;
   } catch {
     return undefined;
   }

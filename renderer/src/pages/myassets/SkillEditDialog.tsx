@@ -12,7 +12,9 @@ import {
   normalizeCustomSkillCategory,
   validateCustomSkill,
 } from '../../study/materials/customSkill';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { useDialog } from '../../ui/DialogProvider';
+import { BulbIcon, CheckIcon, CloseIcon } from '../../ui/icons';
 import { Modal } from '../../ui/Modal';
 
 interface SkillEditDialogProps {
@@ -84,17 +86,13 @@ export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
               {error}
             </p>
           )}
-          <button type="button" className="btn" disabled={isSaving} onClick={onClose}>
-            取消
-          </button>
-          <button
-            type="button"
-            className="btn btn-primary"
-            disabled={isSaving || isTooLong}
-            onClick={() => void save()}
-          >
-            {isSaving ? '保存中…' : editing ? '保存修改' : '保存技能'}
-          </button>
+          <DialogButtons
+            ok={isSaving ? '保存中…' : editing ? '保存修改' : '保存技能'}
+            onOk={save}
+            okDisabled={isSaving || isTooLong}
+            onCancel={onClose}
+            cancelDisabled={isSaving}
+          />
         </>
       }
     >
@@ -173,10 +171,12 @@ function Field({ label, isRequired, length, max, children }: FieldProps) {
 function WhatAiSees({ category }: { category: string }) {
   return (
     <section className="skill-sees">
-      <h3>💡 这个技能运行时，AI 能看到什么？</h3>
+      <h3>
+        <BulbIcon /> 这个技能运行时，AI 能看到什么？
+      </h3>
       <ul>
         <li>
-          ✅ <b>当前盘面信息</b>（命盘全文 + 结构化事实）
+          <CheckIcon /> <b>当前盘面信息</b>（命盘全文 + 结构化事实）
           <p>
             {category === 'BAZI'
               ? '八字：四柱干支、五行、十神、大运等；研习时绑定的案例会随提问一并注入'
@@ -184,11 +184,11 @@ function WhatAiSees({ category }: { category: string }) {
           </p>
         </li>
         <li>
-          ✅ <b>你写的技能正文</b>
+          <CheckIcon /> <b>你写的技能正文</b>
           <p>上面「技能内容」会完整注入给 AI，作为这次分析的方法论</p>
         </li>
         <li>
-          ❌ <b>暂时用不了</b>
+          <CloseIcon /> <b>暂时用不了</b>
           <p>
             参考书 / 知识库词条、合盘（双盘）、联网与外部数据 —— 自建技能目前只有
             {customSkillCategoryLabel(category)}单盘信息

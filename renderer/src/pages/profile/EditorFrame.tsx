@@ -1,5 +1,6 @@
 import { errMsg, type LocalUser } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { Modal } from '../../ui/Modal';
 import '../../ui/dialogs.css';
 
@@ -39,19 +40,12 @@ export function EditorFrame(props: EditorFrameProps) {
   }
 
   const footer = (
-    <>
-      <button type="button" className="btn" onClick={onClose}>
-        取消
-      </button>
-      <button
-        type="button"
-        className="btn btn-primary"
-        disabled={busy || disabled}
-        onClick={() => void confirm()}
-      >
-        {busy ? busyLabel : '确认'}
-      </button>
-    </>
+    <DialogButtons
+      ok={busy ? busyLabel : '确认'}
+      onOk={confirm}
+      okDisabled={busy || disabled}
+      onCancel={onClose}
+    />
   );
   return (
     <Modal title={title} width={360} onClose={() => !busy && onClose()} footer={footer}>

@@ -7,6 +7,7 @@ import { BirthTimePicker } from '../../archive/time/BirthTimePicker';
 import { resolveBirthTime, stateFromDate } from '../../birth/birthTime';
 import { toSolarDate } from '../../birth/toSolarDate';
 import type { Settings } from '../../settings/types';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { FormRow } from '../../ui/FormRow';
 import { ClockIcon } from '../../ui/icons';
 import { Modal } from '../../ui/Modal';
@@ -47,16 +48,7 @@ export function AddQimenDialog({ onClose, onCreate }: AddQimenDialogProps) {
     });
   };
 
-  const footer = (
-    <>
-      <button type="button" className="btn" onClick={onClose}>
-        取消
-      </button>
-      <button type="button" className="btn btn-primary" onClick={create}>
-        创建页签
-      </button>
-    </>
-  );
+  const footer = <DialogButtons ok="创建页签" onOk={create} onCancel={onClose} />;
   return (
     <Modal title="添加奇门盘" width={712} onClose={onClose} footer={footer}>
       <div className="qm-add">

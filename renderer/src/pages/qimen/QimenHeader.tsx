@@ -32,7 +32,7 @@ const SHI_CHEN_MS = 2 * 3600_000;
 /** What the board is, and what can be done with it. */
 export function QimenHeader(props: QimenHeaderProps) {
   const { tab, chart, compact, onSave, isDrawing, onDraw } = props;
-  const { askTime, baseAskTime = askTime, config, savedUid } = tab;
+  const { askTime, baseAskTime, config, savedUid } = tab;
   const { updateQimenTab } = useActions();
   const dish = `时家 · ${dishLabel(chart?.dish ?? config.dish, chart?.yinPan)}`;
   const chips = qimenConfigChips(config);

@@ -9,8 +9,12 @@ import {
   TIAN_QIN_OPTS,
 } from '../../settings/qimen/options';
 
+/** Tabs of older versions may lack the lists. */
+type Lists = 'maStars' | 'kongWang';
+type TabConfig = Omit<QimenPlateConfig, Lists> & Partial<Pick<QimenPlateConfig, Lists>>;
+
 /** The rules of a tab in one line. */
-export function configSummary(config: QimenPlateConfig): string {
+export function configSummary(config: TabConfig): string {
   const { maStars = [], kongWang = [] } = config;
   return [
     `取局法 ${juMethodLabel(config.juMethod)}`,

@@ -1,5 +1,11 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
-import { type CaseCtx, caseHasChart, genderText, studyCaseSystem } from '../../study/cases/caseCtx';
+import {
+  type CaseCtx,
+  caseHasChart,
+  dayText,
+  genderText,
+  studyCaseSystem,
+} from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
 import { chartCode } from '../../study/notes/noteRefs';
 import {
@@ -8,7 +14,7 @@ import {
   STUDY_SYSTEMS,
   studySystemOption,
 } from '../../study/studySystem';
-import { CloseIcon } from '../../ui/icons';
+import { CloseIcon, FolderIcon } from '../../ui/icons';
 import type { StudyCases } from './useStudyCases';
 
 interface CaseCardsProps {
@@ -82,7 +88,13 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
         </article>
       ))}
       <button type="button" className="link" onClick={onAdd}>
-        {main ? '+ 添加案例' : '📁 还没有案例 · [从档案库选择]'}
+        {main ? (
+          '+ 添加案例'
+        ) : (
+          <>
+            <FolderIcon /> 还没有案例 · [从档案库选择]
+          </>
+        )}
       </button>
       {main && mainSystem !== system && (
         <p className="hint">
@@ -110,6 +122,6 @@ function placeOf(studied: CaseCtx): string {
     case 'qimen':
       return `· 奇门遁甲${asked('起局')}`;
     default:
-      return `· ${genderText(studied)} ${bornDate.slice(0, 10)}`;
+      return `· ${genderText(studied)} ${dayText(studied)}`;
   }
 }

@@ -1,5 +1,6 @@
 import type { PersonRow } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
+import { bornDateText } from '../../archive/list/archiveItems';
 import { CASE_SYSTEM_TEXT, caseDetail, caseKey, type CaseRow } from '../../archive/cases/caseRows';
 import { EmptyState } from '../../ui/EmptyState';
 import { Modal } from '../../ui/Modal';
@@ -102,11 +103,12 @@ function Rows<Row>({ label, none, rows, isSearched, keyOf, draw, onPick }: RowsP
   );
 }
 
-const PersonLine = ({ name, gender, bornDate }: PersonRow) => (
+const PersonLine = (row: PersonRow) => (
   <div className="case-line">
-    <span>{name || '未命名'}</span>
+    <span>{row.name || '未命名'}</span>
     <small>
-      {gender === 0 ? '女' : '男'} · {(bornDate ?? '').slice(0, 10)}
+      {row.gender === 0 ? '女' : '男'} · {row.dateType === 'CN' && '农历'}
+      {bornDateText(row).split(' ')[0]}
     </small>
   </div>
 );

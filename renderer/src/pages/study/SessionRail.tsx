@@ -10,12 +10,13 @@ interface SessionRailProps {
   onEmptied: () => void;
 }
 
-const MOST = 20;
+/** They come in portions. */
+const STEP = 20;
 const OPEN_NOTE = '（当前正在查看，删除后本页视图将清空）';
 
 /** The conversations of this page. */
 export function SessionRail({ conversation, onNew, onEmptied }: SessionRailProps) {
-  const sessions = useSessions(MOST, 'study');
+  const sessions = useSessions(STEP, 'study');
   const openId = useStoreValue(conversation, ({ chat }) => chat?.id);
   const remove = useRemoveSession(conversation);
   return (
@@ -31,7 +32,7 @@ export function SessionRail({ conversation, onNew, onEmptied }: SessionRailProps
           ＋ 新会话
         </button>
       </header>
-      {sessions.length === 0 && (
+      {sessions.list.length === 0 && (
         <p className="hint">
           暂无会话
           <br />

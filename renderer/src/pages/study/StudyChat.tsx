@@ -14,7 +14,7 @@ import { useLocalMaterials } from '../../study/materials/useLocalMaterials';
 import { useMaterialChoice } from '../../study/materials/useMaterialChoice';
 import { useStudyCatalogue } from '../../study/materials/useStudyCatalogue';
 import { isPersonSystem } from '../../study/studySystem';
-import { Composer, useDraft } from '../../study/view/Composer';
+import { Composer } from '../../study/view/Composer';
 import { MaterialsHint } from '../../study/view/MaterialsHint';
 import { ReferenceSwitch } from '../../study/view/ReferenceSwitch';
 import { StudyExport } from '../../study/view/StudyExport';
@@ -28,6 +28,7 @@ import { QuickTerms } from './QuickTerms';
 import { SessionRail } from './SessionRail';
 import { useChartPanes } from './useChartPanes';
 import { useStudyCases } from './useStudyCases';
+import { useKeptDraft } from './useKeptDraft';
 import { useHandedOver, useStudyStart } from './useStudyStart';
 import './study.css';
 
@@ -38,7 +39,7 @@ export function StudyChat() {
     reportsTimes: true,
     firstCase: handedCase(intent),
   });
-  const draft = useDraft(intent?.question);
+  const draft = useKeptDraft(intent?.question);
   const { alert } = useDialog();
   const isSignedIn = useApp((app) => app.user !== null);
   const { setShowLogin } = useActions();
@@ -125,7 +126,7 @@ export function StudyChat() {
           <h1>AI 解读</h1>
           <p className="hint">
             {main
-              ? `绑定「${main.name}」，默认自动引用案例（结合其命盘解读）；可点下方「📎 引用案例」取消`
+              ? `绑定「${main.name}」，默认自动引用案例（结合其命盘解读）；可点下方「引用案例」取消`
               : '可直接提问概念 / 古籍 / 术语；想结合命盘解读，请先在「研习案例」从档案库选择绑定（绑定后默认自动引用）'}
           </p>
           <AiChannelBadge model={model} />
@@ -167,7 +168,7 @@ export function StudyChat() {
               <h2>AI 解读 · 向我提问</h2>
               <p>
                 {main
-                  ? `已绑定主案例「${main.name}」：默认自动结合其命盘解读 —— 点下方「📎 引用案例」可随时取消`
+                  ? `已绑定主案例「${main.name}」：默认自动结合其命盘解读 —— 点下方「引用案例」可随时取消`
                   : '可直接提问概念 / 古籍 / 术语；想结合命盘解读，请在上方「研习案例」从档案库选择绑定（绑定后默认自动引用）'}
               </p>
               <MaterialsHint catalogue={catalogue} />
@@ -197,6 +198,7 @@ export function StudyChat() {
             conversation={conversation}
             placeholder={placeholderOf(main !== undefined, isReferenced)}
             maxLines={10}
+            autoFocus
             onSend={send}
           />
         </footer>
@@ -220,5 +222,5 @@ function placeholderOf(hasCase: boolean, isReferenced: boolean): string {
   if (!hasCase) return '输入问题…（可直接问概念；绑定案例后默认自动结合命盘解读）';
   return isReferenced
     ? '结合命盘提问…（默认自动引用案例）'
-    : '提问不带命盘（引用已关闭，可点开「📎 引用案例」）…';
+    : '提问不带命盘（引用已关闭，可点开「引用案例」）…';
 }

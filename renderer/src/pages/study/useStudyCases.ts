@@ -26,6 +26,8 @@ export function useStudyCases(cases: BoundCases) {
   const [system, setSystem] = useState<StudySystem>('ziwei');
   /** From then on the conversation may be about others than when it began. */
   const [wasSwitched, setSwitched] = useState(false);
+  /** More than the first one was chosen. */
+  const [wasReplaced, setReplaced] = useState(false);
 
   // With the cases of a stored conversation comes their system.
   const [wasRestoring, setRestoring] = useState(isRestoring);
@@ -36,6 +38,7 @@ export function useStudyCases(cases: BoundCases) {
 
   const change = (next: readonly CaseCtx[]) => {
     setSwitched(true);
+    if (list.length > 0) setReplaced(true);
     cases.change({ cases: next });
   };
   const isBound = (uid: string) => list.some((each) => each.uid === uid);
@@ -102,14 +105,15 @@ export function useStudyCases(cases: BoundCases) {
     },
 
     /** An export after a change of cases asks whether it is about the right one. */
-    async confirmExport(): Promise<boolean> {
+    confirmExport: async (): Promise<boolean> => {
       const [main] = list;
       if (!wasSwitched || !main) return true;
       const { label } = studySystemOption(studyCaseSystem(main));
       const others = list.length - 1;
       const extra = others > 0 ? `（另带 ${others} 张案例，盘面以主案例为准）` : '';
+      const reason = wasReplaced ? '本次会话中途更换过案例，' : '';
       return confirm(
-        `本次会话中途更换过案例，将导出「${main.name}」的${label}盘面信息${extra}。继续导出？`,
+        `${reason}将导出「${main.name}」的${label}盘面信息${extra}。继续导出？`,
         '确认导出的内容',
       );
     },

@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react';
 import '../../ui/Tabs.css';
 import type { Option } from './options';
 
@@ -9,11 +10,30 @@ interface ChoiceProps<Value extends string> {
   onPick: (value: Value) => void;
 }
 
+const STEPS: Partial<Record<string, number>> = {
+  ArrowRight: 1,
+  ArrowDown: 1,
+  ArrowLeft: -1,
+  ArrowUp: -1,
+};
+
+/** The arrow keys only go from one value to the next: each takes effect as soon as it is chosen. */
+function moveFocus(event: KeyboardEvent<HTMLElement>): void {
+  const step = STEPS[event.key];
+  if (step === undefined) return;
+  event.preventDefault();
+  const buttons = [...event.currentTarget.children] as HTMLElement[];
+  const next = buttons.indexOf(event.target as HTMLElement) + step;
+  buttons.at(next % buttons.length)?.focus();
+}
+
 /** A setting with a few values, all of them in sight. */
 export function Choice<Value extends string>(props: ChoiceProps<Value>) {
   const { label, options, value, onPick } = props;
+  // Tab stops once in a row, at the value that holds.
+  const stop = options.find((option) => option.value === value) ?? options[0];
   return (
-    <div className="tabs" role="radiogroup" aria-label={label}>
+    <div className="tabs" role="radiogroup" aria-label={label} onKeyDown={moveFocus}>
       {options.map((option) => (
         <button
           key={option.value}
@@ -21,6 +41,7 @@ export function Choice<Value extends string>(props: ChoiceProps<Value>) {
           role="radio"
           className="tabs-tab"
           aria-checked={option.value === value}
+          tabIndex={option === stop ? 0 : -1}
           onClick={() => onPick(option.value)}
         >
           {option.text}

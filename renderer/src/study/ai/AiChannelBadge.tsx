@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useActions, useApp } from '../../app';
+import { SettingsIcon, WarningIcon } from '../../ui/icons';
 import { Menu, type MenuItem } from '../../ui/Menu';
 import type { AiModelChoice } from './useAiModel';
 import './badge.css';
@@ -32,9 +33,10 @@ export function AiChannelBadge({ model }: { model: AiModelChoice }) {
           setOpenAt(currentTarget.getBoundingClientRect());
         }}
       >
+        {isIncomplete ? <WarningIcon /> : <SettingsIcon />}
         <span>
-          ⚙ 模型：{shown}
-          {isIncomplete && ' ⚠未配置'}
+          模型：{shown}
+          {isIncomplete && ' 未配置'}
         </span>
         {isByok && <i aria-hidden="true">▾</i>}
       </button>
@@ -101,7 +103,7 @@ function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
       items={[
         ...models,
         {
-          label: '⚙ 配置 AI 通道…',
+          label: '配置 AI 通道…',
           hint: '增删提供方 / 填 API 密钥 / 添加模型 ID',
           apart: true,
           onPick: onSettings,

@@ -1,6 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { type StudyIntent, useActions, useApp } from '../../app';
-import type { StudyFacts } from '../../charts/studyFacts';
+import type { EntryPack, StudyFacts } from '../../charts/studyFacts';
 import { readSetting } from '../../settings/table';
 import { useDialog } from '../../ui/DialogProvider';
 import { saveStudyNote } from './saveStudyNote';
@@ -22,7 +22,9 @@ interface ElementStudyProps {
 export function ElementStudy(props: ElementStudyProps) {
   const { popup, at, facts, personUid, oneLiner, chartCtx } = props;
   const hasPanel = useApp((app) => readSetting(app.settings, 'mingpan.study.showStudy'));
-  const { setStudyIntent, setRightDock, setPage } = useActions();
+  // A floating window has no other pages.
+  const hasPacks = useApp((app) => app.pages.includes('kb'));
+  const { setStudyIntent, setRightDock, setKbEntryFocus, setPage } = useActions();
   const { alert } = useDialog();
 
   async function save(shown: StudyFacts) {
@@ -44,6 +46,12 @@ export function ElementStudy(props: ElementStudyProps) {
     setRightDock('study');
   }
 
+  function openPack({ assetId, name }: EntryPack) {
+    popup.close();
+    setKbEntryFocus({ assetId, name, from: 'chart' });
+    setPage('kb');
+  }
+
   return (
     <StudyFloat
       x={at.x}
@@ -54,10 +62,7 @@ export function ElementStudy(props: ElementStudyProps) {
       onHoverLeave={popup.leave}
       onSaveNote={(shown) => void save(shown)}
       onStudy={hasPanel ? study : undefined}
-      onOpenMarket={() => {
-        popup.close();
-        setPage('market');
-      }}
+      onOpenPack={hasPacks ? openPack : undefined}
     />
   );
 }

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
-import type { StudyFacts, ThickBlock } from '../../charts/studyFacts';
-import { CloseIcon } from '../../ui/icons';
+import type { EntryPack, StudyFacts, ThickBlock } from '../../charts/studyFacts';
+import { CloseIcon, NoteIcon, SparkIcon } from '../../ui/icons';
 import { placeFloat } from './placeFloat';
 import './StudyFloat.css';
 
@@ -15,8 +15,8 @@ interface StudyFloatProps {
   onSaveNote: (facts: StudyFacts) => void;
   /** Missing while the user has no entry to the study panel. */
   onStudy?: (facts: StudyFacts) => void;
-  /** Where missing entry packs are found. */
-  onOpenMarket: () => void;
+  /** Leads to where a missing entry pack is downloaded. */
+  onOpenPack?: (pack: EntryPack) => void;
 }
 
 /** What a board tells of the element under the pointer, beside it. */
@@ -84,7 +84,7 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
             ))}
           </ul>
         )}
-        {thick && <Excerpts {...thick} onOpenMarket={on.onOpenMarket} />}
+        {thick && <Excerpts {...thick} onOpenPack={on.onOpenPack} />}
       </div>
       <footer>
         {on.onStudy ? (
@@ -94,7 +94,7 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
             title="打开盘面右侧 AI 研习面板（AI 解读）：自动带入当前命盘并结合盘面解读当前宫/星/单元（不离开盘面页）"
             onClick={() => on.onStudy?.(facts)}
           >
-            🔮 AI 解读
+            <SparkIcon /> AI 解读
           </button>
         ) : (
           <span className="hint" title="「AI 研习」入口已在设置里关闭">
@@ -102,7 +102,7 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
           </span>
         )}
         <button type="button" className="btn" onClick={() => on.onSaveNote(facts)}>
-          💾 存笔记
+          <NoteIcon /> 存笔记
         </button>
       </footer>
     </aside>
@@ -112,8 +112,9 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
 function Excerpts({
   entries,
   pending,
-  onOpenMarket,
-}: ThickBlock & Pick<StudyFloatProps, 'onOpenMarket'>) {
+  onOpenPack,
+}: ThickBlock & Pick<StudyFloatProps, 'onOpenPack'>) {
+  const [missing] = pending;
   return (
     <section className="study-float-packs">
       {entries.length > 0 && (
@@ -129,12 +130,14 @@ function Excerpts({
           <p>{text}</p>
         </article>
       ))}
-      {pending.length > 0 && (
+      {missing && (
         <p className="hint">
           词条包未下载到本机（{pending.map(({ name }) => name).join('、')}），下载后可离线看精要。{' '}
-          <button type="button" className="link" onClick={onOpenMarket}>
-            去下载
-          </button>
+          {onOpenPack && (
+            <button type="button" className="link" onClick={() => onOpenPack(missing)}>
+              去下载
+            </button>
+          )}
         </p>
       )}
     </section>

@@ -50,5 +50,12 @@ export function studySentCases(cases: readonly CaseCtx[]): readonly CaseCtx[] {
     .slice(0, MAX_CASES);
 }
 
+/** The day as it was entered; one of the lunar calendar says so: 农历1990-闰05-03. */
+export function dayText({ bornDate, person }: Pick<CaseCtx, 'bornDate' | 'person'>): string {
+  const day = bornDate.slice(0, 10);
+  if (!day || person?.dateType !== 'lunar') return day;
+  return `农历${person.isLeap ? day.replace('-', '-闰') : day}`;
+}
+
 export const genderText = ({ gender }: Pick<CaseCtx, 'gender'>): string =>
   gender === 'male' ? '男' : '女';

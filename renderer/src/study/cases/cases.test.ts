@@ -2,7 +2,7 @@ import type { PersonRow } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { createBoundCases } from './boundCases';
-import { type CaseCtx, studySentCases } from './caseCtx';
+import { type CaseCtx, dayText, studySentCases } from './caseCtx';
 import { caseOfPerson } from './makeCase';
 import { decidePanelReset, plateKeyOf, shortHash } from './plateFollowing';
 import { caseOfDesc, descOfCase } from './storedCase';
@@ -38,6 +38,12 @@ test('a person is a Zi Wei case under every type but 八字, and without a birth
   });
   const unborn = caseOfPerson({ ...row, bornDate: '' }, 'ziwei', rules);
   expect([unborn.chart, unborn.person]).toEqual([null, undefined]);
+});
+
+test('a lunar birthday never reads as one of the solar calendar', () => {
+  const lunar = { ...row, bornDate: '1990-05-03 08:00', dateType: 'CN', monthType: 'RUN' } as const;
+  expect(dayText(caseOfPerson(lunar, 'ziwei', rules))).toBe('农历1990-闰05-03');
+  expect(dayText(caseOfPerson(row, 'ziwei', rules))).toBe('1984-02-04');
 });
 
 test('a stored case comes from the archive, else from its snapshot, else as a name', async () => {

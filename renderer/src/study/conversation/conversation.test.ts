@@ -61,11 +61,11 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     told,
     requests: () =>
       page.sent.flatMap(([name, request]) => (name === 'ai.chat' ? [request as RelayRequest] : [])),
-    say(id: number, name: AiStreamEvent['name'], data = '') {
+    say: (id: number, name: AiStreamEvent['name'], data = '') => {
       for (const listener of listeners) listener({ id, name, data });
     },
     /** The AI answers under which id it will speak. */
-    async start(id: number) {
+    start: async (id: number) => {
       await vi.waitFor(() => expect(started).not.toHaveLength(0));
       started.shift()!(id);
       await new Promise((resolve) => setTimeout(resolve));
@@ -142,6 +142,19 @@ test('what could not be stored says so', async () => {
   await vi.waitFor(() =>
     expect(conversation.get().bubbles.map(({ isUnsaved }) => isUnsaved)).toEqual([true, true]),
   );
+});
+
+test('a chat that another window has deleted goes on as a new one', async () => {
+  const { conversation, chats, stored, say, start } = talk();
+  conversation.ask(QUESTION);
+  await start(1);
+  say(1, 'done');
+  chats.set(9, { scene: 'study_interpret', title: '别的', caseJson: null });
+  chats.delete(1);
+  conversation.ask({ ...QUESTION, text: '接着问' });
+  await vi.waitFor(() => expect(stored).toHaveLength(2));
+  expect(stored[1]).toMatchObject({ chatId: 2, content: '接着问' });
+  expect(conversation.get().chat).toEqual({ id: 2, title: '接着问' });
 });
 
 test('a report is only read: a question begins a chat of its own', async () => {

@@ -178,16 +178,17 @@ export function createConversation(options: ConversationOptions): Conversation {
     });
   }
 
-  /** Stores a question, in a new chat when there is none. */
+  /** Stores a question, in a new chat when there is none or when another window has deleted it. */
   async function keepQuestion(
     openId: number | undefined,
     { text, caseNames }: Question,
     bubbleId: number,
   ): Promise<number | null> {
     const shown = view;
-    const meta = openId === undefined ? cases.meta() : null;
+    const meta = cases.meta();
     let chatId = openId;
     try {
+      if (chatId !== undefined && !(await desk.chatHistory.get(chatId))) chatId = undefined;
       if (chatId === undefined) {
         const title = headOf(text, TITLE_MAX);
         chatId = (await desk.chatHistory.create(SCENE, title)).id;
@@ -276,7 +277,10 @@ export function createConversation(options: ConversationOptions): Conversation {
     store.set({ busySince: null });
     if (reportsTimes) track('ai_explain_abort', duration(mine));
     const text = ensureBookDisclaimer(mine.text, mine.question.context.bookNames ?? []);
-    if (!text) return void (await mine.chat);
+    if (!text) {
+      await mine.chat;
+      return;
+    }
     const chatId = await keepAnswer(mine, text, false);
     if (compactsAfterStop) void compact(chatId);
   }

@@ -18,7 +18,7 @@ export function useStudyHandOver() {
       open({ customSkillId: id, question: questionFor(name) }),
 
     /** Answers how much text goes along: none of a pack that is not on this computer. */
-    async studyPack(bookId: string, bookName: string): Promise<number> {
+    studyPack: async (bookId: string, bookName: string): Promise<number> => {
       const { page } = readApp();
       const entries = await desk.pack.entries(bookId).catch(() => []);
       const docText = packText(entries);
@@ -28,8 +28,7 @@ export function useStudyHandOver() {
     },
 
     /** Text selected in a book. */
-    studyText(question: string, bookId: string, bookName: string): void {
-      open({ question, bookId, ...(bookName && { bookName }) });
-    },
+    studyText: (question: string, bookId: string, bookName: string) =>
+      open({ question, bookId, ...(bookName && { bookName }) }),
   };
 }

@@ -1,5 +1,6 @@
 import { PageLink, useApp } from '../../app';
 import { EmptyState } from '../../ui/EmptyState';
+import { BookIcon, PencilIcon, SettingsIcon } from '../../ui/icons';
 import { Modal } from '../../ui/Modal';
 import { customSkillIdOfAssetId, toCustomSkillAssetRow } from './customSkill';
 import { hasBook, MAX_REF_BOOKS, toggleRefBook } from './refBooks';
@@ -38,7 +39,8 @@ export function BookPicker({ catalogue, choice, onClose }: PickerProps) {
           return (
             <PickerRow
               key={assetId}
-              name={`📖 ${name}`}
+              sign={<BookIcon />}
+              name={name}
               note={
                 isChosen
                   ? '✓ 已选（再点取消）'
@@ -83,7 +85,8 @@ export function SkillPicker({ catalogue, choice, onClose }: PickerProps) {
           return (
             <PickerRow
               key={assetId}
-              name={`${custom === undefined ? '⚙' : '✏️'} ${name}`}
+              sign={custom === undefined ? <SettingsIcon /> : <PencilIcon />}
+              name={name}
               note={isChosen ? CHOSEN : offer}
               isChosen={isChosen}
               onPick={() => {

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { CloseIcon } from '../../ui/icons';
+import { BookIcon, CloseIcon, PencilIcon, SettingsIcon, WarningIcon } from '../../ui/icons';
 import { bookTitle } from '../answer/bookDisclaimer';
 import { BookPicker, SkillPicker } from './MaterialPickers';
 import { MAX_REF_BOOKS } from './refBooks';
@@ -29,23 +29,28 @@ export function MaterialsBar(props: MaterialsBarProps) {
   const pick = (what: 'books' | 'skill') => mayPick(what) && setOpen(what);
   const addBooks = isNarrow || books.length > 0 ? '＋ 添加' : '＋ 选择书籍';
   const own = customSkill && {
-    name: `✏️ ${customSkill.name}`,
+    sign: <PencilIcon />,
+    name: customSkill.name,
     title: '自建技能只保存在本机：提问时把它的正文并入问题',
   };
   const shown =
     own ??
     (skill && {
-      name: isNarrow ? skill.name : `⚙ ${skill.name}`,
+      sign: !isNarrow && <SettingsIcon />,
+      name: skill.name,
       title: `技能：${skill.name}（回答将按该技能流程/口径进行）`,
     });
   return (
     <div className="study-materials">
       <span className="study-materials-part">
-        <b>📚 参考书</b>
+        <b>
+          <BookIcon /> 参考书
+        </b>
         {books.map(({ assetId, name }) => (
           <Chosen
             key={assetId}
-            name={isNarrow ? name : `📖 ${name}`}
+            sign={!isNarrow && <BookIcon />}
+            name={name}
             title={`以${bookTitle(name)}为参考书目：每次提问都检索其中相关条目作为参考（提问越具体，命中越准）`}
             removeTitle="移除这本参考书"
             onRemove={() => setBooks(books.filter((book) => book.assetId !== assetId))}
@@ -66,7 +71,9 @@ export function MaterialsBar(props: MaterialsBarProps) {
         </button>
       </span>
       <span className="study-materials-part">
-        <b>⚙ 技能</b>
+        <b>
+          <SettingsIcon /> 技能
+        </b>
         {shown && (
           <Chosen
             {...shown}
@@ -109,6 +116,7 @@ export function MaterialsBar(props: MaterialsBarProps) {
 }
 
 interface ChosenProps {
+  sign: ReactNode;
   name: string;
   title: string;
   isOwn?: boolean;
@@ -116,9 +124,10 @@ interface ChosenProps {
   onRemove: () => void;
 }
 
-function Chosen({ name, title, isOwn, removeTitle, onRemove }: ChosenProps) {
+function Chosen({ sign, name, title, isOwn, removeTitle, onRemove }: ChosenProps) {
   return (
     <span className="study-chosen" data-own={isOwn || undefined}>
+      {sign}
       <span title={title}>{name}</span>
       <button
         type="button"
@@ -152,8 +161,12 @@ function LocalLine({ choice, local, isByok }: MaterialsBarProps) {
       onClick={() => void local.sync()}
     >
       {local.isSyncing && '本地资料同步中…'}
-      {!local.isSyncing &&
-        (missing > 0 ? `⚠ 本地资料未就绪 ${missing} 项 · 点此下载` : '本地资料已就绪')}
+      {!local.isSyncing && missing === 0 && '本地资料已就绪'}
+      {!local.isSyncing && missing > 0 && (
+        <>
+          <WarningIcon /> 本地资料未就绪 {missing} 项 · 点此下载
+        </>
+      )}
     </button>
   );
 }

@@ -63,6 +63,7 @@ export function StudyAssetPicker(props: StudyAssetPickerProps) {
 }
 
 interface PickerRowProps {
+  sign: ReactNode;
   name: string;
   note: string;
   isChosen: boolean;
@@ -70,7 +71,7 @@ interface PickerRowProps {
   onPick: () => void;
 }
 
-export function PickerRow({ name, note, isChosen, isFull, onPick }: PickerRowProps) {
+export function PickerRow({ sign, name, note, isChosen, isFull, onPick }: PickerRowProps) {
   return (
     <button
       type="button"
@@ -79,7 +80,9 @@ export function PickerRow({ name, note, isChosen, isFull, onPick }: PickerRowPro
       data-full={isFull || undefined}
       onClick={onPick}
     >
-      <span>{name}</span>
+      <span>
+        {sign} {name}
+      </span>
       <small>{note}</small>
     </button>
   );

@@ -1,5 +1,6 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { NoteIcon } from '../../ui/icons';
 import { useLoaded } from '../../ui/useLoaded';
 import { loadNoteRefPayload } from './noteRefs';
 import { useNoteRefConsent } from './useNoteRefConsent';
@@ -39,7 +40,7 @@ function NotePill({ uid, name, code, onChange, disabled }: NoteRefButtonProps) {
   return (
     <button
       type="button"
-      className="study-ref-pill note-ref-pill"
+      className="study-ref-pill"
       aria-pressed={isOn}
       title={
         isOn
@@ -49,8 +50,8 @@ function NotePill({ uid, name, code, onChange, disabled }: NoteRefButtonProps) {
       disabled={disabled}
       onClick={() => void toggle()}
     >
-      📝 引用批注：{isOn ? '●' : '○'}
-      <b className="note-ref-count">{count}</b>
+      <NoteIcon /> 引用批注：{isOn ? '●' : '○'}
+      <b>{count}</b>
     </button>
   );
 }

@@ -1,5 +1,6 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import { type ReactNode, useState } from 'react';
+import { CastMoment } from '../../charts/CastMoment';
 import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
 import type { PanKind } from '../../settings/types';
 import { type StudySystem, studySystemOption } from '../studySystem';
@@ -117,8 +118,13 @@ interface PaneButtonProps {
 const PaneButton = (props: PaneButtonProps) => <button type="button" className="link" {...props} />;
 
 function LiuYaoBoard({ liuyaoChart, liuyaoText }: Partial<ChartFloatingWindowProps>): ReactNode {
-  if (liuyaoChart) return <LiuYaoPanel chart={liuyaoChart} showNaYin />;
-  return <FactsText text={liuyaoText} none="（该卦例无卦象信息）" />;
+  if (!liuyaoChart) return <FactsText text={liuyaoText} none="（该卦例无卦象信息）" />;
+  return (
+    <>
+      <CastMoment chart={liuyaoChart} />
+      <LiuYaoPanel chart={liuyaoChart} showNaYin />
+    </>
+  );
 }
 
 const FactsText = ({ text, none = '（该案例无盘面事实）' }: { text?: string; none?: string }) => (

@@ -1,6 +1,6 @@
 import type { RelayContext } from '@vondrel/bridge';
 import { buildChatFacts } from '../../charts/ziwei/chatFacts';
-import { type CaseCtx, genderText, studyCaseSystem } from '../cases/caseCtx';
+import { type CaseCtx, dayText, genderText, studyCaseSystem } from '../cases/caseCtx';
 
 /** For a question without a chart that was asked beside a Zi Wei board. */
 const ZIWEI_MARK_TEXT =
@@ -9,7 +9,7 @@ const ZIWEI_MARK_TEXT =
 export const ZIWEI_MARK: RelayContext = { systemType: 'ziwei', personalContext: ZIWEI_MARK_TEXT };
 
 const labelOf = (studied: CaseCtx): string =>
-  `${studied.name}（${genderText(studied)}，${studied.bornDate.slice(0, 10)}）`;
+  `${studied.name}（${genderText(studied)}，${dayText(studied)}）`;
 /** Several questions can be asked on one day. */
 const minuteLabelOf = ({ name, bornDate }: CaseCtx): string =>
   `${name}（${bornDate.slice(0, 16)}）`;

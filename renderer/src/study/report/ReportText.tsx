@@ -1,5 +1,6 @@
 import type { Ref } from 'react';
 import { Markdown } from '../../answers/markdown/Markdown';
+import { WarningIcon } from '../../ui/icons';
 import { useStoreValue } from '../view/useStoreValue';
 import type { Report } from './report';
 import './reportText.css';
@@ -28,11 +29,14 @@ export function ReportText<About>({ ref, report, empty, waiting }: ReportTextPro
       )}
       {isTruncated && (
         <p className="report-warning">
-          ⚠ 内容被「最大输出」截断：到「设置 → AI 通道 → 编辑」把该模型的「最大输出」调大后再试
+          <WarningIcon /> 内容被「最大输出」截断：到「设置 → AI 通道 →
+          编辑」把该模型的「最大输出」调大后再试
         </p>
       )}
       {isUnsaved && !isBusy && (
-        <p className="report-warning">⚠ 屏幕上的内容没有完整存进历史，需要的话请先导出</p>
+        <p className="report-warning">
+          <WarningIcon /> 屏幕上的内容没有完整存进历史，需要的话请先导出
+        </p>
       )}
     </article>
   );

@@ -1,4 +1,4 @@
-import type { AiStreamEvent, FortuneRequest } from '@vondrel/bridge';
+import type { AiStreamEvent, FortuneRequest, ReportRound } from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { type Reading, readingOrder } from './reading';
@@ -18,23 +18,24 @@ function write(operations: Parameters<typeof fakePage>[0] = {}) {
   const chats = new Map<number, { id: number; title: string; scene: string }>();
   const messages: { chatId: number; role: string; content: string }[] = [];
   const started: ((id: number) => void)[] = [];
-  let lastChat = 0;
   const page = fakePage({
     'fortune.onEvent': (listener: (event: AiStreamEvent) => void) => {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
     'fortune.chart': () => new Promise((done) => started.push((id) => done({ id }))),
-    'chatHistory.create': async (scene: string, title: string) => {
-      const id = ++lastChat;
+    'chatHistory.saveReport': async ({ chatId, scene, title, question, text }: ReportRound) => {
+      const id = chatId ?? chats.size + 1;
       chats.set(id, { id, scene, title });
-      return { id };
+      messages.push(
+        { chatId: id, role: 'user', content: question },
+        { chatId: id, role: 'assistant', content: text },
+      );
+      return id;
     },
     'chatHistory.get': async (id: number) => chats.get(id) ?? null,
     'chatHistory.load': async (id: number) => messages.filter(({ chatId }) => chatId === id),
     'chatHistory.delete': async (id: number) => void chats.delete(id),
-    'chatHistory.saveMsg': async (chatId: number, role: string, content: string) =>
-      void messages.push({ chatId, role, content }),
     ...operations,
   } as never);
   const told: string[] = [];
@@ -63,13 +64,13 @@ function write(operations: Parameters<typeof fakePage>[0] = {}) {
         name === 'fortune.chart' ? [request as FortuneRequest] : [],
       ),
     sent: page.sent,
-    async answer(id: number, text: string) {
+    answer: async (id: number, text: string) => {
       await begin(id);
       say(id, 'delta', text);
       say(id, 'done');
     },
     /** What was stored of the last round. */
-    async stored(count: number) {
+    stored: async (count: number) => {
       await vi.waitFor(() => expect(messages).toHaveLength(count));
       return messages.slice(-2).map(({ content }) => content);
     },
@@ -166,40 +167,29 @@ test('a question to which nothing came stands in its box again', async () => {
 });
 
 test('a chat that is made late belongs to the report that it was made for', async () => {
-  const made: ((chat: { id: number }) => void)[] = [];
-  const { report, answer, begin, messages } = write({
-    'chatHistory.create': () => new Promise((done) => made.push(done as never)),
+  const made: ((id: number) => void)[] = [];
+  const { report, answer, begin, sent } = write({
+    'chatHistory.saveReport': () => new Promise((done) => made.push(done as never)),
   });
   report.start(order('', '先'));
   await answer(1, '甲');
   await vi.waitFor(() => expect(made).toHaveLength(1));
   report.start(order('', '后'));
   await begin(2);
-  made[0]!({ id: 7 });
-  await vi.waitFor(() => expect(messages).toHaveLength(2));
-  expect(messages[0]).toMatchObject({ chatId: 7, content: '解析：先' });
+  made[0]!(7);
+  await new Promise((resolve) => setTimeout(resolve));
   expect(report.get().chatId).toBeNull();
+  await report.stop();
+  expect(sent.filter(([name]) => name === 'chatHistory.saveReport')).toHaveLength(1);
 });
 
-test('what is not stored says so, and a chat that is gone is made anew', async () => {
-  const { report, answer, chats, stored } = write({
-    'chatHistory.setCase': () => Promise.reject(new Error('磁盘已满')),
+test('what is not stored says so', async () => {
+  const { report, answer } = write({
+    'chatHistory.saveReport': () => Promise.reject(new Error('磁盘已满')),
   });
   report.start(order());
   await answer(1, '甲');
-  await stored(2);
-  await vi.waitFor(() => expect(report.get().chatId).toBe(1));
-  // Deleted in another window.
-  chats.clear();
-  report.type('几时？');
-  report.askOn();
-  await answer(2, '乙');
-  await vi.waitFor(() => expect(report.get().chatId).toBe(2));
-
-  const broken = write({ 'chatHistory.create': () => Promise.reject(new Error('磁盘已满')) });
-  broken.report.start(order());
-  await broken.answer(1, '甲');
-  await vi.waitFor(() => expect(broken.report.get().isUnsaved).toBe(true));
+  await vi.waitFor(() => expect(report.get().isUnsaved).toBe(true));
 });
 
 test('a stored report opens word for word and is only read', async () => {

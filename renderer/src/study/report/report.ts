@@ -212,13 +212,22 @@ export function createReport<About>(options: {
     const { order, recordNo } = mine;
     const save = async () => {
       if (!order) return;
-      const isUnsaved = await write(mine, order, question ?? order.question, text, recordNo).then(
-        () => false,
-        (error: unknown) => {
-          reportError('报告落库失败', error);
-          return true;
-        },
-      );
+      const { scene, title, meta: caseJson } = order;
+      let isUnsaved = false;
+      try {
+        mine.chatId = await desk.chatHistory.saveReport({
+          chatId: mine.chatId,
+          scene,
+          title: headOf(title, TITLE_MAX),
+          caseJson,
+          recordNo,
+          question: question ?? order.question,
+          text,
+        });
+      } catch (error) {
+        reportError('报告落库失败', error);
+        isUnsaved = true;
+      }
       if (mine === subject) store.set({ chatId: mine.chatId ?? null, isUnsaved });
     };
     return (mine.stored = mine.stored.then(save));
@@ -286,23 +295,4 @@ export function createReport<About>(options: {
       if (!round) show(newSubject());
     },
   };
-}
-
-/** Throws when the text is not stored; what else is kept of it may be missing. */
-async function write<About>(
-  mine: Subject<About>,
-  { scene, title, meta }: ReportOrder<About>,
-  question: string,
-  text: string,
-  recordNo: string,
-): Promise<void> {
-  // Deleted in another window, it would take in messages that nobody can find again.
-  const known = mine.chatId === undefined ? null : await desk.chatHistory.get(mine.chatId);
-  const id = known?.id ?? (await desk.chatHistory.create(scene, headOf(title, TITLE_MAX))).id;
-  mine.chatId = id;
-  const note = (error: unknown) => reportError('报告信息落库失败', error, { chatId: id });
-  if (meta) await desk.chatHistory.setCase(id, meta).catch(note);
-  if (recordNo) await desk.chatHistory.setRecordNo(id, recordNo).catch(note);
-  await desk.chatHistory.saveMsg(id, 'user', question);
-  await desk.chatHistory.saveMsg(id, 'assistant', text);
 }

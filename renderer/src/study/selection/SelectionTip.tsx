@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { writeLog } from '../../lib/reportError';
+import { CopyIcon, NoteIcon } from '../../ui/icons';
 import { saveSelection, type SelectionSource } from './saveSelection';
 import type { SelectedText } from './useSelectionTip';
 import './SelectionTip.css';
@@ -13,6 +14,7 @@ interface SelectionTipProps {
 
 interface SelectionAction {
   key: string;
+  sign: ReactNode;
   label: string;
   onClick: (text: string) => void;
 }
@@ -53,17 +55,17 @@ function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
       style={{ left: x, top: `min(${y}px, 100vh - 48px * var(--fs))` }}
     >
       <button type="button" onClick={() => void tell(copy(text), '已复制', '复制失败')}>
-        📋 复制
+        <CopyIcon /> 复制
       </button>
       <button
         type="button"
         onClick={() => void tell(saveSelection(text, save), '已存入笔记', '保存失败')}
       >
-        💾 存入笔记
+        <NoteIcon /> 存入笔记
       </button>
-      {actions.map(({ key, label, onClick }) => (
+      {actions.map(({ key, sign, label, onClick }) => (
         <button key={key} type="button" onClick={() => onClick(text)}>
-          {label}
+          {sign} {label}
         </button>
       ))}
       {told.text && <span role="status">{told.text}</span>}

@@ -1,5 +1,6 @@
 import { memo, useEffect, useState } from 'react';
 import { Markdown } from '../../answers/markdown/Markdown';
+import { BulbIcon, ClockIcon, WarningIcon } from '../../ui/icons';
 import type { StudyBubble } from '../conversation/bubbles';
 
 interface BubbleProps {
@@ -32,12 +33,14 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
         )}
         {truncated && (
           <p className="study-msg-note">
-            ⚠ 回答被「最大输出」截断：到「设置 → AI 通道 →
+            <WarningIcon /> 回答被「最大输出」截断：到「设置 → AI 通道 →
             编辑」把该模型的「最大输出」调大，或留空用厂商默认
           </p>
         )}
         {isUnsaved && (
-          <p className="study-msg-note">⚠ 这一条没有存进会话记录，离开本会话后就看不到了</p>
+          <p className="study-msg-note">
+            <WarningIcon /> 这一条没有存进会话记录，离开本会话后就看不到了
+          </p>
         )}
         {showsCases && <p className="study-msg-meta">{casesText(bubble)}</p>}
       </div>
@@ -55,7 +58,7 @@ function Reasoning({ text, isGrowing }: { text: string; isGrowing: boolean }) {
   return (
     <details className="study-reasoning">
       <summary>
-        💭 思考过程（{text.length} 字{isGrowing && '，进行中'}）
+        <BulbIcon /> 思考过程（{text.length} 字{isGrowing && '，进行中'}）
       </summary>
       <p className="selectable">{text}</p>
     </details>
@@ -73,7 +76,7 @@ function Waiting({ since, ownModel }: Pick<BubbleProps, 'since' | 'ownModel'>) {
   const seconds = Math.max(0, Math.round((now - (since ?? now)) / 1000));
   return (
     <p className="study-waiting" role="status">
-      ⏳ 正在等待模型响应{seconds > 0 && `（已 ${seconds}s）`}…
+      <ClockIcon /> 正在等待模型响应{seconds > 0 && `（已 ${seconds}s）`}…
       {ownModel !== null && seconds >= SLOW_AFTER && (
         <small>
           直连通道{ownModel && `（${ownModel}）`}首字较慢：带参考书/长上下文通常 5–20

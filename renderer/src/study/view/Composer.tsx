@@ -1,5 +1,7 @@
 import { type CSSProperties, useState } from 'react';
 import { createStore, type Store } from '../../app/store';
+import { firstClick } from '../../lib/firstClick';
+import { StopIcon } from '../../ui/icons';
 import type { Conversation } from '../conversation/conversation';
 import { useStoreValue } from './useStoreValue';
 import './composer.css';
@@ -16,12 +18,15 @@ interface ComposerProps {
   placeholder: string;
   /** It grows so far with its text. */
   maxLines: number;
+  /** Whoever opens the page wants to type. */
+  autoFocus?: boolean;
   /** False when the question cannot go out: then it stays. */
   onSend: (text: string) => boolean;
 }
 
 /** Where questions are typed, and the running answer is stopped. */
-export function Composer({ draft, conversation, placeholder, maxLines, onSend }: ComposerProps) {
+export function Composer(props: ComposerProps) {
+  const { draft, conversation, placeholder, maxLines, autoFocus, onSend } = props;
   const text = useStoreValue(draft, (state) => state.text);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
   const question = text.trim();
@@ -35,6 +40,7 @@ export function Composer({ draft, conversation, placeholder, maxLines, onSend }:
         aria-label="问题"
         style={{ '--max-lines': maxLines } as CSSProperties}
         placeholder={placeholder}
+        autoFocus={autoFocus}
         value={text}
         onChange={({ target }) => draft.set({ text: target.value })}
         onKeyDown={(event) => {
@@ -45,8 +51,8 @@ export function Composer({ draft, conversation, placeholder, maxLines, onSend }:
         }}
       />
       {isBusy ? (
-        <button type="button" className="btn" onClick={() => void conversation.stop()}>
-          ⏹ 停止
+        <button type="button" className="btn" onClick={firstClick(() => void conversation.stop())}>
+          <StopIcon /> 停止
         </button>
       ) : (
         <button type="button" className="btn btn-primary" disabled={!question} onClick={send}>

@@ -1,3 +1,4 @@
+import { ClipIcon } from '../../ui/icons';
 import type { BoundCases } from '../cases/boundCases';
 import { useStoreValue } from './useStoreValue';
 import './pills.css';
@@ -17,7 +18,7 @@ export function ReferenceSwitch({ cases }: { cases: BoundCases }) {
       disabled={isRestoring}
       onClick={() => cases.change({ isReferenced: !isReferenced })}
     >
-      📎 引用案例：{isReferenced ? '●' : '○'}
+      <ClipIcon /> 引用案例：{isReferenced ? '●' : '○'}
     </button>
   );
 }

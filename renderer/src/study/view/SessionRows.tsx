@@ -1,9 +1,10 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
 import { CloseIcon } from '../../ui/icons';
+import type { Sessions } from './useSessions';
 import './sessions.css';
 
 interface SessionRowsProps {
-  sessions: readonly StudyChatListRow[];
+  sessions: Sessions;
   openId: number | undefined;
   onOpen: (chatId: number) => void;
   onDelete: (session: StudyChatListRow) => void;
@@ -13,7 +14,7 @@ interface SessionRowsProps {
 export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsProps) {
   return (
     <ul className="study-sessions">
-      {sessions.map((session) => {
+      {sessions.list.map((session) => {
         const { id, msgCount } = session;
         const title = session.title || '研习会话';
         return (
@@ -34,6 +35,13 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
           </li>
         );
       })}
+      {sessions.showOlder && (
+        <li className="study-older">
+          <button type="button" className="link" onClick={sessions.showOlder}>
+            更早的会话
+          </button>
+        </li>
+      )}
     </ul>
   );
 }

@@ -1,5 +1,6 @@
 import { memo, type ReactNode, type Ref, useImperativeHandle } from 'react';
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
+import { WarningIcon } from '../../ui/icons';
 import type { AiModelChoice } from '../ai/useAiModel';
 import { summaryCoverCount } from '../compaction/window';
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
@@ -64,7 +65,11 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
               ownModel={bubble.streaming && model.isByok ? model.label : null}
             />
           ))}
-          {disclaimer && !isNarrow && <p className="study-disclaimer">⚠️ {disclaimer}</p>}
+          {disclaimer && !isNarrow && (
+            <p className="study-disclaimer">
+              <WarningIcon /> {disclaimer}
+            </p>
+          )}
         </div>
       </div>
       <SelectionTip tip={tip} onClear={clear} />

@@ -2,21 +2,44 @@ import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
 import { useRef } from 'react';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
-import { useLoaded } from '../../ui/useLoaded';
+import { useReloaded } from '../../ui/useLoaded';
 import type { Conversation } from '../conversation/conversation';
 
 const NONE: readonly StudyChatListRow[] = [];
 
-/** The stored conversations, the latest first, as they are now; of all scenes unless one is named. */
-export function useSessions(limit: number, scene?: string): readonly StudyChatListRow[] {
-  const last = useRef(NONE);
-  const load = () =>
-    desk.chatHistory.list(limit, scene).then(
-      (rows) => (last.current = rows),
+export interface Sessions {
+  list: readonly StudyChatListRow[];
+  /** Brings those before them into the list; missing when these are all. */
+  showOlder?: () => void;
+}
+
+/**
+ * The stored conversations, the latest first, as they are now; of all scenes unless one is named. The
+ * list begins with so many and grows by as many.
+ */
+export function useSessions(step: number, scene?: string): Sessions {
+  const wanted = useRef(step);
+  const last = useRef({ rows: NONE, limit: step });
+  const load = async () => {
+    const limit = wanted.current;
+    try {
+      // One more than is shown tells whether there are others.
+      last.current = { rows: await desk.chatHistory.list(limit + 1, scene), limit };
+    } catch {
       // The list stays as it was.
-      () => last.current,
-    );
-  return useLoaded(load, ['chats']) ?? NONE;
+    }
+    return last.current;
+  };
+  const [{ rows, limit } = { rows: NONE, limit: step }, reload] = useReloaded(load, ['chats']);
+  return {
+    list: rows.slice(0, limit),
+    ...(rows.length > limit && {
+      showOlder: () => {
+        wanted.current = limit + step;
+        reload();
+      },
+    }),
+  };
 }
 
 /** Deletes a conversation when the user agrees; answers whether it was the open one. */

@@ -94,7 +94,7 @@ export function useExam(level: Level, initial?: ExamSession) {
     result,
     error,
     isHandingIn,
-    answer(question: ExamQuestion, letter: string) {
+    answer: (question: ExamQuestion, letter: string) => {
       if (!now.current || handedIn.current) return;
       const { sessionNo, answers } = now.current;
       const next = choose(answers, question, letter);

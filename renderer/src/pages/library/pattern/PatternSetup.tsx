@@ -1,10 +1,12 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useApp } from '../../../app';
 import { keptPlateSettings } from '../../../charts/plateSettings';
+import { firstClick } from '../../../lib/firstClick';
 import { reportError } from '../../../lib/reportError';
 import { useNoteRefConsent } from '../../../study/notes/useNoteRefConsent';
 import type { Report } from '../../../study/report/report';
 import { useStoreValue } from '../../../study/view/useStoreValue';
+import { NoteIcon } from '../../../ui/icons';
 import { buildPanPatternCases, caseLabel, PATTERN_LIMIT, type PatternCases } from './patternCases';
 import { countNotes, type Pattern, patternOrder } from './patternOrder';
 import '../../../study/view/pills.css';
@@ -72,8 +74,8 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
               }
               onClick={async () => setNotes(!hasNotes && (await askConsent()))}
             >
-              📝 参考批注：{hasNotes ? '●' : '○'}
-              <b className="note-ref-count">{count}</b>
+              <NoteIcon /> 参考批注：{hasNotes ? '●' : '○'}
+              <b>{count}</b>
             </button>
             <span className="hint">批注会做姓名代号化与联系方式打码；不勾选则不出本机。</span>
           </div>
@@ -87,7 +89,7 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
           onChange={({ target }) => setQuestion(target.value)}
         />
         {isBusy ? (
-          <button type="button" className="btn" onClick={() => void report.stop()}>
+          <button type="button" className="btn" onClick={firstClick(() => void report.stop())}>
             停止生成
           </button>
         ) : (

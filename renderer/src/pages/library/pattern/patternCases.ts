@@ -1,5 +1,5 @@
 import type { NoteRefPayload, PersonRow } from '@vondrel/bridge';
-import { type CaseCtx, genderText } from '../../../study/cases/caseCtx';
+import { type CaseCtx, dayText, genderText } from '../../../study/cases/caseCtx';
 import { caseOfPerson, type ChartRules } from '../../../study/cases/makeCase';
 import { chartCode, loadNoteRefPayload } from '../../../study/notes/noteRefs';
 
@@ -56,6 +56,6 @@ function caseOrReason(row: PersonRow | null | undefined, rules: ChartRules): Cas
 
 /** 1. 张三（男，1984-02-04） */
 export function caseLabel(studied: CaseCtx, index: number): string {
-  const about = [genderText(studied), studied.bornDate.slice(0, 10)].filter(Boolean).join('，');
+  const about = [genderText(studied), dayText(studied)].filter(Boolean).join('，');
   return `${index + 1}. ${studied.name}（${about}）`;
 }

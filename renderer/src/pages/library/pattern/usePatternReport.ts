@@ -1,8 +1,9 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useReadApp } from '../../../app';
 import { friendlyAiError } from '../../../study/answer/friendlyAiError';
 import { createReport, type Report } from '../../../study/report/report';
+import { useKeptOnLeaving } from '../../../study/report/useKeptOnLeaving';
 import { useDialog } from '../../../ui/DialogProvider';
 import { type Pattern, patternOfChat } from './patternOrder';
 
@@ -23,7 +24,7 @@ export function usePatternReport(): PatternReport {
       tell: (text) => void alert(text),
     }),
   );
-  useEffect(() => () => void report.stop(), [report]);
+  useKeptOnLeaving(report);
   return {
     report,
     open: ({ id }) => report.open(id, (row) => patternOfChat(row, readApp())),

@@ -33,6 +33,6 @@ export function uploadResultText(result: SyncPushResult, noteLine: string): stri
 function issueLines(issues: readonly UploadIssue[], most: number): string[] {
   const lines = issues
     .slice(0, most)
-    .map(({ name, reason }) => `   · ${name || '(未命名)'}：${reason}`);
+    .map(({ name, reason }) => `   · ${name.trim() || '(未命名)'}：${reason}`);
   return issues.length > most ? [...lines, `   · …等共 ${issues.length} 条`] : lines;
 }

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { coinsText } from '../../../community/model/texts';
+import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
 import { FormRow } from '../../../ui/FormRow';
 import { Modal } from '../../../ui/Modal';
@@ -88,17 +89,13 @@ export function PostForm(props: PostDialogProps) {
           <p className="post-error" role="alert">
             {refusal?.error}
           </p>
-          <button type="button" className="btn" disabled={submitting} onClick={onClose}>
-            取消
-          </button>
-          <button
-            type="button"
-            className="btn btn-primary"
-            disabled={submitting}
-            onClick={() => void submit()}
-          >
-            {submitting ? '发布中…' : '发布'}
-          </button>
+          <DialogButtons
+            ok={submitting ? '发布中…' : '发布'}
+            onOk={submit}
+            okDisabled={submitting}
+            onCancel={onClose}
+            cancelDisabled={submitting}
+          />
         </>
       }
     >

@@ -1,5 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
+import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
 import { Modal } from '../../../ui/Modal';
 import { AmountRow } from './AmountRow';
@@ -37,19 +38,12 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
   };
   const { settled, tax, fee, paid } = previewOf(amount, figures);
   const footer = (
-    <>
-      <button type="button" className="btn" onClick={onClose}>
-        取消
-      </button>
-      <button
-        type="button"
-        className="btn btn-primary"
-        disabled={!isValid || doing === 'submitting'}
-        onClick={() => void run('submitting', submit, onApplied)}
-      >
-        {doing === 'submitting' ? '提交中…' : '确认结算'}
-      </button>
-    </>
+    <DialogButtons
+      ok={doing === 'submitting' ? '提交中…' : '确认结算'}
+      onOk={() => run('submitting', submit, onApplied)}
+      okDisabled={!isValid || doing === 'submitting'}
+      onCancel={onClose}
+    />
   );
   return (
     <Modal title="申请结算" width={420} onClose={close} footer={footer}>

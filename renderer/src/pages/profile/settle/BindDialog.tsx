@@ -1,5 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
+import { DialogButtons } from '../../../ui/DialogButtons';
 import { Modal } from '../../../ui/Modal';
 import '../../../ui/dialogs.css';
 
@@ -35,19 +36,12 @@ export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
   }
 
   const footer = (
-    <>
-      <button type="button" className="btn" onClick={onClose}>
-        取消
-      </button>
-      <button
-        type="button"
-        className="btn btn-primary"
-        disabled={busy}
-        onClick={() => void confirm()}
-      >
-        {busy ? `${verb}中…` : `确认${verb}`}
-      </button>
-    </>
+    <DialogButtons
+      ok={busy ? `${verb}中…` : `确认${verb}`}
+      onOk={confirm}
+      okDisabled={busy}
+      onCancel={onClose}
+    />
   );
   return (
     <Modal

@@ -1,5 +1,6 @@
 import { errMsg, type TransferResult } from '@vondrel/bridge';
 import { useState } from 'react';
+import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
 import { Modal } from '../../../ui/Modal';
 import { formatNum } from '../format';
@@ -41,19 +42,13 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
   }
 
   const footer = (
-    <>
-      <button type="button" className="btn" disabled={busy} onClick={onClose}>
-        取消
-      </button>
-      <button
-        type="button"
-        className="btn btn-primary"
-        disabled={busy || amount <= 0 || amount > transferMax}
-        onClick={() => void confirm()}
-      >
-        {busy ? '提交中…' : '确认转入'}
-      </button>
-    </>
+    <DialogButtons
+      ok={busy ? '提交中…' : '确认转入'}
+      onOk={confirm}
+      okDisabled={busy || amount <= 0 || amount > transferMax}
+      onCancel={onClose}
+      cancelDisabled={busy}
+    />
   );
   return (
     <Modal title="收益转入余额" width={420} onClose={() => !busy && onClose()} footer={footer}>

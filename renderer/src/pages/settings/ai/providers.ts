@@ -92,7 +92,7 @@ export function createProviders() {
   }
 
   return {
-    subscribe(listener: () => void) {
+    subscribe: (listener: () => void) => {
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
@@ -114,7 +114,7 @@ export function createProviders() {
     },
 
     /** What questions go to from now on; without a model the provider's first one. */
-    choose(providerId: string, modelId = ''): void {
+    choose: (providerId: string, modelId = ''): void => {
       change({ ...state.config, default: { providerId, modelId } });
       clearTimeout(waiting);
       waiting = setTimeout(() => void saveInBackground(), SAVE_DELAY_MS);

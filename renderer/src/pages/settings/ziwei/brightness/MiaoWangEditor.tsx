@@ -16,19 +16,17 @@ export function MiaoWangEditor() {
   if (!isLoaded) return <p className="hint">庙旺表加载中…</p>;
   return (
     <>
+      <p className="hint">星曜 × 十二地支 庙旺利陷自定义（修改保存后当前命盘实时生效）</p>
       <div className="brightness-bar">
-        <div className="brightness-texts">
-          <p className="hint">星曜 × 十二地支 庙旺利陷自定义（修改保存后当前命盘实时生效）</p>
-          <p className="brightness-state" role="status">
-            {isRecovered && <span>已恢复上次未保存的修改</span>}
-            {isDirty && !isBusy && (
-              <span className="setting-warning">
-                有未保存的修改（会暂存；离开再回来自动恢复，点「保存修改」才生效）
-              </span>
-            )}
-            {message && <span>{message}</span>}
-          </p>
-        </div>
+        <p className="brightness-state" role="status">
+          {isRecovered && <span>已恢复上次未保存的修改</span>}
+          {isDirty && !isBusy && (
+            <span className="setting-warning">
+              有未保存的修改（会暂存；离开再回来自动恢复，点「保存修改」才生效）
+            </span>
+          )}
+          {message && <span>{message}</span>}
+        </p>
         <button type="button" className="btn" disabled={isBusy} onClick={() => void reset()}>
           恢复默认
         </button>

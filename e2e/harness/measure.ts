@@ -1,0 +1,60 @@
+import type { Locator, Page } from 'playwright-core';
+
+/**
+ * Types into the field that has the focus. Tells of each letter how long the page worked for it, and
+ * when it was painted. What was typed is replaced once it has `most` letters.
+ */
+export const typeLetters = (page: Page, letters: string, most = Infinity) =>
+  page.evaluate(
+    async ([text, limit]) => {
+      const painted = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
+      const field = document.activeElement as HTMLInputElement;
+      const times = { work: [] as number[], painted: [] as number[] };
+      for (const letter of text) {
+        if (field.value.length >= limit) field.select();
+        await painted();
+        const start = performance.now();
+        if (!document.execCommand('insertText', false, letter)) throw new Error('No field');
+        times.work.push(performance.now() - start);
+        await painted();
+        times.painted.push(performance.now() - start);
+      }
+      return times;
+    },
+    [letters, most] as const,
+  );
+
+/** From a click until the page shows `count` elements of this kind, painted. */
+export const openingTime = (opener: Locator, shown: string, count = 1) =>
+  opener.evaluate(
+    async (button: HTMLElement, [selector, wanted]) => {
+      const painted = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
+      const start = performance.now();
+      button.click();
+      while (document.querySelectorAll(selector).length < wanted) await painted();
+      await painted();
+      return performance.now() - start;
+    },
+    [shown, count] as const,
+  );
+
+/** What React drew each of these elements with: another record after each drawing. */
+const drawings = (page: Page, selector: string) =>
+  page.evaluateHandle(
+    (wanted) =>
+      [...document.querySelectorAll(wanted)].map((element) => {
+        const key = Object.keys(element).find((name) => name.startsWith('__reactProps$'));
+        return (element as unknown as Record<string, unknown>)[key ?? ''];
+      }),
+    selector,
+  );
+
+/** How many of these elements are drawn again meanwhile. */
+export async function drawnAgain(page: Page, selector: string, act: () => Promise<unknown>) {
+  const before = await drawings(page, selector);
+  await act();
+  return page.evaluate(([first, last]) => last.filter((props, i) => props !== first[i]).length, [
+    before,
+    await drawings(page, selector),
+  ] as const);
+}
