@@ -1,0 +1,219 @@
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+
+let app: RunningApp;
+let page: Page;
+let dialog: Locator;
+
+beforeAll(async () => {
+  app = await startApp();
+  page = await app.page();
+  dialog = page.getByRole('dialog');
+  await page.getByTitle('档案库').click();
+});
+afterAll(() => app.quit());
+afterEach(async () => {
+  // The next test opens the dialog with an entry of its own.
+  await page.reload();
+});
+
+const add = () => page.getByRole('button', { name: '＋ 添加档案' });
+const wheel = (name: string) => dialog.getByRole('combobox', { name, exact: true });
+const alert = () => dialog.getByRole('alert');
+
+/** Presses one key after the other; a text of several letters is typed. */
+async function keys(...strokes: string[]) {
+  for (const stroke of strokes) {
+    if (/^([A-Z][A-Za-z]+|.)$/.test(stroke)) await page.keyboard.press(stroke);
+    else await page.keyboard.type(stroke);
+  }
+}
+
+test('a birth in a leap month is entered by keyboard, charted twice and opened again', async () => {
+  await add().focus();
+  await keys('Enter');
+  await dialog.waitFor();
+  // Name, gender, then the lunar date: 2020 闰四月 初九, 23:30.
+  await keys('张三', 'Tab', 'Tab', 'ArrowRight');
+  await keys('Tab', '2020', 'Tab', '-4', 'Enter', 'Tab', '9', 'Tab', '23', 'Tab', '30');
+  await keys('Tab', 'ArrowRight', 'Tab');
+  expect(await wheel('月').textContent()).toContain('闰四月');
+  expect(await wheel('时').textContent()).toContain('23 子时');
+  await dialog.getByLabel('省份').selectOption('新疆');
+  await dialog.getByLabel('城市').selectOption('乌鲁木齐');
+  await dialog.getByRole('tab', { name: '紫微+八字' }).click();
+  await dialog.getByLabel('所属分组').selectOption('朋友');
+  await dialog.getByRole('button', { name: '排盘并保存' }).press('Enter');
+
+  const center = page.locator('.mp-center-data');
+  const solarTime = async () =>
+    /真太阳时:(\S+ \S{8})/.exec((await center.textContent()) ?? '')?.[1];
+  // 闰四月初九 is 31 May; 87.617° E lies 2 h 9 min 32 s behind 120°, and the sun is 2 min ahead.
+  await expect.poll(solarTime).toMatch(/^2020-05-31 21:22:/);
+  const shown = await solarTime();
+  const tabs = page.locator('.tabbar').getByText('张三');
+  expect(await tabs.count()).toBe(2);
+
+  await page.evaluate(() => localStorage.setItem('vdl.session.v1', 'null'));
+  await page.reload();
+  await page.getByTitle('首页').click();
+  await page.getByRole('button', { name: /张三.*紫微/ }).click();
+  await expect.poll(solarTime).toBe(shown);
+});
+
+test('lunar years offer their months, and what there was not is refused at the end', async () => {
+  await add().click();
+  await dialog.getByLabel('姓名').fill('李四');
+  await dialog.getByRole('tab', { name: '农历' }).click();
+  await wheel('年').focus();
+  await keys('1984', 'Tab', 'Enter');
+  const months = await dialog.getByRole('listbox').getByRole('option').allTextContents();
+  expect(months.join()).toBe('正月,二月,三月,四月,五月,六月,七月,八月,九月,十月,闰十月,冬月,腊月');
+  await keys('Escape');
+  expect(await dialog.isVisible()).toBe(true);
+
+  await wheel('年').focus();
+  await keys('2020', 'Tab', '-4', 'Enter');
+  await wheel('年').focus();
+  await keys('1990', 'Enter');
+  expect(await wheel('月').textContent()).toContain('闰四月');
+  await dialog.getByRole('button', { name: '仅保存' }).click();
+  expect(await alert().textContent()).toBe('农历日期无效，请检查该年是否闰月/该月天数');
+  const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+  await expect.poll(focused).toBe('年');
+  await dialog.getByLabel('姓名').fill(' ');
+  await dialog.getByRole('button', { name: '仅保存' }).click();
+  await expect.poll(focused).toBe('姓名');
+});
+
+test('four pillars give the solar moment', async () => {
+  await add().click();
+  await dialog.getByLabel('姓名').fill('王五');
+  await dialog.getByRole('tab', { name: '四柱' }).click();
+  const choose = (pillar: string, gan: string, zhi: string) =>
+    dialog
+      .getByLabel(`${pillar}天干`)
+      .selectOption(gan)
+      .then(() => dialog.getByLabel(`${pillar}地支`).selectOption(zhi));
+  await choose('年柱', '甲', '子');
+  const branches = await dialog.getByLabel('年柱地支').getByRole('option').allTextContents();
+  expect(branches.join('')).toBe('地支子寅辰午申戌');
+  await dialog.getByLabel('年柱天干').selectOption('乙');
+  await dialog.getByRole('button', { name: '仅排盘' }).click();
+  expect(await alert().textContent()).toBe('请完整选择四柱的天干地支');
+
+  await choose('年柱', '甲', '子');
+  await choose('月柱', '丙', '寅');
+  // 立春 came at 23:19 of that 戊辰 day: only its late 子 hour belongs to the new year.
+  await choose('日柱', '戊', '辰');
+  await choose('时柱', '壬', '子');
+  await dialog.getByRole('button', { name: '仅排盘' }).click();
+  await page.getByText('1984-02-04 23:59:00').first().waitFor();
+});
+
+test('a field turns with the wheel and the drag, and takes what is typed', async () => {
+  await add().click();
+  const hour = wheel('时');
+  const text = () => hour.textContent();
+  const box = (await hour.boundingBox())!;
+  const [x, y] = [box.x + 30, box.y + 12];
+  await page.mouse.move(x, y);
+  await page.mouse.wheel(0, 120);
+  await expect.poll(text).toContain('13时');
+  await page.mouse.wheel(0, -120);
+  await expect.poll(text).toContain('12时');
+
+  const list = dialog.getByRole('listbox');
+  await page.mouse.down();
+  await page.mouse.move(x, y + 24);
+  expect(await text()).toContain('15时');
+  await page.mouse.move(x, y - 500);
+  await page.mouse.up();
+  expect(await text()).toContain('0时');
+  expect(await list.count()).toBe(0);
+
+  // A hand that trembles still clicks.
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x, y + 3);
+  await page.mouse.up();
+  await list.waitFor();
+  await keys('99');
+  await wheel('分').click();
+  expect(await text()).toContain('23时');
+
+  // An input method's own Enter chooses nothing.
+  const typing = await page.context().newCDPSession(page);
+  await typing.send('Input.imeSetComposition', { text: '5', selectionStart: 1, selectionEnd: 1 });
+  await page.evaluate(() => {
+    const init = { key: 'Enter', isComposing: true, bubbles: true, cancelable: true };
+    document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', init));
+  });
+  expect(await list.count()).toBe(1);
+  await typing.send('Input.insertText', { text: '５９分' });
+  await keys('Enter');
+  expect(await wheel('分').textContent()).toContain('59分');
+  expect(await list.count()).toBe(0);
+
+  // An open list does not stay behind when its field moves with the window.
+  await wheel('日').click();
+  await page.evaluate(() => window.dispatchEvent(new Event('resize')));
+  await list.waitFor({ state: 'detached' });
+  await wheel('分').focus();
+
+  // A press beside the dialog leaves first the list, then the dialog.
+  await keys('7');
+  await page.mouse.click(5, 5);
+  expect(await wheel('分').textContent()).toContain('7分');
+  await page.mouse.click(5, 5);
+  expect(await dialog.count()).toBe(0);
+});
+
+test('what is chosen in traditional characters is stored in its own', async () => {
+  const showTraditional = async (on: boolean) => {
+    await (await appOf(page)).evaluate(({ actions }, value) => actions.setComplex(value), on);
+  };
+  await showTraditional(true);
+  await page.getByRole('button', { name: '＋ 添加檔案' }).click();
+  await dialog.getByLabel('姓名').fill('周八');
+  await dialog.getByRole('tab', { name: '使用', exact: true }).click();
+  await dialog.getByLabel('省份').selectOption({ label: '遼寧' });
+  await dialog.getByLabel('城市').selectOption({ label: '大連' });
+  await dialog.getByRole('button', { name: '僅保存' }).click();
+  await dialog.waitFor({ state: 'detached' });
+  const [saved] = await page.evaluate(() => desk.db.listPersons());
+  expect(saved).toMatchObject({ name: '周八', city: '辽宁大连', longitude: 121.602 });
+  await showTraditional(false);
+});
+
+test('a person who is gone cannot be saved again, and an edit reaches the open charts', async () => {
+  const uid = await page.evaluate(async () => {
+    const born = { bornDate: '1990-05-03 08:07', gender: 1 };
+    await desk.db.addPerson({ name: '赵六', ...born });
+    return (await desk.db.addPerson({ name: '孙七', ...born })).uid;
+  });
+  await page.reload();
+  await page.getByTitle('档案库').click();
+  const row = (name: string) => page.getByRole('row', { name });
+  await row('孙七').waitFor();
+  await page.evaluate((gone) => desk.db.deletePerson(gone), uid);
+  await row('孙七').getByRole('button', { name: '编辑' }).click();
+  await dialog.getByText('这份档案已不存在').waitFor();
+  expect(await dialog.getByRole('button', { name: '保存修改' }).count()).toBe(0);
+  await dialog.getByRole('button', { name: '取消' }).click();
+
+  await row('赵六').dblclick();
+  await page.locator('.tabbar').getByText('赵六').waitFor();
+  await page.getByTitle('档案库').click();
+  await row('赵六').getByRole('button', { name: '编辑' }).click();
+  await dialog.getByLabel('姓名').fill('赵六六');
+  await wheel('时').focus();
+  await keys('9', 'Tab');
+  await dialog.getByRole('button', { name: '保存修改' }).click();
+  await row('赵六六').getByText('1990-05-03 09:07').waitFor();
+  await page.getByTitle(/紫微斗数/).click();
+  await page.getByText('紫微斗数', { exact: true }).first().click();
+  await page.getByText('1990-05-03 09:07:00').first().waitFor();
+});

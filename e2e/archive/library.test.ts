@@ -1,0 +1,206 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { fillArchive, madeUpPerson } from '../harness/archiveData';
+import { folderOfFile } from '../harness/folders';
+
+const PERSONS = 10_000;
+const userData = folderOfFile();
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  const persons = Array.from({ length: PERSONS }, (_, n) => madeUpPerson(n));
+  // Found by a character that nobody else has.
+  ['张叁', '阿叁', '李叁'].forEach((name, n) => Object.assign(persons[7000 + n]!, { name }));
+  fillArchive(userData, persons);
+  app = await startApp({ userData });
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+});
+beforeEach(async () => {
+  await page.getByTitle('最近打开').click();
+  await page.getByTitle('档案库').click();
+  await rows().first().waitFor();
+});
+
+async function openSystem(name: string) {
+  await page.getByTitle(/^排盘/).click();
+  await page.getByRole('button', { name, exact: true }).click();
+}
+const rows = () => page.locator('tbody > tr');
+const search = () => page.getByRole('searchbox');
+const head = (name: string) => page.getByRole('columnheader', { name });
+/** The first cell of a row holds its check box. */
+const column = async (index: number) =>
+  rows().evaluateAll((all, place) => all.map((row) => row.children[place + 1]?.textContent), index);
+const MING = 5;
+
+test('ten thousand persons are searched, sorted and paged through', async () => {
+  await page.getByText(`共 ${PERSONS} 条 · 第 1/500 页`).waitFor();
+  await search().fill('叁');
+  await head('姓名').getByRole('button').click();
+  expect((await column(0)).map((name) => name?.slice(1))).toEqual(['阿叁', '李叁', '张叁']);
+
+  await search().fill('');
+  await head('命宫').getByRole('button').click();
+  expect(new Set(await column(MING))).toEqual(new Set(['辰']));
+  await page.getByRole('button', { name: '500' }).click();
+  expect(new Set(await column(MING))).toEqual(new Set(['—']));
+  await head('命宫').getByRole('button').click();
+  expect(new Set(await column(MING))).toEqual(new Set(['子']));
+  await page.getByLabel('跳至').fill('9999');
+  await page.keyboard.press('Enter');
+  await page.getByText('第 500/500 页').waitFor();
+  expect(new Set(await column(MING))).toEqual(new Set(['—']));
+  await page.getByLabel('每页条数').selectOption('100');
+  expect(await rows().count()).toBe(100);
+});
+
+test('the columns fill the table, and one is dragged without the others', async () => {
+  const widths = () =>
+    page.locator('th').evaluateAll((all) => all.map((cell) => (cell as HTMLElement).offsetWidth));
+  const before = await widths();
+  const spare = await page
+    .locator('table')
+    .evaluate((table: HTMLElement) => table.parentElement!.clientWidth - table.offsetWidth);
+  expect([spare, before.at(-1)]).toEqual([0, 0]);
+  const { x, y, width } = (await head('性别').boundingBox())!;
+  await page.mouse.move(x + width - 3, y + 8);
+  await page.mouse.down();
+  await page.mouse.move(x + width + 37, y + 8, { steps: 3 });
+  await page.mouse.up();
+  const after = await widths();
+  expect(after.with(2, after[2]! - 40)).toEqual(before);
+});
+
+test('a bar of Home opens the Library with its branch', async () => {
+  await page.getByTitle('首页').click();
+  const bar = page.getByTitle('查看命宫在午的命盘');
+  const count = (await bar.textContent())?.replace('午', '');
+  await bar.click();
+  await page.getByText(`命宫在 午${count} 人`).waitFor();
+  expect(await page.getByLabel('命宫').inputValue()).toBe('午');
+  expect(new Set(await column(MING))).toEqual(new Set(['午']));
+  await page.getByTitle('清除过滤').click();
+  await page.getByText(`共 ${PERSONS} 条`).waitFor();
+});
+
+test('the open menu stays in the window, follows the keys and leaves the default', async () => {
+  const menu = page.getByRole('menu', { name: '打开方式' });
+  const tabs = async () => {
+    const { tabs: open } = await (await appOf(page)).evaluate(({ store }) => store.get());
+    return open.map(({ shushu }) => shushu).join();
+  };
+  const last = (await rows().last().boundingBox())!;
+  await page.mouse.click(last.x + last.width - 4, last.y + 4, { button: 'right' });
+  const { x, y, width, height } = (await menu.boundingBox())!;
+  const [right, bottom] = await page.evaluate(() => [innerWidth, innerHeight] as const);
+  expect(Math.min(x, y, right - x - width, bottom - y - height)).toBeGreaterThanOrEqual(8);
+  await page.keyboard.press('Escape');
+  expect(await menu.count()).toBe(0);
+
+  // From the search field to the first row, its menu, and up over its end to the last choice.
+  await search().focus();
+  for (const key of ['ArrowDown', 'Shift+F10', 'ArrowUp']) await page.keyboard.press(key);
+  const items = menu.getByRole('menuitemradio');
+  expect(await items.allTextContents()).toEqual(['紫微盘默认', '八字盘', '紫微+八字']);
+  await page.keyboard.press('Enter');
+  await page.locator('.mp-center-data').waitFor();
+  expect(await tabs()).toBe('ziwei,char8');
+
+  await page.getByTitle('档案库').click();
+  await rows().first().click({ button: 'right' });
+  expect(await items.allTextContents()).toEqual([
+    '紫微盘默认已打开',
+    '八字盘已打开',
+    '紫微+八字已打开',
+  ]);
+  await page.mouse.click(5, 5);
+  expect(await menu.count()).toBe(0);
+});
+
+test('the empty workspace lists everybody and draws what is in view', async () => {
+  await page.evaluate(() => localStorage.setItem('vdl.session.v1', 'null'));
+  await page.reload();
+  await openSystem('八字命理');
+  const list = page.getByRole('listbox', { name: '已存命盘档案' });
+  await page.getByText(`已存命盘档案（${PERSONS}）`).waitFor();
+  expect(await list.getByRole('option').count()).toBeLessThan(60);
+  await list.focus();
+  await page.keyboard.press('End');
+  const last = list.getByRole('option', { selected: true });
+  expect(await last.getAttribute('aria-posinset')).toBe(String(PERSONS));
+  const name = await last.locator('.archive-title').textContent();
+  await page.keyboard.press('Enter');
+  // The system of the navigation, whatever the default.
+  await page.locator('.tabbar').getByText('八字').waitFor();
+  await page.locator('.tabbar').getByText(name!).waitFor();
+});
+
+test('groups are ordered by dragging, and go with their persons after a question', async () => {
+  const groups = page.getByRole('group', { name: '分组' });
+  const names = () => groups.locator('.chip-own .chip-name').allTextContents();
+  const group = (name: string) => groups.locator('.chip-own', { hasText: name });
+  expect(await names()).toEqual(['家人', '朋友', '客户', '案例', '名人']);
+  await group('名人').dragTo(group('朋友'));
+  const ordered = ['家人', '名人', '朋友', '客户', '案例'];
+  expect(await names()).toEqual(ordered);
+  const stored = await page.evaluate(() => desk.db.listGroups());
+  expect(stored.map(({ groupName }) => groupName)).toEqual(ordered);
+
+  await group('名人').click();
+  await rows().first().dblclick();
+  const save = page.getByRole('button', { name: '存', exact: true });
+  await page.locator('.mp-center-data').waitFor();
+  expect(await save.count()).toBe(0);
+  await page.getByTitle('档案库').click();
+  const count = Number(await group('名人').locator('.chip-count').textContent());
+  await group('名人').hover();
+  await group('名人').getByTitle('删除分组').click();
+  await page.getByText(`内有 ${count} 张命盘，删除分组后组内所有命盘数据都会被删除`).waitFor();
+  await page.getByRole('dialog').getByRole('button', { name: '删除' }).click();
+  await page.getByText(`共 ${PERSONS - count} 条`).waitFor();
+  expect(await names()).toEqual(['家人', '朋友', '客户', '案例']);
+  // Its open chart has become one that can be saved.
+  await openSystem('紫微斗数');
+  await save.first().waitFor();
+});
+
+test('the keyboard deletes one person and stands on the next', async () => {
+  const focused = () => page.evaluate(() => document.activeElement?.textContent);
+  const [, , next] = await rows().allTextContents();
+  await search().focus();
+  for (const key of ['ArrowDown', 'ArrowDown', 'Tab', 'Tab', 'Tab', 'Enter'])
+    await page.keyboard.press(key);
+  await page.getByRole('dialog', { name: '删除确认' }).waitFor();
+  expect(await focused()).toBe('取消');
+  for (const key of ['Tab', 'Enter']) await page.keyboard.press(key);
+  await expect.poll(focused).toBe(next);
+});
+
+test('an eleventh group is refused, and everybody is exported', async () => {
+  await page.evaluate(async () => {
+    for (let n = (await desk.db.listGroups()).length; n < 10; n++)
+      await desk.db.addGroup(`第${n}组`);
+  });
+  const dialog = page.getByRole('dialog');
+  await page.getByRole('button', { name: '＋ 新建分组' }).click();
+  await page.keyboard.type('学员');
+  await page.keyboard.press('Enter');
+  await dialog.getByText('最多创建 10 个分组').waitFor();
+  await dialog.getByRole('button', { name: '取消' }).click();
+
+  const file = path.join(userData, 'all.csv');
+  app.boxes.answer('saveFile', file);
+  await page.getByRole('button', { name: '导出' }).click();
+  const told = await dialog.locator('p').first().textContent();
+  const lines = readFileSync(file, 'utf8').trim().split('\n');
+  expect(told).toBe(`导出成功：共 ${lines.length - 1} 条命盘，已保存到 ${file}`);
+  expect(lines.length).toBeGreaterThan(5000);
+});

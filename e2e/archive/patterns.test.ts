@@ -1,0 +1,79 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { fillArchive, madeUpPerson } from '../harness/archiveData';
+import { folderOfFile } from '../harness/folders';
+
+const userData = folderOfFile();
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+async function start() {
+  app = await startApp({ userData, env: service.env });
+  page = await app.page();
+}
+beforeAll(async () => {
+  fillArchive(
+    userData,
+    Array.from({ length: 30 }, (_, n) => ({ ...madeUpPerson(n), name: `某${n}` })),
+  );
+  service = await startOnline();
+  await start();
+  await signIn(page, service);
+  await page.evaluate(() => desk.db.saveNote('u_3', '某3事业上升'));
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const toPage = (number: string) => page.getByRole('button', { name: number, exact: true }).click();
+const text = () => page.locator('.report-text');
+const pick = (name: string) => page.getByLabel(`选中：${name}`, { exact: true });
+const summary = () => page.locator('.study-sessions button', { hasText: '多盘总结 · ' });
+
+test('persons of two pages are picked; twenty of them are compared', async () => {
+  await page.getByTitle('档案库').click();
+  await page.getByLabel('选中本页').check();
+  await toPage('2');
+  expect(await page.getByLabel('选中本页').isChecked()).toBe(false);
+  for (const name of ['某20', '某21', '某22', '某23', '某24']) await pick(name).check();
+  await page.getByText('已选 25 张盘').waitFor();
+  await button('总结规律共性（25）').click();
+  await page.getByText('参与总结的盘（20）').waitFor();
+  expect(await page.locator('.pattern-list li').count()).toBe(20);
+  const skipped = await page.locator('.pattern-skipped').textContent();
+  expect(skipped).toMatch(/^未纳入 5 张：某20、某21、.+（超过单次上限 20 张）$/);
+  await page.keyboard.press('Escape');
+  await page.getByText('已选 25 张盘').waitFor();
+  await button('清空选择').click();
+});
+
+test('a summary takes notes along only when they are ticked, and is kept', async () => {
+  await toPage('1');
+  for (const name of ['某3', '某4']) await pick(name).check();
+  await button('总结规律共性（2）').click();
+  await button('开始总结（2 张）').click();
+  await text().getByRole('heading', { name: '某4' }).waitFor();
+  await button('开始总结（2 张）').waitFor();
+  expect(await text().getByText('条批注').count()).toBe(0);
+
+  await button(/参考批注/).click();
+  await page.locator('.msg-dialog .btn-primary').click();
+  await button('开始总结（2 张）').click();
+  await text().getByText('你之前记录过 1 条批注').waitFor();
+  // Closed while it is written, it is kept as far as it is.
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click();
+
+  await app.quit();
+  await start();
+  await page.getByTitle('档案库').click();
+  await button('多盘总结历史').click();
+  await page.getByText('本机共 2 份').waitFor();
+  await summary().first().click();
+  await text().getByText('你之前记录过 1 条批注').waitFor();
+  await summary().first().click();
+  await page.getByText('点一条总结查看全文').waitFor();
+});

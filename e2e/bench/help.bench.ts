@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { figure, percentile } from '../../scripts/bench/figure';
+import { startApp } from '../harness';
+import { typeLetters } from '../harness/measure';
+
+test('the help page', async () => {
+  const app = await startApp();
+  const page = await app.page();
+  await page.getByTitle('帮助', { exact: true }).click();
+  await page.getByPlaceholder('搜索功能、按钮名或关键词…').focus();
+  // Each stands in nearly every section.
+  const letters = (await typeLetters(page, '的一的是的在'.repeat(4), 1)).painted;
+  await app.quit();
+
+  figure('a letter in the search of the help page', percentile(letters, 0.5), 'ms', 50);
+  expect(letters).toHaveLength(24);
+});

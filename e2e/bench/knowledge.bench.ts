@@ -1,0 +1,70 @@
+import type { RawPackEntry } from '@vondrel/bridge';
+import { expect, test } from 'vitest';
+import { figure, percentile } from '../../scripts/bench/figure';
+import { publishPack } from '../../service/packs';
+import { startApp, startOnline } from '../harness';
+import { appOf } from '../harness/appState';
+import { openingTime, typeLetters } from '../harness/measure';
+
+const ENTRIES = 5000;
+const LARGE = 50 * 1024 * 1024;
+
+const entry = (n: number): RawPackEntry => ({
+  id: String(n),
+  section: `第${n}条`,
+  originalText: '命宫在午，七杀独坐，三方见破军贪狼。'.repeat(6),
+  vernacularText: `大意是先看三方，再看四化；第 ${n} 条另有一说。`.repeat(8),
+  tags: ['七杀', '格局', `类${n % 40}`],
+  starNames: ['七杀'],
+});
+
+test('the knowledge page with large packs', async () => {
+  const service = await startOnline();
+  const entries = Array.from({ length: ENTRIES }, (_, n) => entry(n));
+  publishPack(service.db, { packId: 'many', version: '1', content: { name: '五千条', entries } });
+  const app = await startApp({ env: service.env });
+  const page = await app.page();
+  await page.evaluate(() => desk.pack.download('many'));
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('kb'));
+  await page.getByRole('tab', { name: '我的词条' }).click();
+  const pack = (name: string) => page.getByTitle(name, { exact: true });
+  const openings: number[] = [];
+  for (let round = 0; round < 9; round++) {
+    await pack('十二天将').click();
+    await page.locator('.kb-entry').first().waitFor({ state: 'detached' });
+    openings.push(await openingTime(pack('五千条'), '.kb-entry'));
+  }
+  await page.getByRole('searchbox').focus();
+  const letters = (await typeLetters(page, '第499另有一说'.repeat(3), 4)).painted;
+
+  // Its texts make the size, as in the largest of books.
+  const paras = Array.from(
+    { length: 50 },
+    () => ({ kind: 'text', text: 'a'.repeat(LARGE / 50) }) as const,
+  );
+  const book = { title: '大书', chapters: [{ no: 1, sections: [{ paras }] }] };
+  publishPack(service.db, { packId: 'large', version: '1', content: { name: '大书', book } });
+  const waits = await page.evaluate(async () => {
+    let isDone = false;
+    const stages = new Set<number>();
+    desk.pack.onProgress(({ stage }) => stages.add(stage));
+    const download = desk.pack.download('large').finally(() => (isDone = true));
+    const answers: number[] = [];
+    while (!isDone) {
+      const start = performance.now();
+      await desk.db.getSetting('app.skin');
+      // While the manifest is fetched there is nothing to be in the way of.
+      if (stages.size > 0) answers.push(performance.now() - start);
+    }
+    await download;
+    return answers;
+  });
+  await app.quit();
+  await service.close();
+
+  figure('5,000 entries, from the click to their list', percentile(openings, 0.5), 'ms', 300);
+  figure('a letter in their search', percentile(letters, 0.5), 'ms', 50);
+  figure('another request while 50 MB are downloaded, the slowest', Math.max(...waits), 'ms', 50);
+  expect(waits.length).toBeGreaterThan(10);
+});

@@ -1,0 +1,231 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { s2t } from '../../renderer/src/lib/chinese/convert';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { lineEndsOffBorders } from '../harness/boardLines';
+import { openChart, setSetting } from '../harness/openChart';
+
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  app = await startApp();
+  page = await app.page();
+});
+afterAll(() => app.quit());
+beforeEach(async () => {
+  await (
+    await appOf(page)
+  ).evaluate(({ actions, store }) => {
+    for (const { id } of store.get().tabs) actions.closeTab(id);
+  });
+  await openChart(page);
+  await pickStyle('四化');
+});
+
+const pickStyle = (name: string) => page.getByRole('tab', { name, exact: true }).click();
+const palace = (dizhi: string) => page.locator(`[data-dizhi=${dizhi}]`);
+const status = () => page.locator('.statusbar > span').allTextContents();
+const center = () => page.locator('.mp-center-data').textContent();
+
+const offBorders = (lines: string) => lineEndsOffBorders(page, lines);
+
+// First, because nobody has opened or closed the panel yet; it stays open for the other tests.
+test('in a narrow window the panel waits, and then shows what each choice opens', async () => {
+  const section = (title: string) =>
+    page.locator('.timeline-section').filter({ has: page.getByRole('heading', { name: title }) });
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await pickStyle('三合');
+  expect(await section('大限').count()).toBe(0);
+  await page.getByRole('button', { name: '时间维度' }).click();
+  for (const [from, to] of [
+    ['大限', '流年'],
+    ['流年', '流月'],
+    ['流月', '流日'],
+    ['流日', '流时'],
+  ] as const) {
+    await section(from).getByRole('button').first().click();
+    await expect
+      .poll(() =>
+        section(to).evaluate((opened) => {
+          const { top, bottom } = opened.getBoundingClientRect();
+          const list = opened.parentElement!.getBoundingClientRect();
+          return top >= list.top && bottom <= list.bottom;
+        }),
+      )
+      .toBe(true);
+  }
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
+test('each style has its own cells, and its lines stay on the borders of the palaces', async () => {
+  const styles = [
+    ['四化', '.mp-sihua', '.fg-sanfang polyline, .fg-long-inner polyline'],
+    ['飞星', '.mp-feixing', '.fg-sanfang polyline'],
+    ['三合', '.mp-sanhe', '.fg-sanfang polyline'],
+  ] as const;
+  const changes = [
+    () => page.setViewportSize({ width: 1024, height: 700 }),
+    () => setSetting(page, 'app.fontScale', '150'),
+    () => page.getByRole('button', { name: '时间维度' }).click(),
+    () => page.setViewportSize({ width: 1460, height: 905 }),
+    () => setSetting(page, 'app.fontScale', '100'),
+    () => page.getByRole('button', { name: '时间维度' }).click(),
+  ];
+  for (const [name, cell, lines] of styles) {
+    await pickStyle(name);
+    await expect.poll(() => page.locator(cell).count()).toBe(12);
+    expect(await status()).toEqual(['紫微斗数', name, '本命盘', '本地数据 · 未登录']);
+    await expect.poll(() => offBorders(lines)).toBeLessThan(1);
+    for (const change of changes) {
+      await change();
+      await expect.poll(() => offBorders(lines)).toBeLessThan(1);
+    }
+  }
+});
+
+test('a clicked palace shows where its stem flies, and a second click takes that away', async () => {
+  const labels = page.locator('.fg-feigong text');
+  await palace('寅').click();
+  // The stem is 丙.
+  await expect
+    .poll(() => labels.allTextContents())
+    .toEqual(['天同·禄', '天机·权', '文昌·科', '廉贞·忌']);
+  const ends = await page.evaluate(() => {
+    const { left, top } = document.querySelector('.fg-main')!.getBoundingClientRect();
+    return [...document.querySelectorAll<SVGPolylineElement>('.fg-feigong polyline')].map(
+      ({ points }) => {
+        const end = points[points.length - 1]!;
+        const under = document
+          .elementsFromPoint(end.x + left, end.y + top)
+          .find((element) => element.matches('[data-star]'));
+        return under?.getAttribute('data-star');
+      },
+    );
+  });
+  expect(ends).toEqual(['天同', '天机', '文昌', '廉贞']);
+  await palace('寅').click();
+  await expect.poll(() => labels.count()).toBe(0);
+
+  // A selection does not outlive a change of the layer.
+  await palace('寅').click();
+  await page.getByRole('button', { name: /^36-45/ }).click();
+  await page.getByRole('button', { name: /^36-45/ }).click();
+  expect(await status()).toContain('本命盘');
+  expect(await labels.count()).toBe(0);
+});
+
+test('selecting a palace moves nothing that is written on the board', async () => {
+  const texts = () =>
+    page.locator('[data-dizhi] span:not(.mp-zhuangong)').evaluateAll((spans) =>
+      spans.map((span) => {
+        const { x, y, width, height } = span.getBoundingClientRect();
+        return [span.textContent, x, y, width, height].join(' ');
+      }),
+    );
+  await setSetting(page, 'mingpan.sanhe.showZhuanGong', '1');
+  for (const name of ['四化', '三合']) {
+    await pickStyle(name);
+    const before = await texts();
+    await palace('寅').click();
+    await page.locator('.mp-star-hit').first().waitFor();
+    expect(await texts()).toEqual(before);
+  }
+  expect(await palace('丑').locator('.mp-zhuangong').textContent()).toBe('命之兄');
+});
+
+test('繁體 holds for what changes in place, too', async () => {
+  await setSetting(page, 'app.complex', '1');
+  await openChart(page, { name: '马东', born: { year: 1990, hour: 8 } });
+  await pickStyle('三合');
+  await page.getByRole('button', { name: '起限前' }).click();
+  await expect.poll(status).toContain('大限');
+  const shown = await page.locator('.chart-page').innerText();
+  await setSetting(page, 'app.complex', '0');
+  expect(shown).toContain('馬東');
+  expect(s2t(shown)).toBe(shown);
+});
+
+test('the panel leads down to the hour and back up', async () => {
+  await pickStyle('三合');
+  const steps = [
+    ['起限前', '大限'],
+    ['1984 甲子', '流年'],
+    ['正月 丙寅', '流月'],
+    ['初二 丁卯', '流日'],
+    ['子时 庚子', '流时'],
+  ] as const;
+  for (const [entry, layer] of steps) {
+    await page.getByRole('button', { name: entry }).click();
+    await expect.poll(status).toContain(layer);
+  }
+  expect(await page.getByRole('button', { name: '腊月 丁丑' }).count()).toBe(1);
+  for (const [i, [entry]] of steps.toReversed().entries()) {
+    await page.getByRole('button', { name: entry }).click();
+    await expect.poll(status).toContain(steps.at(-2 - i)?.[1] ?? '本命盘');
+  }
+});
+
+test('ages, years and palace names on the board open their layers', async () => {
+  await palace('午').getByText('46-55岁').click();
+  expect(await status()).toContain('大限');
+  expect(await palace('午').textContent()).toContain('大命');
+  await palace('午').getByText('2038年').click();
+  expect(await status()).toContain('流年');
+  await palace('午').getByText('官禄').click();
+  expect(await status()).toContain('本命盘');
+});
+
+test('hour and day are stepped and restored, and the eye hides the person', async () => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await press('时↓');
+  await expect.poll(center).toContain('钟表时间:1984-02-04 00:30:00');
+  await press('日↑');
+  await expect.poll(center).toContain('钟表时间:1984-02-03 00:30:00');
+  await press('重置');
+  await expect.poll(center).toContain('钟表时间:1984-02-04 23:30:00');
+  await press('隐藏中宫');
+  await expect.poll(center).toContain('姓名：**');
+  expect(await center()).not.toContain('1984');
+  await press('显示中宫');
+  expect(await center()).toContain('姓名：张三');
+});
+
+test('the archive remembers the birth as opened, not a stepped one', async () => {
+  const uid = await page.evaluate(async () => {
+    const person = await desk.db.addPerson({
+      groupId: null,
+      name: '李四',
+      gender: 1,
+      bornDate: '1984-02-04 23:30',
+      dateType: 'EN',
+      monthType: 'NORMAL',
+    });
+    return person.uid;
+  });
+  const recorded = () =>
+    page.evaluate(async (id) => {
+      const stats = await desk.db.listPersonStats();
+      const { bazi } = (await desk.db.getPerson(id)) ?? {};
+      const opened = await desk.db.listSnapshots();
+      return [stats.find((stat) => stat.uid === id), bazi, opened.length] as const;
+    }, uid);
+  // Another birth than the stored one, as in a window that was open when the archive was changed.
+  await openChart(page, { name: '李四', uid, born: { hour: 5 } });
+  await expect.poll(center).toContain('05:30:00');
+  await openChart(page, { name: '李四', uid });
+  await expect.poll(recorded).toMatchObject([{ mingDizhi: '寅' }, '甲子丙寅戊辰壬子', 1]);
+  const [asBorn] = await recorded();
+  await page.getByRole('button', { name: '时↑', exact: true }).click();
+  await expect.poll(center).toContain('22:30:00');
+  expect((await recorded())[0]).toEqual(asBorn);
+});
+
+test('a date that does not exist gets a sentence, and the other tabs work on', async () => {
+  await openChart(page, { name: '错日', born: { month: 2, day: 30 } });
+  await page.getByText('历法中没有这个出生时间').waitFor();
+  expect(await page.locator('.chart-person').textContent()).toBe('错日男 · 1984-02-30 23:30');
+  await page.getByRole('tab', { name: '张三' }).click();
+  await expect.poll(() => palace('寅').count()).toBe(1);
+});

@@ -1,0 +1,185 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { openChart } from '../harness/openChart';
+
+let app: RunningApp;
+let main: Page;
+
+beforeAll(async () => {
+  app = await startApp();
+  main = await app.page();
+});
+afterAll(() => app.quit());
+beforeEach(async () => {
+  await (
+    await appOf(main)
+  ).evaluate(({ actions, store }) => {
+    for (const { id } of store.get().tabs) actions.closeTab(id);
+  });
+  for (const name of ['甲一', '乙二', '丙三', '丁四']) await openChart(main, { name });
+});
+
+const tab = (name: string, page = main) => page.getByRole('tab', { name });
+const names = () =>
+  main
+    .locator('[data-tab]')
+    .evaluateAll((tabs) => tabs.map((each) => each.textContent?.slice(1, 3)));
+const active = () => main.locator('[data-tab][aria-selected=true] .tab-name').textContent();
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** Beside the middle of a tab: −1 left of it, 1 right of it. */
+async function beside(name: string, side: number): Promise<Point> {
+  const box = (await tab(name).boundingBox())!;
+  return { x: box.x + box.width / 2 + side * 10, y: box.y + box.height / 2 };
+}
+
+async function drag(page: Page, from: Point, ...way: Point[]) {
+  await page.mouse.move(from.x, from.y);
+  await page.mouse.down();
+  for (const { x, y } of way) await page.mouse.move(x, y, { steps: 4 });
+  await page.mouse.up();
+}
+
+test('a dragged tab lands at the boundary under the pointer', async () => {
+  await drag(main, await beside('甲一', 0), await beside('丙三', 1));
+  await expect.poll(names).toEqual(['乙二', '丙三', '甲一', '丁四']);
+  await drag(main, await beside('丁四', 0), await beside('乙二', -1));
+  await expect.poll(names).toEqual(['丁四', '乙二', '丙三', '甲一']);
+  // Back to where it stood, and given up with Escape: nothing moves, and neither counts as a click.
+  await drag(main, await beside('丙三', 0), await beside('甲一', 1), await beside('丙三', 0));
+  const from = await beside('乙二', 0);
+  await main.mouse.move(from.x, from.y);
+  await main.mouse.down();
+  await main.mouse.move(from.x + 300, from.y, { steps: 4 });
+  await main.keyboard.press('Escape');
+  await main.mouse.up();
+  expect(await names()).toEqual(['丁四', '乙二', '丙三', '甲一']);
+});
+
+test('tabs are reached and closed with the keyboard', async () => {
+  await tab('丁四').focus();
+  for (const [key, expected] of [
+    ['ArrowLeft', '丙三'],
+    ['ArrowRight', '丁四'],
+    ['ArrowRight', '甲一'],
+    ['ArrowRight', '乙二'],
+    ['End', '丁四'],
+    ['Delete', '丙三'],
+    ['Home', '甲一'],
+    ['Delete', '乙二'],
+  ] as const) {
+    await main.keyboard.press(key);
+    await expect.poll(active).toBe(expected);
+  }
+  expect(await names()).toEqual(['乙二', '丙三']);
+});
+
+test('more tabs than the strip shows are pointed out on their side', async () => {
+  const more = (side: string) => main.getByRole('button', { name: `${side}边还有标签` });
+  expect(await more('右').count()).toBe(0);
+  for (let n = 0; n < 12; n++) await openChart(main, { name: `名字很长很长的第${n}个人` });
+  await more('左').waitFor();
+  expect(await more('右').count()).toBe(0);
+  await more('左').click();
+  await more('右').waitFor();
+});
+
+test('the menu of a tab closes those beside it, or all', async () => {
+  const pick = async (name: string, item: string) => {
+    await tab(name).click({ button: 'right' });
+    await main.getByRole('menuitem', { name: item }).click();
+  };
+  await pick('丙三', '关闭右侧');
+  await expect.poll(names).toEqual(['甲一', '乙二', '丙三']);
+  await pick('乙二', '关闭左侧');
+  await expect.poll(names).toEqual(['乙二', '丙三']);
+  await tab('丙三').getByRole('button', { name: '关闭' }).click();
+  await tab('乙二').click({ button: 'right' });
+  expect(await main.getByRole('menuitem', { name: '关闭右侧' }).isDisabled()).toBe(true);
+  await main.keyboard.press('Escape');
+  await pick('乙二', '全部关闭');
+  await main.getByText('工作区暂无命盘').waitFor();
+});
+
+test('an unsaved chart is saved from its tab', async () => {
+  const mark = tab('乙二').getByRole('button', { name: '存' });
+  await mark.click();
+  await expect.poll(() => mark.textContent()).toBe('已存');
+  await mark.waitFor({ state: 'detached' });
+  expect(await active()).toBe('丁四');
+  const saved = await main.evaluate(() => desk.db.listPersons());
+  expect(saved.map(({ name, bornDate }) => [name, bornDate])).toEqual([
+    ['乙二', '1984-02-04 23:30'],
+  ]);
+});
+
+test('a tab dragged off the strip becomes a window, and goes back between two tabs', async () => {
+  const start = await beside('乙二', 0);
+  const below = { ...start, y: start.y + 200 };
+  // It leaves for good: the way back over the strip does not keep it.
+  const float = await app.newWindow(() => drag(main, start, below, start));
+  await expect.poll(names).toEqual(['甲一', '丙三', '丁四']);
+  await float.locator('.mp-board').waitFor();
+  expect(await float.locator('.chart-top, .statusbar').count()).toBe(0);
+  await float.getByRole('tab', { name: '三合' }).click();
+
+  const origin = (page: Page) => page.evaluate(() => ({ x: screenX, y: screenY }));
+  const [mainAt, floatAt] = [await origin(main), await origin(float)];
+  const target = await beside('丁四', -1);
+  const own = (await tab('乙二', float).boundingBox())!;
+  await drag(
+    float,
+    { x: own.x + 20, y: own.y + 10 },
+    { x: target.x + mainAt.x - floatAt.x, y: target.y + mainAt.y - floatAt.y },
+  );
+  await expect.poll(names).toEqual(['甲一', '丙三', '乙二', '丁四']);
+  expect(await active()).toBe('乙二');
+  // With the style it had there.
+  await expect.poll(() => main.locator('.mp-sanhe').count()).toBe(12);
+  await expect.poll(() => app.pages().length).toBe(1);
+});
+
+test('a tab stays where it is when no window takes it', async () => {
+  const state = await appOf(main);
+  const id = await state.evaluate(({ store }) => store.get().activeTabId);
+  const float = await app.newWindow(() =>
+    main.evaluate((tabId) => {
+      const tab = { id: tabId, name: '丁四', person: { name: '丁四' } };
+      const payload = { type: 'chart' as const, uid: tabId, title: '丁四', tab };
+      return desk.window.createFloat({ floatId: `chart-tab-${tabId}`, payload });
+    }, id),
+  );
+  await tab('丁四').click({ button: 'right' });
+  await main.getByRole('menuitem', { name: '弹出为独立窗口' }).click();
+  await main.getByText('弹出失败：').waitFor();
+  await main.getByRole('button', { name: '确定' }).click();
+  expect(await names()).toContain('丁四');
+  await float.close();
+});
+
+test('a window whose chart cannot be drawn keeps its tab and offers a way back', async () => {
+  const start = await beside('乙二', 0);
+  const float = await app.newWindow(() => drag(main, start, { ...start, y: start.y + 200 }));
+  await float.locator('.mp-board').waitFor();
+  const state = await appOf(float);
+  await state.evaluate(({ store }) => {
+    const settings = {
+      get 'mingpan.zishi'(): string {
+        throw new Error('盘面画不出来');
+      },
+    };
+    store.set({ settings });
+  });
+  await float.getByText('界面出现问题').waitFor();
+  await state.evaluate(({ store }) => store.set({ settings: {} }));
+  await float.getByRole('button', { name: '返回' }).click();
+  await float.locator('.mp-board').waitFor();
+  expect(await tab('乙二', float).count()).toBe(1);
+  await float.close();
+});

@@ -1,0 +1,176 @@
+import path from 'node:path';
+import type { Locator, Page } from 'playwright-core';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { letReadClipboard } from '../harness/clipboard';
+import { folderOfFile } from '../harness/folders';
+import { openChart } from '../harness/openChart';
+
+const userData = folderOfFile();
+const picture = path.join(userData, 'picture.png');
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  app = await startApp({ userData });
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const panel = () => page.locator('.draw-panel');
+const tool = (name: string) => panel().getByRole('button', { name, exact: true });
+const canvas = () => page.locator('.drawing > canvas');
+
+async function boxOf(target: Locator) {
+  const box = await target.boundingBox();
+  if (!box) throw new Error('Not on screen');
+  return box;
+}
+
+/** From point to point of the canvas. */
+async function drag(...points: (readonly [x: number, y: number])[]) {
+  const { x, y } = await boxOf(canvas());
+  for (const [i, [dx, dy]] of points.entries()) {
+    await page.mouse.move(x + dx, y + dy, { steps: 4 });
+    if (i === 0) await page.mouse.down();
+  }
+  await page.mouse.up();
+}
+
+/** How many pixels of a picture have this colour. */
+async function pixels(file: string | Buffer, [red, green, blue]: readonly number[]) {
+  const { data } = await sharp(file).removeAlpha().raw().toBuffer({ resolveWithObject: true });
+  let count = 0;
+  for (let i = 0; i < data.length; i += 3) {
+    if (data[i] === red && data[i + 1] === green && data[i + 2] === blue) count++;
+  }
+  return count;
+}
+const BLUE = [0, 0, 255] as const;
+
+async function movePanelTo(x: number, y: number) {
+  const head = await boxOf(panel().locator('header'));
+  await page.mouse.move(head.x + 20, head.y + 10);
+  await page.mouse.down();
+  await page.mouse.move(x + 20, y + 10, { steps: 3 });
+  await page.mouse.up();
+}
+
+async function saveAs(file: string | undefined) {
+  app.boxes.answer('saveFile', file);
+  const before = app.boxes.asked.length;
+  await tool('保存截图').click();
+  await expect.poll(() => app.boxes.asked.length).toBe(before + 1);
+  return app.boxes.asked.at(-1)?.args[0] as { defaultPath: string };
+}
+
+test('an arrow and a text are in the chosen part that is saved, and the panel is not', async () => {
+  await openChart(page);
+  await button('画板').click();
+  await tool('#0000FF').click();
+  await tool('箭头').click();
+  await drag([150, 150], [300, 260]);
+  await tool('文字').click();
+  const { x, y } = await boxOf(canvas());
+  await page.mouse.click(x + 180, y + 330);
+  await page.keyboard.type('看这里');
+  await page.keyboard.press('Enter');
+  await tool('裁剪').click();
+  await drag([100, 100], [400, 400]);
+  // Over the chosen part.
+  await movePanelTo(x + 120, y + 60);
+
+  const { defaultPath } = await saveAs(undefined);
+  expect(defaultPath).toMatch(/^紫微斗数_裁剪_\d{14}\.png$/);
+  await expect.poll(() => tool('保存截图').count()).toBe(1);
+
+  await saveAs(picture);
+  await expect.poll(() => tool('保存屏幕').count()).toBe(1);
+  const { width, height } = await sharp(picture).metadata();
+  expect([width, height]).toEqual([300, 300]);
+  const parts = [
+    { left: 40, top: 40, width: 180, height: 130 },
+    { left: 75, top: 205, width: 70, height: 30 },
+  ];
+  for (const part of parts) {
+    expect(await pixels(await sharp(picture).extract(part).toBuffer(), BLUE)).toBeGreaterThan(60);
+  }
+  // One of the panel's swatches.
+  expect(await pixels(picture, [255, 0, 255])).toBe(0);
+});
+
+test('what is copied is a picture, and our address where only text is taken', async () => {
+  await letReadClipboard(page);
+  await page.keyboard.press('Control+c');
+  await page.getByText('已复制到剪贴板', { exact: true }).waitFor();
+  const { text, png } = await page.evaluate(async () => {
+    const [item] = await navigator.clipboard.read();
+    const bytes = await (await item!.getType('image/png')).arrayBuffer();
+    const text = await (await item!.getType('text/plain')).text();
+    return { text, png: [...new Uint8Array(bytes)] };
+  });
+  expect(text).toBe('https://www.vondrel.example');
+  expect(await pixels(Buffer.from(png), BLUE)).toBeGreaterThan(300);
+
+  await page.keyboard.press('Enter');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  // Escape asks once: the question keeps its keys.
+  await page.keyboard.press('Escape');
+  await page.getByText('确定要清除所有标注吗？').waitFor();
+  await page.keyboard.press('Escape');
+  await button('取消').click();
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  expect(await tool('撤销').isEnabled()).toBe(true);
+});
+
+test('the panel stands where it was left, after a restart too, and the drawing is gone', async () => {
+  const before = await boxOf(panel());
+  await tool('关闭画板').click();
+  await app.quit();
+  app = await startApp({ userData });
+  page = await app.page();
+  await button('画板').click();
+  expect(await boxOf(panel())).toEqual(before);
+  expect(await tool('撤销').isDisabled()).toBe(true);
+});
+
+test('a shape is taken by a double click, moved, and lost with the secondary button', async () => {
+  const isRedAt = async (dx: number, dy: number) => {
+    const { x, y } = await boxOf(canvas());
+    const clip = { x: x + dx - 4, y: y + dy - 4, width: 8, height: 8 };
+    return (await pixels(await page.screenshot({ clip }), [255, 0, 0])) > 0;
+  };
+  await tool('直线').click();
+  await drag([600, 300], [700, 300]);
+  const { x, y } = await boxOf(canvas());
+  await page.mouse.dblclick(x + 650, y + 300);
+  await drag([650, 300], [650, 340]);
+  await page.keyboard.press('Escape');
+  await expect.poll(() => isRedAt(650, 340)).toBe(true);
+  expect(await isRedAt(650, 300)).toBe(false);
+  await page.mouse.click(x + 700, y + 500, { button: 'right' });
+  expect(await tool('撤销').isDisabled()).toBe(true);
+});
+
+test('a text that is being changed outlives Ctrl+Z', async () => {
+  const { x, y } = await boxOf(canvas());
+  await tool('直线').click();
+  await drag([600, 300], [700, 300]);
+  await tool('文字').click();
+  await page.mouse.click(x + 600, y + 400);
+  await page.keyboard.type('甲');
+  await page.keyboard.press('Enter');
+  await page.mouse.dblclick(x + 605, y + 395);
+  expect(await page.getByLabel('标注文字').inputValue()).toBe('甲');
+  await page.keyboard.press('Control+z');
+  await page.keyboard.press('Control+z');
+  await page.getByLabel('标注文字').fill('乙');
+  await page.keyboard.press('Enter');
+  await tool('撤销').click();
+  expect(await tool('撤销').isDisabled()).toBe(true);
+});

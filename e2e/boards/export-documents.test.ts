@@ -1,0 +1,163 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { ExportRequest } from '@vondrel/bridge';
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { chromium } from 'playwright-core';
+import type { Page } from 'playwright-core';
+import decodeQR from 'qr/decode.js';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { findBrowser } from '../../shell/src/browser/find';
+import { startApp } from '../harness';
+import type { RunningApp } from '../harness';
+import { letReadClipboard } from '../harness/clipboard';
+import { folderOfFile } from '../harness/folders';
+
+const SITE = 'https://www.vondrel.example';
+
+let app: RunningApp;
+let page: Page;
+const folder = folderOfFile();
+
+beforeAll(async () => {
+  app = await startApp();
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+});
+
+const notes = (count: number) =>
+  `<h2 class="sec-title">批注</h2>${'<section class="note"><div>事业宫有禄</div></section>'.repeat(count)}`;
+
+async function exportAs(format: ExportRequest['format'], more: Partial<ExportRequest> = {}) {
+  const filePath = path.join(folder, `document.${format}`);
+  app.boxes.answer('saveFile', filePath);
+  const request = { format, title: '张三 · 批注', charts: [], bodyHtml: notes(2), scene: 'note' };
+  const answer = await page.evaluate((sent) => desk.export.run(sent), { ...request, ...more });
+  return { answer, filePath };
+}
+
+async function readPdf(file: string) {
+  const document = await getDocument({ data: new Uint8Array(readFileSync(file)) }).promise;
+  const pages = Array.from({ length: document.numPages }, async (_, index) => {
+    const { items } = await (await document.getPage(index + 1)).getTextContent();
+    return items.map((item) => ('str' in item ? item.str : '')).join('');
+  });
+  const { info } = await document.getMetadata();
+  return { title: (info as { Title?: string }).Title, pages: await Promise.all(pages) };
+}
+
+/** What a phone reads from the last part of a picture. */
+async function readQr(png: string | Buffer): Promise<string> {
+  const { width, height } = await sharp(png).metadata();
+  const side = Math.min(400, height);
+  const { data, info } = await sharp(png)
+    .extract({ left: 0, top: height - side, width: Math.min(400, width), height: side })
+    .ensureAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  return decodeQR({ width: info.width, height: info.height, data });
+}
+
+test('the HTML file asks for nothing outside itself and runs nothing', async () => {
+  const foreign =
+    '<img src="https://elsewhere.example/a.png" onerror="document.title = 1">' +
+    '<script>document.title = 2</script><p id="kept">甲</p>';
+  const { answer, filePath } = await exportAs('html', { bodyHtml: foreign });
+  expect(answer).toEqual({ ok: true, filePath, bytes: readFileSync(filePath).length });
+
+  const browser = await chromium.launch({ executablePath: findBrowser() });
+  const reader = await browser.newPage();
+  const asked: string[] = [];
+  reader.on('response', (response) => asked.push(response.url()));
+  const address = pathToFileURL(filePath).href;
+  await reader.goto(address);
+  expect(await reader.textContent('#kept')).toBe('甲');
+  expect(await reader.title()).toBe('张三 · 批注');
+  expect(asked).toEqual([address]);
+  await browser.close();
+});
+
+test('a PDF has its title, the pictures, and page numbers below', async () => {
+  const board = await sharp({
+    create: { width: 900, height: 2400, channels: 3, background: 'red' },
+  })
+    .png()
+    .toBuffer();
+  const dataUrl = `data:image/png;base64,${board.toString('base64')}`;
+  const { filePath } = await exportAs('pdf', {
+    title: '<甲> & 乙',
+    charts: [{ dataUrl, caption: '命盘' }],
+  });
+  const { title, pages } = await readPdf(filePath);
+  expect(title).toBe('<甲> & 乙');
+  // A board higher than a page is made to fit on one.
+  expect(pages).toHaveLength(3);
+  expect(pages[1]).toBe('命盘Vond · 本地导出 2/3');
+  expect(pages[2]).toContain('事业宫有禄');
+});
+
+test('a picture brings a code that phones can read, unless it is switched off', async () => {
+  const { answer, filePath } = await exportAs('png');
+  expect(answer).toMatchObject({ ok: true, filePath });
+  expect(await readQr(filePath)).toBe(SITE);
+
+  await page.evaluate(() => desk.db.setSetting('app.export.hideQr', '1'));
+  await exportAs('png');
+  await expect(readQr(filePath)).rejects.toThrow();
+  const html = await exportAs('html');
+  expect(readFileSync(html.filePath, 'utf8')).not.toContain('扫码访问');
+  await page.evaluate(() => desk.db.setSetting('app.export.hideQr', '0'));
+});
+
+test('a copied picture is on the clipboard, and no file was asked for', async () => {
+  const before = app.boxes.asked.length;
+  const answer = await page.evaluate(
+    (bodyHtml) =>
+      desk.export.run({
+        format: 'png',
+        copyToClipboard: true,
+        title: '甲',
+        charts: [],
+        bodyHtml,
+        scene: 'note',
+      }),
+    notes(2),
+  );
+  expect(answer).toMatchObject({ ok: true, copied: true });
+  expect(app.boxes.asked).toHaveLength(before);
+  await letReadClipboard(page);
+  const copied = await page.evaluate(async () => {
+    const [item] = await navigator.clipboard.read();
+    return [...new Uint8Array(await (await item!.getType('image/png')).arrayBuffer())];
+  });
+  expect(await readQr(Buffer.from(copied))).toBe(SITE);
+});
+
+test('what is too long for a picture is refused, and goes into a PDF', async () => {
+  const { answer } = await exportAs('png', { bodyHtml: notes(700) });
+  expect(answer).toEqual({
+    ok: false,
+    error: expect.stringMatching(/^导出失败：内容过长（\d{5}px），导出图片会难以查看，请改用 PDF$/),
+  });
+  const { filePath } = await exportAs('pdf', { bodyHtml: notes(700) });
+  const { pages } = await readPdf(filePath);
+  expect(pages.join('').match(/事业宫有禄/g)).toHaveLength(700);
+});
+
+test('a closed file box ends the export quietly, and only a picture can be copied', async () => {
+  app.boxes.answer('saveFile', undefined);
+  const answers = await page.evaluate(() => {
+    const request = { format: 'pdf' as const, title: '甲', charts: [], bodyHtml: '', scene: '' };
+    return Promise.all([
+      desk.export.run(request),
+      desk.export.run({ ...request, copyToClipboard: true }),
+    ]);
+  });
+  expect(answers).toEqual([
+    { canceled: true },
+    { ok: false, error: '只有「图片」格式支持复制到剪切板' },
+  ]);
+});

@@ -1,0 +1,274 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { letReadClipboard } from '../harness/clipboard';
+import { folderOfFile } from '../harness/folders';
+
+const userData = folderOfFile();
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  app = await startApp({ userData });
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+});
+/** The page without a hexagram. */
+beforeEach(async () => {
+  await (
+    await appOf(page)
+  ).evaluate(({ actions, store }) => {
+    for (const { id } of store.get().liuyaoTabs) actions.closeLiuYaoTab(id);
+    actions.setPage('liuyao');
+  });
+  await page.getByText('六爻工作区暂无卦盘').waitFor();
+});
+
+const dialog = () => page.getByRole('dialog');
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const tab = (name: string) => dialog().getByRole('tab', { name });
+const lines = () => page.locator('button.ly-row');
+/** 初爻 is the lowest. */
+const line = (pos: number) => lines().nth(6 - pos);
+const text = async (selector: string) =>
+  ((await page.locator(selector).textContent()) ?? '').replace(/\s+/g, ' ');
+
+/** Year, month, day, hour and minute, as they are typed. */
+async function askAt(...moment: string[]) {
+  await dialog().getByRole('combobox', { name: '年', exact: true }).focus();
+  for (const part of moment) {
+    await page.keyboard.type(part);
+    await page.keyboard.press('Tab');
+  }
+}
+
+async function cast(method: string, enter: () => Promise<void>) {
+  await button('＋ 添加六爻卦盘').or(button('添加六爻卦盘')).first().click();
+  await tab(method).click();
+  await enter();
+  await dialog().getByRole('button', { name: '排盘' }).click();
+  await dialog().waitFor({ state: 'detached' });
+}
+
+const byHand = (...values: number[]) =>
+  cast('手动排盘', async () => {
+    const choices = dialog().locator('.ly-manual select');
+    for (const [index, value] of values.entries()) {
+      await choices.nth(5 - index).selectOption(String(value));
+    }
+  });
+
+test('by the time of asking; the hexagram as text', async () => {
+  await cast('时间起卦', () => askAt('2024', '2', '10', '10', '30'));
+  expect(await text('.ly-head')).toBe('六神山风蛊(巽)归魂山天大畜(艮)二世');
+  expect(await text('.ly-info')).toMatch(
+    /^时间：2024-02-10 10:30（正月初一）干支：甲辰 丙寅 甲辰 己巳（旬空 寅卯）月建：寅日辰：辰动爻：初爻变卦：山天大畜（艮·二世）/,
+  );
+  await letReadClipboard(page);
+  await button('复制').click();
+  await button('已复制').waitFor();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(
+    '初爻  青龙  妻财辛丑  ×动  →  父母甲子',
+  );
+
+  // The day begins at 23:00, the date beside the time at midnight.
+  await cast('时间起卦', () => askAt('2026', '3', '5', '23', '30'));
+  expect(await text('.ly-top > h1')).toBe('泽火革 → 泽雷随');
+  expect(await text('.ly-info')).toMatch(/23:30（正月十七）干支：\S+ \S+ 己卯 甲子/);
+});
+
+test('coins are thrown by keyboard, and Escape does not throw a cast line away', async () => {
+  await button('＋ 添加六爻卦盘').click();
+  const coins = dialog().getByRole('button', { name: /铜钱|六爻已摇满/ });
+  const cells = () => dialog().locator('.ly-cast > li').allTextContents();
+  await coins.focus();
+  await page.keyboard.press('Space');
+  await dialog().getByText('再次点击铜钱求得一爻').waitFor();
+  expect((await cells()).at(-1)).toBe('初爻—');
+  await page.keyboard.press('Space');
+  await expect.poll(async () => (await cells()).at(-1)).toMatch(/初爻[×○]?[老少][阴阳]\d背\d字/);
+  expect((await cells()).slice(0, -1).every((cell) => cell.endsWith('—'))).toBe(true);
+  await page.keyboard.press('Escape');
+  await button('重新摇卦').click();
+  expect((await cells()).at(-1)).toBe('初爻—');
+
+  expect(await button('排盘').isDisabled()).toBe(true);
+  await coins.focus();
+  for (let press = 0; press < 14; press++) await page.keyboard.press('Space');
+  await dialog().getByText('摇卦结束').waitFor();
+  const thrown = (await cells()).map((cell) => /[老少][阴阳]/.exec(cell)?.[0]);
+  await button('排盘').click();
+  await lines().first().waitFor();
+  const drawn = await lines().evaluateAll((rows) =>
+    rows.map((row) => {
+      const isMoving = row.querySelector('.ly-moving')?.textContent !== '';
+      const isYin = row.querySelector('.ly-bar')?.classList.contains('ly-yin');
+      return (isMoving ? '老' : '少') + (isYin ? '阴' : '阳');
+    }),
+  );
+  expect(drawn).toEqual(thrown);
+});
+
+test('numbers keep only their digits, and what is missing is said', async () => {
+  await button('＋ 添加六爻卦盘').click();
+  await tab('双数起卦').click();
+  await dialog().getByLabel('上卦数字').fill('12-34');
+  expect(await dialog().getByLabel('上卦数字').inputValue()).toBe('1234');
+  await dialog().getByLabel('下卦数字').fill('0');
+  await button('排盘').click();
+  await dialog().getByRole('alert').getByText('请填写两个有效数字（非 0）').waitFor();
+  await dialog().getByLabel('上卦数字').fill('11');
+  await dialog().getByLabel('下卦数字').fill('4');
+  await button('求财财运').click();
+  await button('排盘').click();
+  expect(await text('.ly-top > h1')).toBe('火雷噬嗑 → 离为火');
+  expect(await text('.ly-top > p')).toBe('近期的财运如何？');
+  expect(await page.getByLabel('案例分类').inputValue()).toBe('财运');
+});
+
+test('a still hexagram, and the relations of a line', async () => {
+  await byHand(8, 7, 7, 7, 7, 7);
+  expect(await text('.ly-head')).toBe('六神天风姤(乾)一世');
+  expect(await line(2).textContent()).toContain('↑ 伏神：妻财甲寅木');
+
+  await cast('时间起卦', () => askAt('2024', '2', '10', '10', '30'));
+  await line(1).click();
+  const drawing = page.locator('.ly-rel');
+  const middle = drawing.locator('.ly-rel-center');
+  expect(await middle.textContent()).toContain('妻财 辛丑土');
+  // Month and day, the changed line, the middle and the five others.
+  expect(await drawing.locator('.ly-rel-node').count()).toBe(9);
+  const labels = await drawing.locator('.ly-rel-label').allTextContents();
+  expect(labels.slice(-3).map((label) => label.slice(-1))).toEqual(['墓', '克', '合']);
+
+  await drawing.getByRole('button', { name: /^三爻/ }).press('Enter');
+  await expect.poll(() => middle.textContent()).toContain('官鬼 辛酉金');
+  expect(await line(3).getAttribute('aria-pressed')).toBe('true');
+  await line(3).click();
+  await drawing.waitFor({ state: 'detached' });
+});
+
+test('a case is saved, updated, verified, closed and opened again', async () => {
+  const rows = () => page.locator('.ly-cases li');
+  const save = async () => {
+    await dialog()
+      .getByRole('button', { name: /^(保存|更新)案例$/ })
+      .click();
+    await dialog().waitFor({ state: 'detached' });
+  };
+  for (const title of ['测1', '测2']) {
+    await byHand(8, 7, 7, 7, 7, 7);
+    await button('保存案例').click();
+    await dialog().getByPlaceholder(title).waitFor();
+    await save();
+    await page.getByText(`已保存到档案库（${title}）`).waitFor();
+  }
+  await button('更新案例').click();
+  await dialog().getByLabel('案例名称').fill('寻猫');
+  await dialog().getByLabel('分类', { exact: true }).selectOption('寻人失物');
+  await save();
+  expect(await page.getByLabel('案例分类').inputValue()).toBe('寻人失物');
+
+  await button('批注 · 反馈（同页）').click();
+  await page.getByLabel('验卦反馈').fill('三日后在树下找到');
+  await button('保存反馈').click();
+  await page.getByText('反馈已记录（验卦）').waitFor();
+  await page.getByRole('tab').first().click({ button: 'right' });
+  await page.getByRole('menuitem', { name: '全部关闭' }).click();
+  await expect.poll(() => rows().count()).toBe(2);
+  const found = rows().filter({ hasText: '寻猫' });
+  expect(await found.textContent()).toMatch(/天风姤.*寻人失物已验卦/);
+  await found.getByRole('button', { name: /^寻猫/ }).click();
+  await expect.poll(() => page.getByLabel('验卦反馈').inputValue()).toBe('三日后在树下找到');
+  await button('更新案例').waitFor();
+  // Filed elsewhere, as in the Library.
+  await page.evaluate(async () => {
+    const row = (await desk.liuyao.listCases()).find(({ title }) => title === '寻猫');
+    await desk.liuyao.setCaseCategory(row!.uid, '财运');
+  });
+  await expect.poll(() => page.getByLabel('案例分类').inputValue()).toBe('财运');
+  await button('批注 · 反馈（同页）').click();
+});
+
+test('cases are paged, narrowed and deleted; one from the Library comes up once', async () => {
+  await page.evaluate(async () => {
+    const [first] = await desk.liuyao.listCases();
+    const { chartJson, benGua, askTime } = (await desk.liuyao.getCase(first!.uid))!;
+    for (const title of '甲乙丙丁戊己庚') {
+      await desk.liuyao.saveCase({ title, benGua, askTime, chartJson, category: '出行平安' });
+    }
+    await desk.liuyao.saveCase({ title: '残卷', chartJson: '{"benGua":{"name":"乾为天"}}' });
+  });
+  await page.getByText('第 1/2 页 · 共 10 条').waitFor();
+  await page.getByRole('button', { name: /^出行平安/ }).click();
+  await page.getByText('我的案例（7）').waitFor();
+  await button('删除：丁').click();
+  await button('确定').click();
+  await page.getByText('我的案例（6）').waitFor();
+
+  await page.getByRole('button', { name: /^全部案例/ }).click();
+  await page.getByRole('button', { name: /^残卷/ }).click();
+  await page.getByText('加载失败：这个案例保存的卦象不完整').waitFor();
+  await page.getByText('六爻工作区暂无卦盘').waitFor();
+
+  await page.getByTitle('档案库').click();
+  await page.getByRole('tab', { name: '测卦' }).click();
+  await page.locator('tbody tr', { hasText: '戊' }).getByText('打开').click();
+  await lines().first().waitFor();
+  await page.getByTitle('首页').click();
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('liuyao'));
+  await lines().first().waitFor();
+  expect(await page.locator('[data-tab]').count()).toBe(1);
+});
+
+test('a tab goes out into a window and back with all it has, and stays over a restart', async () => {
+  await byHand(8, 7, 7, 7, 7, 7);
+  const state = await appOf(page);
+  const savedUid = await page.evaluate(async () => {
+    const { uid } = (await desk.liuyao.listCases())[0]!;
+    await desk.liuyao.setCaseCategory(uid, '财运');
+    return uid;
+  });
+  const id = await state.evaluate(({ actions, store }, uid) => {
+    const { activeLiuYaoTabId: active } = store.get();
+    actions.updateLiuYaoTab(active, { savedUid: uid, feedback: '应了', category: '财运' });
+    return active;
+  }, savedUid);
+  await byHand(7, 7, 7, 7, 7, 7);
+  const first = page.getByRole('tab', { name: /天风姤/ });
+  await first.click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  await float.locator('.ly-board').waitFor();
+  expect(await float.locator('.statusbar, [aria-label="添加六爻卦盘"]').count()).toBe(0);
+  await float.getByRole('button', { name: '更新案例' }).waitFor();
+  await first.waitFor({ state: 'detached' });
+
+  const origin = (of: Page) => of.evaluate(() => ({ x: screenX, y: screenY }));
+  const [mainAt, floatAt] = [await origin(page), await origin(float)];
+  const target = (await page.getByRole('tab', { name: /乾为天/ }).boundingBox())!;
+  const own = (await float.getByRole('tab').boundingBox())!;
+  await float.mouse.move(own.x + 20, own.y + 10);
+  await float.mouse.down();
+  await float.mouse.move(
+    target.x + 4 + mainAt.x - floatAt.x,
+    target.y + 10 + mainAt.y - floatAt.y,
+    { steps: 4 },
+  );
+  await float.mouse.up();
+  await first.waitFor();
+  const tabs = () =>
+    appOf(page).then((open) => open.evaluate(({ store }) => store.get().liuyaoTabs));
+  const back = { id, savedUid, feedback: '应了', category: '财运' };
+  expect(await tabs()).toMatchObject([back, { chart: { benGua: { name: '乾为天' } } }]);
+
+  await app.quit();
+  app = await startApp({ userData });
+  page = await app.page();
+  await lines().first().waitFor();
+  expect(await tabs()).toMatchObject([back, { chart: { benGua: { name: '乾为天' } } }]);
+});

@@ -1,0 +1,152 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { buildLiuYaoChart } from '@vondrel/liuyao';
+import type { Page } from 'playwright-core';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
+import { openChart } from '../harness/openChart';
+
+const userData = folderOfFile();
+let app: RunningApp;
+let page: Page;
+
+async function start() {
+  app = await startApp({ userData });
+  page = await app.page();
+}
+beforeAll(start);
+afterAll(async () => {
+  await app.quit();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+/** Those that were changed within one second stand in no order. */
+const notes = async () => (await page.locator('.note-card > p').allTextContents()).toSorted();
+const typed = () => page.getByLabel('批注', { exact: true }).and(page.locator('textarea'));
+
+async function write(text: string, confirm = '添加批注') {
+  await typed().fill(text);
+  await button(confirm).click();
+}
+
+test('notes wait until their chart is saved, and are there after a restart', async () => {
+  await openChart(page);
+  await button('批注').click();
+  await page.getByText('该命盘尚未保存').waitFor();
+  await button('立即保存并继续').click();
+  await write('命宫贪狼\n化忌入田宅');
+  await write(' 第二条 ');
+  await expect.poll(notes).toEqual(['命宫贪狼\n化忌入田宅', '第二条']);
+
+  const linkOf = (text: string, name: string) =>
+    page.locator('.note-card', { hasText: text }).getByRole('button', { name });
+  await linkOf('命宫贪狼', '编辑').click();
+  await write('命宫贪狼坐守', '保存修改');
+  await write('第三条');
+  await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条', '第二条']);
+  await linkOf('第二条', '删除').click();
+  await button('确定').click();
+  await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条']);
+
+  await app.quit();
+  await start();
+  await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条']);
+});
+
+test('the Library exports a board that is on no page, and then its notes', async () => {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('library'));
+  await button('批注(2)').click();
+  await expect.poll(notes).toHaveLength(2);
+  const file = path.join(userData, 'notes.html');
+  app.boxes.answer('saveFile', file);
+  await page.locator('.side-panel').getByRole('button', { name: '导出' }).click();
+  await page.getByRole('menuitem', { name: 'HTML' }).click();
+  await page.getByText(`已导出到：`).waitFor();
+  await button('确定').click();
+
+  const document = readFileSync(file, 'utf8');
+  const picture = /<img src="data:image\/png;base64,([^"]+)/.exec(document);
+  const { width, height } = await sharp(Buffer.from(picture![1]!, 'base64')).metadata();
+  expect([width > 900, height > 500]).toEqual([true, true]);
+  const order = ['<img', '命宫贪狼坐守', '第三条'].map((part) => document.indexOf(part));
+  expect(order).toEqual(order.toSorted((a, b) => a - b));
+  expect(order[0]).toBeGreaterThan(0);
+
+  await button('关闭批注').click();
+  expect(await button('批注(2)').count()).toBe(1);
+});
+
+test('a note typed before its hexagram is saved is added afterwards', async () => {
+  const chart = buildLiuYaoChart({
+    askTime: '2026-02-10 10:30',
+    method: 'MANUAL',
+    question: '能否成交',
+    category: '财运',
+    yao: [6, 7, 8, 9, 7, 8],
+  });
+  const state = await appOf(page);
+  await state.evaluate(({ actions }, cast) => {
+    const { question, category, timeInfo } = cast;
+    actions.addLiuYaoTab({ chart: cast, askTime: timeInfo.solar, question, category });
+    actions.setPage('liuyao');
+  }, chart);
+  await button(/^批注/).click();
+  await write('先写下来');
+  await page.getByText('请先保存案例').waitFor();
+  await page.keyboard.press('Enter');
+  await button('保存案例').click();
+  await page.getByRole('dialog').getByRole('button', { name: '保存' }).click();
+  await button('添加批注').click();
+  await expect.poll(notes).toEqual(['先写下来']);
+  expect(await typed().inputValue()).toBe('');
+  await button(/^批注/).click();
+});
+
+test('a board that is higher than its view is shared whole and without a seam', async () => {
+  await page.locator('button.ly-row').nth(2).click();
+  const body = page.locator('.ly-chart-body');
+  const share = async (style: string) => {
+    await body.evaluate((element, css) => {
+      element.setAttribute('style', `scrollbar-width: none; ${css}`);
+      element.scrollTop = 50;
+    }, style);
+    const before = await body.evaluate((element) => element.scrollTop);
+    await button('分享').click();
+    const preview = await page.getByAltText('六爻盘面截图').getAttribute('src');
+    expect(await body.evaluate((element) => element.scrollTop)).toBe(before);
+    await button('取消').click();
+    const png = Buffer.from(preview!.split(',')[1]!, 'base64');
+    return sharp(png).removeAlpha().raw().toBuffer({ resolveWithObject: true });
+  };
+  const [inTwo, inMany] = [await share(''), await share('height: 177px')];
+  expect(inTwo.info.height).toBeGreaterThan(900);
+  expect(inMany.info).toEqual(inTwo.info);
+  // Slanted lines are smoothed a little differently in each picture.
+  const differing = inMany.data.filter((value, i) => Math.abs(value - inTwo.data[i]!) > 8);
+  expect(differing.length).toBeLessThan(1000);
+});
+
+test('a shared qimen board comes without the empty place beside it', async () => {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('qimen'));
+  await button(/添加一个奇门盘/)
+    .first()
+    .click();
+  await button('创建页签').click();
+  const sharedWidth = async () => {
+    await button('分享').click();
+    const preview = page.getByAltText('奇门遁甲盘面截图');
+    const width = await preview.evaluate((image: HTMLImageElement) => image.naturalWidth);
+    await button('取消').click();
+    return width;
+  };
+  const view = (await page.locator('.qm-board-view').boundingBox())!.width;
+  expect(await sharedWidth()).toBeLessThan(view * 0.7);
+  await page.locator('.qm-plate button').first().click();
+  await page.getByRole('region', { name: '宫位详情' }).waitFor();
+  expect(await sharedWidth()).toBeGreaterThan(view * 0.9);
+});

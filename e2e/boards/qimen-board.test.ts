@@ -1,0 +1,172 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { setSetting } from '../harness/openChart';
+
+let app: RunningApp;
+let main: Page;
+
+beforeAll(async () => {
+  app = await startApp();
+  main = await app.page();
+  await (await appOf(main)).evaluate(({ actions }) => actions.setPage('qimen'));
+});
+afterAll(() => app.quit());
+
+const button = (name: string | RegExp, page = main) => page.getByRole('button', { name });
+const palace = (name: string) => main.getByRole('button', { name: `${name}宫`, exact: true });
+const fact = (label: string) =>
+  main.locator('.qm-fact', { has: main.getByText(label, { exact: true }) }).locator('dd');
+const activeTab = () => main.locator('[data-tab][aria-selected=true] .tab-name').textContent();
+const addBoard = async (askTime: string) =>
+  (await appOf(main)).evaluate(
+    ({ actions }, time) => actions.addQimenTab({ askTime: time }),
+    askTime,
+  );
+
+test('a board is cast for the moment that was entered', async () => {
+  await button('＋ 添加一个奇门盘').click();
+  const dialog = main.getByRole('dialog');
+  for (const [name, value] of [
+    ['年', '2026'],
+    ['月', '2'],
+    ['日', '10'],
+    ['时', '23'],
+    ['分', '30'],
+  ] as const) {
+    await dialog.getByRole('combobox', { name, exact: true }).focus();
+    await main.keyboard.type(value);
+    await main.keyboard.press('Enter');
+  }
+  await dialog.getByText('晚子时(23-24点) = 视为次日').waitFor();
+  await dialog.getByRole('combobox', { name: '时', exact: true }).focus();
+  await main.keyboard.type('10');
+  await main.keyboard.press('Enter');
+  await dialog.getByLabel('所问之事').fill('今天能否成交');
+  await main.keyboard.press('Enter');
+
+  await expect.poll(activeTab).toBe('奇门 · 今天能否… · 阳遁五局');
+  expect(await palace('艮8').textContent()).toContain('天心');
+  expect(await palace('艮8').locator('.qm-fu').count()).toBe(1);
+  expect(await palace('巽4').textContent()).toContain('开门');
+  expect(await palace('巽4').locator('.qm-shi').count()).toBe(1);
+  expect(await fact('马星').textContent()).toBe('天马戌');
+  expect(await fact('空亡').textContent()).toBe('日子丑 时申酉');
+});
+
+test('a step is a double hour, also over midnight, and 复原 leads back', async () => {
+  await addBoard('2026-01-01 23:00');
+  const name = await activeTab();
+  expect(await button('复原').isDisabled()).toBe(true);
+  await button('下一局').click();
+  await expect.poll(() => fact('日期').textContent()).toMatch(/^2026-01-02 01:00/);
+  expect(await activeTab()).not.toBe(name);
+  await button('复原').click();
+  await expect.poll(activeTab).toBe(name);
+});
+
+test('rules reach an open board only through 应用设置, what is shown at once', async () => {
+  await addBoard('2026-02-10 10:30');
+  const apply = button(/^应用设置/);
+  await setSetting(main, 'qimen.showGua', '0');
+  await expect.poll(() => main.locator('.qm-gua').allTextContents()).toEqual(Array(9).fill(''));
+  expect(await apply.getAttribute('aria-label')).not.toContain('已变更');
+  await setSetting(main, 'qimen.showGua', '1');
+
+  await setSetting(main, 'qimen.zhuanpan.centerGong', 'gen8');
+  await expect.poll(() => apply.getAttribute('aria-label')).toContain('已变更');
+  expect(await main.getByText('中宫寄艮8').count()).toBe(0);
+  await apply.click();
+  await main.getByText('中宫寄艮8').waitFor();
+  await main.getByText('已按当前设置重排本盘').waitFor();
+  await apply.click();
+  await main.getByText('取局口径已是最新，无需应用').waitFor();
+  await setSetting(main, 'qimen.zhuanpan.centerGong', 'kun2');
+  await apply.click();
+});
+
+test('palaces are picked by pointer and keys, and each tab keeps its own', async () => {
+  const selected = () =>
+    main
+      .locator('.qm-cell[aria-pressed=true]')
+      .evaluateAll((all) => all.map((one) => one.ariaLabel));
+  await addBoard('2026-02-10 10:30');
+  await palace('巽4').click();
+  await expect.poll(() => main.locator('.qm-rel-scroll title').count()).toBeGreaterThan(15);
+  await main.getByText('迫·克', { exact: true }).waitFor();
+  await main.getByText('冲·克', { exact: true }).waitFor();
+  for (const [key, expected] of [
+    ['ArrowRight', ['离9宫']],
+    ['ArrowUp', ['离9宫']],
+    ['ArrowDown', ['中5宫']],
+    ['5', []],
+    ['ArrowLeft', ['震3宫']],
+    ['Escape', []],
+    ['7', ['兑7宫']],
+  ] as const) {
+    await main.keyboard.press(key);
+    await expect.poll(selected, { message: key }).toEqual(expected);
+  }
+  await main.getByRole('tab', { name: '数字' }).click();
+  await main.getByText('兑 2', { exact: true }).waitFor();
+  await main.keyboard.press('ArrowLeft');
+  await expect.poll(selected).toEqual(['中5宫']);
+  await main.keyboard.press('ArrowRight');
+
+  await addBoard('2026-02-10 12:30');
+  await expect.poll(selected).toEqual([]);
+  const tabs = main.locator('[data-tab]');
+  await tabs.nth(-2).click();
+  await expect.poll(selected).toEqual(['兑7宫']);
+  // There the arrows go from tab to tab.
+  await main.keyboard.press('ArrowRight');
+  await expect.poll(selected).toEqual([]);
+});
+
+test('a moment without a board says why, and the next one has one', async () => {
+  await setSetting(main, 'qimen.defaultDish', 'feipan');
+  await setSetting(main, 'qimen.feipan.centerMenIn', '0');
+  await addBoard('2026-02-01 03:00');
+  await main.getByText('这张奇门盘暂时出不来').waitFor();
+  await main.getByText('而「中门参与飞宫」已关').waitFor();
+  await button('下一局').click();
+  await palace('中5').waitFor();
+  await setSetting(main, 'qimen.defaultDish', 'zhuanpan');
+  await setSetting(main, 'qimen.feipan.centerMenIn', '1');
+});
+
+test('a board has a window of its own, and comes back while another page shows', async () => {
+  await addBoard('2026-02-10 10:30');
+  await main.locator('[data-tab][aria-selected=true]').click({ button: 'right' });
+  const before = await main.locator('[data-tab]').count();
+  const float = await app.newWindow(() =>
+    main.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  await float.locator('.qm-grid').waitFor();
+  expect(await float.locator('.qm-head-facts').textContent()).toBe(
+    '阳遁五局 中元2026-02-10 10:30日乙卯 时辛巳立春',
+  );
+  expect(await button('下一局', float).count()).toBe(1);
+  expect(await button(/保存案例|应用设置/, float).count()).toBe(0);
+  await expect.poll(() => main.locator('[data-tab]').count()).toBe(before - 1);
+
+  await (await appOf(main)).evaluate(({ actions }) => actions.setPage('chart'));
+  await main.getByText('工作区暂无命盘').waitFor();
+  const tab = float.getByRole('tab').first();
+  const place = (await tab.boundingBox())!;
+  const origin = (page: Page) => page.evaluate(() => ({ x: screenX, y: screenY }));
+  const [mainAt, floatAt] = [await origin(main), await origin(float)];
+  const strip = (await main.locator('.tabbar').boundingBox())!;
+  await float.mouse.move(place.x + 20, place.y + 10);
+  await float.mouse.down();
+  await float.mouse.move(
+    strip.x + 200 + mainAt.x - floatAt.x,
+    strip.y + 15 + mainAt.y - floatAt.y,
+    { steps: 6 },
+  );
+  await float.mouse.up();
+  await main.locator('.qm-grid').waitFor();
+  await expect.poll(() => main.locator('[data-tab]').count()).toBe(before);
+  await expect.poll(() => app.pages().length).toBe(1);
+});

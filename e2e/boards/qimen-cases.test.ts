@@ -1,0 +1,74 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
+import { setSetting } from '../harness/openChart';
+
+const userData = folderOfFile();
+let app: RunningApp;
+let page: Page;
+
+async function start() {
+  app = await startApp({ userData });
+  page = await app.page();
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('qimen'));
+}
+beforeAll(start);
+afterAll(async () => {
+  await app.quit();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const saveMark = () => page.locator('[data-tab][aria-selected=true] [data-save]');
+const palaces = () => page.locator('.qm-cell').allTextContents();
+const cases = () => page.evaluate(() => desk.qimen.listCases());
+
+test('已存 rewrites the board of a case, and leaves its title, question and category', async () => {
+  await (
+    await appOf(page)
+  ).evaluate(({ actions }) => {
+    actions.addQimenTab({
+      askTime: '2026-02-10 10:30',
+      question: '今天能否成交',
+      category: '财运',
+    });
+  });
+  await button('保存案例').click();
+  await page.getByLabel('标题').fill('城南铺面');
+  await page.getByRole('dialog').getByRole('button', { name: '保存案例' }).click();
+  await page.getByText('已保存到档案库（城南铺面）').waitFor();
+  await page.getByText('已保存', { exact: true }).waitFor();
+
+  const [stored] = await cases();
+  await page.evaluate((uid) => desk.qimen.setCaseCategory(uid, '事业'), stored!.uid);
+  await button('下一局').click();
+  await saveMark().click();
+  await page.getByText('已更新案例「城南铺面」').waitFor();
+  await page.keyboard.press('Enter');
+  await expect.poll(() => saveMark().textContent()).toBe('已存');
+  expect(await cases()).toMatchObject([
+    {
+      uid: stored!.uid,
+      title: '城南铺面',
+      question: '今天能否成交',
+      category: '事业',
+      askTime: '2026-02-10 12:30',
+    },
+  ]);
+});
+
+test('a case opens with the rules that it was saved with', async () => {
+  await setSetting(page, 'qimen.zhuanpan.centerGong', 'gen8');
+  await setSetting(page, 'qimen.defaultDish', 'feipan');
+  const board = await palaces();
+  await page.getByRole('button', { name: '关闭奇门' }).click();
+  await app.quit();
+  await start();
+
+  await page.getByText('已存奇门案例（1）').waitFor();
+  await page.getByText('城南铺面').click();
+  await expect.poll(palaces).toEqual(board);
+  expect(await page.locator('.tab-name').textContent()).toBe('城南铺面');
+  expect(await saveMark().textContent()).toBe('已存');
+});

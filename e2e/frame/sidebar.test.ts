@@ -1,0 +1,61 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { PAIPAN_LABELS } from '../../renderer/src/settings/paipanList';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  app = await startApp();
+  page = await app.page();
+});
+afterAll(() => app.quit());
+
+const entry = (name: string) => page.getByRole('navigation').getByRole('button', { name });
+const shownPage = (name: string) => page.getByRole('main', { name });
+
+test('the narrow sidebar opens a group beside itself', async () => {
+  await entry('排盘').click();
+  const group = page.getByRole('dialog', { name: '排盘' });
+  await group.getByRole('button', { name: PAIPAN_LABELS.char8 }).click();
+  await shownPage('命盘').waitFor();
+  expect(await group.count()).toBe(0);
+  const state = await appOf(page);
+  expect(await state.evaluate(({ store }) => store.get().shushu)).toBe('char8');
+  expect(await entry('排盘').getAttribute('aria-current')).toBe('page');
+});
+
+test('every entry of the wide sidebar leads to its page', async () => {
+  await page.getByRole('navigation').hover();
+  await entry('展开菜单').click();
+  for (const name of ['首页', '最近打开', '档案库']) {
+    await entry(name).click();
+    await shownPage(name).waitFor();
+  }
+  await entry(PAIPAN_LABELS.ziwei).click();
+  await shownPage('命盘').waitFor();
+  await entry('排盘').click();
+  expect(await entry(PAIPAN_LABELS.ziwei).count()).toBe(0);
+
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setSettingValue('nav.paipanList', 'char8'));
+  await entry('排盘').click();
+  await entry(PAIPAN_LABELS.char8).waitFor();
+  expect(await entry(PAIPAN_LABELS.ziwei).count()).toBe(0);
+});
+
+test('the sidebar makes room for the study panel', async () => {
+  const state = await appOf(page);
+  const openPanel = (key: 'study' | 'timeline') =>
+    state.evaluate(({ actions }, dock) => actions.setRightDock(dock), key);
+  await openPanel('study');
+  await entry('展开菜单').click();
+  await entry('收起菜单').waitFor();
+  await openPanel('timeline');
+  await openPanel('study');
+  await entry('展开菜单').waitFor();
+  await openPanel('timeline');
+  await entry('收起菜单').waitFor();
+});

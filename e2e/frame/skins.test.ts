@@ -1,0 +1,69 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { SKINS } from '../../renderer/src/settings/appearance/skin';
+import { type RunningApp, startApp } from '../harness';
+
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  app = await startApp();
+  page = await app.page();
+});
+afterAll(() => app.quit());
+
+const SURFACES = ['--bg-page', '--bg-white', '--bg-hover'];
+const PALACES = ['--palace-bg', '--palace-ming'];
+
+const HUES = 'jin mu shui huo tu lu quan ke ji hai sanhe'.split(' ').map((hue) => `--${hue}-text`);
+
+/** Colours of writing, what they stand on, and the contrast that reading them for hours needs. */
+const READABLE: [texts: string[], on: string[], least: number][] = [
+  [['--text-1', '--ink'], SURFACES, 7],
+  [['--text-2', '--text-3'], SURFACES, 4.5],
+  [['--brand-dark', '--danger', '--warning', '--success'], ['--bg-page', '--bg-white'], 4.5],
+  [['--on-brand'], ['--brand-dark'], 4.5],
+  [['--star-1', '--star-2', '--star-xiong', '--star-rest'], PALACES, 4.5],
+  [['--star-sanhe-1', '--star-sanhe-2', '--star-sanhe-xiong', '--star-sanhe-rest'], PALACES, 4.5],
+  [['--now', '--shen', ...[0, 1, 2, 3, 4, 5].map((layer) => `--layer-${layer}`)], PALACES, 4],
+  // What `.hue-text` writes with, on boards and on marked palaces.
+  [HUES, ['--bg-white'], 4.5],
+  [HUES, PALACES, 4],
+  // White texts on coloured cells.
+  [['#fff'], [...[0, 1, 2, 3, 4, 5].map((layer) => `--layer-cell-${layer}`), '--laiyin'], 4],
+];
+
+test.each(SKINS.flatMap(({ id, name }) => ['', '1'].map((soft) => [name, id, soft] as const)))(
+  'the texts of %s (%s, soft "%s") are readable',
+  async (_name, skin, soft) => {
+    const found = await page.evaluate(
+      ([id, isSoft, pairs]) => {
+        Object.assign(document.documentElement.dataset, { skin: id, soft: isSoft });
+        const probe = document.body.appendChild(document.createElement('i'));
+        const canvas = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })!;
+        const luminance = (role: string) => {
+          probe.style.color = role.startsWith('#') ? role : `var(${role})`;
+          canvas.fillStyle = getComputedStyle(probe).color;
+          canvas.fillRect(0, 0, 1, 1);
+          const [r = 0, g = 0, b = 0] = [...canvas.getImageData(0, 0, 1, 1).data].map((value) =>
+            value <= 10 ? value / 3294 : ((value / 255 + 0.055) / 1.055) ** 2.4,
+          );
+          return 0.2126 * r + 0.7152 * g + 0.0722 * b;
+        };
+        const faint = pairs.flatMap(([texts, grounds, least]) =>
+          texts.flatMap((text) =>
+            grounds.flatMap((ground) => {
+              const pair = [luminance(text), luminance(ground)];
+              const contrast = (Math.max(...pair) + 0.05) / (Math.min(...pair) + 0.05);
+              return contrast < least ? [`${text} on ${ground}: ${contrast.toFixed(2)}`] : [];
+            }),
+          ),
+        );
+        probe.remove();
+        return faint;
+      },
+      [skin, soft, READABLE] as const,
+    );
+    expect(found).toEqual([]);
+  },
+);

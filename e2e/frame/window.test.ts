@@ -1,0 +1,190 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { SKINS } from '../../renderer/src/settings/appearance/skin';
+import { type RunningApp, startApp } from '../harness';
+import { appOf, dialogsOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
+import { chartOf, setSetting } from '../harness/openChart';
+
+const userData = folderOfFile();
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  app = await startApp({ userData });
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+});
+
+const lookOf = (window: Page) =>
+  window.evaluate(() => {
+    const { dataset, style } = document.documentElement;
+    const { backgroundColor } = getComputedStyle(document.body);
+    return { skin: dataset['skin'], scale: style.getPropertyValue('--fs-ui'), backgroundColor };
+  });
+
+test('each skin and the largest text reach every window at once', async () => {
+  const float = await app.newWindow(() =>
+    page.evaluate((tab) => {
+      const payload = { type: 'chart' as const, uid: 't', title: '张三', tab: { ...tab, id: 't' } };
+      return desk.window.createFloat({ floatId: 'chart-tab-t', payload });
+    }, chartOf()),
+  );
+  await appOf(float);
+  const backgrounds = new Set<string>();
+  for (const { id } of SKINS) {
+    await setSetting(page, 'app.skin', id);
+    const { skin, backgroundColor } = await lookOf(page);
+    expect(skin).toBe(id);
+    backgrounds.add(backgroundColor);
+    await float.waitForFunction(
+      (wanted) => document.documentElement.dataset['skin'] === wanted,
+      id,
+    );
+    expect((await lookOf(float)).backgroundColor).toBe(backgroundColor);
+  }
+  expect(backgrounds.size).toBe(SKINS.length);
+  await setSetting(page, 'app.fontScale', '150');
+  await float.waitForFunction(
+    () => document.documentElement.style.getPropertyValue('--fs-ui') === '1.5',
+  );
+
+  // Characters are changed in the main window only.
+  await setSetting(page, 'app.complex', '1');
+  await page.getByText('檔案庫').first().waitFor();
+  expect(await float.getByText('张三').count()).toBeGreaterThan(0);
+  expect(await float.getByText('張三').count()).toBe(0);
+  await setSetting(page, 'app.complex', '0');
+  await page.evaluate(() => desk.window.closeFloat('chart-tab-t'));
+});
+
+test('the first frame after a start has the stored look', async () => {
+  await setSetting(page, 'app.skin', 'cyber');
+  await setSetting(page, 'app.fontScale', '150');
+  await app.quit();
+  app = await startApp({ userData });
+  page = await app.page();
+  const look = { skin: 'cyber', scale: '1.5', backgroundColor: 'rgb(20, 16, 31)' };
+  expect(await lookOf(page)).toEqual(look);
+
+  await page.addInitScript(() => {
+    requestAnimationFrame(() => {
+      const { dataset, style } = document.documentElement;
+      const { backgroundColor } = getComputedStyle(document.body);
+      const seen = { skin: dataset['skin'], scale: style.getPropertyValue('--fs-ui') };
+      Object.assign(globalThis, { firstFrame: { ...seen, backgroundColor } });
+    });
+  });
+  await page.reload();
+  const firstFrame = await page.waitForFunction(
+    () => Reflect.get(globalThis, 'firstFrame') as unknown,
+  );
+  expect(await firstFrame.jsonValue()).toEqual(look);
+});
+
+test('all tabs come back after a restart', async () => {
+  const askTime = '2024-03-01 10:00';
+  const state = await appOf(page);
+  const before = await state.evaluate(
+    ({ actions, store }, [chart, moment]) => {
+      actions.addTab(chart);
+      actions.addTab({ ...chart, shushu: 'char8' });
+      actions.setPage('chart');
+      actions.addQimenTab({ askTime: moment, question: '能否成交' });
+      const reading = { benGua: { name: '水雷屯' }, yaoList: [] };
+      actions.addLiuYaoTab({ askTime: moment, chart: reading as never });
+      const { page: shown, tabs, activeTabId, qimenTabs, liuyaoTabs } = store.get();
+      return { page: shown, tabs, activeTabId, qimenTabs, liuyaoTabs };
+    },
+    [chartOf(), askTime] as const,
+  );
+  expect(before).toMatchObject({ page: 'chart', tabs: { length: 2 } });
+  await app.quit();
+
+  app = await startApp({ userData });
+  page = await app.page();
+  const after = await (await appOf(page)).evaluate(({ store }) => store.get());
+  expect(after).toMatchObject(before);
+});
+
+test('the late hour belongs to the next day, or to its own when the user says so', async () => {
+  const state = await appOf(page);
+  await state.evaluate(({ actions, store }) => actions.setActiveTabId(store.get().tabs[0]!.id));
+  const lunarDate = (text: string) => page.getByText(`农历:${text}`).waitFor();
+  await lunarDate('1984年正月初四子时');
+  await setSetting(page, 'mingpan.zishi', 'currentDay');
+  await lunarDate('1984年正月初三子时');
+  await state.evaluate(({ actions }) => actions.setPage('home'));
+});
+
+test('traditional characters are shown in texts, and nowhere else', async () => {
+  const dialogs = await dialogsOf(page);
+  const ask = () => dialogs.evaluate((service) => void service.prompt('紫微斗数', '干支'));
+  await setSetting(page, 'app.sidebarCollapsed', '0');
+  const navigation = page.getByRole('navigation');
+  await navigation.getByText('紫微斗数').waitFor();
+  await setSetting(page, 'app.complex', '1');
+  await navigation.getByText('紫微鬥數').waitFor();
+  await ask();
+  await page.getByRole('dialog').getByText('紫微鬥數').waitFor();
+  const field = page.getByRole('textbox');
+  expect(await field.inputValue()).toBe('干支');
+  expect(await field.getAttribute('placeholder')).toBe('留空则使用默认标题');
+  await field.press('Escape');
+
+  // The second choice changes the text of the first in place.
+  await navigation.getByText('檔案庫').click();
+  for (const branch of ['子', '丑']) await page.getByLabel('命宮').selectOption(branch);
+  await page.getByText('命宮在 醜').waitFor();
+
+  await ask();
+  await setSetting(page, 'app.complex', '0');
+  await page.getByRole('dialog').getByText('紫微斗数').waitFor();
+  await field.press('Escape');
+});
+
+test('a dialog answers to the keyboard and gives the focus back', async () => {
+  const dialogs = await dialogsOf(page);
+  await page.getByRole('button', { name: /菜单$/ }).focus();
+  const answer = dialogs.evaluate((service) => service.confirm('删除？\n不能恢复'));
+  const accept = page.getByRole('button', { name: '确定' });
+  await accept.waitFor();
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Escape');
+  expect(await accept.evaluate((button) => button === document.activeElement)).toBe(true);
+  await page.keyboard.press('Enter');
+  expect(await answer).toBe(true);
+  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toMatch(/菜单$/);
+
+  const refused = dialogs.evaluate((service) => service.confirm('删除？'));
+  await accept.waitFor();
+  await page.mouse.click(5, 5);
+  expect(await refused).toBe(false);
+});
+
+test('a window that cannot be drawn offers a report and a way back', async () => {
+  let told = '';
+  page.on('dialog', (box) => {
+    told = box.message();
+    void box.accept();
+  });
+  await (
+    await appOf(page)
+  ).evaluate(({ store }) => {
+    const settings = {
+      get 'nav.paipanList'(): string {
+        throw new Error('菜单画不出来');
+      },
+    };
+    store.set({ settings });
+  });
+  await page.getByText('界面出现问题').waitFor();
+  await page.getByText('菜单画不出来').waitFor();
+  await page.getByRole('button', { name: '复制诊断信息' }).click();
+  await expect.poll(() => told).toBe('诊断信息已复制到剪贴板，请粘贴发给开发者');
+  await page.getByRole('button', { name: '返回' }).click();
+  const { tabs } = await (await appOf(page)).evaluate(({ store }) => store.get());
+  expect(tabs).toHaveLength(2);
+});

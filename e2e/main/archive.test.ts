@@ -1,0 +1,148 @@
+import { copyFileSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { FloatOptions } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { folderOfTest } from '../harness/folders';
+import { openChart } from '../harness/openChart';
+
+const BORN = '1984-02-04 23:30';
+const add = (page: Page, name: string) =>
+  page.evaluate(([who, bornDate]) => desk.db.addPerson({ name: who, gender: 1, bornDate }), [
+    name,
+    BORN,
+  ] as const);
+const names = (page: Page) =>
+  page.evaluate(async () => (await desk.db.listPersons()).map(({ name }) => name).sort());
+const strip = (page: Page) => page.locator('.tab-name').allTextContents();
+
+/** By the menu of its tab, as a window of its own. */
+async function tearOut(app: RunningApp, main: Page, name: string): Promise<Page> {
+  await main.getByRole('tab', { name }).click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    main.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  await float.locator('.mp-board').waitFor();
+  await main.getByRole('tab', { name }).waitFor({ state: 'detached' });
+  return float;
+}
+
+test('a floating chart follows its person, and becomes an unsaved one when they are deleted', async () => {
+  const app = await startApp();
+  const main = await app.page();
+  const { uid } = await add(main, '张三');
+  await openChart(main, { name: '张三', uid });
+  const float = await tearOut(app, main, '张三');
+  const state = await appOf(float);
+  const shown = () =>
+    state.evaluate(({ store }) => {
+      const { name, uid: saved, person } = store.get().tabs[0]!;
+      return [name, saved, person.hour];
+    });
+
+  await main.evaluate((id) => desk.db.updatePerson(id, { bornDate: '1984-02-04 08:10' }), uid);
+  await expect.poll(shown).toEqual(['张三', uid, 8]);
+  // A step of the hour is no change of the person, and nobody takes it back.
+  await state.evaluate(({ actions }) => actions.adjustActiveHour(1));
+  await main.evaluate((id) => desk.db.updatePerson(id, { remark: '记' }), uid);
+  await main.evaluate((id) => desk.db.updatePerson(id, { name: '李四' }), uid);
+  await expect.poll(() => strip(float)).toEqual(['李四']);
+
+  await main.evaluate((id) => desk.db.deletePerson(id), uid);
+  await float.getByRole('button', { name: '存' }).click();
+  await expect.poll(() => names(main)).toEqual(['李四']);
+  // And the list of the other window reads anew.
+  await main.locator('.workspace-empty').getByText('李四').waitFor();
+  await app.quit();
+});
+
+test.each(['quit', 'kill'] as const)(
+  'tabs in floating windows are in the main window after a %s',
+  async (ending) => {
+    const userData = folderOfTest();
+    const first = await startApp({ userData });
+    let main = await first.page();
+    await openChart(main, { name: '甲一' });
+    await openChart(main, { name: '乙二' });
+    const closed = await tearOut(first, main, '甲一');
+    await tearOut(first, main, '乙二');
+    const state = await appOf(main);
+    await state.evaluate(async ({ store, actions }) => {
+      const askTime = '2024-03-01 10:00';
+      const chart = { benGua: { name: '水雷屯' }, yaoList: [] };
+      const id = actions.addQimenTab({ askTime, question: '能否成交' });
+      const tab = store.get().qimenTabs.find((each) => each.id === id);
+      const floats: FloatOptions[] = [
+        { floatId: 'q', payload: { type: 'chart', group: 'qimen', uid: id, title: '', tab } },
+        {
+          floatId: 'l',
+          payload: {
+            type: 'chart',
+            group: 'liuyao',
+            uid: 'ly-1',
+            title: '',
+            tab: { id: 'ly-1', name: '六爻 · 水雷屯', askTime, chart },
+          },
+        },
+      ];
+      for (const float of floats) await desk.window.createFloat(float);
+      actions.closeQimenTab(id);
+    });
+    await closed.close();
+    // Closing it was the user's wish, which the end of the application is not.
+    const kept = () => readFileSync(path.join(userData, 'float-tabs.json'), 'utf8');
+    await expect.poll(kept, { timeout: 10_000 }).not.toContain('甲一');
+    expect(kept()).toContain('乙二');
+    await first[ending]();
+
+    const second = await startApp({ userData });
+    main = await second.page();
+    const kinds = await (
+      await appOf(main)
+    ).evaluate(({ store }) => {
+      const { tabs, qimenTabs, liuyaoTabs } = store.get();
+      return [tabs, qimenTabs, liuyaoTabs].map((list) => list.map(({ name }) => name));
+    });
+    expect(kinds).toEqual([['乙二'], [expect.stringContaining('能否成交')], ['六爻 · 水雷屯']]);
+    await second.quit();
+  },
+);
+
+test('a missing database that is put back as the box says has its archive, now and later', async () => {
+  const userData = folderOfTest();
+  const file = path.join(userData, '命盘.db');
+  const moved = path.join(userData, '移走.db');
+  writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: file }));
+  const first = await startApp({ userData });
+  const { uid } = await add(await first.page(), '张三');
+  await openChart(await first.page(), { name: '张三', uid });
+  await first.quit();
+  renameSync(file, moved);
+
+  const second = await startApp({ userData });
+  let main = await second.page();
+  expect(second.boxes.asked.at(-1)?.args).toMatchObject([{ title: '数据库文件缺失' }]);
+  expect(await names(main)).toEqual([]);
+  // Its chart can be saved into the empty archive, and is the person's own again afterwards.
+  const save = main.getByRole('button', { name: '存', exact: true });
+  await save.waitFor();
+  renameSync(moved, file);
+  expect(await names(main)).toEqual(['张三']);
+  await save.waitFor({ state: 'detached' });
+  await second.kill();
+
+  const third = await startApp({ userData });
+  main = await third.page();
+  expect(await names(main)).toEqual(['张三']);
+  // A backup is copied over the open file; what is saved afterwards is in it.
+  copyFileSync(file, moved);
+  await add(main, '李四');
+  copyFileSync(moved, file);
+  await add(main, '王五');
+  await third.kill();
+  const fourth = await startApp({ userData });
+  expect(await names(await fourth.page())).toEqual(['张三', '王五']);
+  await fourth.quit();
+});

@@ -1,0 +1,98 @@
+import { spawn, spawnSync } from 'node:child_process';
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { openTestFeed } from '../../scripts/package/testFeed';
+import { makePackage } from '../../scripts/package/makePackage.mjs';
+
+const root = mkdtempSync(path.join(tmpdir(), 'vondrel-package-'));
+const installed = path.join(root, '我的 应用');
+const data = path.join(root, 'home', '.config', 'Vondrel');
+const versions = path.join(data, 'versions');
+
+beforeAll(async () => {
+  const [folder = ''] = await makePackage(path.join(root, 'release'), { url: '' });
+  renameSync(folder, installed);
+}, 120_000);
+afterEach(endAll);
+afterAll(() => rmSync(root, { recursive: true, force: true, maxRetries: 5 }));
+
+/** As somebody who has a browser and nothing else, and whose environment must not matter. */
+function start() {
+  const app = spawn(path.join(installed, 'Vondrel'), {
+    env: {
+      HOME: path.join(root, 'home'),
+      PATH: '/usr/sbin:/usr/bin:/sbin:/bin',
+      VONDREL_USER_DATA: path.join(root, 'elsewhere'),
+      VDL_API_ENV: 'local',
+    },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  let said = '';
+  for (const stream of [app.stdout, app.stderr])
+    stream.setEncoding('utf8').on('data', (text: string) => (said += text));
+  return { said: () => said };
+}
+
+/** What works in this test's folder. */
+function processes(): string[] {
+  const { stdout } = spawnSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' });
+  return stdout.split('\n').filter((line) => line.includes(root));
+}
+const runtimes = () => processes().filter((line) => line.includes(`/runtime/node ${root}`));
+
+/** As a power cut. */
+async function endAll(): Promise<void> {
+  spawnSync('kill', ['-9', ...processes().map((line) => String(Number.parseInt(line, 10)))]);
+  await expect.poll(processes).toEqual([]);
+}
+
+const windowOf = (version: string) =>
+  statSync(path.join(versions, `${version}.worked`), { throwIfNoEntry: false })?.mtimeMs;
+const within = { timeout: 30_000 };
+
+test('a package runs on its own, brings the next version and starts that one after a kill', async () => {
+  const next = path.join(root, 'Vondrel');
+  cpSync(installed, next, { recursive: true });
+  writeFileSync(path.join(next, 'package.json'), '{ "version": "99.0.0", "type": "module" }');
+  const feed = await openTestFeed(root);
+  await feed.publish('99.0.0', next);
+  writeFileSync(path.join(installed, 'dist', 'app-update.yml'), feed.config);
+
+  const first = start();
+  await expect.poll(() => existsSync(path.join(versions, '99.0.0')), within).toBe(true);
+  expect(first.said()).toContain('接口环境: prod → ');
+  expect(existsSync(path.join(root, 'elsewhere'))).toBe(false);
+  await endAll();
+  start();
+  await expect.poll(() => windowOf('99.0.0'), within).toBeDefined();
+  await expect
+    .poll(runtimes)
+    .toEqual([expect.stringContaining(path.join(versions, '99.0.0', 'runtime'))]);
+  await feed.close();
+});
+
+test('when a new version ends before its window, the one before it comes up and says so', async () => {
+  const broken = path.join(versions, '99.1.0');
+  mkdirSync(path.join(broken, 'runtime'), { recursive: true });
+  writeFileSync(path.join(broken, 'runtime', 'node'), '#!/bin/sh\nexit 0', { mode: 0o755 });
+  writeFileSync(path.join(data, 'update-pending.json'), '{ "targetVersion": "99.1.0" }');
+  const before = windowOf('99.0.0');
+  const first = start();
+  await expect.poll(() => windowOf('99.0.0'), within).not.toBe(before);
+  expect(first.said()).toContain('本次更新（v99.1.0）没有安装成功');
+  await endAll();
+  const second = start();
+  await expect.poll(second.said, within).toContain('接口环境');
+  expect(second.said()).not.toContain('没有安装成功');
+});

@@ -1,0 +1,105 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { text } from 'node:stream/consumers';
+import { expect, test } from 'vitest';
+import { startApp } from '../harness';
+import { folderOfFile } from '../harness/folders';
+
+const userData = folderOfFile();
+
+/** Processes that work in this test's folder. */
+function processes(): string[] {
+  const { stdout } = spawnSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' });
+  return stdout.split('\n').filter((line) => line.includes(userData));
+}
+
+test('the window has its size, its title and a page that talks to the main process', async () => {
+  const app = await startApp({ userData });
+  const page = await app.page();
+  await expect.poll(() => page.evaluate('[outerWidth, outerHeight]')).toEqual([1460, 905]);
+  expect(await page.title()).toBe('Vondrel');
+  const runtime = await page.evaluate('desk.versions.runtime');
+  expect(runtime).toContain(process.versions.node);
+  await page.evaluate(`desk.db.setSetting('test.start', '甲')`);
+  expect(await page.evaluate('desk.db.getAllSettings()')).toMatchObject({ 'test.start': '甲' });
+  await page.evaluate(`localStorage.setItem('kept', 'yes')`);
+  expect(await app.quit()).toBe(0);
+  expect(processes()).toEqual([]);
+});
+
+test('what a page stored is there after a restart; a second start only wakes the first', async () => {
+  const app = await startApp({ userData });
+  const page = await app.page();
+  expect(await page.evaluate(`localStorage.getItem('kept')`)).toBe('yes');
+  const second = spawnSync(process.execPath, ['dist/main/index.js'], {
+    env: { ...process.env, VONDREL_USER_DATA: userData },
+    encoding: 'utf8',
+    timeout: 10_000,
+  });
+  expect([second.status, second.stdout.trim().split('\n')]).toEqual([
+    0,
+    [expect.stringContaining('已经在运行')],
+  ]);
+  expect(app.pages()).toHaveLength(1);
+  await app.quit();
+});
+
+test('started again while its browser takes long to end, the application comes back', async () => {
+  const { findBrowser } = (await import(path.resolve('dist/main/findBrowser.js'))) as {
+    findBrowser: () => string;
+  };
+  const slow = path.join(userData, 'slow browser');
+  writeFileSync(slow, `#!/bin/sh\n"${findBrowser()}" "$@"\nsleep 2`, { mode: 0o755 });
+  const app = await startApp({ userData, env: { VONDREL_BROWSER: slow } });
+  await (await app.page()).close();
+  const next = await startApp({ userData });
+  await next.page();
+  await app.exited;
+  expect(await next.quit()).toBe(0);
+});
+
+test('the main process ends in order when its browser is killed', async () => {
+  const app = await startApp({ userData });
+  await app.page();
+  const browser = processes().find((line) => !line.includes('--type='));
+  process.kill(Number.parseInt(browser ?? '', 10), 'SIGKILL');
+  expect(await app.exited).toEqual({ code: 1, signal: null });
+  expect(app.log()).toContain('网页视图已结束（信号 SIGKILL）');
+  await expect.poll(processes).toEqual([]);
+});
+
+test('nothing is left when the main process is killed, and the next start works', async () => {
+  const app = await startApp({ userData });
+  await app.page();
+  await app.kill();
+  await expect.poll(processes, { timeout: 10_000 }).toEqual([]);
+  const next = await startApp({ userData });
+  await next.page();
+  expect(await next.quit()).toBe(0);
+});
+
+test('a page that crashes does not go unnoticed', async () => {
+  const app = await startApp({ userData });
+  const session = await (await app.page()).context().newCDPSession(await app.page());
+  void session.send('Page.crash').catch(() => {});
+  await expect
+    .poll(() => app.boxes.asked)
+    .toMatchObject([{ box: 'error', args: ['Vondrel · 界面加载失败', expect.any(String)] }]);
+  expect(await app.quit()).toBe(0);
+});
+
+test.each([
+  ['that is missing', '/nowhere/browser', /^没有找到浏览器：.*。$/],
+  ['that ends at once', '/usr/bin/true', /^浏览器没有能启动.*。$/],
+])('a browser %s is told in one sentence, with exit code 1', async (_, browser, sentence) => {
+  const env = { VONDREL_USER_DATA: userData, VONDREL_BROWSER: browser };
+  const app = spawn(process.execPath, ['dist/main/index.js'], {
+    stdio: ['ignore', 'ignore', 'pipe', 'ipc'],
+    env: { ...process.env, ...env, VONDREL_TEST: '1', VONDREL_SHOW: '' },
+  });
+  const [said, [code]] = await Promise.all([text(app.stderr!), once(app, 'exit')]);
+  expect(code).toBe(1);
+  expect(said.trim()).toMatch(sentence);
+});

@@ -1,0 +1,118 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { expect, test } from 'vitest';
+import { startApp } from '../harness';
+import { TestBoxes } from '../harness/boxes';
+import { folderOfTest } from '../harness/folders';
+
+const logOf = (userData: string) => readFileSync(path.join(userData, 'logs', 'vdl.log'), 'utf8');
+
+/** Code that the main process runs before its own. */
+const before = (code: string) => ({
+  NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(code)}`,
+});
+
+/** Runs an application that never gets as far as a window. */
+async function startInVain(userData: string, env: Record<string, string> = {}) {
+  const child = spawn(process.execPath, ['dist/main/index.js'], {
+    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
+    env: { ...process.env, VONDREL_TEST: '1', VONDREL_USER_DATA: userData, ...env },
+  });
+  const boxes = new TestBoxes(child);
+  const [code] = (await once(child, 'exit')) as [number | null];
+  return { code, boxes: boxes.asked };
+}
+
+test('a start is logged in its order, and quitting leaves nothing unwritten', async () => {
+  const userData = folderOfTest();
+  const first = await startApp({ userData });
+  const page = await first.page();
+  await page.evaluate(async () => {
+    await desk.study.addNote('u_1', '紫微在午');
+    await desk.db.setSetting('kb.studynote.migrated', '0');
+    await desk.db.setSetting('app.log.enabled', '1');
+  });
+  expect(await first.quit()).toBe(0);
+
+  const second = await startApp({ userData });
+  await second.page();
+  expect(await second.quit()).toBe(0);
+  const lines = logOf(userData).trim().split('\n');
+  const told = lines.slice(0, 3).map((line) => line.slice('2026-02-14 09:30:05 '.length));
+  expect(told).toEqual([
+    '[info] 日志开关已开启',
+    '[info] [main] 已迁移 1 条研习笔记到知识库个人笔记',
+    `[info] [main] 数据库已初始化: ${path.join(userData, 'tarnel.db')}`,
+  ]);
+  expect(existsSync(path.join(userData, 'tarnel.db-wal'))).toBe(false);
+});
+
+test('a database that was moved away is told before the window opens', async () => {
+  const userData = folderOfTest();
+  const missing = path.join(userData, '移走.db');
+  writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: missing }));
+  const app = await startApp({ userData });
+  const page = await app.page();
+  expect(app.boxes.asked).toMatchObject([
+    {
+      box: 'message',
+      args: [{ title: '数据库文件缺失', detail: expect.stringContaining(missing) }],
+    },
+  ]);
+  expect(await page.evaluate(() => desk.db.getDataPath())).toEqual({
+    path: missing,
+    configured: true,
+  });
+  await app.quit();
+});
+
+test('a request that cannot be bound stops the start', async () => {
+  const failing = before(`const { set } = Map.prototype;
+    Map.prototype.set = function (key, value) {
+      if (key === 'db.listGroups') throw new Error('处理器注册失败');
+      return set.call(this, key, value);
+    };`);
+  expect(await startInVain(folderOfTest(), failing)).toMatchObject({
+    code: 1,
+    boxes: [
+      {
+        box: 'error',
+        args: ['Vondrel · 启动失败', expect.stringContaining('\n原因：处理器注册失败\n')],
+      },
+    ],
+  });
+});
+
+test('a folder that cannot be used is told before the process ends', async () => {
+  const file = path.join(folderOfTest(), 'data');
+  writeFileSync(file, '');
+  expect(await startInVain(file)).toMatchObject({
+    code: 1,
+    boxes: [{ box: 'error', args: ['Vondrel · 启动失败', expect.stringContaining(file)] }],
+  });
+});
+
+test('an uncaught error is logged and the application goes on, until its browser dies', async () => {
+  const userData = folderOfTest();
+  const app = await startApp({
+    userData,
+    env: before(`process.on('SIGUSR2', () => { throw new Error('意外'); });
+      process.on('SIGWINCH', () => void Promise.reject(new Error('无人处理')));`),
+  });
+  const page = await app.page();
+  await page.evaluate(() => desk.log.setEnabled(true));
+  process.kill(app.pid, 'SIGUSR2');
+  process.kill(app.pid, 'SIGWINCH');
+  await expect.poll(() => logOf(userData)).toContain('[unhandledRejection] 无人处理');
+  expect(logOf(userData)).toContain('[error] [uncaughtException] 意外\nError: 意外');
+  expect(await page.evaluate(() => desk.app.getVersion())).toMatch(/^\d+\.\d+\.\d+$/);
+
+  await page.evaluate(() => desk.log.write('info', '最后一行'));
+  const browser = await page.context().browser()?.newBrowserCDPSession();
+  void browser?.send('Browser.crash').catch(() => {});
+  expect(await app.exited).toMatchObject({ code: 1 });
+  expect(logOf(userData)).toContain('最后一行');
+  expect(existsSync(path.join(userData, 'tarnel.db-wal'))).toBe(false);
+});

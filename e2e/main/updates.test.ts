@@ -1,0 +1,106 @@
+import { cpSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { openTestFeed } from '../../scripts/package/testFeed';
+import { type RunningApp, startApp } from '../harness';
+import { letReadClipboard } from '../harness/clipboard';
+import { newFolder } from '../harness/folders';
+import { removeFolder } from '../harness/removeFolder';
+
+let folder: string;
+let feed: Awaited<ReturnType<typeof openTestFeed>>;
+let app: RunningApp;
+let page: Page;
+
+/** Counts how often the application is started, and lets only the first one run. */
+const ENTRY = `import { appendFileSync, readFileSync } from 'node:fs';
+const starts = new URL('starts', import.meta.url);
+appendFileSync(starts, 'x');
+if (readFileSync(starts, 'utf8') === 'x') await import('./dist/main/index.js');`;
+
+/** A checkout of its own: the configuration of updates reaches all that runs in one. */
+beforeEach(async () => {
+  folder = newFolder();
+  for (const part of ['main', 'pages', 'preload.js'])
+    cpSync(path.join('dist', part), path.join(folder, 'dist', part), { recursive: true });
+  symlinkSync(path.resolve('node_modules'), path.join(folder, 'node_modules'));
+  mkdirSync(path.join(folder, 'main'));
+  writeFileSync(path.join(folder, 'main', 'index.ts'), '');
+  writeFileSync(path.join(folder, 'package.json'), '{ "version": "1.9.0", "type": "module" }');
+  writeFileSync(path.join(folder, 'start.js'), ENTRY);
+  feed = await openTestFeed(folder);
+  writeFileSync(path.join(folder, 'dev-app-update.yml'), feed.config);
+});
+
+afterEach(async () => {
+  await app.quit();
+  await feed.close();
+  await removeFolder(folder);
+});
+
+async function start(): Promise<void> {
+  app = await startApp({ entry: path.join(folder, 'start.js') });
+  page = await app.page();
+}
+
+const dialog = (name: string) => page.getByRole('dialog', { name });
+const press = (name: string, box: string) =>
+  dialog(box).getByRole('button', { name, exact: true }).click();
+const openAbout = () => page.getByRole('navigation').getByRole('button', { name: '关于' }).click();
+
+test('a new version shows itself when it is ready, and starts when the user wants it', async () => {
+  await feed.publish('1.10.0', path.join(folder, 'main'), '修正了闰月的大限。\n\n奇门更快了。');
+  await start();
+  const found = dialog('发现新版本');
+  await found.waitFor();
+  expect(await found.innerText()).toMatch(/v1\.10\.0\s+修正了闰月的大限。\n奇门更快了。/);
+  expect(await found.getByRole('button', { name: '正在准备安装…（2）' }).isDisabled()).toBe(true);
+  await press('稍后', '发现新版本');
+
+  await openAbout();
+  await press('检查更新', '关于');
+  await found.waitFor();
+  await press('重启安装', '发现新版本');
+  expect((await app.exited).code).toBe(0);
+  await expect.poll(() => readFileSync(path.join(folder, 'starts'), 'utf8')).toBe('xx');
+});
+
+test('a server that dies in the middle is told, and the user can go on', async () => {
+  await feed.publish('1.10.0', path.join(folder, 'main'));
+  feed.breaksAfter = 10;
+  await start();
+  const failed = dialog('自动更新失败');
+  await failed.waitFor();
+  expect(await failed.innerText()).toContain('无法自动更新 v1.10.0：与更新服务器的连接中断了');
+  await press('手动下载', '自动更新失败');
+  await expect
+    .poll(() => app.boxes.asked)
+    .toMatchObject([{ box: 'openOutside', args: [expect.stringMatching(/1\.10\.0\.zip$/)] }]);
+  feed.breaksAfter = undefined;
+  await press('重试', '自动更新失败');
+  await dialog('发现新版本').waitFor();
+});
+
+test('the about dialog checks for updates and says what came of it', async () => {
+  await feed.publish('1.9.0', path.join(folder, 'main'));
+  await start();
+  await openAbout();
+  const about = dialog('关于');
+  const says = (text: string) => about.getByText(text).waitFor();
+  await says('版本 1.9.0');
+  await letReadClipboard(page);
+  await press('复制', '关于');
+  await says('已复制');
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^https:/);
+
+  await press('检查更新', '关于');
+  await says('已是最新版本 v1.9.0');
+  await feed.close();
+  await press('检查更新', '关于');
+  await says('连不上更新服务器（连接被拒绝）：');
+  await says('请确认网络可用后重试。');
+  rmSync(path.join(folder, 'dev-app-update.yml'));
+  await press('重试', '关于');
+  await says('当前环境未启用更新检查');
+});

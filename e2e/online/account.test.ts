@@ -1,0 +1,91 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { errMsg } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { signIn, startApp, startOnline } from '../harness';
+import type { RunningApp } from '../harness';
+import { folderOfFile } from '../harness/folders';
+
+const PHONE = '13812345678';
+const folder = folderOfFile();
+
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startOnline();
+  app = await startApp({ userData: path.join(folder, 'data'), env: service.env });
+  page = await app.page();
+  await signIn(page, service, PHONE);
+});
+afterAll(async () => {
+  await app.quit();
+});
+
+const failureOf = (work: () => Promise<unknown>) =>
+  page.evaluate(work).then(
+    () => 'no failure',
+    (error: Error) =>
+      errMsg(error.message.replace(/^page\.evaluate: (Error: )?/, '').split('\n')[0]),
+  );
+
+test('an expired login is renewed by the next request, for two at once too', async () => {
+  service.db.exec('update login set expires = 0');
+  const answers = await page.evaluate(() =>
+    Promise.all([desk.pay.balance(), desk.message.unread(), desk.pay.balance()]),
+  );
+  expect(answers).toMatchObject([{ balance: 3000 }, { totalUnread: 2 }, { balance: 3000 }]);
+  expect(app.log()).toContain('[auth] 登录凭证已自动更新并落盘（短 token）');
+  expect(await page.evaluate(() => desk.auth.readLocal())).toMatchObject({
+    phone: '138****5678',
+    token: '',
+  });
+});
+
+test('a new nickname and a picture are kept; what the service refuses says why', async () => {
+  const picture = path.join(folder, 'me.png');
+  writeFileSync(
+    picture,
+    await sharp({ create: { width: 2000, height: 1000, channels: 4, background: '#a01020' } })
+      .png()
+      .toBuffer(),
+  );
+  app.boxes.answer('openFile', picture);
+  expect(await page.evaluate(() => desk.auth.chooseAvatar())).toMatchObject({
+    canceled: false,
+    path: picture,
+    preview: expect.stringMatching(/^data:image\/png;base64,/),
+  });
+  await page.evaluate(() => desk.auth.updateNickname('云水'));
+  const { avatarUrl } = await page.evaluate((file) => desk.auth.uploadAvatar(file), picture);
+  const [, base64 = ''] = avatarUrl.split('base64,');
+  expect(await sharp(Buffer.from(base64, 'base64')).metadata()).toMatchObject({
+    format: 'png',
+    width: 512,
+    height: 256,
+  });
+  expect(await page.evaluate(() => desk.auth.readLocal())).toMatchObject({
+    nickname: '云水',
+    avatarUrl,
+  });
+  expect(await failureOf(() => desk.auth.updateNickname('官方客服'))).toBe(
+    '昵称不能包含「官方」，请换一个',
+  );
+});
+
+test('a service that refuses or is gone is told in one sentence, and a spoiled login ends quietly', async () => {
+  service.behave({ refusal: '服务维护中，请稍后再来' });
+  expect(await failureOf(() => desk.pay.balance())).toBe('服务维护中，请稍后再来');
+  await service.close();
+  expect(await failureOf(() => desk.pay.balance())).toBe('网络异常，请检查网络后重试');
+
+  const file = path.join(app.userData, 'vd-l-t-local');
+  expect(readFileSync(file, 'utf8')).not.toContain('{');
+  writeFileSync(file, 'AAAA');
+  expect(await page.evaluate(() => desk.auth.readLocal())).toBeNull();
+  expect(() => readFileSync(file)).toThrow();
+  expect(await failureOf(() => desk.auth.userInfo())).toBe('请先登录');
+});

@@ -1,0 +1,109 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { addProduct } from '../../service/catalogue';
+import { startApp, startOnline } from '../harness';
+import type { RunningApp } from '../harness';
+import { appOf } from '../harness/appState';
+
+const PHONE = '13800138000';
+
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startOnline();
+  app = await startApp({ env: service.env });
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const dialog = (name: string) => page.getByRole('dialog', { name });
+const covers = () => page.getByRole('listitem').filter({ has: page.getByTitle(/点击查看详情/) });
+
+async function open(name: 'market' | 'myassets'): Promise<void> {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }, key) => actions.setPage(key), name);
+}
+
+test('the shelf can be seen by everybody; details open by themselves after the login', async () => {
+  await open('market');
+  await expect.poll(() => covers().count()).toBe(5);
+  await button(/^紫微斗数/).click();
+  await expect.poll(() => covers().count()).toBe(1);
+  await page.getByText('共 5 本 · 已筛「紫微斗数」1 本').waitFor();
+  await button(/^全部/).click();
+
+  await page.getByTitle(/^周易\n/).click();
+  await page.getByLabel('手机号').fill(PHONE);
+  await button('获取验证码').click();
+  await expect.poll(() => service.codeFor(PHONE)).not.toBe('');
+  await page.getByLabel('验证码', { exact: true }).fill(service.codeFor(PHONE));
+  await button('登录').click();
+  const details = dialog('书籍详情');
+  await details.getByText('共 64 章').waitFor();
+  await details.getByRole('button', { name: '关闭' }).last().click();
+});
+
+test('a skill and an entry pack go to the study chat, unsent', async () => {
+  await page.getByRole('tab', { name: '技能' }).click();
+  await page.getByTitle(/^斗数六步读盘\n/).click();
+  await dialog('技能详情').getByRole('button', { name: '去研习' }).click();
+  const box = page.getByRole('main', { name: 'AI 研习' }).getByRole('textbox').last();
+  await expect.poll(() => box.inputValue()).toBe('请用技能「斗数六步读盘」分析');
+
+  await page.evaluate(() => desk.pack.download('liuyao_qianjin'));
+  await open('market');
+  await page.getByRole('tab', { name: 'AI注入' }).click();
+  const pack = covers().filter({ has: page.getByTitle(/^千金赋选解\n/) });
+  await pack.getByRole('button', { name: '去研习' }).click();
+  await page.getByText(/已附知识原文（\d{3,} 字）/).waitFor();
+});
+
+test('a long shelf comes in pages, and a category begins with its first', async () => {
+  for (let i = 1; i <= 52; i++) addProduct(service.db, { name: `增补书目 ${i}` });
+  await open('market');
+  await page.getByText('第 1/2 页 · 共 57 本').waitFor();
+  await page.getByTitle('第 2 页').click();
+  await expect.poll(() => covers().count()).toBe(7);
+  await button(/^其他/).click();
+  await page.getByText('第 1/2 页 · 共 53 本').waitFor();
+  await expect.poll(() => covers().count()).toBe(50);
+});
+
+test('a skill of the user is written, used, changed and deleted', async () => {
+  await open('myassets');
+  await page.getByRole('heading', { name: '我的书籍 2 本' }).waitFor();
+  await button('⟳ 同步本地内容').click();
+  await page.getByText('已就绪：注入语料 4/4、技能 2/2').waitFor();
+
+  await button('＋ 新建自建技能').click();
+  const editor = dialog('新建自建技能');
+  await editor.getByLabel(/^标题/).fill(' 三步看婚期 ');
+  await editor.getByLabel(/^技能内容/).fill('先看夫妻宫');
+  await page.keyboard.press('Escape');
+  await page.getByText('放弃尚未保存的内容？').waitFor();
+  await page.getByRole('dialog').last().getByRole('button', { name: '取消' }).click();
+  await editor.getByRole('radio', { name: '八字' }).click();
+  await editor.getByRole('button', { name: '保存技能' }).click();
+  const card = page.getByRole('article').filter({ hasText: '三步看婚期' });
+  await card.getByText('八字 · 5 字').waitFor();
+
+  await card.getByRole('button', { name: '编辑' }).click();
+  await dialog('编辑自建技能').getByLabel(/^描述/).fill('看夫妻宫与大限');
+  await button('保存修改').click();
+  await card.getByText('看夫妻宫与大限').waitFor();
+
+  await card.getByRole('button', { name: '去研习' }).click();
+  const box = page.getByRole('main', { name: 'AI 研习' }).getByRole('textbox').last();
+  await expect.poll(() => box.inputValue()).toBe('请用技能「三步看婚期」分析');
+
+  await open('myassets');
+  await card.getByRole('button', { name: '删除' }).click();
+  await button('确定').click();
+  await page.getByText('暂无自建技能').waitFor();
+});

@@ -1,0 +1,110 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { operations } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { QUESTIONS } from '../../service/content/community/questions';
+import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { appOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
+
+const folder = folderOfFile();
+const L1 = QUESTIONS.filter(({ level }) => level === 'L1');
+
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const exam = () => page.getByRole('dialog', { name: '初级研习者考试' });
+const progress = (count: number) => exam().getByText(`已答 ${count}/${L1.length}`).waitFor();
+
+async function start(): Promise<void> {
+  app = await startApp({ userData: path.join(folder, 'data'), env: service.env });
+  page = await app.page();
+}
+async function openCentre(): Promise<void> {
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('certification'));
+}
+async function answerFrom(first: number, end: number): Promise<void> {
+  for (const [i, { answer }] of L1.slice(first, end).entries()) {
+    await exam()
+      .getByText(`第 ${first + i + 1} 题`)
+      .waitFor();
+    for (const letter of answer.split(','))
+      await exam()
+        .getByRole('button', { name: new RegExp(`^${letter}[^O]`) })
+        .click();
+    if (first + i + 1 < L1.length) await button('下一题').click();
+  }
+}
+
+beforeAll(async () => {
+  service = await startOnline();
+  await start();
+  await signIn(page, service);
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+test('answers outlive the application', async () => {
+  await openCentre();
+  await button('报名考试').first().click();
+  await answerFrom(0, 3);
+  await progress(3);
+  await app.quit();
+
+  await start();
+  await openCentre();
+  await button('继续考试').click();
+  await page
+    .getByText(/^您有未完成的初级研习者考试，剩余时间00:39:\d\d，是否继续上次考试？$/)
+    .waitFor();
+  await button('确定').click();
+  await progress(3);
+  await exam().getByRole('button', { name: '4', exact: true }).click();
+  await answerFrom(3, L1.length);
+  await progress(L1.length);
+});
+
+test('when the time is up the paper is handed in, and the certificate can be kept', async () => {
+  await button('退出考试（进度保留）').click();
+  await button('确定').click();
+  service.db.prepare('update exam_attempt set endsAt = ?').run(Date.now() + 3000);
+  // The reply to it is lost.
+  service.behave({ only: operations.exam.submit, breaks: true });
+  await button('继续考试').click();
+  await button('确定').click();
+  await progress(L1.length);
+  await exam().getByText('网络异常').waitFor();
+  await button('确定').click();
+  service.behave({});
+  await button('交卷').click();
+  await button('确定').click();
+  await exam().getByText('恭喜通过').waitFor();
+  await exam().getByText('答对 20 / 20 题').waitFor();
+
+  await button('查看证书').click();
+  const file = path.join(folder, '证书.png');
+  app.boxes.answer('saveFile', file);
+  await button('保存证书图片').click();
+  await expect.poll(() => app.boxes.asked.length).toBe(1);
+  expect(app.boxes.asked[0]?.args[0]).toMatchObject({
+    defaultPath: expect.stringMatching(/证书_初级研习者_\d+\.png$/) as string,
+  });
+  await button('保存证书图片').waitFor();
+  const png = readFileSync(file);
+  expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([720, 480]);
+
+  await button('关闭').click();
+  await page.getByText('✓ 已认证').waitFor();
+  await page.getByText(/^初级研习者（证书号 VDL1-\d{6}）$/).waitFor();
+  const mayAnswer = await page.evaluate(async () => {
+    const { list } = await desk.community.listSquare({ page: 1, pageSize: 50, status: 2 });
+    const paid = list.find(({ consultFee, visibility }) => consultFee && visibility === 'PUBLIC');
+    return (await desk.community.detail(paid!.consultNo)).canRespond;
+  });
+  expect(mayAnswer).toBe(true);
+});

@@ -1,0 +1,192 @@
+import { existsSync, statSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { packContentOf } from '../../service/content';
+import { publishPack } from '../../service/packs';
+import { signIn, startApp, startOnline } from '../harness';
+import type { RunningApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
+import { openChart, setSetting } from '../harness/openChart';
+
+const PACK_FILE = { route: 'GET /knowledge/books/{packId}/{fileName}' } as const;
+const folder = folderOfFile();
+const userData = path.join(folder, 'data');
+
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+async function open(): Promise<void> {
+  app = await startApp({ userData, env: service.env });
+  page = await app.page();
+}
+async function openKnowledge(): Promise<void> {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('home'));
+  await state.evaluate(({ actions }) => actions.setPage('kb'));
+  await page.getByRole('heading', { name: '知识库' }).waitFor();
+}
+
+beforeAll(async () => {
+  service = await startOnline();
+  await open();
+  await signIn(page, service);
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const tab = (name: string) => page.getByRole('tab', { name }).click();
+const pick = (pack: string) => page.getByTitle(pack, { exact: true }).click();
+const box = () => page.locator('dialog .msg-text');
+const close = () => button('确定').click();
+
+test('a transfer that ended with the application goes on, and the book can be read offline', async () => {
+  await openKnowledge();
+  await pick('九宫八卦图说');
+  service.behave({ only: PACK_FILE, onlyBytes: 15_000 });
+  await button('下载内容包').click();
+  const part = path.join(userData, 'knowledge/jiugong_tushuo/.jiugong_tushuo.json.part');
+  await expect.poll(() => existsSync(part) && statSync(part).size).toBe(15_000);
+  await app.kill();
+
+  service.behave({});
+  await open();
+  const received = await page.evaluate(async () => {
+    const transferred: number[] = [];
+    desk.pack.onProgress((progress) => transferred.push(progress.transferred));
+    const { size } = await desk.pack.download('jiugong_tushuo');
+    return [...transferred, size];
+  });
+  expect(received[1]).toBeGreaterThan(15_000);
+
+  await app.quit();
+  app = await startApp({ userData });
+  page = await app.page();
+  await openKnowledge();
+  await page.getByText('内容源暂不可达 · 仅本地').waitFor();
+  await page.getByText(/^第 1 章/).waitFor();
+  const width = await page.evaluate(async () => {
+    const book = await desk.pack.book('jiugong_tushuo');
+    const paras = book!.chapters.flatMap(({ sections = [] }) =>
+      sections.flatMap((one) => one.paras ?? []),
+    );
+    const image = new Image();
+    image.src = desk.pack.assetUrl('jiugong_tushuo', paras.find(({ src }) => src)!.src!);
+    await image.decode();
+    return image.naturalWidth;
+  });
+  expect(width).toBeGreaterThan(0);
+  await app.quit();
+  await open();
+});
+
+test('a wrong sum is told in one box and stays on a line until it is put right', async () => {
+  const content = packContentOf('bazi_rumen')!;
+  publishPack(service.db, { packId: 'bazi_rumen', version: '1.0', content, md5: 'f'.repeat(32) });
+  await openKnowledge();
+  await pick('八字入门四讲');
+  await button('下载内容包').click();
+  await box()
+    .getByText(/^下载失败：内容包校验失败：/)
+    .waitFor();
+  await close();
+  expect(await box().count()).toBe(0);
+  const line = page.getByRole('status').filter({ hasText: '八字入门四讲 内容包更新失败' });
+  publishPack(service.db, { packId: 'bazi_rumen', version: '1.0', content });
+  await line.getByRole('button', { name: '重试' }).click();
+  await page.getByText('已装 v1.0').waitFor();
+  expect(await line.count()).toBe(0);
+});
+
+test('检查更新 names the versions, and 更新 brings the new one', async () => {
+  const content = { ...packContentOf('bazi_rumen')!, name: '八字入门四讲' };
+  publishPack(service.db, { packId: 'bazi_rumen', version: '1.1', content });
+  await button('检查更新').click();
+  await box().getByText('· 八字入门四讲（v1.0 → v1.1）').waitFor();
+  await close();
+  await button('分册管理').click();
+  await button('更新').last().click();
+  await page.getByText(/^版本 v1.1 · .* 已装$/).waitFor();
+  await button('关闭').first().click();
+});
+
+test('what was collected and written outlives its pack', async () => {
+  await page.evaluate(() => desk.pack.download('ziwei_yaoyi'));
+  await tab('我的收藏');
+  await button('＋目录').click();
+  await page.getByPlaceholder('目录名').fill('精读');
+  await page.keyboard.press('Enter');
+  await button('精读').first().waitFor();
+
+  await tab('我的词条');
+  await pick('斗数要义六十条');
+  await page.getByText('斗数要义六十条（60）').waitFor();
+  await page.getByPlaceholder('搜标题').fill(' 天机 ');
+  const row = page.getByRole('listbox', { name: '词条' }).getByRole('option').first();
+  const title = await row.locator('span').innerText();
+  await row.click();
+  await page.getByRole('heading', { name: title }).waitFor();
+  await button('收藏').click();
+  await box().getByText('已收藏到「我的收藏」').waitFor();
+  await close();
+
+  await button('精读').first().click();
+  const kept = page.getByRole('option', { name: new RegExp(title) });
+  await kept.click();
+  await page.getByPlaceholder('记录研习心得').fill('机梁会照时再看');
+  // Typed and not saved, it waits.
+  await tab('我的书籍');
+  await tab('我的收藏');
+  await kept.click();
+  expect(await page.getByPlaceholder('记录研习心得').inputValue()).toBe('机梁会照时再看');
+  await button('保存笔记').click();
+  await close();
+
+  await button('分册管理').click();
+  await page
+    .getByRole('listitem')
+    .filter({ hasText: '斗数要义六十条' })
+    .getByRole('button', { name: '卸载' })
+    .click();
+  await close();
+  await expect.poll(() => existsSync(path.join(userData, 'knowledge/ziwei_yaoyi'))).toBe(false);
+  await button('关闭').first().click();
+  await tab('我的笔记');
+  const note = page.getByRole('option', { name: new RegExp(`${title} 词条备注`) });
+  await note.getByText('机梁会照时再看').waitFor();
+
+  await tab('我的收藏');
+  await kept.click();
+  await button('移出收藏').click();
+  await box()
+    .getByText(/及其备注？/)
+    .waitFor();
+  await button('取消').click();
+});
+
+test('study of the eight characters quotes the entry pack, and says where it is to be had', async () => {
+  await setSetting(page, 'study.hover.enabled', '1');
+  await openChart(page, { shushu: 'char8' });
+  const cell = page.getByRole('row', { name: /^天干/ }).getByRole('cell').last();
+  const popup = page.locator('.study-float');
+  const look = async (text: string) => {
+    const read = async () => {
+      await page.keyboard.press('Escape');
+      await page.mouse.move(5, 5);
+      await cell.hover();
+      return popup.innerText();
+    };
+    await expect.poll(read, { timeout: 10_000 }).toContain(text);
+  };
+  await look('词条包未下载到本机（子平精要）');
+  await popup.getByRole('button', { name: '去下载' }).click();
+  await button('下载').click();
+  await page.getByText('甲木参天').first().waitFor();
+  await openChart(page, { shushu: 'char8' });
+  await look('【词条包精要】');
+});

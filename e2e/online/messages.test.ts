@@ -1,0 +1,99 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { appOf } from '../harness/appState';
+
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startOnline();
+  app = await startApp({ env: service.env });
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const category = (name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) });
+/** The badge of a category and the one in the sidebar, which tell the same. */
+const unread = async (name: string) =>
+  Number((await category(name).locator('.count-badge').allTextContents())[0] ?? 0);
+const inSidebar = () =>
+  page
+    .getByRole('navigation')
+    .locator('.count-badge')
+    .allTextContents()
+    .then(([text]) => Number(text ?? 0));
+
+test('signed out, the sidebar asks for a login and then opens the messages', async () => {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => {
+    actions.setSettingValue('app.sidebarCollapsed', '0');
+    actions.setSettingValue('app.communityOpen', '1');
+  });
+  await page.getByRole('navigation').getByRole('button', { name: '消息中心' }).click();
+  await page.getByLabel('手机号').waitFor();
+  expect(await page.getByRole('main', { name: '消息中心' }).count()).toBe(0);
+  await page.keyboard.press('Escape');
+  await signIn(page, service, '13900000000');
+  await page.getByRole('navigation').getByRole('button', { name: '消息中心' }).click();
+  await page.getByText('共 25 条消息').waitFor();
+});
+
+test('an opened message is read and lowers the badges once', async () => {
+  const [all, replies] = [await unread('全部'), await unread('回复')];
+  expect([all, replies].every((count) => count > 0)).toBe(true);
+  await category('回复').click();
+  const first = page.locator('.message-row[data-unread]').first();
+  const title = await first.locator('b').textContent();
+  await first.locator('.message-open').click();
+  await button('← 广场').click();
+  expect([await unread('全部'), await unread('回复')]).toEqual([all - 1, replies - 1]);
+  await expect.poll(inSidebar).toBe(all - 1);
+  await page.locator('.message-open', { hasText: title! }).first().click();
+  await button('← 广场').click();
+  expect(await unread('全部')).toBe(all - 1);
+});
+
+test('what has no topic opens in a box; deleting and reading all', async () => {
+  await category('系统').click();
+  const row = page.locator('.message-row', { hasText: '证书已颁发' });
+  await row.locator('.message-open').click();
+  await page.getByRole('dialog').getByText('VDL2-000217').waitFor();
+  await page.getByRole('dialog').getByText('关闭').click();
+  await row.hover();
+  await row.getByRole('button', { name: '删除' }).click();
+  service.behave({ refusal: '服务维护中' });
+  await button('确定').click();
+  await page.getByText('服务维护中').waitFor();
+  service.behave({});
+  await button('确定').click();
+  await row.getByRole('button', { name: '删除' }).click();
+  await button('确定').click();
+  await row.waitFor({ state: 'detached' });
+
+  await category('全部').click();
+  await page.getByText('共 24 条消息').waitFor();
+  await button('全部已读').first().click();
+  await expect.poll(() => page.locator('[data-unread], .count-badge').count()).toBe(0);
+});
+
+test('a new message shows by itself', async () => {
+  service.db
+    .prepare(
+      `insert into notification (accountId, msgType, msgTypeDesc, title, content, refType, refId,
+         extrasJson, createTime)
+       select id, 4, '系统通知', '明早维护', '', '', '', '', '2099-01-01T00:00:00'
+       from account where phone = '13900000000'`,
+    )
+    .run();
+  // Reading anything asks the service how many are unread, as each minute does.
+  await page.locator('.message-open').first().waitFor();
+  await page.evaluate(() => desk.message.markRead(0));
+  await page.locator('.message-row[data-unread]', { hasText: '明早维护' }).waitFor();
+  expect([await unread('系统'), await inSidebar()]).toEqual([1, 1]);
+});

@@ -1,0 +1,344 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { signIn, startApp, startOnline } from '../harness';
+import type { RunningApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { lineEndsOffBorders } from '../harness/boardLines';
+import { openChart } from '../harness/openChart';
+
+const ASKER = '13800138000';
+const RESEARCHER = '13900000000';
+
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startOnline();
+  app = await startApp({ env: service.env });
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const dialog = () => page.getByRole('dialog').last();
+const openSquare = async () => {
+  const state = await appOf(page);
+  // From another page it begins with its list.
+  await state.evaluate(({ actions }) => actions.setPage('home'));
+  await page.getByRole('heading', { name: '研习广场' }).waitFor({ state: 'detached' });
+  await state.evaluate(({ actions }) => actions.setPage('plaza'));
+  await page.getByRole('heading', { name: '研习广场' }).waitFor();
+};
+const openTopic = (title: string) => page.locator('.plaza-card', { hasText: title }).click();
+const answerOf = (text: string) => page.locator('.response', { hasText: text });
+const balance = () => page.evaluate(async () => (await desk.pay.balance()).balance);
+
+test('signed out one can look around; a topic asks for a login and leads back', async () => {
+  await openSquare();
+  await button('研习者榜').click();
+  await page.locator('.rank-row', { hasText: '云山' }).getByRole('button').first().click();
+  await page.getByText('VDL2-000217').waitFor();
+  await button('← 研习者榜').click();
+  await button('← 研习广场').click();
+  await page.locator('.plaza-card').first().click();
+  await dialog().getByLabel('手机号').fill(ASKER);
+  await button('获取验证码').click();
+  await page.getByText('验证码已发送').waitFor();
+  await dialog().getByLabel('验证码', { exact: true }).fill(service.codeFor(ASKER));
+  await button('登录').click();
+  await dialog().waitFor({ state: 'hidden' });
+  await page.locator('.plaza-card').first().click();
+  await page.getByText(/^回答（/).waitFor();
+});
+
+test('a saved chart goes along to the square, an unsaved one cannot', async () => {
+  await openChart(page, { shushu: 'char8' });
+  await button('求测').click();
+  await dialog().getByText('当前是临时盘（还没保存进档案库），无法关联到话题。').waitFor();
+  await button('确定').click();
+  const uid = await page.evaluate(
+    async () =>
+      (await desk.db.addPerson({ name: '张三', gender: 1, bornDate: '1984-02-04 23:30' })).uid,
+  );
+  await openChart(page, { shushu: 'char8', uid });
+  await button('求测').click();
+  await dialog().getByText('已关联命盘：张三').waitFor();
+  expect(await dialog().getByLabel('标题').inputValue()).toBe('张三求测');
+  expect(await dialog().getByLabel('领域').inputValue()).toBe('BAZI');
+});
+
+/** Drops pictures of these types on the dialog, as from a file manager. */
+const drop = (types: string[]) =>
+  page.evaluate(async (wanted) => {
+    const files = new DataTransfer();
+    for (const type of wanted) {
+      const canvas = new OffscreenCanvas(40, 30);
+      canvas.getContext('2d')!.fillRect(0, 0, 20, 30);
+      const name = `pan.${type.slice('image/'.length)}`;
+      files.items.add(new File([await canvas.convertToBlob({ type })], name, { type }));
+    }
+    const event = { dataTransfer: files, bubbles: true, cancelable: true };
+    const zone = document.querySelector('.post-pictures')!;
+    // The window refuses files that nobody has taken by then.
+    let isTaken = false;
+    document.addEventListener('dragover', (over) => (isTaken = over.defaultPrevented), {
+      once: true,
+    });
+    zone.dispatchEvent(new DragEvent('dragover', event));
+    if (isTaken) zone.dispatchEvent(new DragEvent('drop', event));
+  }, types);
+
+test('a topic with its bounty and pictures; what was typed outlives a failure', async () => {
+  await drop(['image/png', 'image/webp', 'image/jpeg']);
+  await drop(['image/png']);
+  await page.getByText('最多 3 张图片', { exact: true }).waitFor();
+  await button('确定').click();
+  await page.getByText('上传中…').first().waitFor({ state: 'hidden' });
+
+  await dialog().getByLabel('悬赏（Vond币）').selectOption('自定义');
+  await dialog().getByLabel('自定义悬赏').fill('3001');
+  await button('发布').click();
+  await dialog().getByText('Vond币余额不足', { exact: true }).waitFor();
+  await dialog().getByLabel('悬赏（Vond币）').selectOption('500 Vond币');
+
+  await page.keyboard.press('Escape');
+  await page.getByText('放弃尚未发布的内容？').waitFor();
+  await button('取消').last().click();
+
+  // It is published, but nobody hears of it: the second try pays nothing again.
+  service.behave({ only: { route: 'POST /study/consultation/{consultNo}/publish' }, breaks: true });
+  await button('发布').click();
+  await dialog().getByText('网络异常，请检查网络后重试').waitFor();
+  service.behave({});
+  await button('发布').click();
+  await page.getByRole('heading', { name: '张三求测' }).first().waitFor();
+  expect(await page.locator('.topic-pictures img').count()).toBe(3);
+  await page.getByText('甲子').first().waitFor();
+  expect(await balance()).toBe(2500);
+});
+
+test('the chosen researcher answers, and what both get is there after a restart', async () => {
+  await button('← 广场').click();
+  await button('研习者榜').click();
+  await page
+    .locator('.rank-row', { hasText: '云山' })
+    .getByRole('button', { name: '邀请话题' })
+    .click();
+  await dialog().getByText('云山').waitFor();
+  await dialog().getByLabel('标题').fill('想请云山看看');
+  await dialog().getByLabel('正文').fill('今年适合搬家吗？');
+  await button('发布').click();
+  await page.getByText('还没有回答').waitFor();
+
+  await signIn(page, service, RESEARCHER);
+  await openSquare();
+  await openTopic('想请云山看看');
+  const reply = page.getByLabel('回复', { exact: true });
+  await reply.fill('适合。');
+  await reply.press('Shift+Enter');
+  await reply.pressSequentially('春天更好。');
+  await reply.press('Enter');
+  await answerOf('春天更好').waitFor();
+  expect(await reply.inputValue()).toBe('');
+  await button('← 广场').click();
+  await button('我的回应').click();
+  await page.getByRole('tab', { name: '待确认' }).click();
+  await page.locator('.mine-row', { hasText: '想请云山看看' }).waitFor();
+  const earned = () =>
+    page.evaluate(async () => (await desk.profile.settleBalance()).tipBalance ?? 0);
+  const earnedBefore = await earned();
+
+  await signIn(page, service, ASKER);
+  await openSquare();
+  await openTopic('想请云山看看');
+  await button('赞 0').click();
+  await button('赞 1').waitFor();
+  await button('打赏').click();
+  await button('自定义').click();
+  await page.getByLabel('打赏数量').fill('25');
+  await button('打赏 25 Vond币').click();
+  await page.getByText('已收到打赏 25 Vond币，点击查看').waitFor();
+  await button('采纳').click();
+  await button('确定').click();
+  await dialog().getByRole('button', { name: /^认可/ }).waitFor();
+  await dialog()
+    .getByRole('button', { name: /^部分认可/ })
+    .click();
+  await button('提交评价').click();
+  await dialog().getByText('请完成全部分项打分').waitFor();
+  for (const name of ['学术价值', '解析深度', '表述清晰度', '经典引用准确性'])
+    await button(`${name} 4 分`).click();
+  await button('提交评价').click();
+  await button('查看评价').click();
+  await dialog().getByText('部分认可').waitFor();
+  await button('收起').click();
+  expect(await balance()).toBe(2500 - 500 - 25);
+  await button('结束话题').click();
+  await button('确定').click();
+  await page.getByText('该话题已完成，不再接受新的回复').waitFor();
+
+  await app.quit();
+  app = await startApp({ env: service.env });
+  page = await app.page();
+  await signIn(page, service, RESEARCHER);
+  expect(await earned()).toBe(earnedBefore + 25);
+  const news = await page.evaluate(async () => (await desk.message.list(null, 1, 6)).list);
+  expect(news.map(({ msgTypeDesc }) => msgTypeDesc)).toEqual([
+    '话题收益',
+    '收到评价',
+    '回应确认',
+    '回应确认',
+    '打赏',
+    '点赞',
+  ]);
+});
+
+test('the question before a withdrawal says what comes back', async () => {
+  await signIn(page, service, ASKER);
+  await openSquare();
+  await openTopic('张三求测');
+  await page.getByText('还没有回答').waitFor();
+  await page.getByLabel('回复', { exact: true }).fill('补充：时辰是准的。');
+  await button('回复').last().click();
+  await answerOf('时辰是准的').waitFor();
+  await button('← 广场').click();
+  await button('我的咨询').click();
+  await page
+    .locator('.mine-row', { hasText: '张三求测' })
+    .getByRole('button', { name: '撤回' })
+    .click();
+  await dialog().getByText('撤回后赏金将全额退回').waitFor();
+  await button('确定').click();
+  await page.locator('.mine-row', { hasText: '张三求测' }).getByText('已撤销').waitFor();
+  expect(await balance()).toBe(2500 - 25);
+});
+
+test('a topic, a response and a user can be reported', async () => {
+  const report = async (reason: string) => {
+    await button('提交举报').click();
+    await dialog().getByText('请选择举报原因', { exact: true }).waitFor();
+    await button(reason).click();
+    await button('提交举报').click();
+    await dialog().getByText('举报已提交，我们会在48小时内处理').waitFor();
+    await button('确定').click();
+  };
+  await openSquare();
+  await page.locator('.plaza-card', { hasText: '已完成' }).last().click();
+  await page.getByTitle('举报该话题').click();
+  await report('抄袭');
+  await page.locator('.response').first().getByRole('button', { name: '举报' }).click();
+  await report('虚假信息');
+  await button('← 广场').click();
+  await button('研习者榜').click();
+  await page.locator('.rank-row').first().getByRole('button').first().click();
+  await page.getByTitle('举报该用户').click();
+  await report('其他');
+  const stored = service.db.prepare('select targetType, reasonType from report').raw().all();
+  expect(stored).toEqual([
+    ['CONSULTATION', 'PLAGIARISM'],
+    ['RESPONSE', 'FALSE_INFO'],
+    ['USER', 'OTHER'],
+  ]);
+});
+
+test('an own reply deep in a thread is deleted; what stands under it stays', async () => {
+  await signIn(page, service, RESEARCHER);
+  await page.evaluate(async () => {
+    const { list } = await desk.community.listSquare({ page: 1, pageSize: 50 });
+    const { consultNo } = list.find(({ consultMode }) => consultMode === 'FREE_DISCUSSION')!;
+    let parentResponseId: number | string | null = null;
+    for (const content of ['第一层', '第二层', '第三层', '第四层', '第五层']) {
+      await desk.community.respond({ consultNo, content, parentResponseId });
+      let rows = (await desk.community.detail(consultNo)).responses;
+      while (rows?.length) {
+        const last = rows.at(-1)!;
+        parentResponseId = last.responseId;
+        rows = last.children;
+      }
+    }
+  });
+  await openSquare();
+  await page.locator('.plaza-card', { hasText: '免费讨论' }).first().click();
+  const left = async (text: string) => (await answerOf(text).boundingBox())!.x;
+  expect((await left('第五层')) - (await left('第一层'))).toBe(72);
+  await answerOf('第三层').getByRole('button').click();
+  await dialog().getByText('其下的回复仍会保留').waitFor();
+  await button('确定').click();
+  await answerOf('第三层').waitFor({ state: 'detached' });
+  const texts = await page.locator('.response-text').allTextContents();
+  expect(texts.slice(-5)).toEqual(['第一层', '第二层', '该评论已删除', '第四层', '第五层']);
+});
+
+test('the chart of a topic is moved, widened, made whole and folded', async () => {
+  await signIn(page, service, ASKER);
+  await openSquare();
+  await button('我的咨询').click();
+  await page.getByText('张三求测').click();
+  await page.locator('.mp-palace').first().waitFor();
+  const pane = page.locator('.study-pane');
+  const box = async () => (await pane.boundingBox())!;
+  const drag = async (from: { x: number; y: number }, x: number, y: number) => {
+    await page.mouse.move(from.x, from.y);
+    await page.mouse.down();
+    await page.mouse.move(from.x + x, from.y + y, { steps: 4 });
+    await page.mouse.up();
+  };
+  const start = await box();
+  await drag({ x: start.x + 20, y: start.y + 12 }, -120, 30);
+  const moved = await box();
+  expect([moved.x - start.x, moved.y - start.y]).toEqual([-120, 30]);
+  await drag({ x: moved.x + moved.width, y: moved.y + 200 }, 300, 0);
+  expect((await box()).width).toBe(480);
+
+  const offBorders = () => lineEndsOffBorders(page, '.fg-long-inner polyline');
+  for (const [style, cell] of [
+    ['飞星', '.mp-feixing'],
+    ['三合', '.mp-sanhe'],
+    ['四化', '.mp-sihua'],
+  ] as const) {
+    await page.getByRole('tab', { name: style }).click();
+    await expect.poll(() => page.locator(cell).count()).toBe(12);
+  }
+  await expect.poll(offBorders).toBeLessThan(1);
+  await button('全屏').click();
+  await expect.poll(offBorders).toBeLessThan(1);
+  await button('还原').click();
+  expect([(await box()).x, (await box()).width]).toEqual([moved.x, 480]);
+  await button('缩小').click();
+  const launcher = page.getByTitle('展开关联盘面（可拖动）');
+  const place = (await launcher.boundingBox())!;
+  await drag({ x: place.x + 20, y: place.y + 20 }, -40, -40);
+  expect(await pane.count()).toBe(0);
+  await launcher.click();
+  expect((await box()).x).toBe(moved.x);
+});
+
+test('while the service is gone nothing is lost, and all works again once it is back', async () => {
+  await openSquare();
+  await page.locator('.plaza-card', { hasText: '免费讨论' }).first().click();
+  const reply = page.getByLabel('回复', { exact: true });
+  await reply.waitFor();
+  service.behave({ breaks: true });
+  await reply.fill('还在。');
+  await reply.press('Enter');
+  await dialog().getByText('网络异常，请检查网络后重试').waitFor();
+  await button('确定').click();
+  expect(await reply.inputValue()).toBe('还在。');
+  await button('← 广场').click();
+  await page.getByText('网络异常，请检查网络后重试').waitFor();
+  expect(await page.locator('.plaza-card').count()).toBeGreaterThan(0);
+  for (const list of ['我的咨询', '我的回应', '研习者榜']) {
+    await button(list).click();
+    await page.getByText('网络异常，请检查网络后重试').waitFor();
+    service.behave({});
+    await button('重试').click();
+    await page.locator('.growing article').first().waitFor();
+    service.behave({ breaks: true });
+    await button(/^← (研习)?广场$/).click();
+  }
+  service.behave({});
+});

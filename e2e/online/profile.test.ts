@@ -1,0 +1,147 @@
+import { operations } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { signIn, startApp, startOnline } from '../harness';
+import type { RunningApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { openChart } from '../harness/openChart';
+
+const RESEARCHER = '13900000000';
+
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startOnline();
+  app = await startApp({ env: service.env });
+  page = await app.page();
+  await page.evaluate(() => desk.db.setSetting('app.sidebarCollapsed', '0'));
+  await page.reload();
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const dialog = () => page.getByRole('dialog');
+const note = () => dialog().getByRole('alert').textContent();
+
+test('the login dialog leads from a number and its code to the name in the sidebar', async () => {
+  await page.getByTitle('点击登录').click();
+  const [phone, code] = [page.getByLabel('手机号'), page.getByLabel('验证码', { exact: true })];
+  await phone.fill('12345');
+  await button('获取验证码').click();
+  expect(await note()).toBe('请输入 11 位手机号');
+  await phone.fill(RESEARCHER);
+  await button('登录').click();
+  expect(await note()).toBe('请先获取验证码');
+
+  await button('获取验证码').click();
+  await page.getByText('验证码已发送').waitFor();
+  await code.fill('1');
+  await button('登录').click();
+  await page.getByText('验证码错误，请重新输入').waitFor();
+  const right = service.codeFor(RESEARCHER);
+  service.forgetCodes();
+  await code.fill(right);
+  await button('登录').click();
+  await page.getByText('验证码已失效，请重新获取验证码后登录').waitFor();
+
+  await button('获取验证码').click();
+  await expect.poll(() => service.codeFor(RESEARCHER)).not.toBe('');
+  await code.fill(service.codeFor(RESEARCHER));
+  await button('登录').click();
+  await page.getByTitle('个人中心').getByText('云山').waitFor();
+  await page.reload();
+  await page.getByTitle('个人中心').getByText('云山').waitFor();
+});
+
+test('a new nickname shows everywhere at once', async () => {
+  await page.getByTitle('个人中心').click();
+  await page.getByText('VDL2-000217').waitFor();
+  await button('修改昵称').click();
+  await page.getByRole('textbox', { name: '昵称' }).fill('  ');
+  await button('确认').click();
+  expect(await note()).toBe('昵称不能为空');
+  await page.getByRole('textbox', { name: '昵称' }).fill(' 云水 ');
+  await button('确认').click();
+  await dialog().waitFor({ state: 'hidden' });
+  await page.getByTitle('个人中心').getByText('云水').waitFor();
+});
+
+test('earnings are settled with a code, and the rest becomes coins, once', async () => {
+  await page.getByRole('tab', { name: /^收益结算/ }).click();
+  await page.getByText('138****5678 · 张*').waitFor();
+  await button('申请结算').click();
+  await page.getByLabel('输入Vond币数量').fill('20000');
+  const preview = await dialog().locator('dd').allTextContents();
+  expect(preview).toEqual(['¥200.00', '-¥40.00', '-¥5.00', '¥155.00']);
+  await button('获取验证码').click();
+  await page.getByText(/^\d+s后重发$/).waitFor();
+  await page.getByLabel('短信验证码').fill(service.codeFor(RESEARCHER));
+  await button('确认结算').click();
+  await dialog().waitFor({ state: 'hidden' });
+  await page.getByText('≈ ¥50.00 · 话题收益 5,000 + 打赏 0').waitFor();
+  expect(await page.locator('.coin-row').first().textContent()).toContain('待审核');
+
+  // The answer to the first try is lost on its way.
+  await button('转入Vond币余额').click();
+  service.behave({ only: operations.pay.transferSettleToBalance, breaks: true });
+  await button('确认转入').click();
+  await page.getByText('网络异常，请检查网络后重试').waitFor();
+  service.behave({});
+  await button('确定').click();
+  await button('确认转入').click();
+  const report = page.getByText('转入余额：4,000 Vond币');
+  await report.waitFor();
+  expect(await report.textContent()).toContain('转后Vond币余额：7,000 Vond币');
+  await button('确定').click();
+
+  await page.getByRole('tab', { name: /^账户信息/ }).click();
+  await page.getByText('≈ ¥70.00').waitFor();
+  expect(await page.locator('.coin-row').count()).toBe(2);
+});
+
+test('what cannot be read is not shown as missing; signing out leads home', async () => {
+  service.behave({ refusal: '服务维护中' });
+  await page.getByRole('tab', { name: /^个人主页/ }).click();
+  await button('刷新').click();
+  await page.getByText('加载失败').waitFor();
+  expect(await page.getByText('尚未开通研习主页').count()).toBe(0);
+  service.behave({});
+  await button('退出登录').click();
+  await button('确定').click();
+  await page.getByTitle('点击登录').waitFor();
+  expect(await page.getByRole('main').getAttribute('aria-label')).toBe('首页');
+});
+
+test('a notice is closed for good by somebody who is signed in', async () => {
+  await openChart(page);
+  await page.getByTitle('服务端通知（2 条），点击查看').click();
+  const close = () => button('关闭并不再显示').first().click();
+  await close();
+  await dialog().getByText('关闭通知需要登录').waitFor();
+  await button('去登录').click();
+  await dialog().getByRole('heading', { name: '登录' }).waitFor();
+  await signIn(page, service);
+  await page.getByTitle('服务端通知（2 条），点击查看').click();
+  await close();
+  await page.getByTitle('服务端通知（1 条），点击查看').waitFor();
+  await page.reload();
+  await page.getByTitle('服务端通知（1 条），点击查看').waitFor();
+});
+
+test('who signs in or out does so in every window', async () => {
+  await page.getByRole('tab', { name: '张三' }).click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  const seen = async () => (await appOf(float)).evaluate(({ store }) => store.get().user?.uid);
+  await expect.poll(seen).toBeTypeOf('string');
+  await page.evaluate(() => desk.auth.logout());
+  await expect.poll(seen).toBeUndefined();
+  await signIn(page, service);
+  await expect.poll(seen).toBeTypeOf('string');
+});

@@ -1,0 +1,157 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { publishedPack, publishPack } from '../../service/packs';
+import { signIn, startApp, startOnline } from '../harness';
+import type { RunningApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
+
+const userData = folderOfFile();
+
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startOnline();
+  await start();
+  await signIn(page, service);
+});
+afterAll(async () => {
+  await app.quit();
+});
+
+async function start(): Promise<void> {
+  app = await startApp({ userData, env: service.env });
+  page = await app.page();
+}
+
+async function restart(): Promise<void> {
+  await app.quit();
+  await start();
+}
+
+async function open(assetId: string, chapter?: number): Promise<void> {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('home'));
+  await state.evaluate(
+    ({ actions }, focus) => {
+      actions.setBookReadFocus({ name: '', from: 'myassets', ...focus });
+      actions.setPage('bookread');
+    },
+    { assetId, chapter },
+  );
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const heading = (name: string) => page.getByRole('heading', { name });
+
+/** The block at the upper edge of the text, and how far it is cut. */
+const lineAtTop = () =>
+  page.locator('.br-main').evaluate((area) => {
+    const { top } = area.getBoundingClientRect();
+    const blocks = [...area.querySelectorAll('[data-block]')];
+    const block = blocks.find((each) => each.getBoundingClientRect().bottom > top + 1);
+    return [block?.textContent, Math.round((block?.getBoundingClientRect().top ?? 0) - top)];
+  });
+
+test('a book opens where it was left, also after a restart', async () => {
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await open('zhouyi');
+  await heading('《周易》正文内容包尚未下载').waitFor();
+  await button('下载内容包').click();
+  await page.getByText('免费全文 · 共 64 章').waitFor();
+  await page.getByRole('button', { name: /^第30章/ }).click();
+  await heading('第 30 章 · 离').waitFor();
+  await page.locator('.br-main').hover();
+  await page.mouse.wheel(0, 333);
+  await expect.poll(() => page.locator('.br-main').evaluate((area) => area.scrollTop)).toBe(333);
+  const left = await lineAtTop();
+
+  await restart();
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await open('zhouyi');
+  await page
+    .getByText('续读中 · 第 30 章 · 离 · 已回到上次位置（左侧目录可跳章）')
+    .waitFor({ state: 'attached' });
+  expect(await lineAtTop()).toEqual(left);
+
+  await open('zhouyi', 4);
+  await heading('第 5 章 · 需').waitFor();
+  await expect(page.getByText('续读中').count()).resolves.toBe(0);
+});
+
+test('selected text goes to the notes, and with its book to the study chat', async () => {
+  const line = page.getByText('象曰：云上于天，需；君子以饮食宴乐。');
+  await line.click({ clickCount: 3 });
+  await button('存入笔记').click();
+  await page.getByText('已存入笔记').waitFor();
+  const [note] = await page.evaluate(() => desk.kb.listEntries({ source: 'booksel' }));
+  expect(note).toMatchObject({
+    level: 'self',
+    refId: 'zhouyi',
+    section: '第 5 章 · 需',
+    title: expect.stringMatching(/^《周易》 第 5 章 · 需 · 象曰/),
+    tags: '书籍摘录',
+  });
+
+  await line.click({ clickCount: 3 });
+  await button('问 AI').click();
+  const study = page.getByRole('main', { name: 'AI 研习' });
+  const box = study.getByRole('textbox').last();
+  await expect.poll(() => box.inputValue()).toBe('象曰：云上于天，需；君子以饮食宴乐。');
+  await study.getByText('周易', { exact: true }).waitFor();
+});
+
+test('an update brings the new text at the same chapter, or at the last one there is', async () => {
+  const pack = publishedPack(service.db, 'zhouyi')!;
+  const chapters = pack.content.book!.chapters.slice(0, 4);
+  chapters[3] = { no: 4, title: '蒙（校订）', sections: [] };
+  await open('zhouyi', 40);
+  await heading('第 41 章 · 损').waitFor();
+  publishPack(service.db, {
+    ...pack,
+    version: '2.0',
+    content: { name: '周易', book: { chapters } },
+  });
+
+  await open('zhouyi', 40);
+  service.behave({ only: { route: 'GET /knowledge/books/{packId}/{fileName}' }, breaks: true });
+  await button('有新版 · 更新').click();
+  await page.getByText(/^更新失败：/).waitFor({ timeout: 30_000 });
+  service.behave({});
+  await button('确定').click();
+  await heading('第 41 章 · 损').waitFor();
+
+  await button('有新版 · 更新').click();
+  await heading('第 4 章 · 蒙（校订）').waitFor();
+  await page.getByText('（本章正文整理中）').waitFor();
+  await button('有新版 · 更新').waitFor({ state: 'detached' });
+});
+
+test('colours of the reader change nothing else; pictures are there without the service', async () => {
+  await open('jiugong_tushuo');
+  await button('下载内容包').click();
+  await button('护眼模式').click();
+  await page.getByRole('radio', { name: /暗夜/ }).click();
+
+  await service.close();
+  await restart();
+  await open('jiugong_tushuo');
+  await button('护眼 · 暗夜').waitFor();
+  const colourOf = (selector: string) =>
+    page.locator(selector).evaluate((element) => getComputedStyle(element).backgroundColor);
+  expect(await colourOf('.br')).toBe('rgb(14, 16, 19)');
+  expect(await colourOf('body')).not.toBe('rgb(14, 16, 19)');
+
+  const picture = page.getByRole('img', { name: /洛书九宫点图/ });
+  await expect
+    .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0);
+  await picture.click();
+  await page.getByRole('dialog', { name: /^洛书/ }).click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  await open('bazi_rumen');
+  await page.getByText('内容包状态获取失败（离线且未安装内容包时无法阅读）').waitFor();
+});

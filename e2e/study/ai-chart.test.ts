@@ -1,0 +1,220 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { service as declared } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { appOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
+import { openChart, setSetting } from '../harness/openChart';
+
+const userData = folderOfFile();
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+/** Of 张三, 李四 and 无辰, whose birth nobody knows. */
+let uids: string[];
+
+async function start() {
+  app = await startApp({ userData, env: service.env });
+  page = await app.page();
+}
+beforeAll(async () => {
+  service = await startOnline();
+  await start();
+  uids = await page.evaluate(async () => {
+    const added: string[] = [];
+    for (const name of ['张三', '李四', '无辰']) {
+      const bornDate = name === '无辰' ? '' : '1984-02-04 23:30';
+      const { uid } = await desk.db.addPerson({ name, gender: 1, bornDate, dateType: 'EN' });
+      if (bornDate) await desk.db.saveNote(uid, `${name}事业上升`);
+      added.push(uid);
+    }
+    return added;
+  });
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const mode = (name: string) => page.getByRole('radio', { name, exact: true });
+const reading = () => page.getByRole('button', { name: 'AI 解析', exact: true });
+const text = () => page.locator('.report-text:visible');
+const left = (count: number) => page.getByText(`剩余追问 ${count} 次`).waitFor();
+const agree = () => page.locator('.msg-dialog .btn-primary').click();
+const told = async (said: string) => {
+  await page.locator('.msg-dialog', { hasText: said }).waitFor();
+  await agree();
+};
+const listed = (title: string) => page.locator('.study-sessions button', { hasText: title });
+const openList = () => button('历史报告').click();
+
+async function exported(): Promise<string> {
+  const file = path.join(userData, 'report.html');
+  app.boxes.answer('saveFile', file);
+  await button('导出').click();
+  await page.getByRole('menuitem', { name: 'HTML' }).click();
+  await told('已导出到');
+  return readFileSync(file, 'utf8');
+}
+
+async function open(name = '张三', shushu: 'ziwei' | 'char8' = 'ziwei') {
+  await openChart(page, { name, uid: uids[['张三', '李四'].indexOf(name)], shushu });
+  await setSetting(page, 'mingpan.rightDock', 'aichart');
+  await page.getByRole('region', { name: /当前盘面|报告锚定/ }).waitFor();
+}
+
+test('signed out, a report waits for the login', async () => {
+  await open();
+  await button('开始生成').click();
+  await told('AI 解析需要先登录（点击左下角菜单底部账号入口登录）');
+  await page.getByRole('dialog', { name: /登录/ }).waitFor();
+  await signIn(page, service);
+});
+
+test('a report, a further question below it, and both after a restart', async () => {
+  await open();
+  await button('开始生成').click();
+  await left(9);
+  await text().locator('.study-md-table').waitFor();
+  await text().locator('.chart-drawing').waitFor();
+  await page.getByLabel('继续追问').fill('几时换工作？');
+  await page.keyboard.press('Enter');
+  await left(8);
+  await text().locator('hr').waitFor();
+  await text().getByText('追问： 几时换工作？').waitFor();
+  const whole = await text().textContent();
+
+  await app.quit();
+  await start();
+  await open('李四');
+  await openList();
+  await listed('解析 · 解析：张三').click();
+  await page.getByRole('region', { name: '报告锚定' }).getByText('张三').waitFor();
+  expect(await text().textContent()).toBe(whole);
+  expect(await page.getByLabel('继续追问').count()).toBe(0);
+  await button('用当前盘面').click();
+  await page.getByRole('region', { name: '当前盘面' }).getByText('李四').waitFor();
+});
+
+test('two charts are compared, with the notes that were ticked', async () => {
+  await open();
+  await mode('合盘').click();
+  const partner = page.getByLabel('乙方档案');
+  await partner.selectOption({ label: '无辰' });
+  await page.getByText('该档案缺少完整生辰，无法排盘').waitFor();
+  expect(await button('开始生成').isDisabled()).toBe(true);
+  await partner.selectOption({ label: '李四' });
+  await button(/引用批注/)
+    .first()
+    .click();
+  await agree();
+  await button(/引用批注：○/).click();
+  await button('开始生成').click();
+  await left(9);
+  await text().getByText('你之前记录过 2 条批注').waitFor();
+  await page.getByLabel('继续追问').fill('谁更主动？');
+  await button('追问').click();
+  await left(8);
+  expect(await text().getByText('条批注').count()).toBe(1);
+
+  const html = await exported();
+  const parts = ['合盘 · 感情', '甲方 · 张三', '乙方 · 李四', '甲方 · 六宫星曜数', '谁更主动？'];
+  const places = parts.map((part) => html.indexOf(part));
+  expect(places[0]).toBeGreaterThan(0);
+  expect(places).toEqual(places.toSorted((one, other) => one - other));
+  expect(html).not.toContain('未能导出');
+
+  // From the list of the other kind it opens in its own place, with its partner.
+  await partner.selectOption('');
+  await mode('解析').click();
+  await openList();
+  await listed('合盘 · 合盘·感情：张三 × 李四').click();
+  await text().getByText('谁更主动？').first().waitFor();
+  await expect.poll(() => partner.inputValue()).toBe(uids[1]);
+});
+
+test('a stop keeps what has arrived; another tab waits for the end of a report', async () => {
+  await open('李四');
+  await mode('解析').click();
+  await button('开始生成').click();
+  await text().locator('.study-md-table').waitFor();
+  await button('停止生成').click();
+  await told('已收到的内容保存在本机');
+  await openList();
+  await listed('解析 · 解析：李四').waitFor();
+  await button('删除报告：解析：李四').click();
+  await agree();
+  await listed('解析 · 解析：李四').waitFor({ state: 'detached' });
+  await page.keyboard.press('Escape');
+
+  await button('开始生成').click();
+  await text().locator('h2').waitFor();
+  await open('张三');
+  // Its text never stands below another name.
+  await page.getByRole('region', { name: '报告锚定' }).getByText('李四').waitFor();
+  await button('停止生成').waitFor();
+  await text().getByText('按当前盘面出整篇解析报告').waitFor();
+  await openList();
+  await listed('解析 · 解析：李四').waitFor();
+  await page.keyboard.press('Escape');
+});
+
+test('what has arrived is kept when its window closes', async () => {
+  await openChart(page, { name: '王五' });
+  await button('开始生成').click();
+  await text().locator('.study-md-table').waitFor();
+  await app.quit();
+  await start();
+  await open('李四');
+  await openList();
+  await listed('解析 · 解析：王五').click();
+  await text().locator('.study-md-table').waitFor();
+});
+
+test('eight characters, hexagrams and qimen boards are read, and never compared', async () => {
+  await open('张三', 'char8');
+  expect(await mode('合盘').isDisabled()).toBe(true);
+  expect(await mode('合盘').getAttribute('title')).toBe('合盘仅支持紫微命盘');
+  await button('开始生成').click();
+  await text().getByText('日主').first().waitFor();
+  await left(9);
+
+  await (
+    await appOf(page)
+  ).evaluate(({ actions }) => {
+    actions.addQimenTab({ askTime: '2026-03-01 10:00' });
+    actions.setPage('qimen');
+  });
+  await reading().click();
+  await page.getByRole('region', { name: '当前盘面' }).getByText('奇门盘例').waitFor();
+  expect(await mode('合盘').count()).toBe(0);
+  await button('开始生成').click();
+  await left(9);
+  const meta = await page.evaluate(async () => (await desk.chatHistory.list(1))[0]?.caseJson);
+  expect(JSON.parse(meta ?? '')).toMatchObject({ cases: [{ name: '奇门盘例', qimen: true }] });
+
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('liuyao'));
+  await button('＋ 添加六爻卦盘').click();
+  await page.getByRole('tab', { name: '时间起卦' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: '排盘' }).click();
+  await reading().click();
+  await button('开始生成').click();
+  await left(9);
+  expect(await exported()).toMatch(/<img[^>]+src="data:image[^]+六爻卦盘[^]+研习对话/);
+});
+
+test('a service that refuses or is silent leaves the panel usable', async () => {
+  await open();
+  service.behave({ only: declared.ai.chart, refusal: '今日解析次数已用完' });
+  await button('开始生成').click();
+  await told('今日解析次数已用完');
+  service.behave({ only: declared.ai.chart, silent: true });
+  await button('开始生成').click();
+  await button('停止生成').click();
+  service.behave({});
+  await button('开始生成').click();
+  await left(9);
+});

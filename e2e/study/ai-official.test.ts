@@ -1,0 +1,147 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { AiStreamEvent, RelayRequest } from '@vondrel/bridge';
+import { service as declared } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { signIn, startApp, startOnline } from '../harness';
+import type { RunningApp } from '../harness';
+
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startOnline();
+  app = await startApp({ env: service.env });
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const QUESTION: RelayRequest = {
+  scene: 'study_interpret',
+  messages: [{ role: 'user', content: '今年事业如何？\n换工作好吗？' }],
+};
+
+/** Asks, and gathers what comes until the end. */
+const ask = (group: 'ai' | 'fortune', request: object) =>
+  page.evaluate(
+    async ([name, params]) => {
+      const events: AiStreamEvent[] = [];
+      const ended = new Promise<void>((resolve) => {
+        const off = desk[name].onEvent((event) => {
+          events.push(event);
+          if (event.name !== 'done' && event.name !== 'error') return;
+          off();
+          resolve();
+        });
+      });
+      const { id } =
+        name === 'ai'
+          ? await desk.ai.chat(params as never)
+          : await desk.fortune.chart(params as never);
+      await ended;
+      return { id, events };
+    },
+    [group, request] as const,
+  );
+
+const textOf = (events: AiStreamEvent[]) =>
+  events
+    .filter(({ name }) => name === 'delta')
+    .map(({ data }) => data)
+    .join('');
+
+test('signed out, a question is refused in a sentence and never sent', async () => {
+  const { id, events } = await ask('ai', QUESTION);
+  expect(events).toEqual([
+    {
+      id,
+      name: 'error',
+      data: '未登录：研习对话需要登录后使用（请点击左下角菜单底部账号入口登录）。',
+    },
+  ]);
+  const reading = await ask('fortune', { fortuneType: 'ZIWEI', content: '' });
+  expect(reading).toMatchObject({ id: 1, events: [{ id: 1, name: 'error' }] });
+});
+
+test('signed in, an answer comes piece by piece, and a reading beside it', async () => {
+  await signIn(page, service);
+  const facts = { caseName: '甲木', bazi: { rizhu: '甲', pillars: [], wuxingCount: { 木: 3 } } };
+  const [chat, reading] = await Promise.all([
+    ask('ai', { ...QUESTION, context: { chartFacts: facts } }),
+    ask('fortune', { fortuneType: 'BAZI', content: '', question: '', chartFacts: facts }),
+  ]);
+  const names = chat.events.map(({ name }) => name);
+  expect([...new Set(names)]).toEqual(['record_no', 'disclaimer', 'delta', 'done']);
+  expect(names.length).toBeGreaterThan(20);
+  expect(new Set(chat.events.map(({ id }) => id))).toEqual(new Set([chat.id]));
+  const text = textOf(chat.events);
+  expect(text).toContain('今年事业如何？ 换工作好吗？');
+  expect(text).toContain('\n| 日主 | 甲 |\n');
+  expect(text).toMatch(/\n```chart\n\{.*\}\n```\n/);
+  expect(textOf(reading.events)).toContain('## 甲木');
+  expect(reading.events.at(-1)?.name).toBe('done');
+});
+
+test('after a cancel nothing more comes', async () => {
+  const heard = await page.evaluate(async (request) => {
+    const events: AiStreamEvent[] = [];
+    desk.ai.onEvent((event) => events.push(event));
+    const { id } = await desk.ai.chat(request);
+    while (!events.some(({ name }) => name === 'delta'))
+      await new Promise((resolve) => setTimeout(resolve, 5));
+    await desk.ai.cancel(id);
+    const before = events.length;
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    return { before, after: events.length, last: events.at(-1)?.name };
+  }, QUESTION);
+  expect(heard).toEqual({ before: heard.after, after: heard.after, last: 'delta' });
+});
+
+test('a conversation is summed up in one piece', async () => {
+  const content = `你是研习会话的上下文整理助手。请压缩。\n\n【历史对话】\n用户：命宫无主星怎么看？\n\n助手：借对宫星曜来看。`;
+  const summary = await page.evaluate(
+    (text) => desk.ai.compact({ messages: [{ role: 'user', content: text }] }),
+    content,
+  );
+  expect(summary).toEqual({
+    ok: true,
+    text: '- 用户问：命宫无主星怎么看？\n- 已答：借对宫星曜来看。',
+  });
+});
+
+test('skills that the user owns are fetched, and fetched again when asked for', async () => {
+  const synced = await page.evaluate(() => desk.materials.sync());
+  expect(synced.skills).not.toHaveLength(0);
+  expect(synced.skills.every(({ ready }) => ready)).toBe(true);
+  const [skill] = synced.skills;
+  const main = path.join(app.userData, 'skills', skill!.assetId, 'SKILL.md');
+  expect(readFileSync(main, 'utf8')).toContain('## ');
+  writeFileSync(main, 'spoiled');
+  await page.evaluate(() => desk.materials.sync());
+  expect(readFileSync(main, 'utf8')).toBe('spoiled');
+  await page.evaluate(() => desk.materials.checkUpdates());
+  expect(readFileSync(main, 'utf8')).toContain('## ');
+  expect(await page.evaluate(() => desk.materials.list())).toContainEqual(
+    expect.objectContaining({ assetId: skill!.assetId, kind: 'skill', ready: true }),
+  );
+  service.behave({ only: declared.ai.ownedAssets, refusal: '服务维护中' });
+  await expect(page.evaluate(() => desk.materials.sync())).rejects.toThrow('服务维护中');
+  service.behave({});
+});
+
+test('what the service refuses, and a connection that breaks, end in a sentence', async () => {
+  const lastOf = async () => (await ask('ai', QUESTION)).events.at(-1);
+  service.behave({ only: declared.ai.chat, refusal: '今日提问次数已用完' });
+  expect(await lastOf()).toMatchObject({ name: 'error', data: '今日提问次数已用完' });
+  service.behave({ only: declared.ai.chat, breaks: true });
+  expect(await lastOf()).toMatchObject({
+    name: 'error',
+    data: '官方 AI 服务网络异常，请稍后重试（开发/联调环境请确认后端服务已启动）。',
+  });
+  service.behave({});
+});

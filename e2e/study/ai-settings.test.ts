@@ -1,0 +1,131 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { startApp, startProvider } from '../harness';
+import type { RunningApp } from '../harness';
+import { folderOfFile } from '../harness/folders';
+
+const folder = folderOfFile();
+
+let provider: Awaited<ReturnType<typeof startProvider>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  provider = await startProvider();
+  await start();
+});
+beforeEach(() => provider.behave());
+afterAll(async () => {
+  await app.quit();
+  await provider.close();
+});
+
+async function start(): Promise<void> {
+  app = await startApp({ userData: folder });
+  page = await app.page();
+  await openSection();
+}
+
+async function openSection(): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: '设置' }).click();
+  await page.getByRole('tab', { name: 'AI 通道' }).click();
+  await page.getByRole('radio', { name: '自带模型（BYOK）' }).click();
+}
+
+const fill = (label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const says = (text: string) => page.getByRole('status').filter({ hasText: text }).waitFor();
+const rows = () => page.locator('.ai-providers > li').allInnerTexts();
+const stored = () => page.evaluate(() => desk.aiConfig.get());
+
+test('a provider by hand: models are fetched, the test answers, and it stands in the list once', async () => {
+  await press('＋ 添加自定义提供方');
+  await press('创建提供方');
+  await says('请填 Provider ID');
+  await fill('Provider ID', 'acme');
+  await fill('API 地址', `${provider.baseUrl}/chat/completions/`);
+  await fill('API 密钥', 'sk-acme');
+  await press('获取可用模型');
+  await says('已获取 3 个模型，新增 3 个');
+  await press('测试连通');
+  await says('✓ 连通成功');
+  expect(provider.received.at(-1)).toMatchObject({
+    path: '/v1/chat/completions',
+    headers: { authorization: 'Bearer sk-acme' },
+    body: { model: 'star-large', stream: false, max_tokens: 16 },
+  });
+  await press('创建提供方');
+  await says('提供方已创建');
+  expect(await rows()).toEqual([expect.stringContaining('acme')]);
+  expect(await stored()).toMatchObject({
+    providers: [{ id: 'acme', baseUrl: provider.baseUrl, models: [{}, {}, {}] }],
+    default: { providerId: 'acme', modelId: 'star-large' },
+  });
+});
+
+test('a tested provider that is given up leaves everything as it was', async () => {
+  const before = await stored();
+  await press('＋ 添加自定义提供方');
+  await fill('Provider ID', 'acme');
+  await fill('API 地址', provider.baseUrl);
+  await fill('API 密钥', 'sk-other');
+  await press('添加模型');
+  await fill('模型 ID', 'star-new');
+  provider.behave({ status: 401, reply: '{"error":"bad key"}' });
+  await press('测试连通');
+  await says('✗ bad key');
+  expect(await rows()).toHaveLength(2);
+  await press('取消');
+  await expect.poll(rows).toHaveLength(1);
+  expect(await stored()).toEqual(before);
+  expect(await page.evaluate(() => desk.byok.loadKey('acme'))).toBe('sk-acme');
+  expect(await page.evaluate(() => desk.byok.hasKey('acme-2'))).toBe(false);
+});
+
+test('a provider from a preset; both are there after a restart, each with its own key', async () => {
+  await press('＋ 添加提供方');
+  await fill('API 密钥', 'sk-deep');
+  await press('添加模型');
+  await fill('模型 ID', 'deepseek-chat');
+  await press('创建提供方');
+  await says('提供方已创建');
+  await app.quit();
+  await start();
+  expect(await rows()).toEqual([
+    expect.stringContaining('acme'),
+    expect.stringContaining('DeepSeek'),
+  ]);
+  expect(await page.getByLabel('已配置 API 密钥').count()).toBe(2);
+  const edit = page.getByRole('button', { name: '编辑' });
+  await edit.nth(1).click();
+  await edit.nth(0).click();
+  await expect
+    .poll(() => page.getByLabel('API 密钥', { exact: true }).inputValue())
+    .toBe('sk-acme');
+  await press('取消');
+});
+
+test('a quick change of provider and model is stored, also when the page is left at once', async () => {
+  await page.getByLabel('提供方', { exact: true }).selectOption('acme');
+  await page.getByLabel('模型', { exact: true }).selectOption('star-old');
+  await page.getByRole('button', { name: '首页' }).click();
+  await expect
+    .poll(async () => (await stored()).default)
+    .toEqual({ providerId: 'acme', modelId: 'star-old' });
+});
+
+test('where no key can be kept, the form says so and stays as it is', async () => {
+  await app.quit();
+  app = await startApp({ userData: folder, env: { VONDREL_TEST_KEY: '' } });
+  page = await app.page();
+  await openSection();
+  const before = await stored();
+  await press('＋ 添加自定义提供方');
+  await fill('Provider ID', 'nokey');
+  await fill('API 地址', provider.baseUrl);
+  await fill('API 密钥', 'sk-typed');
+  await press('创建提供方');
+  await says('保存失败：系统加密不可用');
+  expect(await page.getByLabel('API 密钥', { exact: true }).inputValue()).toBe('sk-typed');
+  expect(await stored()).toEqual(before);
+});

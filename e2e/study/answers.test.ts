@@ -1,0 +1,94 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  app = await startApp();
+  page = await app.page();
+  await page.goto('https://app.invalid/answers.html');
+});
+afterAll(() => app.quit());
+
+const fence = (spec: object) => `\`\`\`chart\n${JSON.stringify(spec)}\n\`\`\`\n`;
+const bars = {
+  type: 'bar',
+  title: '三家',
+  xAxis: ['甲'],
+  series: ['一', '二', '三'].map((name) => ({ name, values: [1] })),
+};
+const triad = {
+  type: 'triad-matrix',
+  nodes: [{ name: '张三' }, { name: '李四' }, { name: '王五' }],
+  axes: ['性情', '事业', '钱财'],
+  edges: [
+    [0, 1],
+    [1, 2],
+    [2, 0],
+  ].map(([from, to]) => ({ from, to, score: 60, dims: [50, 60, 70] })),
+};
+
+const chart = (name: string) => page.getByLabel(name, { exact: true });
+
+test('an answer grows: a cursor, the place of a chart, then the chart', async () => {
+  await page.getByLabel('原文').fill(`命宫在寅。\n${fence(bars)}完`);
+  await page.getByLabel('每次字数').fill('1');
+  await page.getByRole('button', { name: '逐字生成' }).click();
+  await page.locator('p:has(.study-cursor)', { hasText: '命宫' }).waitFor();
+  await page.getByText('图表生成中…').waitFor();
+  expect(await page.locator('.study-cursor').count()).toBe(0);
+  await chart('三家').waitFor();
+  await page.getByRole('button', { name: '逐字生成' }).waitFor();
+  expect(await page.locator('.study-cursor').count()).toBe(0);
+});
+
+test('what the legend hides leaves the other colours as they are', async () => {
+  const colors = () =>
+    chart('三家')
+      .locator('g > rect[fill]')
+      .evaluateAll((rects) => rects.map((rect) => rect.getAttribute('fill')));
+  const [, ...others] = await colors();
+  await page.getByRole('button', { name: '一', exact: true }).click();
+  expect(await colors()).toEqual(others);
+});
+
+test('an exported answer has each chart in its place, light on any skin, and markup as text', async () => {
+  await page.evaluate(() => (document.documentElement.dataset['skin'] = 'dark'));
+  const markup = '<img src=x onerror=alert(1)>';
+  const broken = '```chart\n{"type":\n```\n';
+  await page.getByLabel('原文').fill(`${markup}\n${fence(triad)}${broken}${fence(bars)}`);
+  await page.getByText('图表无法渲染：JSON 解析失败（以下为原始数据）').waitFor();
+  // The edge itself: the line below it takes the pointer.
+  await page.locator('.triad-hit').first().dispatchEvent('click');
+  await page.getByText('下钻：张三 × 李四 各维度').waitFor();
+  await chart('张三 × 李四 各维度').waitFor();
+
+  const file = path.join(app.userData, 'answer.html');
+  app.boxes.answer('saveFile', file);
+  await page.getByRole('button', { name: '导出', exact: true }).click();
+  await page.getByRole('menuitem', { name: 'HTML' }).click();
+  const read = () => {
+    try {
+      return readFileSync(file, 'utf8');
+    } catch {
+      return '';
+    }
+  };
+  await expect.poll(read).toContain('</html>');
+  const marks = read().match(
+    /&lt;img src=x|<img|aria-label="[^"]*(矩阵|维度|三家)"|此处图表未能导出/g,
+  );
+  expect(marks).toEqual([
+    '&lt;img src=x',
+    'aria-label="三角关系矩阵"',
+    '此处图表未能导出',
+    'aria-label="三家"',
+  ]);
+  const [, ground] = /class="chart-card"[^>]*background-color:([^;]+)/.exec(read()) ?? [];
+  expect(ground).toBe('rgb(255, 255, 255)');
+  expect(await page.evaluate(() => document.documentElement.dataset['skin'])).toBe('dark');
+});

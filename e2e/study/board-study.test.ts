@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
+import { openChart, setSetting } from '../harness/openChart';
+
+let app: RunningApp;
+let page: Page;
+/** 庚午 辛巳 壬午 甲辰; 命宫 at 丑 */
+const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
+
+beforeAll(async () => {
+  app = await startApp();
+  page = await app.page();
+});
+afterAll(() => app.quit());
+
+const popup = () => page.locator('.study-float');
+const palace = (dizhi: string) => page.locator(`.mp-palace[data-dizhi="${dizhi}"]`);
+const studySwitch = () => page.getByRole('button', { name: /^研习 O/ });
+const tip = () => page.getByText('盘面研习已开启');
+
+test('研习 is switched by a click and by a key, and explained once', async () => {
+  await openChart(page, { born });
+  await studySwitch().click();
+  await tip().waitFor();
+  await page.getByRole('button', { name: '确定' }).click();
+  await page.keyboard.press('Control+e');
+  await page.getByRole('button', { name: '研习 OFF' }).waitFor();
+  await page.keyboard.press('Control+Shift+e');
+  await page.keyboard.press('Control+e');
+  await page.getByRole('button', { name: '研习 ON' }).waitFor();
+  expect(await tip().count()).toBe(0);
+  expect(await page.evaluate(() => desk.db.getSetting('study.hover.enabled'))).toBe('1');
+});
+
+test('a rest on a palace tells of it, until the pointer is somewhere else', async () => {
+  await palace('丑').hover({ position: { x: 8, y: 80 } });
+  await popup().getByText('三方四正：官禄（天梁） · 财帛（空） · 对宫迁移（空）').waitFor();
+
+  // On the way into the pop-up the pointer leaves the palace.
+  await popup().getByRole('heading', { name: /^命宫/ }).hover();
+  await page.waitForTimeout(400);
+  expect(await popup().count()).toBe(1);
+  await studySwitch().hover();
+  await popup().waitFor({ state: 'detached' });
+
+  await page.locator('[data-star="太阳"]').hover();
+  await popup().getByText('生年四化：禄').waitFor();
+  await page.keyboard.press('Escape');
+  expect(await popup().count()).toBe(0);
+
+  // The board answers clicks as ever.
+  await palace('丑').click({ position: { x: 8, y: 80 } });
+  await page.locator('.mp-palace-selected[data-dizhi="丑"]').waitFor();
+});
+
+test('it stays inside the smallest window with the largest texts', async () => {
+  await setSetting(page, 'app.fontScale', '150');
+  await page.setViewportSize({ width: 1024, height: 700 });
+  for (const dizhi of ['巳', '申', '亥', '寅']) {
+    await palace(dizhi).hover({ position: { x: 8, y: 80 } });
+    await popup().waitFor();
+    const box = await popup().evaluate((element) => element.getBoundingClientRect().toJSON());
+    expect(Math.min(box.left, box.top, 1024 - box.right, 700 - box.bottom)).toBeGreaterThan(9);
+    await page.keyboard.press('Escape');
+  }
+  await setSetting(page, 'app.fontScale', '100');
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
+test('a cell is explained by its own column, and its note keeps the remark laid on it', async () => {
+  await openChart(page, { shushu: 'char8', born });
+  await page.getByRole('button', { name: '18岁 2007' }).click();
+  await page.getByRole('button', { name: '25岁 2014' }).click();
+  await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(5).hover();
+  await popup().getByText('同柱：甲午（甲午）').waitFor();
+
+  const save = async (answer: string) => {
+    await popup().getByRole('button', { name: '存笔记' }).click();
+    await page.getByText(answer).waitFor();
+    await page.getByRole('button', { name: '确定' }).click();
+  };
+  const notes = () => page.evaluate(() => desk.kb.listEntries({ source: 'studynote' }));
+  await save('已存入个人笔记');
+  const id = (await notes())[0]!.id;
+  await page.evaluate((entry) => desk.kb.saveEntry({ id: entry, note: '我的批注' }), id);
+  await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(5).hover();
+  await save('笔记已更新（同盘同元素）');
+  expect(await notes()).toMatchObject([
+    { id: 'note_study_张三_1990517_bazi_流年甲午_gan_甲', level: 'self', note: '我的批注' },
+  ]);
+});
+
+test('another tab takes the pop-up away', async () => {
+  await page.locator('.rel-label').first().hover();
+  await popup().waitFor();
+  const state = await appOf(page);
+  await state.evaluate(({ actions, store }) => actions.setActiveTabId(store.get().tabs[0]!.id));
+  await page.locator('.mp-board').waitFor();
+  expect(await popup().count()).toBe(0);
+});

@@ -1,0 +1,110 @@
+import type { AiProvider } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp, startProvider } from '../harness';
+import { appOf } from '../harness/appState';
+import { setSetting } from '../harness/openChart';
+
+let provider: Awaited<ReturnType<typeof startProvider>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  provider = await startProvider();
+  app = await startApp();
+  page = await app.page();
+  const chosen: AiProvider = {
+    id: 'acme',
+    name: 'Acme',
+    protocol: 'openai-completions',
+    baseUrl: provider.baseUrl,
+    requiresKey: true,
+    models: [{ id: 'star-large' }, { id: 'star-small' }],
+  };
+  await page.evaluate(async (one) => {
+    const defaultModel = { providerId: 'acme', modelId: 'star-large' };
+    await desk.aiConfig.save({ version: 1, providers: [one], default: defaultModel });
+    await desk.byok.saveKey('acme', 'sk-1234567890');
+    const person = { name: '张三', gender: 1, bornDate: '1984-02-04 23:30' };
+    const { uid } = await desk.db.addPerson(person);
+    await desk.db.saveNote(uid, '张三想换工作，电话 13812345678，微信：zhang_san84');
+  }, chosen);
+  await setSetting(page, 'ai.channel', 'byok');
+  await openPage('study');
+});
+afterAll(async () => {
+  await app.quit();
+  await provider.close();
+});
+
+async function openPage(name: 'study' | 'settings') {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }, key) => actions.setPage(key), name);
+}
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const messages = () => page.locator('.study-msg');
+const sent = () => JSON.stringify(provider.received.at(-1)?.body);
+
+async function ask(question: string) {
+  await page.locator('.study-input').fill(question);
+  await page.locator('.study-input').press('Enter');
+  await button('发送').waitFor();
+}
+
+test('another model answers the next question; a wrong key says so, also later', async () => {
+  await ask('命宫如何？');
+  expect(sent()).toContain('"model":"star-large"');
+  await messages().nth(1).getByText('命宫有紫微，宜稳。').waitFor();
+  await messages().nth(1).getByText('回答被「最大输出」截断').waitFor();
+  await button(/模型：Acme · star-large/).click();
+  await page.getByRole('menuitemradio', { name: 'star-small' }).click();
+  await button(/模型：Acme · star-small/).waitFor();
+  await ask('财帛如何？');
+  expect(sent()).toContain('"model":"star-small"');
+
+  provider.behave({ status: 401 });
+  await ask('官禄如何？');
+  const refusal = /「Acme」API Key 无效或无权限/;
+  await messages().last().getByText(refusal).waitFor();
+  provider.behave();
+  await page.reload();
+  await messages().last().getByText(refusal).waitFor();
+});
+
+test('notes go along only after consent, without name and contacts', async () => {
+  await button(/从档案库选择/).click();
+  await page.locator('.case-line', { hasText: '张三' }).click();
+  const pill = button(/引用批注/);
+  await pill.click();
+  await page.getByText('引用批注需要你的授权').waitFor();
+  await page.locator('.msg-dialog').getByRole('button', { name: '取消' }).click();
+  await ask('怎么看？');
+  expect(sent()).not.toContain('想换工作');
+
+  await pill.click();
+  await page.locator('.msg-dialog .btn-primary').click();
+  await ask('再看看？');
+  expect(sent()).toContain('档案A想换工作，电话 ***，微信：***');
+  expect(sent()).not.toMatch(/13812345678|zhang_san84|张三想/);
+
+  await openPage('settings');
+  await page.getByRole('tab', { name: 'AI 通道' }).click();
+  await button('撤回授权').click();
+  await openPage('study');
+  await pill.click();
+  await page.getByText('引用批注需要你的授权').waitFor();
+  await page.locator('.msg-dialog').getByRole('button', { name: '取消' }).click();
+});
+
+test('a long conversation goes on from a summary', async () => {
+  await setSetting(page, 'ai.compact.triggerTokens', '4000');
+  await setSetting(page, 'ai.compact.keepRounds', '3');
+  await button('＋ 新会话').click();
+  for (const subject of ['甲', '乙', '丙', '丁', '戊']) await ask(subject.repeat(1800));
+  await page.getByText('早期对话已压缩为摘要（覆盖前 4 条）').waitFor();
+  await ask('接着说');
+  const { messages: list } = provider.received.at(-1)!.body as { messages: { content: string }[] };
+  const [summary, next] = list.slice(-8);
+  expect(summary?.content).toBe('【历史对话摘要（供参考，不必重复回答）】\n命宫有紫微，宜稳。');
+  expect(next?.content).toBe('丙'.repeat(1800));
+});

@@ -1,0 +1,163 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { appOf } from '../harness/appState';
+import { fillCases } from '../harness/caseData';
+import { folderOfFile } from '../harness/folders';
+
+const userData = folderOfFile();
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+async function openStudy() {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('study'));
+  await page.locator('.study-input').waitFor();
+}
+async function start() {
+  app = await startApp({ userData, env: service.env });
+  page = await app.page();
+}
+beforeAll(async () => {
+  fillCases(userData, 2);
+  service = await startOnline();
+  await start();
+  await page.evaluate(async () => {
+    for (const name of ['张三', '李四', '王五', '赵六']) {
+      await desk.db.addPerson({ name, gender: 1, bornDate: '1984-02-04 23:30', dateType: 'EN' });
+    }
+  });
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const messages = () => page.locator('.study-msg');
+const dialog = (text: string | RegExp) => page.getByRole('dialog').getByText(text);
+const agree = () => page.locator('.msg-dialog .btn-primary').click();
+
+async function ask(question: string) {
+  await page.locator('.study-input').fill(question);
+  await page.keyboard.press('Enter');
+}
+const answered = () => button('发送').waitFor();
+
+async function bind(name: string, tab = '命理') {
+  await button(/添加案例|从档案库选择/).click();
+  await page.getByRole('tab', { name: new RegExp(`^${tab}`) }).click();
+  await page.locator('.case-line', { hasText: name }).click();
+}
+
+test('signed out, the question waits for the login', async () => {
+  await openStudy();
+  await ask('命宫怎么看？');
+  await page.getByRole('dialog', { name: /登录/ }).waitFor();
+  expect(await messages().count()).toBe(0);
+  await page.keyboard.press('Escape');
+  expect(await page.locator('.study-input').inputValue()).toBe('命宫怎么看？');
+  await signIn(page, service);
+});
+
+test('an answer about a chart is there after a restart, and when the person is deleted', async () => {
+  await openStudy();
+  await bind('张三');
+  await ask('今年事业如何？');
+  await answered();
+  const answer = messages().nth(1);
+  await answer.locator('.study-md-table').waitFor();
+  await answer.locator('.chart-drawing').waitFor();
+  await answer.getByText('已引用案例：张三').waitFor();
+
+  await app.quit();
+  await start();
+  await page.locator('.study-case', { hasText: '张三' }).waitFor();
+  await messages().nth(1).locator('.chart-drawing').waitFor();
+
+  await page.evaluate(async () => {
+    const [person] = (await desk.db.listPersons()).filter(({ name }) => name === '张三');
+    await desk.db.deletePerson(person!.uid);
+  });
+  await page.reload();
+  await button('查看盘面').click();
+  await page.locator('.study-pane .mp-board').waitFor();
+  await messages().nth(1).getByText('已引用案例：张三').waitFor();
+  expect(await page.getByText('没有可重排的盘面材料').count()).toBe(0);
+});
+
+test('what had arrived before a stop is kept', async () => {
+  await button('＋ 新会话').click();
+  await ask('命宫无主星怎么看？');
+  await page.locator('.study-msg-text .study-md').waitFor();
+  await button('停止').click();
+  const shown = (await messages().nth(1).locator('.study-md').textContent())!;
+  expect(shown.length).toBeGreaterThan(0);
+  await button('今年事业如何？').first().click();
+  await page.locator('.study-sessions button', { hasText: '命宫无主星' }).first().click();
+  await expect.poll(() => messages().nth(1).locator('.study-md').textContent()).toBe(shown);
+});
+
+test('a double click on 发送 does not stop what it began', async () => {
+  await button('＋ 新会话').click();
+  await page.locator('.study-input').fill('福德宫怎么看？');
+  await button('发送').dblclick();
+  await answered();
+  await messages().nth(1).locator('.study-md').waitFor();
+});
+
+test('what had arrived when the application ends is kept', async () => {
+  await button('＋ 新会话').click();
+  await ask('身宫怎么看？');
+  await messages().nth(1).getByText('身宫怎么看').waitFor();
+  await app.quit();
+  await start();
+  await messages().nth(1).getByText('身宫怎么看').waitFor();
+  expect(await messages().count()).toBe(2);
+});
+
+test('three charts go along, a fourth is refused, and a skill says what it lacks', async () => {
+  await button('＋ 新会话').click();
+  for (const remove of await page.getByTitle('移除', { exact: true }).all()) await remove.click();
+  await bind('李四');
+  await button('＋ 选择技能').click();
+  await page.locator('.study-picker-row', { hasText: '双盘合参' }).click();
+  await ask('合不合？');
+  await dialog('「双盘合参」是双盘技能，需要 2 张命盘，本次只带了 1 张。').waitFor();
+  await agree();
+
+  await bind('王五');
+  await page.evaluate(() =>
+    desk.db.addPerson({ name: '钱七', gender: 0, bornDate: '1990-05-17 08:30' }),
+  );
+  await bind('钱七');
+  await button('＋ 选择书籍').click();
+  await page.locator('.study-picker-row', { hasText: '斗数要义六十条' }).click();
+  await button('完成').click();
+  await page.locator('.study-input').press('Enter');
+  await answered();
+  const text = (await messages().nth(1).textContent())!;
+  for (const name of ['李四', '王五', '钱七']) expect(text).toContain(`${name}（`);
+  expect(text).toContain('声明：以上分析基于《斗数要义六十条》');
+  expect(text).toContain('已引用 3 个案例（李四、王五、钱七）');
+
+  await bind('赵六');
+  await dialog('最多绑定 3 个案例（对比/合盘用）').waitFor();
+  await agree();
+  await page.keyboard.press('Escape');
+});
+
+test('a saved board becomes the main case while boards are studied', async () => {
+  await page.getByTitle('解除技能').click();
+  await page.getByTitle('移除', { exact: true }).first().click();
+  await page.getByLabel('研习类型（术数体系）').selectOption('qimen');
+  await dialog('奇门遁甲案例请从「测卦」页签选择').waitFor();
+  await agree();
+  await button(/添加案例/).click();
+  await page.locator('.case-line', { hasText: '奇门' }).first().click();
+  await page.locator('.study-case[data-main]', { hasText: '奇门遁甲' }).waitFor();
+  await ask('几时能成？');
+  await answered();
+  expect(await messages().last().textContent()).toContain('起局时刻');
+});

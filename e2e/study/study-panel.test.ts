@@ -1,0 +1,166 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { appOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
+import { openChart, setSetting } from '../harness/openChart';
+
+const folder = folderOfFile();
+let service: Awaited<ReturnType<typeof startOnline>>;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startOnline();
+  app = await startApp({ env: service.env });
+  page = await app.page();
+  await signIn(page, service);
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const panel = () => page.getByRole('complementary', { name: 'AI 研习' });
+const messages = () => page.locator('.study-msg');
+const input = () => page.locator('.study-input');
+const answered = () => button('发送').waitFor();
+const caseName = () => page.locator('.study-bound-name');
+
+async function ask(question: string) {
+  await input().fill(question);
+  await page.keyboard.press('Enter');
+  await answered();
+}
+async function openQimen(askTime: string) {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }, time) => {
+    actions.addQimenTab({ askTime: time });
+    actions.setPage('qimen');
+  }, askTime);
+}
+
+test('AI 解读 over a palace or a pillar opens the panel with its question, not sent yet', async () => {
+  const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
+  await setSetting(page, 'study.hover.enabled', '1');
+  await openChart(page, { born });
+  await page.locator('.mp-palace[data-dizhi="丑"]').hover({ position: { x: 8, y: 80 } });
+  await button('AI 解读').click();
+  await panel().waitFor();
+  await expect.poll(() => input().inputValue()).toMatch(/^结合命盘解读「命宫」（.+）$/);
+  await expect.poll(() => caseName().textContent()).toContain('张三 · 男 1990-05-17');
+  expect(await messages().count()).toBe(0);
+
+  await openChart(page, { name: '李四', born, shushu: 'char8' });
+  await expect.poll(() => input().inputValue()).toBe('');
+  await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(0).hover();
+  await button('AI 解读').click();
+  await expect.poll(() => input().inputValue()).toMatch(/^结合命盘解读「/);
+  await expect.poll(() => caseName().textContent()).toContain('李四');
+  await page.keyboard.press('Escape');
+  await input().press('Enter');
+  await answered();
+  expect(await messages().last().textContent()).toContain('庚午 辛巳 壬午 甲辰');
+  await setSetting(page, 'study.hover.enabled', '0');
+});
+
+test('selected text becomes a note', async () => {
+  await messages().last().locator('td').first().click({ clickCount: 3 });
+  await button('存入笔记').click();
+  await page.getByText('已存入笔记').waitFor();
+  const [note] = await page.evaluate(() => desk.kb.listNotes());
+  expect(note).toMatchObject({ level: 'self', source: 'studysel', tags: 'AI解读摘录' });
+});
+
+test('beside a qimen board a conversation follows its tab', async () => {
+  await openQimen('2026-03-01 10:00');
+  await button('AI 研习（可注入书籍与技能）').click();
+  await expect.poll(() => caseName().textContent()).toContain('2026-03-01');
+  await ask('几时能成？');
+  const metaOf = () =>
+    page.evaluate(async () => {
+      const [chat] = await desk.chatHistory.list(1, 'study');
+      return chat?.caseJson ?? '';
+    });
+  expect(await metaOf()).toContain('起局时刻：2026-03-01 10:00');
+  await button('下一局').click();
+  await expect.poll(metaOf).toContain('起局时刻：2026-03-01 12:00');
+  expect(await messages().count()).toBe(2);
+
+  await openQimen('2026-03-02 10:00');
+  await expect.poll(() => messages().count()).toBe(0);
+
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('study'));
+  await page.locator('.study-case', { hasText: '奇门遁甲 · 起局 2026-03-01 12:00' }).waitFor();
+  await button('查看盘面').click();
+  await page.locator('.study-pane-facts', { hasText: '起局时刻：2026-03-01 12:00' }).waitFor();
+  await button('关闭').click();
+});
+
+test('a board leaves the page for a window of its own, and comes back', async () => {
+  await page.evaluate(() =>
+    desk.db.addPerson({ name: '王五', gender: 1, bornDate: '1984-02-04 23:30', dateType: 'EN' }),
+  );
+  await button('＋ 新会话').click();
+  await page.getByTitle('移除', { exact: true }).click();
+  await page.getByLabel('研习类型（术数体系）').selectOption('bazi');
+  await button(/从档案库选择/).click();
+  await page.locator('.case-line', { hasText: '王五' }).click();
+  await button('查看盘面').click();
+  await button('缩小').click();
+  const launcher = page.locator('.study-launcher');
+  await launcher.hover();
+  await page.mouse.down();
+  await page.mouse.move(3000, -50, { steps: 3 });
+  await page.mouse.up();
+  expect(await launcher.boundingBox()).toMatchObject({ y: 0, width: 56 });
+  await launcher.click();
+  const head = (await page.locator('.study-pane > header').boundingBox())!;
+  const float = await app.newWindow(async () => {
+    await page.mouse.move(head.x + 30, head.y + 10);
+    await page.mouse.down();
+    await page.mouse.move(head.x - 60, head.y + 40);
+    await page.mouse.move(head.x - 60, -30);
+    await page.mouse.up();
+  });
+  await float.locator('.bazi-panel').waitFor();
+  await page.locator('.study-pane').waitFor({ state: 'detached' });
+  await float.close();
+  await page.locator('.study-pane .bazi-panel').waitFor();
+});
+
+test('an exported conversation has its drawings in their places, from page and panel', async () => {
+  async function exported(): Promise<string> {
+    const file = path.join(folder, `${Date.now()}.html`);
+    app.boxes.answer('saveFile', file);
+    await button('导出').click();
+    await page.getByRole('menuitem', { name: 'HTML' }).click();
+    const confirmed = page.getByText('本次会话中途更换过案例');
+    const saved = page.getByText('已导出到');
+    await confirmed.or(saved).waitFor();
+    if (await confirmed.isVisible()) await button('确定').click();
+    await saved.waitFor();
+    await button('确定').click();
+    return readFileSync(file, 'utf8');
+  }
+  await page.locator('.study-pane').getByRole('button', { name: '关闭' }).click();
+  await ask('第一问');
+  await page.getByLabel('研习类型（术数体系）').selectOption('ziwei');
+  await ask('第二问');
+  const html = await exported();
+  const places = ['五行个数', '第二问', '六宫星曜数'].map((text) => html.indexOf(text));
+  expect(places[0]).toBeGreaterThan(0);
+  expect(places).toEqual(places.toSorted((one, other) => one - other));
+  expect(html).not.toContain('未能导出');
+  expect(html.match(/<img[^>]+src="data:image/g)?.length).toBeGreaterThan(0);
+
+  await openChart(page, { name: '赵六' });
+  await ask('第一问');
+  const beside = await exported();
+  expect(beside).toContain('六宫星曜数');
+  expect(beside).toContain('赵六 · 研习');
+});
