@@ -4,6 +4,9 @@ import { mkdir, open, rm, stat } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { ReleaseFile } from './feed';
 
+/** What the server hands out is not what the maker signed: nobody should run it. */
+export class ForeignArchiveError extends Error {}
+
 const SILENT_MS = 30_000;
 const BROKEN = '与更新服务器的连接中断了';
 
@@ -18,7 +21,7 @@ export async function receiveArchive(
   if (held < size) await receiveRest(url, size, part, held, onReceived);
   if ((await checksumOf(part)) === sha256) return;
   await rm(part);
-  throw new Error('下载的文件与更新信息不符，没有安装');
+  throw new ForeignArchiveError('下载的文件与更新信息不符，没有安装');
 }
 
 async function receiveRest(
@@ -44,7 +47,7 @@ async function receiveRest(
     for await (const piece of piecesOf(reply.body)) {
       timer.refresh();
       count += piece.length;
-      if (count > size) throw new Error('更新服务器给出的文件过大，没有安装');
+      if (count > size) throw new ForeignArchiveError('更新服务器给出的文件过大，没有安装');
       await file.writeFile(piece);
       onReceived(count);
     }

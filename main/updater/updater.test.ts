@@ -92,6 +92,9 @@ test.each<[string, RegExp, (archive: string) => unknown]>([
   await updater.checkForUpdatesManually().catch(() => {});
   await updater.ended('error');
   expect(updater.told().at(-1)).toMatchObject({ message: expect.stringMatching(reason) });
+  // Nor may users be sent to it for installing it by hand.
+  expect(updater.told().at(-1)).toHaveProperty('downloadUrl', undefined);
+  expect(await updater.openDownloadUrl()).toMatchObject({ ok: false });
   expect(versions.list()).toEqual([]);
 });
 

@@ -9,6 +9,7 @@ import type { Release } from './feed';
 import { feedConfigFile, readFeedConfig } from './feedConfig';
 import { createManualFlag, decideAutoCheckRetry } from './manualFlag';
 import { notePendingInstall } from './pendingInstall';
+import { ForeignArchiveError } from './receiveArchive';
 import { isNewer, openVersions } from './versions';
 
 const FIRST_CHECK_MS = 5000;
@@ -40,8 +41,15 @@ export function createUpdater({
     const isManual = manual.consume();
     console.error('[updater]', failure);
     const message = reasonOf(failure);
-    const currentVersion = app.version;
-    tell({ type: 'error', result: 'error', message, manual: isManual, currentVersion });
+    if (found && failure instanceof ForeignArchiveError) found.link = undefined;
+    tell({
+      type: 'error',
+      result: 'error',
+      message,
+      downloadUrl: found?.link,
+      manual: isManual,
+      currentVersion: app.version,
+    });
     scheduleAutoCheckRetry(isManual);
     throw new Error(message, { cause: failure });
   }

@@ -26,4 +26,10 @@ export type UpdateEvent =
       bytesPerSecond: number;
     }
   | { type: 'downloaded'; version: string }
-  | ({ type: 'error'; result: 'error'; message: string } & CheckStep);
+  | ({
+      type: 'error';
+      result: 'error';
+      message: string;
+      /** Of the version that was found; missing when its file is not what the maker signed. */
+      downloadUrl?: string;
+    } & CheckStep);

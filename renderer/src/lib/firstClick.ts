@@ -1,6 +1,4 @@
 /** Of a double click only the first counts; the second meets what has taken the place of its button. */
-export const firstClick =
-  (action: () => void) =>
-  ({ detail }: { detail: number }): void => {
-    if (detail < 2) action();
-  };
+export function firstClick({ detail }: { detail: number }, action: () => unknown): void {
+  if (detail < 2) void action();
+}

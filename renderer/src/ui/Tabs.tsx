@@ -7,16 +7,21 @@ interface TabsProps<Key extends string> {
     key: Key;
     label: string;
     title?: string;
+    /** A second line, in a column. */
+    note?: string;
     /** How many things wait there. */
     count?: number;
   }[];
   active: Key;
   onPick: (key: Key) => void;
   label: string;
+  /** A column beside the sections of a page that it leads to. */
+  isColumn?: boolean;
 }
 
 /** One choice among a few; the arrow keys move it. */
-export function Tabs<Key extends string>({ items, active, onPick, label }: TabsProps<Key>) {
+export function Tabs<Key extends string>(props: TabsProps<Key>) {
+  const { items, active, onPick, label, isColumn } = props;
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     const step = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }[event.key];
     if (step === undefined) return;
@@ -28,8 +33,14 @@ export function Tabs<Key extends string>({ items, active, onPick, label }: TabsP
     (event.currentTarget.children[items.indexOf(next)] as HTMLElement).focus();
   };
   return (
-    <div className="tabs" role="tablist" aria-label={label} onKeyDown={onKeyDown}>
-      {items.map(({ key, label: text, title, count }) => (
+    <div
+      className={isColumn ? 'tabs tabs-column' : 'tabs'}
+      role="tablist"
+      aria-label={label}
+      aria-orientation={isColumn ? 'vertical' : undefined}
+      onKeyDown={onKeyDown}
+    >
+      {items.map(({ key, label: text, title, note, count }) => (
         <button
           key={key}
           type="button"
@@ -41,6 +52,7 @@ export function Tabs<Key extends string>({ items, active, onPick, label }: TabsP
           onClick={() => onPick(key)}
         >
           {text}
+          {note && <small>{note}</small>}
           <CountBadge count={count} />
         </button>
       ))}

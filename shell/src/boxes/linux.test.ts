@@ -56,6 +56,13 @@ test.each([
   },
 );
 
+test('an address that no browser takes is told', async () => {
+  standIn('xdg-open', '', 3);
+  expect(await linuxBoxes.openOutside('https://a.example/')).toBe(false);
+  standIn('xdg-open', '');
+  expect(await linuxBoxes.openOutside('https://a.example/')).toBe(true);
+});
+
 test('a box does not outlive the application', async () => {
   const box = `#!${process.execPath}
     const note = (text) => require('node:fs').writeFileSync(${JSON.stringify(seen)}, text);

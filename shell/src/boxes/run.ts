@@ -32,12 +32,21 @@ export function run(
   });
 }
 
-/** Starts a program that may outlive the application; false when it cannot be started. */
+/** By then a program that finds nothing to do its work with has given up. */
+const GIVEN_UP_MS = 2000;
+
+/** Starts a program that may outlive the application; false when it cannot do what it was started for. */
 export function launch(command: string, args: string[]): Promise<boolean> {
   return new Promise((resolve) => {
     const child = spawn(command, args, { stdio: 'ignore', detached: true });
-    child.once('spawn', () => resolve(true));
-    child.once('error', () => resolve(false));
+    const timer = setTimeout(() => resolve(true), GIVEN_UP_MS);
+    timer.unref();
+    const end = (isDone: boolean) => {
+      clearTimeout(timer);
+      resolve(isDone);
+    };
+    child.once('exit', (code) => end(code === 0));
+    child.once('error', () => end(false));
     child.unref();
   });
 }

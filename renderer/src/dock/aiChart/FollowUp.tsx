@@ -24,7 +24,7 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
         <span className="hint" role="status">
           生成中…
         </span>
-        <button type="button" className="btn" onClick={firstClick(() => void stop())}>
+        <button type="button" className="btn" onClick={(event) => firstClick(event, stop)}>
           停止生成
         </button>
       </footer>

@@ -78,7 +78,9 @@ export function AboutDialog({ onClose, onUpdate }: AboutDialogProps) {
           <CheckRow check={check} version={version} onCheck={startCheck} />
         </dl>
       </div>
-      <CheckNote check={check} onCheck={startCheck} onUpdate={onUpdate} />
+      <div className="about-outcome">
+        <CheckNote check={check} onCheck={startCheck} onUpdate={onUpdate} />
+      </div>
       {(terms || filing.number) && (
         <footer className="hint about-terms">
           {terms}{' '}

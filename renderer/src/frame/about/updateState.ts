@@ -60,7 +60,13 @@ export function reduceUpdate(state: UpdateState, event: UpdateEvent | Act): Upda
     case 'error':
       // The about dialog shows what came of the user's own check; a check that failed shows nothing.
       if (event.manual || !state.version) return state;
-      return { ...state, isShown: true, phase: 'error', failure: event.message };
+      return {
+        ...state,
+        isShown: true,
+        phase: 'error',
+        failure: event.message,
+        link: event.downloadUrl ?? '',
+      };
     case 'open':
       // What failed before is being tried again.
       return {

@@ -1,5 +1,6 @@
 import { type ApiEnv, errMsg, type LocalUser } from '@vondrel/bridge';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { firstClick } from '../../lib/firstClick';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { Modal } from '../../ui/Modal';
 import '../../ui/dialogs.css';
@@ -40,7 +41,8 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
       return;
     }
     setVerifyNo(answer.verifyNo ?? '');
-    setHint('验证码已发送至手机，请查收短信（5 分钟内有效）');
+    const sent = env === 'local' ? '验证码已发送' : '验证码已发送至手机，请查收短信';
+    setHint(`${sent}（5 分钟内有效）`);
     codeField.current?.focus();
   }
 
@@ -94,7 +96,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
             onChange={(event) => setVcode(event.target.value)}
             onKeyDown={(event) => onEnter(event, login)}
           />
-          <button type="button" className="btn" onClick={() => void getCode()}>
+          <button type="button" className="btn" onClick={(event) => firstClick(event, getCode)}>
             获取验证码
           </button>
         </div>

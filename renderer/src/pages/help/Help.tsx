@@ -25,26 +25,37 @@ export function Help() {
   const column = useRef<HTMLDivElement>(null);
   /** The section to begin at, once its chapter stands. */
   const target = useRef<string>(undefined);
+  /** The section that was gone to, and where that led: the end of the text may come first. */
+  const chosen = useRef<{ id: string; at: number }>(undefined);
 
   const found = useMemo(() => searchHelp(query), [query]);
   const shown = found ?? chapter;
   const follow = () => {
     if (!column.current) return;
-    setFarDown(column.current.scrollTop > FAR_DOWN);
-    setActive((before) => sectionAtTop(column.current) ?? before);
+    const { scrollTop } = column.current;
+    setFarDown(scrollTop > FAR_DOWN);
+    if (chosen.current?.at !== scrollTop) chosen.current = undefined;
+    const read = chosen.current?.id ?? sectionAtTop(column.current);
+    setActive((before) => read ?? before);
+  };
+  const goTo = (id: string) => {
+    if (!column.current) return;
+    scrollToSection(column.current, id);
+    chosen.current = { id, at: column.current.scrollTop };
+    follow();
   };
   useLayoutEffect(() => {
     if (!column.current) return;
     column.current.scrollTop = 0;
-    if (target.current) scrollToSection(column.current, target.current);
+    chosen.current = undefined;
+    if (target.current) goTo(target.current);
+    else follow();
     target.current = undefined;
-    follow();
   }, [shown]);
 
   const gotoSection = ({ id }: HelpSection, of: HelpChapter) => {
     if (found || of === chapter) {
-      setActive(id);
-      scrollToSection(column.current, id);
+      goTo(id);
       return;
     }
     target.current = id;
@@ -53,7 +64,7 @@ export function Help() {
   const gotoChapter = (next: HelpChapter) => {
     // Search results hold copies with fewer sections.
     setChapter(HELP_DOC.find(({ id }) => id === next.id) ?? chapter);
-    if (found) scrollToSection(column.current, next.sections[0].id);
+    if (found) goTo(next.sections[0].id);
   };
   const clear = () => setQuery('');
 

@@ -94,6 +94,7 @@ export function Market() {
     >
       <div className="market">
         <Tabs
+          isColumn
           label="资源类型"
           items={MENU}
           active={kind}

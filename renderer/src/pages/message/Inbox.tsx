@@ -73,6 +73,7 @@ export function Inbox() {
           <div className="inbox-body">
             <aside className="inbox-side">
               <Tabs
+                isColumn
                 label="类别"
                 items={CATEGORIES.map(({ key, label, msgType }) => ({
                   key,

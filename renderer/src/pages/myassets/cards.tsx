@@ -116,7 +116,7 @@ export function CustomSkillCard({ skill, onUse, onEdit, onDelete }: CustomSkillC
   return (
     <CardFrame
       title={`${name} · 自建技能 · 分类 ${facts}\n只存本机，用到时随提问带给 AI`}
-      cover={<SkillCover assetId={`CUSTOM:${id}`} name={name} intro={subtitle ?? ''} />}
+      cover={<SkillCover assetId={`CUSTOM:${id}`} name={name} intro={subtitle || content} />}
       note={
         <p className="own-facts">
           <span className="badge badge-brand" title="自建技能：内容只存在本机">

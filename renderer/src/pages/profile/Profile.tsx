@@ -1,6 +1,7 @@
 import type { LocalUser } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useActions, useApp } from '../../app';
+import { Tabs } from '../../ui/Tabs';
 import { AccountSection } from './AccountSection';
 import { Hero } from './Hero';
 import { HomeSection } from './HomeSection';
@@ -11,9 +12,9 @@ import { useRead } from './useRead';
 import './profile.css';
 
 const SECTIONS = [
-  { key: 'home', title: '个人主页', note: '研习档案 · 认证 · 数据' },
-  { key: 'account', title: '账户信息', note: 'Vond币余额 · 账号' },
-  { key: 'settle', title: '收益结算', note: '可结算余额 · 提现' },
+  { key: 'home', label: '个人主页', note: '研习档案 · 认证 · 数据' },
+  { key: 'account', label: '账户信息', note: 'Vond币余额 · 账号' },
+  { key: 'settle', label: '收益结算', note: '可结算余额 · 提现' },
 ] as const;
 
 type SectionKey = (typeof SECTIONS)[number]['key'];
@@ -71,20 +72,7 @@ function OwnPage({ user }: { user: LocalUser }) {
   return (
     <div className="profile">
       <Hero user={user} profile={profile.value ?? null} onChanged={() => void profile.reload()} />
-      <div className="profile-sections" role="tablist" aria-label="个人中心">
-        {SECTIONS.map(({ key, title, note }) => (
-          <button
-            key={key}
-            type="button"
-            role="tab"
-            aria-selected={key === section}
-            onClick={() => setSection(key)}
-          >
-            <b>{title}</b>
-            <span>{note}</span>
-          </button>
-        ))}
-      </div>
+      <Tabs isColumn label="个人中心" items={SECTIONS} active={section} onPick={setSection} />
       <div ref={pane} className="profile-pane">
         <div className="profile-refresh">
           <span className="hint">数据变更后可手动刷新</span>

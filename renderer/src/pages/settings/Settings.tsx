@@ -32,6 +32,7 @@ export function Settings() {
     <Page title="设置" note="修改即时生效并持久化" layout="wide">
       <div className="settings">
         <Tabs
+          isColumn
           label="设置分区"
           items={shown}
           active={key}

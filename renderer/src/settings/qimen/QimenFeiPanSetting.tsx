@@ -29,8 +29,9 @@ export function QimenFeiPanSetting({ settings, onSet }: QimenPanelProps) {
       ))}
       {!qimenOn(settings, KEYS.feiPanCenterMenIn, '1') && (
         <p className="hint">
-          ⓘ 关掉后九门退化为八门（中宫没有门）；若这一局的值使门正落在中宫，该时刻会拒绝出盘
-          （宁可不排，不排错盘）—— 换一个时刻或重新打开本项即可。
+          ⓘ
+          关掉后九门退化为八门（中宫没有门）；若这一局的值使门正落在中宫，该时刻会拒绝出盘（宁可不排，不排错盘）——
+          换一个时刻或重新打开本项即可。
         </p>
       )}
     </Card>

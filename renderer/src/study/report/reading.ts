@@ -11,7 +11,12 @@ import { requestAnswer } from '../answer/requestAnswer';
 import { type CaseCtx, caseHasChart, studyCaseSystem } from '../cases/caseCtx';
 import type { ChartRules } from '../cases/makeCase';
 import { caseOfDesc, descOfCase } from '../cases/storedCase';
-import { buildChatMeta, type CaseDesc, parseChatMeta } from '../cases/studyMeta';
+import {
+  buildChatMeta,
+  type CaseDesc,
+  normalizeCaseSnapshot,
+  parseChatMeta,
+} from '../cases/studyMeta';
 import { isPersonSystem } from '../studySystem';
 import { buildBaziContent, buildFortuneContent, buildSynastryContent } from './chartContent';
 import type { ReportOrder } from './report';
@@ -169,11 +174,13 @@ export async function readingOfChat(row: StudyChatRow, rules: ChartRules): Promi
   const descs = parseChatMeta(row.caseJson).cases.slice(0, mode === 'synastry' ? 2 : 1);
   const parties = await Promise.all(
     descs.map(async (desc, place) => {
-      const party = await caseOfDesc(desc, rules);
+      // The text speaks of the names and hours of that time, whatever the archive says by now.
+      const isKept = Boolean(normalizeCaseSnapshot(desc.snap)?.person);
+      const party = await caseOfDesc(isKept ? { ...desc, uid: '' } : desc, rules);
       const { person } = party;
       return {
         ...party,
-        // The text speaks of them by the names of that time.
+        uid: desc.uid,
         name: desc.name || party.name,
         ...(place === 1 && person && { chart: partnerChart(person, rules) }),
       };

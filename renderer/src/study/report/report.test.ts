@@ -1,7 +1,7 @@
-import type { AiStreamEvent, FortuneRequest, ReportRound } from '@vondrel/bridge';
+import type { AiStreamEvent, FortuneRequest, ReportRound, StudyChatRow } from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
-import { type Reading, readingOrder } from './reading';
+import { type Reading, readingOfChat, readingOrder } from './reading';
 import { createReport } from './report';
 
 const HEXAGRAM = { name: '求财', gender: 'male', bornDate: '', liuyaoText: '【本卦】乾' } as const;
@@ -205,4 +205,30 @@ test('a stored report opens word for word and is only read', async () => {
   expect(report.get()).toMatchObject({ text: '', about: null, chatId: null });
   await report.open(1, async () => about);
   expect(told).toEqual(['打开报告失败：它已被删除']);
+});
+
+test('a stored report is about the birth and the name of its time', async () => {
+  const person = {
+    name: '张三',
+    gender: 'male' as const,
+    year: 1984,
+    month: 2,
+    day: 4,
+    hour: 10,
+    minute: 0,
+    dateType: 'solar' as const,
+  };
+  const party = { uid: 'u', name: '张三', gender: 'male' as const, bornDate: '', person };
+  const { meta } = readingOrder(
+    'chart',
+    { subtype: 'LOVE', question: '', parties: [party], noteRefs: [] },
+    {},
+  );
+  // Renamed since, and with another hour.
+  const row = { uid: 'u', name: '张叁', gender: 1, bornDate: '1984-02-04 08:00' };
+  fakePage({ 'db.getPerson': async () => row } as never);
+  const chat = { scene: 'fortune_chart', caseJson: meta } as StudyChatRow;
+  const { anchor } = await readingOfChat(chat, { settings: {}, miaoWangMap: {} });
+  expect(anchor).toMatchObject({ uid: 'u', name: '张三', person: { hour: 10 } });
+  expect(anchor?.chart?.person.hour).toBe(10);
 });

@@ -51,7 +51,11 @@ export function Composer(props: ComposerProps) {
         }}
       />
       {isBusy ? (
-        <button type="button" className="btn" onClick={firstClick(() => void conversation.stop())}>
+        <button
+          type="button"
+          className="btn"
+          onClick={(event) => firstClick(event, conversation.stop)}
+        >
           <StopIcon /> 停止
         </button>
       ) : (

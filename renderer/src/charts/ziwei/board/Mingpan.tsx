@@ -1,4 +1,4 @@
-import { type MouseEvent, useRef, useState } from 'react';
+import { type MouseEvent, useEffect, useRef, useState } from 'react';
 import { resolveFenxiang } from '../overlay';
 import { panKindOfCharType } from '../plateStyle';
 import type { ChartData, LayerJump, LayerState } from '../types';
@@ -47,7 +47,7 @@ interface Selection {
 
 /**
  * The second click of a double click on a hot spot comes when the jump has already drawn the board
- * anew, and would select the palace.
+ * anew, and would select the palace. So would that of one on a list that opens the board.
  */
 const JUMP_ECHO_MS = 700;
 
@@ -55,6 +55,7 @@ export function Mingpan(props: MingpanProps) {
   const { data, settings, layer, studyOn = false, onLayerJump } = props;
   const area = useRef<HTMLDivElement>(null);
   const lastJump = useRef(-Infinity);
+  useEffect(() => void (lastJump.current = performance.now()), []);
   const [selection, setSelection] = useState<Selection>({ data, dizhi: null });
   // Another chart or time layer starts without one.
   if (selection.data !== data) setSelection({ data, dizhi: null });

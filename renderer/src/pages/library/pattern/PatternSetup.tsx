@@ -89,7 +89,7 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
           onChange={({ target }) => setQuestion(target.value)}
         />
         {isBusy ? (
-          <button type="button" className="btn" onClick={firstClick(() => void report.stop())}>
+          <button type="button" className="btn" onClick={(event) => firstClick(event, report.stop)}>
             停止生成
           </button>
         ) : (

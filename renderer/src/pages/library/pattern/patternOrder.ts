@@ -85,9 +85,12 @@ export async function patternOfChat(
 ): Promise<Pattern> {
   const { cases } = parseChatMeta(caseJson);
   const [first] = cases;
+  const today = first && (await caseOfDesc(first, rules));
+  // With another birth by now, the archive has no chart for the text.
+  const isSame = today?.bornDate.trim() === first?.bornDate;
   return {
     names: cases.map(({ name }) => name),
-    first: first && { ...(await caseOfDesc(first, rules)), name: first.name },
+    first: first && today && isSame ? { ...today, name: first.name } : undefined,
     notes: 0,
   };
 }

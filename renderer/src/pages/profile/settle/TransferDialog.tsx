@@ -60,8 +60,8 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
       />
       <p className="hint settle-tip">
         可转入 {formatNum(transferMax)} Vond币（话题收益 +
-        打赏收益）。按提现同口径扣除个税与服务费，
-        实际到账以服务端返回为准；转入后可在应用内使用，例如发布付费话题，<b>不可转回收益</b>。
+        打赏收益）。按提现同口径扣除个税与服务费，实际到账以服务端返回为准；转入后可在应用内使用，例如发布付费话题，
+        <b>不可转回收益</b>。
       </p>
     </Modal>
   );
