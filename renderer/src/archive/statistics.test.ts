@@ -5,6 +5,7 @@ import { baziWuxing, countArchive } from './statistics';
 const persons = [
   { gender: 0, dateType: 'CN', bornDate: '1984-01-01 08:00', bazi: '甲子乙丑丙寅丁卯' },
   { gender: 1, dateType: 'EN', bornDate: '2001-03-01 08:00', bazi: '不详' },
+  { gender: null, dateType: null, bornDate: '2000-01-01 08:00', bazi: '己卯' },
   { gender: null, dateType: null, bornDate: '', bazi: null },
 ] as unknown as PersonRow[];
 const stats = [
@@ -14,15 +15,15 @@ const stats = [
 
 test('the archive is counted', () => {
   expect(countArchive(persons, [], stats)).toEqual({
-    total: 3,
+    total: 4,
     groups: 0,
-    male: 2,
+    male: 3,
     female: 1,
-    solar: 2,
+    solar: 3,
     lunar: 1,
-    shengxiao: { 鼠: 1, 蛇: 1 },
-    wuxing: { 金: 0, 木: 4, 水: 1, 火: 2, 土: 1 },
-    wuxingCount: 1,
+    shengxiao: { 鼠: 1, 蛇: 1, 兔: 1 },
+    wuxing: { 金: 0, 木: 5, 水: 1, 火: 2, 土: 2 },
+    wuxingCount: 2,
     mingGong: { 午: 2 },
     ziwei: { 子: 1 },
     statCount: 2,

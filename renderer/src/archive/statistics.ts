@@ -46,7 +46,7 @@ export function countArchive(
     female,
     solar: persons.length - lunar,
     lunar,
-    shengxiao: tally(persons.map(({ bornDate }) => shengxiaoOf(yearOf(bornDate)))),
+    shengxiao: tally(persons.map(shengxiaoOf)),
     wuxing: Object.fromEntries(
       WX_KEYS.map((key) => [key, known.reduce((sum, counts) => sum + (counts[key] ?? 0), 0)]),
     ),
@@ -67,12 +67,14 @@ function palaceDist(stats: readonly PersonStatRow[], key: 'mingDizhi' | 'ziweiDi
   return tally(stats.map((row) => row[key]));
 }
 
-/** As stored: a lunar birth counts by its lunar year. */
-function yearOf(bornDate: string | null): number {
-  return Number.parseInt(bornDate ?? '', 10);
-}
-
-function shengxiaoOf(year: number): string | undefined {
+/**
+ * By the year pillar, so that a birth in January belongs to the animal that its chart shows. While
+ * the eight characters are unknown, by the stored year.
+ */
+function shengxiaoOf({ bazi, bornDate }: PersonRow): string | undefined {
+  const branch = DIZHI_12.indexOf(bazi?.[1] ?? '');
+  if (branch >= 0) return SHENGXIAO[branch];
+  const year = Number.parseInt(bornDate ?? '', 10);
   return year ? getShengxiaoChar(year) : undefined;
 }
 
