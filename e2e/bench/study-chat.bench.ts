@@ -83,7 +83,11 @@ test('a long answer in a long conversation', async () => {
     requestAnimationFrame(note);
   });
   await page.keyboard.press('Enter');
-  await page.getByRole('button', { name: '发送' }).waitFor({ timeout: 120_000 });
+  // Looking a button up by its role goes through all messages, in the page's own time.
+  await page.waitForFunction(() => document.querySelector('.study-composer .btn-primary'), null, {
+    polling: 200,
+    timeout: 120_000,
+  });
   const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames);
   const shown = await page.locator('.study-msg').last().locator('.study-md').textContent();
   await app.quit();

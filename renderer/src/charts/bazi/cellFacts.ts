@@ -186,7 +186,7 @@ const ROWS: Readonly<Record<BaziRow, (cell: Cell) => Told>> = {
 
 export const listed = (items: readonly string[]): string => items.join('、') || '—';
 
-export const dayMaster = (rizhu: string): string => rizhu && `日主：${rizhu}（${wuxingOf(rizhu)}）`;
+const dayMaster = (rizhu: string): string => rizhu && `日主：${rizhu}`;
 
 const yinYang = (gan: string): string => (LunarUtil.GAN.indexOf(gan) % 2 === 1 ? '阳' : '阴');
 

@@ -1,7 +1,7 @@
 import { chips, type StudyFacts } from '../studyFacts';
 import { wuxingOf } from '../wuxing';
 import type { BaziCase, PillarFacts } from './baziCase';
-import { dayMaster, listed } from './cellFacts';
+import { listed } from './cellFacts';
 import { thinBrief } from './glossary';
 import { COLS, REL_LABEL } from './relationLayout';
 import type { BaziRelTarget } from './relations';
@@ -14,6 +14,7 @@ export function buildBaziRelationFacts(
 ): StudyFacts {
   const isInside = rel.j < 0;
   const isStem = rel.nodes[0].startsWith('g');
+  const { rizhu } = baziCase.facts.bazi;
   const name = relationName(rel, isInside, isStem);
   const signOf = (column: PillarFacts) => (isStem ? column.gan : column.zhi);
   const ends = (isInside ? [rel.i] : [rel.i, rel.j]).flatMap((i) => {
@@ -31,7 +32,7 @@ export function buildBaziRelationFacts(
           rel.title,
           `柱位：${ends.map(({ pillar }) => pillar).join(' ↔ ')}`,
           ...ends.map(({ pillar, column }) => `${pillar}：${column.ganzhi}（${signOf(column)}）`),
-          dayMaster(baziCase.facts.bazi.rizhu),
+          rizhu && `日主：${rizhu}（${wuxingOf(rizhu)}）`,
         ],
     brief: thinBrief('relation', name),
     keywords: chips([

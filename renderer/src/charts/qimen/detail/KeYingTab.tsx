@@ -243,13 +243,13 @@ function OmenCard({ detail: { gong: palace, patterns } }: { detail: PalaceDetail
   );
 }
 
-function statesOf({ kongWang, maXing, isZhiFu, isZhiShi, shen }: QimenPalace): string {
+function statesOf({ gong, kongWang, maXing, isZhiFu, isZhiShi, shen }: QimenPalace): string {
   const is = (holds: boolean) => (holds ? '是' : '否');
   return joinParts([
     `空亡：${is(kongWang)}`,
     `马星：${maXing.join('、') || '否'}`,
     `值符：${is(isZhiFu)}`,
     `值使：${is(isZhiShi)}`,
-    shen && `八神：${shen}`,
+    gong !== 5 && shen && `八神：${shen}`,
   ]);
 }
