@@ -73,6 +73,11 @@ test('a package runs on its own, brings the next version and starts that one aft
   await expect.poll(() => existsSync(path.join(versions, '99.0.0')), within).toBe(true);
   expect(first.said()).toContain('接口环境: prod → ');
   expect(existsSync(path.join(root, 'elsewhere'))).toBe(false);
+  // Started once more meanwhile, it is only woken: the new version has not been tried.
+  const again = start();
+  await expect.poll(again.said, within).toContain('已经在运行');
+  await expect.poll(runtimes).toHaveLength(1);
+  expect(existsSync(path.join(versions, '99.0.0.tried'))).toBe(false);
   await endAll();
   start();
   await expect.poll(() => windowOf('99.0.0'), within).toBeDefined();

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { userDataFolder } from '@vondrel/shell/userData';
 import { findBrowser } from '../../shell/src/browser/find';
+import { wakeInstance } from '../../shell/src/instance';
 import { PRODUCT_NAME } from '../product';
 import { isNewer, openVersions } from './versions';
 
@@ -15,10 +16,12 @@ const LOOK_MS = 50;
  */
 const appDir = fileURLToPath(new URL('../..', import.meta.url));
 const own = JSON.parse(readFileSync(join(appDir, 'package.json'), 'utf8')) as { version: string };
-const versions = openVersions(userDataFolder({ name: PRODUCT_NAME, packaged: true }));
+const userData = userDataFolder({ name: PRODUCT_NAME, packaged: true });
+const versions = openVersions(userData);
 
-// Without a browser none would get far, and each would say so.
-const newer = findBrowser() ? versions.list().filter((other) => isNewer(other, own.version)) : [];
+// Without a browser, or beside an instance that runs, none gets as far as a window: this one says so.
+const canOpen = findBrowser() !== undefined && !(await wakeInstance(userData));
+const newer = versions.list().filter((other) => canOpen && isNewer(other, own.version));
 for (const version of newer) {
   if (versions.hasFailed(version)) continue;
   if (await comesUp(version)) process.exit();

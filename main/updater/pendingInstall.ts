@@ -2,6 +2,7 @@ import { readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Shell } from '@vondrel/shell';
 import { writeWhole } from '../lib/writeWhole';
+import { isNewer } from './versions';
 
 const markerIn = (userData: string) => join(userData, 'update-pending.json');
 
@@ -13,10 +14,10 @@ export function notePendingInstall(userData: string, targetVersion: string): voi
   }
 }
 
-/** Tells the user, once, when another version runs than the one that was to start. */
+/** Tells the user, once, when an older version runs than the one that was to start. */
 export function verifyPendingInstall({ app, dialogs }: Pick<Shell, 'app' | 'dialogs'>): void {
   const target = takeTarget(markerIn(app.paths.userData));
-  if (!target || target === app.version) return;
+  if (!isNewer(target, app.version)) return;
   console.warn(`[updater] 更新未生效: 期望 v${target}, 实际 v${app.version}`);
   dialogs
     .showMessageBox({
@@ -30,7 +31,6 @@ export function verifyPendingInstall({ app, dialogs }: Pick<Shell, 'app' | 'dial
         '可以到官网下载新版本的压缩包，解压后直接运行其中的 Vondrel，原有数据与设置不受影响。',
       ].join('\n'),
       buttons: ['我知道了'],
-      defaultId: 0,
     })
     .catch((failure: unknown) => console.error('[updater] 提示无法显示:', failure));
 }

@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../db/tempStore';
 import { fakeWindows } from '../windows/fakeWindows';
 import { openTestFeed } from '../../scripts/package/testFeed';
+import { notePendingInstall, verifyPendingInstall } from './pendingInstall';
 import { createUpdater } from './updater';
 import { openVersions } from './versions';
 
@@ -170,6 +171,23 @@ test('a build without an address says so', async () => {
   const updater = startUpdater();
   await updater.checkForUpdatesManually();
   expect(updater.told()).toMatchObject([{ type: 'error', message: '此版本没有配置更新地址' }]);
+});
+
+test.each([
+  ['1.9.0', ['本次更新（v1.10.0）没有安装成功']],
+  ['1.10.0', []],
+  // Unpacked by hand meanwhile.
+  ['1.11.0', []],
+])('after an update to 1.10.0, a start of %s tells once: %j', (version, expected) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const told: string[] = [];
+  const showMessageBox = async ({ message }: { message: string }) => told.push(message);
+  const app = { version, paths: { userData: store.userData } };
+  mkdirSync(store.userData, { recursive: true });
+  notePendingInstall(store.userData, '1.10.0');
+  for (let start = 0; start < 2; start++)
+    verifyPendingInstall({ app, dialogs: { showMessageBox } } as unknown as Shell);
+  expect(told).toEqual(expected);
 });
 
 test('once a version has its window, the one before it stays and older ones go', async () => {

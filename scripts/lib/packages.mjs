@@ -1,9 +1,11 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { root } from './root.mjs';
-import { run } from './run.mjs';
+import { collect, run } from './run.mjs';
 
 const installed = path.join(root, 'node_modules', '.package-lock.json');
+/** Holds the generation of Node.js with which the database has been seen to work. */
+const fitted = path.join(root, 'node_modules', '.node-generation');
 
 function packagesOf(file) {
   return JSON.parse(readFileSync(file, 'utf8')).packages;
@@ -24,12 +26,31 @@ function complete() {
 }
 
 export async function ensurePackages() {
-  if (complete()) return;
-  console.log('Installing packages …');
-  // A first installation takes exactly what the lock file says; later ones only add what changed.
-  const command = existsSync(installed) ? 'install' : 'ci';
-  // The tools that build are among the packages for development, which NODE_ENV may leave out.
-  const options = ['--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
-  const code = await run('npm', [command, ...options]);
+  if (!complete()) {
+    console.log('Installing packages …');
+    // A first installation takes exactly what the lock file says; later ones only add what changed.
+    const command = existsSync(installed) ? 'install' : 'ci';
+    // The tools that build are among the packages for development, which NODE_ENV may leave out.
+    await npm(command, '--include=dev', '--no-audit', '--no-fund');
+  }
+  await fitDatabase();
+}
+
+/** Its compiled part works with one generation of Node.js only, and users bring theirs up to date. */
+async function fitDatabase() {
+  const { modules: generation } = process.versions;
+  if (existsSync(fitted) && readFileSync(fitted, 'utf8') === generation) return;
+  // In another process: this one could not load it a second time.
+  const part = './node_modules/better-sqlite3/build/Release/better_sqlite3.node';
+  const { code } = await collect('node', ['--require', part, '--eval', '0']);
+  if (code !== 0) {
+    console.log(`Fitting the database to Node.js ${process.version} …`);
+    await npm('rebuild', 'better-sqlite3');
+  }
+  writeFileSync(fitted, generation);
+}
+
+async function npm(...args) {
+  const code = await run('npm', [...args, '--loglevel=error']);
   if (code !== 0) throw new Error('The packages could not be installed; npm says why above.');
 }

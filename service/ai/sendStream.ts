@@ -4,7 +4,7 @@ import type { Sending } from '../subject';
 const PIECE = 5;
 const PAUSE_MS = 15;
 
-/** Line breaks would end an event; the application reads the escapes in the other order. */
+/** Line breaks would end an event. */
 const escaped = (text: string) =>
   text.replaceAll('\\', '\\\\').replaceAll('\r', '\\r').replaceAll('\n', '\\n');
 

@@ -23,7 +23,8 @@ function end(db: Database, topic: TopicRow, ending: Ending, at: string): void {
   const answers = db
     .prepare<[string, number], ResponseRow>(
       `select * from response
-       where consultNo = ? and userId <> ? and parentResponseId is null and pendingAudit = 0
+       where consultNo = ? and userId <> ? and parentResponseId is null
+         and deleted = 0 and pendingAudit = 0
        order by responseId`,
     )
     .all(consultNo, askerId);

@@ -116,6 +116,15 @@ test('what the service refuses', () => {
   );
 });
 
+test('an answer that its author took back earns nothing and costs nothing', () => {
+  const asker = newAsker().id;
+  const before = earningsOf(researcher.id);
+  const consultNo = ask(asker);
+  deleteResponse(db, researcher.id, respond(db, researcher, { consultNo, content: '可以。' }));
+  withdraw(asker, consultNo);
+  expect([coinsOf(asker), earningsOf(researcher.id)]).toEqual([3000, before]);
+});
+
 test('a deleted reply keeps its place and what stands below it', () => {
   const asker = newAsker();
   const consultNo = ask(asker.id);

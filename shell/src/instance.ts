@@ -44,6 +44,10 @@ export async function becomeOnlyInstance(
   throw new Error(`${socket} 被占用，而占用它的程序没有应答`);
 }
 
+/** Brings the instance that runs for this folder to the front; false when none does. */
+export const wakeInstance = (userDataDir: string): Promise<boolean> =>
+  wakeOther(socketOf(userDataDir));
+
 function listen(socket: string, onSecondStart: () => void): Promise<Server | undefined> {
   return new Promise((resolve, reject) => {
     const server = createServer((other) => {
