@@ -37,6 +37,8 @@ export async function startChat(
   const about = { channel, provider: providerName, model: modelId };
   if (channel === 'byok' && (books.length > 0 || request.skillId))
     await materialsWithin(MATERIALS_MS, books, request.skillId);
+  // Its window was closed meanwhile: nobody would see the answer.
+  if (!sender.window) return { id };
 
   const merged = { ...request, channel, providerId, modelId };
   try {

@@ -1,4 +1,12 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -58,6 +66,26 @@ test('data and settings change at once with the file, and the place is remembere
   expect(resetDataPath()).toBe(standard);
   expect([getSetting('app.skin'), listPersons().length]).toEqual(['ink', 1]);
   expect(isDbPathConfigured()).toBe(false);
+});
+
+test('a copy among the documents does not take the place of the database in use', () => {
+  const documents = join(store.home, 'Documents');
+  const copy = join(documents, 'tarnel.db');
+  mkdirSync(documents);
+  initDb();
+  closeDb();
+  copyFileSync(standard, copy);
+  // Nothing was kept in it yet: the file is the older program's.
+  expect(initDb()).toBe(copy);
+  closeDb();
+  rmSync(copy);
+
+  initDb();
+  addPerson({ name: '甲', gender: 1, bornDate: '1990-01-05 08:30' });
+  closeDb();
+  copyFileSync(standard, copy);
+  expect(initDb()).toBe(standard);
+  expect(resetDataPath()).toBe(standard);
 });
 
 test('the next start says when the configured file was moved away or its name is lost', () => {

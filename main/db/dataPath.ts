@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import Database from 'better-sqlite3';
 import { getCurrentDbPath } from './connection';
 import { storeHost } from '../lib/host';
 import { findLegacyDbPath } from '../legacy/findLegacy';
@@ -8,6 +9,8 @@ import { writeWhole } from '../lib/writeWhole';
 
 /** Lies outside the database, since it says where the database is. */
 const DATA_PATH_CONFIG = 'vdl-db.json';
+
+const KEPT = ['person_info', 'user_liuyao_info', 'user_qimen_info', 'kb_entry', 'study_chat'];
 
 let dbInitNotice: string | undefined;
 
@@ -37,7 +40,27 @@ function readDbPathConfig(): { path?: string; broken: boolean } {
 }
 
 function resolveDbPath(configured = readDbPathConfig().path): string {
-  return configured ?? findLegacyDbPath() ?? join(storeHost().app.paths.userData, 'tarnel.db');
+  if (configured) return configured;
+  const own = join(storeHost().app.paths.userData, 'tarnel.db');
+  const older = findLegacyDbPath();
+  return older && !isInUse(own) ? older : own;
+}
+
+/**
+ * Whether the user has kept anything in it. A copy of it among the user's documents looks like the
+ * older program's database, and must not take its place.
+ */
+function isInUse(file: string): boolean {
+  if (!existsSync(file)) return false;
+  const db = new Database(file, { readonly: true });
+  try {
+    const tables = db.prepare<[], string>('select name from sqlite_master').pluck().all();
+    return KEPT.some(
+      (table) => tables.includes(table) && db.prepare(`select 1 from ${table} limit 1`).get(),
+    );
+  } finally {
+    db.close();
+  }
 }
 
 /** Opens the database at start-up; what the user has to be told is in `getDbInitNotice`. */

@@ -50,7 +50,6 @@ export function renderPdf(
   return loadInHiddenWindow(windows, html, title, async (window) => {
     await window.evaluate(LET_LONG_PARTS_BREAK);
     return window.printToPdf({
-      pageSize: 'A4',
       printBackground: true,
       margins: { top: 0.3, bottom: 0.5, left: 0.3, right: 0.3 },
       headerTemplate: '<span></span>',

@@ -16,6 +16,16 @@ class ServiceError extends Error {
   }
 }
 
+/** A gateway that cannot reach the service answers with a page of its own. */
+export async function envelopeOf<Data>(reply: Response): Promise<ApiEnvelope<Data>> {
+  const text = await reply.text();
+  try {
+    return Object(JSON.parse(text)) as ApiEnvelope<Data>;
+  } catch (cause) {
+    throw new Error(`在线服务暂时不可用（HTTP ${reply.status}），请稍后重试`, { cause });
+  }
+}
+
 const SUCCESS: readonly unknown[] = [200, '200', 'SUCCESS'];
 
 /** The data of a success; `failed` begins the sentence for a refusal without words. */

@@ -1,8 +1,7 @@
 import type { ServiceCall } from '@vondrel/bridge';
 import { logError } from '../log/logger';
 import { apiHeaders, apiUrl, cloudFetch, pathOf } from './cloudFetch';
-import { dataOf } from './envelope';
-import type { ApiEnvelope } from './envelope';
+import { dataOf, envelopeOf } from './envelope';
 
 const USUAL_MS = 10_000;
 
@@ -42,7 +41,7 @@ export async function exchange<Input, Reply>(
   try {
     const init = { method, headers: apiHeaders(token), body, signal: control.signal };
     const reply = await cloudFetch(url.href, init, mayRenew);
-    const envelope = (await reply.json()) as ApiEnvelope<Reply>;
+    const envelope = await envelopeOf<Reply>(reply);
     const { code, msg, data } = envelope;
     const name = withMethod ? `${method} ${path}` : path;
     console.info(`[cloud] ${name} code= ${code} msg= ${msg} data= ${excerptOf(data, excerpt)}`);

@@ -78,6 +78,13 @@ test.each([
   expect(answer).toEqual(expected);
 });
 
+test('a page of a gateway in place of a reply is told in words', async () => {
+  reply = () => new Response('<html>Bad Gateway', { status: 502 });
+  await expect(request(operations.pay.balance, undefined)).rejects.toThrow(
+    '在线服务暂时不可用（HTTP 502），请稍后重试',
+  );
+});
+
 test('a reply that takes too long, or breaks off, ends as a cancellation', async () => {
   vi.useFakeTimers();
   reply = ({ signal }) =>

@@ -1,8 +1,7 @@
 import type { FormFile, ServiceCall } from '@vondrel/bridge';
 import type { ShellImage } from '@vondrel/shell';
 import { apiUrl, clientOnlyHeaders, cloudFetch, pathOf } from './cloudFetch';
-import { dataOf } from './envelope';
-import type { ApiEnvelope } from './envelope';
+import { dataOf, envelopeOf } from './envelope';
 
 const PICTURES = ['jpg', 'jpeg', 'png', 'webp'];
 
@@ -45,7 +44,7 @@ export async function upload<Reply>(
   form.append('file', new Blob([bytes as Uint8Array<ArrayBuffer>], { type }), name);
   const headers = { ...clientOnlyHeaders(), 'X-Login-Token': token };
   const reply = await cloudFetch(apiUrl(call), { method: 'POST', headers, body: form });
-  const envelope = (await reply.json()) as ApiEnvelope<Reply>;
+  const envelope = await envelopeOf<Reply>(reply);
   console.info(
     `[cloud] POST ${pathOf(call.route, undefined)} code= ${envelope.code} msg= ${envelope.msg}`,
   );

@@ -15,8 +15,7 @@ import {
 } from '../db/dao/noteSync';
 import { getSetting, setSetting } from '../db/dao/settings';
 import { apiHeaders, apiUrl, cloudFetch } from '../online/cloudFetch';
-import { dataOf } from '../online/envelope';
-import type { ApiEnvelope } from '../online/envelope';
+import { dataOf, envelopeOf } from '../online/envelope';
 import { readLocalUser } from '../online/localUser';
 import { applyNoteSyncMerged, toLocalNoteRow } from './mergeNotes';
 import { noteTimeMs } from './noteTime';
@@ -71,7 +70,7 @@ async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise
       body: JSON.stringify({ notes: buildNoteSyncItems(notes), dryRun }),
       signal: control.signal,
     });
-    const envelope = (await reply.json()) as ApiEnvelope<NoteSyncReply>;
+    const envelope = await envelopeOf<NoteSyncReply>(reply);
     const { code, msg, data } = envelope;
     const { uploaded, downloaded, overwritten, skipped } = data ?? {};
     console.info(

@@ -2,8 +2,7 @@ import { service } from '@vondrel/bridge';
 import type { UsageEvent } from '@vondrel/bridge';
 import { logError, ts } from '../log/logger';
 import { apiHeaders, apiUrl, cloudFetch } from '../online/cloudFetch';
-import { dataOf } from '../online/envelope';
-import type { ApiEnvelope } from '../online/envelope';
+import { dataOf, envelopeOf } from '../online/envelope';
 import { readLocal } from '../online/localUser';
 import type { HandlersOf } from '../registry/bind';
 import { deviceId } from './deviceId';
@@ -59,7 +58,7 @@ async function upload(batch: UsageEvent[], token: string): Promise<void> {
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
     if (!reply.ok) throw new Error(`http ${reply.status}`);
-    dataOf((await reply.json()) as ApiEnvelope, '上报失败');
+    dataOf(await envelopeOf(reply), '上报失败');
   } catch (error) {
     queue = [...batch, ...queue].slice(0, MAX_WAITING);
     logError('[track] flush', error);

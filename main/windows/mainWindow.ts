@@ -5,9 +5,6 @@ import { openPageWindow } from './pageWindow';
 /** At this size the chart board has its full scale. */
 export const MAIN_WINDOW_SIZE = { width: 1460, height: 905 };
 
-/** What a page load reports when it was given up for another one. */
-const ABORTED = -3;
-
 export function createWindow(shell: Pick<Shell, 'windows' | 'dialogs'>): ShellWindow {
   const { window, loaded } = openPageWindow(
     shell,
@@ -15,7 +12,6 @@ export function createWindow(shell: Pick<Shell, 'windows' | 'dialogs'>): ShellWi
     'index',
   );
   const stopWatching = window.onLoadFailed((failure) => {
-    if (!failure.mainFrame || failure.code === ABORTED) return;
     // The web engine tries again by itself, and once is enough to be told.
     stopWatching();
     reportLoadFailure(shell.dialogs, failure);

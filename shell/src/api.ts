@@ -82,7 +82,6 @@ export interface LoadFailure {
   code: number;
   description: string;
   url: string;
-  mainFrame: boolean;
 }
 
 export interface ShellWindows {
@@ -102,6 +101,7 @@ export interface ShellWindow {
   /** A document of our own making, for windows that are never shown. */
   loadHtml(html: string): Promise<void>;
   onReadyToShow(listener: () => void): Unsubscribe;
+  /** Its page could not be had, or has crashed. */
   onLoadFailed(listener: (failure: LoadFailure) => void): Unsubscribe;
   /** The page asked for a new window, or to go elsewhere. Both are refused; the address is given. */
   onOutsideAddress(listener: (url: string) => void): Unsubscribe;
@@ -110,7 +110,6 @@ export interface ShellWindow {
   focus(): void;
   restore(): void;
   isMinimized(): boolean;
-  setTitle(title: string): void;
   setSize(width: number, height: number): void;
   setContentSize(width: number, height: number): Promise<void>;
   setPosition(x: number, y: number): void;
@@ -128,9 +127,8 @@ export interface ShellWindow {
   evaluate<T>(expression: string): Promise<T>;
 }
 
+/** On A4. */
 export interface PdfOptions {
-  pageSize?: 'A4';
-  landscape?: boolean;
   printBackground?: boolean;
   /** Inches. */
   margins?: { top: number; bottom: number; left: number; right: number };
@@ -173,7 +171,6 @@ export interface MessageBoxOptions {
   detail?: string;
   /** One "确定" when absent. */
   buttons?: string[];
-  defaultId?: number;
   cancelId?: number;
   /** Attached to this window and modal to it. */
   window?: ShellWindow;

@@ -11,7 +11,7 @@ interface PausedRequest {
 }
 
 export interface GateEvents {
-  title: () => string;
+  title: string;
   onOutsideAddress: (url: string) => void;
   onLoadFailed: (failure: LoadFailure) => void;
 }
@@ -38,12 +38,12 @@ export function guardRequests(page: Page, content: Content, events: GateEvents):
     const own = await (isCode ? content.answerCode(url) : content.answer(url));
     if (own) {
       if (isMainDocument && own.status !== 200)
-        events.onLoadFailed({ code: -6, description: 'ERR_FILE_NOT_FOUND', url, mainFrame: true });
+        events.onLoadFailed({ code: -6, description: 'ERR_FILE_NOT_FOUND', url });
       await page.send('Fetch.fulfillRequest', {
         requestId,
         responseCode: own.status,
         responseHeaders: headers(own),
-        body: toBody(own, isMainDocument ? events.title() : undefined),
+        body: toBody(own, isMainDocument ? events.title : undefined),
       });
       return;
     }

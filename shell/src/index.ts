@@ -7,6 +7,7 @@ import { macBoxes } from './boxes/mac';
 import { testedBoxes } from './boxes/tested';
 import { unseenBoxes } from './boxes/unseen';
 import { windowsBoxes } from './boxes/windows';
+import { withEnding } from './boxes/withEnding';
 import { createClipboard } from './clipboard';
 import { Content, PAGES_ORIGIN } from './content';
 import { images } from './images';
@@ -71,8 +72,10 @@ function createDialogs(boxes: Boxes, windows: WindowList): ShellDialogs {
       windows.blockedWhile(window, () => boxes.message(options)),
     openFile: ({ window, ...options }) =>
       windows.blockedWhile(window, () => boxes.openFile(options)),
-    saveFile: ({ window, ...options }) =>
-      windows.blockedWhile(window, () => boxes.saveFile(options)),
+    async saveFile({ window, ...options }) {
+      const file = await windows.blockedWhile(window, () => boxes.saveFile(options));
+      return file && withEnding(file, options.filters);
+    },
     async openOutside(url) {
       if (!URL.canParse(url) || !OUTSIDE.has(new URL(url).protocol)) return false;
       return boxes.openOutside(new URL(url).href);

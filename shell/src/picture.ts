@@ -30,9 +30,8 @@ async function viewport(page: Page): Promise<Rect> {
 }
 
 export async function printToPdf(page: Page, options: PdfOptions): Promise<Uint8Array> {
-  const { landscape, printBackground, margins, headerTemplate, footerTemplate } = options;
+  const { printBackground, margins, headerTemplate, footerTemplate } = options;
   const { data } = await page.send<{ data: string }>('Page.printToPDF', {
-    landscape,
     printBackground,
     // A4 in inches.
     paperWidth: 8.27,

@@ -39,7 +39,6 @@ type Milestone = 'DOMContentLoaded' | 'load';
 export class PageWindow implements ShellWindow {
   readonly hidden: boolean;
   #destroyed = false;
-  #title: string;
   #opened: Opened | undefined;
   readonly #opening: Promise<Opened>;
   readonly #readyToShow = new Listeners<void>();
@@ -55,7 +54,6 @@ export class PageWindow implements ShellWindow {
     private readonly host: WindowHost,
   ) {
     this.hidden = options.visible === false;
-    this.#title = options.title;
     this.#opening = host.openPage(options).then((page) => this.#setUp(page));
     this.#opening.catch(() => this.#markClosed());
   }
@@ -97,13 +95,6 @@ export class PageWindow implements ShellWindow {
 
   isMinimized(): boolean {
     return this.#opened?.frame?.minimized ?? false;
-  }
-
-  setTitle(title: string): void {
-    this.#title = title;
-    this.#do(({ page }) =>
-      page.send('Runtime.evaluate', { expression: `document.title = ${JSON.stringify(title)}` }),
-    );
   }
 
   setSize(width: number, height: number): void {
@@ -182,7 +173,7 @@ export class PageWindow implements ShellWindow {
     page.tell('Page.enable');
     page.tell('Page.setLifecycleEventsEnabled', { enabled: true });
     guardRequests(page, host.content, {
-      title: () => this.#title,
+      title: options.title,
       onOutsideAddress: (url) => this.#outsideAddress.emit(url),
       onLoadFailed: (failure) => this.#loadFailed.emit(failure),
     });
@@ -215,7 +206,6 @@ export class PageWindow implements ShellWindow {
         code: -1000,
         description: 'PAGE_CRASHED',
         url: PAGES_ORIGIN,
-        mainFrame: true,
       }),
     );
   }
@@ -229,8 +219,7 @@ export class PageWindow implements ShellWindow {
   async #load(url: string, milestone: Milestone): Promise<void> {
     const { page, prepared } = await this.#opening;
     await prepared;
-    let failure: LoadFailure | undefined;
-    const stops = [this.onLoadFailed((failed) => (failure = failed))];
+    const stops: Unsubscribe[] = [];
     const reached = new Set<string>();
     try {
       await new Promise<void>((resolve, reject) => {
@@ -242,6 +231,10 @@ export class PageWindow implements ShellWindow {
             check();
           }),
           this.onClosed(() => reject(new Error('ERR_ABORTED (-3): the window was closed'))),
+          // A page that has crashed reaches nothing any more.
+          this.onLoadFailed(({ description, code }) =>
+            reject(new Error(`${description} (${code}) loading '${url}'`)),
+          ),
         );
         page
           .send<{ loaderId: string; errorText?: string }>('Page.navigate', { url })
@@ -255,7 +248,6 @@ export class PageWindow implements ShellWindow {
     } finally {
       for (const stop of stops) stop();
     }
-    if (failure) throw new Error(`${failure.description} (${failure.code}) loading '${url}'`);
     // Nothing lies before the first page: no key or mouse button leads back.
     page.tell('Page.resetNavigationHistory');
     this.#readyToShow.emit();

@@ -7,5 +7,3 @@ export interface PersonGroupRow {
   createTime: StoredText;
   updateTime: StoredText;
 }
-
-export type AddGroupAnswer = { ok: true; group: PersonGroupRow } | { ok: false; error: string };

@@ -8,7 +8,7 @@ import { setSetting } from '../../db/dao/settings';
 import { initDb } from '../../db/dataPath';
 import { tempStore } from '../../db/tempStore';
 import { persistLocal } from '../../online/localUser';
-import { createAiRelayStreamWithChannel } from '../chat';
+import { createAiRelayStreamWithChannel, startChat } from '../chat';
 import { compact } from '../compact';
 import { saveAiConfig } from '../config/store';
 import { createFortuneStream } from './official';
@@ -94,6 +94,21 @@ test('a reading waits on, until it is cancelled in silence', async () => {
   stream.cancel();
   expect(await stream.done).toEqual({ ok: false, error: 'cancelled' });
   expect(events).toEqual([]);
+});
+
+test('a question is not sent when its window has closed while its books were fetched', async () => {
+  const asked: (string | undefined)[] = [];
+  server.on('request', ({ url }: { url?: string }) => asked.push(url));
+  const question = { ...REQUEST, channel: 'byok' as const, context: { books: ['a'] } };
+  const begun = startChat({ window: undefined }, question);
+  await once(server, 'request');
+  vi.advanceTimersByTime(4000);
+  await begun;
+  // By the time a later question has arrived, the first one would have, too.
+  const later = createAiRelayStreamWithChannel({ ...REQUEST, channel: 'official' }, () => {});
+  await questionSent('/user/ai/chat');
+  later.cancel();
+  expect(asked).not.toContain('/chat/completions');
 });
 
 test('a summary ends after a minute', async () => {

@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
-import type { AiConfig } from '@vondrel/bridge';
+import type { AiConfig, AiProvider } from '@vondrel/bridge';
 import { isDbReady } from '../../db/connection';
 import { getSetting, setSettings } from '../../db/dao/settings';
 import { storeHost } from '../../lib/host';
@@ -14,15 +14,25 @@ const OLDER_FILE = 'ai-providers.json';
 
 export function loadAiConfig(): AiConfig {
   if (!isDbReady()) return normalize(undefined);
+  if (!getSetting(PROVIDERS)) migrateLegacyConfigFile();
+  const providerId = getSetting(DEFAULT_PROVIDER);
+  const modelId = getSetting(DEFAULT_MODEL);
+  return normalize({
+    providers: parseProviders(getSetting(PROVIDERS)),
+    default: { providerId, modelId },
+  });
+}
+
+/**
+ * Only for a text that nobody can read is there no provider: whoever took a failed reading for an
+ * empty list would store the next one over all others.
+ */
+function parseProviders(stored: string | undefined): AiProvider[] {
   try {
-    if (!getSetting(PROVIDERS)) migrateLegacyConfigFile();
-    const providers: unknown = JSON.parse(getSetting(PROVIDERS) || '[]');
-    const providerId = getSetting(DEFAULT_PROVIDER);
-    const modelId = getSetting(DEFAULT_MODEL);
-    return normalize({ providers, default: { providerId, modelId } });
+    return JSON.parse(stored || '[]') as AiProvider[];
   } catch (error) {
     console.error('[aiconfig] 读取失败，回退默认配置', error);
-    return normalize(undefined);
+    return [];
   }
 }
 

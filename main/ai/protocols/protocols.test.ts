@@ -96,7 +96,7 @@ test('events are cut out of the text as it comes, whole characters and all', asy
 });
 
 test('the service writes backslashes and line breaks escaped', () => {
-  expect(decodeSseText(String.raw`一\n二\\三\\n`)).toBe('一\n二\\三\\\n');
+  expect(decodeSseText(String.raw`一\n二\\三\\n`)).toBe('一\n二\\三\\n');
 });
 
 test.each<[AiProtocol, string | undefined, object | string, SseStep | undefined]>([

@@ -25,9 +25,12 @@ function parseSseBlock(raw: string): SseBlock | undefined {
   return { ...(event !== undefined && { event }), data: data.join('\n') };
 }
 
+const ESCAPED: Record<string, string> = { r: '\r', n: '\n', '\\': '\\' };
+
 /** The online service writes line breaks and backslashes of its texts in this form. */
 export function decodeSseText(text: string): string {
-  return text.replaceAll('\\r', '\r').replaceAll('\\n', '\n').replaceAll('\\\\', '\\');
+  // In one go: what follows an escaped backslash is no line break.
+  return text.replace(/\\([rn\\])/g, (_, mark: string) => ESCAPED[mark]!);
 }
 
 /** The text of a reply as it comes; a character may arrive in two pieces. */

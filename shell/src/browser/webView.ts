@@ -125,7 +125,7 @@ export class WebView {
       });
     }
     const opened = this.#opening.then(() => this.#openNext(size));
-    this.#opening = opened.catch(() => {});
+    this.#opening = opened.catch(() => (this.#expected = undefined));
     return opened;
   }
 
@@ -222,6 +222,8 @@ export class WebView {
 
   async #openNext(size: { width: number; height: number; x?: number; y?: number }): Promise<Page> {
     const next = this.#nextPage();
+    // Nobody waits for it when it could not be opened.
+    next.catch(() => {});
     // A page of an application window opens further ones without tabs and address bar.
     const opener = [...this.#pages.values()].find((page) => !page.closed);
     if (opener) await opener.openBeside(size);

@@ -108,8 +108,9 @@ export function createProviders() {
         if (JSON.stringify(config.default) !== JSON.stringify(stored.default))
           await save().catch(() => {});
         await readKeys();
-      } catch {
-        set({ isReady: true });
+      } catch (error) {
+        // Not ready: a provider added now would take the place of all that are stored.
+        set({ notice: `读取失败：${errMsg(error)}` });
       }
     },
 
