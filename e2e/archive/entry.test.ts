@@ -198,8 +198,13 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await page.getByTitle('档案库').click();
   const row = (name: string) => page.getByRole('row', { name });
   await row('孙七').waitFor();
-  await page.evaluate((gone) => desk.db.deletePerson(gone), uid);
-  await row('孙七').getByRole('button', { name: '编辑' }).click();
+  // Before the list hears of it.
+  await row('孙七')
+    .getByRole('button', { name: '编辑' })
+    .evaluate((edit: HTMLElement, gone) => {
+      void desk.db.deletePerson(gone);
+      edit.click();
+    }, uid);
   await dialog.getByText('这份档案已不存在').waitFor();
   expect(await dialog.getByRole('button', { name: '保存修改' }).count()).toBe(0);
   await dialog.getByRole('button', { name: '取消' }).click();

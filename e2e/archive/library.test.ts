@@ -172,6 +172,17 @@ test('groups are ordered by dragging, and go with their persons after a question
   await save.first().waitFor();
 });
 
+test('the list comes while the archive is being written', async () => {
+  await page.getByTitle('最近打开').click();
+  const writing = page.evaluate(async () => {
+    for (let n = 0; !document.querySelector('tbody > tr') && n < 5000; n++)
+      await desk.db.updatePersonBazi('u_1', `甲子乙丑丙寅丁${'卯巳'[n % 2]}`);
+    return document.querySelector('tbody > tr') !== null;
+  });
+  await page.getByTitle('档案库').click();
+  expect(await writing).toBe(true);
+});
+
 test('the keyboard deletes one person and stands on the next', async () => {
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
   const [, , next] = await rows().allTextContents();
@@ -189,6 +200,8 @@ test('an eleventh group is refused, and everybody is exported', async () => {
     for (let n = (await desk.db.listGroups()).length; n < 10; n++)
       await desk.db.addGroup(`第${n}组`);
   });
+  // The list follows what is written from elsewhere in this window.
+  await page.getByRole('group', { name: '分组' }).getByText('第9组').waitFor();
   const dialog = page.getByRole('dialog');
   await page.getByRole('button', { name: '＋ 新建分组' }).click();
   await page.keyboard.type('学员');

@@ -51,9 +51,12 @@ test('notes wait until their chart is saved, and are there after a restart', asy
   await button('确定').click();
   await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条']);
 
+  await typed().fill('写到一半');
   await app.quit();
   await start();
   await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条']);
+  expect(await typed().inputValue()).toBe('写到一半');
+  await typed().fill('');
 });
 
 test('the Library exports a board that is on no page, and then its notes', async () => {

@@ -188,3 +188,13 @@ test('a window that cannot be drawn offers a report and a way back', async () =>
   const { tabs } = await (await appOf(page)).evaluate(({ store }) => store.get());
   expect(tabs).toHaveLength(2);
 });
+
+test('a window whose page cannot be loaded says so, and opens on another one', async () => {
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('recent'));
+  await page.getByRole('heading', { name: '最近打开' }).waitFor();
+  await page.route(/assets\/Recent.*\.js/, (route) => route.abort());
+  await page.reload();
+  await page.getByText('界面出现问题').waitFor();
+  await page.getByRole('button', { name: '返回' }).click();
+  await page.getByRole('main', { name: '命盘' }).waitFor();
+});

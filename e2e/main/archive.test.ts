@@ -1,4 +1,4 @@
-import { copyFileSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { copyFileSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { FloatOptions } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
@@ -139,6 +139,7 @@ test('a missing database that is put back as the box says has its archive, now a
   // A backup is copied over the open file; what is saved afterwards is in it.
   copyFileSync(file, moved);
   await add(main, '李四');
+  await expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
   copyFileSync(moved, file);
   await add(main, '王五');
   await third.kill();

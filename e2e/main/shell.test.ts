@@ -218,6 +218,18 @@ test('a document prints to A4 with page numbers in its footer', async () => {
   expect(items.map((item) => ('str' in item ? item.str : '')).join('')).toBe('one1/2');
 });
 
+test('a document that crashes while it loads is given up', async () => {
+  const opened = page.context().waitForEvent('page');
+  const printed = expect(ask('pdf', '<img src="vdkb://pack/never">', {})).rejects.toThrow(
+    'PAGE_CRASHED',
+  );
+  const hidden = await opened;
+  await hidden.waitForURL('https://document.invalid/*', { waitUntil: 'commit' });
+  const session = await page.context().newCDPSession(hidden);
+  session.send('Page.crash').catch(() => {});
+  await printed;
+});
+
 test('text, HTML and a picture go to the clipboard in one write', async () => {
   await ask('copy', { x: 0, y: 0, width: 10, height: 10 });
   await letReadClipboard(page);

@@ -169,6 +169,21 @@ test('what was collected and written outlives its pack', async () => {
   await button('取消').click();
 });
 
+test('a note that is being written stays open when another one comes first', async () => {
+  await openKnowledge();
+  await tab('我的笔记');
+  const body = page.getByRole('textbox', { name: '正文' });
+  await button('＋新建').click();
+  await body.waitFor();
+  await tab('我的收藏');
+  await tab('我的笔记');
+  await body.pressSequentially('机月同梁');
+  await page.evaluate(() => desk.kb.saveEntry({ id: 'late', level: 'self', title: '后来的笔记' }));
+  await page.getByRole('option', { name: '后来的笔记' }).waitFor();
+  await page.keyboard.type('作吏人');
+  expect(await body.inputValue()).toBe('机月同梁作吏人');
+});
+
 test('study of the eight characters quotes the entry pack, and says where it is to be had', async () => {
   await setSetting(page, 'study.hover.enabled', '1');
   await openChart(page, { shushu: 'char8' });

@@ -139,6 +139,10 @@ test('the chosen researcher answers, and what both get is there after a restart'
   await openTopic('想请云山看看');
   const reply = page.getByLabel('回复', { exact: true });
   await reply.fill('适合。');
+  // Looks something up in the middle of it.
+  await openSquare();
+  await openTopic('想请云山看看');
+  await reply.press('End');
   await reply.press('Shift+Enter');
   await reply.pressSequentially('春天更好。');
   await reply.press('Enter');
@@ -341,4 +345,28 @@ test('while the service is gone nothing is lost, and all works again once it is 
     await button(/^← (研习)?广场$/).click();
   }
   service.behave({});
+});
+
+test('topics that are published while one reads on stand in the list once', async () => {
+  const publish = (count: number) =>
+    page.evaluate(async (topics) => {
+      for (let i = 0; i < topics; i++) {
+        const { consultNo } = await desk.community.saveDraft({
+          title: `第 ${topics}-${i} 题`,
+          description: '一问',
+          consultMode: 'FREE_DISCUSSION',
+          studyField: 'OTHER',
+        });
+        await desk.community.publish(consultNo);
+      }
+    }, count);
+  await publish(25);
+  await openSquare();
+  const titles = page.locator('.plaza-title');
+  await expect.poll(() => titles.count()).toBe(20);
+  await publish(2);
+  await page.locator('.plaza-card').last().scrollIntoViewIfNeeded();
+  await expect.poll(() => titles.count()).toBeGreaterThan(20);
+  const shown = await titles.allTextContents();
+  expect(new Set(shown).size).toBe(shown.length);
 });

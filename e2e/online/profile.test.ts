@@ -69,6 +69,9 @@ test('a new nickname shows everywhere at once', async () => {
   await button('确认').click();
   await dialog().waitFor({ state: 'hidden' });
   await page.getByTitle('个人中心').getByText('云水').waitFor();
+  // The page comes back although the login is read only after it.
+  await page.reload();
+  await page.getByText('VDL2-000217').waitFor();
 });
 
 test('earnings are settled with a code, and the rest becomes coins, once', async () => {

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningApp, startApp, startProvider } from '../harness';
 import { appOf } from '../harness/appState';
-import { setSetting } from '../harness/openChart';
+import { openChart, setSetting } from '../harness/openChart';
 
 let provider: Awaited<ReturnType<typeof startProvider>>;
 let app: RunningApp;
@@ -107,4 +107,14 @@ test('a long conversation goes on from a summary', async () => {
   const [summary, next] = list.slice(-8);
   expect(summary?.content).toBe('【历史对话摘要（供参考，不必重复回答）】\n命宫有紫微，宜稳。');
   expect(next?.content).toBe('丙'.repeat(1800));
+});
+
+test('without an account, a skill of the user’s own goes along beside a board', async () => {
+  await page.evaluate(() => desk.customSkill.create('师传', '', 'ZIWEI', '先看夫妻宫'));
+  await openChart(page);
+  await page.getByRole('button', { name: 'AI 研习', exact: true }).click();
+  await button('＋ 选择').click();
+  await page.locator('.study-picker-row', { hasText: '师传' }).click();
+  await ask('婚姻如何？');
+  expect(sent()).toContain('先看夫妻宫');
 });

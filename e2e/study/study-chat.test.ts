@@ -61,6 +61,25 @@ test('signed out, the question waits for the login', async () => {
   await signIn(page, service);
 });
 
+test('what was typed comes back after a question that another page brought', async () => {
+  const state = await appOf(page);
+  const leave = async () => {
+    await state.evaluate(({ actions }) => actions.setPage('home'));
+    await page.locator('.study-input').waitFor({ state: 'detached' });
+  };
+  const input = page.locator('.study-input');
+  await input.fill('写到一半的问题');
+  await leave();
+  await state.evaluate(({ actions }) =>
+    actions.setStudyIntent({ scene: 'study_interpret', question: '请讲解「化忌」' }),
+  );
+  await openStudy();
+  expect(await input.inputValue()).toBe('请讲解「化忌」');
+  await leave();
+  await openStudy();
+  expect(await input.inputValue()).toBe('写到一半的问题');
+});
+
 test('an answer about a chart is there after a restart, and when the person is deleted', async () => {
   await openStudy();
   await bind('张三');

@@ -100,6 +100,7 @@ function initialState(session: SessionRecord, pages: readonly PageKey[]): AppSta
     panType: session.tabs[0]?.panType ?? 'sihua',
     fenxiang: '全部',
     user: null,
+    userReady: false,
     showLogin: false,
     pendingCommunityPage: null,
     myAssetsBack: 'market',
@@ -175,7 +176,7 @@ function userActions(store: AppStore): UserActions {
 /** Without a login, and when it cannot be read, the window starts signed out. */
 async function loadUser(store: AppStore): Promise<void> {
   const user = await desk.auth.readLocal().catch(() => null);
-  if (user) store.set({ user });
+  store.set({ ...(user && { user }), userReady: true });
 }
 
 /** Who signs in or out in one window does so in all of them. */

@@ -56,6 +56,8 @@ export interface AppState extends SessionRecord, DerivedState {
   /** 自化 filter of the 四化 plate. */
   fenxiang: string;
   user: LocalUser | null;
+  /** The stored login has been read: without a user nobody is signed in. */
+  userReady: boolean;
   showLogin: boolean;
   /** Opened after the next login. */
   pendingCommunityPage: PageKey | null;

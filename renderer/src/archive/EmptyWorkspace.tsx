@@ -63,11 +63,10 @@ export function EmptyWorkspace() {
             ? '还没有命盘档案，点上面「＋ 添加档案」新建一个。'
             : '该分组下暂无命盘档案'
         }
-        chips={chips.map(({ id, label, count }) => ({
-          label,
-          count,
-          active: id === groupId,
-          onPick: () => setGroupId(id),
+        chips={chips.map((chip) => ({
+          ...chip,
+          active: chip.id === groupId,
+          onPick: () => setGroupId(chip.id),
         }))}
         onOpen={(item) => openDefault(targetOf(item))}
         onContextMenu={(item, at) => openChooser(at, targetOf(item))}

@@ -9,7 +9,7 @@ export function CastMoment({ chart }: { chart: LiuYaoChart | QimenChart }) {
   const pillars = `${yearGanZhi}年 ${monthGanZhi}月 ${dayGanZhi}日 ${hourGanZhi}时`;
   return (
     <p className="selectable cast-moment">
-      <span>{solar + (lunar && `（${lunar}）`)}</span>
+      <span>{solar + (lunar ? `（${lunar}）` : '')}</span>
       <b>{pillars}</b>
       <span>{more}</span>
     </p>

@@ -87,7 +87,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
         myUserId={myUserId}
         upvoted={actions.upvoted.has(responseId)}
         onReply={() => (myUserId ? setReplyTo(item) : askLogin())}
-        onTip={(scene) => setTipTarget({ scene, responseId, nickname })}
+        onTip={() => setTipTarget({ scene: 'response', responseId, nickname })}
         onAccept={isAsker && isCompleted !== 1 ? () => void accept(item) : undefined}
         onUpvote={() => void actions.upvote(item)}
         onViewTips={

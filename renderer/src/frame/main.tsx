@@ -18,11 +18,12 @@ applyMirroredAppearance();
 leaveFailedPage();
 requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 
-// The page that stood there last is part of the first frame.
+// The page that stood there last is part of the first frame. One that fails to load is reported by
+// the window, which asks for it again.
 const pages = PAGES.map(({ key }) => key);
 const leftTabs = desk.window.takeLeftTabs().then(adoptTabs);
 await Promise.all([
-  loadPage(loadSession(pages).page),
+  loadPage(loadSession(pages).page).catch(() => {}),
   leftTabs.catch((error: unknown) => reportError('独立窗口的标签未能取回', error)),
 ]);
 

@@ -1,6 +1,6 @@
 import type { ArchiveSubject } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useArchiveChange } from '../lib/useArchiveChange';
+import { useRereading } from '../lib/useRereading';
 
 /**
  * What `load` answers; undefined until the first time. It deals with its own failures, and is asked
@@ -11,27 +11,39 @@ export const useLoaded = <Value>(
   subjects?: readonly ArchiveSubject[],
 ): Value | undefined => useReloaded(load, subjects)[0];
 
-/** The same, with a function that asks again. */
+type Reloaded<Value> = [
+  value: Value | undefined,
+  reload: () => void,
+  /** Shows at once what the store is told. */
+  change: (edit: (now: Value) => Value) => void,
+];
+
+/**
+ * The same, with a function that asks again. `question` stands for what `load` asks about: another
+ * one is asked at once, and the former answer stays until then.
+ */
 export function useReloaded<Value>(
   load: () => Promise<Value>,
   subjects: readonly ArchiveSubject[] = [],
-): [value: Value | undefined, reload: () => void] {
+  question = '',
+): Reloaded<Value> {
   const [value, setValue] = useState<Value>();
-  const latest = useRef(0);
+  const latest = useRef<symbol>(undefined);
   const read = () => {
-    const run = ++latest.current;
-    void load().then((answer) => {
+    const run = Symbol('run');
+    latest.current = run;
+    return load().then((answer) => {
       // An answer that was overtaken is dropped.
       if (run === latest.current) setValue(() => answer);
     });
   };
   const start = useEffectEvent(read);
   useEffect(() => {
-    start();
+    void start();
     return () => {
-      latest.current = -1;
+      latest.current = undefined;
     };
-  }, []);
-  useArchiveChange(subjects, read);
-  return [value, read];
+  }, [question]);
+  useRereading(subjects, read);
+  return [value, () => void read(), (edit) => setValue((now) => now && edit(now))];
 }

@@ -25,9 +25,13 @@ interface Answer<Row> {
   total?: number;
 }
 
-/** A list that grows page by page. It begins anew when `subject`, what it shows, changes. */
+/**
+ * A list that grows page by page. It begins anew when `subject`, what it shows, changes. New rows at
+ * its head push others onto the next page: by its key each stands there once.
+ */
 export function usePagination<Row>(
   fetchPage: (page: number, pageSize: number) => Promise<Answer<Row>>,
+  keyOf: (row: Row) => string | number,
   subject = '',
   pageSize = 20,
 ): Pagination<Row> {
@@ -52,7 +56,9 @@ export function usePagination<Row>(
     const take = ({ list: rows = [], total = 0 }: Answer<Row>) => {
       if (run !== latest.current) return;
       setState((now) => {
-        const list = page === 1 ? rows : [...now.list, ...rows];
+        const before = page === 1 ? [] : now.list;
+        const known = new Set(before.map(keyOf));
+        const list = [...before, ...rows.filter((row) => !known.has(keyOf(row)))];
         const seen = page === 1 ? list.length : page * pageSize;
         const finished = seen >= total;
         const listed = now.subject;

@@ -1,3 +1,4 @@
+import { headOf } from '../../lib/cutText';
 import type { Notes, Series, Summary } from './types';
 
 export const CHART_LIMITS = {
@@ -29,9 +30,7 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 
 function clampText(text: string, limit: number): string {
   const trimmed = text.trim();
-  if (trimmed.length <= limit) return trimmed;
-  // Half of a character outside the basic plane would show as a box.
-  return `${trimmed.slice(0, limit - 1).replace(/[\uD800-\uDBFF]$/, '')}…`;
+  return trimmed.length <= limit ? trimmed : `${headOf(trimmed, limit - 1)}…`;
 }
 
 const label = (text: string) => clampText(text, maxLabelChars);

@@ -6,6 +6,8 @@ import { type ListPoint, VirtualList } from '../../ui/VirtualList';
 import './EmptyArchiveList.css';
 
 export interface ArchiveChip {
+  /** Two groups may have the same name. */
+  id: number | null;
   label: string;
   count: number;
   active: boolean;
@@ -38,15 +40,15 @@ export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
       <header className="archive-head">
         <h2>{`${title}（${items.length}）`}</h2>
         <div className="archive-chips">
-          {chips.map(({ label, count, active, onPick }) => (
-            <Chip key={label} label={label} count={count} isActive={active} onPick={onPick} />
+          {chips.map(({ id, label, count, active, onPick }) => (
+            <Chip key={id} label={label} count={count} isActive={active} onPick={onPick} />
           ))}
         </div>
       </header>
       {loading ? <LoadingState /> : text && <EmptyState text={text} />}
       {!loading && items.length > 0 && (
         <VirtualList
-          key={chips.find(({ active }) => active)?.label}
+          key={chips.find(({ active }) => active)?.id}
           label={title}
           count={items.length}
           rowHeight={36}

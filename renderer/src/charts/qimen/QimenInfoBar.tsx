@@ -24,7 +24,7 @@ export function QimenInfoBar({ chart, marks, wuxingColor = true }: QimenInfoBarP
   return (
     <dl className="bar hue-text selectable qm-info">
       <div>
-        <Fact label="日期">{solar + (lunar && `（${lunar}）`)}</Fact>
+        <Fact label="日期">{solar + (lunar ? `（${lunar}）` : '')}</Fact>
         {timeInfo.jieQi && <Fact label="节气">{jieQiText(timeInfo)}</Fact>}
       </div>
       <div>

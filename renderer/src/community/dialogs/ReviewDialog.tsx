@@ -33,6 +33,10 @@ export function ReviewDialog(props: ReviewDialogProps) {
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
 
+  const close = () => {
+    if (!submitting) onClose();
+  };
+
   async function submit() {
     if (!rec) return setError('请选择回应认可度');
     if (!DIMS.every(({ key }) => scores[key])) return setError('请完成全部分项打分');
@@ -63,7 +67,7 @@ export function ReviewDialog(props: ReviewDialogProps) {
     <Modal
       title="评价回应"
       width={520}
-      onClose={onClose}
+      onClose={close}
       footer={
         <>
           <p className="dialog-alert" role="alert">
@@ -74,6 +78,7 @@ export function ReviewDialog(props: ReviewDialogProps) {
             onOk={submit}
             okDisabled={submitting || !rec}
             onCancel={onClose}
+            cancelDisabled={submitting}
           />
         </>
       }

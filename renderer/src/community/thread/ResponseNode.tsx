@@ -13,9 +13,9 @@ interface ResponseNodeProps {
   depth: number;
   myUserId: string;
   /** Liked since the page was opened. */
-  upvoted: boolean;
+  upvoted?: boolean;
   onReply?: () => void;
-  onTip?: (scene: 'response') => void;
+  onTip?: () => void;
   onAccept?: () => void;
   onUpvote?: () => void;
   onViewTips?: () => void;
@@ -30,7 +30,7 @@ const INDENT = 24;
 
 /** A response, and below it its replies. */
 export function ResponseNode(props: ResponseNodeProps) {
-  const { item, depth, myUserId, onReply, onTip, onUpvote, onDelete } = props;
+  const { item, depth, myUserId, onDelete } = props;
   const { children = [], deleted, content, tipTotal = 0 } = item;
   const isDeleted = deleted === true;
   return (
@@ -57,10 +57,6 @@ export function ResponseNode(props: ResponseNodeProps) {
           item={reply}
           depth={depth + 1}
           myUserId={myUserId}
-          upvoted={false}
-          onReply={onReply}
-          onTip={onTip}
-          onUpvote={onUpvote}
           onDelete={onDelete}
         />
       ))}
@@ -101,7 +97,7 @@ function Actions(props: ResponseNodeProps) {
       {isStanding && (
         <>
           <Action onClick={() => props.onReply?.()}>回复</Action>
-          <Action onClick={() => props.onTip?.('response')}>打赏</Action>
+          <Action onClick={() => props.onTip?.()}>打赏</Action>
           <Action
             isPressed={upvoted}
             onClick={() => props.onUpvote?.()}

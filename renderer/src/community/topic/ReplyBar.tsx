@@ -1,5 +1,6 @@
 import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { draftOf, keepDraft } from '../../lib/drafts';
 import { CONSULT_STATUS, isOpenStatus } from '../model/status';
 import { truncate } from '../model/texts';
 
@@ -17,12 +18,19 @@ interface ReplyBarProps {
 /** Where an answer is written. What is typed here draws nothing else. */
 export function ReplyBar(props: ReplyBarProps) {
   const { detail, isSignedIn, replyTo, onClearReplyTo, onAskLogin, onSend } = props;
-  const [text, setText] = useState('');
+  const draftKey = `reply:${detail.consultation.consultNo}`;
+  const [text, setText] = useState(() => (draftOf(draftKey) as string | undefined) ?? '');
   const [submitting, setSubmitting] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   useEffect(() => {
     if (replyTo) field.current?.focus();
   }, [replyTo]);
+
+  /** An answer waits while a chart is looked up for it. */
+  const change = (next: string) => {
+    keepDraft(draftKey, next);
+    setText(next);
+  };
 
   const isFinished = detail.consultation.status === CONSULT_STATUS.COMPLETED;
   const hint = isSignedIn ? reasonAgainst(detail) : '登录后即可参与回复';
@@ -32,7 +40,7 @@ export function ReplyBar(props: ReplyBarProps) {
     if (!isSignedIn) return onAskLogin();
     if (submitting || !content || hint) return;
     setSubmitting(true);
-    if (await onSend(content)) setText('');
+    if (await onSend(content)) change('');
     setSubmitting(false);
   }
   const onKeyDown = (event: KeyboardEvent) => {
@@ -63,8 +71,9 @@ export function ReplyBar(props: ReplyBarProps) {
           aria-label="回复"
           placeholder={hint || '写下你的回答…（Enter 发送，Shift+Enter 换行）'}
           disabled={Boolean(hint)}
+          readOnly={submitting}
           value={text}
-          onChange={(event) => setText(event.target.value)}
+          onChange={(event) => change(event.target.value)}
           onKeyDown={onKeyDown}
         />
         <button

@@ -1,6 +1,7 @@
 import { Activity, useState } from 'react';
 import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
 import type { ReadingMode } from '../../study/report/reading';
+import { isPersonSystem } from '../../study/studySystem';
 import { DockPanel } from '../DockPanel';
 import { AiChartBody } from './AiChartBody';
 import { AiChartExport } from './AiChartExport';
@@ -27,7 +28,6 @@ export function AiChartPanel({ isOpen, plateId, current, onClose }: AiChartPanel
   const shown = readings[mode];
   const first = shown.anchor ?? current;
   const system = first ? studyCaseSystem(first) : 'ziwei';
-  const isPersonal = system === 'ziwei' || system === 'bazi';
   const tab = (key: ReadingMode, label: string, title: string, disabled = false) => (
     <button
       type="button"
@@ -49,7 +49,7 @@ export function AiChartPanel({ isOpen, plateId, current, onClose }: AiChartPanel
         <div className="ai-chart-modes">
           <div className="tabs" role="radiogroup" aria-label="解析方式">
             {tab('chart', '解析', '单盘解析：按当前盘面出整篇报告')}
-            {isPersonal &&
+            {isPersonSystem(system) &&
               tab(
                 'synastry',
                 '合盘',

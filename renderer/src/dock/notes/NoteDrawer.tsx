@@ -7,7 +7,7 @@ import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { SidePanel } from '../../ui/SidePanel';
 import { useLoaded } from '../../ui/useLoaded';
-import { keepDraft, type NoteDraft, notePanelKeyOf, readDraft } from './drafts';
+import { keepNoteDraft, type NoteDraft, notePanelKeyOf, readNoteDraft } from './noteDraft';
 import './notes.css';
 
 interface NoteDrawerProps extends Pick<ExportContent, 'captureCharts' | 'plateHtml' | 'heading'> {
@@ -37,7 +37,7 @@ function Notes(props: NoteDrawerProps) {
   const { captureCharts, plateHtml, heading } = props;
   const { alert, confirm } = useDialog();
   const notes = useLoaded(() => loadNotes(uid), ['notes']) ?? NO_NOTES;
-  const [draft, setDraft] = useState(() => readDraft(uid, scopeKey));
+  const [draft, setDraft] = useState(() => readNoteDraft(uid, scopeKey));
   const [isSaving, setSaving] = useState(false);
   const edited = notes.find(({ id }) => id === draft.noteId);
   const input = useRef<HTMLTextAreaElement>(null);
@@ -51,7 +51,7 @@ function Notes(props: NoteDrawerProps) {
   }, [notes]);
 
   const change = (next: NoteDraft) => {
-    keepDraft(notePanelKeyOf(uid, scopeKey), next);
+    keepNoteDraft(notePanelKeyOf(uid, scopeKey), next);
     setDraft(next);
   };
 

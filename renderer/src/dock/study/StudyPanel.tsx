@@ -99,9 +99,11 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   }
 
   const exported = bound ?? current ?? undefined;
-  const mayPick = () => {
-    if (!isSignedIn) setShowLogin(true);
-    return isSignedIn;
+  const mayPick = (what: 'books' | 'skill') => {
+    // The user's own skills need no account.
+    const isOffered = isSignedIn || (what === 'skill' && Boolean(catalogue.customSkills?.length));
+    if (!isOffered) setShowLogin(true);
+    return isOffered;
   };
   return (
     <DockPanel

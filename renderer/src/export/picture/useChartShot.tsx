@@ -40,7 +40,8 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
     try {
       return await new Promise<string>((resolve, reject) => {
         timer.current = setTimeout(() => reject(new Error('盘面截图超时，请重试')), SHOT_MS);
-        setShot({ plate, onTaken: resolve });
+        // Taken or not by then, after that time nobody waits for it.
+        setShot({ plate, onTaken: (picture) => void picture.then(resolve, reject) });
       });
     } finally {
       clearTimeout(timer.current);

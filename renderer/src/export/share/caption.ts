@@ -1,3 +1,4 @@
+import { headOf } from '../../lib/cutText';
 import { composeTitle } from '../plates/composeTitle';
 
 /** A board to share; `title` and `subtitle` stand below its picture. */
@@ -11,13 +12,11 @@ export interface ShareTarget {
 
 const CAPTION_MAX_LEN = 60;
 
-function truncateCaption(text: string, most = CAPTION_MAX_LEN): string {
-  const whole = text.trim();
-  return whole.length <= most ? whole : `${whole.slice(0, Math.max(0, most - 1))}…`;
+export function plateCaptionOf({ kind, title, subtitle }: ShareTarget): string {
+  if (!title?.trim()) return '';
+  const whole = composeTitle([kind, title, subtitle]);
+  return whole.length <= CAPTION_MAX_LEN ? whole : `${headOf(whole, CAPTION_MAX_LEN - 1)}…`;
 }
-
-export const plateCaptionOf = ({ kind, title, subtitle }: ShareTarget): string =>
-  title?.trim() ? truncateCaption(composeTitle([kind, title, subtitle])) : '';
 
 /** The beginning of a saved picture's name. */
 export const plateFilePrefix = (kind: ShareTarget['kind']): string =>

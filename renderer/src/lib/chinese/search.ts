@@ -10,10 +10,10 @@ function writtenAs(char: string): string[] {
 
 const escaped = (char: string) => `\\u{${char.codePointAt(0)?.toString(16)}}`;
 
-/** Tells whether a text contains the keyword, in simplified or in traditional characters. */
+/** Tells whether a text contains the keyword, in any case, in simplified or traditional characters. */
 export function textFinder(keyword: string): (text: string | null | undefined) => boolean {
   const classes = Array.from(keyword, (char) => `[${writtenAs(char).map(escaped).join('')}]`);
-  const pattern = new RegExp(classes.join(''), 'u');
+  const pattern = new RegExp(classes.join(''), 'iu');
   return (text) => pattern.test(text ?? '');
 }
 

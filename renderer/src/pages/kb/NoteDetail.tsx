@@ -3,22 +3,26 @@ import { SparkIcon } from '../../ui/icons';
 import { Column } from './Column';
 import { Facts, TextPart } from './DetailParts';
 import { isOwnNote, titleOf } from './kbRows';
-import { useRowTexts } from './rowDrafts';
+import { type RowTexts, useRowTexts } from './rowDrafts';
 import { useStoredRows } from './useStoredRows';
 import { useStudyLinks } from './useStudyLinks';
 
 interface NoteDetailProps {
   row: KbEntryRow;
   source: string;
-  onSaved: () => void;
+  onWrite: () => void;
   onDeleted: () => void;
 }
 
 /** A note of the user's own, or an entry with the remark on it. */
-export function NoteDetail({ row, source, onSaved, onDeleted }: NoteDetailProps) {
+export function NoteDetail({ row, source, onWrite, onDeleted }: NoteDetailProps) {
   const { save, remove } = useStoredRows();
   const { askStudy } = useStudyLinks();
-  const [texts, change] = useRowTexts(row);
+  const [texts, write] = useRowTexts(row);
+  const change = (part: Partial<RowTexts>) => {
+    write(part);
+    onWrite();
+  };
   const own = isOwnNote(row);
   const { id, body, note, starNames, palaceNames } = row;
   const saved: KbEntryInput = own
@@ -29,7 +33,7 @@ export function NoteDetail({ row, source, onSaved, onDeleted }: NoteDetailProps)
       <button
         type="button"
         className="btn btn-primary"
-        onClick={async () => (await save(saved, own ? '笔记已保存' : '备注已保存')) && onSaved()}
+        onClick={() => void save(saved, own ? '笔记已保存' : '备注已保存')}
       >
         {own ? '保存' : '保存备注'}
       </button>

@@ -97,7 +97,8 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
           key={row.id}
           row={row}
           source={sourceOf(row, nameOfPack)}
-          onSaved={() => setSelectedId(row.id)}
+          // It stays, whichever note comes first meanwhile.
+          onWrite={() => setSelectedId(row.id)}
           onDeleted={() => setSelectedId('')}
         />
       ) : (

@@ -18,13 +18,13 @@ test('an entry is read whatever names its pack has for the fields', () => {
 test('entries are found by heading, texts and tags, in any case', () => {
   const entries = [
     { section: 'Abc' },
-    { originalText: '古' },
+    { originalText: '古书' },
     { tags: ['今'] },
     { bookTitle: 'abc' },
   ];
   const find = entryFinder(entries.map(toPackEntry));
   const placesOf = (search: string) => find(search).map(({ key }) => key);
-  expect(['  aBC ', '古', '今', ' '].map(placesOf)).toEqual([
+  expect(['  aBC ', '古書', '今', ' '].map(placesOf)).toEqual([
     ['0'],
     ['1'],
     ['2'],

@@ -1,4 +1,5 @@
 import type { RawPackEntry } from '@vondrel/bridge';
+import { textFinder } from '../../lib/chinese/search';
 
 /** An entry of a pack, whatever names its pack has for the fields. */
 export interface PackEntry {
@@ -40,11 +41,12 @@ function normArr(value: unknown): string[] {
 export function entryFinder(entries: readonly PackEntry[]) {
   let texts: string[] | undefined;
   return (search: string): readonly PackEntry[] => {
-    const wanted = search.trim().toLowerCase();
+    const wanted = search.trim();
     if (!wanted) return entries;
     texts ??= entries.map(({ section, originalText, vernacularText, tags }) =>
-      [section, originalText, vernacularText, ...tags].join('\n').toLowerCase(),
+      [section, originalText, vernacularText, ...tags].join('\n'),
     );
-    return entries.filter((_, place) => texts![place]!.includes(wanted));
+    const holds = textFinder(wanted);
+    return entries.filter((_, place) => holds(texts![place]));
   };
 }

@@ -1,5 +1,6 @@
-import type { KbEntryRow } from '@vondrel/bridge';
+import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
 import { useState } from 'react';
+import { draftOf, keepDraft } from '../../lib/drafts';
 
 /** What the user can write in a stored row. */
 export interface RowTexts {
@@ -10,8 +11,9 @@ export interface RowTexts {
   note: string;
 }
 
-/** Typed and not saved; it waits for its row as long as the window is open. */
-const drafts = new Map<string, Partial<RowTexts>>();
+const keyOf = (id: string) => `kb:${id}`;
+/** Typed and not saved. */
+const typedTexts = (id: string) => draftOf(keyOf(id)) as Partial<RowTexts> | undefined;
 
 const storedTexts = ({ title, tags, body, note }: KbEntryRow): RowTexts => ({
   title: title ?? '',
@@ -20,15 +22,25 @@ const storedTexts = ({ title, tags, body, note }: KbEntryRow): RowTexts => ({
   note: note ?? '',
 });
 
-export const hasDraft = ({ id }: KbEntryRow): boolean => drafts.has(id);
+export const hasDraft = ({ id }: KbEntryRow): boolean => typedTexts(id) !== undefined;
 
-/** These texts are stored now; without names the row itself is gone. */
-export function forgetDraft(id: string, names?: readonly string[]): void {
-  const left = Object.entries(drafts.get(id) ?? {}).filter(
-    ([name]) => !(names?.includes(name) ?? true),
-  );
-  if (left.length > 0) drafts.set(id, Object.fromEntries(left));
-  else drafts.delete(id);
+/** The row is gone. */
+export const forgetDraft = (id: string): void => keepDraft(keyOf(id), null);
+
+/** Stores texts of a row. What is typed meanwhile stays a draft. */
+export async function storeTexts(row: KbEntryInput): Promise<void> {
+  const typed = typedTexts(row.id);
+  await desk.kb.saveEntry(row);
+  keepOpen(row.id, (name, text) => !(name in row) || text !== typed?.[name]);
+}
+
+function keepOpen(
+  id: string,
+  isOpen: (name: keyof RowTexts, text: string) => boolean,
+  draft = typedTexts(id) ?? {},
+): void {
+  const left = Object.entries(draft).filter(([name, text]) => isOpen(name as keyof RowTexts, text));
+  keepDraft(keyOf(id), left.length > 0 ? Object.fromEntries(left) : null);
 }
 
 /** The row's texts as they are being written, and how to change them. */
@@ -36,11 +48,9 @@ export function useRowTexts(row: KbEntryRow): [RowTexts, (part: Partial<RowTexts
   const [, redraw] = useState({});
   const stored = storedTexts(row);
   const change = (part: Partial<RowTexts>) => {
-    const typed = Object.entries({ ...drafts.get(row.id), ...part });
-    const changed = typed.filter(([name, text]) => text !== stored[name as keyof RowTexts]);
-    if (changed.length > 0) drafts.set(row.id, Object.fromEntries(changed));
-    else drafts.delete(row.id);
+    const typed = { ...typedTexts(row.id), ...part };
+    keepOpen(row.id, (name, text) => text !== stored[name], typed);
     redraw({});
   };
-  return [{ ...stored, ...drafts.get(row.id) }, change];
+  return [{ ...stored, ...typedTexts(row.id) }, change];
 }

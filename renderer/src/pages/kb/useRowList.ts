@@ -8,9 +8,10 @@ import { useArchiveChange } from '../../lib/useArchiveChange';
  */
 export function useRowList(load: () => Promise<KbEntryRow[]>, key: string) {
   const [rows, setRows] = useState<readonly KbEntryRow[]>();
-  const latest = useRef(0);
+  const latest = useRef<symbol>(undefined);
   const reload = async () => {
-    const run = ++latest.current;
+    const run = Symbol('run');
+    latest.current = run;
     const read = await load().catch(() => undefined);
     if (read && run === latest.current) setRows(read);
   };
@@ -18,7 +19,7 @@ export function useRowList(load: () => Promise<KbEntryRow[]>, key: string) {
   useEffect(() => {
     void start();
     return () => {
-      latest.current = -1;
+      latest.current = undefined;
     };
   }, [key]);
   useArchiveChange(['knowledge'], () => void reload());

@@ -2,7 +2,7 @@ import { errMsg } from '@vondrel/bridge';
 import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
 import { useDialog } from '../../ui/DialogProvider';
 import { removalQuestion } from './kbRows';
-import { forgetDraft } from './rowDrafts';
+import { forgetDraft, storeTexts } from './rowDrafts';
 
 /** What both tabs of stored rows do with them. A failure is told and leaves everything as it is. */
 export function useStoredRows() {
@@ -20,10 +20,7 @@ export function useStoredRows() {
   }
 
   async function save(row: KbEntryInput, done: string): Promise<boolean> {
-    const isSaved = await tried('保存失败', async () => {
-      await desk.kb.saveEntry(row);
-      forgetDraft(row.id, Object.keys(row));
-    });
+    const isSaved = await tried('保存失败', () => storeTexts(row));
     if (isSaved) void alert(done);
     return isSaved;
   }

@@ -12,13 +12,11 @@ interface GroupBarProps {
   active: number | null;
   onPick: (groupId: number | null) => void;
   onReorder: (groups: readonly PersonGroupRow[]) => void;
-  /** After a group was made or renamed. */
-  onSaved: () => void;
   onDelete: (group: PersonGroupRow) => void;
 }
 
 export function GroupBar(props: GroupBarProps) {
-  const { groups, entries, active, onPick, onReorder, onSaved, onDelete } = props;
+  const { groups, entries, active, onPick, onReorder, onDelete } = props;
   const [task, setTask] = useState<GroupTask | null>(null);
 
   const counts = new Map<number | null, number>();
@@ -61,14 +59,7 @@ export function GroupBar(props: GroupBarProps) {
           onReorder(ids.flatMap((wanted) => groups.filter(({ id }) => id === wanted)))
         }
       />
-      {task && (
-        <GroupDialogs
-          task={task}
-          onSaved={onSaved}
-          onDelete={onDelete}
-          onClose={() => setTask(null)}
-        />
-      )}
+      {task && <GroupDialogs task={task} onDelete={onDelete} onClose={() => setTask(null)} />}
     </>
   );
 }

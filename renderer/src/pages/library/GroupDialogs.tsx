@@ -10,20 +10,13 @@ export type GroupTask =
 
 interface GroupDialogsProps {
   task: GroupTask;
-  onSaved: () => void;
   onDelete: (group: PersonGroupRow) => void;
   onClose: () => void;
 }
 
-export function GroupDialogs({ task, onSaved, onDelete, onClose }: GroupDialogsProps) {
+export function GroupDialogs({ task, onDelete, onClose }: GroupDialogsProps) {
   if (task.kind !== 'delete') {
-    return (
-      <GroupName
-        group={task.kind === 'rename' ? task.group : undefined}
-        onSaved={onSaved}
-        onClose={onClose}
-      />
-    );
+    return <GroupName group={task.kind === 'rename' ? task.group : undefined} onClose={onClose} />;
   }
   const { group, count } = task;
   const name = <b>{group.groupName}</b>;
@@ -44,11 +37,10 @@ export function GroupDialogs({ task, onSaved, onDelete, onClose }: GroupDialogsP
 interface GroupNameProps {
   /** The group to rename; without it a new one is made. */
   group?: PersonGroupRow;
-  onSaved: () => void;
   onClose: () => void;
 }
 
-function GroupName({ group, onSaved, onClose }: GroupNameProps) {
+function GroupName({ group, onClose }: GroupNameProps) {
   const [value, setValue] = useState(group?.groupName ?? '');
   const [error, setError] = useState('');
   const isSaving = useRef(false);
@@ -61,7 +53,6 @@ function GroupName({ group, onSaved, onClose }: GroupNameProps) {
       const answer = await (group ? desk.db.renameGroup(group.id, name) : desk.db.addGroup(name));
       if (!answer.ok) return setError(answer.error || (group ? '修改失败' : '创建失败'));
       onClose();
-      onSaved();
     } catch (failure) {
       setError(`保存失败：${errMsg(failure)}`);
     } finally {

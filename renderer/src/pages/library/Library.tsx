@@ -79,10 +79,12 @@ export function Library() {
   const { openDefault, openChooser, chooser } = useArchiveOpen({ navigate: true });
 
   const { keyword, sorting, pageSize } = view;
-  // The last person without a group takes that chip along.
-  const isGone =
-    view.groupId === GROUP_UNGROUPED && entries.every((entry) => entry.groupId !== null);
-  const groupId = isGone ? null : view.groupId;
+  // A deleted group takes its chip along, and so does the last person without one.
+  const hasChip =
+    view.groupId === GROUP_UNGROUPED
+      ? entries.some((entry) => entry.groupId === null)
+      : groups.some(({ id }) => id === view.groupId);
+  const groupId = hasChip ? view.groupId : null;
   const sort = useMemo(() => personSorter(entries), [entries]);
   const sorted = useMemo(() => sort(sorting), [sort, sorting]);
   const found = useMemo(
@@ -93,13 +95,8 @@ export function Library() {
 
   /** Whatever changes the rows leads back to their first page. */
   const change = (part: Partial<View>) => setView((now) => ({ ...now, page: 1, ...part }));
-  const { removePerson, removeGroup } = useRemoval(access, ({ id }) =>
-    setView((now) => (now.groupId === id ? { ...now, groupId: null, page: 1 } : now)),
-  );
-  const closeDialog = () => {
-    setTask(null);
-    reload();
-  };
+  const { removePerson, removeGroup } = useRemoval(access);
+  const closeDialog = () => setTask(null);
 
   const isFiltered = keyword.trim() !== '' || branches !== null;
   const nothing = isFiltered ? '没有匹配的命盘' : '暂无命盘，点击右上角「＋ 添加档案」创建';
@@ -119,7 +116,6 @@ export function Library() {
       onLeaveSearch={() => rows.current?.rows[0]?.focus()}
       onAdd={() => setTask({ kind: 'add' })}
       onSummaries={() => setTask({ kind: 'summaries' })}
-      onPulled={reload}
     />
   );
   return (
@@ -134,11 +130,7 @@ export function Library() {
           access.change((now) => ({ ...now, groups: next }));
           desk.db.reorderGroups(next.map(({ id }) => id)).catch(reload);
         }}
-        onSaved={reload}
-        onDelete={(group) => {
-          const members = entries.filter((entry) => entry.groupId === group.id);
-          removeGroup(group, members);
-        }}
+        onDelete={removeGroup}
       />
       <PagedList
         view={view}
@@ -180,21 +172,21 @@ export function Library() {
           key={task.entry.row.uid}
           uid={task.entry.row.uid}
           name={task.entry.row.name}
-          onClose={() => setTask(null)}
+          onClose={closeDialog}
         />
       )}
       {(task?.kind === 'summarize' || task?.kind === 'summaries') && (
         <PanPatternSheet
           uids={task.kind === 'summarize' ? task.uids : NOBODY}
           historyOnly={task.kind === 'summaries'}
-          onClose={() => setTask(null)}
+          onClose={closeDialog}
         />
       )}
       {task?.kind === 'delete' && (
         <DeleteModal
           title="删除确认"
           onDelete={() => removePerson(task.entry)}
-          onClose={() => setTask(null)}
+          onClose={closeDialog}
         >
           确定要删除命盘 <b>{task.entry.row.name}</b>（{bornDateText(task.entry.row)}
           ）吗？删除后不可恢复。

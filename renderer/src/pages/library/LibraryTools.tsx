@@ -11,8 +11,6 @@ interface LibraryToolsProps {
   onAdd: () => void;
   /** The stored summaries of many charts. */
   onSummaries: () => void;
-  /** Persons came from the user's account. */
-  onPulled: () => void;
 }
 
 export function LibraryTools({
@@ -21,7 +19,6 @@ export function LibraryTools({
   onLeaveSearch,
   onAdd,
   onSummaries,
-  onPulled,
 }: LibraryToolsProps) {
   const exportPersons = useExport();
   return (
@@ -37,7 +34,7 @@ export function LibraryTools({
           onLeaveSearch();
         }}
       />
-      <SyncButtons onPulled={onPulled} />
+      <SyncButtons />
       <button type="button" className="btn" onClick={() => void exportPersons()}>
         导出
       </button>

@@ -6,9 +6,12 @@ export type ColumnKey = SortKey | 'ops';
 
 export type ColumnWidths = Readonly<Record<ColumnKey, number>>;
 
-/** In pixels in the narrowest table; a wider one gives to each its share. */
+/**
+ * In pixels in the narrowest table; a wider one gives to each its share. The last column has room for
+ * all it offers somebody with notes.
+ */
 export const DEFAULT_COL_WIDTHS: ColumnWidths = {
-  name: 170,
+  name: 124,
   gender: 60,
   bornDate: 150,
   dateType: 60,
@@ -16,7 +19,7 @@ export const DEFAULT_COL_WIDTHS: ColumnWidths = {
   mingDizhi: 60,
   ziweiDizhi: 60,
   updateTime: 160,
-  ops: 160,
+  ops: 206,
 };
 export const TABLE_WIDTH = Object.values(DEFAULT_COL_WIDTHS).reduce((sum, width) => sum + width);
 export const MIN_COL_WIDTH = 44;

@@ -1,7 +1,7 @@
 import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { reportError } from '../../lib/reportError';
-import { useArchiveChange } from '../../lib/useArchiveChange';
+import { useRereading } from '../../lib/useRereading';
 import { type PersonEntry, personEntries } from './personRows';
 
 export interface Archive {
@@ -17,7 +17,7 @@ export interface ArchiveAccess {
   error: string;
   /** Reads everything again. */
   reload: () => void;
-  /** Shows at once what the store is told or has done. */
+  /** Shows at once what the store is told or has done; the next answer has it too. */
   change: (edit: (now: Archive) => Archive) => void;
 }
 
@@ -29,9 +29,11 @@ export function useArchive(): ArchiveAccess {
 
   const reload = useCallback(() => {
     const load = ++latest.current;
-    readArchive().then(
+    return readArchive().then(
       // An answer that was overtaken is dropped.
-      (answer) => load === latest.current && setArchive(answer),
+      (answer) => {
+        if (load === latest.current) setArchive(answer);
+      },
       (failure: unknown) => {
         reportError('档案读取失败', failure);
         if (load === latest.current) setError(`读取档案失败：${errMsg(failure)}`);
@@ -39,18 +41,15 @@ export function useArchive(): ArchiveAccess {
     );
   }, []);
   useEffect(() => {
-    reload();
+    void reload();
     return () => {
       latest.current = -1;
     };
   }, [reload]);
-  // What else is changed here is followed by whoever changes it.
-  useArchiveChange(['persons', 'groups', 'personStats', 'notes'], ({ own, subjects }) => {
-    if (!own || subjects.includes('notes')) reload();
-  });
+  useRereading(['persons', 'groups', 'personStats', 'notes'], reload);
 
   const change = (edit: (now: Archive) => Archive) => setArchive((now) => now && edit(now));
-  return { archive, error, reload, change };
+  return { archive, error, reload: () => void reload(), change };
 }
 
 async function readArchive(): Promise<Archive> {

@@ -1,8 +1,7 @@
 import { errMsg, type LiuYaoCaseBrief, type QimenCaseBrief } from '@vondrel/bridge';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { writingsOf } from '../../lib/chinese/search';
 import { reportError } from '../../lib/reportError';
-import { useArchiveChange } from '../../lib/useArchiveChange';
+import { useReloaded } from '../../ui/useLoaded';
 
 export interface Cases {
   liuyao: readonly LiuYaoCaseBrief[];
@@ -21,21 +20,12 @@ export interface CasesAccess {
 
 /** The latest cases of both kinds that match, read again when one of them changes. */
 export function useCases(keyword: string, category: string | null): CasesAccess {
-  const [cases, setCases] = useState<Cases>();
-  const latest = useRef(0);
-
-  const reload = () => {
-    const load = ++latest.current;
-    void readCases(keyword, category).then((answer) => {
-      // An answer that was overtaken is dropped.
-      if (load === latest.current) setCases(answer);
-    });
-  };
-  const read = useEffectEvent(reload);
-  useEffect(() => read(), [keyword, category]);
-  useArchiveChange(['cases'], reload);
-
-  return { cases, reload, change: (edit) => setCases((now) => now && edit(now)) };
+  const [cases, reload, change] = useReloaded(
+    () => readCases(keyword, category),
+    ['cases'],
+    JSON.stringify([keyword, category]),
+  );
+  return { cases, reload, change };
 }
 
 async function readCases(keyword: string, category: string | null): Promise<Cases> {

@@ -1,5 +1,4 @@
 import type { PersonGroupRow } from '@vondrel/bridge';
-import { useActions, useReadApp } from '../../app';
 import { reportError } from '../../lib/reportError';
 import type { PersonEntry } from './personRows';
 import type { ArchiveAccess } from './useArchive';
@@ -7,41 +6,29 @@ import type { ArchiveAccess } from './useArchive';
 interface Removal {
   removePerson: (entry: PersonEntry) => void;
   /** Its members go with it. */
-  removeGroup: (group: PersonGroupRow, members: readonly PersonEntry[]) => void;
+  removeGroup: (group: PersonGroupRow) => void;
 }
 
-/** The open charts of whoever is deleted stay, as unsaved ones. */
-export function useRemoval(
-  { change, reload }: ArchiveAccess,
-  onGroupGone: (group: PersonGroupRow) => void,
-): Removal {
-  const readApp = useReadApp();
-  const { setTabUid } = useActions();
-  const forget = (gone: readonly PersonEntry[]) => {
-    const uids = new Set(gone.map(({ row }) => row.uid));
-    for (const { id, uid } of readApp().tabs) {
-      if (uid !== undefined && uids.has(uid)) setTabUid(id, undefined);
-    }
-    change(({ groups, entries }) => ({
-      groups,
-      entries: entries.filter(({ row }) => !uids.has(row.uid)),
-    }));
-    reload();
-  };
+/** What was deleted leaves the list at once. */
+export function useRemoval({ change }: ArchiveAccess): Removal {
   return {
-    removePerson(entry) {
-      desk.db.deletePerson(entry.row.uid).then(
-        () => forget([entry]),
+    removePerson({ row }) {
+      desk.db.deletePerson(row.uid).then(
+        () =>
+          change(({ groups, entries }) => ({
+            groups,
+            entries: entries.filter((entry) => entry.row.uid !== row.uid),
+          })),
         (error: unknown) => reportError('命盘删除失败', error),
       );
     },
-    removeGroup(group, members) {
-      desk.db.deleteGroup(group.id).then(
-        () => {
-          onGroupGone(group);
-          change((now) => ({ ...now, groups: now.groups.filter(({ id }) => id !== group.id) }));
-          forget(members);
-        },
+    removeGroup({ id }) {
+      desk.db.deleteGroup(id).then(
+        () =>
+          change(({ groups, entries }) => ({
+            groups: groups.filter((group) => group.id !== id),
+            entries: entries.filter(({ groupId }) => groupId !== id),
+          })),
         (error: unknown) => reportError('分组删除失败', error),
       );
     },

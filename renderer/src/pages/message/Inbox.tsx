@@ -20,10 +20,14 @@ export function Inbox() {
   const [read, setRead] = useState<ReadonlySet<number>>(new Set());
   const [topic, setTopic] = useState('');
   const [shown, setShown] = useState<NotificationItem | null>(null);
-  const rows = usePagination((page, pageSize) => {
-    const { msgType } = CATEGORIES.find(({ key }) => key === category) ?? {};
-    return desk.message.list(msgType, page, pageSize);
-  }, category);
+  const rows = usePagination(
+    (page, pageSize) => {
+      const { msgType } = CATEGORIES.find(({ key }) => key === category) ?? {};
+      return desk.message.list(msgType, page, pageSize);
+    },
+    ({ id }) => id,
+    category,
+  );
   const unread = useUnread(rows);
   const isRead = ({ id, isRead: mark }: NotificationItem) => mark === 1 || read.has(id);
 

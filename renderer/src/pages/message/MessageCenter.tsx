@@ -7,7 +7,9 @@ import './message.css';
 
 export function MessageCenter() {
   const uid = useApp((app) => app.user?.uid);
-  return uid ? <Inbox key={uid} /> : <SignedOut />;
+  const isKnown = useApp((app) => app.userReady);
+  if (uid) return <Inbox key={uid} />;
+  return isKnown && <SignedOut />;
 }
 
 function SignedOut() {
@@ -17,19 +19,7 @@ function SignedOut() {
     setShowLogin(true);
   };
   const ask = useEffectEvent(askLogin);
-  useEffect(() => {
-    let isShown = true;
-    // At the start of the application the stored login may not have been read yet.
-    void desk.auth.readLocal().then(
-      (user) => {
-        if (!user && isShown) ask();
-      },
-      () => {},
-    );
-    return () => {
-      isShown = false;
-    };
-  }, []);
+  useEffect(() => ask(), []);
   return (
     <Page layout="fixed" title="消息中心">
       <EmptyState text="请先登录">

@@ -31,7 +31,11 @@ export function MyConsultations({ onBack }: { onBack: () => void }) {
   const askLogin = useAskLogin();
   const [tab, setTab] = useState<Tab>('all');
   const [opened, setOpened] = useState<string | null>(null);
-  const rows = usePagination(() => readRows(uid), uid);
+  const rows = usePagination(
+    () => readRows(uid),
+    ({ key }) => key,
+    uid,
+  );
   const withdraw = useWithdrawal(rows.refresh);
   const begin = useEffectEvent(() => {
     if (!uid) askLogin();

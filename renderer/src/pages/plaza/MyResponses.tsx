@@ -33,6 +33,7 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
         pageSize,
         ...(tab !== 'ALL' && { recognition: tab }),
       }),
+    ({ responseNo }) => responseNo,
     `${tab},${uid}`,
     10,
   );

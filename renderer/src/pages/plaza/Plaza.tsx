@@ -40,6 +40,7 @@ export function Plaza() {
         ...(filter.status === 'completed' && { status: 4 }),
         ...(filter.field && { studyField: filter.field }),
       }),
+    ({ consultNo }) => consultNo,
     [filter.status, filter.field, uid].join(),
   );
 

@@ -13,7 +13,7 @@ interface ResearcherLeaderboardProps {
 
 /** The researchers, as the service ranks them. */
 export function ResearcherLeaderboard({ onBack, onView, onInvite }: ResearcherLeaderboardProps) {
-  const rows = usePagination(desk.community.leaderboard);
+  const rows = usePagination(desk.community.leaderboard, ({ userId }) => String(userId));
   const { total } = rows;
   return (
     <Page

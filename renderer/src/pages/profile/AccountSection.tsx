@@ -18,10 +18,13 @@ const TX_TYPE_LABEL: Readonly<Record<string, string>> = {
 
 /** The coins that can be spent, and how they came and went. */
 export function AccountSection({ balance }: { balance: Read<CreditBalance> }) {
-  const rows = usePagination(async (page, pageSize) => {
-    const { records, total } = await desk.pay.transactions(page, pageSize);
-    return { list: records, total };
-  });
+  const rows = usePagination(
+    async (page, pageSize) => {
+      const { records, total } = await desk.pay.transactions(page, pageSize);
+      return { list: records, total };
+    },
+    ({ transNo }) => transNo,
+  );
   return (
     <>
       <Card>

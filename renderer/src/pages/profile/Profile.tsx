@@ -22,10 +22,11 @@ type SectionKey = (typeof SECTIONS)[number]['key'];
 /** The signed-in user's own page. */
 export function Profile() {
   const user = useApp((app) => app.user);
+  const isSignedOut = useApp((app) => app.userReady && !app.user);
   const { setPage } = useActions();
   useEffect(() => {
-    if (!user) setPage('home');
-  }, [user, setPage]);
+    if (isSignedOut) setPage('home');
+  }, [isSignedOut, setPage]);
   return user && <OwnPage key={user.uid} user={user} />;
 }
 

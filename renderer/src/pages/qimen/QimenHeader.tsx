@@ -99,7 +99,7 @@ export function QimenHeader(props: QimenHeaderProps) {
           <>
             <button
               type="button"
-              className="btn"
+              className="btn btn-primary"
               title="保存为奇门案例（含分类；页签已保存过则更新原案例）"
               onClick={onSave}
             >

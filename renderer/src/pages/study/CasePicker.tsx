@@ -2,6 +2,7 @@ import type { PersonRow } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
 import { bornDateText } from '../../archive/list/archiveItems';
 import { CASE_SYSTEM_TEXT, caseDetail, caseKey, type CaseRow } from '../../archive/cases/caseRows';
+import { textFinder } from '../../lib/chinese/search';
 import { EmptyState } from '../../ui/EmptyState';
 import { Modal } from '../../ui/Modal';
 import { SearchField } from '../../ui/SearchField';
@@ -28,8 +29,8 @@ export function CasePicker(props: CasePickerProps) {
   const { persons, cases, startsWithCases, onPickPerson, onPickCase, onClose } = props;
   const [tab, setTab] = useState<'mingli' | 'cegua'>(startsWithCases ? 'cegua' : 'mingli');
   const [keyword, setKeyword] = useState('');
-  const wanted = keyword.trim().toLowerCase();
-  const holds = (text: string | null) => (text ?? '').toLowerCase().includes(wanted);
+  const wanted = keyword.trim();
+  const holds = textFinder(wanted);
   const isMingli = tab === 'mingli';
   const total = isMingli ? persons.length : cases.length;
   return (
@@ -56,7 +57,7 @@ export function CasePicker(props: CasePickerProps) {
             key="mingli"
             label="命理"
             none="档案库暂无命盘档案"
-            rows={wanted ? persons.filter(({ name }) => holds(name)) : persons}
+            rows={persons.filter(({ name }) => holds(name))}
             isSearched={wanted !== ''}
             keyOf={({ uid }) => uid}
             draw={PersonLine}

@@ -8,9 +8,11 @@ export function useKeptDraft(handedOver?: string): Draft {
   const draft = useDraft(handedOver ?? left);
   useEffect(
     () => () => {
-      left = draft.get().text;
+      const { text } = draft.get();
+      // A question of another page, sent or left as it came, takes the place of nothing.
+      if (handedOver === undefined || (text && text !== handedOver)) left = text;
     },
-    [draft],
+    [draft, handedOver],
   );
   return draft;
 }

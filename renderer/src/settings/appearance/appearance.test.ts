@@ -55,10 +55,10 @@ test.each([
 });
 
 test('a window takes looks and rules of boards from others, and keeps what is its own', () => {
-  for (const key of ['app.skin', 'mingpan.zishi', 'study.hover.enabled']) {
+  for (const key of ['app.skin', 'mingpan.zishi', 'qimen.showGua', 'study.hover.enabled']) {
     expect(asFloatSettingChange({ key, value: '1', more: 1 })).toEqual({ key, value: '1' });
   }
-  for (const key of ['app.complex', 'mingpan.rightDock']) {
+  for (const key of ['app.complex', 'mingpan.rightDock', 'qimen.dock']) {
     expect(asFloatSettingChange({ key, value: '1' })).toBeNull();
   }
   expect([null, { key: 'app.skin', value: 1 }].map(asFloatSettingChange)).toEqual([null, null]);

@@ -16,13 +16,18 @@ const SHOWN_BY: Readonly<Record<string, (value: string | undefined) => void>> = 
 const APPEARANCE_KEYS: readonly string[] = Object.keys(SHOWN_BY);
 
 /** What each window chooses for itself. */
-const OWN_KEYS: readonly string[] = ['mingpan.type', 'mingpan.rightDock'];
+const OWN_KEYS: readonly string[] = [
+  'mingpan.type',
+  'mingpan.rightDock',
+  'qimen.dock',
+  'qimen.palace.tab',
+];
 
-/** One person's boards look alike in every window, and follow the same rules. */
+/** Boards look alike in every window, and follow the same rules. */
 const isFloatSyncSettingKey = (key: string): boolean =>
   APPEARANCE_KEYS.includes(key) ||
   key === 'study.hover.enabled' ||
-  (key.startsWith('mingpan.') && !OWN_KEYS.includes(key));
+  (/^(mingpan|qimen)\./.test(key) && !OWN_KEYS.includes(key));
 
 /** Shows one setting on this page; answers whether other windows follow it. */
 export function applySettingToDocument({ key, value }: FloatSettingChange): boolean {

@@ -76,14 +76,11 @@ function isUnreadable(raw: string | undefined): boolean {
 /** Which word stands for which strength, and how the growth stages are counted. */
 export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
   const raw = settings[KEYS.wangShuai];
-  const [config, setConfig] = useState(() => parseWangShuaiSetting(raw));
+  const config = parseWangShuaiSetting(raw);
   const [links, setLinks] = useState(NO_LINKS);
   const [newWord, setNewWord] = useState('');
-  const commit = (edited: WangShuaiConfig) => {
-    const whole = normalizeWangShuaiConfig(edited);
-    setConfig(whole);
-    onSet(KEYS.wangShuai, JSON.stringify(whole));
-  };
+  const commit = (edited: WangShuaiConfig) =>
+    onSet(KEYS.wangShuai, JSON.stringify(normalizeWangShuaiConfig(edited)));
   const link = (subject: keyof Links, isOn: boolean) => {
     setLinks({ ...links, [subject]: isOn });
     if (isOn) commit(withLinkedRow(config, subject));

@@ -1,4 +1,5 @@
 import type { EntryPack, PackExcerpt, StudyFacts, ThickBlock } from '../../charts/studyFacts';
+import { headOf } from '../../lib/cutText';
 
 /*
  * What the entry packs on this machine say of a word of the eight characters. The entries of all
@@ -135,8 +136,8 @@ function excerptOf(book: string, entry: PackEntry, key: string): PackExcerpt {
     topic: entry.section?.trim() || key,
     ...(source && { source }),
     text: [
-      entry.vernacularText?.trim().slice(0, 220),
-      original && `〔原文〕${original.slice(0, 90)}${original.length > 90 ? '…' : ''}`,
+      headOf(entry.vernacularText?.trim() ?? '', 220),
+      original && `〔原文〕${headOf(original, 90)}${original.length > 90 ? '…' : ''}`,
     ]
       .filter(Boolean)
       .join('\n'),

@@ -15,10 +15,16 @@ export function useBaziThick(tabId: string): void {
   }, [uid, tabId]);
   useEffect(() => {
     if (!uid) return undefined;
+    let isStudied = true;
     const end = desk.pack.onProgress(({ stage }) => {
-      if (stage === 3) void loadBaziThick(reader, true);
+      if (stage !== 3) return;
+      // What is being read just now may have missed the new pack.
+      void loadBaziThick(reader).then(() => {
+        if (isStudied) void loadBaziThick(reader, true);
+      });
     });
     return () => {
+      isStudied = false;
       end();
       clearBaziThick();
     };

@@ -13,7 +13,7 @@ const row = { uid: 'u1', name: '张三', gender: 1, bornDate: '1984-02-04 23:30'
 
 test.each([
   ['[]', 0, true],
-  ['[{"name":"甲"}]', 1, true],
+  ['[null,{"name":"甲"}]', 1, true],
   ['{"cases":[{"name":"甲"}]}', 1, true],
   ['{"cases":[],"ref":false}', 0, false],
   ['{"cases":{},"ref":false}', 0, true],

@@ -38,7 +38,10 @@ export function parseChatMeta(text: string | null | undefined): ChatMeta {
   const stored = parsed(text);
   const cases = Array.isArray(stored) ? stored : fieldsOf(stored)['cases'];
   if (!Array.isArray(cases)) return { cases: [], ref: true };
-  return { cases: cases as CaseDesc[], ref: fieldsOf(stored)['ref'] !== false };
+  return {
+    cases: cases.filter(isRecord) as unknown as CaseDesc[],
+    ref: fieldsOf(stored)['ref'] !== false,
+  };
 }
 
 function parsed(text: string | null | undefined): unknown {

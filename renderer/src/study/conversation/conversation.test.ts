@@ -109,15 +109,26 @@ test('a stop before the id is known ends that answer, and nothing of it reaches 
 });
 
 test.each(['open', 'startNew', 'stop'] as const)('%s keeps what has arrived', async (leave) => {
-  const { conversation, say, start, stored, texts } = talk();
+  const { conversation, say, start, stored, texts, chats } = talk();
   conversation.ask({ ...QUESTION, context: { books: ['a'], bookNames: ['周易'] } });
   await start(1);
   say(1, 'delta', '说到一半');
-  await conversation[leave](1);
+  chats.set(2, { scene: 'study_interpret', title: '别的', caseJson: null });
+  await conversation[leave](2);
   await vi.waitFor(() => expect(stored).toHaveLength(2));
   expect(stored[1]?.content).toMatch(/^说到一半\n\n声明：以上分析基于《周易》/);
-  if (leave === 'open') expect(texts()).toEqual(stored.map(({ content }) => content));
-  if (leave === 'startNew') expect(texts()).toEqual([]);
+  if (leave !== 'stop') expect(texts()).toEqual([]);
+});
+
+test('an answer goes on when its own chat is opened again', async () => {
+  const { conversation, say, start, texts } = talk();
+  conversation.ask(QUESTION);
+  await start(1);
+  say(1, 'delta', '说到');
+  await conversation.open(1);
+  say(1, 'delta', '底');
+  say(1, 'done');
+  expect(texts()).toEqual(['事业如何？', '说到底']);
 });
 
 test('a failure stands in place of the answer, also when the chat is opened again', async () => {

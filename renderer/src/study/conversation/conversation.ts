@@ -302,6 +302,8 @@ export function createConversation(options: ConversationOptions): Conversation {
 
     async open(chatId) {
       const asked = ++view;
+      // A look at the chat in which an answer is being written does not end it.
+      if (run && store.get().chat?.id === chatId) return;
       // What was written of the same chat is part of what is read now.
       await stop();
       try {

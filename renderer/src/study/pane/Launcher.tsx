@@ -53,7 +53,8 @@ export function Launcher(props: LauncherProps) {
       title={`${label}（可拖动）`}
       aria-label={label}
       style={{ ...(position ?? { right: 16, bottom: 150 }), zIndex }}
-      onClick={() => !isMoved && onOpen()}
+      // A click with the pointer may be the end of a move; one of the keyboard has no detail.
+      onClick={({ detail }) => (detail === 0 || !isMoved) && onOpen()}
       {...drag}
     >
       <BoardIcon />

@@ -183,13 +183,17 @@ test('a chat that is made late belongs to the report that it was made for', asyn
   expect(sent.filter(([name]) => name === 'chatHistory.saveReport')).toHaveLength(1);
 });
 
-test('what is not stored says so', async () => {
-  const { report, answer } = write({
+test('what is not stored says so, also when it is no longer on show', async () => {
+  const { report, answer, told } = write({
     'chatHistory.saveReport': () => Promise.reject(new Error('磁盘已满')),
   });
   report.start(order());
   await answer(1, '甲');
   await vi.waitFor(() => expect(report.get().isUnsaved).toBe(true));
+  report.start(order());
+  await answer(2, '乙');
+  report.clear();
+  await vi.waitFor(() => expect(told).toEqual([expect.stringContaining('解析：求财')]));
 });
 
 test('a stored report opens word for word and is only read', async () => {

@@ -229,6 +229,8 @@ export function createReport<About>(options: {
         isUnsaved = true;
       }
       if (mine === subject) store.set({ chatId: mine.chatId ?? null, isUnsaved });
+      // Nobody sees it any more, and it is not where they would look for it.
+      else if (isUnsaved) tell(`报告「${title}」没有完整存进历史，需要的话请重新生成`);
     };
     return (mine.stored = mine.stored.then(save));
   }

@@ -15,5 +15,6 @@ export function useStoredReports(
       // The list stays as it was.
       () => last.current,
     );
-  return useReloaded(load, ['chats']);
+  const [rows, reload] = useReloaded(load, ['chats']);
+  return [rows, reload];
 }

@@ -32,7 +32,7 @@ interface BarProps extends SelectionTipProps {
 }
 
 function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
-  const [told, setTold] = useState({ text: '' });
+  const [told, setTold] = useState({ text: '', isFailure: false });
   useEffect(() => {
     if (!told.text) return undefined;
     const timer = setTimeout(onClear, TOLD_MS);
@@ -41,10 +41,10 @@ function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
 
   const tell = (work: Promise<unknown>, done: string, failed: string) =>
     work.then(
-      () => setTold({ text: done }),
+      () => setTold({ text: done, isFailure: false }),
       (error: unknown) => {
         writeLog('warn', `[seltip] ${failed}：${String(error)}`);
-        setTold({ text: failed });
+        setTold({ text: failed, isFailure: true });
       },
     );
   return (
@@ -68,7 +68,11 @@ function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
           {sign} {label}
         </button>
       ))}
-      {told.text && <span role="status">{told.text}</span>}
+      {told.text && (
+        <span role="status" data-failed={told.isFailure || undefined}>
+          {told.text}
+        </span>
+      )}
     </div>
   );
 }

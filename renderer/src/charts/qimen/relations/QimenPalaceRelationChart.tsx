@@ -1,6 +1,6 @@
 import { configOf, type PalaceDetail, type QimenChart } from '@vondrel/qimen';
 import { useMemo } from 'react';
-import { buildQimenPalaceLayout, monthOf } from './layout';
+import { buildQimenPalaceLayout, monthNodeOf } from './layout';
 import { LEGEND } from './lineLook';
 import { Bands, CardShapes, CardTexts } from './RelationCards';
 import { RelationLines } from './RelationLines';
@@ -19,7 +19,7 @@ interface QimenPalaceRelationChartProps {
 /** How the parts of one palace act on each other. */
 export function QimenPalaceRelationChart(props: QimenPalaceRelationChartProps) {
   const { chart, gong, detail, showChangSheng = false } = props;
-  const month = useMemo(() => monthOf(chart), [chart]);
+  const month = useMemo(() => monthNodeOf(chart), [chart]);
   const layout = useMemo(
     () => buildQimenPalaceLayout({ detail, month, wangShuai: configOf(chart, null) }),
     [detail, month, chart],

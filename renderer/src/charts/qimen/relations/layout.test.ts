@@ -6,7 +6,7 @@ import {
   type QimenChart,
 } from '@vondrel/qimen';
 import { expect, test } from 'vitest';
-import { buildQimenPalaceLayout, monthOf } from './layout';
+import { buildQimenPalaceLayout, monthNodeOf } from './layout';
 import { drawTypeOf, lookOf } from './lineLook';
 
 function cast(askTime: string, settings = {}): QimenChart {
@@ -18,7 +18,7 @@ function cast(askTime: string, settings = {}): QimenChart {
 function layoutOf(chart: QimenChart, gong: number, size?: [number, number]) {
   const detail = palaceDetailOf(chart, gong);
   const [width, height] = size ?? [];
-  const month = monthOf(chart);
+  const month = monthNodeOf(chart);
   const wangShuai = configOf(chart, null);
   return { detail, ...buildQimenPalaceLayout({ detail, month, wangShuai, width, height }) };
 }

@@ -1,6 +1,7 @@
 import {
   GAN_WUXING,
   MEN_WUXING,
+  monthOf,
   type PalaceDetail,
   type PalaceEdge,
   type QimenChart,
@@ -9,7 +10,6 @@ import {
   type WangShuaiConfig,
   type WangShuaiSubject,
   wangShuaiWord,
-  ZHI_WUXING,
 } from '@vondrel/qimen';
 import { edgePointOf, type Point, type Rect } from '../../edgePoint';
 
@@ -79,17 +79,12 @@ export interface PalaceLayout {
   empty: boolean;
 }
 
-export interface ChartMonth {
-  zhi: string;
-  wuXing?: string;
-  jieQi?: string;
-}
+/** 月令, with the 节气 that the board stands in. */
+export type ChartMonth = NonNullable<ReturnType<typeof monthNodeOf>>;
 
-/** 月令. */
-export function monthOf({ timeInfo }: QimenChart): ChartMonth | undefined {
-  const zhi = timeInfo?.monthGanZhi?.charAt(1);
-  if (!zhi) return undefined;
-  return { zhi, wuXing: ZHI_WUXING.get(zhi), jieQi: timeInfo.jieQi || undefined };
+export function monthNodeOf(chart: QimenChart) {
+  const month = monthOf(chart);
+  return month && { ...month, jieQi: chart.timeInfo.jieQi || undefined };
 }
 
 const r2 = (value: number) => Math.round(value * 100) / 100;
@@ -200,7 +195,7 @@ function nodesOf(
   return nodes.filter((one) => typeof one === 'object');
 }
 
-const monthLabel = ({ zhi, wuXing }: ChartMonth) => `月令·${zhi}${wuXing ? `（${wuXing}）` : ''}`;
+const monthLabel = ({ zhi, wuXing }: ChartMonth) => `月令·${zhi}（${wuXing}）`;
 
 function edgesOf(edges: readonly PalaceEdge[], nodes: readonly LayoutNode[]): LayoutEdge[] {
   const named = new Map(nodes.map((node) => [node.label, node]));

@@ -7,7 +7,7 @@ import { uploadResultText } from './uploadResultText';
 import './SyncButtons.css';
 
 /** Copies the archive to the user's account and back; the notes follow with their consent. */
-export function SyncButtons({ onPulled }: { onPulled: () => void }) {
+export function SyncButtons() {
   const [running, setRunning] = useState<'push' | 'pull' | null>(null);
   const user = useApp((app) => app.user);
   const { setShowLogin, setSettingValue } = useActions();
@@ -28,7 +28,6 @@ export function SyncButtons({ onPulled }: { onPulled: () => void }) {
   async function pull(): Promise<string> {
     const { total, imported, skipped } = await desk.auth.syncPull();
     if (total === 0) return '服务器上暂无命盘数据';
-    if (imported > 0) onPulled();
     const noteLine = await syncNotes();
     return `拉取成功：新增 ${imported} 条，跳过 ${skipped} 条（本地已存在）\n${noteLine}`;
   }

@@ -29,6 +29,7 @@ export function ResearcherPicker({ selected, onPick, onClose }: ResearcherPicker
   }, [typed]);
   const rows = usePagination(
     (page, pageSize) => desk.community.researchers(keyword, page, pageSize),
+    ({ userId }) => String(userId),
     keyword,
   );
 

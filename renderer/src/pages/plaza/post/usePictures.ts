@@ -21,16 +21,18 @@ export function usePictures() {
   const { alert } = useDialog();
   const [shown, setShown] = useState<readonly Picture[]>([]);
   const current = useRef(shown);
+  const isOpen = useRef(true);
   const set = (next: readonly Picture[]) => {
     current.current = next;
     setShown(next);
   };
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
       for (const { preview } of current.current) URL.revokeObjectURL(preview);
-    },
-    [],
-  );
+    };
+  }, []);
 
   function remove(id: string): void {
     const gone = current.current.find((picture) => picture.id === id);
@@ -46,6 +48,7 @@ export function usePictures() {
       void alert(`最多 ${MAX_IMAGES} 张图片，已只取前 ${room} 张`, '图片');
     }
     for (const file of files.slice(0, room)) {
+      if (!isOpen.current) return;
       if (!isPicture(file)) {
         void alert(`「${file.name}」不是 jpg / png / webp 图片，已跳过`, '图片');
         continue;
@@ -66,7 +69,7 @@ export function usePictures() {
       set(current.current.map((one) => (one.id === id ? { ...one, url, uploading: false } : one)));
     } catch (failure) {
       remove(id);
-      void alert(`图片上传失败：${errMsg(failure)}`, '图片');
+      if (isOpen.current) void alert(`图片上传失败：${errMsg(failure)}`, '图片');
     }
   }
 

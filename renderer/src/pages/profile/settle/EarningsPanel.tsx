@@ -62,6 +62,7 @@ export function EarningsPanel() {
       if (summary !== undefined) setEarned(summary?.totalEarned ?? 0);
       return { list: records, total };
     },
+    ({ transNo }) => transNo,
     tab,
     PAGE_SIZE,
   );

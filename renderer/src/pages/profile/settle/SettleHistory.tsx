@@ -10,7 +10,7 @@ const STATUS: Readonly<Record<number, [label: string, look: string]>> = {
 };
 
 export function SettleHistory() {
-  const rows = usePagination(desk.profile.settleHistory, '', 10);
+  const rows = usePagination(desk.profile.settleHistory, ({ settleNo }) => settleNo, '', 10);
   return (
     <div className="coin-rows">
       {rows.list.map((record) => {

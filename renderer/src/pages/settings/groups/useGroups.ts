@@ -1,6 +1,6 @@
 import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
 import { useCallback, useEffect, useState } from 'react';
-import { useArchiveChange } from '../../../lib/useArchiveChange';
+import { useRereading } from '../../../lib/useRereading';
 
 interface Groups {
   /** In the user's order. */
@@ -34,7 +34,7 @@ export function useGroups() {
     [],
   );
   useEffect(() => void reload(), [reload]);
-  useArchiveChange(['groups', 'persons'], () => void reload());
+  useRereading(['groups', 'persons'], reload);
   /** Shows an order before it is stored. */
   const showOrder = (rows: readonly PersonGroupRow[]) => setGroups({ ...groups, rows });
   return { ...groups, error, reload, showOrder };

@@ -1,3 +1,5 @@
+import { draftOf, keepDraft } from '../../lib/drafts';
+
 /** A note that is being typed, or a changed one. */
 export interface NoteDraft {
   text: string;
@@ -5,23 +7,18 @@ export interface NoteDraft {
   noteId?: number;
 }
 
-/** They wait for their records as long as the window is open. */
-const drafts = new Map<string, NoteDraft>();
-
 export const notePanelKeyOf = (uid: string | undefined, scopeKey: string): string =>
   uid ? `uid:${uid}` : `nosaved:${scopeKey}`;
 
 /** What was typed before its record was saved has gone along with it. */
-export function readDraft(uid: string | undefined, scopeKey: string): NoteDraft {
+export function readNoteDraft(uid: string | undefined, scopeKey: string): NoteDraft {
   const key = notePanelKeyOf(uid, scopeKey);
   const unsavedKey = notePanelKeyOf(undefined, scopeKey);
-  const draft = drafts.get(key) ?? drafts.get(unsavedKey) ?? { text: '' };
-  if (uid) drafts.delete(unsavedKey);
+  const draft = (draftOf(key) ?? draftOf(unsavedKey)) as NoteDraft | undefined;
+  keepDraft(unsavedKey, null);
   keepDraft(key, draft);
-  return draft;
+  return draft ?? { text: '' };
 }
 
-export function keepDraft(key: string, draft: NoteDraft): void {
-  if (draft.text) drafts.set(key, draft);
-  else drafts.delete(key);
-}
+export const keepNoteDraft = (key: string, draft: NoteDraft): void =>
+  keepDraft(key, draft.text ? draft : null);

@@ -1,0 +1,31 @@
+import type { ArchiveSubject } from '@vondrel/bridge';
+import { useEffect, useEffectEvent } from 'react';
+
+/**
+ * Reads again when one of these subjects has changed in the archive. What changes meanwhile is read
+ * once afterwards: a long row of changes keeps no answer away.
+ */
+export function useRereading(subjects: readonly ArchiveSubject[], read: () => Promise<void>): void {
+  const isRead = useEffectEvent((subject: ArchiveSubject) => subjects.includes(subject));
+  const reread = useEffectEvent(read);
+  useEffect(() => {
+    let isReading = false;
+    let isOutdated = false;
+    const follow = async () => {
+      isOutdated = true;
+      if (isReading) return;
+      isReading = true;
+      try {
+        while (isOutdated) {
+          isOutdated = false;
+          await reread();
+        }
+      } finally {
+        isReading = false;
+      }
+    };
+    return desk.db.onChanged((change) => {
+      if (change.subjects.some((subject) => isRead(subject))) void follow();
+    });
+  }, []);
+}
