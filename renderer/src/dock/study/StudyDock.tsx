@@ -56,6 +56,7 @@ export function StudyDock({ isOpen, plateId, caseOf, onClose }: StudyDockProps) 
         key={generation}
         isOpen={isOpen}
         plateId={`${plateId} ${visit.count}`}
+        draftKey={`question:${plateId}`}
         current={current}
         intent={intent}
         onClose={onClose}

@@ -1,6 +1,7 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
-import { memo, useRef, useState } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { type StudyIntent, useActions, useApp } from '../../app';
+import { draftOf, keepDraft } from '../../lib/drafts';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import { useAiModel } from '../../study/ai/useAiModel';
 import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
@@ -28,6 +29,8 @@ interface StudyPanelProps {
   isOpen: boolean;
   /** The tab beside it, another one at each visit, and what stands on its board. */
   plateId: string;
+  /** Where a question waits while its user looks something up. */
+  draftKey: string;
   current: CaseCtx | null;
   /** What it was opened with. */
   intent: StudyIntent | null;
@@ -36,13 +39,14 @@ interface StudyPanelProps {
 
 /** AI 研习 beside a board. While it is folded, nothing that the board does draws it again. */
 export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
-  const { isOpen, plateId, current, intent, onClose } = props;
+  const { isOpen, plateId, draftKey, current, intent, onClose } = props;
   const { conversation, cases } = useConversation({
     caseLimit: 1,
     compactsAfterStop: true,
     firstCase: handedCase(intent),
   });
   const draft = useDraft(intent?.question);
+  useEffect(() => draft.subscribe(() => keepDraft(draftKey, draft.get().text)), [draft, draftKey]);
   const [handed, setHanded] = useState(intent ?? {});
   const [isUnbound, setUnbound] = useState(false);
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
@@ -65,7 +69,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     cases.change({ cases: current ? [current] : [], isReferenced: true });
     if (keepsHanded) return;
     setHanded({});
-    draft.set({ text: '' });
+    draft.set({ text: (draftOf(draftKey) as string | undefined) ?? '' });
     materials.setBooks([]);
     if (materials.skill) materials.setSkillChoice(null);
   }
@@ -118,7 +122,10 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
             className="btn-icon"
             title="新建会话（清空当前视图，历史保留）"
             aria-label="新建会话"
-            onClick={() => startNew()}
+            onClick={() => {
+              draft.set({ text: '' });
+              startNew();
+            }}
           >
             ＋
           </button>
