@@ -178,7 +178,10 @@ test('a temporary person is saved once, with the place, from either chart', asyn
     ],
   ]);
   addPerson.mockRejectedValueOnce(new Error('full'));
-  expect(await app.actions.saveTempTab(app.actions.addTab(temporary))).toBeNull();
+  const reasons: string[] = [];
+  const unsaved = app.actions.addTab(temporary);
+  expect(await app.actions.saveTempTab(unsaved, (reason) => reasons.push(reason))).toBeNull();
+  expect(reasons).toEqual(['full']);
 });
 
 test('an edited person is refreshed in every tab', () => {

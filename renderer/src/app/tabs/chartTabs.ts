@@ -1,4 +1,4 @@
-import type { PersonRecord } from '@vondrel/bridge';
+import { errMsg, type PersonRecord } from '@vondrel/bridge';
 import { formatBornDate } from '../../birth/birthTime';
 import { shiftDay } from '../../birth/shiftDay';
 import type { PersonInput } from '../../birth/types';
@@ -26,8 +26,8 @@ export interface ChartTabActions {
   setTabUid: (tabId: string, uid: string | undefined, lostUid?: string) => void;
   /** After the person was edited. */
   refreshTabPerson: (uid: string, person: PersonInput, name?: string) => void;
-  /** Saves the person of a temporary chart; null when that failed. */
-  saveTempTab: (tabId: string) => Promise<string | null>;
+  /** Saves the person of a temporary chart; null when that failed, with the reason as a sentence. */
+  saveTempTab: (tabId: string, onFailure?: (reason: string) => void) => Promise<string | null>;
   /** Shows the active tab's person in the other system. */
   switchShushuTab: (shushu: Shushu) => void;
   adjustActiveHour: (delta: number) => void;
@@ -105,7 +105,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
       store.set({ tabs });
     },
 
-    async saveTempTab(tabId) {
+    async saveTempTab(tabId, onFailure) {
       const tab = tabOf(tabId);
       if (!tab || tab.uid) return tab?.uid ?? null;
       try {
@@ -116,7 +116,8 @@ export function chartTabActions(store: AppStore): ChartTabActions {
         const twin = store.get().tabs.find((other) => isUnsavedTwin(other, tab));
         if (twin) actions.setTabUid(twin.id, uid);
         return uid;
-      } catch {
+      } catch (error) {
+        onFailure?.(errMsg(error));
         return null;
       }
     },

@@ -5,8 +5,9 @@ import type { ExportContent } from '../../export/runExport';
 import { localTime } from '../../lib/localTime';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
+import { FailedState } from '../../ui/EmptyState';
 import { SidePanel } from '../../ui/SidePanel';
-import { useLoaded } from '../../ui/useLoaded';
+import { useReloaded } from '../../ui/useLoaded';
 import { keepNoteDraft, type NoteDraft, notePanelKeyOf, readNoteDraft } from './noteDraft';
 import './notes.css';
 
@@ -29,14 +30,21 @@ export function NoteDrawer(props: NoteDrawerProps) {
   return <Notes key={notePanelKeyOf(props.uid, props.scopeKey)} {...props} />;
 }
 
-const NO_NOTES: readonly NoteRow[] = [];
+/** A failure is a sentence: an empty list would look like lost notes. */
+interface ReadNotes {
+  notes: readonly NoteRow[];
+  failure?: string;
+}
+
+const NO_NOTES: ReadNotes = { notes: [] };
 
 function Notes(props: NoteDrawerProps) {
   const { uid, name, scopeKey, unsavedHint = '', onClose, extra } = props;
   const { closeLabel = '收起批注面板（回右侧图标条）' } = props;
   const { captureCharts, plateHtml, heading } = props;
   const { alert, confirm } = useDialog();
-  const notes = useLoaded(() => loadNotes(uid), ['notes']) ?? NO_NOTES;
+  const [read = NO_NOTES, reload] = useReloaded(() => loadNotes(uid), ['notes']);
+  const { notes, failure } = read;
   const [draft, setDraft] = useState(() => readNoteDraft(uid, scopeKey));
   const [isSaving, setSaving] = useState(false);
   const edited = notes.find(({ id }) => id === draft.noteId);
@@ -138,6 +146,7 @@ function Notes(props: NoteDrawerProps) {
       footer={footer}
     >
       {!uid && <p className="hint note-unsaved">{unsavedHint}</p>}
+      {failure && <FailedState text={failure} onRetry={reload} />}
       {notes.map((note) => (
         <article key={note.id} className="note-card" ref={note === notes.at(-1) ? latest : null}>
           <p className="selectable">{note.note}</p>
@@ -156,13 +165,13 @@ function Notes(props: NoteDrawerProps) {
   );
 }
 
-async function loadNotes(uid: string | undefined): Promise<readonly NoteRow[]> {
+async function loadNotes(uid: string | undefined): Promise<ReadNotes> {
   if (!uid) return NO_NOTES;
   try {
-    return await desk.db.listNotes(uid);
+    return { notes: await desk.db.listNotes(uid) };
   } catch (error) {
     reportError('批注读取失败', error);
-    return NO_NOTES;
+    return { notes: [], failure: `批注读取失败：${errMsg(error)}` };
   }
 }
 

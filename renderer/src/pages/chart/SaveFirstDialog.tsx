@@ -17,9 +17,9 @@ export function SaveFirstDialog({ tab, onSaved, onClose }: SaveFirstDialogProps)
   const [isBusy, setBusy] = useState(false);
   const save = async () => {
     setBusy(true);
-    const uid = await saveTempTab(tab.id);
+    const uid = await saveTempTab(tab.id, (reason) => void alert(`保存失败：${reason}`));
     setBusy(false);
-    if (!uid) return alert('保存失败，请重试');
+    if (!uid) return;
     onClose();
     onSaved();
   };

@@ -138,6 +138,7 @@ const SAVED_MS = 1500;
 /** 存 on the tabs of charts that are not in the archive yet. */
 function useSaveMark() {
   const { saveTempTab } = useActions();
+  const { alert } = useDialog();
   const [savingId, setSavingId] = useState<string | null>(null);
   const [savedId, setSavedId] = useState<string | null>(null);
   useEffect(() => {
@@ -151,7 +152,7 @@ function useSaveMark() {
     async start(id: string) {
       if (savingId !== null || id === savedId) return;
       setSavingId(id);
-      const uid = await saveTempTab(id);
+      const uid = await saveTempTab(id, (reason) => void alert(`保存失败：${reason}`));
       setSavingId(null);
       if (uid) setSavedId(id);
     },

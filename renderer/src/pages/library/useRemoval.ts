@@ -1,5 +1,6 @@
-import type { PersonGroupRow } from '@vondrel/bridge';
+import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
 import { reportError } from '../../lib/reportError';
+import { useDialog } from '../../ui/DialogProvider';
 import type { PersonEntry } from './personRows';
 import type { ArchiveAccess } from './useArchive';
 
@@ -11,6 +12,11 @@ interface Removal {
 
 /** What was deleted leaves the list at once. */
 export function useRemoval({ change }: ArchiveAccess): Removal {
+  const { alert } = useDialog();
+  const fail = (what: string) => (error: unknown) => {
+    reportError(what, error);
+    void alert(`${what}：${errMsg(error)}`);
+  };
   return {
     removePerson({ row }) {
       desk.db.deletePerson(row.uid).then(
@@ -19,7 +25,7 @@ export function useRemoval({ change }: ArchiveAccess): Removal {
             groups,
             entries: entries.filter((entry) => entry.row.uid !== row.uid),
           })),
-        (error: unknown) => reportError('命盘删除失败', error),
+        fail('命盘删除失败'),
       );
     },
     removeGroup({ id }) {
@@ -29,7 +35,7 @@ export function useRemoval({ change }: ArchiveAccess): Removal {
             groups: groups.filter((group) => group.id !== id),
             entries: entries.filter(({ groupId }) => groupId !== id),
           })),
-        (error: unknown) => reportError('分组删除失败', error),
+        fail('分组删除失败'),
       );
     },
   };
