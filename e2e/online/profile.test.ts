@@ -117,7 +117,7 @@ test('what cannot be read is not shown as missing; signing out leads home', asyn
   await button('退出登录').click();
   await button('确定').click();
   await page.getByTitle('点击登录').waitFor();
-  expect(await page.getByRole('main').getAttribute('aria-label')).toBe('首页');
+  await page.getByRole('main', { name: '首页' }).waitFor();
 });
 
 test('a notice is closed for good by somebody who is signed in', async () => {
