@@ -38,6 +38,10 @@ test('the login dialog leads from a number and its code to the name in the sideb
   await button('登录').click();
   expect(await note()).toBe('请先获取验证码');
 
+  service.behave({ breaks: true });
+  await button('获取验证码').click();
+  await page.getByText('网络异常，请检查网络后重试').waitFor();
+  service.behave({});
   await button('获取验证码').click();
   await page.getByText('验证码已发送').waitFor();
   await code.fill('1');
@@ -72,6 +76,19 @@ test('a new nickname shows everywhere at once', async () => {
   // The page comes back although the login is read only after it.
   await page.reload();
   await page.getByText('VDL2-000217').waitFor();
+});
+
+test('a refresh takes nothing away from what is being typed', async () => {
+  await page.getByRole('tab', { name: /^收益结算/ }).click();
+  await page.getByText('138****5678 · 张*').waitFor();
+  service.behave({ only: operations.profile.settleBalance, delayMs: 500 });
+  await button('刷新').click();
+  await page.getByText('支付宝账户').click();
+  await page.getByLabel('真实姓名').fill('李四');
+  await page.getByText('刷新中…').waitFor({ state: 'detached' });
+  service.behave({});
+  expect(await page.getByLabel('真实姓名').inputValue()).toBe('李四');
+  await button('取消').click();
 });
 
 test('earnings are settled with a code, and the rest becomes coins, once', async () => {

@@ -105,6 +105,14 @@ test('a provider from a preset; both are there after a restart, each with its ow
   await press('取消');
 });
 
+test('a provider from a preset can be given another name', async () => {
+  await page.getByRole('button', { name: '编辑' }).nth(1).click();
+  await fill('显示名称', '备用');
+  await press('保存');
+  await says('提供方已保存');
+  expect(await rows()).toEqual([expect.stringContaining('acme'), expect.stringContaining('备用')]);
+});
+
 test('a quick change of provider and model is stored, also when the page is left at once', async () => {
   await page.getByLabel('提供方', { exact: true }).selectOption('acme');
   await page.getByLabel('模型', { exact: true }).selectOption('star-old');

@@ -10,8 +10,8 @@ const LOGIN_GONE = '登录态已失效，请重新登录';
 /** What the sign-in needs besides the code itself. */
 export async function sendVcode(phone: string): Promise<OkResult<{ verifyNo: string }>> {
   try {
-    const { verifyNo } = await request(service.account.sendVcode, mobileOf(phone));
-    return { ok: true, verifyNo };
+    const sent = await request(service.account.sendVcode, mobileOf(phone));
+    return { ok: true, verifyNo: sent?.verifyNo ?? '' };
   } catch (error) {
     return { ok: false, error: messageOf(error) };
   }

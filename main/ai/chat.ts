@@ -34,7 +34,14 @@ export async function startChat(
   logRoute(route);
   const id = aiStreams.nextId();
   const books = request.context?.books ?? [];
-  const about = { channel, provider: providerName, model: modelId };
+  const about = {
+    channel,
+    provider: providerName,
+    model: modelId,
+    scene: request.scene,
+    books: books.length,
+    skill: request.skillId || '-',
+  };
   if (channel === 'byok' && (books.length > 0 || request.skillId))
     await materialsWithin(MATERIALS_MS, books, request.skillId);
   // Its window was closed meanwhile: nobody would see the answer.
@@ -48,19 +55,14 @@ export async function startChat(
       (report) =>
         createAiRelayStreamWithChannel(merged, (event) => {
           if (event.name === 'error')
-            logProblem('AI 请求失败', event.data.slice(0, DETAIL_MAX), {
-              ...about,
-              scene: request.scene,
-              books: books.length,
-              skill: request.skillId ?? '-',
-            });
+            logProblem('AI 请求失败', event.data.slice(0, DETAIL_MAX), about);
           report(event);
         }),
       (text) => keepIn && keepLeftAnswer(keepIn, text),
     );
   } catch (error) {
     const text = friendlyAiErrorText(error, route);
-    logProblem('AI 请求未发出', text, { ...about, scene: request.scene });
+    logProblem('AI 请求未发出', text, about);
     throw new Error(text, { cause: error });
   }
 }

@@ -10,7 +10,7 @@ import { decodeSseText, readText, splitSseBlocks } from '../protocols/sse';
 import { StreamFailure, beginsWithin, startStream } from '../stream';
 import type { AiStream, Report, Say } from '../stream';
 
-const CONNECT_TIMEOUT_MS = 30_000;
+const OFFICIAL_CONNECT_TIMEOUT_MS = 30_000;
 const FORWARDED: readonly unknown[] = ['record_no', 'disclaimer', 'delta'] satisfies AiEventName[];
 
 interface Kind {
@@ -24,7 +24,11 @@ interface Kind {
 
 /** One answer of the study chat. */
 export function createOfficialStream(request: RelayRequest, report: Report): AiStream {
-  const kind = { name: '研习对话', scope: '[cloud] ai/chat', connectMs: CONNECT_TIMEOUT_MS };
+  const kind = {
+    name: '研习对话',
+    scope: '[cloud] ai/chat',
+    connectMs: OFFICIAL_CONNECT_TIMEOUT_MS,
+  };
   return createServiceStream(service.ai.chat, request, report, kind);
 }
 

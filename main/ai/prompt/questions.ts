@@ -4,7 +4,7 @@ import type { RelayRequest } from '@vondrel/bridge';
 const FOLLOWUP_MAX_CHARS = 24;
 const EARLIER_CHARS = 200;
 /** Questions about a book as a whole stand for themselves. */
-const ABOUT_THE_BOOK =
+const META_QUESTION_RE =
   /目录|哪些|有什么|有啥|讲什么|说什么|介绍|概览|大纲|结构|包含|全书|篇幅|几篇|多少篇/;
 
 export function lastUserText({ messages }: RelayRequest): string {
@@ -20,7 +20,7 @@ export function followUpQueryFor({ messages }: RelayRequest, question: string): 
     .filter(Boolean);
   const text = question.trim();
   if (asked.length < 2 || asked.at(-1) !== text) return null;
-  if (text.length > FOLLOWUP_MAX_CHARS || ABOUT_THE_BOOK.test(text)) return null;
+  if (text.length > FOLLOWUP_MAX_CHARS || META_QUESTION_RE.test(text)) return null;
   return asked
     .slice(-3, -1)
     .map((earlier) => earlier.slice(0, EARLIER_CHARS))

@@ -3,9 +3,10 @@ import { pairFinder } from './characterPairs';
 import { clip, renderEntry, titleOf } from './entryText';
 import { WEIGHTED_TERMS } from './terms';
 
-const BUDGET = { least: 2000, most: 12_000 };
-const FALLBACK_CHARS = 4000;
-const TOC_CHARS = 4000;
+const RETRIEVAL_MIN_CHARS = 2000;
+const RETRIEVAL_MAX_CHARS = 12_000;
+const RETRIEVAL_FALLBACK_CHARS = 4000;
+const RETRIEVAL_TOC_CHARS = 4000;
 const LONG_NAME = 3;
 const NAME_IN_QUESTION = 10;
 const LEAST_PAIR_WEIGHT = 0.05;
@@ -25,7 +26,7 @@ export interface RetrievalResult {
 }
 
 export const retrievalBudget = (maxChars: number): number =>
-  Math.max(BUDGET.least, Math.min(BUDGET.most, maxChars));
+  Math.max(RETRIEVAL_MIN_CHARS, Math.min(RETRIEVAL_MAX_CHARS, maxChars));
 
 interface Scored {
   place: number;
@@ -119,8 +120,8 @@ function tableOfContents(
   budget: number,
 ): Omit<RetrievalResult, 'total'> {
   const titles = [...new Set(entries.map(titleOf))].filter(Boolean);
-  const contents = clip(`【目录】\n${titles.join(' / ')}`, TOC_CHARS);
-  let room = Math.min(budget, FALLBACK_CHARS);
+  const contents = clip(`【目录】\n${titles.join(' / ')}`, RETRIEVAL_TOC_CHARS);
+  let room = Math.min(budget, RETRIEVAL_FALLBACK_CHARS);
   const end = texts.findIndex((text) => (room -= text.length + GAP) < 0);
   const taken = end < 0 ? texts : texts.slice(0, end);
   return {

@@ -4,9 +4,10 @@ import { fieldsOf, listOf, parseJson } from '../protocols/fields';
 import { clip, renderChapters, renderEntries } from './entryText';
 
 /** Sections that tell what an answer must look like come before all others. */
-const CONTRACT = /输出格式|输出结构|结构|契约|规范|要求|禁忌|边界|自检|清单|评分|打分|维度/;
+const SKILL_CONTRACT_RE =
+  /输出格式|输出结构|结构|契约|规范|要求|禁忌|边界|自检|清单|评分|打分|维度/;
 /** With less room than this, no section is cut in two. */
-const KEEP_FIRST = 2400;
+const SKILL_KEEP_FIRST = 2400;
 const LEAST_DOCUMENT = 1000;
 const TAIL_SHARE = 0.3;
 
@@ -53,14 +54,14 @@ export function clipSkillSmart(text: string, maxChars: number): SkillMaterial {
   }));
   if (all.length === 0) return { text: clip(text, maxChars), clipped: true, omitted: [] };
 
-  const isContract = ({ title }: { title: string }) => CONTRACT.test(title);
+  const isContract = ({ title }: { title: string }) => SKILL_CONTRACT_RE.test(title);
   const ordered = [...all.filter(isContract), ...all.filter((section) => !isContract(section))];
   const kept = new Set<object>();
   let output = isSection ? '' : preamble;
   for (const section of ordered) {
     const room = maxChars - output.length;
     const fits = section.body.length <= room;
-    if (!fits && (kept.size > 0 || room < KEEP_FIRST)) continue;
+    if (!fits && (kept.size > 0 || room < SKILL_KEEP_FIRST)) continue;
     output += section.body.slice(0, room);
     kept.add(section);
   }

@@ -45,7 +45,7 @@ export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps
           {loading ? '加载中…' : error ? '重试' : '加载更多'}
         </button>
       )}
-      {length > 0 && finished && <p>{end}</p>}
+      {length > 0 && finished && <p>{loading ? '加载中…' : end}</p>}
     </div>
   );
 }

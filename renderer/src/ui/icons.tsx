@@ -86,6 +86,12 @@ export const NoteIcon = icon(
 export const ClipIcon = icon(
   <path d="m12.9 7.5-5 5a3 3 0 0 1-4.3-4.3l5.3-5.3a2 2 0 0 1 2.9 2.9l-5.2 5.1a1 1 0 0 1-1.4-1.4l4.7-4.7" />,
 );
+export const CoinIcon = icon(
+  <>
+    <circle cx="8" cy="8" r="5.5" />
+    <path d="M5.8 5.3 8 8l2.2-2.7M8 8v3M6.3 8h3.4M6.3 9.7h3.4" />
+  </>,
+);
 export const BulbIcon = icon(
   <path d="M6 11c0-1.6-2-2.4-2-5a4 4 0 0 1 8 0c0 2.6-2 3.4-2 5H6ZM6.4 13.5h3.2" />,
 );

@@ -37,7 +37,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
     setError('');
     const answer = await desk.auth.sendVcode(phone);
     if (!answer.ok) {
-      setError(answer.error || '验证码发送失败');
+      setError(answer.error ? errMsg(answer.error) : '验证码发送失败');
       return;
     }
     setVerifyNo(answer.verifyNo ?? '');

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { icon } from '../../ui/icons';
+import { CoinIcon, icon } from '../../ui/icons';
 
 export const CATEGORIES = [
   { key: 'ALL', label: '全部', msgType: null },
@@ -31,12 +31,6 @@ const Bubble = icon(
 const Board = icon(
   <path d="M5.8 3.5H3.7v10h8.6v-10h-2.1M5.8 2.5h4.4v2H5.8ZM6 8.3l1.4 1.4L10.2 7" />,
 );
-const Coins = icon(
-  <>
-    <circle cx="8" cy="8" r="5.5" />
-    <path d="M5.8 5.3 8 8l2.2-2.7M8 8v3M6.3 8h3.4M6.3 9.7h3.4" />
-  </>,
-);
 const Letter = icon(<path d="M2.5 4h11v8h-11ZM2.5 4.5 8 9l5.5-4.5" />);
 
 const ICONS: Readonly<Record<number, () => ReactNode>> = {
@@ -49,10 +43,10 @@ const ICONS: Readonly<Record<number, () => ReactNode>> = {
   7: Board,
   8: Board,
   9: Board,
-  10: Coins,
-  11: Coins,
-  12: Coins,
-  13: Coins,
+  10: CoinIcon,
+  11: CoinIcon,
+  12: CoinIcon,
+  13: CoinIcon,
 };
 
 /** What kind of message it is. */

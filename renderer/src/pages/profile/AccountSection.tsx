@@ -1,5 +1,6 @@
 import type { CreditBalance } from '@vondrel/bridge';
 import { Card } from '../../ui/Card';
+import { CoinIcon } from '../../ui/icons';
 import { MoreRows } from '../../ui/MoreRows';
 import { usePagination } from '../../ui/usePagination';
 import { formatNum, formatShortTime } from './format';
@@ -29,7 +30,11 @@ export function AccountSection({ balance }: { balance: Read<CreditBalance> }) {
     <>
       <Card>
         <Sum
-          caption="Vond币余额"
+          caption={
+            <>
+              <CoinIcon /> Vond币余额
+            </>
+          }
           coins={balance.value?.balance}
           note={`≈ ¥${(balance.value?.yuanValue ?? 0).toFixed(2)}`}
         />

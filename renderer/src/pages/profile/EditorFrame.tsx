@@ -48,7 +48,7 @@ export function EditorFrame(props: EditorFrameProps) {
     />
   );
   return (
-    <Modal title={title} width={360} onClose={() => !busy && onClose()} footer={footer}>
+    <Modal title={title} width={400} onClose={() => !busy && onClose()} footer={footer}>
       {children}
       <p className="dialog-error" role="alert">
         {error}

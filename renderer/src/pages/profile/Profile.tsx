@@ -90,7 +90,7 @@ function OwnPage({ user }: { user: LocalUser }) {
         {section === 'account' && <AccountSection key={version} balance={balance} />}
         {section === 'settle' && (
           <SettleSection
-            key={version}
+            version={version}
             uid={user.uid}
             earnings={earnings}
             application={application}

@@ -25,6 +25,8 @@ export interface Earnings {
 interface SettleSectionProps {
   uid: string;
   earnings: Read<Earnings>;
+  /** With a new one the lists begin anew; an open dialog keeps what was typed. */
+  version: number;
   application: Application;
   /** The earnings, the coins or the account are no longer what they were. */
   onChanged: () => void;
@@ -49,11 +51,11 @@ function Loaded({
   settle,
   binding,
   uid,
+  version,
   application,
   onChanged,
 }: Earnings & Omit<SettleSectionProps, 'earnings'>) {
   const [dialog, setDialog] = useState<'bind' | 'apply' | 'transfer' | null>(null);
-  const [tab, setTab] = useState<(typeof TABS)[number]['key']>('history');
   const { alert } = useDialog();
   const figures = figuresOf(settle);
   const { total, topics, tips, transferMax } = figures;
@@ -121,10 +123,7 @@ function Loaded({
           </>
         )}
       </button>
-      <Card>
-        <Tabs items={TABS} active={tab} onPick={setTab} label="结算" />
-        {tab === 'history' ? <SettleHistory /> : <EarningsPanel />}
-      </Card>
+      <Lists key={version} />
 
       {dialog === 'bind' && (
         <BindDialog initial={binding && { account, realName }} onClose={close} onBound={done} />
@@ -136,6 +135,16 @@ function Loaded({
         <TransferDialog figures={figures} uid={uid} onClose={close} onMoved={done} />
       )}
     </>
+  );
+}
+
+function Lists() {
+  const [tab, setTab] = useState<(typeof TABS)[number]['key']>('history');
+  return (
+    <Card>
+      <Tabs items={TABS} active={tab} onPick={setTab} label="结算" />
+      {tab === 'history' ? <SettleHistory /> : <EarningsPanel />}
+    </Card>
   );
 }
 

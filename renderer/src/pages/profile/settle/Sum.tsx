@@ -1,8 +1,9 @@
+import type { ReactNode } from 'react';
 import { formatNum } from '../format';
 import './coins.css';
 
 interface SumProps {
-  caption: string;
+  caption: ReactNode;
   /** Missing while it is not known. */
   coins: number | undefined;
   note: string;
@@ -12,7 +13,7 @@ interface SumProps {
 export function Sum({ caption, coins, note }: SumProps) {
   return (
     <div className="coin-sum">
-      <span className="hint">{caption}</span>
+      <p className="hint">{caption}</p>
       <p>
         <b>{coins === undefined ? '--' : formatNum(coins)}</b> Vond币
       </p>

@@ -3,8 +3,10 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Choice } from '../../../settings/controls/Choice';
 import { Card } from '../../../ui/Card';
 import { FormRow } from '../../../ui/FormRow';
+import { WarningIcon } from '../../../ui/icons';
 import { useLoaded } from '../../../ui/useLoaded';
 import { CurrentModel } from './CurrentModel';
+import { IncompleteWarning } from './IncompleteWarning';
 import { ProviderForm } from './ProviderForm';
 import { ProviderList } from './ProviderList';
 import { createProviders } from './providers';
@@ -67,6 +69,7 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
               onPick={onMaterialMode}
             />
           </FormRow>
+          <IncompleteWarning config={config} />
           <ProviderList
             providers={config.providers}
             withKey={withKey}
@@ -101,7 +104,7 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
             />
           )}
           <p className="ai-notice">
-            BYOK 提问 + 素材 +
+            <WarningIcon /> BYOK 提问 + 素材 +
             历史直发厂商：参考书/技能用本地副本注入，知识原文会明文发送给模型厂商。
           </p>
         </>

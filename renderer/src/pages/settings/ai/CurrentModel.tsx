@@ -1,6 +1,6 @@
 import type { AiConfig, AiModel } from '@vondrel/bridge';
 import { FormRow } from '../../../ui/FormRow';
-import { isWebAddress } from './draft';
+import { currentOf } from './draft';
 
 /** Used by questions while a model has no context window of its own. */
 const USUAL_CONTEXT = 32_000;
@@ -10,63 +10,49 @@ interface CurrentModelProps {
   onChoose: (providerId: string, modelId?: string) => void;
 }
 
-/** Which provider and model answer, and what is missing for that. */
+/** Which provider and model answer. */
 export function CurrentModel({ config, onChoose }: CurrentModelProps) {
-  const { providers, default: chosen } = config;
-  const provider = providers.find(({ id }) => id === chosen?.providerId);
-  const model = provider?.models.find(({ id }) => id === chosen?.modelId);
+  const { providers } = config;
+  const { provider, model } = currentOf(config);
   if (providers.length === 0)
     return (
       <p className="ai-notice">
         还没有提供方 —— 用下面的入口添加：内置适配器端点，或自定义端点（中转站 / 本地模型）。
       </p>
     );
-  const missing = [
-    !provider && '还没有提供方；',
-    provider && !isWebAddress(provider.baseUrl) && '「API 地址」无效；',
-    provider && !model && '当前提供方没有可用的模型 ID；',
-  ].filter(Boolean);
 
   return (
-    <>
-      <FormRow label="当前模型">
-        <select
-          className="field"
-          aria-label="提供方"
-          value={provider?.id ?? ''}
-          onChange={(event) => onChoose(event.target.value)}
-        >
-          {providers.map(({ id, name }) => (
-            <option key={id} value={id}>
-              {name}
-            </option>
-          ))}
-        </select>
-        <select
-          className="field"
-          aria-label="模型"
-          value={model?.id ?? ''}
-          disabled={!provider?.models.length}
-          onChange={(event) => onChoose(provider?.id ?? '', event.target.value)}
-        >
-          {provider?.models.map(({ id, name }) => (
-            <option key={id} value={id}>
-              {name ? `${name} ｜ ID: ${id}` : `ID: ${id}`}
-            </option>
-          ))}
-          {!provider?.models.length && (
-            <option value="">（该提供方还没有模型 —— 点「编辑」添加）</option>
-          )}
-        </select>
-        {model && <SentModel model={model} />}
-      </FormRow>
-      {missing.length > 0 && (
-        <div className="ai-warning" role="alert">
-          <b>BYOK 配置不完整，请求会被拒绝（不会发出，也不扣费）</b>
-          <p>{missing.join('')}请在下方配置，或把通道切回「官方」。</p>
-        </div>
-      )}
-    </>
+    <FormRow label="当前模型">
+      <select
+        className="field"
+        aria-label="提供方"
+        value={provider?.id ?? ''}
+        onChange={(event) => onChoose(event.target.value)}
+      >
+        {providers.map(({ id, name }) => (
+          <option key={id} value={id}>
+            {name}
+          </option>
+        ))}
+      </select>
+      <select
+        className="field"
+        aria-label="模型"
+        value={model?.id ?? ''}
+        disabled={!provider?.models.length}
+        onChange={(event) => onChoose(provider?.id ?? '', event.target.value)}
+      >
+        {provider?.models.map(({ id, name }) => (
+          <option key={id} value={id}>
+            {name ? `${name} ｜ ID: ${id}` : `ID: ${id}`}
+          </option>
+        ))}
+        {!provider?.models.length && (
+          <option value="">（该提供方还没有模型 —— 点「编辑」添加）</option>
+        )}
+      </select>
+      {model && <SentModel model={model} />}
+    </FormRow>
   );
 }
 

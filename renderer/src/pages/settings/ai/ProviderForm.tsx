@@ -56,7 +56,7 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
           </select>
         </FormRow>
       )}
-      {isCustom && (
+      {mode !== 'preset' && (
         <>
           <FormRow label="Provider ID" note="以小写字母开头的标识，用来区分各个提供方。">
             <input
@@ -77,6 +77,10 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
               onChange={(event) => set({ name: event.target.value })}
             />
           </FormRow>
+        </>
+      )}
+      {isCustom && (
+        <>
           <FormRow
             label="API 地址"
             note="「API 地址」填到 /v1 这一层即可（粘贴完整端点也会自动去掉 /chat/completions、/responses、/messages 后缀）。"

@@ -2,6 +2,13 @@ import type { AiConfig, AiModel, AiProvider } from '@vondrel/bridge';
 
 export const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
 
+/** The provider and the model that answer questions. */
+export function currentOf({ providers, default: chosen }: AiConfig) {
+  const provider = providers.find(({ id }) => id === chosen?.providerId);
+  const model = provider?.models.find(({ id }) => id === chosen?.modelId);
+  return { provider, model };
+}
+
 /** With providers there is always a current one, and a current model where it has any. */
 export function syncDefault(config: AiConfig): AiConfig {
   const { providers, default: chosen } = config;
@@ -22,13 +29,13 @@ export function uniqueId(wanted: string, providers: readonly AiProvider[]): stri
   return id;
 }
 
-/** What was entered as a provider; `preset` fills in what was left empty. */
+/** What was entered as a provider; one from a preset has its address unless another was entered. */
 export function resolveDraft(draft: AiProvider, preset: AiProvider | undefined): AiProvider {
   const id = draft.id.trim();
   return {
     ...draft,
     id,
-    name: (draft.name.trim() || preset?.name) ?? id,
+    name: draft.name.trim() || id,
     baseUrl: (draft.baseUrl.trim() || preset?.baseUrl || '').replace(/\/+$/, ''),
     models: draft.models
       .map((model) => ({ ...model, id: model.id.trim() }))
