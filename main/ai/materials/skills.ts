@@ -1,4 +1,4 @@
-import { service } from '@vondrel/bridge';
+import { errMsg, service } from '@vondrel/bridge';
 import { request } from '../../online/request';
 import { messageOf } from '../../registry/answers';
 import type { Ensured } from './books';
@@ -24,8 +24,7 @@ export async function ensureSkillBundle(skillId: string, force: boolean): Promis
     console.info(`[materials] 技能已更新 ${skillId}：${size}，版本 ${version.slice(0, 8)}`);
     return { ok: true, version };
   } catch (error) {
-    const reason = messageOf(error);
-    console.error(`[materials] 技能内容不可用 ${skillId}: ${reason}`);
-    return { ok: false, reason };
+    console.error(`[materials] 技能内容不可用 ${skillId}`, error);
+    return { ok: false, reason: errMsg(messageOf(error)) };
   }
 }

@@ -64,7 +64,7 @@ export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
       blocked={
         chart
           ? undefined
-          : '这张盘当前排不出来（起局时刻非法，或该口径本期未实现），没有可保存的排盘快照。可先关闭本窗，用页头「现在 / 选时间」重排。'
+          : '这张盘当前排不出来（请检查起局时刻与取局口径），没有可保存的排盘快照。可先关闭本窗，用页头「上一局 / 下一局」换一个时刻。'
       }
       onSubmit={async (draft) => {
         if (!chart) return;

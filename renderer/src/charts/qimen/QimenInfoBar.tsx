@@ -5,6 +5,7 @@ import { GanZhi } from './GanZhi';
 import './infoBar.css';
 
 interface QimenInfoBarProps {
+  /** One that was saved long ago may lack parts. */
   chart: QimenChart;
   marks: FooterMarks;
   wuxingColor?: boolean;
@@ -12,8 +13,9 @@ interface QimenInfoBarProps {
 
 /** The facts of a board: its moment, its bureau, its duty star and door. */
 export function QimenInfoBar({ chart, marks, wuxingColor = true }: QimenInfoBarProps) {
-  const { timeInfo, applied, ju, zhiFuZhiShi } = chart;
-  const { solar, lunar, hourGanZhi } = timeInfo;
+  const { applied, ju, zhiFuZhiShi } = chart;
+  const timeInfo: Partial<QimenChart['timeInfo']> = chart.timeInfo ?? {};
+  const { solar = '', lunar, hourGanZhi = '' } = timeInfo;
   const pillars = [
     ['年', timeInfo.yearGanZhi],
     ['月', timeInfo.monthGanZhi],
@@ -37,13 +39,13 @@ export function QimenInfoBar({ chart, marks, wuxingColor = true }: QimenInfoBarP
           ))}
         </Fact>
         <Fact label="旬首">{xunShouOf(hourGanZhi) + (chart.xunShou ?? '') || '—'}</Fact>
-        <Fact label="局">{ju.label}</Fact>
-        <Fact label="取局法">{juMethodLabel(applied.juMethod)}</Fact>
+        <Fact label="局">{ju?.label}</Fact>
+        <Fact label="取局法">{juMethodLabel(applied?.juMethod)}</Fact>
         <Fact label="排盘方法">{dishLabel(chart.dish, chart.yinPan)}</Fact>
       </div>
       <div>
-        <Fact label="值符">{zhiFuZhiShi.xing}</Fact>
-        <Fact label="值使">{zhiFuZhiShi.men}</Fact>
+        <Fact label="值符">{zhiFuZhiShi?.xing}</Fact>
+        <Fact label="值使">{zhiFuZhiShi?.men}</Fact>
         <Fact label="马星">{marks.maText || '—'}</Fact>
         <Fact label="空亡">{kong.join(' ') || '—'}</Fact>
       </div>
@@ -60,7 +62,8 @@ function Fact({ label, children }: { label: string; children: ReactNode }) {
   );
 }
 
-function jieQiText({ jieQi, jieQiTime, daysFromJieQi }: QimenChart['timeInfo']): string {
+function jieQiText(timeInfo: Partial<QimenChart['timeInfo']>): string {
+  const { jieQi = '', jieQiTime, daysFromJieQi } = timeInfo;
   const moment = jieQiTime ? ` ${jieQiTime.slice(5)}` : '';
   const days = typeof daysFromJieQi === 'number' ? ` · 距交节 ${daysFromJieQi} 天` : '';
   return jieQi + moment + days;

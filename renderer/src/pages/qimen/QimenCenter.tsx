@@ -56,6 +56,7 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
       <QimenHeader
         tab={tab}
         chart={chart}
+        error={error}
         compact={compact}
         onSave={() => setSaving(true)}
         isDrawing={isDrawing}

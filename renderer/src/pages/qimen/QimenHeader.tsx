@@ -21,17 +21,17 @@ import './header.css';
 interface QimenHeaderProps {
   tab: QimenTab;
   chart: QimenChart | null;
+  /** Why there is no board. */
+  error: string;
   compact: boolean;
   onSave: () => void;
   isDrawing: boolean;
   onDraw: () => void;
 }
 
-const SHI_CHEN_MS = 2 * 3600_000;
-
 /** What the board is, and what can be done with it. */
 export function QimenHeader(props: QimenHeaderProps) {
-  const { tab, chart, compact, onSave, isDrawing, onDraw } = props;
+  const { tab, chart, error, compact, onSave, isDrawing, onDraw } = props;
   const { askTime, baseAskTime, config, savedUid } = tab;
   const { updateQimenTab } = useActions();
   const dish = `时家 · ${dishLabel(chart?.dish ?? config.dish, chart?.yinPan)}`;
@@ -39,8 +39,10 @@ export function QimenHeader(props: QimenHeaderProps) {
 
   const moveTo = (moment: string) => updateQimenTab(tab.id, { askTime: moment });
   const step = (count: number) => {
-    const from = parseAskTime(askTime) ?? new Date();
-    moveTo(formatAskTime(new Date(from.getTime() + count * SHI_CHEN_MS)));
+    const moment = parseAskTime(askTime) ?? new Date();
+    // By the clock on the wall, which summer time turns.
+    moment.setHours(moment.getHours() + 2 * count);
+    moveTo(formatAskTime(moment));
   };
   const isAtBase = askTime === baseAskTime;
   return (
@@ -50,7 +52,11 @@ export function QimenHeader(props: QimenHeaderProps) {
         {dish}
       </span>
       {compact && chart && <FactsLine chart={chart} askTime={askTime} />}
-      {!chart && <span className="qm-head-refused">{askTime}（未出盘）</span>}
+      {!chart && (
+        <span className="qm-head-refused" title={error}>
+          {askTime}（未出盘）
+        </span>
+      )}
       {savedUid && (
         <span className="badge badge-brand" title="已保存为案例；再点「保存案例」会更新这条案例">
           已保存

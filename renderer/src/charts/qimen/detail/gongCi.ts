@@ -77,7 +77,7 @@ function boardLines({ ju, trace, timeInfo, zhiFuZhiShi: duty }: QimenChart) {
   }
   if (trace) {
     lines.traceLine = joinParts([
-      trace.jieQi,
+      trace.jieQi && `节气 ${trace.jieQi}`,
       trace.yuan,
       numberOf(trace.daysFromJieQi, (days) => `距交节 ${days} 天`),
       numberOf(trace.hoursFromJieQi, (hours) => `交节后第 ${Math.floor(hours / 2) + 1} 个时辰`),
@@ -107,9 +107,9 @@ function palaceLines(input: GongCiInput): Partial<GongCiModel> {
   const { detail, showAnGan, showAnZhi, showChangSheng } = input;
   const { gong: palace, patterns } = detail;
   const { changSheng, anGan, anZhi } = palace;
-  const omens = patterns.map(({ label }) => label);
-  // A board that was saved by an older version may name others.
-  const onBoard = (palace.patterns ?? []).filter(({ name }) => !omens.includes(name));
+  const omens = patterns.map(({ type, label }) => `${type}（${label}）`);
+  // There are some only while 格局标记 is on.
+  const onBoard = (palace.patterns ?? []).map(({ name }) => name);
   return {
     gongLine: joinParts([
       `${palace.gua}${palace.gong} 宫`,
@@ -120,7 +120,7 @@ function palaceLines(input: GongCiInput): Partial<GongCiModel> {
     ]),
     patternsLine:
       (joinParts(omens) || '无') +
-      (onBoard.length > 0 ? ` ｜ 盘面格局：${onBoard.map(({ name }) => name).join('、')}` : ''),
+      (onBoard.length > 0 ? ` ｜ 盘面格局：${onBoard.join('、')}` : ''),
     changShengLine: showChangSheng
       ? [
           changSheng?.tian && `天盘干 ${changSheng.tian}`,

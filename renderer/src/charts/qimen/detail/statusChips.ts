@@ -34,7 +34,7 @@ export function statusChipsOf(
   showWangShuai: boolean,
 ): StatusChip[] {
   const { gong: palace, patterns } = detail;
-  const { element, zhi, maXing, shen } = palace;
+  const { gong, element, zhi, maXing, shen } = palace;
   const mark = (name: string, holds: boolean) => ({ text: name + (holds ? '✓' : '✗') });
   const isOfBoard = patterns.some(({ type }) => type === '伏吟' || type === '反吟');
   const omens = patterns.map(({ label }) => label).join('·') || '无';
@@ -47,7 +47,9 @@ export function statusChipsOf(
     { text: maXing?.length > 0 ? `马星✓${maXing.join('')}` : '马星✗' },
     { text: `凶象：${omens}${isOfBoard ? '（伏吟/反吟为盘级）' : ''}` },
     ...(showWangShuai ? [{ text: `旺衰：${wangShuaiOf(chart, palace)}` }] : []),
-    ...(shen ? [{ text: shen, title: '八神：不论五行、不连线，只作吉凶/性情标签' }] : []),
+    ...(shen && gong !== 5
+      ? [{ text: shen, title: '八神：不论五行、不连线，只作吉凶/性情标签' }]
+      : []),
     ...(center
       ? [{ text: center, look: 'warning' as const, title: '中宫寄宫口径（非默认）' }]
       : []),
