@@ -10,14 +10,15 @@ import { useCategoryEditing } from './useCategoryEditing';
 interface CaseCategoryFieldProps {
   value: string;
   onChange: (name: string) => void;
-  label?: string;
+  /** What the category means for this form. */
+  hint?: string;
   showCounts?: boolean;
   disabled?: boolean;
 }
 
 /** The line of a form that files a case: a category, perhaps a new one. */
 export function CaseCategoryField(props: CaseCategoryFieldProps) {
-  const { value, onChange, label = '分类', showCounts, disabled } = props;
+  const { value, onChange, hint, showCounts, disabled } = props;
   const { rows, error } = useCaseCategories();
   const { add, isBusy } = useCategoryEditing();
   const [entry, setEntry] = useState<string>();
@@ -32,7 +33,8 @@ export function CaseCategoryField(props: CaseCategoryFieldProps) {
     setMessage('');
   };
   const create = async () => {
-    const outcome = await add(entry ?? '');
+    if (!entry?.trim()) return setMessage('分类名不能为空');
+    const outcome = await add(entry);
     if (!outcome) return;
     if (outcome.name === undefined) return setMessage(outcome.text);
     onChange(outcome.name);
@@ -48,9 +50,9 @@ export function CaseCategoryField(props: CaseCategoryFieldProps) {
     }
   };
   return (
-    <FormRow label={label}>
+    <FormRow label="分类" note={hint}>
       <CaseCategorySelect
-        label={label}
+        label="分类"
         value={value}
         onChange={onChange}
         allowEmpty={false}
@@ -74,7 +76,7 @@ export function CaseCategoryField(props: CaseCategoryFieldProps) {
           <button
             type="button"
             className="link"
-            title="新建 / 改名 / 排序 / 删除"
+            title="新建 / 改名（案例一并更新）/ 排序 / 删除"
             disabled={disabled}
             onClick={() => {
               setManaging(true);

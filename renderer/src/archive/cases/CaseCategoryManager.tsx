@@ -29,7 +29,7 @@ export function CaseCategoryManager({ onClose }: { onClose: () => void }) {
       entries={rows.map((row) => entryOf(row, counts[row.name] ?? 0))}
       none="分类字典是空的（可在上方新建分类）。"
       total={`共 ${rows.length} 个分类 · 未分类 ${unfiled} 条 · 案例合计 ${total} 条`}
-      totalNote="「未分类」不是字典里的一项：指从未标过分类的案例（与「其他」是两回事）"
+      totalNote="「未分类」不是字典里的一项：指从未标过分类的案例（与「其他」是两个语义）"
       error={error}
       escapeEnds="rename"
       changes={{
@@ -52,11 +52,11 @@ function entryOf({ id, name, builtin, fallback }: CaseCategoryRow, count: number
     name: label,
     badge:
       builtin === 1 ? (
-        <span className="badge" title="内置分类（可改名、排序）">
+        <span className="badge" title="内置分类（可改名 / 排序，不可删的只有「其他」）">
           内置
         </span>
       ) : (
-        <span className="badge badge-brand" title="自己新建的分类">
+        <span className="badge badge-brand" title="用户自建分类">
           自建
         </span>
       ),

@@ -111,7 +111,13 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
             }}
           />
         </FormRow>
-        <CaseCategoryField value={category} onChange={setCategory} showCounts disabled={isSaving} />
+        <CaseCategoryField
+          value={category}
+          onChange={setCategory}
+          hint="默认「其他」，六爻与奇门共用一套"
+          showCounts
+          disabled={isSaving}
+        />
         {initial.question !== undefined && (
           <>
             <FormRow label="所问之事">
