@@ -164,3 +164,12 @@ test('an exported conversation has its drawings in their places, from page and p
   expect(beside).toContain('六宫星曜数');
   expect(beside).toContain('赵六 · 研习');
 });
+
+test('the panel opens when its entry is turned on again beside a chart', async () => {
+  await setSetting(page, 'mingpan.rightDock', 'none');
+  await setSetting(page, 'mingpan.study.showStudy', '0');
+  const entry = page.locator('.dock-rail').getByRole('button', { name: 'AI 研习', exact: true });
+  await entry.waitFor({ state: 'detached' });
+  await setSetting(page, 'mingpan.study.showStudy', '1');
+  await panel().waitFor();
+});

@@ -91,19 +91,22 @@ export function AiChartBody({ mode, reading, current }: AiChartBodyProps) {
               onSubtype={setSubtype}
             />
           )}
-          <textarea
-            className="field study-input ai-chart-question"
-            aria-label="追问（可选）"
-            placeholder="追问（可选），例如：今年事业运势如何？（Enter 直接生成，Shift+Enter 换行）"
-            value={question}
-            onChange={({ target }) => setQuestion(target.value)}
-            onKeyDown={(event) => {
-              // Enter also ends a composition of the input method.
-              if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
-              event.preventDefault();
-              void start();
-            }}
-          />
+          <label className="ai-chart-asked">
+            <span className="hint">追问（可选）</span>
+            <textarea
+              className="field study-input ai-chart-question"
+              placeholder="例如：今年事业运势如何？（Enter 直接生成，Shift+Enter 换行）"
+              value={question}
+              onChange={({ target }) => setQuestion(target.value)}
+              onKeyDown={(event) => {
+                // Enter also ends a composition of the input method.
+                if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing)
+                  return;
+                event.preventDefault();
+                void start();
+              }}
+            />
+          </label>
           <button
             type="button"
             className="btn btn-primary ai-chart-start"

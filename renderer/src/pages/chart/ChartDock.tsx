@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { type ChartTab, type DockKey, useActions, useReadApp } from '../../app';
 import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
@@ -27,6 +27,7 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
   const { setRightDock } = useActions();
   const [isAsking, setAsking] = useState(false);
   const hasStudy = useStudyEntry();
+  useNewStudyEntry(hasStudy);
   const readApp = useReadApp();
   const birth = chart?.birth;
   const caseOf = useCallback(
@@ -96,4 +97,17 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
       )}
     </RightDock>
   );
+}
+
+/** Turned on from another window while a chart stands open, the study panel shows at once. */
+function useNewStudyEntry(hasStudy: boolean): void {
+  const { setStudyIntent, setRightDock } = useActions();
+  const had = useRef(hasStudy);
+  useEffect(() => {
+    if (hasStudy && !had.current) {
+      setStudyIntent(null);
+      setRightDock('study');
+    }
+    had.current = hasStudy;
+  }, [hasStudy, setStudyIntent, setRightDock]);
 }

@@ -80,14 +80,16 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
             <span className="hint">批注会做姓名代号化与联系方式打码；不勾选则不出本机。</span>
           </div>
         )}
-        <textarea
-          className="field"
-          rows={2}
-          aria-label="想特别关注什么（可选）"
-          placeholder="想特别关注什么（可选），例如：这批盘在事业与财运上的共同倾向？"
-          value={question}
-          onChange={({ target }) => setQuestion(target.value)}
-        />
+        <label>
+          <span className="hint">想特别关注什么（可选）</span>
+          <textarea
+            className="field"
+            rows={2}
+            placeholder="例如：这批盘在事业与财运上的共同倾向？"
+            value={question}
+            onChange={({ target }) => setQuestion(target.value)}
+          />
+        </label>
         {isBusy ? (
           <button type="button" className="btn" onClick={(event) => firstClick(event, report.stop)}>
             停止生成
