@@ -37,7 +37,7 @@ export function DockPanel({ isOpen, ...panel }: DockPanelProps) {
         className="dock-resize"
         role="separator"
         aria-orientation="vertical"
-        aria-label={`调整${panel.title}侧栏宽度`}
+        aria-label={`调整 ${panel.title}侧栏宽度`}
         title="拖动调整侧栏宽度（松手后记住）"
         data-dragged={drag ? '' : undefined}
         onPointerDown={(event) => {

@@ -36,7 +36,7 @@ interface MenuProps {
   items: readonly MenuItem[];
   /** After a pick, Escape, Tab, or a press beside it. */
   onClose: () => void;
-  head?: string;
+  head?: ReactNode;
   foot?: ReactNode;
 }
 

@@ -16,7 +16,7 @@ export function EmptyPanel({ bound, current, isReferenced, catalogue }: EmptyPan
     <div className="study-empty">
       <h2>AI 解读 · 向我提问</h2>
       <p>{introOf(bound, current, isReferenced)}</p>
-      <MaterialsHint catalogue={catalogue} />
+      <MaterialsHint catalogue={catalogue} isNarrow />
     </div>
   );
 }

@@ -13,11 +13,15 @@ interface HistoryButtonProps {
 /** They come in portions. */
 const STEP = 50;
 
+export function useTitle(conversation: Conversation): string {
+  const chat = useStoreValue(conversation, (state) => state.chat);
+  return chat ? chat.title || `研习会话 ${chat.id}` : '新会话';
+}
+
 /** The title of the conversation, and under it the way to all others. */
 export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
   const [isOpen, setOpen] = useState(false);
-  const chat = useStoreValue(conversation, (state) => state.chat);
-  const title = chat ? chat.title || `研习会话 ${chat.id}` : '新会话';
+  const title = useTitle(conversation);
   const close = () => setOpen(false);
   return (
     <div
@@ -54,6 +58,12 @@ function History({
   const remove = useRemoveSession(conversation);
   return (
     <section className="pop study-history-list" aria-label="历史会话">
+      <header>
+        <h3>历史会话</h3>
+        <button type="button" className="link" onClick={onClose}>
+          关闭
+        </button>
+      </header>
       {sessions.list.length === 0 && (
         <p className="hint">
           暂无历史会话

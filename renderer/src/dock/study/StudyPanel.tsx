@@ -19,7 +19,7 @@ import { useStoreValue } from '../../study/view/useStoreValue';
 import { DockPanel } from '../DockPanel';
 import { BoundCaseRow } from './BoundCaseRow';
 import { EmptyPanel } from './EmptyPanel';
-import { HistoryButton } from './HistoryButton';
+import { HistoryButton, useTitle } from './HistoryButton';
 import { panelQuestion } from './panelQuestion';
 import { headingOf, placeholderOf } from './panelTexts';
 import { usePlateFollowing } from './usePlateFollowing';
@@ -103,6 +103,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   }
 
   const exported = bound ?? current ?? undefined;
+  const title = useTitle(conversation);
   const mayPick = (what: 'books' | 'skill') => {
     // The user's own skills need no account.
     const isOffered = isSignedIn || (what === 'skill' && Boolean(catalogue.customSkills?.length));
@@ -134,7 +135,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
             transcript={transcript}
             studied={exported}
             isOnScreen={exported !== undefined && plateKeyOf(exported) === plateKeyOf(current)}
-            title={exported ? `${exported.name} · 研习` : '研习会话'}
+            title={exported ? `${exported.name} · 研习` : title}
             heading={headingOf(exported)}
           />
         </>

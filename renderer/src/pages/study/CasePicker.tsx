@@ -34,7 +34,7 @@ export function CasePicker(props: CasePickerProps) {
   const isMingli = tab === 'mingli';
   const total = isMingli ? persons.length : cases.length;
   return (
-    <Modal title="选择研习案例" width={460} onClose={onClose}>
+    <Modal title="选择研习案例" width={420} onClose={onClose}>
       <div className="case-picker">
         <Tabs
           label="案例种类"

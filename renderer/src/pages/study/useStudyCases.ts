@@ -41,7 +41,14 @@ export function useStudyCases(cases: BoundCases) {
     if (list.length > 0) setReplaced(true);
     cases.change({ cases: next });
   };
-  const isBound = (uid: string) => list.some((each) => each.uid === uid);
+  const add = (picked: CaseCtx) => change([...cases.get().cases, picked]);
+  const mayAdd = (uid: string, purpose: string): boolean => {
+    const bound = cases.get().cases;
+    if (bound.some((each) => each.uid === uid)) return false;
+    if (bound.length < MAX_CASES) return true;
+    void alert(`最多绑定 3 个案例（${purpose}）`);
+    return false;
+  };
 
   return {
     list,
@@ -50,25 +57,20 @@ export function useStudyCases(cases: BoundCases) {
 
     /** These three answer whether the case is bound now. */
     pickPerson(row: PersonRow): boolean {
-      if (isBound(row.uid)) return false;
-      if (list.length >= MAX_CASES) {
-        void alert('最多绑定 3 个案例（对比/合盘用）');
-        return false;
-      }
-      change([...list, caseOfPerson(row, system, readApp())]);
+      if (!mayAdd(row.uid, '对比/合盘用')) return false;
+      add(caseOfPerson(row, system, readApp()));
       return true;
     },
 
     async pickCase(row: CaseRow): Promise<boolean> {
-      if (isBound(row.brief.uid)) return false;
-      if (list.length >= MAX_CASES) {
-        void alert('最多绑定 3 个案例（对比用）');
-        return false;
-      }
+      if (!mayAdd(row.brief.uid, '对比用')) return false;
       try {
         const picked = await readCase(row, readApp().settings);
+        // Another one may have been quicker.
+        if (!mayAdd(row.brief.uid, '对比用')) return false;
         // Whoever studies boards means this one: the others are there to be compared.
-        change(isPersonSystem(system) ? [...list, picked] : [picked, ...list]);
+        if (isPersonSystem(system)) add(picked);
+        else change([picked, ...cases.get().cases]);
         return true;
       } catch (error) {
         const kind = row.system === 'liuyao' ? '卦例' : '奇门案例';
@@ -97,7 +99,7 @@ export function useStudyCases(cases: BoundCases) {
       }
       change(
         list.map((each) =>
-          isPersonSystem(studyCaseSystem(each)) && each.person
+          isPersonSystem(studyCaseSystem(each))
             ? { ...each, ...buildCasePayload(each.person, next, readApp()) }
             : each,
         ),

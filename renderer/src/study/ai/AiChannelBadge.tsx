@@ -96,9 +96,12 @@ function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
       endsAtX
       label="选择模型"
       head={
-        models.length > 0
-          ? '切换后下一次提问即生效（本条对话的后续轮次也用它）'
-          : '还没有配置提供方。先添加提供方、填 API 密钥，再回来在这里切换模型。'
+        <>
+          <b>选择模型</b>
+          {models.length > 0
+            ? '切换后下一次提问即生效（本条对话的后续轮次也用它）'
+            : '还没有配置提供方。先添加提供方、填 API 密钥，再回来在这里切换模型。'}
+        </>
       }
       items={[
         ...models,

@@ -21,7 +21,7 @@ export function BookCover({ assetType, assetId, name, hint, hasWholeTitle }: Boo
     '--title-size': size,
   } as CSSProperties;
   return (
-    <span className="cover cover-book" style={style}>
+    <span className="cover cover-book" style={style} title={hasWholeTitle ? name : undefined}>
       <span className="cover-kind">Vondrel · {kindWord(assetType)}</span>
       <span className="cover-title">{hasWholeTitle ? name : text}</span>
       {hint && <span className="cover-hint">{hint}</span>}

@@ -12,16 +12,18 @@ import type { StudyCatalogue } from './useStudyCatalogue';
 interface PickerProps {
   catalogue: StudyCatalogue;
   choice: MaterialChoice;
+  /** Beside a board, where a skill needs no chart. */
+  isNarrow: boolean;
   onClose: () => void;
 }
 
 /** Several books at once; it stays open. */
-export function BookPicker({ catalogue, choice, onClose }: PickerProps) {
+export function BookPicker({ catalogue, choice, isNarrow, onClose }: PickerProps) {
   const { books, setBooks } = choice;
   return (
     <Modal
       title={`选择参考书（可多选 · 最多 ${MAX_REF_BOOKS} 本 · 已选 ${books.length}/${MAX_REF_BOOKS}）`}
-      width={440}
+      width={420}
       onClose={onClose}
       footer={
         <button type="button" className="btn btn-primary" onClick={onClose}>
@@ -32,7 +34,7 @@ export function BookPicker({ catalogue, choice, onClose }: PickerProps) {
       <StudyAssetPicker
         rows={catalogue.books}
         searchPlaceholder="搜索书籍 / 词条包名称"
-        empty={<NothingThere text="暂无可引用的词条包 —— 书籍不参与 AI 注入" />}
+        empty={<NothingThere text={isNarrow ? '暂无可选参考书' : NO_PACKS} />}
         renderRow={({ assetId, name }) => {
           const isChosen = hasBook(books, assetId);
           const isFull = !isChosen && books.length >= MAX_REF_BOOKS;
@@ -59,17 +61,19 @@ export function BookPicker({ catalogue, choice, onClose }: PickerProps) {
   );
 }
 
+const NO_PACKS =
+  '暂无可引用的词条包 —— 书籍不参与 AI 注入，请到「资源市场」的「AI注入」里查看词条包';
 const CHOSEN = '✓ 已绑定（再点解绑）';
 
 /** One skill, of the service or of the user's own. */
-export function SkillPicker({ catalogue, choice, onClose }: PickerProps) {
+export function SkillPicker({ catalogue, choice, isNarrow, onClose }: PickerProps) {
   const { skillChoice, setSkillChoice } = choice;
   const rows: AssetRow[] = [
     ...catalogue.skills,
     ...(catalogue.customSkills ?? []).map(toCustomSkillAssetRow),
   ];
   return (
-    <Modal title="选择技能（叠加到本次研习）" width={440} onClose={onClose}>
+    <Modal title="选择技能（叠加到本次研习）" width={420} onClose={onClose}>
       <StudyAssetPicker
         rows={rows}
         searchPlaceholder="搜索技能名称"
@@ -81,7 +85,7 @@ export function SkillPicker({ catalogue, choice, onClose }: PickerProps) {
           const offer =
             custom === undefined
               ? '绑定：提问将按该技能流程分析'
-              : '绑定：把技能正文带入每次提问（需 1 张命盘）';
+              : `绑定：把技能正文带入每次提问${isNarrow ? '' : '（需 1 张命盘）'}`;
           return (
             <PickerRow
               key={assetId}

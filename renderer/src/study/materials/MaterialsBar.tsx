@@ -27,6 +27,7 @@ export function MaterialsBar(props: MaterialsBarProps) {
   const { books, setBooks, skill, customSkill, isSkillGone, setSkillChoice } = choice;
   const [open, setOpen] = useState<'books' | 'skill' | null>(null);
   const pick = (what: 'books' | 'skill') => mayPick(what) && setOpen(what);
+  const picker = { catalogue, choice, isNarrow, onClose: () => setOpen(null) };
   const addBooks = isNarrow || books.length > 0 ? '＋ 添加' : '＋ 选择书籍';
   const own = customSkill && {
     sign: <PencilIcon />,
@@ -105,12 +106,8 @@ export function MaterialsBar(props: MaterialsBarProps) {
         {skillNote}
       </span>
       <LocalLine {...props} />
-      {open === 'books' && (
-        <BookPicker catalogue={catalogue} choice={choice} onClose={() => setOpen(null)} />
-      )}
-      {open === 'skill' && (
-        <SkillPicker catalogue={catalogue} choice={choice} onClose={() => setOpen(null)} />
-      )}
+      {open === 'books' && <BookPicker {...picker} />}
+      {open === 'skill' && <SkillPicker {...picker} />}
     </div>
   );
 }

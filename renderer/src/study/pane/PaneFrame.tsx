@@ -50,7 +50,7 @@ export function PaneFrame(props: PaneFrameProps) {
     ({ x }) => onResize?.(startWidth + x),
     () => setStartWidth(width),
   );
-  const place = position ?? props.anchor ?? { right: 196, top: 104 };
+  const place = position ?? props.anchor ?? { right: 196, top: 64 };
   return (
     <section
       ref={pane}
@@ -71,7 +71,7 @@ export function PaneFrame(props: PaneFrameProps) {
 export function PaneTitle({ title, system }: Pick<PaneFrameProps, 'title' | 'system'>) {
   return (
     <h2 title={title}>
-      {title}
+      <span>{title}</span>
       {system && <small> · {system}</small>}
     </h2>
   );

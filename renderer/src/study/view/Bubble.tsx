@@ -5,8 +5,8 @@ import type { StudyBubble } from '../conversation/bubbles';
 
 interface BubbleProps {
   bubble: StudyBubble;
-  /** Below a message it is told which cases it was about. */
-  showsCases: boolean;
+  /** Without the cases that it was about. */
+  isNarrow: boolean;
   /** Of the answer that is awaited. */
   since: number | null;
   /** The user's own model, from which the first word may take its time. */
@@ -15,7 +15,7 @@ interface BubbleProps {
 
 /** One message. While an answer grows only its own is drawn again. */
 export const Bubble = memo(function Bubble(props: BubbleProps) {
-  const { bubble, showsCases, ...waiting } = props;
+  const { bubble, isNarrow, ...waiting } = props;
   const { id, role, content, reasoning, err, streaming = false, truncated, isUnsaved } = bubble;
   const isUser = role === 'user';
   return (
@@ -28,7 +28,7 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
             {reasoning && <Reasoning text={reasoning} isGrowing={streaming} />}
             {!isUser && content && <Markdown text={content} streaming={streaming} />}
             {isUser && <p className="study-msg-plain selectable">{content}</p>}
-            {streaming && !content && <Waiting {...waiting} />}
+            {streaming && !content && <Waiting isNarrow={isNarrow} {...waiting} />}
           </div>
         )}
         {truncated && (
@@ -42,7 +42,7 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
             <WarningIcon /> 这一条没有存进会话记录，离开本会话后就看不到了
           </p>
         )}
-        {showsCases && <p className="study-msg-meta">{casesText(bubble)}</p>}
+        {!isNarrow && <p className="study-msg-meta">{casesText(bubble)}</p>}
       </div>
     </article>
   );
@@ -67,7 +67,7 @@ function Reasoning({ text, isGrowing }: { text: string; isGrowing: boolean }) {
 
 const SLOW_AFTER = 5;
 
-function Waiting({ since, ownModel }: Pick<BubbleProps, 'since' | 'ownModel'>) {
+function Waiting({ isNarrow, since, ownModel }: Omit<BubbleProps, 'bubble'>) {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 1000);
@@ -80,7 +80,8 @@ function Waiting({ since, ownModel }: Pick<BubbleProps, 'since' | 'ownModel'>) {
       {ownModel !== null && seconds >= SLOW_AFTER && (
         <small>
           直连通道{ownModel && `（${ownModel}）`}首字较慢：带参考书/长上下文通常 5–20
-          秒才出第一个字；失败会直接在这里显示原因。
+          秒才出第一个字；失败会直接在这里显示原因
+          {!isNarrow && '（也可在「帮助 → 导出诊断信息」里看错误记录）'}。
         </small>
       )}
     </p>

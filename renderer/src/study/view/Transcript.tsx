@@ -60,7 +60,7 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
             <Bubble
               key={bubble.id}
               bubble={bubble}
-              showsCases={!isNarrow}
+              isNarrow={isNarrow}
               since={bubble.streaming ? since : null}
               ownModel={bubble.streaming && model.isByok ? model.label : null}
             />
