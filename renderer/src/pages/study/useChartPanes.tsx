@@ -67,7 +67,7 @@ export function useChartPanes(list: readonly CaseCtx[]) {
         title={name}
         system={studyCaseSystem(studied)}
         {...{ person, chart, liuyaoChart, liuyaoText, qimenText, panType }}
-        initialPosition={i > 0 ? { left: 196 + 30 * i, top: 64 + 30 * i } : undefined}
+        initialPosition={i > 0 ? { left: 196 + 30 * i, top: 104 + 30 * i } : undefined}
         zIndex={40 + i}
         onPanTypeChange={(next) => setStyles({ ...styles, [id]: next })}
         onClose={() => show(id, false)}

@@ -50,7 +50,8 @@ export function PaneFrame(props: PaneFrameProps) {
     ({ x }) => onResize?.(startWidth + x),
     () => setStartWidth(width),
   );
-  const place = position ?? props.anchor ?? { right: 196, top: 64 };
+  // Below the row of cases, whose buttons open the next one.
+  const place = position ?? props.anchor ?? { right: 196, top: 104 };
   return (
     <section
       ref={pane}
