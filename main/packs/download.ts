@@ -94,12 +94,8 @@ async function receiveRight(
   tell: Tell,
 ): Promise<void> {
   const { size } = meta;
-  let told = -1;
   const onReceived = (transferred: number) => {
     const percent = size > 0 ? Math.min(99, Math.floor((transferred * 100) / size)) : 0;
-    // Pieces come by the thousand, and pages show whole steps.
-    if (percent === told) return;
-    told = percent;
     tell(1, { percent, transferred });
   };
   const receive = async () => {

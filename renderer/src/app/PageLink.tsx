@@ -6,14 +6,16 @@ interface PageLinkProps {
   page: PageKey;
   /** A button unless given. */
   className?: string;
+  /** What is there. */
+  title?: string;
   children: ReactNode;
 }
 
 /** Leads to another page. */
-export function PageLink({ page, className = 'btn', children }: PageLinkProps) {
+export function PageLink({ page, className = 'btn', title, children }: PageLinkProps) {
   const { setPage } = useActions();
   return (
-    <button type="button" className={className} onClick={() => setPage(page)}>
+    <button type="button" className={className} title={title} onClick={() => setPage(page)}>
       {children}
     </button>
   );

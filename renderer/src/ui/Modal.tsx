@@ -56,7 +56,13 @@ export function Modal({ title, onClose, footer, width = 480, children }: ModalPr
       <div className="modal-box">
         <header className="modal-head">
           <h2 id={titleId}>{title}</h2>
-          <button type="button" className="btn-icon" aria-label="关闭" onClick={onClose}>
+          <button
+            type="button"
+            className="btn-icon"
+            title="关闭"
+            aria-label="关闭"
+            onClick={onClose}
+          >
             <CloseIcon />
           </button>
         </header>

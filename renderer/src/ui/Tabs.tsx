@@ -1,4 +1,4 @@
-import type { KeyboardEvent } from 'react';
+import type { KeyboardEvent, ReactNode } from 'react';
 import { CountBadge } from './CountBadge';
 import './Tabs.css';
 
@@ -6,6 +6,8 @@ interface TabsProps<Key extends string> {
   items: readonly {
     key: Key;
     label: string;
+    /** Before the label. */
+    icon?: ReactNode;
     title?: string;
     /** A second line, in a column. */
     note?: string;
@@ -40,7 +42,7 @@ export function Tabs<Key extends string>(props: TabsProps<Key>) {
       aria-orientation={isColumn ? 'vertical' : undefined}
       onKeyDown={onKeyDown}
     >
-      {items.map(({ key, label: text, title, note, count }) => (
+      {items.map(({ key, label: text, icon, title, note, count }) => (
         <button
           key={key}
           type="button"
@@ -51,6 +53,7 @@ export function Tabs<Key extends string>(props: TabsProps<Key>) {
           tabIndex={key === active ? 0 : -1}
           onClick={() => onPick(key)}
         >
+          {icon}
           {text}
           {note && <small>{note}</small>}
           <CountBadge count={count} />

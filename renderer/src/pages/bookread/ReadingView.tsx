@@ -81,7 +81,11 @@ export function ReadingView(props: ReadingViewProps) {
                 {update.label}
               </button>
             )}
-            {entryCount > 0 && <PageLink page="kb">知识库词条</PageLink>}
+            {entryCount > 0 && (
+              <PageLink page="kb" title="词条浏览 / AI 讲解 / 收藏">
+                知识库词条
+              </PageLink>
+            )}
           </header>
           <Chapter packId={assetId} chapter={current} heading={heading} onZoom={setPicture} />
           <nav className="br-pager" aria-label="翻章">

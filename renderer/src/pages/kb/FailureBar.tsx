@@ -1,3 +1,4 @@
+import { WarningIcon } from '../../ui/icons';
 import type { Downloads } from './useDownloads';
 
 interface FailureBarProps {
@@ -16,7 +17,7 @@ export function FailureBar({ downloads, nameOfPack }: FailureBarProps) {
         return (
           <li key={packId}>
             <p className="selectable">
-              {nameOfPack(packId)} 内容包更新失败：{text}
+              <WarningIcon /> {nameOfPack(packId)} 内容包更新失败：{text}
             </p>
             <button
               type="button"

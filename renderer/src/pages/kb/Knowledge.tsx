@@ -1,9 +1,10 @@
 import type { PackRow } from '@vondrel/bridge';
 import { errMsg } from '@vondrel/bridge';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useActions, useApp } from '../../app';
 import { useDialog } from '../../ui/DialogProvider';
 import { LoadingState } from '../../ui/EmptyState';
+import { BookIcon, ListIcon, PencilIcon, StarIcon } from '../../ui/icons';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
 import { BooksTab } from './BooksTab';
@@ -32,11 +33,11 @@ import './kb.css';
 
 type Tab = PackTab | 'favs' | 'notes';
 
-const TABS: readonly { key: Tab; label: string }[] = [
-  { key: 'books', label: '我的书籍' },
-  { key: 'entries', label: '我的词条' },
-  { key: 'favs', label: '我的收藏' },
-  { key: 'notes', label: '我的笔记' },
+const TABS: readonly { key: Tab; label: string; icon: ReactNode }[] = [
+  { key: 'books', label: '我的书籍', icon: <BookIcon /> },
+  { key: 'entries', label: '我的词条', icon: <ListIcon /> },
+  { key: 'favs', label: '我的收藏', icon: <StarIcon /> },
+  { key: 'notes', label: '我的笔记', icon: <PencilIcon /> },
 ];
 
 /** Books, entries of classical texts, and what the user has collected and written. */

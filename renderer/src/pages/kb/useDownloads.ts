@@ -26,9 +26,12 @@ export function useDownloads(onInstalled: (packId: string, silent: boolean) => v
   const dismiss = (packId: string) =>
     setErrors((now) => new Map([...now].filter(([id]) => id !== packId)));
   const hear = useEffectEvent(({ packId, percent, stage, silent, error }: PackProgress) => {
-    setPercents(({ [packId]: _, ...others }) =>
-      stage === 3 || stage === -1 ? others : { ...others, [packId]: percent },
-    );
+    setPercents((now) => {
+      const { [packId]: shown, ...others } = now;
+      if (stage === 3 || stage === -1) return others;
+      // News come with every piece of the file.
+      return shown === percent ? now : { ...others, [packId]: percent };
+    });
     if (stage === 3) {
       told.current.delete(packId);
       dismiss(packId);

@@ -81,7 +81,10 @@ export function SkillCard({ row, onUse }: AssetCardProps) {
       cover={<SkillCover assetId={assetId} name={name} intro={intro} subtitle={subtitle} />}
       note={
         needs && (
-          <span className="badge" title="进入研习后需先绑定对应数量的案例，否则该技能无法运行">
+          <span
+            className="badge"
+            title={`该技能按${minCharts > 1 ? '双' : '单'}盘运行：进入研习后需先绑定对应数量的案例，否则无法运行`}
+          >
             需 {minCharts} 张命盘
           </span>
         )
