@@ -12,7 +12,7 @@ import { registerIpc, registerLoggerIpc } from './requests';
 import { reportInitFailure } from './startFailure';
 import { flushOnQuit } from './track/track';
 import { verifyPendingInstall } from './updater/pendingInstall';
-import { createUpdater } from './updater/updater';
+import { initUpdater } from './updater/updater';
 import type { Updater } from './updater/updater';
 import { createFloats } from './windows/floats';
 import type { Floats } from './windows/floats';
@@ -46,7 +46,7 @@ async function run(shell: Shell): Promise<void> {
   process.on('unhandledRejection', (reason) => logError('[unhandledRejection]', reason));
 
   const floats = createFloats(shell);
-  const updater = createUpdater(shell);
+  const updater = initUpdater(shell);
   await openData(shell, floats, updater);
   logApiEnv(shell);
 

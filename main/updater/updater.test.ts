@@ -7,7 +7,7 @@ import { tempStore } from '../db/tempStore';
 import { fakeWindows } from '../windows/fakeWindows';
 import { openTestFeed } from '../../scripts/package/testFeed';
 import { notePendingInstall, verifyPendingInstall } from './pendingInstall';
-import { createUpdater } from './updater';
+import { initUpdater } from './updater';
 import { openVersions } from './versions';
 
 let store: ReturnType<typeof tempStore>;
@@ -40,7 +40,7 @@ function startUpdater({ version = '1.9.0', opens = true } = {}) {
   const { userData, home, resources, temp } = store;
   const app = { packaged: true, version, paths: { userData, home, resources, temp } };
   const dialogs = { openOutside: async () => opens };
-  const updater = createUpdater({ ...windows.shell, app, dialogs } as unknown as Shell);
+  const updater = initUpdater({ ...windows.shell, app, dialogs } as unknown as Shell);
   const told = () => main.pushed.map(([, event]) => event as UpdateEvent);
   const ended = (type: UpdateEvent['type']) =>
     vi.waitFor(() => expect(told().at(-1)).toMatchObject({ type }), { timeout: 5000 });

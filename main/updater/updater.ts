@@ -17,14 +17,10 @@ const FIRST_CHECK_MS = 5000;
 const NOT_CONFIGURED = '此版本没有配置更新地址';
 const SWITCHED_OFF = '当前环境未启用更新检查（开发模式且未配置 dev-app-update.yml）';
 
-export type Updater = ReturnType<typeof createUpdater>;
+export type Updater = ReturnType<typeof initUpdater>;
 
 /** Finds new versions, brings them and lays them where the next start takes them from. */
-export function createUpdater({
-  app,
-  dialogs,
-  windows,
-}: Pick<Shell, 'app' | 'dialogs' | 'windows'>) {
+export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dialogs' | 'windows'>) {
   const versions = openVersions(app.paths.userData);
   const manual = createManualFlag();
   let found: (Release & { base: string; link: string | undefined }) | undefined;

@@ -17,7 +17,7 @@ const { shell, engine, runtime } = desk.versions;
 const RUNTIME = `外壳 ${shell} · 内核 ${engine} · 运行时 ${runtime}`;
 
 export function AboutDialog({ onClose, onUpdate }: AboutDialogProps) {
-  const version = useLoaded(() => desk.app.getVersion().catch(() => undefined)) ?? '…';
+  const version = useLoaded(() => desk.app.getVersion().catch(() => '')) ?? '';
   const [check, startCheck] = useUpdateCheck();
   const [copied, flashCopied] = useFlash(1500);
   const { group, site, email, codes, terms, filing } = CONTACT;
@@ -39,7 +39,7 @@ export function AboutDialog({ onClose, onUpdate }: AboutDialogProps) {
       <header className="about-head">
         <img src="icons/vondrel.svg" alt="" />
         <b>Vondrel</b>
-        <span className="badge badge-brand">版本 {version}</span>
+        <span className="badge badge-brand">版本 {version || '…'}</span>
       </header>
       <p className="about-text">
         Vondrel是基于中国传统天文学/历法学（紫微斗数星象体系、八字干支历法）古籍理论，融合现代天文历法算法与人工智能技术而研发的传统文化知识研习辅助工具。仅供传统文化爱好者进行学术研究或自我娱乐，不涉及祭祀、占卜、改运等封建迷信服务。

@@ -1,9 +1,9 @@
 import { AboutRow } from './AboutRow';
-import type { CheckState } from './checkState';
+import { type CheckState, latestText } from './checkState';
 
 interface CheckRowProps {
   check: CheckState;
-  /** The running one. */
+  /** The running one; empty until it is known. */
   version: string;
   onCheck: () => void;
 }
@@ -21,9 +21,9 @@ export function CheckRow({ check, version, onCheck }: CheckRowProps) {
 
 function textOf(check: CheckState, version: string): string {
   if (check.kind === 'checking') return '正在检查新版本…';
-  if (check.kind === 'latest') return `已是最新版本 v${check.currentVersion || version}`;
+  if (check.kind === 'latest') return latestText(check.currentVersion || version);
   if (check.kind === 'available') return `发现新版本 v${check.version}`;
-  return `当前版本 v${version}`;
+  return `当前版本 v${version || '…'}`;
 }
 
 interface CheckNoteProps {

@@ -2,7 +2,13 @@ import { errMsg } from '@vondrel/bridge';
 import { useEffect } from 'react';
 import { Modal } from '../../ui/Modal';
 import type { ActOnUpdate } from './useUpdate';
-import { TICK_MS, type UpdateState } from './updateState';
+import {
+  INSTALL_WAITING_HINT,
+  installButtonText,
+  installCountdownSeconds,
+  TICK_MS,
+  type UpdateState,
+} from './updateState';
 import './UpdateDialog.css';
 
 const TITLES = { downloading: '正在下载新版本', downloaded: '发现新版本', error: '自动更新失败' };
@@ -15,7 +21,7 @@ interface UpdateDialogProps {
 
 export function UpdateDialog({ update, act }: UpdateDialogProps) {
   const { phase, link, linkFailure, readyInMs } = update;
-  const seconds = phase === 'downloaded' ? Math.ceil(readyInMs / 1000) : 0;
+  const seconds = phase === 'downloaded' ? installCountdownSeconds(readyInMs) : 0;
   const isWaiting = seconds > 0;
   useEffect(() => {
     if (!isWaiting) return;
@@ -44,8 +50,13 @@ export function UpdateDialog({ update, act }: UpdateDialogProps) {
       width={440}
       footer={
         <>
-          {isWaiting && <span className="hint update-wait">请稍候 2 秒…</span>}
-          <button type="button" className="btn" onClick={hide}>
+          {isWaiting && <span className="hint update-wait">{INSTALL_WAITING_HINT}</span>}
+          <button
+            type="button"
+            className="btn"
+            title={phase === 'error' ? undefined : '稍后（下次退出软件时会自动完成安装）'}
+            onClick={hide}
+          >
             稍后
           </button>
           {phase === 'downloaded' && (
@@ -53,10 +64,10 @@ export function UpdateDialog({ update, act }: UpdateDialogProps) {
               type="button"
               className="btn btn-primary"
               disabled={isWaiting}
-              title={isWaiting ? undefined : '重启应用完成安装'}
+              title={isWaiting ? INSTALL_WAITING_HINT : '重启应用完成安装'}
               onClick={() => void desk.updater.install()}
             >
-              {isWaiting ? `正在准备安装…（${seconds}）` : '重启安装'}
+              {installButtonText(seconds)}
             </button>
           )}
           {phase === 'error' && (
@@ -95,10 +106,10 @@ function UpdateText({ phase, version, notes, percent, failure, link }: UpdateSta
     return (
       <>
         <p>新版本已下载完成，重启应用后自动安装{name}</p>
-        {notes.length > 0 && <div className="update-notes selectable">{notes.join('\n')}</div>}
         <p className="update-later">
           点「稍后」不点安装也可以：<b>下次退出软件时会自动完成安装</b>。
         </p>
+        {notes.length > 0 && <div className="update-notes selectable">{notes.join('\n')}</div>}
       </>
     );
   return (

@@ -12,6 +12,9 @@ export type CheckState =
 export const IDLE: CheckState = { kind: 'idle' };
 export const manualCheckStarted = (): CheckState => ({ kind: 'checking' });
 
+export const latestText = (currentVersion: string): string =>
+  currentVersion ? `已是最新版本 v${currentVersion}` : '已是最新版本';
+
 export function checkFailed(reason: string): CheckState {
   const message = humanizeError(reason);
   return { kind: 'error', message, isOutage: message !== reason.trim() };

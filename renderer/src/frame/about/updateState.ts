@@ -3,6 +3,12 @@ import type { UpdateEvent } from '@vondrel/bridge';
 /** How long the new version's button waits, so that no key meant for the page presses it. */
 const INSTALL_READY_DELAY_MS = 2000;
 export const TICK_MS = 250;
+export const INSTALL_WAITING_HINT = '请稍候 2 秒…';
+
+export const installCountdownSeconds = (ms: number): number => Math.ceil(ms / 1000);
+
+export const installButtonText = (seconds: number): string =>
+  seconds > 0 ? `正在准备安装…（${seconds}）` : '重启安装';
 
 export interface UpdateState {
   isShown: boolean;

@@ -22,7 +22,7 @@ export function Certification() {
   const certNoOf = (level: string) =>
     certificates.find(({ targetLevel }) => targetLevel.toUpperCase() === level)?.certNo ?? '';
 
-  async function start(level: Level, restart: boolean) {
+  async function startExam(level: Level, restart: boolean) {
     setStarting(true);
     try {
       setExam({ level, initial: await desk.exam.start(level, restart) });
@@ -36,7 +36,7 @@ export function Certification() {
     }
   }
 
-  async function choose({ level, name }: LevelCard) {
+  async function onCertClick({ level, name }: LevelCard) {
     if (!uid) {
       setPendingCommunityPage('certification');
       setShowLogin(true);
@@ -49,14 +49,14 @@ export function Certification() {
       const time = remainingSeconds ? formatCountdown(futureTime(remainingSeconds)) : '未知';
       const question = `您有未完成的${inProgressLevelName}考试，剩余时间${time}，是否继续上次考试？`;
       if (await confirm(question)) setExam({ level });
-      else if (await confirm('确定重新开始考试吗？将作废旧会话。')) await start(level, true);
+      else if (await confirm('确定重新开始考试吗？将作废旧会话。')) await startExam(level, true);
     } else if (status.isExpired) {
       const question = `已超过限定时长，还剩${left}次机会，是否重新考试？`;
-      if (await confirm(question)) await start(level, true);
+      if (await confirm(question)) await startExam(level, true);
     } else if (status.failedCount) {
       const question = `已使用${usedCount}次，还剩${left}次机会，是否重新考试？`;
-      if (await confirm(question)) await start(level, false);
-    } else await start(level, false);
+      if (await confirm(question)) await startExam(level, false);
+    } else await startExam(level, false);
   }
 
   const held = certLevel && `${levelName(certLevel)}（证书号 ${certNoOf(certLevel)}）`;
@@ -81,7 +81,7 @@ export function Certification() {
             hasInProgress={statuses[card.level]?.hasInProgress}
             remainingAttempts={statuses[card.level]?.remainingAttempts}
             disabled={!isKnown || isStarting}
-            onPick={() => void choose(card)}
+            onPick={() => void onCertClick(card)}
           />
         ))}
       </div>

@@ -8,7 +8,7 @@ import { Modal } from '../../ui/Modal';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
 import { usePagination } from '../../ui/usePagination';
-import { CATEGORIES, type CategoryKey } from './kinds';
+import { CATS, type CategoryKey } from './kinds';
 import { MessageRow } from './MessageRow';
 import { topicOf } from './topicOf';
 import { useUnread } from './useUnread';
@@ -22,7 +22,7 @@ export function Inbox() {
   const [shown, setShown] = useState<NotificationItem | null>(null);
   const rows = usePagination(
     (page, pageSize) => {
-      const { msgType } = CATEGORIES.find(({ key }) => key === category) ?? {};
+      const { msgType } = CATS.find(({ key }) => key === category) ?? {};
       return desk.message.list(msgType, page, pageSize);
     },
     ({ id }) => id,
@@ -31,7 +31,7 @@ export function Inbox() {
   const unread = useUnread(rows);
   const isRead = ({ id, isRead: mark }: NotificationItem) => mark === 1 || read.has(id);
 
-  function open(message: NotificationItem) {
+  function openMsg(message: NotificationItem) {
     if (!isRead(message)) {
       setRead(new Set(read).add(message.id));
       unread.lower(message.msgType);
@@ -42,7 +42,7 @@ export function Inbox() {
     else setShown(message);
   }
 
-  async function readAll() {
+  async function markAll() {
     try {
       await desk.message.markAllRead();
       unread.clear();
@@ -52,7 +52,7 @@ export function Inbox() {
     }
   }
 
-  async function remove({ id }: NotificationItem) {
+  async function delMsg({ id }: NotificationItem) {
     if (!(await confirm('确定删除这条消息吗？'))) return;
     try {
       await desk.message.delete(id);
@@ -64,7 +64,7 @@ export function Inbox() {
   }
 
   const readAllButton = (
-    <button type="button" className="btn" onClick={() => void readAll()}>
+    <button type="button" className="btn" onClick={() => void markAll()}>
       全部已读
     </button>
   );
@@ -79,7 +79,7 @@ export function Inbox() {
               <Tabs
                 isColumn
                 label="类别"
-                items={CATEGORIES.map(({ key, label, msgType }) => ({
+                items={CATS.map(({ key, label, msgType }) => ({
                   key,
                   label,
                   count: msgType === null ? unread.total : unread.of(msgType),
@@ -102,8 +102,8 @@ export function Inbox() {
                     key={message.id}
                     message={message}
                     isRead={isRead(message)}
-                    onOpen={() => open(message)}
-                    onDelete={() => void remove(message)}
+                    onOpen={() => openMsg(message)}
+                    onDelete={() => void delMsg(message)}
                   />
                 ))}
               </GrowingList>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { CoinIcon, icon } from '../../ui/icons';
 
-export const CATEGORIES = [
+export const CATS = [
   { key: 'ALL', label: '全部', msgType: null },
   { key: 'REPLY', label: '回复', msgType: 5 },
   { key: 'TIP', label: '打赏', msgType: 1 },
@@ -10,7 +10,7 @@ export const CATEGORIES = [
   { key: 'SYSTEM', label: '系统', msgType: 4 },
 ] as const;
 
-export type CategoryKey = (typeof CATEGORIES)[number]['key'];
+export type CategoryKey = (typeof CATS)[number]['key'];
 
 const Gift = icon(
   <path d="M2.5 5.5h11v2.7h-11ZM3.5 8.2v5.3h9V8.2M8 5.5v8M8 5.5C4 5.5 4.3 2.2 6.2 2.5 7.5 2.7 8 5.5 8 5.5s.5-2.8 1.8-3C11.7 2.2 12 5.5 8 5.5Z" />,

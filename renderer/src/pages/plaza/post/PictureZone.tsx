@@ -4,8 +4,10 @@ import { MAX_IMAGES, type usePictures } from './usePictures';
 
 const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
 
+type PictureZoneProps = ReturnType<typeof usePictures>;
+
 /** The pictures of a new topic, chosen or dropped. */
-export function PictureZone({ pictures, add, remove }: ReturnType<typeof usePictures>) {
+export function PictureZone({ pictures, addImages, removeImage }: PictureZoneProps) {
   const [isOver, setIsOver] = useState(false);
   const chooser = useRef<HTMLInputElement>(null);
   return (
@@ -25,7 +27,7 @@ export function PictureZone({ pictures, add, remove }: ReturnType<typeof usePict
         if (!hasFiles(event)) return;
         event.preventDefault();
         setIsOver(false);
-        void add([...event.dataTransfer.files]);
+        void addImages([...event.dataTransfer.files]);
       }}
     >
       {pictures.map(({ id, preview, uploading }) => (
@@ -36,7 +38,7 @@ export function PictureZone({ pictures, add, remove }: ReturnType<typeof usePict
             type="button"
             title="移除这张图"
             aria-label="移除这张图"
-            onClick={() => remove(id)}
+            onClick={() => removeImage(id)}
           >
             <CloseIcon />
           </button>
@@ -60,7 +62,7 @@ export function PictureZone({ pictures, add, remove }: ReturnType<typeof usePict
         multiple
         hidden
         onChange={({ target }) => {
-          void add([...(target.files ?? [])]);
+          void addImages([...(target.files ?? [])]);
           // The same file can be chosen again.
           target.value = '';
         }}

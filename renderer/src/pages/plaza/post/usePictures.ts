@@ -34,13 +34,13 @@ export function usePictures() {
     };
   }, []);
 
-  function remove(id: string): void {
+  function removeImage(id: string): void {
     const gone = current.current.find((picture) => picture.id === id);
     if (gone) URL.revokeObjectURL(gone.preview);
     set(current.current.filter((picture) => picture.id !== id));
   }
 
-  async function add(files: readonly File[]): Promise<void> {
+  async function addImages(files: readonly File[]): Promise<void> {
     const room = MAX_IMAGES - current.current.length;
     if (files.length === 0) return;
     if (room <= 0) return alert(`最多 ${MAX_IMAGES} 张图片`, '图片');
@@ -68,10 +68,10 @@ export function usePictures() {
       const url = await desk.community.uploadImage(name, bytes);
       set(current.current.map((one) => (one.id === id ? { ...one, url, uploading: false } : one)));
     } catch (failure) {
-      remove(id);
+      removeImage(id);
       if (isOpen.current) void alert(`图片上传失败：${errMsg(failure)}`, '图片');
     }
   }
 
-  return { pictures: shown, add, remove };
+  return { pictures: shown, addImages, removeImage };
 }
