@@ -70,7 +70,11 @@ function ArchiveRow({ title, meta, tag }: Pick<ArchiveItem<unknown>, 'title' | '
     <div className="archive-row" title={meta ? `${title} · ${meta}` : title}>
       <span className="archive-title">{title}</span>
       <span className="archive-meta">{meta}</span>
-      {tag && <span className="badge">{tag}</span>}
+      {tag && (
+        <span className="badge" title={tag}>
+          {tag}
+        </span>
+      )}
     </div>
   );
 }

@@ -58,7 +58,10 @@ export function QimenHeader(props: QimenHeaderProps) {
         </span>
       )}
       {savedUid && (
-        <span className="badge badge-brand" title="已保存为案例；再点「保存案例」会更新这条案例">
+        <span
+          className="badge badge-brand"
+          title={`已保存为案例；再点「${compact ? '已存' : '保存案例'}」会更新这条案例`}
+        >
           已保存
         </span>
       )}
