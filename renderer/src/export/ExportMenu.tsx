@@ -38,8 +38,8 @@ export function ExportMenu(props: ExportMenuProps) {
       if (!answer.ok) await alert(answer.error, '导出失败');
       else if (answer.filePath) await alert(`已导出到：\n${answer.filePath}`, '导出成功');
       else {
-        const told = '整篇长图已复制到剪切板，可直接粘贴到聊天窗口或文档。';
-        await alert(told, '已复制到剪切板');
+        const picture = `整篇长图${answer.hasPlate ? '（含盘面）' : ''}`;
+        await alert(`${picture}已复制到剪切板，可直接粘贴到聊天窗口或文档。`, '已复制到剪切板');
       }
     } finally {
       flushSync(() => setBusy(false));

@@ -32,12 +32,17 @@ export interface ExportContent {
   plateHtml?: () => string;
 }
 
+interface Exported extends ExportedDocument {
+  /** It shows a board, as a picture or as text. */
+  hasPlate: boolean;
+}
+
 /** `drawings` are those of the charts in the answers, as `collectChartHtml` gives them. */
 export async function runExport(
   action: ExportAction,
   content: ExportContent,
   drawings?: readonly (string | null)[],
-): Promise<DialogResult<OkResult<ExportedDocument>>> {
+): Promise<DialogResult<OkResult<Exported>>> {
   const { title, subtitle, heading, defaultName, scene, chat, notes = [], plateHtml } = content;
   try {
     const charts = await (content.captureCharts ?? captureBoardOnScreen)();
@@ -53,7 +58,9 @@ export async function runExport(
       defaultName,
       scene,
     };
-    return await desk.export.run(request);
+    const answer = await desk.export.run(request);
+    if (answer.canceled || !answer.ok) return answer;
+    return { ...answer, hasPlate: charts.length > 0 || plate !== '' };
   } catch (error) {
     return { ok: false, error: errMsg(error) };
   }

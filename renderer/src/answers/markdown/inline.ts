@@ -8,7 +8,7 @@ export interface Inline {
   target?: string;
 }
 
-const INLINE = /`([^`]+)`|\*\*([^*]+)\*\*|~~([^~]+)~~|\*([^*]+)\*|\[([^\]]+)\]\(([^()\s]+)\)/g;
+const INLINE_RE = /`([^`]+)`|\*\*([^*]+)\*\*|~~([^~]+)~~|\*([^*]+)\*|\[([^\]]+)\]\(([^()\s]+)\)/g;
 
 const KINDS = ['code', 'strong', 'del', 'em', 'link'] as const;
 
@@ -20,7 +20,7 @@ export function splitInline(line: string): Inline[] {
     const text = line.slice(end, until);
     if (text) pieces.push({ kind: 'text', text, source: text });
   };
-  for (const match of line.matchAll(INLINE)) {
+  for (const match of line.matchAll(INLINE_RE)) {
     const [source, ...groups] = match;
     const kind = KINDS.find((_, i) => groups[i] !== undefined) ?? 'code';
     addText(match.index);

@@ -19,23 +19,23 @@ export type MdBlock =
   | { t: 'ul' | 'ol'; items: string[]; start?: number; sub?: MdList }
   | { t: 'table'; head: string[]; rows: string[][] };
 
-const FENCE = /^\s*(?:`{3,}|~{3,})\s*([^\s`~]*)/;
-const FENCE_CLOSE = /^\s*(?:`{3,}|~{3,})\s*$/;
-const HEADING = /^(#{1,6})(?!#)(.+)$/s;
-const TABLE_RULE = /^[\s|:]*-[\s|:-]*$/;
-const RULE = /^\s{0,3}(?:-{3,}|\*{3,}|_{3,})\s*$/;
-const BULLET = /^\s{0,3}[-+*](?!\*)\s?(.*)$/s;
-const NUMBERED = /^\s{0,3}(\d+)[.)、](?!\d)\s?(.*)$/s;
-const QUOTE = /^\s{0,3}>\s?(.*)$/s;
-const ENDS_OPEN = /[:：,，、;；]$/;
+const FENCE_RE = /^\s*(?:`{3,}|~{3,})\s*([^\s`~]*)/;
+const FENCE_CLOSE_RE = /^\s*(?:`{3,}|~{3,})\s*$/;
+const HEAD_RE = /^(#{1,6})(?!#)(.+)$/s;
+const TABLE_SEP_RE = /^[\s|:]*-[\s|:-]*$/;
+const HR_RE = /^\s{0,3}(?:-{3,}|\*{3,}|_{3,})\s*$/;
+const UL_RE = /^\s{0,3}[-+*](?!\*)\s?(.*)$/s;
+const OL_RE = /^\s{0,3}(\d+)[.)、](?!\d)\s?(.*)$/s;
+const QUOTE_RE = /^\s{0,3}>\s?(.*)$/s;
+const COLON_END_RE = /[:：,，、;；]$/;
 
 const bulletText = (line: string): string | undefined =>
-  RULE.test(line) ? undefined : BULLET.exec(line)?.[1];
-const numberedText = (line: string): string | undefined => NUMBERED.exec(line)?.[2];
-const quoteText = (line: string): string | undefined => QUOTE.exec(line)?.[1];
+  HR_RE.test(line) ? undefined : UL_RE.exec(line)?.[1];
+const numberedText = (line: string): string | undefined => OL_RE.exec(line)?.[2];
+const quoteText = (line: string): string | undefined => QUOTE_RE.exec(line)?.[1];
 
 /** "[x] done" as a ticked box. */
-const withBox = (item: string): string =>
+const taskNormalize = (item: string): string =>
   item.replace(/^\[([ xX])\]\s?/, (_, mark: string) => (mark === ' ' ? '☐ ' : '☑ '));
 
 function splitTableRow(line: string): string[] {
@@ -46,7 +46,7 @@ function splitTableRow(line: string): string[] {
   return inner.split('|').map((cell) => cell.trim());
 }
 
-function fenceBlock(lang: string, body: readonly string[], closed: boolean): MdBlock {
+function fenceBlockOf(lang: string, body: readonly string[], closed: boolean): MdBlock {
   const text = body.join('\n');
   if (lang === 'chart') return { t: 'chart', raw: text, closed };
   if (isLegacyChartLang(lang)) {
@@ -86,39 +86,40 @@ export function parseMd(source: string): MdBlock[] {
   const addList = ({ kind, ...list }: MdList): void => {
     const parent = above?.t === 'ul' || above?.t === 'ol' ? above : undefined;
     const [item = '', ...others] = parent?.items ?? [];
-    const folds = parent?.t !== kind && !parent?.sub && others.length === 0 && ENDS_OPEN.test(item);
+    const folds =
+      parent?.t !== kind && !parent?.sub && others.length === 0 && COLON_END_RE.test(item);
     if (parent && folds) parent.sub = { kind, ...list };
     else add({ t: kind, ...list });
   };
 
   while (at < lines.length) {
     const line = lines[at]!;
-    const fence = FENCE.exec(line);
-    const heading = HEADING.exec(line);
+    const fence = FENCE_RE.exec(line);
+    const heading = HEAD_RE.exec(line);
     if (fence) {
       at++;
-      const body = take((inner) => (FENCE_CLOSE.test(inner) ? undefined : inner));
+      const body = take((inner) => (FENCE_CLOSE_RE.test(inner) ? undefined : inner));
       const closed = at < lines.length;
       at++;
       // A fence of which only the first line has come is not shown yet.
-      if (closed || body.length > 0) add(fenceBlock(fence[1]!.toLowerCase(), body, closed));
+      if (closed || body.length > 0) add(fenceBlockOf(fence[1]!.toLowerCase(), body, closed));
     } else if (!line.trim()) {
       at++;
       above = undefined;
     } else if (heading) {
       at++;
       add({ t: 'h', level: heading[1]!.length, text: heading[2]!.trim() });
-    } else if (line.includes('|') && TABLE_RULE.test(lines[at + 1] ?? '')) {
+    } else if (line.includes('|') && TABLE_SEP_RE.test(lines[at + 1] ?? '')) {
       at += 2;
       const rows = take((row) => (row.includes('|') ? row : undefined));
       add({ t: 'table', head: splitTableRow(line), rows: rows.map(splitTableRow) });
-    } else if (RULE.test(line)) {
+    } else if (HR_RE.test(line)) {
       at++;
       add({ t: 'hr' });
     } else if (bulletText(line) !== undefined) {
-      addList({ kind: 'ul', items: take(bulletText).map(withBox) });
+      addList({ kind: 'ul', items: take(bulletText).map(taskNormalize) });
     } else if (numberedText(line) !== undefined) {
-      const start = Number(NUMBERED.exec(line)?.[1]);
+      const start = Number(OL_RE.exec(line)?.[1]);
       const items = take(numberedText);
       addList(start > 1 ? { kind: 'ol', items, start } : { kind: 'ol', items });
     } else if (quoteText(line) !== undefined) {

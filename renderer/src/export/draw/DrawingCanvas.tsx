@@ -11,12 +11,15 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
 
   /** The steps that the pointer took since the last frame, in pixels of the canvas. */
   const pointsOf = ({ nativeEvent }: PointerEvent) => {
-    const { left, top } = canvas.current!.getBoundingClientRect();
+    const { left, top, width, height } = canvas.current!.getBoundingClientRect();
     const steps = nativeEvent.getCoalescedEvents();
-    return (steps.length > 0 ? steps : [nativeEvent]).map(({ clientX, clientY }) => ({
+    const points = (steps.length > 0 ? steps : [nativeEvent]).map(({ clientX, clientY }) => ({
       x: clientX - left,
       y: clientY - top,
     }));
+    if (drawing.get().tool !== 'crop') return points;
+    // The picture ends where the board does: beyond the window there is nothing to take.
+    return points.map(({ x, y }) => ({ x: within(x, width), y: within(y, height) }));
   };
   return (
     <canvas
@@ -39,6 +42,8 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
     />
   );
 }
+
+const within = (value: number, end: number) => Math.min(end, Math.max(0, value));
 
 const cursorOf = ({ tool, hoverSel }: DrawingState) =>
   hoverSel ? 'move' : tool === 'text' ? 'text' : 'crosshair';

@@ -54,26 +54,26 @@ export function QimenSection() {
   );
 }
 
-const JIA_OPTS = [{ value: 'shijia', text: '时家奇门' }];
-const DISH_OPTS = QIMEN_DISHES.map((dish) => ({
+const QIMEN_JIA_SELECT = [{ value: 'shijia', text: '时家奇门' }];
+const QIMEN_DISH_SELECT = QIMEN_DISHES.map((dish) => ({
   value: dish.toLowerCase(),
   text: QIMEN_DISH_LABELS.get(dish) ?? dish,
 }));
-const RUN_DAYS_OPTS = [
+const QIMEN_RUN_DAYS_SELECT = [
   ...[8, 9, 10, 11, 12].map((days) => ({ value: String(days), text: `大于等于${days}天` })),
   { value: '99', text: '不置闰（写成阈值 99 天）' },
 ];
-const RUN_ANCHOR_OPTS = [
+const QIMEN_RUN_ANCHOR_SELECT = [
   { value: 'MANGZHONG_DAXUE', text: '只在芒种/大雪之后（古籍口径，默认）' },
   { value: 'ANY_JIEQI', text: '任何节气都可按天数（已知会跑偏）' },
 ];
-const AN_GAN_OPTS = [
+const QIMEN_ANGAN_SELECT = [
   { value: 'men_dipan', text: '八门对应的地盘' },
   { value: 'feigong', text: '飞宫法（时干加值使门，阳顺阴逆）' },
   { value: 'gong_from8', text: '固定8宫起（兼容项）' },
   { value: 'none', text: '不排暗干' },
 ];
-const ZISHI_OPTS = [
+const QIMEN_ZISHI_SELECT = [
   { value: 'currentDay', text: '视为当日' },
   { value: 'nextDay', text: '视为次日' },
 ];
@@ -126,15 +126,15 @@ function QimenBasics() {
       <SelectRow
         label="奇门缺省类型"
         setting={KEYS.defaultMode}
-        options={JIA_OPTS}
+        options={QIMEN_JIA_SELECT}
         def="shijia"
         note="新建奇门盘默认用哪种「家」"
       />
       <SelectRow
         label="盘面缺省起法"
         setting={KEYS.defaultDish}
-        options={DISH_OPTS}
-        raw={optionCast(DISH_OPTS, settings[KEYS.defaultDish], QIMEN_DISHES, 'ZHUANPAN')}
+        options={QIMEN_DISH_SELECT}
+        raw={optionCast(QIMEN_DISH_SELECT, settings[KEYS.defaultDish], QIMEN_DISHES, 'ZHUANPAN')}
         def="zhuanpan"
         note="新建奇门盘的默认盘型"
       />
@@ -154,7 +154,7 @@ function QimenBasics() {
       <SelectRow
         label="时家置闰天数"
         setting={KEYS.runDays}
-        options={RUN_DAYS_OPTS}
+        options={QIMEN_RUN_DAYS_SELECT}
         def="9"
         disabled
         note="已不参与盘面：置闰法改为「连续推元」后不再按天数置闰，其余取局法本来就不用它（此值仅为保留旧设置）"
@@ -162,7 +162,7 @@ function QimenBasics() {
       <SelectRow
         label="置闰锚点"
         setting={KEYS.runAnchor}
-        options={RUN_ANCHOR_OPTS}
+        options={QIMEN_RUN_ANCHOR_SELECT}
         raw={canonicalAnchorSettingValue(settings[KEYS.runAnchor])}
         def="MANGZHONG_DAXUE"
         disabled
@@ -178,7 +178,7 @@ function QimenBasics() {
       <FormRow label="晚子时(23-24点)">
         <Choice
           label="晚子时(23-24点)"
-          options={ZISHI_OPTS}
+          options={QIMEN_ZISHI_SELECT}
           value={resolveQimenZiShi(settings).value}
           onPick={(value) => setSettingValue(KEYS.ziShi, value)}
         />
@@ -186,9 +186,9 @@ function QimenBasics() {
       <SelectRow
         label="暗干取法"
         setting={KEYS.anGanMethod}
-        options={AN_GAN_OPTS}
+        options={QIMEN_ANGAN_SELECT}
         raw={optionCast(
-          AN_GAN_OPTS,
+          QIMEN_ANGAN_SELECT,
           settings[KEYS.anGanMethod],
           QIMEN_AN_GAN_METHODS,
           'MEN_DI_PAN',
