@@ -174,3 +174,26 @@ test('a text that is being changed outlives Ctrl+Z', async () => {
   await tool('撤销').click();
   expect(await tool('撤销').isDisabled()).toBe(true);
 });
+
+test('a chosen part ends where the board does', async () => {
+  await tool('裁剪').click();
+  await drag([100, 80], [-400, -400]);
+  await saveAs(picture);
+  await expect.poll(() => tool('保存屏幕').count()).toBe(1);
+  const { width, height } = await sharp(picture).metadata();
+  expect([width, height]).toEqual([100, 80]);
+});
+
+test('a text that is still being typed belongs to the picture', async () => {
+  await tool('文字').click();
+  await tool('#0000FF').click();
+  const { x, y } = await boxOf(canvas());
+  await page.mouse.click(x + 600, y + 500);
+  await page.keyboard.type('甲乙丙');
+  app.boxes.answer('saveFile', picture);
+  const before = app.boxes.asked.length;
+  await page.keyboard.press('Control+s');
+  await expect.poll(() => app.boxes.asked.length).toBe(before + 1);
+  await page.getByLabel('标注文字').waitFor({ state: 'detached' });
+  expect(await tool('撤销').isEnabled()).toBe(true);
+});

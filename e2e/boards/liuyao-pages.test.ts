@@ -202,14 +202,14 @@ test('cases are paged, narrowed and deleted; one from the Library comes up once'
     }
     await desk.liuyao.saveCase({ title: '残卷', chartJson: '{"benGua":{"name":"乾为天"}}' });
   });
-  await page.getByText('第 1/2 页 · 共 10 条').waitFor();
+  await page.getByText('1/2（共 10 条）').waitFor();
   await page.getByRole('button', { name: /^出行平安/ }).click();
   await page.getByText('我的案例（7）').waitFor();
   await button('删除：丁').click();
   await button('确定').click();
   await page.getByText('我的案例（6）').waitFor();
 
-  await page.getByRole('button', { name: /^全部案例/ }).click();
+  await button('全部').click();
   await page.getByRole('button', { name: /^残卷/ }).click();
   await page.getByText('加载失败：这个案例保存的卦象不完整').waitFor();
   await page.getByText('六爻工作区暂无卦盘').waitFor();

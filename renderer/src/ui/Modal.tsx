@@ -16,7 +16,10 @@ interface ModalProps {
 
 const FIRST_CONTROL = ':is(.modal-body, .modal-foot) :is(input, select, textarea, button):enabled';
 
-/** The frame of every dialog. The first control below its head has the focus. Its body scrolls when the window is low. */
+/**
+ * The frame of every dialog. A field to search in has the focus, else the first control below the head.
+ * Its body scrolls when the window is low.
+ */
 export function Modal({ title, onClose, footer, width = 480, children }: ModalProps) {
   const dialog = useRef<HTMLDialogElement>(null);
   const titleId = useId();
@@ -25,7 +28,8 @@ export function Modal({ title, onClose, footer, width = 480, children }: ModalPr
   useLayoutEffect(() => {
     const element = dialog.current;
     element?.showModal();
-    const first = element?.querySelector<HTMLElement>(FIRST_CONTROL);
+    const search = element?.querySelector<HTMLElement>('.modal-body [type=search]:enabled');
+    const first = search ?? element?.querySelector<HTMLElement>(FIRST_CONTROL);
     first?.focus();
     // As after the tab key: typing replaces what stands there.
     if (first instanceof HTMLInputElement) first.select();

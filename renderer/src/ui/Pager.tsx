@@ -9,10 +9,12 @@ export interface PagerProps {
   onPage: (page: number) => void;
   /** Without it the size is fixed, and the pager is short. */
   onPageSize?: (pageSize: number) => void;
+  /** Says the place in few words. */
+  isBrief?: boolean;
 }
 
 /** Nothing while all rows fit on the smallest page there is. */
-export function Pager({ rows, page, pageSize, onPage, onPageSize }: PagerProps) {
+export function Pager({ rows, page, pageSize, onPage, onPageSize, isBrief }: PagerProps) {
   if (rows <= (onPageSize ? PAGE_SIZES[0] : pageSize)) return null;
   const pageCount = pageCountOf(rows, pageSize);
   return (
@@ -22,7 +24,11 @@ export function Pager({ rows, page, pageSize, onPage, onPageSize }: PagerProps) 
       </button>
       {onPageSize && <PageNumbers page={page} pageCount={pageCount} onPage={onPage} />}
       {!onPageSize && (
-        <span className="pager-place">{`第 ${page}/${pageCount} 页 · 共 ${rows} 条`}</span>
+        <span className="pager-place">
+          {isBrief
+            ? `${page}/${pageCount}（共 ${rows} 条）`
+            : `第 ${page}/${pageCount} 页 · 共 ${rows} 条`}
+        </span>
       )}
       <button type="button" disabled={page === pageCount} onClick={() => onPage(page + 1)}>
         下一页 ›

@@ -33,6 +33,8 @@ export function DrawingPalette({ namePrefix, onClose }: DrawingPaletteProps) {
   async function copyToClipboard(): Promise<void> {
     if (isBusy.current) return;
     isBusy.current = true;
+    // After a shortcut the text box is still open.
+    drawing.commitText();
     try {
       const picture = await unobstructed('drawing', () => desk.capture.capture(areaOf()));
       const copied = picture.ok ? await desk.capture.copyImage(picture.dataUrl) : picture;
@@ -48,6 +50,7 @@ export function DrawingPalette({ namePrefix, onClose }: DrawingPaletteProps) {
   async function save(): Promise<void> {
     if (isBusy.current) return;
     isBusy.current = true;
+    drawing.commitText();
     const { cropRect } = drawing.get();
     const crop = cropRect && {
       x: cropRect.x,

@@ -1,9 +1,9 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
+import { useState } from 'react';
 import { type LiuYaoTab, useApp, useReadApp } from '../../app';
 import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
 import { LiuYaoRelationChart } from '../../charts/liuyao/relations/LiuYaoRelationChart';
 import { DrawingLayer } from '../../export/draw/DrawingLayer';
-import { useDrawingOn } from '../../export/draw/useDrawingOn';
 import { activeLiuYaoTab } from './activeTab';
 import { ChartInfo } from './ChartInfo';
 import { LiuYaoDock } from './dock/LiuYaoDock';
@@ -25,7 +25,8 @@ interface ChartViewProps {
 export function ChartView(props: ChartViewProps) {
   const { chart, selectedPos, onSelect, showNaYin, onNaYin, onSave, savingId, flash } = props;
   const readApp = useReadApp();
-  const [isDrawing, draw] = useDrawingOn(useApp((app) => app.activeLiuYaoTabId));
+  const tabId = useApp((app) => app.activeLiuYaoTabId);
+  const [isDrawing, setDrawing] = useState(false);
   const save = () => {
     const tab = activeLiuYaoTab(readApp());
     if (tab) void onSave(tab);
@@ -39,7 +40,7 @@ export function ChartView(props: ChartViewProps) {
         isSaving={savingId !== undefined}
         onSave={save}
         isDrawing={isDrawing}
-        onDraw={() => draw(!isDrawing)}
+        onDraw={() => setDrawing(!isDrawing)}
         flash={flash}
       />
       <div className="ly-chart-row">
@@ -62,12 +63,16 @@ export function ChartView(props: ChartViewProps) {
                 <LiuYaoRelationChart chart={chart} pos={selectedPos} onSelectYao={onSelect} />
                 <p className="hint">
                   天（月建·日辰）只作用于爻，爻不能作用于天；线色取主导关系（冲 &gt; 克 &gt; 刑 &gt;
-                  害 &gt; 生 &gt; 合 &gt; 比和） · 点图中节点可切换中心
+                  害 &gt; 生 &gt; 合 &gt; 比和）
+                  <span className="ly-switch-hint"> · 点图中节点可切换中心</span>
                 </p>
               </div>
             )}
           </div>
-          {isDrawing && <DrawingLayer namePrefix="六爻卦盘" onClose={() => draw(false)} />}
+          {isDrawing && (
+            // What was drawn belongs to this hexagram.
+            <DrawingLayer key={tabId} namePrefix="六爻卦盘" onClose={() => setDrawing(false)} />
+          )}
         </div>
         <LiuYaoDock chart={chart} showNaYin={showNaYin} flash={flash} />
       </div>

@@ -57,8 +57,8 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
             {caseCategoryChips(categories, counts).map(({ value, label, count }) => (
               <Chip
                 key={String(value)}
-                label={label}
-                count={count}
+                // The sum would hold the qimen cases too, which are not in this list.
+                {...(value === null ? { label: '全部' } : { label, count })}
                 title={chipTitle(value, label)}
                 isActive={value === filter}
                 onPick={() => {
@@ -91,7 +91,13 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
               />
             ))}
           </ul>
-          <Pager rows={rows.length} page={page} pageSize={CASES_PER_PAGE} onPage={setWanted} />
+          <Pager
+            rows={rows.length}
+            page={page}
+            pageSize={CASES_PER_PAGE}
+            onPage={setWanted}
+            isBrief
+          />
         </>
       )}
       {isManaging && <CaseCategoryManager onClose={() => setManaging(false)} />}

@@ -1,9 +1,10 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import { LIUYAO_CASE_TITLE_MAX } from '../../../archive/cases/caseInput';
+import { headOf } from '../../../lib/cutText';
 
 /** The name of a case that is given none: its question, or the next 测N. */
 export async function fallbackName(chart: LiuYaoChart): Promise<string> {
-  const question = chart.question?.trim().slice(0, LIUYAO_CASE_TITLE_MAX);
+  const question = headOf(chart.question?.trim() ?? '', LIUYAO_CASE_TITLE_MAX);
   if (question) return question;
   const rows = await desk.liuyao.listCases().catch(() => []);
   return nextDefaultTitle(rows.map(({ title }) => title ?? ''));
