@@ -69,7 +69,7 @@ export function whoAsks(
     .get(hashed(token), Date.now());
   if (account) return { user: account, headers: {} };
 
-  const refresh = hashed(cookies.get(REFRESH_COOKIE) ?? '');
+  const refresh = deviceOf(headers);
   const user = db
     .prepare<[string, number], Account>(
       `select account.* from session join account on account.id = session.accountId
@@ -81,6 +81,10 @@ export function whoAsks(
   const cookie = `${LOGIN_COOKIE}=${renewed}; Path=/`;
   return { user, headers: { 'X-Login-Token': renewed, 'Set-Cookie': cookie } };
 }
+
+/** The same for one computer from its sign-in to its sign-out. */
+export const deviceOf = (headers: IncomingHttpHeaders): string =>
+  hashed(cookiesOf(headers).get(REFRESH_COOKIE) ?? '');
 
 export function signOut(db: Database, headers: IncomingHttpHeaders): void {
   const token = hashed(String(headers['x-login-token'] ?? ''));

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { publishedPack, publishPack } from '../../service/packs';
 import { signIn, startApp, startOnline } from '../harness';
@@ -55,6 +55,13 @@ const lineAtTop = () =>
     return [block?.textContent, Math.round((block?.getBoundingClientRect().top ?? 0) - top)];
   });
 
+/** Nothing that scrolls has taken it away. */
+const isInSight = (found: Locator) =>
+  found.evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+
 test('a book opens where it was left, also after a restart', async () => {
   await page.setViewportSize({ width: 1024, height: 700 });
   await open('zhouyi');
@@ -64,16 +71,15 @@ test('a book opens where it was left, also after a restart', async () => {
   await page.getByRole('button', { name: /^第30章/ }).click();
   await heading('第 30 章 · 离').waitFor();
   await page.locator('.br-main').hover();
-  await page.mouse.wheel(0, 333);
-  await expect.poll(() => page.locator('.br-main').evaluate((area) => area.scrollTop)).toBe(333);
+  await page.mouse.wheel(0, 222);
+  await expect.poll(() => page.locator('.br-main').evaluate((area) => area.scrollTop)).toBe(222);
   const left = await lineAtTop();
 
   await restart();
   await page.setViewportSize({ width: 1024, height: 700 });
   await open('zhouyi');
-  await page
-    .getByText('续读中 · 第 30 章 · 离 · 已回到上次位置（左侧目录可跳章）')
-    .waitFor({ state: 'attached' });
+  const note = page.getByText('续读中 · 第 30 章 · 离 · 已回到上次位置（左侧目录可跳章）');
+  await expect.poll(() => isInSight(note)).toBe(true);
   expect(await lineAtTop()).toEqual(left);
 
   await open('zhouyi', 4);

@@ -77,7 +77,7 @@ export const CATALOGUE: readonly CatalogueItem[] = [
     name: '九宫八卦图说',
     subtitle: '洛书、先天与后天，一图一说',
     intro: `术数诸家共用的几张底图：洛书九宫、先天八卦、后天八卦，以及星门在九宫里飞布的路线。每图一说，读完可以合上书自己画出来。`,
-    version: '1.0',
+    version: '1.1',
   },
   {
     assetType: 'BOOK',

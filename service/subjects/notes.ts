@@ -1,5 +1,6 @@
 import { service } from '@vondrel/bridge';
 import type { NoteSyncItem } from '@vondrel/bridge';
+import { deviceOf } from '../logins';
 import { answer } from '../subject';
 import type { Subject } from '../subject';
 
@@ -23,18 +24,35 @@ export const notes: Subject = {
       noteUid text not null,
       noteTime integer not null,
       primary key (accountId, noteUid, noteTime)
+    );
+    create table if not exists seen_note (
+      device text not null,
+      noteUid text not null,
+      noteTime integer not null,
+      primary key (device, noteUid)
     );`,
 
   answers: [
-    answer(service.sync.notes, ({ db, input, user }) => {
+    answer(service.sync.notes, ({ db, input, user, headers }) => {
       const stored = new Map(
         db
-          .prepare<[number], StoredNote>('select * from shared_note where accountId = ?')
+          .prepare<[number], StoredNote>(
+            'select * from shared_note where accountId = ? order by noteTime',
+          )
           .all(user.id)
           .map((note) => [note.noteUid, note]),
       );
       const wasHere = db.prepare(
         'select 1 from shared_note_version where accountId = ? and noteUid = ? and noteTime = ?',
+      );
+      const device = deviceOf(headers);
+      const seen = new Map(
+        db
+          .prepare<[string], [string, number]>(
+            'select noteUid, noteTime from seen_note where device = ?',
+          )
+          .raw()
+          .all(device),
       );
       const upwards: NoteSyncItem[] = [];
       const downwards: StoredNote[] = [];
@@ -45,16 +63,23 @@ export const notes: Subject = {
         stored.delete(note.noteUid);
         if (known ? known.noteTime === note.noteTime : note.deleted) counts.skipped++;
         else if (!known || known.noteTime < note.noteTime) {
-          counts.uploaded++;
+          // What another computer wrote, and this one never got, is lost now.
+          const isLost =
+            known && seen.has(known.noteUid) && seen.get(known.noteUid) !== known.noteTime;
+          counts[isLost ? 'overwritten' : 'uploaded']++;
           upwards.push(note);
         } else {
           // A version that never was here is lost now.
-          if (!wasHere.get(user.id, note.noteUid, note.noteTime)) counts.overwritten++;
+          const isLost = !wasHere.get(user.id, note.noteUid, note.noteTime);
+          counts[isLost ? 'overwritten' : 'downloaded']++;
           downwards.push(known);
         }
       }
-      for (const note of stored.values()) if (!note.deleted) downwards.push(note);
-      counts.downloaded = downwards.length - counts.overwritten;
+      for (const note of stored.values()) {
+        if (note.deleted) continue;
+        counts.downloaded++;
+        downwards.push(note);
+      }
       if (input.dryRun) return counts;
 
       const put = db.prepare(
@@ -69,6 +94,10 @@ export const notes: Subject = {
         put.run(row);
         remember.run(row);
       }
+      db.prepare(
+        `insert or replace into seen_note
+         select ?, noteUid, noteTime from shared_note where accountId = ?`,
+      ).run(device, user.id);
       const merged = downwards.map((note) => ({ ...note, deleted: note.deleted === 1 }));
       return { ...counts, merged };
     }),

@@ -55,60 +55,62 @@ export function ReadingView(props: ReadingViewProps) {
       >
         {isTocOpen ? '‹' : '›'}
       </button>
-      <div ref={area} className="br-main" tabIndex={-1} onMouseUp={selection.onMouseUp}>
-        <div className="br-column">
-          <header className="br-head">
-            <div>
-              <h1>{title}</h1>
-              <p className="hint">
-                {resumed
-                  ? `续读中 · 第 ${resumed.chapter + 1} 章${resumed.title && ` · ${resumed.title}`}${
-                      isRestored ? ' · 已回到上次位置' : ''
-                    }（左侧目录可跳章）`
-                  : `免费全文 · 共 ${chapters.length} 章${
-                      entryCount > 0 ? '（AI 词条 / AI 讲解在知识库）' : ''
-                    }`}
-              </p>
-            </div>
-            {update && (
+      <div className="br-page">
+        <header className="br-head">
+          <div>
+            <h1>{title}</h1>
+            <p className="hint">
+              {resumed
+                ? `续读中 · 第 ${resumed.chapter + 1} 章${resumed.title && ` · ${resumed.title}`}${
+                    isRestored ? ' · 已回到上次位置' : ''
+                  }（左侧目录可跳章）`
+                : `免费全文 · 共 ${chapters.length} 章${
+                    entryCount > 0 ? '（AI 词条 / AI 讲解在知识库）' : ''
+                  }`}
+            </p>
+          </div>
+          {update && (
+            <button
+              type="button"
+              className="btn btn-primary"
+              title="检测到新版内容包"
+              disabled={update.isRunning}
+              onClick={update.start}
+            >
+              {update.label}
+            </button>
+          )}
+          {entryCount > 0 && (
+            <PageLink page="kb" title="词条浏览 / AI 讲解 / 收藏">
+              知识库词条
+            </PageLink>
+          )}
+        </header>
+        <div ref={area} className="br-main" tabIndex={-1} onMouseUp={selection.onMouseUp}>
+          <div className="br-column">
+            <Chapter packId={assetId} chapter={current} heading={heading} onZoom={setPicture} />
+            <nav className="br-pager" aria-label="翻章">
               <button
                 type="button"
-                className="btn btn-primary"
-                title="检测到新版内容包"
-                disabled={update.isRunning}
-                onClick={update.start}
+                className="btn"
+                disabled={chapter === 0}
+                onClick={() => goTo(chapter - 1)}
               >
-                {update.label}
+                ‹ 上一章
               </button>
-            )}
-            {entryCount > 0 && (
-              <PageLink page="kb" title="词条浏览 / AI 讲解 / 收藏">
-                知识库词条
-              </PageLink>
-            )}
-          </header>
-          <Chapter packId={assetId} chapter={current} heading={heading} onZoom={setPicture} />
-          <nav className="br-pager" aria-label="翻章">
-            <button
-              type="button"
-              className="btn"
-              disabled={chapter === 0}
-              onClick={() => goTo(chapter - 1)}
-            >
-              ‹ 上一章
-            </button>
-            <span className="hint">
-              {chapter + 1} / {chapters.length}
-            </span>
-            <button
-              type="button"
-              className="btn"
-              disabled={chapter === chapters.length - 1}
-              onClick={() => goTo(chapter + 1)}
-            >
-              下一章 ›
-            </button>
-          </nav>
+              <span className="hint">
+                {chapter + 1} / {chapters.length}
+              </span>
+              <button
+                type="button"
+                className="btn"
+                disabled={chapter === chapters.length - 1}
+                onClick={() => goTo(chapter + 1)}
+              >
+                下一章 ›
+              </button>
+            </nav>
+          </div>
         </div>
       </div>
       <SelectionTip

@@ -27,7 +27,11 @@ export function BooksTab({ item, remoteOk, downloads, onEntries }: BooksTabProps
       <Column title="章节目录">
         {chapters.length === 0 ? (
           <EmptyState text="暂无正文章节">
-            <p className="hint">（内容包未下载，或该包只有提炼词条）</p>
+            <p className="hint">
+              {item?.row?.status === 'update'
+                ? '（内容包有新版本，更新后显示）'
+                : '（内容包未下载，或该包只有提炼词条）'}
+            </p>
           </EmptyState>
         ) : (
           <ol className="kb-chapters">
@@ -65,18 +69,16 @@ function BookInfo({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
     <div className="kb-scroll">
       <p className="kb-book-name selectable">{name}</p>
       {desc && <p className="kb-book-desc selectable">{desc}</p>}
-      <dl className="kb-facts">
-        <dt>正文：</dt>
-        <dd>{book > 0 ? `${book} 章` : '无正文段'}</dd>
-        <dt>词条：</dt>
-        <dd>{entries > 0 ? `${entries} 条` : '无（纯正文书）'}</dd>
-        {row && (
-          <>
-            <dt>内容包：</dt>
-            <dd>{stateOf(row)}</dd>
-          </>
-        )}
-      </dl>
+      {row && (
+        <dl className="kb-facts">
+          <dt>正文：</dt>
+          <dd>{book > 0 ? `${book} 章` : '无正文段'}</dd>
+          <dt>词条：</dt>
+          <dd>{entries > 0 ? `${entries} 条` : '无（纯正文书）'}</dd>
+          <dt>内容包：</dt>
+          <dd>{stateOf(row)}</dd>
+        </dl>
+      )}
       <div className="kb-buttons">
         {book > 0 && (
           <button
