@@ -28,7 +28,8 @@ export class SmsCodes {
   take(phone: string, verifyNo: string, code: string): void {
     const sent = this.#sent.get(verifyNo);
     if (sent?.phone !== phone || sent.expires < Date.now()) throw new Refusal(GONE);
-    if (sent.code !== code) throw new Refusal('验证码错误，请重新输入');
+    // One that was copied may bring blanks along.
+    if (sent.code !== code.trim()) throw new Refusal('验证码错误，请重新输入');
     this.#sent.delete(verifyNo);
   }
 

@@ -106,21 +106,28 @@ test('earnings are settled with a code, and the rest becomes coins, once', async
   await page.getByText('≈ ¥50.00 · 话题收益 5,000 + 打赏 0').waitFor();
   expect(await page.locator('.coin-row').first().textContent()).toContain('待审核');
 
-  // The answer to the first try is lost on its way.
-  await button('转入Vond币余额').click();
+  // The answer to the first try is lost on its way, and the user looks what has become of it.
+  const transfer = async () => {
+    await button('转入Vond币余额').click();
+    await page.getByLabel('输入转入Vond币数量').fill('2000');
+    await button('确认转入').click();
+  };
   service.behave({ only: operations.pay.transferSettleToBalance, breaks: true });
-  await button('确认转入').click();
+  await transfer();
   await page.getByText('网络异常，请检查网络后重试').waitFor();
   service.behave({});
   await button('确定').click();
-  await button('确认转入').click();
-  const report = page.getByText('转入余额：4,000 Vond币');
+  await button('取消').click();
+  await button('刷新').click();
+  await page.getByText('话题收益 3,000 + 打赏 0').waitFor();
+  await transfer();
+  const report = page.getByText('转入余额：1,600 Vond币');
   await report.waitFor();
-  expect(await report.textContent()).toContain('转后Vond币余额：7,000 Vond币');
+  expect(await report.textContent()).toContain('剩余收益：话题 3,000');
   await button('确定').click();
 
   await page.getByRole('tab', { name: /^账户信息/ }).click();
-  await page.getByText('≈ ¥70.00').waitFor();
+  await page.getByText('≈ ¥46.00').waitFor();
   expect(await page.locator('.coin-row').count()).toBe(2);
 });
 

@@ -131,6 +131,15 @@ test('a note is written here, changed there and deleted here, and both agree eac
   await sync(one, '下拉', start);
   expect(await notesOf(one)).toEqual(['定稿']);
 
+  await edit(one, '甲');
+  // Later, also where both happens within one second.
+  for (const text of ['丙', '乙']) await edit(other, text);
+  await sync(one, '上传', start);
+  const lost: [RegExp, string] = [/其中 1 条两端都改过/, '确定'];
+  expect(await last(sync(other, '上传', lost))).toContain('覆盖 1 条');
+  await sync(one, '下拉', start);
+  expect(await notesOf(one)).toEqual(['乙']);
+
   await edit(one, null);
   await sync(one, '上传', start);
   await sync(other, '下拉', start);

@@ -146,8 +146,14 @@ test('each failure has its own sentence', async () => {
     expect(await sentence()).toContain(start);
     expect(provider.received).toHaveLength(1);
   }
-  provider.behave({ reply: '<html>Welcome</html>', contentType: 'text/html' });
-  expect(await sentence()).toContain('检查「API 地址」');
+  const probed = () => page.evaluate(() => desk.byok.testConnection('acme', 'star-large'));
+  for (const status of [200, 405]) {
+    provider.behave({ status, reply: '<html>Welcome</html>', contentType: 'text/html' });
+    expect(await sentence()).toContain('检查「API 地址」');
+    expect(await probed()).toMatchObject({ error: expect.stringContaining('「API 地址」') });
+  }
+  provider.behave({ reply: '{"error":{"message":"quota used up"}}' });
+  expect(await probed()).toEqual({ ok: false, error: 'quota used up' });
   provider.behave({ breaksAfter: 3 });
   expect(await sentence()).toContain('无法连接「Acme」');
   await useProvider({ baseUrl: 'http://localhost:1/v1' });

@@ -1,3 +1,5 @@
+import { connectionFailure } from './connectionFailure';
+
 /** What every JSON reply of the service consists of. */
 export interface ApiEnvelope<Data = unknown> {
   code?: number | string;
@@ -18,7 +20,9 @@ class ServiceError extends Error {
 
 /** A gateway that cannot reach the service answers with a page of its own. */
 export async function envelopeOf<Data>(reply: Response): Promise<ApiEnvelope<Data>> {
-  const text = await reply.text();
+  const text = await reply.text().catch((error: Error) => {
+    throw connectionFailure(error);
+  });
   try {
     return Object(JSON.parse(text)) as ApiEnvelope<Data>;
   } catch (cause) {

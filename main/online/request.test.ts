@@ -1,5 +1,5 @@
 import { mkdirSync } from 'node:fs';
-import { operations } from '@vondrel/bridge';
+import { errMsg, operations } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../db/tempStore';
 import { request as accountRequest } from './accountRequest';
@@ -85,7 +85,7 @@ test('a page of a gateway in place of a reply is told in words', async () => {
   );
 });
 
-test('a reply that takes too long, or breaks off, ends as a cancellation', async () => {
+test('a reply that takes too long ends as a cancellation', async () => {
   vi.useFakeTimers();
   reply = ({ signal }) =>
     new Response(
@@ -97,6 +97,13 @@ test('a reply that takes too long, or breaks off, ends as a cancellation', async
   const ended = expect(late).rejects.toMatchObject({ name: 'AbortError' });
   await vi.advanceTimersByTimeAsync(50);
   await ended;
+});
+
+test('a connection that breaks within the reply is told as a failure of the network', async () => {
+  const broken = new ReadableStream({ start: (body) => body.error(new TypeError('terminated')) });
+  reply = () => new Response(broken);
+  const failure = await request(operations.pay.balance, undefined).catch(errMsg);
+  expect(failure).toBe('网络异常，请检查网络后重试');
 });
 
 test('the login goes to the service alone', async () => {

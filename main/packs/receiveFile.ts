@@ -1,4 +1,5 @@
 import { open, rm, stat } from 'node:fs/promises';
+import { connectionFailure } from '../online/connectionFailure';
 import { DownloadError, DownloadOverflowError } from './downloadErrors';
 import { contentHeaders } from './source';
 
@@ -92,13 +93,11 @@ export function downloadOverflowed(count: number, size: number): boolean {
   return size > 0 && count > size + Math.max(1024, Math.floor(size / 100));
 }
 
-/** A connection that breaks says only "terminated". */
 async function* piecesOf(body: NonNullable<Response['body']>): AsyncGenerator<Uint8Array> {
   const reader = body.getReader();
   while (true) {
     const { done, value } = await reader.read().catch((error: Error) => {
-      const isBreak = error.message === 'terminated';
-      throw isBreak ? new Error('network: 连接中断', { cause: error.cause ?? error }) : error;
+      throw connectionFailure(error);
     });
     if (done) return;
     yield value as Uint8Array;

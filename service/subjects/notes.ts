@@ -6,6 +6,10 @@ import type { Subject } from '../subject';
 
 type StoredNote = Omit<NoteSyncItem, 'deleted'> & { deleted: number };
 
+/** Two computers may have changed a note within the same second. */
+const isSame = (known: StoredNote, { note, deleted, noteTime }: NoteSyncItem) =>
+  known.noteTime === noteTime && known.note === note && (known.deleted === 1) === deleted;
+
 /** Notes that several computers of one account share; of two versions the later one holds. */
 export const notes: Subject = {
   tables: `
@@ -37,7 +41,7 @@ export const notes: Subject = {
       const stored = new Map(
         db
           .prepare<[number], StoredNote>(
-            'select * from shared_note where accountId = ? order by noteTime',
+            'select * from shared_note where accountId = ? order by noteTime, rowid',
           )
           .all(user.id)
           .map((note) => [note.noteUid, note]),
@@ -61,7 +65,7 @@ export const notes: Subject = {
       for (const note of input.notes) {
         const known = stored.get(note.noteUid);
         stored.delete(note.noteUid);
-        if (known ? known.noteTime === note.noteTime : note.deleted) counts.skipped++;
+        if (known ? isSame(known, note) : note.deleted) counts.skipped++;
         else if (!known || known.noteTime < note.noteTime) {
           // What another computer wrote, and this one never got, is lost now.
           const isLost =
@@ -70,7 +74,8 @@ export const notes: Subject = {
           upwards.push(note);
         } else {
           // A version that never was here is lost now.
-          const isLost = !wasHere.get(user.id, note.noteUid, note.noteTime);
+          const isLost =
+            known.noteTime === note.noteTime || !wasHere.get(user.id, note.noteUid, note.noteTime);
           counts[isLost ? 'overwritten' : 'downloaded']++;
           downwards.push(known);
         }

@@ -8,6 +8,7 @@ import { friendlyAiErrorText } from '../errorText';
 import { buildByokMessages } from '../prompt/messages';
 import { compatDesc } from '../protocols/compat';
 import { fieldsOf, parseJson, textOf } from '../protocols/fields';
+import { isWebPage } from '../protocols/reply';
 import { chatEndpoint } from '../protocols/request';
 import { StreamFailure, beginsWithin, refusedStream, startStream } from '../stream';
 import type { AiStream, Report } from '../stream';
@@ -15,6 +16,9 @@ import { EXCERPT } from './probe';
 import { NoAnswer, ProviderError, readStreamed, readWhole } from './readAnswer';
 import { sendByok } from './sendByok';
 import type { ByokReplied } from './sendByok';
+
+/** What an ordinary web server says to a question. */
+const REFUSES_QUESTIONS = [400, 405, 501];
 
 /** One answer of a provider that the user has a key for. */
 export function createByokStream(request: RelayRequest, report: Report): AiStream {
@@ -76,8 +80,10 @@ function late({ provider: { id, name, baseUrl }, timeoutMs }: ResolvedTarget): E
   );
 }
 
-function refused(target: ResolvedTarget, { res, compat, errText }: ByokReplied): StreamFailure {
+function refused(target: ResolvedTarget, { res, compat, errText }: ByokReplied): Error {
   const { status } = res;
+  if (REFUSES_QUESTIONS.includes(status) && isWebPage(errText))
+    return new NoAnswer(`HTTP ${status}`);
   const json = parseJson(errText);
   const upstreamMessage =
     json === undefined ? errText.slice(0, EXCERPT) : textOf(fieldsOf(fieldsOf(json).error).message);

@@ -3,7 +3,7 @@ import { patientFetch } from '../../lib/patientFetch';
 import { noAnswer } from '../config/fetchModels';
 import { initialCompat } from '../protocols/compat';
 import { errorTextOf, parseJson } from '../protocols/fields';
-import { isChatResponse } from '../protocols/reply';
+import { isChatResponse, isWebPage } from '../protocols/reply';
 import { authHeaders, buildChatBody, chatEndpoint } from '../protocols/request';
 import { splitSseBlocks } from '../protocols/sse';
 
@@ -26,22 +26,25 @@ export async function probeByokConnection(
       body: JSON.stringify(buildProbeBody(protocol, modelId)),
       signal: control.signal,
     });
-    const text = await reply.text();
-    const json = parseJson(text);
-    if (!reply.ok) {
-      const error = errorTextOf(json) || text.slice(0, EXCERPT) || `HTTP ${reply.status}`;
-      return { ok: false, error };
-    }
-    // A web page is accepted too, but it is no model.
-    if (isChatResponse(protocol, json) || splitSseBlocks(text).blocks.length > 0)
-      return { ok: true };
-    return { ok: false, error: '该地址返回的不是模型的回答，请检查「API 地址」' };
+    const error = refusalOf(protocol, reply, await reply.text());
+    return error ? { ok: false, error } : { ok: true };
   } catch (error) {
     return { ok: false, error: String(Object(error).message) };
   } finally {
     clearTimeout(timer);
     control.abort();
   }
+}
+
+/** Some refuse with an accepted reply, and a web page is no model, whatever its status. */
+function refusalOf(protocol: AiProtocol, { ok, status }: Response, text: string): string {
+  const json = parseJson(text);
+  const error = errorTextOf(json);
+  if (error) return error;
+  if (!ok && !isWebPage(text)) return text.slice(0, EXCERPT) || `HTTP ${status}`;
+  const isAnswer = isChatResponse(protocol, json) || splitSseBlocks(text).blocks.length > 0;
+  if (ok && isAnswer) return '';
+  return `该地址返回的不是模型的回答（HTTP ${status}），请检查「API 地址」`;
 }
 
 function buildProbeBody(protocol: AiProtocol, model: string): object {

@@ -38,6 +38,8 @@ export function isChatResponse(protocol: AiProtocol, json: unknown): boolean {
   return errorTextOf(json) !== '' || CONTAINERS[protocol].some((name) => name in fields);
 }
 
+export const isWebPage = (body: string): boolean => /^\s*<(!doctype|html)/i.test(body);
+
 export function parseChatResponse(protocol: AiProtocol, json: unknown): ByokReply {
   const error = errorTextOf(json);
   if (error) return { text: '', reasoning: '', truncated: false, error };

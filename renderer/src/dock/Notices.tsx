@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { useActions } from '../app';
 import { BellIcon, CloseIcon } from '../ui/icons';
 import { Modal } from '../ui/Modal';
+import { useEscape } from '../ui/useEscape';
 import { useOwnClicks } from '../ui/useOwnClicks';
 import './notices.css';
 
@@ -12,6 +13,7 @@ const showAbove = (mask: HTMLElement | null) => mask?.showPopover();
 
 /** Covers the window; Escape or a press beside the panel closes it. */
 function Above({ onClose, children }: { onClose: () => void; children: ReactNode }) {
+  useEscape(onClose);
   return (
     <div
       {...useOwnClicks()}
@@ -20,9 +22,6 @@ function Above({ onClose, children }: { onClose: () => void; children: ReactNode
       className="notice-mask"
       onMouseDown={(event) => {
         if (event.target === event.currentTarget) onClose();
-      }}
-      onKeyDown={(event) => {
-        if (event.key === 'Escape') onClose();
       }}
     >
       {children}
@@ -61,10 +60,6 @@ export function Notices() {
         title={count > 0 ? `服务端通知（${count} 条），点击查看` : '服务端通知'}
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
-        // The focus stays here when the panel opens.
-        onKeyDown={(event) => {
-          if (event.key === 'Escape') setOpen(false);
-        }}
       >
         <span className={first ? 'notice-new' : undefined}>
           <BellIcon />

@@ -1,9 +1,10 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { modeOfScene, READING_SCENE, type ReadingMode } from '../../study/report/reading';
 import { StoredReports } from '../../study/report/StoredReports';
 import { useStoredReports } from '../../study/report/useStoredReports';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { ListIcon } from '../../ui/icons';
+import { useEscape } from '../../ui/useEscape';
 import type { ReadingFace } from './useReading';
 
 interface ReportListButtonProps {
@@ -51,15 +52,7 @@ function ReportList({
   onClose,
 }: ReportListButtonProps & { onClose: () => void }) {
   const [rows, reload] = useStoredReports(READING_SCENE);
-  // Also when a deleted row took the focus along.
-  const onEscape = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !event.defaultPrevented) onClose();
-  });
-  useEffect(() => {
-    const listen = (event: KeyboardEvent) => onEscape(event);
-    window.addEventListener('keydown', listen);
-    return () => window.removeEventListener('keydown', listen);
-  }, []);
+  useEscape(onClose);
   const openId = useStoreValue(readings[mode].report, (state) => state.chatId);
   const isBusy = {
     chart: useStoreValue(readings.chart.report, (state) => state.isBusy),

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import type { EntryPack, StudyFacts, ThickBlock } from '../../charts/studyFacts';
 import { CloseIcon, NoteIcon, SparkIcon } from '../../ui/icons';
+import { useEscape } from '../../ui/useEscape';
 import { placeFloat } from './placeFloat';
 import './StudyFloat.css';
 
@@ -22,7 +23,6 @@ interface StudyFloatProps {
 /** What a board tells of the element under the pointer, beside it. */
 export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
   const panel = useRef<HTMLElement>(null);
-  const close = useEffectEvent(onClose);
 
   useLayoutEffect(() => {
     if (!panel.current) return;
@@ -33,14 +33,7 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
     style.top = `${top}px`;
   }, [x, y, facts]);
 
-  useEffect(() => {
-    const onKeyDown = (event: KeyboardEvent) => {
-      // A dialog above it takes the key for itself.
-      if (event.key === 'Escape' && !event.defaultPrevented) close();
-    };
-    window.addEventListener('keydown', onKeyDown);
-    return () => window.removeEventListener('keydown', onKeyDown);
-  }, []);
+  useEscape(onClose);
 
   const { title, subtitle, factLines, brief, keywords, thick } = facts;
   return (

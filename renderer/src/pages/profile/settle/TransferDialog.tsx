@@ -15,11 +15,12 @@ interface TransferDialogProps {
   onMoved: () => void;
 }
 
-const LOST = errMsg('timeout');
+/** Then nobody knows whether the coins were moved. */
+const UNANSWERED = /^网络异常|暂时不可用/;
 
 /** Moves earnings into the coins that can be spent. */
 export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialogProps) {
-  const { total, transferMax } = figures;
+  const { transferMax } = figures;
   const { alert } = useDialog();
   const [amount, setAmount] = useState(transferMax);
   const [busy, setBusy] = useState(false);
@@ -27,15 +28,14 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
   async function confirm() {
     setBusy(true);
     try {
-      // Once the first try has gone through, the total is another one.
-      const requestNo = transferNoFor([uid, total, amount].join(' '));
+      const requestNo = transferNoFor(`${uid} ${amount}`);
       const result = await desk.pay.transferSettleToBalance(amount, requestNo);
       transferAnswered();
       onMoved();
       void alert(reportOf(result), '转入成功');
     } catch (failure) {
       const reason = errMsg(failure);
-      if (reason !== LOST) transferAnswered();
+      if (!UNANSWERED.test(reason)) transferAnswered();
       void alert(reason, '转入失败');
       setBusy(false);
     }

@@ -10,7 +10,6 @@ const tokens = (text: string) => Number(text) || undefined;
 
 /** The models of a provider, each of them in a row of fields. */
 export function ModelRows({ models, onChange }: ModelRowsProps) {
-  if (models.length === 0) return <p className="hint">模型选择器中将不显示任何模型。</p>;
   const set = (place: number, change: Partial<AiModel>) =>
     onChange(models.map((model, at) => (at === place ? { ...model, ...change } : model)));
 
@@ -29,6 +28,8 @@ export function ModelRows({ models, onChange }: ModelRowsProps) {
             className="field"
             aria-label="模型 ID"
             placeholder="模型 ID（如 deepseek-flash）"
+            // A new row may stand far below.
+            autoFocus={id === ''}
             value={id}
             onChange={(event) => set(place, { id: event.target.value })}
           />

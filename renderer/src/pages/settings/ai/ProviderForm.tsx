@@ -157,8 +157,11 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
         >
           {busy === 'models' ? '获取中…' : '获取可用模型'}
         </button>
-        <ModelRows models={draft.models} onChange={(models) => set({ models })} />
+        {draft.models.length === 0 && <p className="hint">模型选择器中将不显示任何模型。</p>}
       </FormRow>
+      {draft.models.length > 0 && (
+        <ModelRows models={draft.models} onChange={(models) => set({ models })} />
+      )}
       <footer className="ai-buttons">
         <button
           type="button"
