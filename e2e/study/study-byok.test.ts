@@ -69,6 +69,13 @@ test('another model answers the next question; a wrong key says so, also later',
   provider.behave();
   await page.reload();
   await messages().last().getByText(refusal).waitFor();
+
+  // What could be read already never goes away.
+  provider.behave({ breaksAfter: 5 });
+  await ask('迁移如何？');
+  await messages().last().getByText('无法连接「Acme」').waitFor();
+  await messages().last().getByText('命宫有紫微，').waitFor();
+  provider.behave();
 });
 
 test('notes go along only after consent, without name and contacts', async () => {

@@ -77,7 +77,8 @@ test('what was typed comes back after a question that another page brought', asy
   expect(await input.inputValue()).toBe('请讲解「化忌」');
   await leave();
   await openStudy();
-  expect(await input.inputValue()).toBe('写到一半的问题');
+  await page.keyboard.type('，写完了');
+  expect(await input.inputValue()).toBe('写到一半的问题，写完了');
 });
 
 test('an answer about a chart is there after a restart, and when the person is deleted', async () => {

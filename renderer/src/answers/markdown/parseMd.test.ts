@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { splitInline } from './inline';
-import { type MdBlock, parseMd } from './parseMd';
+import { endedText, type MdBlock, parseMd } from './parseMd';
 
 const p = (...lines: string[]): MdBlock => ({ t: 'p', lines });
 const h = (level: number, text: string): MdBlock => ({ t: 'h', level, text });
@@ -45,6 +45,14 @@ test('a list stands within the item that leads over to it', () => {
   ]);
   for (const apart of ['1. 性格： \n- 甲', '1. 性格：\n\n- 甲', '1. 甲\n2. 乙：\n- 甲'])
     expect(parseMd(apart)).toHaveLength(2);
+});
+
+test.each([
+  ['甲\n```chart\n{"type":', '甲\n\n（图表没有生成完）'],
+  ['```js\n甲', '```js\n甲\n```'],
+  ['```chart\n{}\n```\n乙 ', '```chart\n{}\n```\n乙 '],
+])('%j that has ended', (text, ended) => {
+  expect(endedText(text)).toBe(ended);
 });
 
 test('what has been read stays while the text grows', () => {

@@ -58,6 +58,24 @@ function fenceBlockOf(lang: string, body: readonly string[], closed: boolean): M
 }
 
 /**
+ * A text as it stands once nothing more comes. It may have broken off within a chart or code, and
+ * what is written below it later must be no part of them.
+ */
+export function endedText(text: string): string {
+  const lines = text.split(/\r\n?|\n/);
+  let opened: number | undefined;
+  for (const [i, line] of lines.entries()) {
+    if (opened === undefined && FENCE_RE.test(line)) opened = i;
+    else if (opened !== undefined && FENCE_CLOSE_RE.test(line)) opened = undefined;
+  }
+  if (opened === undefined) return text;
+  const lang = FENCE_RE.exec(lines[opened]!)![1]!.toLowerCase();
+  if (lang !== 'chart' && !isLegacyChartLang(lang)) return `${text}\n\`\`\``;
+  // Half of its data tells nobody anything.
+  return [...lines.slice(0, opened), '', '（图表没有生成完）'].join('\n');
+}
+
+/**
  * Reads the markdown that answers are written in. Every text has a reading, also one that is still
  * growing, and what stands before its last lines is read the same way ever after.
  */

@@ -170,6 +170,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
             conversation={conversation}
             placeholder={placeholderOf(bound, current, isReferenced)}
             maxLines={6}
+            autoFocus={intent?.question !== undefined}
             onSend={send}
           />
         </div>

@@ -24,6 +24,7 @@ import { useDialog } from '../../ui/DialogProvider';
 import { CaseCards } from './CaseCards';
 import { CasePicker, type Pickable } from './CasePicker';
 import { pageQuestion, shortageText, skillMinimum } from './pageQuestion';
+import { emptyTextOf, headTextOf, placeholderOf } from './pageTexts';
 import { QuickTerms } from './QuickTerms';
 import { SessionRail } from './SessionRail';
 import { useChartPanes } from './useChartPanes';
@@ -124,11 +125,7 @@ export function StudyChat() {
       <section className="study-main">
         <header className="study-head">
           <h1>AI 解读</h1>
-          <p className="hint">
-            {main
-              ? `绑定「${main.name}」，默认自动引用案例（结合其命盘解读）；可点下方「引用案例」取消`
-              : '可直接提问概念 / 古籍 / 术语；想结合命盘解读，请先在「研习案例」从档案库选择绑定（绑定后默认自动引用）'}
-          </p>
+          <p className="hint">{headTextOf(main)}</p>
           <AiChannelBadge model={model} />
           {!isSignedIn && (
             <button type="button" className="btn" onClick={() => setShowLogin(true)}>
@@ -166,11 +163,7 @@ export function StudyChat() {
           empty={
             <div className="study-empty">
               <h2>AI 解读 · 向我提问</h2>
-              <p>
-                {main
-                  ? `已绑定主案例「${main.name}」：默认自动结合其命盘解读 —— 点下方「引用案例」可随时取消`
-                  : '可直接提问概念 / 古籍 / 术语；想结合命盘解读，请在上方「研习案例」从档案库选择绑定（绑定后默认自动引用）'}
-              </p>
+              <p>{emptyTextOf(main)}</p>
               <MaterialsHint catalogue={catalogue} />
             </div>
           }
@@ -196,7 +189,7 @@ export function StudyChat() {
           <Composer
             draft={draft}
             conversation={conversation}
-            placeholder={placeholderOf(main !== undefined, isReferenced)}
+            placeholder={placeholderOf(main, isReferenced)}
             maxLines={10}
             autoFocus
             onSend={send}
@@ -216,11 +209,4 @@ export function StudyChat() {
       )}
     </div>
   );
-}
-
-function placeholderOf(hasCase: boolean, isReferenced: boolean): string {
-  if (!hasCase) return '输入问题…（可直接问概念；绑定案例后默认自动结合命盘解读）';
-  return isReferenced
-    ? '结合命盘提问…（默认自动引用案例）'
-    : '提问不带命盘（引用已关闭，可点开「引用案例」）…';
 }

@@ -13,7 +13,7 @@ export interface StudyBubble {
   /** The charts of these cases went along; not known yet while those of a stored chat are read. */
   refChart: boolean;
   caseNames?: readonly string[];
-  /** Shown in place of the content. */
+  /** Why it failed; what had arrived before stands above. */
   err?: string;
   streaming?: boolean;
   /** The model had no room left. */

@@ -1,4 +1,5 @@
 import type { ChatSummary, RelayContext } from '@vondrel/bridge';
+import { endedText } from '../../answers/markdown/parseMd';
 import { createStore, type Store } from '../../app/store';
 import { headOf } from '../../lib/cutText';
 import { reportError } from '../../lib/reportError';
@@ -229,6 +230,7 @@ export function createConversation(options: ConversationOptions): Conversation {
 
   function finish(mine: Run, end: AnswerEnd): void {
     run = null;
+    mine.text = endedText(mine.text);
     const { context, skill } = mine.question;
     const err = end.ok ? undefined : friendlyAiError(end.error);
     if (!end.ok && end.isUnsent) {
@@ -273,6 +275,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     if (!mine) return;
     run = null;
     mine.cancel();
+    mine.text = endedText(mine.text);
     showAnswer(mine, { streaming: false });
     store.set({ busySince: null });
     if (reportsTimes) track('ai_explain_abort', duration(mine));

@@ -147,6 +147,23 @@ test('a stop keeps what has arrived, and counts no round', async () => {
   expect(await stored(4)).toEqual(['解析：求财', '新']);
 });
 
+test('what follows a chart that broke off is no part of it', async () => {
+  const { report, answer, begin, say } = write();
+  report.start(order());
+  await answer(1, '甲');
+  report.type('几时？');
+  report.askOn();
+  await begin(2);
+  say(2, 'delta', '```chart\n{"type":');
+  await report.stop();
+  report.type('何方？');
+  report.askOn();
+  await answer(3, '东南。');
+  expect(report.get().text).toMatch(
+    /（图表没有生成完）\n\n---\n\n\*\*追问：\*\* 何方？\n\n东南。$/,
+  );
+});
+
 test('a question to which nothing came stands in its box again', async () => {
   const { report, answer, begin, say, told, messages } = write();
   report.start(order());

@@ -1,4 +1,5 @@
 import { type ChatMessage, errMsg, type StudyChatRow } from '@vondrel/bridge';
+import { endedText } from '../../answers/markdown/parseMd';
 import { createStore, type Store } from '../../app/store';
 import { headOf } from '../../lib/cutText';
 import { reportError } from '../../lib/reportError';
@@ -182,6 +183,7 @@ export function createReport<About>(options: {
 
   function finish(mine: Round, end: AnswerEnd): void {
     round = null;
+    mine.answer = endedText(mine.answer);
     if (!end.ok) {
       // What has arrived stays to be read.
       if (mine.answer) showRound(mine, { isBusy: false, isUnsaved: true });
@@ -259,6 +261,7 @@ export function createReport<About>(options: {
       round = null;
       mine.cancel();
       if (!mine.answer) return takeBack(mine);
+      mine.answer = endedText(mine.answer);
       showRound(mine, { isBusy: false });
       await keep(subject, mine, store.get().text);
     },

@@ -18,17 +18,23 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
   const { bubble, isNarrow, ...waiting } = props;
   const { id, role, content, reasoning, err, streaming = false, truncated, isUnsaved } = bubble;
   const isUser = role === 'user';
+  // Of a stored failure there is one text only, and nobody knows any more which one.
+  const hasText = streaming || (content.trim() !== '' && content !== err);
   return (
     <article className="study-msg" data-role={role} data-bubble={id}>
       <span className="study-msg-role">{isUser ? '我' : 'AI'}</span>
       <div className="study-msg-box">
-        {err && <p className="study-msg-err selectable">{err}</p>}
-        {!err && (content || streaming) && (
+        {hasText && (
           <div className="study-msg-text">
             {reasoning && <Reasoning text={reasoning} isGrowing={streaming} />}
             {!isUser && content && <Markdown text={content} streaming={streaming} />}
             {isUser && <p className="study-msg-plain selectable">{content}</p>}
             {streaming && !content && <Waiting isNarrow={isNarrow} {...waiting} />}
+          </div>
+        )}
+        {err && (
+          <div className="study-msg-err">
+            <Markdown text={err} />
           </div>
         )}
         {truncated && (

@@ -24,6 +24,10 @@ interface ComposerProps {
   onSend: (text: string) => boolean;
 }
 
+/** A question that stands there already is written on at its end. */
+const goToEnd = (field: HTMLTextAreaElement | null) =>
+  field?.setSelectionRange(field.value.length, field.value.length);
+
 /** Where questions are typed, and the running answer is stopped. */
 export function Composer(props: ComposerProps) {
   const { draft, conversation, placeholder, maxLines, autoFocus, onSend } = props;
@@ -36,6 +40,7 @@ export function Composer(props: ComposerProps) {
   return (
     <div className="study-composer">
       <textarea
+        ref={goToEnd}
         className="field study-input"
         aria-label="问题"
         style={{ '--max-lines': maxLines } as CSSProperties}
