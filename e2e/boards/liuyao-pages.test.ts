@@ -181,15 +181,27 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
   await expect.poll(() => rows().count()).toBe(2);
   const found = rows().filter({ hasText: '寻猫' });
   expect(await found.textContent()).toMatch(/天风姤.*寻人失物已验卦/);
-  await found.getByRole('button', { name: /^寻猫/ }).click();
+  await found.getByRole('button', { name: /^寻猫/ }).dblclick();
   await expect.poll(() => page.getByLabel('验卦反馈').inputValue()).toBe('三日后在树下找到');
   await button('更新案例').waitFor();
-  // Filed elsewhere, as in the Library.
-  await page.evaluate(async () => {
-    const row = (await desk.liuyao.listCases()).find(({ title }) => title === '寻猫');
-    await desk.liuyao.setCaseCategory(row!.uid, '财运');
-  });
+  expect(await page.locator('[data-tab]').count()).toBe(1);
+  // Changed elsewhere, as in the Library or in another tab of the same case.
+  const changeElsewhere = (category: string, feedback: string) =>
+    page.evaluate(
+      async ([filed, told]) => {
+        const row = (await desk.liuyao.listCases()).find(({ title }) => title === '寻猫');
+        await desk.liuyao.updateFeedback(row!.uid, told);
+        await desk.liuyao.setCaseCategory(row!.uid, filed);
+      },
+      [category, feedback] as const,
+    );
+  await changeElsewhere('财运', '五日后自己回来');
   await expect.poll(() => page.getByLabel('案例分类').inputValue()).toBe('财运');
+  expect(await page.getByLabel('验卦反馈').inputValue()).toBe('五日后自己回来');
+  await page.getByLabel('验卦反馈').fill('写到一半');
+  await changeElsewhere('其他', '又走了');
+  await expect.poll(() => page.getByLabel('案例分类').inputValue()).toBe('其他');
+  expect(await page.getByLabel('验卦反馈').inputValue()).toBe('写到一半');
   await button('批注 · 反馈（同页）').click();
 });
 

@@ -1,4 +1,4 @@
-import type { ArchiveChange } from '@vondrel/bridge';
+import type { ArchiveChange, LiuYaoCaseRow } from '@vondrel/bridge';
 import { personRowToInput } from '../birth/personInput';
 import { reportError } from '../lib/reportError';
 import { rereadSettings, type SettingActions } from './settings';
@@ -55,7 +55,7 @@ async function followPersons(store: AppStore, actions: Actions, changed: Archive
   }
 }
 
-/** A cast whose case was deleted can be saved again; one whose case was filed anew says so too. */
+/** A cast whose case was deleted can be saved again; others show what their case says now. */
 async function followCases(store: AppStore, changed: ArchiveChange['uids']) {
   try {
     const { qimenTabs, liuyaoTabs } = store.get();
@@ -74,13 +74,17 @@ interface CaseTab {
   category: string;
   /** That of a hexagram names its category too. */
   chart?: { category?: string };
+  feedback?: string;
+  storedFeedback?: string;
 }
 
 /** What becomes of each tab; undefined when all of them can stay as they are. */
 async function followed(
   tabs: readonly CaseTab[],
   changed: ArchiveChange['uids'],
-  getCase: (uid: string) => Promise<{ category: string | null } | null | undefined>,
+  getCase: (
+    uid: string,
+  ) => Promise<Pick<LiuYaoCaseRow, 'category' | 'feedback'> | null | undefined>,
 ) {
   const uidOf = (tab: CaseTab) => tab.savedUid ?? (changed ? undefined : tab.lostUid);
   const cases = new Map<string, Awaited<ReturnType<typeof getCase>>>();
@@ -91,12 +95,27 @@ async function followed(
     const row = cases.get(uid);
     if (!row) {
       if (!tab.savedUid) return tab;
-      return { ...tab, savedUid: undefined, lostUid: changed ? undefined : uid };
+      const lostUid = changed ? undefined : uid;
+      return { ...tab, savedUid: undefined, lostUid, storedFeedback: undefined };
     }
-    const category = row.category ?? '';
-    if (tab.savedUid && tab.category === category) return tab;
-    const chart = tab.chart && { chart: { ...tab.chart, category } };
-    return { ...tab, ...chart, category, savedUid: uid, lostUid: undefined };
+    const bound = tab.savedUid ? tab : { ...tab, savedUid: uid, lostUid: undefined };
+    return withFeedback(withCategory(bound, row.category ?? ''), row.feedback ?? '');
   };
   return tabs.some((tab) => follow(tab) !== tab) ? follow : undefined;
+}
+
+function withCategory<Tab extends CaseTab>(tab: Tab, category: string): Tab {
+  if (tab.category === category) return tab;
+  return { ...tab, category, ...(tab.chart && { chart: { ...tab.chart, category } }) };
+}
+
+/** 验卦 of a hexagram. What the user has typed there and not saved yet stays. */
+function withFeedback<Tab extends CaseTab>(tab: Tab, stored: string): Tab {
+  const { chart, feedback = '', storedFeedback = '' } = tab;
+  if (!chart || tab.storedFeedback === stored) return tab;
+  return {
+    ...tab,
+    storedFeedback: stored,
+    feedback: feedback === storedFeedback ? stored : feedback,
+  };
 }

@@ -45,6 +45,8 @@ export interface LiuYaoTab {
   /** The case that it showed before another archive was in use. */
   lostUid?: string;
   feedback?: string;
+  /** What its case holds of it: another text is the user's own and not saved yet. */
+  storedFeedback?: string;
 }
 
 /** Person filter of the Library: branches of 命宫 and of 紫微. */

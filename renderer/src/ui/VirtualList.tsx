@@ -7,6 +7,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { firstClick } from '../lib/firstClick';
 import './VirtualList.css';
 
 interface VirtualListProps {
@@ -115,7 +116,7 @@ export function VirtualList(props: VirtualListProps) {
       onFocus={() => marked < 0 && frame.current?.matches(':focus-visible') && mark(0)}
       onClick={(event) => {
         const index = indexOf(event);
-        if (index >= 0) onOpen(index, event);
+        if (index >= 0) firstClick(event, () => onOpen(index, event));
       }}
       onContextMenu={(event) => {
         const index = indexOf(event);

@@ -60,10 +60,10 @@ export function liuyaoTabActions(store: AppStore): LiuYaoTabActions {
         patch.askTime,
         '[liuyao] updateLiuYaoTab 忽略非法起卦时刻 %o',
       );
-      const { question, category, savedUid, feedback, chart } = patch;
+      const { question, category, savedUid, feedback, storedFeedback, chart } = patch;
       const next = {
         ...tab,
-        ...defined({ question, category, savedUid, feedback, chart, askTime }),
+        ...defined({ question, category, savedUid, feedback, storedFeedback, chart, askTime }),
       };
       const renamed = question !== undefined || chart !== undefined;
       const name = patch.name ?? (renamed ? nameOf(next) : tab.name);
@@ -117,7 +117,7 @@ export function liuyaoTabTooltip({ question, askTime, chart }: LiuYaoTab): strin
 
 /** Only the fields of a six-line tab, for one that comes from outside. */
 function cleanLiuYaoTab(tab: LiuYaoTab): LiuYaoTab {
-  const { id, name, askTime, chart, savedUid, feedback } = tab;
+  const { id, name, askTime, chart, savedUid, feedback, storedFeedback } = tab;
   return {
     id,
     name,
@@ -127,6 +127,7 @@ function cleanLiuYaoTab(tab: LiuYaoTab): LiuYaoTab {
     category: textOf(tab.category),
     ...(typeof savedUid === 'string' && { savedUid }),
     ...(typeof feedback === 'string' && { feedback }),
+    ...(typeof storedFeedback === 'string' && { storedFeedback }),
   };
 }
 

@@ -43,7 +43,7 @@ export function buildQimenCaseInput(
 }
 
 export function buildLiuYaoCaseInput(
-  { savedUid, chart, feedback }: LiuYaoTab,
+  { savedUid, chart, feedback = '', storedFeedback = '' }: LiuYaoTab,
   draft: CaseDraft,
 ): LiuYaoCaseInput {
   const category = caseCategoryForEngine(draft.category);
@@ -62,8 +62,7 @@ export function buildLiuYaoCaseInput(
     bianGua: bianGua?.name ?? '',
     gong: benGua.gong,
     chartJson: JSON.stringify({ ...chart, category }),
-    // Another tab of the same case may have recorded it.
-    ...(feedback && { feedback }),
+    ...(feedback !== storedFeedback && { feedback }),
   };
 }
 

@@ -66,6 +66,7 @@ function keepPainted(canvas: HTMLCanvasElement, drawing: Drawing): () => void {
     // That empties it, so that it is painted before anybody sees it.
     canvas.width = size.inlineSize;
     canvas.height = size.blockSize;
+    drawing.set({ room: canvas.clientWidth });
     draw();
   });
   observer.observe(canvas, { box: 'device-pixel-content-box' });

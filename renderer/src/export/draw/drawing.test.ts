@@ -74,6 +74,20 @@ test('a text of blanks makes nothing and leaves a changed one as it was', () => 
   drawing.end();
 });
 
+test.each([
+  [50, '甲', 50],
+  [290, '甲', 280],
+  [290, '贪狼化忌', 220],
+  [100, '贪狼化忌入田宅宫而冲子女宫其象如何', 0],
+])('begun at %i of 300, the text %s is seen whole', (x, textValue, x1) => {
+  drawing.set({ room: 300 });
+  drawing.chooseTool('text');
+  drag(at(x, 5));
+  drawing.set({ textValue });
+  drawing.commitText();
+  expect(shapes()).toMatchObject([{ x1, y1: 20 }]);
+});
+
 test('one step back at a time: the text box, the crop, the selection', () => {
   drag(at(0, 0), at(100, 0));
   drag(at(50, 0));

@@ -1,6 +1,7 @@
 import { createStore, type Store } from '../../app/store';
 import {
   type Box,
+  boundsOf,
   boxBetween,
   distance,
   type DrawingShape,
@@ -8,6 +9,7 @@ import {
   movedBy,
   type Point,
   type TextFont,
+  type TextShape,
 } from './shapes';
 
 export type Tool = 'arrow' | 'line' | 'freehand' | 'rect' | 'ellipse' | 'text' | 'eraser' | 'crop';
@@ -22,6 +24,8 @@ interface Drag {
 }
 
 export interface DrawingState {
+  /** How wide the canvas is. */
+  room: number;
   tool: Tool;
   /** For what is drawn next; what stands there keeps its own. */
   color: string;
@@ -67,6 +71,7 @@ export interface Drawing extends Store<DrawingState> {
 }
 
 const INITIAL: DrawingState = {
+  room: Infinity,
   tool: 'arrow',
   color: '#FF0000',
   width: 3,
@@ -129,6 +134,12 @@ export function createDrawing(): Drawing {
     lastClick = pressed && { time: performance.now(), ...pressed };
   };
   const openText = (at: Point) => set({ ...NO_TEXT, textInput: at });
+  /** A text cannot be moved: one that begins at the edge is drawn where all of it is seen. */
+  const seenWhole = (text: TextShape): TextShape => ({
+    ...text,
+    x1: Math.max(0, Math.min(text.x1, get().room - boundsOf(text).w)),
+    y1: Math.max(text.y1, text.font.size),
+  });
 
   function isDoubleClick(p: Point, hit: number): boolean {
     const first = lastClick;
@@ -244,10 +255,11 @@ export function createDrawing(): Drawing {
       if (!textInput || !text.trim()) return;
       const edited = editIndex === null ? undefined : shapes[editIndex];
       if (edited?.type === 'text') {
-        set({ shapes: shapes.with(editIndex!, { ...edited, text }) });
+        set({ shapes: shapes.with(editIndex!, seenWhole({ ...edited, text })) });
       } else {
         const { x, y } = textInput;
-        set({ shapes: [...shapes, { type: 'text', x1: x, y1: y, text, color, font }] });
+        const typed = seenWhole({ type: 'text', x1: x, y1: y, text, color, font });
+        set({ shapes: [...shapes, typed] });
       }
     },
 

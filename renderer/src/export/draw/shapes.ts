@@ -35,7 +35,7 @@ interface FreehandShape {
   width: number;
 }
 
-interface TextShape {
+export interface TextShape {
   type: 'text';
   /** The left end of the line that it stands on. */
   x1: number;

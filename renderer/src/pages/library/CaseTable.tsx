@@ -1,5 +1,6 @@
 import { CaseCategorySelect } from '../../archive/cases/CaseCategorySelect';
 import { CASE_SYSTEM_TEXT, caseDetail, caseKey, type CaseRow } from '../../archive/cases/caseRows';
+import { firstClick } from '../../lib/firstClick';
 import './CaseTable.css';
 
 interface CaseTableProps {
@@ -84,7 +85,11 @@ function CaseTableRow({
         />
       </td>
       <td className="cases-ops">
-        <button type="button" className="link" onClick={() => onOpen(row)}>
+        <button
+          type="button"
+          className="link"
+          onClick={(event) => firstClick(event, () => onOpen(row))}
+        >
           打开
         </button>
         <button type="button" className="link link-danger" onClick={() => onDelete(row)}>

@@ -17,13 +17,12 @@ interface ChartViewProps {
   showNaYin: boolean;
   onNaYin: () => void;
   onSave: (tab: LiuYaoTab) => Promise<void>;
-  savingId: string | undefined;
   flash: (text: string) => void;
 }
 
 /** The active hexagram. */
 export function ChartView(props: ChartViewProps) {
-  const { chart, selectedPos, onSelect, showNaYin, onNaYin, onSave, savingId, flash } = props;
+  const { chart, selectedPos, onSelect, showNaYin, onNaYin, onSave, flash } = props;
   const readApp = useReadApp();
   const tabId = useApp((app) => app.activeLiuYaoTabId);
   const [isDrawing, setDrawing] = useState(false);
@@ -37,7 +36,6 @@ export function ChartView(props: ChartViewProps) {
         chart={chart}
         showNaYin={showNaYin}
         onNaYin={onNaYin}
-        isSaving={savingId !== undefined}
         onSave={save}
         isDrawing={isDrawing}
         onDraw={() => setDrawing(!isDrawing)}

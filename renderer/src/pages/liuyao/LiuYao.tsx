@@ -21,18 +21,14 @@ export function LiuYao({ compact = false }: { compact?: boolean }) {
   const [showNaYin, setNaYin] = useState(true);
   const [isCasting, setCasting] = useState(false);
   const [message, flash] = useFlash(1800);
-  const { save, savingId, dialog } = useSaveCase(flash);
+  const { save, dialog } = useSaveCase(flash);
   const openCase = useOpenCase(flash, () => select(undefined));
   useHandedOver((uid) => void openCase(uid));
 
   const cast = () => setCasting(true);
   return (
     <div className="ly-page">
-      <LiuYaoTabbar
-        onAdd={compact ? undefined : cast}
-        onSave={(tab) => void save(tab)}
-        savingId={savingId}
-      />
+      <LiuYaoTabbar onAdd={compact ? undefined : cast} onSave={(tab) => void save(tab)} />
       {chart && (
         <ChartView
           chart={chart}
@@ -41,7 +37,6 @@ export function LiuYao({ compact = false }: { compact?: boolean }) {
           showNaYin={showNaYin}
           onNaYin={() => setNaYin(!showNaYin)}
           onSave={save}
-          savingId={savingId}
           flash={flash}
         />
       )}

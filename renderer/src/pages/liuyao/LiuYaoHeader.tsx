@@ -17,7 +17,6 @@ interface LiuYaoHeaderProps {
   chart: LiuYaoChart;
   showNaYin: boolean;
   onNaYin: () => void;
-  isSaving: boolean;
   onSave: () => void;
   isDrawing: boolean;
   onDraw: () => void;
@@ -26,7 +25,7 @@ interface LiuYaoHeaderProps {
 
 /** Which hexagram it is, what was asked, and what can be done with it. */
 export function LiuYaoHeader(props: LiuYaoHeaderProps) {
-  const { chart, showNaYin, onNaYin, isSaving, onSave, isDrawing, onDraw, flash } = props;
+  const { chart, showNaYin, onNaYin, onSave, isDrawing, onDraw, flash } = props;
   const { benGua, bianGua } = chart;
   const category = useApp((app) => activeLiuYaoTab(app)?.category ?? '');
   const isSaved = useApp((app) => Boolean(activeLiuYaoTab(app)?.savedUid));
@@ -58,10 +57,9 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
           type="button"
           className="btn btn-primary"
           title={isSaved ? '更新该案例（标题与分类一并写回）' : '保存到档案库'}
-          disabled={isSaving}
           onClick={onSave}
         >
-          {isSaving ? '保存中…' : isSaved ? '更新案例' : '保存案例'}
+          {isSaved ? '更新案例' : '保存案例'}
         </button>
         <button type="button" className="btn" onClick={onNaYin}>
           {showNaYin ? '隐藏纳音' : '显示纳音'}

@@ -9,12 +9,10 @@ interface LiuYaoTabbarProps {
   onAdd?: (() => void) | undefined;
   /** Saves the tab or updates its case. */
   onSave: (tab: LiuYaoTab) => void;
-  /** The tab that is being saved. */
-  savingId: string | undefined;
 }
 
 /** The open hexagrams. */
-export function LiuYaoTabbar({ onAdd, onSave, savingId }: LiuYaoTabbarProps) {
+export function LiuYaoTabbar({ onAdd, onSave }: LiuYaoTabbarProps) {
   const tabs = useApp((app) => app.liuyaoTabs);
   const activeTabId = useApp((app) => app.activeLiuYaoTabId);
   const actions = useActions();
@@ -28,7 +26,7 @@ export function LiuYaoTabbar({ onAdd, onSave, savingId }: LiuYaoTabbarProps) {
           lead="六爻 · "
           isActive={tab.id === activeTabId}
           title={liuyaoTabTooltip(tab)}
-          saveText={tab.id === savingId ? '…' : tab.savedUid ? '已存' : '存'}
+          saveText={tab.savedUid ? '已存' : '存'}
           onSave={() => onSave(tab)}
           onClose={() => actions.closeLiuYaoTab(tab.id)}
         />

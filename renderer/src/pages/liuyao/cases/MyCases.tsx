@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { CaseCategoryManager } from '../../../archive/cases/CaseCategoryManager';
 import { useCaseCategories, useFollowedCategory } from '../../../archive/cases/categoryDictionary';
 import { caseCategoryChips } from '../../../archive/cases/categoryNames';
+import { firstClick } from '../../../lib/firstClick';
 import { Chip } from '../../../ui/Chip';
 import { useDialog } from '../../../ui/DialogProvider';
 import { EmptyState, FailedState, LoadingState } from '../../../ui/EmptyState';
@@ -121,7 +122,12 @@ function CaseRow({ row, onOpen, onDelete }: CaseRowProps) {
   const category = row.category?.trim();
   return (
     <li>
-      <button type="button" className="ly-case" title={title} onClick={onOpen}>
+      <button
+        type="button"
+        className="ly-case"
+        title={title}
+        onClick={(event) => firstClick(event, onOpen)}
+      >
         <span className="ly-case-title">{title}</span>
         <span className="badge badge-brand">
           {[row.benGua, row.bianGua].filter(Boolean).join(' → ')}

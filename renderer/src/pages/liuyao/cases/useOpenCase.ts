@@ -17,7 +17,8 @@ export function useOpenCase(
       const chart = { ...readStoredChart(row.chartJson), category };
       const { question } = chart;
       const id = addLiuYaoTab({ chart, askTime: chart.timeInfo.solar, question, category });
-      updateLiuYaoTab(id, { savedUid: uid, feedback: row.feedback ?? '' });
+      const feedback = row.feedback ?? '';
+      updateLiuYaoTab(id, { savedUid: uid, feedback, storedFeedback: feedback });
       onOpened();
     } catch (error) {
       flash(`加载失败：${errMsg(error)}`);

@@ -6,7 +6,6 @@ import { fallbackName } from './defaultTitle';
 interface SaveCase {
   /** Asks for name and category; a saved tab updates its case. */
   save: (tab: LiuYaoTab) => Promise<void>;
-  savingId: string | undefined;
   dialog: ReactNode;
 }
 
@@ -14,21 +13,16 @@ export function useSaveCase(flash: (text: string) => void): SaveCase {
   const readApp = useReadApp();
   const { updateLiuYaoTab } = useActions();
   const [target, setTarget] = useState<{ tab: LiuYaoTab; name: string }>();
-  const [savingId, setSavingId] = useState<string>();
-  const isSaving = useRef(false);
+  const isOpen = useRef(false);
 
   const end = () => {
-    isSaving.current = false;
-    setSavingId(undefined);
+    isOpen.current = false;
     setTarget(undefined);
   };
   return {
-    savingId,
-
     async save(tab) {
-      if (isSaving.current) return;
-      isSaving.current = true;
-      setSavingId(tab.id);
+      if (isOpen.current) return;
+      isOpen.current = true;
       setTarget({ tab, name: await fallbackName(tab.chart) });
     },
 
