@@ -43,9 +43,12 @@ test('notes wait until their chart is saved, and are there after a restart', asy
 
   const linkOf = (text: string, name: string) =>
     page.locator('.note-card', { hasText: text }).getByRole('button', { name });
+  // A change lets the new note that was begun before it wait.
+  await typed().fill('第三条');
   await linkOf('命宫贪狼', '编辑').click();
   await write('命宫贪狼坐守', '保存修改');
-  await write('第三条');
+  await expect.poll(() => typed().inputValue()).toBe('第三条');
+  await button('添加批注').click();
   await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条', '第二条']);
   await linkOf('第二条', '删除').click();
   await button('确定').click();

@@ -62,6 +62,7 @@ function Notes(props: NoteDrawerProps) {
     keepNoteDraft(notePanelKeyOf(uid, scopeKey), next);
     setDraft(next);
   };
+  const endDraft = () => change({ text: draft.begun ?? '' });
 
   const save = async () => {
     if (!uid) return alert(unsavedHint, '请先保存案例');
@@ -71,7 +72,7 @@ function Notes(props: NoteDrawerProps) {
     isStored.current = true;
     try {
       await desk.db.saveNote(uid, text, edited?.id);
-      change({ text: '' });
+      endDraft();
       input.current?.focus();
     } catch (error) {
       isStored.current = false;
@@ -82,7 +83,8 @@ function Notes(props: NoteDrawerProps) {
   };
 
   const edit = ({ id, note }: NoteRow) => {
-    change({ text: note ?? '', noteId: id });
+    const begun = edited ? draft.begun : draft.text;
+    change({ text: note ?? '', noteId: id, ...(begun && { begun }) });
     input.current?.focus();
   };
 
@@ -90,7 +92,7 @@ function Notes(props: NoteDrawerProps) {
     if (!(await confirm('确定删除这条批注？'))) return;
     try {
       await desk.db.deleteNote(id);
-      if (id === draft.noteId) change({ text: '' });
+      if (id === draft.noteId) endDraft();
     } catch (error) {
       await alert(`批注删除失败：${errMsg(error)}\u3000（该批注仍保留，可重试）`);
     }
@@ -120,7 +122,7 @@ function Notes(props: NoteDrawerProps) {
       />
       <div className="note-buttons">
         {edited && (
-          <button type="button" className="btn" onClick={() => change({ text: '' })}>
+          <button type="button" className="btn" onClick={endDraft}>
             取消
           </button>
         )}

@@ -5,6 +5,8 @@ export interface NoteDraft {
   text: string;
   /** The stored note that it changes. */
   noteId?: number;
+  /** A new note that was begun before this change; it comes back afterwards. */
+  begun?: string;
 }
 
 export const notePanelKeyOf = (uid: string | undefined, scopeKey: string): string =>
@@ -21,4 +23,4 @@ export function readNoteDraft(uid: string | undefined, scopeKey: string): NoteDr
 }
 
 export const keepNoteDraft = (key: string, draft: NoteDraft): void =>
-  keepDraft(key, draft.text ? draft : null);
+  keepDraft(key, draft.text || draft.begun ? draft : null);
