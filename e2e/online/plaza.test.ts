@@ -209,6 +209,20 @@ test('the question before a withdrawal says what comes back', async () => {
   await page.getByLabel('回复', { exact: true }).fill('补充：时辰是准的。');
   await button('回复').last().click();
   await answerOf('时辰是准的').waitFor();
+
+  // Somebody answers meanwhile, and takes it back.
+  service.db
+    .prepare(
+      `insert into response (consultNo, userId, content, createTime, pendingAudit)
+       select consultNo, (select id from account where phone = ?), '迟来一步', createTime, 0
+       from topic where title = '张三求测'`,
+    )
+    .run(RESEARCHER);
+  await button('撤回话题').click();
+  await dialog().getByText('赏金的 50% 退回给你').waitFor();
+  await button('取消').click();
+  await answerOf('迟来一步').waitFor();
+  service.db.prepare(`update response set deleted = 1 where content = '迟来一步'`).run();
   await button('← 广场').click();
   await button('我的咨询').click();
   await page

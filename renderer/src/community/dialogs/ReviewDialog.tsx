@@ -8,6 +8,7 @@ import { useState } from 'react';
 import { Avatar } from '../../ui/Avatar';
 import { Chip } from '../../ui/Chip';
 import { DialogButtons } from '../../ui/DialogButtons';
+import { useDialog } from '../../ui/DialogProvider';
 import { Modal } from '../../ui/Modal';
 import { type Dimension, DIMS, RECOGNITION_OPTIONS, TAGS } from '../model/options';
 import './dialogs.css';
@@ -25,6 +26,7 @@ interface ReviewDialogProps {
 /** The asker's review of a response. */
 export function ReviewDialog(props: ReviewDialogProps) {
   const { consultNo, responseId, responder, recognition, onClose, onDone } = props;
+  const { confirm } = useDialog();
   const [rec, setRec] = useState(recognition);
   const [recorded, setRecorded] = useState(recognition);
   const [scores, setScores] = useState<Partial<Record<Dimension, number>>>({});
@@ -33,9 +35,12 @@ export function ReviewDialog(props: ReviewDialogProps) {
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
 
-  const close = () => {
-    if (!submitting) onClose();
-  };
+  /** By the key, the cross or a press beside the dialog. There is no second way to a review. */
+  async function leave() {
+    if (submitting) return;
+    const isTouched = Object.keys(scores).length > 0 || tags.length > 0 || comment.trim() !== '';
+    if (!isTouched || (await confirm('放弃尚未提交的评价？', '评价回应'))) onClose();
+  }
 
   async function submit() {
     if (!rec) return setError('请选择回应认可度');
@@ -67,7 +72,7 @@ export function ReviewDialog(props: ReviewDialogProps) {
     <Modal
       title="评价回应"
       width={520}
-      onClose={close}
+      onClose={() => void leave()}
       footer={
         <>
           <p className="dialog-alert" role="alert">
@@ -125,7 +130,10 @@ export function ReviewDialog(props: ReviewDialogProps) {
                       title={hint}
                       aria-label={`${label} ${star} 分`}
                       data-lit={star <= score || undefined}
-                      onClick={() => setScores({ ...scores, [key]: star })}
+                      onClick={() => {
+                        setScores({ ...scores, [key]: star });
+                        setError('');
+                      }}
                     >
                       ★
                     </button>

@@ -10,8 +10,8 @@ export function withdrawalQuestion(
   myUserId: string,
 ): string {
   const others = responses.filter(
-    ({ parentResponseId, userId, pendingAudit }) =>
-      !parentResponseId && String(userId) !== myUserId && !pendingAudit,
+    ({ parentResponseId, userId, pendingAudit, deleted }) =>
+      !parentResponseId && String(userId) !== myUserId && !pendingAudit && !deleted,
   );
   return withdrawConfirmText({
     isPaid: (consultation.consultFee ?? 0) > 0,

@@ -1,17 +1,15 @@
-import { type ConsultDetail, type ConsultResponse, errMsg } from '@vondrel/bridge';
+import { type ConsultResponse, errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
-import { useApp } from '../../app';
 import { useDialog } from '../../ui/DialogProvider';
-import { withdrawalQuestion } from '../model/withdrawal';
+import { useWithdrawal } from '../useWithdrawal';
 
 type ResponseId = ConsultResponse['responseId'];
 
 /** What changes a topic at the service. Each success reads it anew. */
-export function useTopicActions(detail: ConsultDetail | null, reload: () => void) {
-  const myUserId = useApp((app) => app.user?.uid ?? '');
+export function useTopicActions(consultNo: string, reload: () => void) {
   const { alert, confirm } = useDialog();
+  const withdraw = useWithdrawal(reload);
   const [upvoted, setUpvoted] = useState<ReadonlySet<ResponseId>>(new Set());
-  const consultNo = detail?.consultation.consultNo ?? '';
 
   /** Answers whether it was done. */
   async function run(change: () => Promise<unknown>): Promise<boolean> {
@@ -55,12 +53,7 @@ export function useTopicActions(detail: ConsultDetail | null, reload: () => void
       if (await confirm(question)) await run(() => desk.community.close({ consultNo }));
     },
 
-    async withdraw(): Promise<void> {
-      if (!detail) return;
-      const question = withdrawalQuestion(detail, myUserId);
-      if (await confirm(question, '撤回话题'))
-        await run(() => desk.community.cancel({ consultNo }));
-    },
+    withdraw: () => withdraw(consultNo),
 
     async remove(responseId: ResponseId): Promise<void> {
       const question = `确认删除此回应？删除后该回应将显示为「该评论已删除」，其下的回复仍会保留`;

@@ -1,5 +1,5 @@
 import { errMsg, type ExamSession } from '@vondrel/bridge';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useActions } from '../../app';
 import { formatCountdown } from '../../community/model/times';
 import { useDialog } from '../../ui/DialogProvider';
@@ -16,6 +16,7 @@ export function Certification() {
   const { setPendingCommunityPage, setShowLogin } = useActions();
   const { uid, isKnown, standing, reload } = useStanding();
   const [isStarting, setStarting] = useState(false);
+  const isPicking = useRef(false);
   const [exam, setExam] = useState<{ level: Level; initial?: ExamSession } | null>(null);
   const { statuses, certificates, error } = standing;
   const certLevel = standing.certLevel.toUpperCase();
@@ -42,7 +43,9 @@ export function Certification() {
       setShowLogin(true);
       return;
     }
-    const status = statuses[level] ?? {};
+    // The time of an attempt has gone on since the page was opened.
+    const known = () => statuses[level];
+    const status = (await desk.exam.levelStatus(level).catch(known)) ?? {};
     const { remainingAttempts: left = 0, usedCount = 0 } = status;
     if (status.hasInProgress) {
       const { inProgressLevelName = name, remainingSeconds } = status;
@@ -57,6 +60,13 @@ export function Certification() {
       const question = `已使用${usedCount}次，还剩${left}次机会，是否重新考试？`;
       if (await confirm(question)) await startExam(level, false);
     } else await startExam(level, false);
+  }
+
+  async function pick(card: LevelCard) {
+    if (isPicking.current) return;
+    isPicking.current = true;
+    await onCertClick(card);
+    isPicking.current = false;
   }
 
   const held = certLevel && `${levelName(certLevel)}（证书号 ${certNoOf(certLevel)}）`;
@@ -81,7 +91,7 @@ export function Certification() {
             hasInProgress={statuses[card.level]?.hasInProgress}
             remainingAttempts={statuses[card.level]?.remainingAttempts}
             disabled={!isKnown || isStarting}
-            onPick={() => void onCertClick(card)}
+            onPick={() => void pick(card)}
           />
         ))}
       </div>

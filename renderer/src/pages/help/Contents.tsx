@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { HelpChapter, HelpSection } from './doc/types';
 
 interface ContentsProps {
@@ -16,6 +16,11 @@ interface ContentsProps {
 export function Contents(props: ContentsProps) {
   const { chapters, current, active, isSearching, onChapter, onSection } = props;
   const [folded, setFolded] = useState<ReadonlySet<string>>(new Set());
+  const marked = useRef<HTMLButtonElement>(null);
+  // What is read stays in sight here, too.
+  useEffect(() => {
+    marked.current?.scrollIntoView({ block: 'nearest' });
+  }, [active, chapters]);
 
   const ids = chapters.map(({ id }) => id);
   const allFolded = !isSearching && ids.every((id) => folded.has(id));
@@ -72,6 +77,7 @@ export function Contents(props: ContentsProps) {
               sections.map((section) => (
                 <button
                   key={section.id}
+                  ref={section.id === active ? marked : undefined}
                   type="button"
                   className="help-entry"
                   aria-current={section.id === active ? 'true' : undefined}

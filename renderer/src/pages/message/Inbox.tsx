@@ -1,8 +1,8 @@
 import { errMsg, type NotificationItem } from '@vondrel/bridge';
 import { useState } from 'react';
-import { ConsultationDetail } from '../../community/ConsultationDetail';
 import { GrowingList } from '../../community/GrowingList';
 import { formatRelativeTime } from '../../community/model/times';
+import { TopicInPlace } from '../../community/TopicInPlace';
 import { useDialog } from '../../ui/DialogProvider';
 import { Modal } from '../../ui/Modal';
 import { Page } from '../../ui/Page';
@@ -70,9 +70,7 @@ export function Inbox() {
   );
   return (
     <>
-      {topic && <ConsultationDetail consultNo={topic} onBack={() => setTopic('')} />}
-      {/* Keeps its place while a topic is open. */}
-      <div className="inbox" hidden={topic !== ''}>
+      <TopicInPlace consultNo={topic} onBack={() => setTopic('')}>
         <Page layout="fixed" title="消息中心">
           <div className="inbox-body">
             <aside className="inbox-side">
@@ -110,7 +108,7 @@ export function Inbox() {
             </div>
           </div>
         </Page>
-      </div>
+      </TopicInPlace>
       {shown && (
         <Modal
           title={shown.title || shown.msgTypeDesc}

@@ -1,17 +1,15 @@
-import { errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useApp } from '../../app';
-import { ConsultationDetail } from '../../community/ConsultationDetail';
 import { GrowingList } from '../../community/GrowingList';
 import { canWithdrawTopic } from '../../community/model/status';
-import { withdrawalQuestion } from '../../community/model/withdrawal';
+import { TopicInPlace } from '../../community/TopicInPlace';
 import { useAskLogin } from '../../community/useAskLogin';
-import { useDialog } from '../../ui/DialogProvider';
+import { useWithdrawal } from '../../community/useWithdrawal';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
 import { usePagination } from '../../ui/usePagination';
 import { BackToSquare } from './BackToSquare';
-import { type MyRow, myRows } from './myRows';
+import { myRows } from './myRows';
 import { TopicRow } from './TopicRow';
 
 const TABS = [
@@ -30,7 +28,7 @@ export function MyConsultations({ onBack }: { onBack: () => void }) {
   const uid = useApp((app) => app.user?.uid);
   const askLogin = useAskLogin();
   const [tab, setTab] = useState<Tab>('all');
-  const [opened, setOpened] = useState<string | null>(null);
+  const [opened, setOpened] = useState('');
   const rows = usePagination(
     () => readRows(uid),
     ({ key }) => key,
@@ -42,38 +40,48 @@ export function MyConsultations({ onBack }: { onBack: () => void }) {
   });
   useEffect(() => begin(), [uid]);
 
-  if (opened) return <ConsultationDetail consultNo={opened} onBack={() => setOpened(null)} />;
   const list = rows.list.filter(({ isDone }) => tab === 'all' || isDone === (tab === 'done'));
+  // A topic may have ended while it was open.
+  const backToList = () => {
+    setOpened('');
+    rows.refresh();
+  };
   return (
-    <Page
-      title="我的咨询"
-      layout="fixed"
-      lead={<BackToSquare onClick={onBack} />}
-      note={<Tabs label="进度" items={TABS} active={tab} onPick={setTab} />}
-    >
-      <GrowingList rows={{ ...rows, list }} empty="暂无咨询记录">
-        {list.map((row) => (
-          <TopicRow
-            key={row.key}
-            badge={{ text: row.statusText || '进行中', style: row.statusStyle }}
-            role={row.role === 'asked' ? '我发布的' : '我回答的'}
-            title={row.title}
-            field={row.field}
-            time={row.time}
-            responseCount={row.responseCount}
-            feeLabel={row.role === 'asked' ? '悬赏金额' : '话题额度'}
-            fee={row.fee}
-            onOpen={() => setOpened(row.consultNo)}
-          >
-            {canWithdrawTopic(row.status, row.role === 'asked') && (
-              <button type="button" className="link link-danger" onClick={() => void withdraw(row)}>
-                撤回
-              </button>
-            )}
-          </TopicRow>
-        ))}
-      </GrowingList>
-    </Page>
+    <TopicInPlace consultNo={opened} onBack={backToList}>
+      <Page
+        title="我的咨询"
+        layout="fixed"
+        lead={<BackToSquare onClick={onBack} />}
+        note={<Tabs label="进度" items={TABS} active={tab} onPick={setTab} />}
+      >
+        <GrowingList rows={{ ...rows, list }} empty="暂无咨询记录">
+          {list.map((row) => (
+            <TopicRow
+              key={row.key}
+              badge={{ text: row.statusText || '进行中', style: row.statusStyle }}
+              role={row.role === 'asked' ? '我发布的' : '我回答的'}
+              title={row.title}
+              field={row.field}
+              time={row.time}
+              responseCount={row.responseCount}
+              feeLabel={row.role === 'asked' ? '悬赏金额' : '话题额度'}
+              fee={row.fee}
+              onOpen={() => setOpened(row.consultNo)}
+            >
+              {canWithdrawTopic(row.status, row.role === 'asked') && (
+                <button
+                  type="button"
+                  className="link link-danger"
+                  onClick={() => void withdraw(row.consultNo)}
+                >
+                  撤回
+                </button>
+              )}
+            </TopicRow>
+          ))}
+        </GrowingList>
+      </Page>
+    </TopicInPlace>
   );
 }
 
@@ -85,20 +93,4 @@ async function readRows(uid: string | undefined) {
   ]);
   const list = myRows(asked.list, answered.list);
   return { list, total: list.length };
-}
-
-/** Takes a topic back. What becomes of its bounty depends on its answers, which the list does not know. */
-function useWithdrawal(onDone: () => void) {
-  const uid = useApp((app) => app.user?.uid ?? '');
-  const { alert, confirm } = useDialog();
-  return async ({ consultNo }: MyRow): Promise<void> => {
-    try {
-      const detail = await desk.community.detail(consultNo);
-      if (!(await confirm(withdrawalQuestion(detail, uid), '撤回话题'))) return;
-      await desk.community.cancel({ consultNo });
-      onDone();
-    } catch (failure) {
-      await alert(errMsg(failure));
-    }
-  };
 }

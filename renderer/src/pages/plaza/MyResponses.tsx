@@ -1,10 +1,10 @@
 import type { MyResponse } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useApp } from '../../app';
-import { ConsultationDetail } from '../../community/ConsultationDetail';
 import { GrowingList } from '../../community/GrowingList';
 import { isOpenStatus, myResponseStatusInfo } from '../../community/model/status';
 import { coinsText } from '../../community/model/texts';
+import { TopicInPlace } from '../../community/TopicInPlace';
 import { useAskLogin } from '../../community/useAskLogin';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
@@ -25,7 +25,7 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
   const uid = useApp((app) => app.user?.uid);
   const askLogin = useAskLogin();
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('ALL');
-  const [opened, setOpened] = useState<string | null>(null);
+  const [opened, setOpened] = useState('');
   const rows = usePagination(
     (page, pageSize) =>
       desk.community.myResponses({
@@ -44,20 +44,21 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
   });
   useEffect(() => leaveSignedOut(), []);
 
-  if (opened) return <ConsultationDetail consultNo={opened} onBack={() => setOpened(null)} />;
   return (
-    <Page
-      title="我的回应"
-      layout="fixed"
-      lead={<BackToSquare onClick={onBack} />}
-      note={<Tabs label="认可" items={TABS} active={tab} onPick={setTab} />}
-    >
-      <GrowingList rows={rows} empty="暂无回应记录">
-        {rows.list.map((item) => (
-          <RespCard key={item.responseNo} item={item} onClick={() => setOpened(item.consultNo)} />
-        ))}
-      </GrowingList>
-    </Page>
+    <TopicInPlace consultNo={opened} onBack={() => setOpened('')}>
+      <Page
+        title="我的回应"
+        layout="fixed"
+        lead={<BackToSquare onClick={onBack} />}
+        note={<Tabs label="认可" items={TABS} active={tab} onPick={setTab} />}
+      >
+        <GrowingList rows={rows} empty="暂无回应记录">
+          {rows.list.map((item) => (
+            <RespCard key={item.responseNo} item={item} onClick={() => setOpened(item.consultNo)} />
+          ))}
+        </GrowingList>
+      </Page>
+    </TopicInPlace>
   );
 }
 

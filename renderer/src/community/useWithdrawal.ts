@@ -1,0 +1,28 @@
+import { errMsg } from '@vondrel/bridge';
+import { useRef } from 'react';
+import { useApp } from '../app';
+import { useDialog } from '../ui/DialogProvider';
+import { withdrawalQuestion } from './model/withdrawal';
+
+/**
+ * Takes a topic back. What becomes of its bounty depends on the answers that it has by now; what is
+ * shown may be older, and is read anew.
+ */
+export function useWithdrawal(reload: () => void) {
+  const uid = useApp((app) => app.user?.uid ?? '');
+  const { alert, confirm } = useDialog();
+  const isAsking = useRef(false);
+  return async (consultNo: string): Promise<void> => {
+    if (isAsking.current) return;
+    isAsking.current = true;
+    try {
+      const detail = await desk.community.detail(consultNo);
+      if (await confirm(withdrawalQuestion(detail, uid), '撤回话题'))
+        await desk.community.cancel({ consultNo });
+      reload();
+    } catch (failure) {
+      await alert(errMsg(failure));
+    }
+    isAsking.current = false;
+  };
+}
