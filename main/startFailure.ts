@@ -1,5 +1,5 @@
 import { logError } from './log/logger';
-import { messageOf } from './registry/answers';
+import { messageOf, sentenceOf } from './registry/answers';
 
 /** Logs and shows an error that keeps the application from starting; never fails itself. */
 export async function reportInitFailure(
@@ -22,9 +22,16 @@ function initFailureMessage(error: unknown): string {
   return [
     '数据库初始化失败，应用无法正常工作。',
     '',
-    `原因：${messageOf(error)}`,
+    `原因：${reasonOf(error)}`,
     '',
     '可能的情况：数据文件被其它程序占用、文件损坏、磁盘空间不足或没有写入权限。',
     '请处理后重新启动应用。',
   ].join('\n');
+}
+
+/** Our own sentences name no file, and at a start nobody has just chosen one. */
+function reasonOf(error: unknown): string {
+  const { path } = Object(error) as { path?: unknown };
+  const place = sentenceOf(error) && typeof path === 'string' ? `（${path}）` : '';
+  return messageOf(error) + place;
 }

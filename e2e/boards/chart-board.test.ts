@@ -112,7 +112,7 @@ test('a clicked palace shows where its stem flies, and a second click takes that
   await palace('寅').click();
   await page.getByRole('button', { name: /^36-45/ }).click();
   await page.getByRole('button', { name: /^36-45/ }).click();
-  expect(await status()).toContain('本命盘');
+  await expect.poll(status).toContain('本命盘');
   expect(await labels.count()).toBe(0);
 });
 
@@ -167,14 +167,32 @@ test('the panel leads down to the hour and back up', async () => {
   }
 });
 
+test('a chosen year outlives a visit to the settings, until a rule of the chart changes', async () => {
+  await page.getByRole('button', { name: '起限前' }).click();
+  await page.getByRole('button', { name: '1984 甲子' }).click();
+  await expect.poll(status).toContain('流年');
+  const state = await appOf(page);
+  const set = async (key: string, value: string) => {
+    await state.evaluate(({ actions }) => actions.setPage('settings'));
+    await page.locator('.mp-board').waitFor({ state: 'detached' });
+    await setSetting(page, key, value);
+    await state.evaluate(({ actions }) => actions.setPage('chart'));
+    await page.locator('.mp-board').waitFor();
+  };
+  await set('mingpan.sihua.showGod', '0');
+  await expect.poll(status).toContain('流年');
+  await set('mingpan.leapMonth', 'nextMonth');
+  await expect.poll(status).toContain('本命盘');
+});
+
 test('ages, years and palace names on the board open their layers', async () => {
   await palace('午').getByText('46-55岁').click();
   expect(await status()).toContain('大限');
   expect(await palace('午').textContent()).toContain('大命');
   await palace('午').getByText('2038年').click();
-  expect(await status()).toContain('流年');
+  await expect.poll(status).toContain('流年');
   await palace('午').getByText('官禄').click();
-  expect(await status()).toContain('本命盘');
+  await expect.poll(status).toContain('本命盘');
 });
 
 test('hour and day are stepped and restored, and the eye hides the person', async () => {

@@ -85,13 +85,18 @@ test('a request that cannot be bound stops the start', async () => {
   });
 });
 
-test('a folder that cannot be used is told before the process ends', async () => {
-  const file = path.join(folderOfTest(), 'data');
-  writeFileSync(file, '');
-  expect(await startInVain(file)).toMatchObject({
-    code: 1,
-    boxes: [{ box: 'error', args: ['Vondrel · 启动失败', expect.stringContaining(file)] }],
-  });
+test.each([
+  ['a folder whose place a file has', 'data', ''],
+  ['a folder below a file', 'data', 'deeper'],
+  ['a database that is none', 'tarnel.db', '..'],
+])('%s is named before the process ends', async (_what, name, folder) => {
+  const file = path.join(folderOfTest(), name);
+  writeFileSync(file, 'no database');
+  const { code, boxes } = await startInVain(path.join(file, folder));
+  expect(boxes).toMatchObject([
+    { box: 'error', args: ['Vondrel · 启动失败', expect.stringContaining(file)] },
+  ]);
+  expect(code).toBe(1);
 });
 
 test('an uncaught error is logged and the application goes on, until its browser dies', async () => {

@@ -72,7 +72,13 @@ export function initDb(): string {
   if (dbInitNotice) {
     console.warn('[db] 数据路径异常（已回落默认位置）：', dbInitNotice.split('\n', 1)[0]);
   }
-  return initDbAt(resolveDbPath(path));
+  const dbPath = resolveDbPath(path);
+  try {
+    return initDbAt(dbPath);
+  } catch (err) {
+    // As the file system's own errors do, it names the file.
+    throw Object.assign(err as Error, { path: dbPath });
+  }
 }
 
 export function getDbInitNotice(): string | undefined {

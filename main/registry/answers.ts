@@ -12,6 +12,7 @@ const SENTENCES: [code: RegExp, sentence: string][] = [
   [/^(SQLITE_READONLY|SQLITE_PERM|EACCES$|EPERM$|EROFS$)/, FORBIDDEN],
   [/^(ENOENT|ENOTDIR)$/, MISSING],
   [/^EISDIR$/, '该位置已有同名的文件夹。请换一个名称'],
+  [/^EEXIST$/, '该位置已有同名的文件。请换一个名称'],
   [/^ENAMETOOLONG$/, '文件名太长。请换一个短些的名称'],
   [/^SQLITE_CANTOPEN/, '数据库文件无法打开。请检查文件、所在的文件夹和读写权限'],
   [/^SQLITE_NOTADB$/, '该文件不是数据库，或已损坏'],

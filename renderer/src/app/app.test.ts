@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { createApp } from './createApp';
 import { defaultShushu } from './chosenShushu';
 import { fakePage } from '../lib/fakePage';
-import { SESSION_KEY } from './session';
+import { adoptTabs, SESSION_KEY } from './session';
 
 const person = { name: '', gender: 'male', year: 1984, month: 2, day: 4, hour: 1, minute: 0 };
 const chartTab = { id: 't1', name: '张三', shushu: 'char8', panType: 'sanhe', person, origHour: 1 };
@@ -42,6 +42,13 @@ test.each([
   const state = restored(record);
   expect([state.page, state.tabs.length]).toEqual([page, tabs]);
   expect(state.activeTab?.id).toBe(tabs ? 't1' : undefined);
+});
+
+test('a tab that was torn out twice before a crash comes back once, as it was last', () => {
+  const { stored } = fakePage();
+  const torn = (tab: object) => ({ tabs: [tab], qimenTabs: [], liuyaoTabs: [] });
+  adoptTabs([torn(chartTab), torn({ ...chartTab, name: '李四' })]);
+  expect(JSON.parse(stored.get(SESSION_KEY)!)).toMatchObject({ tabs: [{ name: '李四' }] });
 });
 
 test('the session follows every change, and settings are no part of it', () => {

@@ -123,12 +123,16 @@ export function adoptTabs(left: readonly TornTabs[]): void {
 
 type AnyTab = Pick<ChartTab, 'id'> & Partial<Pick<ChartTab, 'uid' | 'shushu'>>;
 
-/** A saved person has one tab in each system. */
+/** Of what is there twice the last one counts: the window was torn out anew since the other was kept. */
 function withTorn<Tab extends AnyTab>(own: readonly Tab[] = [], torn: readonly Tab[]): Tab[] {
-  const isOpen = ({ id, uid, shushu }: Tab) =>
-    own.some((tab) => tab.id === id || (uid && tab.uid === uid && tab.shushu === shushu));
-  return [...own, ...torn.filter((tab) => !isOpen(tab))];
+  const isNew = (tab: Tab, index: number) =>
+    ![...own, ...torn.slice(index + 1)].some((other) => isSameTab(tab, other));
+  return [...own, ...torn.filter(isNew)];
 }
+
+/** A saved person has one tab in each system. */
+const isSameTab = (a: AnyTab, b: AnyTab) =>
+  a.id === b.id || (Boolean(a.uid) && a.uid === b.uid && a.shushu === b.shushu);
 
 /** The page on which the stored session stands. */
 export function storedPage(): PageKey | undefined {

@@ -33,21 +33,19 @@ export const PLATE_SETTING_KEYS = [
   'mingpan.sihuaStar.gui',
 ] as const;
 
-/** Those that only change how a chart is drawn. */
-const DRAWN_KEYS: readonly string[] = [
-  'mingpan.charList',
-  'mingpan.type',
-  'mingpan.showFeiGong',
-  'mingpan.showFeiGongLie',
-  'mingpan.sanFangShowSpecial',
-  'mingpan.sihua.showMingSihua',
-  'mingpan.sihua.showSanFangLine',
-  'mingpan.sanhe.showzihua',
-  'mingpan.feixing.showMingSihua',
-  'mingpan.feixing.showSanFangLine',
-  'mingpan.feixing.showShen',
+/** The rules by which a chart is arranged; the other settings show more or less of the same chart. */
+const RULE_KEYS: readonly (typeof PLATE_SETTING_KEYS)[number][] = [
+  'mingpan.zishi',
+  'mingpan.leapMonth',
+  'mingpan.bazi.splitzi',
+  'mingpan.tianMaType',
+  'mingpan.sihuaStar.jia',
+  'mingpan.sihuaStar.wu',
+  'mingpan.sihuaStar.geng',
+  'mingpan.sihuaStar.xin',
+  'mingpan.sihuaStar.ren',
+  'mingpan.sihuaStar.gui',
 ];
-const ARRANGING_KEYS = PLATE_SETTING_KEYS.filter((key) => !DRAWN_KEYS.includes(key));
 
 /** The plate settings of the map; keys that were never set stay absent. */
 function plateSettingsOf(settings: Settings): Settings {
@@ -64,9 +62,9 @@ export function plateSettingsSig(settings: Settings): string {
   return sigOf(settings, PLATE_SETTING_KEYS);
 }
 
-/** Two maps with the same one arrange every chart alike, however they draw it. */
+/** Two maps with the same one arrange every chart alike, however much of it they show. */
 export function arrangementSig(settings: Settings): string {
-  return sigOf(settings, ARRANGING_KEYS);
+  return sigOf(settings, RULE_KEYS);
 }
 
 const sigOf = (settings: Settings, keys: readonly string[]): string =>

@@ -5,6 +5,7 @@ import { arrangementSig, keptPlateSettings } from '../../charts/plateSettings';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../charts/ziwei/types';
 import { reportError } from '../../lib/reportError';
+import type { PanKind } from '../../settings/types';
 import { withOwnDecade } from './layers/ownDecade';
 
 /** A tab's natal chart, and the same person's chart in the time layer that the user chose. */
@@ -15,6 +16,17 @@ export interface ZiweiChart {
   setLayer: (layer: LayerState) => void;
 }
 
+/** A chosen layer, and what it was chosen for. */
+interface Held {
+  id: string;
+  panType: PanKind;
+  rules: string;
+  layer: LayerState;
+}
+
+/** It outlives the page: on the way back from the settings the user finds the board as it was. */
+let lastHeld: Held | undefined;
+
 /** Null for birth data that the calendar refuses, and for a tab of 八字. */
 export function useZiweiChart({ id, person, shushu }: ChartTab): ZiweiChart | null {
   const panType = useApp((app) => app.panType);
@@ -23,7 +35,10 @@ export function useZiweiChart({ id, person, shushu }: ChartTab): ZiweiChart | nu
 
   // Another tab, another style or another arrangement begin with the natal layer.
   const rules = arrangementSig(settings);
-  const [held, setHeld] = useState({ id, panType, rules, layer: DEFAULT_LAYER });
+  const [held, setHeld] = useState(lastHeld ?? { id, panType, rules, layer: DEFAULT_LAYER });
+  useEffect(() => {
+    lastHeld = held;
+  }, [held]);
   const isHeld = held.id === id && held.panType === panType && held.rules === rules;
   if (!isHeld) setHeld({ id, panType, rules, layer: DEFAULT_LAYER });
 

@@ -11,8 +11,8 @@ export function FeiGongOverlay(props: OverlayInput) {
       <svg className="fg-layer fg-main" aria-hidden="true">
         <ArrowDefs prefix="" />
         <ArrowDefs prefix="z-" colors={ZIHUA_LINE_COLOR} />
-        <Shapes shapes={main} />
-        <Shapes shapes={flying} only="line" />
+        <Shapes shapes={[...main, ...flying]} only="line" />
+        <Shapes shapes={main} only="label" />
       </svg>
       {props.shortMode && (
         <svg className="fg-layer fg-top" aria-hidden="true">

@@ -220,7 +220,8 @@ function outerPath(
       { x: chip.x, y: elbow },
       { x: tip, y: elbow },
     ],
-    text: { x: left ? tip + 11 : tip - 13, y: elbow + 16 },
+    // On a small board there is less room before the next star's line.
+    text: { x: left ? tip + 11 : tip - 13, y: elbow + Math.min(16, width - 1) },
     anchor: left ? 'start' : 'end',
   };
 }
