@@ -67,6 +67,18 @@ test('AI 解读 over a palace or a pillar opens the panel with its question, not
   await setSetting(page, 'study.hover.enabled', '0');
 });
 
+test('a chart that follows another rule is asked about as it stands', async () => {
+  await openChart(page, { name: '王五', shushu: 'char8' });
+  await expect.poll(() => caseName().textContent()).toContain('王五');
+  await ask('日主如何？');
+  expect(await messages().last().textContent()).toContain('甲子 丙寅 戊辰 壬子');
+  await setSetting(page, 'mingpan.bazi.splitzi', 'true');
+  await page.getByRole('row', { name: /^天干 甲 丙 己 甲/ }).waitFor();
+  await ask('日主如何？');
+  expect(await messages().last().textContent()).toContain('甲子 丙寅 己巳 甲子');
+  await setSetting(page, 'mingpan.bazi.splitzi', 'false');
+});
+
 test('selected text becomes a note', async () => {
   await messages().last().locator('td').first().click({ clickCount: 3 });
   await button('存入笔记').click();
@@ -172,4 +184,17 @@ test('the panel opens when its entry is turned on again beside a chart', async (
   await entry.waitFor({ state: 'detached' });
   await setSetting(page, 'mingpan.study.showStudy', '1');
   await panel().waitFor();
+});
+
+test('a question from the board takes the place of a half-written one only until it is sent', async () => {
+  const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
+  await setSetting(page, 'study.hover.enabled', '1');
+  await openChart(page, { name: '孙七', born });
+  await input().fill('写到一半');
+  await page.locator('.mp-palace[data-dizhi="丑"]').hover({ position: { x: 8, y: 80 } });
+  await button('AI 解读').click();
+  await expect.poll(() => input().inputValue()).toContain('结合命盘解读');
+  await page.keyboard.press('Enter');
+  await messages().first().waitFor();
+  await expect.poll(() => input().inputValue()).toBe('写到一半');
 });

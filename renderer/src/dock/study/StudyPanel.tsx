@@ -1,7 +1,7 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
-import { memo, useEffect, useRef, useState } from 'react';
+import { memo, useRef, useState } from 'react';
 import { type StudyIntent, useActions, useApp } from '../../app';
-import { draftOf, keepDraft } from '../../lib/drafts';
+import { draftOf } from '../../lib/drafts';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import { useAiModel } from '../../study/ai/useAiModel';
 import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
@@ -12,7 +12,7 @@ import { MaterialsBar } from '../../study/materials/MaterialsBar';
 import { useLocalMaterials } from '../../study/materials/useLocalMaterials';
 import { useMaterialChoice } from '../../study/materials/useMaterialChoice';
 import { useStudyCatalogue } from '../../study/materials/useStudyCatalogue';
-import { Composer, useDraft } from '../../study/view/Composer';
+import { Composer } from '../../study/view/Composer';
 import { StudyExport } from '../../study/view/StudyExport';
 import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -22,6 +22,7 @@ import { EmptyPanel } from './EmptyPanel';
 import { HistoryButton, useTitle } from './HistoryButton';
 import { panelQuestion } from './panelQuestion';
 import { headingOf, placeholderOf } from './panelTexts';
+import { useBoardDraft } from './useBoardDraft';
 import { usePlateFollowing } from './usePlateFollowing';
 import './studyPanel.css';
 
@@ -45,8 +46,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     compactsAfterStop: true,
     firstCase: handedCase(intent),
   });
-  const draft = useDraft(intent?.question);
-  useEffect(() => draft.subscribe(() => keepDraft(draftKey, draft.get().text)), [draft, draftKey]);
+  const draft = useBoardDraft(draftKey, intent?.question);
   const [handed, setHanded] = useState(intent ?? {});
   const [isUnbound, setUnbound] = useState(false);
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
@@ -82,6 +82,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     isPaused: !isOpen || isBusy,
     plateId,
     current,
+    bound,
     intentBound: intent?.chartCtx !== undefined,
     userUnbound: isUnbound,
     // The first one comes with the panel itself: what it was opened with is for it.
