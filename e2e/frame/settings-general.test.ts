@@ -169,9 +169,12 @@ test('groups are made, ordered and deleted with their persons', async () => {
   await create('十一');
   await expect.poll(said).toBe('最多创建 10 个分组（当前 10 个）');
 
-  await dialog.getByRole('button', { name: '上移：朋友' }).click();
   const listed = () => dialog.locator('.managed-name').allTextContents();
-  await expect.poll(listed).toEqual('朋友 家人 客户 案例 名人 六 七 八 九 十'.split(' '));
+  await dialog.getByRole('button', { name: '上移：客户' }).press('Enter');
+  await expect.poll(listed).toEqual('家人 客户 朋友 案例 名人 六 七 八 九 十'.split(' '));
+  // The button is still there for the next press.
+  await dialog.locator('button:focus:enabled').press('Enter');
+  await expect.poll(listed).toEqual('客户 家人 朋友 案例 名人 六 七 八 九 十'.split(' '));
   const line = dialog.getByRole('listitem').filter({ hasText: '朋友' });
   // The second click does not answer the question.
   await line.getByRole('button', { name: '删除' }).dblclick();

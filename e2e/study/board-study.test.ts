@@ -90,6 +90,18 @@ test('a cell is explained by its own column, and its note keeps the remark laid 
   expect(await notes()).toMatchObject([
     { id: 'note_study_张三_1990517_bazi_流年甲午_gan_甲', level: 'self', note: '我的批注' },
   ]);
+
+  // A further click asks before it replaces what the user has written into it.
+  const body = `${(await notes())[0]!.body}\n甲午年换了工作`;
+  await page.evaluate(([entry, text]) => desk.kb.saveEntry({ id: entry, body: text }), [
+    id,
+    body,
+  ] as const);
+  await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(5).hover();
+  await popup().getByRole('button', { name: '存笔记' }).click();
+  await page.getByText('这条笔记在知识库里改写过').waitFor();
+  await page.getByRole('button', { name: '取消' }).click();
+  expect((await notes())[0]!.body).toBe(body);
 });
 
 test('another tab takes the pop-up away', async () => {

@@ -64,9 +64,17 @@ export function BaziRelationChart(props: BaziRelationChartProps) {
 
   const nodes = (row: 'gan' | 'zhi', names: readonly string[]) =>
     names.map((name, i) => (
-      <Node key={row + i} row={row} name={name} i={i} hover={hover} onPoint={setPointed} />
+      <Node
+        key={row + i}
+        row={row}
+        name={name}
+        i={i}
+        hover={hover}
+        hasTip={!studyOn}
+        onPoint={setPointed}
+      />
     ));
-  const shared = { pointed, arrows, hover };
+  const shared = { pointed, arrows, hover, hasTip: !studyOn };
   return (
     <section className="bazi-card bazi-relations">
       <h3 className="rel-heading" style={{ top: `${((GY + ZY) / 2 - layout.top) / 8}cqw` }}>
@@ -110,12 +118,14 @@ interface LinesProps {
   /** Start of the ids of the arrowheads. */
   arrows: string;
   hover: Hover;
+  /** Not beside the study pop-up, which says the same. */
+  hasTip: boolean;
 }
 
 const keyOf = ({ type, nodes }: BaziRelTarget) => `${type}-${nodes.join('-')}`;
 
 /** Lines first and their labels above them, so that no label is struck through. */
-function Lines({ shapes, pointed, arrows, hover }: LinesProps) {
+function Lines({ shapes, pointed, arrows, hover, hasTip }: LinesProps) {
   const groupProps = ({ target }: RelShape, look = '') => ({
     className:
       `rel-line rel-${target.type} ${look}` +
@@ -128,7 +138,7 @@ function Lines({ shapes, pointed, arrows, hover }: LinesProps) {
     <>
       {shapes.map((shape) => (
         <g key={keyOf(shape.target)} {...groupProps(shape)}>
-          <title>{shape.target.title}</title>
+          {hasTip && <title>{shape.target.title}</title>}
           <path
             className="rel-stroke"
             d={shape.d}
@@ -143,7 +153,7 @@ function Lines({ shapes, pointed, arrows, hover }: LinesProps) {
       ))}
       {shapes.map((shape) => (
         <g key={keyOf(shape.target)} {...groupProps(shape, 'hue-text')}>
-          <title>{shape.target.title}</title>
+          {hasTip && <title>{shape.target.title}</title>}
           <text className="rel-label" {...shape.label}>
             {REL_LABEL[shape.target.type]}
           </text>
@@ -174,10 +184,11 @@ interface NodeProps {
   name: string;
   i: number;
   hover: Hover;
+  hasTip: boolean;
   onPoint: (node: BaziNode | null) => void;
 }
 
-function Node({ row, name, i, hover, onPoint }: NodeProps) {
+function Node({ row, name, i, hover, hasTip, onPoint }: NodeProps) {
   const [x, y, id, kind] =
     row === 'gan' ? [X[i], GY, `g${i}` as const, '天干'] : [X[i], ZY, `z${i}` as const, '地支'];
   const colLabel = COLS[i] ?? '';
@@ -196,7 +207,7 @@ function Node({ row, name, i, hover, onPoint }: NodeProps) {
         hover.handleLeave();
       }}
     >
-      <title>{`${colLabel}${kind} ${name}（${wx}）`}</title>
+      {hasTip && <title>{`${colLabel}${kind} ${name}（${wx}）`}</title>}
       <circle cx={x} cy={y} r={NODE_RADIUS} />
       <text className="hue-text" style={{ fill: color }} x={x} y={y + 5.5}>
         {name}

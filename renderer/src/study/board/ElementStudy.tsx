@@ -25,11 +25,14 @@ export function ElementStudy(props: ElementStudyProps) {
   // A floating window has no other pages.
   const hasPacks = useApp((app) => app.pages.includes('kb'));
   const { setStudyIntent, setRightDock, setKbEntryFocus, setPage } = useActions();
-  const { alert } = useDialog();
+  const { alert, confirm } = useDialog();
 
   async function save(shown: StudyFacts) {
     try {
-      const was = await saveStudyNote(shown, personUid);
+      const was = await saveStudyNote(shown, personUid, () =>
+        confirm('这条笔记在知识库里改写过，再存会换回盘面内容，改写的文字不再保留。确定覆盖？'),
+      );
+      if (was === 'kept') return;
       await alert(
         was === 'known'
           ? '笔记已更新（同盘同元素）'

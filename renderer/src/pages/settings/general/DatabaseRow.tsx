@@ -31,7 +31,7 @@ export function DatabaseRow() {
   };
   const reset = async () => {
     const question =
-      '恢复默认后将自动沿用旧版 tarnel 数据目录（若存在），当前数据会切换到该库并刷新，确定继续？';
+      '恢复默认后将改用默认位置的库（它还没有数据时，沿用旧版 tarnel 的库），窗口随之刷新，确定继续？';
     if (await confirm(question)) await change('恢复默认存储路径失败', desk.db.resetDataPath);
   };
   return (
