@@ -1,3 +1,5 @@
+import { operations } from '@vondrel/bridge';
+import type { Route } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { signIn, startApp, startOnline } from '../harness';
@@ -359,6 +361,51 @@ test('while the service is gone nothing is lost, and all works again once it is 
     await button(/^← (研习)?广场$/).click();
   }
   service.behave({});
+});
+
+test('what was done although its answer was lost is done once', async () => {
+  const loseAnswer = async (only: { route: Route }, press: () => Promise<void>) => {
+    service.behave({ only, breaks: true });
+    await press();
+    await page.getByText('网络异常').waitFor();
+    service.behave({});
+  };
+  await openSquare();
+  await button('发布话题').click();
+  await dialog().getByRole('tab', { name: '免费讨论' }).click();
+  await dialog().getByLabel('标题').fill('命宫无主星');
+  await dialog().getByLabel('正文').fill('借对宫吗？');
+  await loseAnswer({ route: 'POST /study/consultation/{consultNo}/publish' }, () =>
+    button('发布').click(),
+  );
+  await dialog().getByLabel('标题').fill('命宫无主星，怎么看');
+  await button('发布').click();
+  await dialog().getByText('话题在改动前已经发布').waitFor();
+  // The login ends: what was typed is still there after the next one.
+  await page.evaluate(() => desk.auth.logout());
+  await button('发布').click();
+  await dialog().getByLabel('手机号').waitFor();
+  await page.keyboard.press('Escape');
+  expect(await dialog().getByLabel('标题').inputValue()).toBe('命宫无主星，怎么看');
+  await signIn(page, service, ASKER);
+
+  await openSquare();
+  await openTopic('你第一次觉得');
+  const reply = page.getByLabel('回复', { exact: true });
+  await reply.fill('看到财帛宫。');
+  await loseAnswer(operations.community.respond, () => reply.press('Enter'));
+  await button('确定').click();
+  await reply.press('Enter');
+  await expect.poll(() => reply.inputValue()).toBe('');
+  expect(await answerOf('看到财帛宫').count()).toBe(1);
+
+  const before = await balance();
+  await button('打赏').first().click();
+  await button('10').click();
+  await loseAnswer(operations.community.tip, () => button('打赏 10 Vond币').click());
+  await button('打赏 10 Vond币').click();
+  await button('打赏 10 Vond币').waitFor({ state: 'detached' });
+  expect(await balance()).toBe(before - 10);
 });
 
 test('topics that are published while one reads on stand in the list once', async () => {

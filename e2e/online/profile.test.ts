@@ -101,6 +101,11 @@ test('earnings are settled with a code, and the rest becomes coins, once', async
   await button('获取验证码').click();
   await page.getByText(/^\d+s后重发$/).waitFor();
   await page.getByLabel('短信验证码').fill(service.codeFor(RESEARCHER));
+  service.behave({ only: operations.profile.settleApply, breaks: true });
+  await button('确认结算').click();
+  await page.getByText('网络异常，请检查网络后重试').waitFor();
+  service.behave({});
+  await button('确定').click();
   await button('确认结算').click();
   await dialog().waitFor({ state: 'hidden' });
   await page.getByText('≈ ¥50.00 · 话题收益 5,000 + 打赏 0').waitFor();
@@ -137,10 +142,12 @@ test('what cannot be read is not shown as missing; signing out leads home', asyn
   await button('刷新').click();
   await page.getByText('加载失败').waitFor();
   expect(await page.getByText('尚未开通研习主页').count()).toBe(0);
-  service.behave({});
+  // Who leaves does not wait for a service that is out of reach.
+  service.behave({ silent: true });
   await button('退出登录').click();
   await button('确定').click();
-  await page.getByTitle('点击登录').waitFor();
+  await page.getByTitle('点击登录').waitFor({ timeout: 8000 });
+  service.behave({});
   await page.getByRole('main', { name: '首页' }).waitFor();
 });
 
@@ -171,4 +178,9 @@ test('who signs in or out does so in every window', async () => {
   await expect.poll(seen).toBeUndefined();
   await signIn(page, service);
   await expect.poll(seen).toBeTypeOf('string');
+
+  service.db.exec('delete from login; delete from session');
+  await page.evaluate(() => desk.message.unread().catch(() => {}));
+  await page.getByTitle('点击登录').waitFor();
+  await expect.poll(seen).toBeUndefined();
 });

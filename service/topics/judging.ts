@@ -67,12 +67,15 @@ export function reviewResponse(
   const scores = [dimAcademic, dimDepth, dimClarity, dimCitation];
   if (!scores.every(isScore)) throw new Refusal('请完成全部分项打分');
   const { responseId, userId } = response;
+  const known = db.prepare('select 1 from response_review where responseId = ?').get(responseId);
   db.prepare('insert or replace into response_review values (?, ?, ?, ?, ?, ?, ?)').run(
     responseId,
     ...scores,
     tags,
     comment,
   );
+  // The same may come again, when the first reply was lost.
+  if (known) return;
   tellAbout(db, userId, {
     kind: 'review',
     consultNo,

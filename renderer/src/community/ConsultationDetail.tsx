@@ -44,7 +44,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
   const myUserId = useApp((app) => app.user?.uid ?? '');
   const askLogin = useAskLogin();
   const { detail, askerTipTotal, error, reload } = useTopic(consultNo, onBack);
-  const actions = useTopicActions(consultNo, reload);
+  const actions = useTopicActions(consultNo, detail, reload);
   const [replyTo, setReplyTo] = useState<ConsultResponse | null>(null);
   const [preview, setPreview] = useState<number | null>(null);
   const [tipTarget, setTipTarget] = useState<TipTarget | null>(null);

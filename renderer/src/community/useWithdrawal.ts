@@ -19,10 +19,10 @@ export function useWithdrawal(reload: () => void) {
       const detail = await desk.community.detail(consultNo);
       if (await confirm(withdrawalQuestion(detail, uid), '撤回话题'))
         await desk.community.cancel({ consultNo });
-      reload();
     } catch (failure) {
       await alert(errMsg(failure));
     }
+    reload();
     isAsking.current = false;
   };
 }

@@ -1,6 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useApp } from '../../app';
+import { doOnce } from '../../lib/doOnce';
 import { Chip } from '../../ui/Chip';
 import { TIP_AMOUNTS, TIP_MIN } from '../model/options';
 import { coinsText } from '../model/texts';
@@ -20,7 +21,7 @@ interface TipPanelProps {
 
 /** Coins for somebody's answer, or for the question. */
 export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProps) {
-  const isSignedIn = useApp((app) => app.user !== null);
+  const user = useApp((app) => app.user);
   const askLogin = useAskLogin();
   const [amount, setAmount] = useState<number>(100);
   const [isCustom, setIsCustom] = useState(false);
@@ -32,7 +33,7 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
   const isTooMuch = balance !== null && finalAmount > balance;
 
   const open = useEffectEvent(() => {
-    if (!isSignedIn) {
+    if (!user) {
       askLogin();
       onClose();
       return;
@@ -50,10 +51,22 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
     if (isTooMuch) return setError('Vond币余额不足');
     setError('');
     setSubmitting(true);
-    const { scene } = target;
-    const whom = scene === 'response' ? { responseId: target.responseId } : { consultNo };
+    const [whom, readTips] =
+      target.scene === 'asker'
+        ? [{ consultNo }, () => desk.community.tipsByConsult(consultNo)]
+        : [
+            { responseId: target.responseId },
+            () => desk.community.tipsByResponse(target.responseId),
+          ];
     try {
-      await desk.community.tip({ ...whom, amount: finalAmount });
+      await doOnce({
+        key: `tip ${user?.uid} ${Object.values(whom).join()}`,
+        find: async () =>
+          ((await readTips()) ?? [])
+            .filter(({ fromNickname }) => fromNickname === user?.nickname)
+            .map(({ tipId }) => tipId),
+        act: () => desk.community.tip({ ...whom, amount: finalAmount }),
+      });
       onSuccess();
     } catch (failure) {
       setError(errMsg(failure));

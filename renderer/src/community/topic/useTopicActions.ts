@@ -1,36 +1,62 @@
-import { type ConsultResponse, errMsg } from '@vondrel/bridge';
-import { useState } from 'react';
+import { type ConsultDetail, type ConsultResponse, errMsg } from '@vondrel/bridge';
+import { useRef, useState } from 'react';
+import { useApp } from '../../app';
+import { doOnce } from '../../lib/doOnce';
 import { useDialog } from '../../ui/DialogProvider';
 import { useWithdrawal } from '../useWithdrawal';
 
 type ResponseId = ConsultResponse['responseId'];
 
-/** What changes a topic at the service. Each success reads it anew. */
-export function useTopicActions(consultNo: string, reload: () => void) {
+/** What changes a topic at the service. It is read anew each time: it may be done although it failed. */
+export function useTopicActions(
+  consultNo: string,
+  detail: ConsultDetail | null,
+  reload: () => void,
+) {
   const { alert, confirm } = useDialog();
+  const uid = useApp((app) => app.user?.uid ?? '');
   const withdraw = useWithdrawal(reload);
   const [upvoted, setUpvoted] = useState<ReadonlySet<ResponseId>>(new Set());
+  /** A second press would take back the first. */
+  const liking = useRef(new Set<ResponseId>());
 
   /** Answers whether it was done. */
-  async function run(change: () => Promise<unknown>): Promise<boolean> {
+  async function run(change: () => Promise<unknown>, onFailed = reload): Promise<boolean> {
     try {
       await change();
     } catch (failure) {
       await alert(errMsg(failure));
+      onFailed();
       return false;
     }
     reload();
     return true;
   }
 
+  /** The user's own responses with this text. */
+  const sameIn = (responses: readonly ConsultResponse[] = [], content: string): ResponseId[] =>
+    responses.flatMap(({ responseId, userId, content: text, children }) => [
+      ...(String(userId) === uid && text === content ? [responseId] : []),
+      ...sameIn(children, content),
+    ]);
+
   return {
     upvoted,
 
     respond: (content: string, parentResponseId: ResponseId | null) =>
-      run(() => desk.community.respond({ consultNo, content, parentResponseId })),
+      run(() =>
+        doOnce({
+          key: `respond ${uid} ${consultNo} ${parentResponseId} ${content}`,
+          known: sameIn(detail?.responses, content),
+          find: async () => sameIn((await desk.community.detail(consultNo)).responses, content),
+          act: () => desk.community.respond({ consultNo, content, parentResponseId }),
+        }),
+      ),
 
-    upvote: ({ responseId }: ConsultResponse) =>
-      run(async () => {
+    async upvote({ responseId }: ConsultResponse): Promise<void> {
+      if (liking.current.has(responseId)) return;
+      liking.current.add(responseId);
+      await run(async () => {
         const { isUpvoted } = await desk.community.upvote(responseId);
         setUpvoted((now) => {
           const next = new Set(now);
@@ -38,14 +64,20 @@ export function useTopicActions(consultNo: string, reload: () => void) {
           else next.delete(responseId);
           return next;
         });
-      }),
+      });
+      liking.current.delete(responseId);
+    },
 
     /** Answers whether the response was adopted. */
     async accept({ responseId, nickname }: ConsultResponse): Promise<boolean> {
       const question = `采纳该回答将结算给研习者「${nickname || '匿名'}」，确定采纳吗？`;
       if (!(await confirm(question))) return false;
       const recognition = 'APPROVED';
-      return run(() => desk.community.complete({ consultNo, responseId, recognition }));
+      // The button stays for another try: only there is the way to the review.
+      return run(
+        () => desk.community.complete({ consultNo, responseId, recognition }),
+        () => {},
+      );
     },
 
     async close(): Promise<void> {

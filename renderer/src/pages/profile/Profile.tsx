@@ -34,7 +34,7 @@ function OwnPage({ user }: { user: LocalUser }) {
   const [section, setSection] = useState<SectionKey>('home');
   const profile = useRead(() => desk.profile.researcher(user.uid));
   const balance = useRead(() => desk.pay.balance());
-  const application = useApplication();
+  const application = useApplication(user.uid);
   const earnings = useRead(async () => {
     const [settle, binding] = await Promise.all([
       desk.profile.settleBalance(),

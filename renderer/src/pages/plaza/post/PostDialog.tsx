@@ -1,6 +1,6 @@
 import type { ResearcherProfile } from '@vondrel/bridge';
-import { useEffect, useEffectEvent } from 'react';
-import { type SeekHelpIntent, useApp } from '../../../app';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { type SeekHelpIntent, useReadApp } from '../../../app';
 import { useAskLogin } from '../../../community/useAskLogin';
 import { PostForm } from './PostForm';
 
@@ -14,7 +14,9 @@ export interface PostDialogProps {
 
 /** A new topic for the square; somebody who is signed out is asked to sign in instead. */
 export function PostDialog(props: PostDialogProps) {
-  const isSignedIn = useApp((app) => app.user !== null);
+  const readApp = useReadApp();
+  // A login that ends later takes nothing away that was written.
+  const [isSignedIn] = useState(() => readApp().user !== null);
   const askLogin = useAskLogin();
   const turnAway = useEffectEvent(() => {
     if (isSignedIn) return;

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useActions } from '../../../app';
 import { coinsText } from '../../../community/model/texts';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
@@ -31,6 +32,7 @@ const MODES = [
 export function PostForm(props: PostDialogProps) {
   const { onClose, onPublished, initialResearcher: preset, initialChart: chart } = props;
   const { confirm } = useDialog();
+  const { setShowLogin } = useActions();
   const [form, setForm] = useState(() => newPost({ researcher: preset, chart }));
   const [isTouched, setIsTouched] = useState(false);
   const [balance, setBalance] = useState<number | null>(null);
@@ -70,6 +72,7 @@ export function PostForm(props: PostDialogProps) {
     const addresses = images.pictures.map(({ url }) => url).filter(Boolean);
     const error = await publish(draftOf(form, addresses));
     if (error) setRefusal({ error });
+    if (error.includes('登录')) setShowLogin(true);
   }
   /** By the key, the cross or a press beside the dialog. */
   async function leave() {

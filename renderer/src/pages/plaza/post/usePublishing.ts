@@ -1,17 +1,32 @@
 import { type ConsultDraft, errMsg } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
+import { isUnanswered } from '../../../lib/doOnce';
+
+const NONE = { text: '', consultNo: '' };
+const IS_OUT = '话题在改动前已经发布，见「我的咨询」。再按「发布」会另发一个，赏金另付';
+
+/** The answer to its publishing may have been lost. */
+async function isPublished(consultNo: string): Promise<boolean> {
+  const { list } = await desk.community.myDrafts(1, 20);
+  return list.every((draft) => draft.consultNo !== consultNo);
+}
 
 /** Publishes a topic in two steps. What was saved before a failure is not saved, or paid, again. */
 export function usePublishing(onPublished: (consultNo: string) => void) {
   const [submitting, setSubmitting] = useState(false);
-  const saved = useRef({ text: '', consultNo: '' });
+  const saved = useRef(NONE);
 
   /** Answers why it was not published. */
   async function publish(draft: ConsultDraft): Promise<string> {
     const text = JSON.stringify(draft);
     setSubmitting(true);
     try {
-      if (saved.current.text !== text) {
+      const { current: last } = saved;
+      if (last.text !== text) {
+        if (last.consultNo && (await isPublished(last.consultNo))) {
+          saved.current = NONE;
+          throw new Error(IS_OUT);
+        }
         const { consultNo } = await desk.community.saveDraft(draft);
         saved.current = { text, consultNo };
       }
@@ -20,7 +35,9 @@ export function usePublishing(onPublished: (consultNo: string) => void) {
       return '';
     } catch (failure) {
       setSubmitting(false);
-      return errMsg(failure);
+      const reason = errMsg(failure);
+      const isOpen = saved.current.text === text && isUnanswered(failure);
+      return isOpen ? `${reason}。话题也可能已经发布，再按「发布」不会重复` : reason;
     }
   }
   return { submitting, publish };

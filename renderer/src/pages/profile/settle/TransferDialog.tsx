@@ -1,5 +1,6 @@
 import { errMsg, type TransferResult } from '@vondrel/bridge';
 import { useState } from 'react';
+import { isUnanswered } from '../../../lib/doOnce';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
 import { Modal } from '../../../ui/Modal';
@@ -14,9 +15,6 @@ interface TransferDialogProps {
   onClose: () => void;
   onMoved: () => void;
 }
-
-/** Then nobody knows whether the coins were moved. */
-const UNANSWERED = /^网络异常|暂时不可用/;
 
 /** Moves earnings into the coins that can be spent. */
 export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialogProps) {
@@ -34,9 +32,8 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
       onMoved();
       void alert(reportOf(result), '转入成功');
     } catch (failure) {
-      const reason = errMsg(failure);
-      if (!UNANSWERED.test(reason)) transferAnswered();
-      void alert(reason, '转入失败');
+      if (!isUnanswered(failure)) transferAnswered();
+      void alert(errMsg(failure), '转入失败');
       setBusy(false);
     }
   }

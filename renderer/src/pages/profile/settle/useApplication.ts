@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
+import { doOnce } from '../../../lib/doOnce';
 
 const REPEAT_AFTER = 60;
 
 /** An application for a settlement, as far as it is filled in. It outlives its dialog. */
-export function useApplication() {
+export function useApplication(uid: string) {
   const [amount, setAmount] = useState(0);
   const [vcode, setVcode] = useState('');
   const [verifyNo, setVerifyNo] = useState('');
@@ -24,7 +25,14 @@ export function useApplication() {
   }
 
   async function submit(): Promise<void> {
-    await desk.profile.settleApply(amount, verifyNo, vcode.trim());
+    await doOnce({
+      key: `settle ${uid}`,
+      find: async () => {
+        const { list } = await desk.profile.settleHistory(1, 1);
+        return list.map(({ settleNo }) => settleNo);
+      },
+      act: () => desk.profile.settleApply(amount, verifyNo, vcode.trim()),
+    });
     setVcode('');
     setVerifyNo('');
     setSeconds(0);

@@ -1,0 +1,52 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { doOnce } from './doOnce';
+import { fakePage } from './fakePage';
+
+beforeEach(() => void fakePage());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** A service that has some tips, and may lose its answers. */
+function purse() {
+  const tips = ['earlier'];
+  const tip = (failure?: string, isDone = true) =>
+    doOnce({
+      key: 'tip',
+      find: async () => [...tips],
+      act: async () => {
+        if (isDone) tips.push(`tip ${tips.length}`);
+        if (failure) throw new Error(failure);
+      },
+    });
+  return { tips, tip };
+}
+
+test('what was done although its answer was lost is not done again', async () => {
+  const { tips, tip } = purse();
+  await expect(tip('fetch failed')).rejects.toThrow();
+  await tip();
+  expect(tips).toHaveLength(2);
+  // Then it is meant anew.
+  await tip();
+  expect(tips).toHaveLength(3);
+});
+
+test('what never arrived, or was refused, is tried again', async () => {
+  const { tips, tip } = purse();
+  for (const failure of ['fetch failed', '余额不足']) {
+    await expect(tip(failure, false)).rejects.toThrow(failure);
+  }
+  await tip();
+  expect(tips).toHaveLength(2);
+});
+
+test('the same on another day is no second try', async () => {
+  const { tips, tip } = purse();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await expect(tip('fetch failed')).rejects.toThrow();
+  vi.advanceTimersByTime(25 * 3600_000);
+  await tip();
+  expect(tips).toHaveLength(3);
+});

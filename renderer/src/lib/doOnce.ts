@@ -1,0 +1,49 @@
+import { errMsg } from '@vondrel/bridge';
+import { draftOf, keepDraft } from './drafts';
+
+type Id = number | string;
+
+interface Deed {
+  /** Tells it apart from others. */
+  key: string;
+  /** What the service has that is just like it. */
+  find: () => Promise<readonly Id[]>;
+  /** The same as the page has it already; it saves a request. */
+  known?: readonly Id[];
+  act: () => Promise<unknown>;
+}
+
+/** A try whose answer never came. */
+interface OpenTry {
+  before: readonly Id[];
+  at: number;
+}
+
+/** Who does the same again later means it. */
+const RETRY_MS = 24 * 3600_000;
+
+/** After such a failure nobody knows whether the service has done what it was asked. */
+export const isUnanswered = (failure: unknown): boolean =>
+  /^网络异常|暂时不可用/.test(errMsg(failure));
+
+/**
+ * For what must not happen twice: coins that move, words that others read. When the answer to a try
+ * was lost, the next one first looks whether it was done, also after a restart.
+ */
+export async function doOnce({ key, find, known, act }: Deed): Promise<void> {
+  const name = `unanswered:${key}`;
+  const last = draftOf(name) as OpenTry | undefined;
+  const open = last && Date.now() - last.at < RETRY_MS ? last : undefined;
+  const found = (!open && known) || (await find());
+  const before = open?.before ?? found;
+  if (found.every((id) => before.includes(id))) {
+    keepDraft(name, { before, at: Date.now() } satisfies OpenTry);
+    try {
+      await act();
+    } catch (failure) {
+      if (!isUnanswered(failure)) keepDraft(name, null);
+      throw failure;
+    }
+  }
+  keepDraft(name, null);
+}
