@@ -1,6 +1,6 @@
 import type { LocalUser } from '@vondrel/bridge';
 import type { Sender, Shell } from '@vondrel/shell';
-import { readLocalUser } from '../online/localUser';
+import { readLocalUser, whenLoginEnds } from '../online/localUser';
 import type { HandlersOf } from '../registry/bind';
 import { push } from '../windows/push';
 import { aesGcmDecrypt, aesGcmEncrypt } from './appDataCipher';
@@ -11,13 +11,17 @@ import { fetchUserInfo, login, logout, sendVcode, updateNickname } from './signI
 const forPage = (user: LocalUser): LocalUser => ({ ...user, token: '' });
 
 export function accountHandlers(shell: Pick<Shell, 'dialogs' | 'images' | 'windows'>) {
-  /** The other windows follow; the page that asked has its answer. */
-  function changed<User extends LocalUser | null>({ window: own }: Sender, user: User): User {
+  function tellWindows(user: LocalUser | null, own?: Sender['window']): void {
     for (const window of shell.windows.list()) {
       if (window !== own && !window.hidden) push(window, 'auth.onUser', user);
     }
+  }
+  /** The other windows follow; the page that asked has its answer. */
+  function changed<User extends LocalUser | null>({ window }: Sender, user: User): User {
+    tellWindows(user, window);
     return user;
   }
+  whenLoginEnds(() => tellWindows(null));
   return {
     sendVcode,
     login: {
@@ -30,8 +34,8 @@ export function accountHandlers(shell: Pick<Shell, 'dialogs' | 'images' | 'windo
     },
     userInfo: fetchUserInfo,
     logout: {
-      fromPage: async (page) => {
-        await logout();
+      fromPage: (page) => {
+        logout();
         changed(page, null);
       },
     },

@@ -42,10 +42,10 @@ export async function fetchUserInfo(): Promise<{ certLevel: string }> {
   return { certLevel: reply.userInfo.certLevel ?? '' };
 }
 
-/** The user is signed out here, whatever the service says. */
-export async function logout(): Promise<void> {
+/** The user is signed out here at once, whatever the service says, and when. */
+export function logout(): void {
   const user = readLocal();
-  if (user) await request(service.account.signOut, {}, { token: user.token }).catch(() => {});
+  if (user) void request(service.account.signOut, {}, { token: user.token }).catch(() => {});
   clearLocal();
 }
 

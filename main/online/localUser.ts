@@ -15,6 +15,12 @@ import {
 const USER_FILE = 'vd-l-u';
 
 let written = 0;
+let tellLoginEnded = () => {};
+
+/** Called when the service has ended the login by itself. */
+export function whenLoginEnds(listener: () => void): void {
+  tellLoginEnded = listener;
+}
 
 /** Who is signed in, as it was last heard from the service. */
 export function readLocal(): LocalUser | undefined {
@@ -53,6 +59,7 @@ export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
     const info = reply?.loginStatus === true ? reply.userInfo : undefined;
     if (!info) {
       clearLocal();
+      tellLoginEnded();
       return;
     }
     // A new nickname was saved meanwhile, or another such reply.

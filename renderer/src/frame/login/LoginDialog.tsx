@@ -22,6 +22,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
   const [verifyNo, setVerifyNo] = useState('');
   const [hint, setHint] = useState('');
   const [error, setError] = useState('');
+  const [sending, setSending] = useState(false);
   const [busy, setBusy] = useState(false);
   const env = useApiEnv();
   const codeField = useRef<HTMLInputElement>(null);
@@ -35,7 +36,9 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
   async function getCode() {
     if (!isPhone()) return;
     setError('');
+    setSending(true);
     const answer = await desk.auth.sendVcode(phone);
+    setSending(false);
     if (!answer.ok) {
       setError(answer.error ? errMsg(answer.error) : '验证码发送失败');
       return;
@@ -101,7 +104,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
           </button>
         </div>
       </div>
-      {hint && <p className="hint login-hint">{hint}</p>}
+      {(sending || hint) && <p className="hint login-hint">{sending ? '正在发送验证码…' : hint}</p>}
       <p className="dialog-error" role="alert">
         {error}
       </p>
