@@ -83,6 +83,11 @@ test('a transfer that ended with the application goes on, and the book can be re
   expect(width).toBeGreaterThan(0);
   await app.quit();
   await open();
+  // A content source that never answers keeps nobody from it either.
+  service.behave({ silent: true });
+  await openKnowledge();
+  await page.getByText(/^第 1 章/).waitFor({ timeout: 8000 });
+  service.behave({});
 });
 
 test('a wrong sum is told in one box and stays on a line until it is put right', async () => {
@@ -178,8 +183,12 @@ test('a note that is being written stays open when another one comes first', asy
   await tab('我的收藏');
   await tab('我的笔记');
   await body.pressSequentially('机月同梁');
-  await page.evaluate(() => desk.kb.saveEntry({ id: 'late', level: 'self', title: '后来的笔记' }));
-  await page.getByRole('option', { name: '后来的笔记' }).waitFor();
+  await page.evaluate(async () => {
+    const born = { gender: 1, bornDate: '1984-02-04 23:30' };
+    const { uid } = await desk.db.addPerson({ name: '李四', ...born });
+    await desk.kb.saveEntry({ id: 'late', level: 'self', title: '后来的笔记', fateUid: uid });
+  });
+  await page.getByRole('option', { name: '后来的笔记 李四' }).waitFor();
   await page.keyboard.type('作吏人');
   expect(await body.inputValue()).toBe('机月同梁作吏人');
 });

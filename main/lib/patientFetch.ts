@@ -1,5 +1,9 @@
 import type { IncomingMessage } from 'node:http';
+import type { Socket } from 'node:net';
 import { ReadableStream } from 'node:stream/web';
+
+/** Of silence, until the system asks whether the other end is still there. */
+const PROBE_MS = 30_000;
 
 /**
  * `fetch` for replies that may be silent for as long as they like, where the usual one gives up after
@@ -21,6 +25,8 @@ export async function patientFetch(
   const reply = await new Promise<IncomingMessage>((resolve, reject) => {
     const sent = request(url, options, resolve);
     sent.on('error', (error) => reject(reasonOf(error, signal)));
+    // Or a network that went away in the middle would never be noticed.
+    sent.on('socket', (socket: Socket) => socket.setKeepAlive(true, PROBE_MS));
     sent.end(body as string | undefined);
   });
   return responseOf(reply, signal);

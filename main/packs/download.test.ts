@@ -1,6 +1,6 @@
-import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getPackBook, getPackEntries } from './content';
 import { downloadPack } from './download';
 import { installedPack } from './installed';
@@ -22,9 +22,10 @@ const messageOf = (work: Promise<unknown>) =>
     () => 'done',
     (error: Error) => error.message,
   );
+const partOf = (id: string) => join(folder(id), `.${id}.json.part`);
 function leavePart(id: string, part: Buffer | string): void {
   mkdirSync(folder(id), { recursive: true });
-  writeFileSync(join(folder(id), `.${id}.json.part`), part);
+  writeFileSync(partOf(id), part);
 }
 
 test('a pack is installed, listed, outdated, read without the source and deleted', async () => {
@@ -82,7 +83,10 @@ test('a connection that breaks goes on in the next attempt, over three of them',
   const breakAt =
     (from: number, to: number) => (_: unknown, response: import('node:http').ServerResponse) => {
       response.writeHead(from > 0 ? 206 : 200, { 'Content-Length': file.length - from });
-      response.write(file.subarray(from, to), () => setTimeout(() => response.destroy(), 20));
+      response.write(file.subarray(from, to));
+      void vi
+        .waitFor(() => expect(statSync(partOf('a')).size).toBe(to))
+        .finally(() => response.destroy());
     };
   source.answers = [breakAt(0, 100), breakAt(100, 400)];
   await downloadPack('a');
@@ -100,8 +104,8 @@ test.each([
     ['bytes=300-', ''],
   ],
   ['as long as the file', (file: Buffer) => file, ['']],
-])('a part %s is replaced by a fresh transfer', async (_, partOf, asked) => {
-  leavePart('a', partOf(source.publish('a', { entries: ENTRIES, filling: 'x'.repeat(900) })));
+])('a part %s is replaced by a fresh transfer', async (_, part, asked) => {
+  leavePart('a', part(source.publish('a', { entries: ENTRIES, filling: 'x'.repeat(900) })));
   await downloadPack('a');
   expect(source.asked).toEqual(asked);
 });

@@ -13,11 +13,9 @@ type Facts = Partial<Pick<PackRow, 'name' | 'book' | 'entries'>>;
 const known = new Map<string, Facts>();
 
 /** Published and installed packs together. Never fails: without the content source only the latter. */
-export async function listPacks(): Promise<PackList> {
+export async function listPacks(onlyInstalled = false): Promise<PackList> {
   const installed = readInstalled();
-  const manifest = await fetchManifest(currentApiEnv()).catch((error: unknown) => {
-    console.info('[kbpack] 内容源暂不可达，仅列出本地内容包：', String(error));
-  });
+  const manifest = onlyInstalled ? undefined : await publishedPacks();
   const rows = (manifest?.packages ?? []).map((pack): PackRow => {
     const record = Object.hasOwn(installed, pack.id) ? installed[pack.id] : undefined;
     const isSame = record?.version === pack.version;
@@ -32,6 +30,12 @@ export async function listPacks(): Promise<PackList> {
   rows.sort((one, other) => rank(one) - rank(other) || one.id.localeCompare(other.id));
   return { list: rows, remoteOk: manifest !== undefined };
 }
+
+const publishedPacks = () =>
+  fetchManifest(currentApiEnv()).catch((error: unknown) => {
+    console.info('[kbpack] 内容源暂不可达，仅列出本地内容包：', String(error));
+    return undefined;
+  });
 
 async function installedRow(record: InstalledPack): Promise<PackRow> {
   const { id, fileName, dir, version, size, md5, kind = 'free' } = record;

@@ -10,7 +10,8 @@ import type {
 
 /** Books and entry packs on this computer. */
 export const pack = {
-  list: request<[], PackList>(),
+  /** Without the content source it is there at once. */
+  list: request<[onlyInstalled?: boolean], PackList>(),
   download: request<[packId: string], InstalledPack>(),
   delete: request<[packId: string], void>(),
   /** Empty for what is not installed. */

@@ -7,7 +7,7 @@ export interface EntryRow {
   /** Before the title. */
   sign?: ReactNode;
   /** After it. */
-  badge?: string;
+  badge?: ReactNode;
   /** A second line. */
   note: string;
 }
@@ -44,7 +44,7 @@ export function EntryRows({ label, listKey, rows, selected, onSelect }: EntryRow
             <p title={title}>
               {sign}
               <span>{title}</span>
-              {badge && <small className="badge">{badge}</small>}
+              {badge}
             </p>
             <p className="hint">{note}</p>
           </div>

@@ -2,6 +2,7 @@ import type { KbEntryRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { headOf } from '../../lib/cutText';
 import { EmptyState } from '../../ui/EmptyState';
+import { useLoaded } from '../../ui/useLoaded';
 import { Column } from './Column';
 import { partsOf } from './DetailParts';
 import { EntryRows } from './EntryRows';
@@ -113,8 +114,20 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
 function rowOf(row: KbEntryRow) {
   const excerpt = (text: string | null) => headOf(text ?? '', EXCERPT);
   const common = { key: row.id, title: titleOf(row) };
-  if (!isOwnNote(row))
-    return { ...common, sign: <PinIcon />, badge: '词条备注', note: excerpt(row.note) };
+  if (!isOwnNote(row)) {
+    const badge = <small className="badge">词条备注</small>;
+    return { ...common, sign: <PinIcon />, badge, note: excerpt(row.note) };
+  }
   const tags = partsOf(row.tags).slice(0, 3).join(' · ');
-  return { ...common, note: [tags, excerpt(row.body)].filter(Boolean).join('　') };
+  return {
+    ...common,
+    badge: row.fateUid && <PersonBadge uid={row.fateUid} />,
+    note: [tags, excerpt(row.body)].filter(Boolean).join('　'),
+  };
+}
+
+/** From whose chart the note was kept: the same palace makes the same title for everybody. */
+function PersonBadge({ uid }: { uid: string }) {
+  const person = useLoaded(() => desk.db.getPerson(uid).catch(() => undefined), ['persons']);
+  return person && <small className="badge">{person.name}</small>;
 }

@@ -4,6 +4,9 @@ import { useRef, useState } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 import { EMPTY_SHELF, type Shelf } from './shelf';
 
+/** Whoever waits longer for the content source gets the books that are here. */
+const SLOW_MS = 1000;
+
 /** As the last visit left it, so that the next one need not wait for the content source. */
 let latest: Shelf | undefined;
 
@@ -18,16 +21,24 @@ export function useShelf() {
     setShelf(latest);
   };
 
+  const show = ({ list, remoteOk }: PackList) => change({ rows: list, remoteOk });
+
   /** Answers the new rows; nothing when they could not be had. */
   async function refreshPacks(): Promise<PackList | undefined> {
     const run = ++asked.current;
+    const slow = setTimeout(async () => {
+      const here = await desk.pack.list(true).catch(() => undefined);
+      if (here && !latest?.rows.length && run === asked.current) show(here);
+    }, SLOW_MS);
     try {
       const packs = await desk.pack.list();
-      if (run === asked.current) change({ rows: packs.list, remoteOk: packs.remoteOk });
+      if (run === asked.current) show(packs);
       return packs;
     } catch (error) {
       void alert(`知识包列表获取失败：${errMsg(error)}`);
       return undefined;
+    } finally {
+      clearTimeout(slow);
     }
   }
 
