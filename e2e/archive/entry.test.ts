@@ -59,7 +59,7 @@ test('a birth in a leap month is entered by keyboard, charted twice and opened a
   await page.evaluate(() => localStorage.setItem('vdl.session.v1', 'null'));
   await page.reload();
   await page.getByTitle('首页').click();
-  await page.getByRole('button', { name: /张三.*紫微/ }).click();
+  await page.getByRole('button', { name: /张三.*农历2020-闰04-09 23:30 · 紫微/ }).click();
   await expect.poll(solarTime).toBe(shown);
 });
 
@@ -218,6 +218,8 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await keys('9', 'Tab');
   await dialog.getByRole('button', { name: '保存修改' }).click();
   await row('赵六六').getByText('1990-05-03 09:07').waitFor();
+  // Found as before, although no chart of the new birth was opened yet.
+  await row('赵六六').getByText('庚午庚辰戊辰丁巳').waitFor();
   await page.getByTitle(/紫微斗数/).click();
   await page.getByText('紫微斗数', { exact: true }).first().click();
   await page.getByText('1990-05-03 09:07:00').first().waitFor();

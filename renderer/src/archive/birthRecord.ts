@@ -1,3 +1,4 @@
+import type { PersonRecord, PersonRow } from '@vondrel/bridge';
 import { eightCharOf } from '../birth/eightChar';
 import { personRowToInput } from '../birth/personInput';
 import type { PersonInput } from '../birth/types';
@@ -16,6 +17,27 @@ export function palacesOf({ palaces }: ChartData): readonly [string, string] | u
   const ming = palaces.find((palace) => palace.ming);
   const ziwei = palaces.find(({ mainStars }) => mainStars.some(({ name }) => name === '紫微'));
   return ming && ziwei && [ming.dizhi, ziwei.dizhi];
+}
+
+/**
+ * Stores a changed person. What was known of the former birth goes with it: as much is said of the
+ * new one, so that no list and no search misses somebody until the chart is opened again.
+ */
+export async function changePerson(
+  { uid, bazi }: PersonRow,
+  { person, record }: { person: PersonInput; record: PersonRecord },
+  settings: Settings,
+): Promise<void> {
+  const hadPalaces = (await desk.db.listPersonStats()).some((stat) => stat.uid === uid);
+  await desk.db.updatePerson(uid, record);
+  try {
+    if (bazi && record.bazi === '')
+      await desk.db.updatePersonBazi(uid, pillarsOf(person, settings));
+    const palaces = hadPalaces && palacesOf(buildChart(person, undefined, settings));
+    if (palaces) await desk.db.upsertPersonStat(uid, ...palaces);
+  } catch (error) {
+    reportError('档案未能按新的生辰更新', error, { uid });
+  }
 }
 
 /** The page answers in between: a chart takes a fraction of a millisecond, and there may be thousands. */

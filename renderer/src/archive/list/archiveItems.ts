@@ -34,6 +34,12 @@ export function bornDateText({
   return dateType === 'CN' && monthType === 'RUN' ? date.replace('-', '-闰') : date;
 }
 
+/** The same where no column names the calendar: 农历2020-闰04-10 08:07. */
+export function bornText(row: Parameters<typeof bornDateText>[0]): string {
+  const date = bornDateText(row);
+  return date && row.dateType === 'CN' ? `农历${date}` : date;
+}
+
 const textOf = (value: string | number | null | undefined) => String(value ?? '').trim();
 const joined = (parts: readonly string[]) => parts.filter(Boolean).join(' · ');
 

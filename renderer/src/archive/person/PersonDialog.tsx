@@ -2,6 +2,7 @@ import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
 import { useActions, useReadApp } from '../../app';
 import { Modal } from '../../ui/Modal';
+import { changePerson } from '../birthRecord';
 import type { ChartOpenChoice } from '../open/openChoice';
 import { useOpenCharts } from '../open/useOpenCharts';
 import { readSessionMemory, writeSessionMemory } from '../formMemory';
@@ -59,13 +60,11 @@ export function PersonDialog(props: PersonDialogProps) {
     setPage('chart');
     onClose();
   };
-  const save = async ({ person, record }: BuiltPerson) => {
-    if (stored) {
-      await desk.db.updatePerson(stored.uid, record);
-      refreshTabPerson(stored.uid, person, person.name);
-      return;
-    }
-    return desk.db.addPerson(record);
+  const save = async (built: BuiltPerson) => {
+    if (!stored) return desk.db.addPerson(built.record);
+    const { person } = built;
+    await changePerson(stored, built, readApp().settings);
+    refreshTabPerson(stored.uid, person, person.name);
   };
   const saveAndClose = (isOpening: boolean) =>
     withPerson((built) => {

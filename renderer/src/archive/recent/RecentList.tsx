@@ -5,6 +5,7 @@ import { personRowToInput } from '../../birth/personInput';
 import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
 import { useDialog } from '../../ui/DialogProvider';
 import { EmptyState, LoadingState } from '../../ui/EmptyState';
+import { bornText } from '../list/archiveItems';
 import './RecentList.css';
 
 /** Recently opened charts, newest first; undefined while they are read. */
@@ -41,10 +42,11 @@ const NOTHING = (
 );
 
 /** Only a Zi Wei chart has a style. */
-const metaOf = ({ bornDate, shushuId, panType }: SnapshotRow) =>
-  [bornDate, ...(shushuId === 'char8' ? ['八字'] : ['紫微', PAN_TYPE_TEXT[panType || 'sihua']])]
-    .filter(Boolean)
-    .join(' · ');
+function metaOf(snapshot: SnapshotRow): string {
+  const { shushuId, panType } = snapshot;
+  const chart = shushuId === 'char8' ? ['八字'] : ['紫微', PAN_TYPE_TEXT[panType || 'sihua']];
+  return [bornText(snapshot), ...chart].filter(Boolean).join(' · ');
+}
 
 /** The chart as it was last shown, with the person's present birth data. */
 function useReopen(): (snapshot: SnapshotRow) => Promise<void> {
