@@ -207,9 +207,12 @@ test('a board is saved after a failure with all that was typed, and then updated
     '合同',
   ]);
   await field('说明').fill('值符生日干');
+  // A new category counts without its own 确定.
+  await button('＋新建分类').click();
+  await page.keyboard.type('老客户');
   await dialog().getByRole('button', { name: '更新案例' }).click();
   await expect.poll(() => dialog().count()).toBe(0);
-  const saved = await page.evaluate(() => desk.qimen.listCases(null, '合同'));
+  const saved = await page.evaluate(() => desk.qimen.listCases(null, '老客户'));
   expect(saved.map(({ title, question, description }) => [title, question, description])).toEqual([
     ['与甲方签约', '签约能成吗', '值符生日干'],
   ]);

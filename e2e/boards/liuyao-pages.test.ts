@@ -110,6 +110,16 @@ test('coins are thrown by keyboard, and Escape does not throw a cast line away',
     }),
   );
   expect(drawn).toEqual(thrown);
+
+  // Nobody can throw the same hexagram again.
+  const close = page.getByRole('button', { name: /^关闭六爻/ });
+  await close.click();
+  await dialog().getByText('还没有保存').waitFor();
+  await button('取消').click();
+  await lines().first().waitFor();
+  await close.click();
+  await button('确定').click();
+  await page.getByText('六爻工作区暂无卦盘').waitFor();
 });
 
 test('numbers keep only their digits, and what is missing is said', async () => {
@@ -202,6 +212,9 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
   await changeElsewhere('其他', '又走了');
   await expect.poll(() => page.getByLabel('案例分类').inputValue()).toBe('其他');
   expect(await page.getByLabel('验卦反馈').inputValue()).toBe('写到一半');
+  await page.getByRole('button', { name: /^关闭六爻/ }).click();
+  await rows().getByRole('button', { name: /^寻猫/ }).click();
+  await expect.poll(() => page.getByLabel('验卦反馈').inputValue()).toBe('写到一半');
   await button('批注 · 反馈（同页）').click();
 });
 

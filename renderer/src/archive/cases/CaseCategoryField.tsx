@@ -4,12 +4,10 @@ import { FormRow } from '../../ui/FormRow';
 import { CaseCategoryManager } from './CaseCategoryManager';
 import { CaseCategorySelect } from './CaseCategorySelect';
 import { addCategory, useCaseCategories, useFollowedCategory } from './categoryDictionary';
-import { caseCategoryLabel } from './categoryNames';
-import { useCategoryEditing } from './useCategoryEditing';
+import type { CategoryChoice } from './useCategoryChoice';
 
 interface CaseCategoryFieldProps {
-  value: string;
-  onChange: (name: string) => void;
+  choice: CategoryChoice;
   /** What the category means for this form. */
   hint?: string;
   showCounts?: boolean;
@@ -17,44 +15,32 @@ interface CaseCategoryFieldProps {
 }
 
 /** The line of a form that files a case: a category, perhaps a new one. */
-export function CaseCategoryField(props: CaseCategoryFieldProps) {
-  const { value, onChange, hint, showCounts, disabled } = props;
+export function CaseCategoryField({ choice, hint, showCounts, disabled }: CaseCategoryFieldProps) {
+  const { name, pick, entry, setEntry, isBusy, message, tell, create } = choice;
   const { rows, error } = useCaseCategories();
-  const { add, isBusy } = useCategoryEditing();
-  const [entry, setEntry] = useState<string>();
-  const [message, setMessage] = useState('');
   const [isManaging, setManaging] = useState(false);
-  useFollowedCategory(value, (name) => onChange(name ?? ''));
+  useFollowedCategory(name, (moved) => pick(moved ?? ''));
 
   const isForeign =
-    value !== '' && !error && rows.length > 0 && rows.every(({ name }) => name !== value);
+    name !== '' && !error && rows.length > 0 && rows.every((row) => row.name !== name);
   const leaveEntry = () => {
     setEntry(undefined);
-    setMessage('');
-  };
-  const create = async () => {
-    if (!entry?.trim()) return setMessage('分类名不能为空');
-    const outcome = await add(entry);
-    if (!outcome) return;
-    if (outcome.name === undefined) return setMessage(outcome.text);
-    onChange(outcome.name);
-    setEntry(undefined);
-    setMessage(`已选中「${caseCategoryLabel(outcome.name)}」`);
+    tell('');
   };
   const adopt = async () => {
     try {
-      onChange((await addCategory(value)).name);
-      setMessage(`已把「${value}」加入分类字典（六爻与奇门都立刻可选）`);
+      pick((await addCategory(name)).name);
+      tell(`已把「${name}」加入分类字典（六爻与奇门都立刻可选）`);
     } catch (failure) {
-      setMessage(`加入分类字典失败：${errMsg(failure)}`);
+      tell(`加入分类字典失败：${errMsg(failure)}`);
     }
   };
   return (
     <FormRow label="分类" note={hint}>
       <CaseCategorySelect
         label="分类"
-        value={value}
-        onChange={onChange}
+        value={name}
+        onChange={pick}
         allowEmpty={false}
         showCounts={showCounts}
         disabled={disabled}
@@ -68,7 +54,7 @@ export function CaseCategoryField(props: CaseCategoryFieldProps) {
             disabled={disabled}
             onClick={() => {
               setEntry('');
-              setMessage('');
+              tell('');
             }}
           >
             ＋新建分类
@@ -80,7 +66,7 @@ export function CaseCategoryField(props: CaseCategoryFieldProps) {
             disabled={disabled}
             onClick={() => {
               setManaging(true);
-              setMessage('');
+              tell('');
             }}
           >
             管理分类 ›
@@ -120,7 +106,7 @@ export function CaseCategoryField(props: CaseCategoryFieldProps) {
       )}
       {isForeign && (
         <p className="form-note category-line">
-          {`「${value}」不在分类字典里（保存后档案库不会按它筛选）。`}
+          {`「${name}」不在分类字典里（保存后档案库不会按它筛选）。`}
           <button type="button" className="link" disabled={disabled} onClick={() => void adopt()}>
             加入分类字典
           </button>

@@ -48,7 +48,7 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
   const isUpdate = props.loadStored !== undefined;
   /** Follows the question until it is typed. */
   const [typedName, setTypedName] = useState(stored.title || undefined);
-  const [category, setCategory] = useCategoryChoice(
+  const category = useCategoryChoice(
     stored.category ?? (isUpdate ? initial.category : initial.category || undefined),
   );
   const [question, setQuestion] = useState(stored.question ?? initial.question ?? '');
@@ -65,9 +65,11 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
     setSaving(true);
     setError('');
     try {
+      const filedUnder = await category.settle();
+      if (filedUnder === undefined) return setSaving(false);
       await props.onSubmit({
         title: (typedName ?? name).trim() || name,
-        category,
+        category: filedUnder,
         question,
         description,
       });
@@ -112,8 +114,7 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
           />
         </FormRow>
         <CaseCategoryField
-          value={category}
-          onChange={setCategory}
+          choice={category}
           hint="默认「其他」，六爻与奇门共用一套"
           showCounts
           disabled={isSaving}

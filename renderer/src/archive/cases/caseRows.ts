@@ -1,4 +1,9 @@
-import type { CaseSystem, LiuYaoCaseBrief, QimenCaseBrief } from '@vondrel/bridge';
+import {
+  CASES_LISTED,
+  type CaseSystem,
+  type LiuYaoCaseBrief,
+  type QimenCaseBrief,
+} from '@vondrel/bridge';
 
 export const CASE_SYSTEM_TEXT: Readonly<Record<CaseSystem, string>> = {
   liuyao: '六爻',
@@ -30,6 +35,9 @@ export function mergeCaseRows(
     .filter(({ system }) => type === 'all' || type === system)
     .sort((a, b) => (time(a) < time(b) ? 1 : time(a) > time(b) ? -1 : 0));
 }
+
+/** Older cases may be missing from a list that is as long as the store makes it. */
+export const isCutOff = (cases: readonly unknown[]): boolean => cases.length >= CASES_LISTED;
 
 /** The hexagrams, or the four pillars. */
 export function caseDetail({ system, brief }: CaseRow): string {

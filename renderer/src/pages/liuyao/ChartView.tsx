@@ -68,8 +68,7 @@ export function ChartView(props: ChartViewProps) {
             )}
           </div>
           {isDrawing && (
-            // What was drawn belongs to this hexagram.
-            <DrawingLayer key={tabId} namePrefix="六爻卦盘" onClose={() => setDrawing(false)} />
+            <DrawingLayer board={tabId} namePrefix="六爻卦盘" onClose={() => setDrawing(false)} />
           )}
         </div>
         <LiuYaoDock chart={chart} showNaYin={showNaYin} flash={flash} />

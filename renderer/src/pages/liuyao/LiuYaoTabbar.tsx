@@ -3,6 +3,7 @@ import { liuyaoTabTooltip } from '../../app/tabs/liuyaoTabs';
 import { mergeGroupOf } from '../../app/tabs/mergeGroup';
 import { TabbarView } from '../../ui/tabs/TabbarView';
 import { TabFace } from '../../ui/tabs/TabFace';
+import { useClosing } from './useClosing';
 
 interface LiuYaoTabbarProps {
   /** Absent where no hexagram can be cast. */
@@ -16,6 +17,7 @@ export function LiuYaoTabbar({ onAdd, onSave }: LiuYaoTabbarProps) {
   const tabs = useApp((app) => app.liuyaoTabs);
   const activeTabId = useApp((app) => app.activeLiuYaoTabId);
   const actions = useActions();
+  const { close, closeBatch } = useClosing();
   return (
     <TabbarView
       tabs={tabs}
@@ -28,7 +30,7 @@ export function LiuYaoTabbar({ onAdd, onSave }: LiuYaoTabbarProps) {
           title={liuyaoTabTooltip(tab)}
           saveText={tab.savedUid ? '已存' : '存'}
           onSave={() => onSave(tab)}
-          onClose={() => actions.closeLiuYaoTab(tab.id)}
+          onClose={() => void close(tab.id)}
         />
       )}
       tipOf={({ savedUid }, overSave) => {
@@ -36,8 +38,9 @@ export function LiuYaoTabbar({ onAdd, onSave }: LiuYaoTabbarProps) {
         return savedUid ? '更新这条案例（不会另存一条）' : '保存此卦例到档案库（含分类）';
       }}
       onSelect={actions.setActiveLiuYaoTabId}
-      onClose={actions.closeLiuYaoTab}
-      onCloseBatch={actions.closeLiuYaoTabs}
+      onClose={(id) => void close(id)}
+      onHandedOver={actions.closeLiuYaoTab}
+      onCloseBatch={(id, mode) => void closeBatch(id, mode)}
       onMove={actions.moveLiuYaoTab}
       floatOf={(tab) => ({
         floatId: `liuyao-tab-${tab.id}`,

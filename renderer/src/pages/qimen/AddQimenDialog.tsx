@@ -31,19 +31,21 @@ export function AddQimenDialog({ onClose, onCreate }: AddQimenDialogProps) {
   const settings = useApp((app) => app.settings);
   const [time, setTime] = useState(() => stateFromDate(new Date()));
   const [question, setQuestion] = useState('');
-  const [category, setCategory] = useCategoryChoice();
+  const category = useCategoryChoice();
   const [gender, setGender] = useState<(typeof GENDERS)[number]['key']>('none');
   const [refusal, setRefusal] = useState<{ text: string } | null>(null);
   const resolved = resolveBirthTime(time);
 
-  const create = () => {
+  const create = async () => {
     if (!resolved.ok) return setRefusal({ text: resolved.error });
     const askTime = formatAskTime(toSolarDate(resolved.value));
     if (!parseAskTime(askTime)) return setRefusal({ text: '起局时刻无效，请检查日期与时间' });
+    const filedUnder = await category.settle();
+    if (filedUnder === undefined) return;
     onCreate({
       askTime,
       question: question.trim(),
-      category: category.trim(),
+      category: filedUnder.trim(),
       ...(gender !== 'none' && { gender }),
     });
   };
@@ -85,11 +87,11 @@ export function AddQimenDialog({ onClose, onCreate }: AddQimenDialogProps) {
             onKeyDown={(event) => {
               if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
               event.preventDefault();
-              create();
+              void create();
             }}
           />
         </FormRow>
-        <CaseCategoryField value={category} onChange={setCategory} />
+        <CaseCategoryField choice={category} />
         <FormRow label="性别">
           <Tabs items={GENDERS} active={gender} onPick={setGender} label="性别" />
         </FormRow>

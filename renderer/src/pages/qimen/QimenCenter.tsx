@@ -105,7 +105,13 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
               )}
             </div>
           </div>
-          {isDrawing && <DrawingLayer namePrefix={QIMEN_PLATE_KIND} onClose={() => draw(false)} />}
+          {isDrawing && (
+            <DrawingLayer
+              board={tab.id}
+              namePrefix={QIMEN_PLATE_KIND}
+              onClose={() => draw(false)}
+            />
+          )}
         </div>
         <QimenDock tab={tab} chart={chart} compact={compact} />
       </div>

@@ -33,6 +33,8 @@ interface TabbarViewProps<Tab extends StripTab> {
   tipOf: (tab: Tab, overSave: boolean) => string | undefined;
   onSelect: (id: string) => void;
   onClose: (id: string) => void;
+  /** Lets go of a tab that another window has now, where closing one may ask first. */
+  onHandedOver?: (id: string) => void;
   onCloseBatch: (id: string, mode: 'all' | 'left' | 'right') => void;
   /** `to` is where the tab ends. */
   onMove: (from: number, to: number) => void;
@@ -50,7 +52,7 @@ const FLOAT_SIZE = { width: 1100, height: 760 };
 /** A strip of tabs: they are reordered by dragging, torn out into windows, and taken back. */
 export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   const { tabs, activeTabId } = props;
-  const { isLeaving, handOver } = useHandOver(props.onClose);
+  const { isLeaving, handOver } = useHandOver(props.onHandedOver ?? props.onClose);
   const strip = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
   /** Where a dragged tab would land, from the left end of the row. */
@@ -81,11 +83,11 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
     refocus.current = false;
   }, [tabs.length, activeTabId]);
   useEffect(() => {
-    if (!row.current) return;
     const observer = new ResizeObserver(() => showTab(activeTab()));
-    observer.observe(row.current);
+    // A tab grows and shrinks with its mark.
+    for (const each of [row.current, activeTab()]) if (each) observer.observe(each);
     return () => observer.disconnect();
-  }, []);
+  }, [tabs.length, activeTabId]);
 
   const popOut = (tab: Tab) =>
     handOver(tab.id, '弹出', () =>

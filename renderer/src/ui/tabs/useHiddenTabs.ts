@@ -23,7 +23,7 @@ export function useHiddenTabs(
     if (!row.current) return;
     // Also reports once when it starts, so that new tabs are counted.
     const observer = new ResizeObserver(look);
-    observer.observe(row.current);
+    for (const each of [row.current, ...row.current.children]) observer.observe(each);
     return () => observer.disconnect();
   }, [row, look, tabs]);
   return { ...hidden, look };

@@ -1,7 +1,8 @@
-import type { LiuYaoCaseBrief } from '@vondrel/bridge';
+import { CASES_LISTED, type LiuYaoCaseBrief } from '@vondrel/bridge';
 import { useState } from 'react';
 import { CaseCategoryManager } from '../../../archive/cases/CaseCategoryManager';
 import { useCaseCategories, useFollowedCategory } from '../../../archive/cases/categoryDictionary';
+import { isCutOff } from '../../../archive/cases/caseRows';
 import { caseCategoryChips } from '../../../archive/cases/categoryNames';
 import { firstClick } from '../../../lib/firstClick';
 import { Chip } from '../../../ui/Chip';
@@ -77,6 +78,9 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
               管理
             </button>
           </div>
+          {isCutOff(rows) && (
+            <p className="hint">{`只列最近 ${CASES_LISTED} 条，更早的请选分类，或到档案库搜索`}</p>
+          )}
           {!cases && <LoadingState />}
           {cases?.error && <FailedState text={cases.error} onRetry={reload} />}
           {cases && !cases.error && rows.length === 0 && (

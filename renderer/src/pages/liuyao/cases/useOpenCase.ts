@@ -2,6 +2,7 @@ import { errMsg } from '@vondrel/bridge';
 import { useActions } from '../../../app';
 import { caseCategoryForEngine } from '../../../archive/cases/categoryNames';
 import { readStoredChart } from '../../../charts/liuyao/storedChart';
+import { feedbackDraftOf } from '../feedbackDraft';
 
 /** Opens a saved case in a new tab, which updates that case when it is saved. */
 export function useOpenCase(
@@ -17,8 +18,9 @@ export function useOpenCase(
       const chart = { ...readStoredChart(row.chartJson), category };
       const { question } = chart;
       const id = addLiuYaoTab({ chart, askTime: chart.timeInfo.solar, question, category });
-      const feedback = row.feedback ?? '';
-      updateLiuYaoTab(id, { savedUid: uid, feedback, storedFeedback: feedback });
+      const storedFeedback = row.feedback ?? '';
+      const feedback = feedbackDraftOf(uid) ?? storedFeedback;
+      updateLiuYaoTab(id, { savedUid: uid, feedback, storedFeedback });
       onOpened();
     } catch (error) {
       flash(`加载失败：${errMsg(error)}`);

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { type LiuYaoTab, useActions, useReadApp } from '../../../app';
 import { SaveLiuYaoCaseDialog } from '../../../archive/cases/SaveLiuYaoCaseDialog';
+import { keepFeedbackDraft } from '../feedbackDraft';
 import { fallbackName } from './defaultTitle';
 
 interface SaveCase {
@@ -32,6 +33,7 @@ export function useSaveCase(flash: (text: string) => void): SaveCase {
         fallbackName={target.name}
         onClose={end}
         onSaved={({ uid, title, category, updated }) => {
+          keepFeedbackDraft(uid, null);
           const { id } = target.tab;
           const open = readApp().liuyaoTabs.find((tab) => tab.id === id);
           if (open) {

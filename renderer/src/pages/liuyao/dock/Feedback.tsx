@@ -1,17 +1,19 @@
 import { useActions, useApp } from '../../../app';
 import { activeLiuYaoTab } from '../activeTab';
+import { keepFeedbackDraft } from '../feedbackDraft';
 import './feedback.css';
 
-/** 验卦: how the matter ended. It is kept with the tab at once, and with the case on 保存反馈. */
+/** 验卦: how the matter ended. What is typed stays, also when its tab is closed; 保存反馈 files it. */
 export function Feedback({ flash }: { flash: (text: string) => void }) {
   const tab = useApp(activeLiuYaoTab);
   const { updateLiuYaoTab } = useActions();
   if (!tab) return null;
-  const { id, savedUid, feedback = '' } = tab;
+  const { id, savedUid, feedback = '', storedFeedback = '' } = tab;
   const save = async () => {
     if (!savedUid) return;
     try {
       await desk.liuyao.updateFeedback(savedUid, feedback);
+      keepFeedbackDraft(savedUid, null);
       flash('反馈已记录（验卦）');
     } catch {
       flash('反馈保存失败');
@@ -28,7 +30,10 @@ export function Feedback({ flash }: { flash: (text: string) => void }) {
             rows={4}
             placeholder="记录事情最终结果，便于复盘验证。例：10 天后收到 offer，与原判一致。"
             value={feedback}
-            onChange={({ target }) => updateLiuYaoTab(id, { feedback: target.value })}
+            onChange={({ target }) => {
+              updateLiuYaoTab(id, { feedback: target.value });
+              keepFeedbackDraft(savedUid, target.value === storedFeedback ? null : target.value);
+            }}
           />
           <button type="button" className="btn btn-primary" onClick={() => void save()}>
             保存反馈
