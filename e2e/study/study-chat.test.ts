@@ -94,6 +94,7 @@ test('an answer about a chart is there after a restart, and when the person is d
   await app.quit();
   await start();
   await page.locator('.study-case', { hasText: '张三' }).waitFor();
+  await page.locator('.study-sessions').getByText('张三 · 2 条').waitFor();
   await messages().nth(1).locator('.chart-drawing').waitFor();
 
   await page.evaluate(async () => {

@@ -68,6 +68,8 @@ export interface StudyIntent {
   /** One of them. */
   skillId?: string;
   customSkillId?: number;
+  /** The charts by which persons are studied then; those of 紫微 unless given. */
+  system?: 'ziwei' | 'bazi';
   /** A chart as it stands on the board, or a person of the archive. */
   chartCtx?: StudiedChart;
   personUid?: string;

@@ -1,7 +1,7 @@
 import type { NoteRefPayload, PersonRow } from '@vondrel/bridge';
 import { memo, useMemo } from 'react';
 import { useApp } from '../../app';
-import { bornDateText } from '../../archive/list/archiveItems';
+import { bornText } from '../../archive/list/archiveItems';
 import type { CaseCtx } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
 import { HEPAN_SUBTYPES, type HepanSubtype, partnerOf } from '../../study/report/reading';
@@ -91,7 +91,7 @@ const PersonOptions = memo(function PersonOptions({ persons }: Pick<Partner, 'pe
   for (const { name } of persons) counts.set(name, (counts.get(name) ?? 0) + 1);
   return persons.map((person) => {
     const { uid, name } = person;
-    const born = bornDateText(person);
+    const born = bornText(person);
     // Nothing else tells two of one name apart.
     const isAmbiguous = (counts.get(name) ?? 0) > 1;
     return (

@@ -7,6 +7,8 @@ interface PlateFollowing {
   isPaused: boolean;
   plateId: string;
   current: CaseCtx | null;
+  /** What the conversation is about, when it keeps that itself. */
+  bound?: CaseCtx | undefined;
   /** The panel was opened with a chart of its own. */
   intentBound: boolean;
   userUnbound: boolean;
@@ -15,25 +17,35 @@ interface PlateFollowing {
   onRebind: (current: CaseCtx) => void;
 }
 
+interface Followed {
+  plateId: string | undefined;
+  key: string;
+  current: CaseCtx | null;
+}
+
 /** The conversation follows the board beside it. */
 export function usePlateFollowing(following: PlateFollowing): void {
   const { isPaused, plateId, current } = following;
-  const followed = useRef({ plateId: undefined as string | undefined, key: '' });
+  const followed = useRef<Followed>({ plateId: undefined, key: '', current: null });
   const follow = useEffectEvent(() => {
-    const { intentBound, userUnbound, onNewSession, onRebind } = following;
-    const isFirst = followed.current.plateId === undefined;
+    const { bound, intentBound, userUnbound, onNewSession, onRebind } = following;
+    const last = followed.current;
+    const isFirst = last.plateId === undefined;
+    const currentKey = plateKeyOf(current);
     const { newSession, rebind, nextPlateId, nextKey } = decidePanelReset({
       plateId,
-      lastPlateId: followed.current.plateId,
-      currentKey: plateKeyOf(current),
-      lastKey: followed.current.key,
+      lastPlateId: last.plateId,
+      currentKey,
+      lastKey: last.key,
       intentBound,
       userUnbound,
     });
-    followed.current = { plateId: nextPlateId, key: nextKey };
+    followed.current = { plateId: nextPlateId, key: nextKey, current };
     if (!current) return;
+    // The same chart after a change of its rules, or of the person's other data.
+    const isRearranged = !isFirst && current !== last.current && plateKeyOf(bound) === currentKey;
     if (newSession) onNewSession(isFirst);
-    else if (rebind) onRebind(current);
+    else if (rebind || isRearranged) onRebind(current);
   });
   useEffect(() => {
     if (!isPaused) follow();

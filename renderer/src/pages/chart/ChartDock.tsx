@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { type ChartTab, type DockKey, useActions, useReadApp } from '../../app';
+import { type ChartTab, type DockKey, useActions, useApp } from '../../app';
+import { keptPlateSettings } from '../../charts/plateSettings';
 import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
 import {
@@ -28,18 +29,13 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
   const [isAsking, setAsking] = useState(false);
   const hasStudy = useStudyEntry();
   useNewStudyEntry(hasStudy);
-  const readApp = useReadApp();
+  // Pillars follow their rules, too, while a panel stands beside them.
+  const settings = useApp((app) => keptPlateSettings(app.settings));
   const birth = chart?.birth;
-  const caseOf = useCallback(
-    () => caseOfTab(tab, birth, readApp().settings),
-    [tab, birth, readApp],
-  );
+  const caseOf = useCallback(() => caseOfTab(tab, birth, settings), [tab, birth, settings]);
   // A reading speaks of the chart as it is displayed, with its time layer.
   const shown = chart?.shown;
-  const shownCaseOf = useCallback(
-    () => caseOfTab(tab, shown, readApp().settings),
-    [tab, shown, readApp],
-  );
+  const shownCaseOf = useCallback(() => caseOfTab(tab, shown, settings), [tab, shown, settings]);
   const close = useCallback(() => setRightDock('none'), [setRightDock]);
   const item = (key: DockKey, look: Omit<DockItem, 'key' | 'active' | 'onClick'>): DockItem => ({
     ...look,

@@ -1,7 +1,13 @@
-import type { PersonRow } from '@vondrel/bridge';
+import { CASES_LISTED, type PersonRow } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
-import { bornDateText } from '../../archive/list/archiveItems';
-import { CASE_SYSTEM_TEXT, caseDetail, caseKey, type CaseRow } from '../../archive/cases/caseRows';
+import { bornText } from '../../archive/list/archiveItems';
+import {
+  CASE_SYSTEM_TEXT,
+  caseDetail,
+  caseKey,
+  type CaseRow,
+  isCutOff,
+} from '../../archive/cases/caseRows';
 import { textFinder } from '../../lib/chinese/search';
 import { EmptyState } from '../../ui/EmptyState';
 import { Modal } from '../../ui/Modal';
@@ -33,6 +39,9 @@ export function CasePicker(props: CasePickerProps) {
   const holds = textFinder(wanted);
   const isMingli = tab === 'mingli';
   const total = isMingli ? persons.length : cases.length;
+  const listsLatest = (['liuyao', 'qimen'] as const).some((kind) =>
+    isCutOff(cases.filter(({ system }) => system === kind)),
+  );
   return (
     <Modal title="选择研习案例" width={420} onClose={onClose}>
       <div className="case-picker">
@@ -75,6 +84,11 @@ export function CasePicker(props: CasePickerProps) {
             onPick={onPickCase}
           />
         )}
+        {!isMingli && listsLatest && (
+          <p className="hint">
+            {`六爻、奇门各列最近 ${CASES_LISTED} 条，更早的请从档案库打开，在盘边提问`}
+          </p>
+        )}
       </div>
     </Modal>
   );
@@ -108,8 +122,7 @@ const PersonLine = (row: PersonRow) => (
   <div className="case-line">
     <span>{row.name || '未命名'}</span>
     <small>
-      {row.gender === 0 ? '女' : '男'} · {row.dateType === 'CN' && '农历'}
-      {bornDateText(row).split(' ')[0]}
+      {row.gender === 0 ? '女' : '男'} · {bornText(row).split(' ')[0]}
     </small>
   </div>
 );

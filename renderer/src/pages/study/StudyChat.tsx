@@ -23,7 +23,7 @@ import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
 import { CaseCards } from './CaseCards';
 import { CasePicker, type Pickable } from './CasePicker';
-import { pageQuestion, shortageText, skillMinimum } from './pageQuestion';
+import { mismatchText, pageQuestion, shortageText, skillMinimum } from './pageQuestion';
 import { emptyTextOf, headTextOf, placeholderOf } from './pageTexts';
 import { QuickTerms } from './QuickTerms';
 import { SessionRail } from './SessionRail';
@@ -48,7 +48,7 @@ export function StudyChat() {
   const materials = useMaterialChoice(catalogue);
   const model = useAiModel();
   const local = useLocalMaterials(model.isByok);
-  const cases = useStudyCases(store);
+  const cases = useStudyCases(store, intent?.system);
   const panes = useChartPanes(cases.list);
   const isReferenced = useStoreValue(store, (state) => state.isReferenced);
   const [notes, setNotes] = useState<Readonly<Record<string, NoteRefPayload | null>>>({});
@@ -175,10 +175,12 @@ export function StudyChat() {
             local={local}
             isByok={model.isByok}
             skillNote={
-              isShort && (
+              isShort ? (
                 <span className="study-warn" title="技能需要命盘才能运行">
                   需 {minimum} 张命盘（当前 {charts}）
                 </span>
+              ) : (
+                <span className="study-warn">{mismatchText(materials.customSkill, main)}</span>
               )
             }
           />

@@ -1,9 +1,11 @@
-import type { NoteRefPayload, RelayContext } from '@vondrel/bridge';
-import { type CaseCtx, studySentCases } from '../../study/cases/caseCtx';
+import type { CustomSkillRow, NoteRefPayload, RelayContext } from '@vondrel/bridge';
+import { type CaseCtx, studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
 import type { Question } from '../../study/conversation/conversation';
+import { customSkillCategoryLabel, customSkillSystem } from '../../study/materials/customSkill';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
 import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';
 import { finishQuestion } from '../../study/question/finishQuestion';
+import { studySystemOption } from '../../study/studySystem';
 
 interface Asked {
   text: string;
@@ -43,6 +45,16 @@ export const skillMinimum = ({
   customSkill,
 }: Pick<MaterialChoice, 'skill' | 'customSkill'>): number =>
   customSkill ? 1 : (skill?.minCharts ?? 0);
+
+/** What is told of a skill that was written for other charts; empty when it fits. */
+export function mismatchText(
+  skill: CustomSkillRow | undefined,
+  studied: CaseCtx | undefined,
+): string {
+  if (!skill || !studied || customSkillSystem(skill) === studyCaseSystem(studied)) return '';
+  const { label } = studySystemOption(studyCaseSystem(studied));
+  return `这是${customSkillCategoryLabel(skill.category)}技能，当前带的是${label}盘面`;
+}
 
 /** What is told when a skill has fewer charts than it needs. */
 export function shortageText(

@@ -18,12 +18,12 @@ import { useDialog } from '../../ui/DialogProvider';
 export type StudyCases = ReturnType<typeof useStudyCases>;
 
 /** The cases of the page, and what the user does with them. */
-export function useStudyCases(cases: BoundCases) {
+export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziwei') {
   const readApp = useReadApp();
   const { alert, confirm } = useDialog();
   const list = useStoreValue(cases, (state) => state.cases);
   const isRestoring = useStoreValue(cases, (state) => state.isRestoring);
-  const [system, setSystem] = useState<StudySystem>('ziwei');
+  const [system, setSystem] = useState(firstSystem);
   /** From then on the conversation may be about others than when it began. */
   const [wasSwitched, setSwitched] = useState(false);
   /** More than the first one was chosen. */

@@ -29,6 +29,20 @@ export const makeBubble = (bubble: Omit<StudyBubble, 'id'>): StudyBubble => ({
   ...bubble,
 });
 
+/** Stands between what had arrived of an answer and why it broke off. */
+const BROKE_OFF = '\n\n> 未完成：';
+
+/** A failure as it is stored. */
+export const failureText = (arrived: string, err: string): string =>
+  arrived ? arrived + BROKE_OFF + err : err;
+
+function failureOf(stored: string): Pick<StudyBubble, 'content' | 'err'> {
+  const at = stored.lastIndexOf(BROKE_OFF);
+  if (at >= 0) return { content: stored.slice(0, at), err: stored.slice(at + BROKE_OFF.length) };
+  const err = stored.trim() ? stored : '该回答生成失败（未保存错误详情），可重新提问。';
+  return { content: stored, err };
+}
+
 /** An answer counts as asked with a chart when its question was. */
 export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
   let wasReferenced = false;
@@ -41,9 +55,7 @@ export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
       role: role === 'user' ? 'user' : 'assistant',
       content: text,
       refChart: isOwn || wasReferenced,
-      ...(isErr === 1 && {
-        err: text.trim() ? text : '该回答生成失败（未保存错误详情），可重新提问。',
-      }),
+      ...(isErr === 1 && failureOf(text)),
     });
   });
 }

@@ -142,6 +142,31 @@ test('a failure stands in place of the answer, also when the chat is opened agai
   expect(texts()).toEqual(['事业如何？', '「星门」API Key 无效']);
 });
 
+test('an answer that broke off, or never came, says so, also when the chat is opened again', async () => {
+  const { conversation, say, start, requests } = talk();
+  conversation.ask(QUESTION);
+  await start(1);
+  say(1, 'delta', '说到一半');
+  say(1, 'error', '「星门」断开了');
+  conversation.ask({ ...QUESTION, text: '再问' });
+  await start(2);
+  say(2, 'done');
+  const answers = () =>
+    conversation
+      .get()
+      .bubbles.flatMap(({ role, content, err }) => (role === 'assistant' ? [[content, err]] : []));
+  const shown = [
+    ['说到一半', '「星门」断开了'],
+    ['', '这次没有收到任何内容，请再试一次'],
+  ];
+  expect(answers()).toEqual(shown);
+  await vi.waitFor(() => expect(conversation.get().bubbles[3]?.dbId).toBe(4));
+  await conversation.open(1);
+  expect(answers()[0]).toEqual(shown[0]);
+  expect(answers()[1]?.[1]).toBe(shown[1]?.[1]);
+  expect(JSON.stringify(requests())).not.toContain('说到一半');
+});
+
 test('what could not be stored says so', async () => {
   const { conversation, say, start } = talk({
     'chatHistory.create': () => Promise.reject(new Error('磁盘已满')),
@@ -156,10 +181,10 @@ test('what could not be stored says so', async () => {
 });
 
 test('a chat that another window has deleted goes on as a new one', async () => {
-  const { conversation, chats, stored, say, start } = talk();
+  const { conversation, chats, stored, start } = talk();
   conversation.ask(QUESTION);
   await start(1);
-  say(1, 'done');
+  await conversation.stop();
   chats.set(9, { scene: 'study_interpret', title: '别的', caseJson: null });
   chats.delete(1);
   conversation.ask({ ...QUESTION, text: '接着问' });

@@ -12,10 +12,11 @@ import type { BoundCases } from '../cases/boundCases';
 import { inputBudget } from '../compaction/budget';
 import { buildRelayMessages } from '../compaction/buildRelayMessages';
 import { runCompact } from '../compaction/runCompact';
-import { makeBubble, rowsToBubbles, type StudyBubble } from './bubbles';
+import { failureText, makeBubble, rowsToBubbles, type StudyBubble } from './bubbles';
 
 const SCENE = 'study_interpret';
 const TITLE_MAX = 20;
+const NOTHING_CAME = '这次没有收到任何内容，请再试一次';
 /** One drawing of the screen. */
 const SHOW_MS = 16;
 
@@ -232,7 +233,8 @@ export function createConversation(options: ConversationOptions): Conversation {
     run = null;
     mine.text = endedText(mine.text);
     const { context, skill } = mine.question;
-    const err = end.ok ? undefined : friendlyAiError(end.error);
+    const isEmpty = end.ok && !end.truncated && !mine.text.trim();
+    const err = end.ok ? (isEmpty ? NOTHING_CAME : undefined) : friendlyAiError(end.error);
     if (!end.ok && end.isUnsent) {
       const books = context.books?.join(',') || '-';
       reportError('研习发送异常', end.error, { scene: SCENE, books, skill: skill?.id ?? '-' });
@@ -249,8 +251,8 @@ export function createConversation(options: ConversationOptions): Conversation {
       ...duration(mine),
       ...(!end.ok && { result: end.isUnsent ? 'send-error' : 'error' }),
     });
-    const kept = text || err;
-    if (kept) void keepAnswer(mine, kept, !end.ok).then(compact);
+    const kept = err ? failureText(text, err) : text;
+    if (kept) void keepAnswer(mine, kept, err !== undefined).then(compact);
   }
 
   /** Answers the chat in which it is stored now. */

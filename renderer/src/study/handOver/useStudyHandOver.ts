@@ -1,5 +1,6 @@
 import type { CustomSkillRow } from '@vondrel/bridge';
 import { type StudyIntent, useActions, useReadApp } from '../../app';
+import { customSkillSystem } from '../materials/customSkill';
 import { packText } from './packText';
 
 /** Opens the study chat with a question that is not sent yet, or with an entry pack to ask about. */
@@ -14,8 +15,12 @@ export function useStudyHandOver() {
   const questionFor = (name: string) => `请用技能「${name}」分析`;
   return {
     studySkill: (skillId: string, name: string) => open({ skillId, question: questionFor(name) }),
-    studyCustomSkill: ({ id, name }: CustomSkillRow) =>
-      open({ customSkillId: id, question: questionFor(name) }),
+    studyCustomSkill: (skill: CustomSkillRow) =>
+      open({
+        customSkillId: skill.id,
+        system: customSkillSystem(skill),
+        question: questionFor(skill.name),
+      }),
 
     /** Answers how much text goes along: none of a pack that is not on this computer. */
     studyPack: async (bookId: string, bookName: string): Promise<number> => {

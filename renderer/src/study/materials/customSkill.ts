@@ -26,6 +26,10 @@ export const customSkillOverLimit = (content: string): boolean =>
 export const normalizeCustomSkillCategory = (category: string | null | undefined): SkillCategory =>
   category?.trim().toUpperCase() === 'BAZI' ? 'BAZI' : 'ZIWEI';
 
+/** The charts that a skill reads. */
+export const customSkillSystem = ({ category }: Pick<CustomSkillRow, 'category'>) =>
+  normalizeCustomSkillCategory(category) === 'BAZI' ? 'bazi' : 'ziwei';
+
 export function customSkillCategoryLabel(category: string | null | undefined): string {
   const known = normalizeCustomSkillCategory(category);
   return CUSTOM_SKILL_CATEGORIES.find(({ key }) => key === known)?.label ?? '';

@@ -13,24 +13,31 @@ export interface StudyCatalogue {
 }
 
 const EMPTY = { books: [], skills: [] };
+/** A service that was out of reach is asked again after that. */
+const RETRY_MS = 20_000;
 
 /** What questions can draw on; read again after each sign-in and sign-out. */
 export function useStudyCatalogue(): StudyCatalogue {
   const [online, setOnline] = useState<Omit<StudyCatalogue, 'customSkills'>>(EMPTY);
   useEffect(() => {
     let latest = {};
+    let retry: ReturnType<typeof setTimeout> | undefined;
     const load = async () => {
+      clearTimeout(retry);
       const mine = (latest = {});
-      const [books, skills] = await Promise.all([productsOf('ENTRY'), productsOf('SKILL')]);
+      const [entries, skills] = await Promise.all([productsOf('ENTRY'), productsOf('SKILL')]);
+      const books: readonly AssetRow[] = entries ?? (await installedEntryPacks());
       if (mine !== latest) return;
       const rows = new Map(books.map((book) => [book.assetId, book]));
-      setOnline({ books: [...rows.values()], skills: officialSkills(skills) });
+      setOnline({ books: [...rows.values()], skills: officialSkills(skills ?? []) });
+      if (!entries || !skills) retry = setTimeout(() => void load(), RETRY_MS);
     };
     void load();
     const reload = () => void load();
     window.addEventListener('user:login-changed', reload);
     return () => {
       latest = {};
+      clearTimeout(retry);
       window.removeEventListener('user:login-changed', reload);
     };
   }, []);
@@ -38,5 +45,14 @@ export function useStudyCatalogue(): StudyCatalogue {
   return { ...online, customSkills };
 }
 
-const productsOf = (type: AssetType): Promise<AssetProduct[]> =>
-  desk.pay.assetProducts(type).catch(() => []);
+/** Nothing when the service cannot be asked. */
+const productsOf = (type: AssetType): Promise<AssetProduct[] | undefined> =>
+  desk.pay.assetProducts(type).catch(() => undefined);
+
+/** What is on this computer can go along with a question all the same. */
+async function installedEntryPacks(): Promise<AssetRow[]> {
+  const { list } = await desk.pack.list(true).catch(() => ({ list: [] }));
+  return list
+    .filter(({ book = 0, entries = 0 }) => book === 0 && entries > 0)
+    .map(({ id, name = id }) => ({ assetId: id, name }));
+}

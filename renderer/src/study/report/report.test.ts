@@ -136,10 +136,10 @@ test('a stop keeps what has arrived, and counts no round', async () => {
   expect(await stored(2)).toEqual(['财运', '说到一']);
   expect(report.get()).toMatchObject({ text: '说到一', left: 0, isBusy: false });
 
-  // Stopped before its id is known, it is cancelled when the id comes.
+  // Stopped before its id is known, it is cancelled when the id comes; what stood there comes back.
   report.start(order());
   await report.stop();
-  expect(report.get()).toMatchObject({ text: '', about: null });
+  expect(report.get()).toMatchObject({ text: '说到一', isBusy: false });
   await begin(2);
   expect(sent).toContainEqual(['fortune.cancel', 2]);
   report.start(order());
@@ -164,7 +164,7 @@ test('what follows a chart that broke off is no part of it', async () => {
   );
 });
 
-test('a question to which nothing came stands in its box again', async () => {
+test('a question to which nothing came takes nothing away', async () => {
   const { report, answer, begin, say, told, messages } = write();
   report.start(order());
   await answer(1, '甲');
@@ -179,7 +179,12 @@ test('a question to which nothing came stands in its box again', async () => {
   say(3, 'error', '断开');
   expect(report.get()).toMatchObject({ draft: '', left: 9, isUnsaved: true });
   expect(report.get().text).toMatch(/半句$/);
-  expect(told).toEqual(['网络异常', '断开']);
+  report.start(order());
+  await begin(4);
+  say(4, 'error', '网络异常');
+  expect(report.get()).toMatchObject({ isUnsaved: true, isBusy: false });
+  expect(report.get().text).toMatch(/半句$/);
+  expect(told).toEqual(['网络异常', '断开', '网络异常']);
   expect(messages).toHaveLength(2);
 });
 

@@ -127,6 +127,8 @@ export function createReport<About>(options: {
     ...part,
   });
   let subject = newSubject();
+  /** What was on show before this report. */
+  let earlier = { subject, state: store.get() };
   let round: Round | null = null;
   /** Counts what was shown: an answer of the archive to an older view is dropped. */
   let view = 0;
@@ -178,7 +180,7 @@ export function createReport<About>(options: {
     clearTimeout(showing);
     showing = undefined;
     if (question) store.set({ text: before, draft: question, isBusy: false });
-    else show(newSubject());
+    else show(earlier.subject, earlier.state);
   }
 
   function finish(mine: Round, end: AnswerEnd): void {
@@ -243,6 +245,7 @@ export function createReport<About>(options: {
 
     start(order) {
       if (round) return;
+      earlier = { subject, state: store.get() };
       show(newSubject({ order }), { about: order.about });
       begin(order);
     },

@@ -18,7 +18,7 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
   const { bubble, isNarrow, ...waiting } = props;
   const { id, role, content, reasoning, err, streaming = false, truncated, isUnsaved } = bubble;
   const isUser = role === 'user';
-  // Of a stored failure there is one text only, and nobody knows any more which one.
+  // Of most stored failures there is only the reason.
   const hasText = streaming || (content.trim() !== '' && content !== err);
   return (
     <article className="study-msg" data-role={role} data-bubble={id}>

@@ -1,5 +1,6 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
 import { CloseIcon } from '../../ui/icons';
+import { parseChatMeta } from '../cases/studyMeta';
 import type { Sessions } from './useSessions';
 import './sessions.css';
 
@@ -15,13 +16,13 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
   return (
     <ul className="study-sessions">
       {sessions.list.map((session) => {
-        const { id, msgCount } = session;
+        const { id } = session;
         const title = session.title || '研习会话';
         return (
           <li key={id} aria-current={id === openId || undefined}>
             <button type="button" title={title} onClick={() => onOpen(id)}>
               <span>{title}</span>
-              <small>{msgCount} 条</small>
+              <small>{detailOf(session)}</small>
             </button>
             <button
               type="button"
@@ -44,4 +45,10 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
       )}
     </ul>
   );
+}
+
+/** The title of a conversation is its question, and the same one is asked about many persons. */
+function detailOf({ scene, caseJson, msgCount }: StudyChatListRow): string {
+  const cases = scene.startsWith('study') ? parseChatMeta(caseJson).cases : [];
+  return [...cases.map(({ name }) => name), `${msgCount} 条`].join(' · ');
 }
