@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PersonInput } from '../../renderer/src/birth/types';
 import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
 import { openChart, setSetting } from '../harness/openChart';
 
 let app: RunningApp;
@@ -62,6 +63,12 @@ test('picks fill the luck columns, and one click leads back to today', async () 
   // 大运 from 丁丑 backwards, 2030 庚戌, its third month 庚辰
   expect((await cellsOf('天干')).slice(4)).toEqual(['癸', '庚', '庚']);
   expect((await cellsOf('地支')).slice(4)).toEqual(['酉', '戌', '辰']);
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('home'));
+  await page.getByRole('heading', { name: '首页' }).waitFor();
+  await state.evaluate(({ actions }) => actions.setPage('chart'));
+  await rowOf('地支').waitFor();
+  expect((await cellsOf('地支')).slice(4)).toEqual(['酉', '戌', '辰']);
 
   await page.getByRole('button', { name: '回到今天' }).click();
   expect(await picked()).toEqual(today);
@@ -105,6 +112,12 @@ test('the archive learns the eight characters that are shown, by the clock', asy
   expect(shown.join('')).toBe('甲子丙寅戊辰壬子');
   const stored = () => page.evaluate(async (id) => (await desk.db.getPerson(id))?.bazi, uid);
   await expect.poll(stored).toBe(shown.join(''));
+
+  // Today stays today when the luck runs the other way.
+  const [, thisYear] = await picked();
+  await page.evaluate((id) => desk.db.updatePerson(id, { gender: 0 }), uid);
+  await page.getByText('逆排').waitFor();
+  expect((await picked())[1]).toBe(thisYear);
 
   // Another rule holds for the lists at once, without the chart.
   await page.getByRole('button', { name: '设置', exact: true }).click();

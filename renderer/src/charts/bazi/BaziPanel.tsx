@@ -14,6 +14,10 @@ import './panel.css';
 export interface BaziPanelProps {
   person: PersonInput;
   settings?: Settings;
+  /** The luck to begin with; that of today unless given. */
+  startPicks?: LuckPicks | undefined;
+  /** Gets what the user picks, and undefined on the way back to today. */
+  onPicks?: (picks: LuckPicks | undefined) => void;
   studyOn?: boolean;
   onStudyHover?: (event: StudyHoverEvent<BaziStudyTarget>) => void;
   onStudyProbe?: () => void;
@@ -22,7 +26,8 @@ export interface BaziPanelProps {
 const NO_SETTINGS: Settings = {};
 
 /** The body of a BaZi chart: relations, pillars and luck of one birth. */
-export function BaziPanel({ person, settings = NO_SETTINGS, ...study }: BaziPanelProps) {
+export function BaziPanel(props: BaziPanelProps) {
+  const { person, settings = NO_SETTINGS, startPicks, onPicks, ...study } = props;
   const [today, setToday] = useState(() => new Date());
   const [chart, error] = useMemo(() => {
     try {
@@ -34,13 +39,16 @@ export function BaziPanel({ person, settings = NO_SETTINGS, ...study }: BaziPane
   useEffect(() => {
     if (error) reportError('八字无法排出', error);
   }, [error]);
-  // The picks stay when the birth or the settings change.
-  const [picks, setPicks] = useState(chart?.current);
+  // What was picked stays when the birth or the settings change; until then the luck is today's.
+  const [picks, setPicks] = useState(startPicks);
+  const pick = (next: LuckPicks | undefined) => {
+    setPicks(next);
+    onPicks?.(next);
+  };
   const backToToday = () => {
     // A chart may stand open for days.
-    const now = new Date();
-    setToday(now);
-    setPicks(readBazi(person, settings, now).current);
+    setToday(new Date());
+    pick(undefined);
   };
   return (
     <div className="bazi-panel">
@@ -49,7 +57,7 @@ export function BaziPanel({ person, settings = NO_SETTINGS, ...study }: BaziPane
           chart={chart}
           byClock={typeof person.longitude === 'number'}
           picks={picks ?? chart.current}
-          onPick={setPicks}
+          onPick={pick}
           onToday={backToToday}
           {...study}
         />

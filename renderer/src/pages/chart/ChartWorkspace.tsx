@@ -42,9 +42,8 @@ export function ChartWorkspace({ tab, compact, isDrawing, onDrawingEnd }: ChartW
         <div className="chart-board">
           {isZiwei ? <ZiweiBoard tab={tab} chart={chart} /> : <BaziBoard tab={tab} />}
           {isDrawing && (
-            // What was drawn belongs to this chart.
             <DrawingLayer
-              key={tab.id}
+              board={tab.id}
               namePrefix={isZiwei ? '紫微斗数' : '八字'}
               onClose={onDrawingEnd}
             />
