@@ -197,3 +197,10 @@ test('a text that is still being typed belongs to the picture', async () => {
   await page.getByLabel('标注文字').waitFor({ state: 'detached' });
   expect(await tool('撤销').isEnabled()).toBe(true);
 });
+
+test('a drawing is there again when its tab is', async () => {
+  await openChart(page, { name: '李四' });
+  await expect.poll(() => tool('撤销').isDisabled()).toBe(true);
+  await page.locator('.tabbar').getByText('张三').click();
+  await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
+});

@@ -82,6 +82,14 @@ test('the Library exports a board that is on no page, and then its notes', async
   expect(order).toEqual(order.toSorted((a, b) => a - b));
   expect(order[0]).toBeGreaterThan(0);
 
+  await state.evaluate(({ actions }) => actions.setComplex(true));
+  app.boxes.answer('saveFile', file);
+  await page.locator('.side-panel').getByRole('button', { name: '導出' }).click();
+  await page.getByRole('menuitem', { name: 'HTML' }).click();
+  await button('確定').click();
+  expect(readFileSync(file, 'utf8')).toContain('命宮貪狼坐守');
+  await state.evaluate(({ actions }) => actions.setComplex(false));
+
   await button('关闭批注').click();
   expect(await button('批注(2)').count()).toBe(1);
 });
@@ -155,4 +163,25 @@ test('a shared qimen board comes without the empty place beside it', async () =>
   await page.locator('.qm-plate button').first().click();
   await page.getByRole('region', { name: '宫位详情' }).waitFor();
   expect(await sharedWidth()).toBeGreaterThan(view * 0.9);
+});
+
+test('a note that another window saves does not take the one typed here along', async () => {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => {
+    actions.setPage('chart');
+    actions.setRightDock('notes');
+  });
+  const tab = page.locator('.tabbar').getByText('张三');
+  await tab.click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  await page.getByTitle('首页').click();
+  await page.getByRole('button', { name: /张三.*紫微/ }).click();
+  await typed().fill('在这里写的');
+  await float.locator('textarea').fill('在那里写的');
+  await float.getByRole('button', { name: '添加批注' }).click();
+  await expect.poll(notes).toContain('在那里写的');
+  await page.reload();
+  await expect.poll(() => typed().inputValue()).toBe('在这里写的');
 });

@@ -22,6 +22,15 @@ export function keepDraft(key: string, draft: unknown): void {
   unstored = readLocal(DRAFTS_KEY) === text ? null : text;
 }
 
+/** Runs when another window has ended its draft there; answers how to hear no more of it. */
+export function onDraftEnded(key: string, run: () => void): () => void {
+  const hear = (event: StorageEvent) => {
+    if (event.key === DRAFTS_KEY && draftOf(key) === undefined) run();
+  };
+  window.addEventListener('storage', hear);
+  return () => window.removeEventListener('storage', hear);
+}
+
 /** Read anew each time: other windows write there, too. */
 function allDrafts(): Map<string, unknown> {
   try {

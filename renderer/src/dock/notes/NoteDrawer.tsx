@@ -2,6 +2,7 @@ import { errMsg, type NoteRow } from '@vondrel/bridge';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ExportMenu } from '../../export/ExportMenu';
 import type { ExportContent } from '../../export/runExport';
+import { onDraftEnded } from '../../lib/drafts';
 import { localTime } from '../../lib/localTime';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
@@ -51,6 +52,8 @@ function Notes(props: NoteDrawerProps) {
   const input = useRef<HTMLTextAreaElement>(null);
   const latest = useRef<HTMLElement>(null);
   const isStored = useRef(false);
+  /** What stands in the box was typed in this window, not only read. */
+  const isOwn = useRef(false);
 
   // What was just written stands at the end.
   useEffect(() => {
@@ -58,10 +61,21 @@ function Notes(props: NoteDrawerProps) {
     isStored.current = false;
   }, [notes]);
 
+  const panelKey = notePanelKeyOf(uid, scopeKey);
   const change = (next: NoteDraft) => {
-    keepNoteDraft(notePanelKeyOf(uid, scopeKey), next);
+    isOwn.current = true;
+    keepNoteDraft(panelKey, next);
     setDraft(next);
   };
+  // A note that another window saved is not the one that is typed in this.
+  useEffect(
+    () =>
+      onDraftEnded(panelKey, () => {
+        if (isOwn.current) keepNoteDraft(panelKey, draft);
+        else setDraft({ text: '' });
+      }),
+    [panelKey, draft],
+  );
   const endDraft = () => change({ text: draft.begun ?? '' });
 
   const save = async () => {

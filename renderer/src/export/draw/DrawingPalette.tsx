@@ -2,13 +2,15 @@ import { errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 import { unobstructed } from '../picture/unobstructed';
-import { createDrawing } from './drawing';
+import { createDrawing, type Drawing } from './drawing';
 import { DrawingCanvas } from './DrawingCanvas';
 import { TextBox } from './TextBox';
 import { ToolPanel } from './ToolPanel';
 import './drawing.css';
 
 interface DrawingPaletteProps {
+  /** The board beside which it stands: what is drawn belongs to it. */
+  board: string;
   /** The kind of board, for the names of saved pictures. */
   namePrefix: string;
   onClose: () => void;
@@ -16,10 +18,20 @@ interface DrawingPaletteProps {
 
 /**
  * Lets the user draw over the board beside which it stands, and take what is then to be seen as a
- * picture. It fills the element that it stands in; what was drawn goes with it.
+ * picture. It fills the element that it stands in. Each board has a drawing of its own, which is there
+ * again when its tab is; they all go with 画板.
  */
-export function DrawingPalette({ namePrefix, onClose }: DrawingPaletteProps) {
-  const [drawing] = useState(createDrawing);
+export function DrawingPalette({ board, ...props }: DrawingPaletteProps) {
+  const [drawings] = useState(() => new Map<string, Drawing>());
+  if (!drawings.has(board)) drawings.set(board, createDrawing());
+  return <BoardDrawing key={board} drawing={drawings.get(board)!} {...props} />;
+}
+
+interface BoardDrawingProps extends Omit<DrawingPaletteProps, 'board'> {
+  drawing: Drawing;
+}
+
+function BoardDrawing({ drawing, namePrefix, onClose }: BoardDrawingProps) {
   const layer = useRef<HTMLDivElement>(null);
   const isBusy = useRef(false);
   const { alert, confirm } = useDialog();
