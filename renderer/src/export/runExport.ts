@@ -8,6 +8,7 @@ import {
   type PlateFigure,
 } from '@vondrel/bridge';
 import { chatToHtml, notesToHtml, type Turn } from '../answers/html/documents';
+import { asShown } from '../lib/chinese/display';
 import { reportError } from '../lib/reportError';
 import { captureChartArea } from './picture/captureBoard';
 import type { ExportHeading } from './plates/headings';
@@ -43,18 +44,21 @@ export async function runExport(
   content: ExportContent,
   drawings?: readonly (string | null)[],
 ): Promise<DialogResult<OkResult<Exported>>> {
-  const { title, subtitle, heading, defaultName, scene, chat, notes = [], plateHtml } = content;
+  const { heading = content, defaultName, scene, chat, notes = [], plateHtml } = content;
   try {
     const charts = await (content.captureCharts ?? captureBoardOnScreen)();
     const plate = charts.length === 0 && plateHtml ? plateHtml() : '';
+    const body = plate + (chat ? chatToHtml(chat, true, drawings) : notesToHtml(notes));
     const request: ExportRequest = {
       format: action === 'copy' ? 'png' : action,
       copyToClipboard: action === 'copy',
-      title,
-      subtitle,
-      ...heading,
-      charts,
-      bodyHtml: plate + (chat ? chatToHtml(chat, true, drawings) : notesToHtml(notes)),
+      title: asShown(heading.title),
+      subtitle: heading.subtitle && asShown(heading.subtitle),
+      charts: charts.map((chart) => ({
+        ...chart,
+        caption: chart.caption && asShown(chart.caption),
+      })),
+      bodyHtml: asShown(body),
       defaultName,
       scene,
     };

@@ -1,4 +1,4 @@
-import { tranStr } from './convert';
+import { s2t, tranStr } from './convert';
 
 const UNTOUCHED = 'script, style, textarea, input';
 
@@ -45,3 +45,6 @@ export function stopComplexObserver(): void {
   observer?.disconnect();
   observer = undefined;
 }
+
+/** A text that leaves the page, in the characters in which the page shows it. */
+export const asShown = (text: string): string => (observer ? s2t(text) : text);
