@@ -66,6 +66,11 @@ test.each<[string, Partial<PersonRecord>, { sent: boolean; reasons: string[] }]>
       ],
     },
   ],
+  [
+    'a place',
+    { city: '新疆乌鲁木齐', longitude: 87.617, latitude: 43.793 },
+    { sent: true, reasons: ['出生地只在本机，在别处下拉后要重新选，紫微盘才相同'] },
+  ],
   ['half a date', { bornDate: '1990-01' }, { sent: false, reasons: ['出生日期无法解析'] }],
   ['a date of no calendar', { bornDate: '1990-13-40' }, { sent: true, reasons: [] }],
   ['a group that is gone', { groupId: 99 }, { sent: false, reasons: ['所在分组已不存在'] }],

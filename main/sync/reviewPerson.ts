@@ -14,7 +14,7 @@ export interface Review {
 
 /** Tells before the upload what the service would refuse. */
 export function reviewPersonForUpload(
-  { uid, name, groupId, bazi, remark }: PersonRow,
+  { uid, name, groupId, bazi, remark, longitude }: PersonRow,
   groupIds: ReadonlySet<number>,
 ): Review {
   const issues: UploadIssue[] = [];
@@ -35,6 +35,9 @@ export function reviewPersonForUpload(
     tell('warn', `八字不是 8 字（去掉空白后 ${eightChar.length} 字），本次未同步八字`);
   const fits = (remark ?? '').length <= SERVER_LIMITS.remark;
   if (!fits) tell('warn', '备注超过 200 字，本次未同步备注');
+  // The service has no field for it, and without it the Zi Wei chart is another one.
+  if (typeof longitude === 'number')
+    tell('warn', '出生地只在本机，在别处下拉后要重新选，紫微盘才相同');
   return {
     skip: false,
     issues,

@@ -1,5 +1,7 @@
 import type { PersonGroupRow, PersonRow, PersonStatRow } from '@vondrel/bridge';
 import { getShengxiaoChar, LunarUtil } from '@vondrel/engine';
+import { eightCharOf } from '../birth/eightChar';
+import { personRowToInput } from '../birth/personInput';
 import { wuxingOf } from '../charts/wuxing';
 
 type Counts = Readonly<Record<string, number>>;
@@ -67,15 +69,22 @@ function palaceDist(stats: readonly PersonStatRow[], key: 'mingDizhi' | 'ziweiDi
   return tally(stats.map((row) => row[key]));
 }
 
-/**
- * By the year pillar, so that a birth in January belongs to the animal that its chart shows. While
- * the eight characters are unknown, by the stored year.
- */
-function shengxiaoOf({ bazi, bornDate }: PersonRow): string | undefined {
-  const branch = DIZHI_12.indexOf(bazi?.[1] ?? '');
-  if (branch >= 0) return SHENGXIAO[branch];
-  const year = Number.parseInt(bornDate ?? '', 10);
-  return year ? getShengxiaoChar(year) : undefined;
+/** By the year pillar, so that a birth in January belongs to the animal that its chart shows. */
+export function shengxiaoOf(person: PersonRow): string | undefined {
+  const branch = DIZHI_12.indexOf(person.bazi?.[1] ?? '');
+  return branch < 0 ? shengxiaoOfBirth(person) : SHENGXIAO[branch];
+}
+
+/** Of somebody whose chart was never opened. */
+function shengxiaoOfBirth(person: PersonRow): string | undefined {
+  const year = Number.parseInt(person.bornDate ?? '', 10);
+  if (!year) return undefined;
+  try {
+    return getShengxiaoChar(eightCharOf(personRowToInput(person), {}).getLunar().yearExact);
+  } catch {
+    // The calendar does not know that day.
+    return getShengxiaoChar(year);
+  }
 }
 
 /** How many of the characters belong to each element; nothing when none does. */

@@ -7,7 +7,7 @@ import { CITIES, placeOf } from '../places/places';
 import { BirthTimePicker } from '../time/BirthTimePicker';
 import type { RefusedEntry } from './buildRecord';
 import { PAN_KIND_LABELS } from './panKind';
-import { hasPlace, type PersonForm } from './personForm';
+import { hasPlace, type PersonForm, usesPlace } from './personForm';
 
 interface PersonFieldsProps {
   form: PersonForm;
@@ -58,13 +58,17 @@ export function PersonFields(props: PersonFieldsProps) {
         onChange={(time) => onChange({ time })}
       />
       <FormRow label="真太阳时">
-        <Tabs
-          label="真太阳时"
-          items={SOLAR_TIME}
-          active={form.solarOn ? 'on' : 'off'}
-          onPick={(key) => onChange({ solarOn: key === 'on' })}
-        />
-        {form.solarOn && <PlaceFields form={form} onChange={onChange} stored={stored} />}
+        {form.time.mode === 'bazi' ? (
+          <span className="form-note">四柱已定时辰，不再换算</span>
+        ) : (
+          <Tabs
+            label="真太阳时"
+            items={SOLAR_TIME}
+            active={form.solarOn ? 'on' : 'off'}
+            onPick={(key) => onChange({ solarOn: key === 'on' })}
+          />
+        )}
+        {usesPlace(form) && <PlaceFields form={form} onChange={onChange} stored={stored} />}
       </FormRow>
       {panKind && (
         <FormRow label="排盘方式">

@@ -41,10 +41,11 @@ const edited = (row: Partial<PersonRow>, change: Change) => {
   return built(formOfRow(before), change, before);
 };
 
+const URUMQI = { solarOn: true, province: '新疆', citySel: '乌鲁木齐' };
+
 test('a lunar birth in a leap month at a place', () => {
   const time = { mode: 'lunar', year: '2020', lunarMonth: -4, day: '9' } as const;
-  const place = { solarOn: true, province: '新疆', citySel: '乌鲁木齐' };
-  const { record, person } = added({ time, groupId: 3, ...place });
+  const { record, person } = added({ time, groupId: 3, ...URUMQI });
   expect(record).toEqual({
     groupId: 3,
     name: '张三',
@@ -74,13 +75,16 @@ test('a lunar birth in a leap month at a place', () => {
 
 test('four pillars are kept with the moment they gave', () => {
   const pillars = ['甲子', '丙寅', '己巳', '甲子'].map(([gan, zhi]) => ({ gan, zhi }));
-  const { record } = added({ time: { mode: 'bazi', pillars: pillars as unknown as Pillars } });
+  const time = { mode: 'bazi' as const, pillars: pillars as unknown as Pillars };
+  const { record, person } = added({ time, ...URUMQI });
   const { bornDate, dateType, bazi } = record;
   expect({ bornDate, dateType, bazi }).toEqual({
     bornDate: '1984-02-05 00:00',
     dateType: 'EN',
     bazi: '甲子丙寅己巳甲子',
   });
+  // By the sun of that place it would be another day.
+  expect([record, person].map(({ longitude }) => longitude)).toEqual([undefined, undefined]);
 });
 
 test.each<[Change, string]>([

@@ -3,7 +3,7 @@ import { personRowToInput } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { type BirthValue, formatBornDate, resolveBirthTime } from '../../birth/birthTime';
 import { findPlace, placeOf } from '../places/places';
-import { hasPlace, type PersonForm } from './personForm';
+import { hasPlace, type PersonForm, usesPlace } from './personForm';
 
 export interface BuiltPerson {
   ok: true;
@@ -80,7 +80,7 @@ interface ChosenPlace {
 
 function choosePlace(form: PersonForm, stored?: PersonRow): ChosenPlace {
   const kept = stored && hasPlace(stored) ? stored : undefined;
-  if (!form.solarOn) {
+  if (!usesPlace(form)) {
     return { chart: {}, record: kept ? { city: '', longitude: null, latitude: null } : {} };
   }
   const place = placeOf(form.province, form.citySel);

@@ -54,3 +54,7 @@ export function formOfRow(row: PersonRow): PersonForm {
 /** Old rows may hold a longitude as text, which is no place. */
 export const hasPlace = (row: PersonRow): row is PersonRow & { longitude: number } =>
   typeof row.longitude === 'number';
+
+/** Four pillars name the hour itself: no sun moves it. */
+export const usesPlace = ({ solarOn, time }: PersonForm): boolean =>
+  solarOn && time.mode !== 'bazi';

@@ -120,6 +120,10 @@ function Body({
         </span>
         <span>年龄 {chart.age}</span>
         {byClock && <span>按钟表时间</span>}
+        {/* The Zi Wei board has a rule of its own, and may show the other day. */}
+        {ec.getLunar().getHour() === 23 && (
+          <span>晚子时视为{ec.getSect() === 1 ? '次日' : '当日'}</span>
+        )}
         <button type="button" className="btn" onClick={onToday}>
           ◎ 回到今天
         </button>

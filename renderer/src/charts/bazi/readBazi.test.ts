@@ -66,12 +66,18 @@ describe('luck', () => {
     ['the same leap month, after 立秋', '2025-08-07', '甲戌 乙巳 甲申', '27岁'],
     ['the day before 小寒', '2027-01-04', '甲戌 丙午 庚子', '28岁'],
     ['小寒', '2027-01-05', '甲戌 丙午 辛丑', '28岁'],
-    ['a day after the last decade', '2150-07-15', '戊辰 己酉 辛未', '91岁'],
+    ['the last year of the last decade', '2089-07-15', '戊辰 己酉 辛未', '91岁'],
   ])('that of today, on %s', (_, today, expected, age) => {
     const chart = readBazi(LATE_ZI, {}, new Date(`${today}T09:00:00`));
     const { columns, years } = luckOf(chart.ec, chart.yun, chart.current);
     expect(pillars(columns)).toBe(expected);
     expect([chart.age, years[chart.current.lnIdx]?.texts[0]]).toEqual([age, age]);
+  });
+
+  test('after the last decade its last year stays, while the age goes on', () => {
+    const { yun, current, age } = readBazi(LATE_ZI, {}, new Date('2150-07-15T09:00:00'));
+    const year = yun.getDaYunList()[current.dyIdx]?.getLiuNianList()[current.lnIdx];
+    expect([year?.getYear(), age]).toEqual([2089, '152岁']);
   });
 
   test.each([

@@ -17,7 +17,7 @@ export interface BaziChart {
   /** The ten luck periods as they are picked from. */
   decades: readonly LuckCell[];
   current: LuckPicks;
-  /** 虚岁 in the flowing year of today; a dash before the birth. */
+  /** 虚岁 of today, which changes at 立春 as the flowing year does; a dash before the birth. */
   age: string;
 }
 
@@ -29,9 +29,8 @@ export function readBazi(person: PersonInput, settings: Settings, now = new Date
   const yun = ec.getYun(gender, ec.getSect());
   const pillarCols = pillarColsOf(ec);
   const birth = ec.getLunar();
-  const today = Solar.fromDate(new Date(now));
-  const isBorn = !today.isBefore(birth.getSolar());
-  const current = currentLuck(yun, isBorn ? today.getLunar() : birth);
+  const today = Solar.fromDate(new Date(now)).getLunar();
+  const isBorn = !today.getSolar().isBefore(birth.getSolar());
   return {
     ec,
     yun,
@@ -40,8 +39,8 @@ export function readBazi(person: PersonInput, settings: Settings, now = new Date
     zhis: pillarCols.map((column) => column.zhi),
     startDate: yun.getStartSolar().toYmd(),
     decades: daYunCells(ec, yun),
-    current,
-    age: isBorn ? `${ageAt(yun, current)}岁` : '—',
+    current: currentLuck(yun, isBorn ? today : birth),
+    age: isBorn ? `${ageOn(today, birth)}岁` : '—',
   };
 }
 
@@ -57,5 +56,6 @@ function currentLuck(yun: Yun, date: Lunar): LuckPicks {
   };
 }
 
-const ageAt = (yun: Yun, { dyIdx, lnIdx }: LuckPicks): number =>
-  (yun.getDaYunList()[dyIdx]?.getStartAge() ?? 1) + lnIdx;
+/** Goes on when the luck periods are over. The days between the lunar new year and 立春 count as well. */
+const ageOn = (today: Lunar, birth: Lunar): number =>
+  Math.max(today.yearByLiChun - birth.getYear(), 0) + 1;

@@ -103,6 +103,16 @@ describe('two persons in turn', () => {
     }
   });
 
+  test('岁建 of a natal chart stands on the branch of the birth year, whatever decade it is', () => {
+    for (const [person, year] of [
+      [jia, '子'],
+      [geng, '午'],
+    ] as const) {
+      const { palaces } = buildChart(person, CharType.SANHE);
+      expect(palaces.find(({ liunianStar }) => liunianStar === '岁建')?.dizhi).toBe(year);
+    }
+  });
+
   test('a birth that cannot be arranged leaves the other chart whole', () => {
     const chart = buildChart(jia, CharType.SANHE);
     const year = descent(1, 2000)[2]!;

@@ -24,6 +24,8 @@ function arrange(person: PersonInput, charType: CharType): ArrangeChartFactory {
   const factory = ArrangeChartFactory.getInstance();
   factory.initPalace(PalaceLayerEnum.BEN_MING);
   factory.arrangeChart(charType, input);
+  // The engine ends with the present decade on the board, whose 岁前 and 将前 are not those of the birth.
+  factory.resetBenming(present(factory.getBenmingPalace()).dizhi);
   return factory;
 }
 
@@ -58,11 +60,10 @@ const DEPTH = { benming: 0, daxian: 1, liunian: 2, liuyue: 3, liuri: 4, liushi: 
 function layLayers(factory: ArrangeChartFactory, chart: ChartData, layer: LayerState): void {
   const depth = DEPTH[layer.layer];
   const { daxianIdx, liunianYear: year, liuyue: month } = layer;
-  const ming = present(factory.getBenmingPalace());
-  factory.resetBenming(ming.dizhi);
 
   if (depth >= DEPTH.daxian && daxianIdx !== null) {
-    const dizhi = daxianIdx === -1 ? ming.dizhi.name : chart.daxian[daxianIdx]?.dizhi;
+    const ming = present(factory.getBenmingPalace()).dizhi.name;
+    const dizhi = daxianIdx === -1 ? ming : chart.daxian[daxianIdx]?.dizhi;
     const palace = factory.findPalace((each) => each.dizhi.name === dizhi);
     if (ObjectUtil.isNull(palace)) return;
     factory.arrangeDaxian(palace.dizhi);

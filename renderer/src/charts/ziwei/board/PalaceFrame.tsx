@@ -1,4 +1,10 @@
-import { type CSSProperties, memo, type MouseEvent, type PointerEvent } from 'react';
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  memo,
+  type MouseEvent,
+  type PointerEvent,
+} from 'react';
 import type { LayerJump } from '../types';
 import type { PalaceJumps } from './layerJumps';
 import type { NavActions } from './palace/NavSpan';
@@ -26,6 +32,7 @@ export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
   if (count > STARS_IN_ROW) classes.push('mp-two-rows');
   if (p.ming) classes.push('mp-palace-ming');
   if (selected) classes.push('mp-palace-selected');
+  const title = `${p.name}（${p.ganzhi}）`;
   return (
     <div
       className={classes.join(' ')}
@@ -36,9 +43,15 @@ export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
           '--n': Math.min(count, STARS_IN_ROW),
         } as CSSProperties
       }
-      title={studyOn ? undefined : `${p.name}（${p.ganzhi}）`}
+      title={studyOn ? undefined : title}
       data-dizhi={p.dizhi}
+      // Not a button: of that a screen reader would not read the stars.
+      role="group"
+      aria-label={title}
+      aria-current={selected || undefined}
+      tabIndex={0}
       onClick={(event) => onSelect(event, p.dizhi)}
+      onKeyDown={pressLikeButton}
       onPointerMove={studyOn ? (event) => onHoverMove(event, p.dizhi) : undefined}
       onPointerLeave={studyOn ? onHoverLeave : undefined}
     >
@@ -51,4 +64,10 @@ function actionsOf(jumps: PalaceJumps, onJump: (jump: LayerJump) => void): NavAc
   return Object.fromEntries(
     Object.entries(jumps).map(([spot, jump]) => [spot, () => onJump(jump)]),
   );
+}
+
+function pressLikeButton(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== 'Enter' && event.key !== ' ') return;
+  event.preventDefault();
+  event.currentTarget.click();
 }
