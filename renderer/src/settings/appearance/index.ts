@@ -23,11 +23,11 @@ const OWN_KEYS: readonly string[] = [
   'qimen.palace.tab',
 ];
 
-/** Boards look alike in every window, and follow the same rules. */
+/** Boards look alike in every window, and follow the same rules; so do questions to the AI. */
 const isFloatSyncSettingKey = (key: string): boolean =>
   APPEARANCE_KEYS.includes(key) ||
   key === 'study.hover.enabled' ||
-  (/^(mingpan|qimen)\./.test(key) && !OWN_KEYS.includes(key));
+  (/^(ai|mingpan|qimen)\./.test(key) && !OWN_KEYS.includes(key));
 
 /** Shows one setting on this page; answers whether other windows follow it. */
 export function applySettingToDocument({ key, value }: FloatSettingChange): boolean {

@@ -1,5 +1,7 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useApp } from '../../app';
+import { readSetting } from '../../settings/table';
 import { NoteIcon } from '../../ui/icons';
 import { useLoaded } from '../../ui/useLoaded';
 import { loadNoteRefPayload } from './noteRefs';
@@ -25,7 +27,10 @@ export function NoteRefButton(props: NoteRefButtonProps) {
 function NotePill({ uid, name, code, onChange, disabled }: NoteRefButtonProps) {
   const payload = useLoaded(() => loadNoteRefPayload(uid, name, code), ['notes']);
   const askConsent = useNoteRefConsent();
+  const hasConsent = useApp((app) => readSetting(app.settings, 'ai.noteRef.consent'));
   const [isOn, setOn] = useState(false);
+  // Taken back in the settings while this stood in another window.
+  if (isOn && !hasConsent) setOn(false);
   const sent = isOn && payload ? payload : null;
   const tell = useEffectEvent(onChange);
   useEffect(() => {

@@ -1,4 +1,5 @@
-import { useActions, useApp } from '../../../app';
+import { useEffect } from 'react';
+import { useActions, useApp, useReadApp } from '../../../app';
 import { Choice } from '../../../settings/controls/Choice';
 import { Switch } from '../../../settings/controls/Switch';
 import { type SettingKey, readSetting, storedFlag } from '../../../settings/table';
@@ -12,6 +13,8 @@ const CHANNELS = [
   { value: 'byok', text: '自带模型（BYOK）' },
 ] as const;
 
+const CONSENT = 'ai.noteRef.consent';
+
 const TRIGGERS = [4, 8, 12, 16].map((thousands) => ({
   value: String(thousands * 1000),
   text: `${thousands}k`,
@@ -23,8 +26,9 @@ export function AiSection() {
   const settings = useApp((app) => app.settings);
   const { setSettingValue } = useActions();
   const channel = readSetting(settings, 'ai.channel');
-  const hasConsent = readSetting(settings, 'ai.noteRef.consent');
+  const hasConsent = readSetting(settings, CONSENT);
   const set = (key: SettingKey) => (value: string) => setSettingValue(key, value);
+  useStoredConsent();
   const trigger = Math.round(readSetting(settings, 'ai.compact.triggerTokens') / 1000) * 1000;
 
   return (
@@ -60,7 +64,7 @@ export function AiSection() {
             type="button"
             className="btn"
             disabled={!hasConsent}
-            onClick={() => setSettingValue('ai.noteRef.consent', storedFlag(false))}
+            onClick={() => setSettingValue(CONSENT, storedFlag(false))}
           >
             撤回授权
           </button>
@@ -96,4 +100,20 @@ export function AiSection() {
       </Card>
     </div>
   );
+}
+
+/** It may have been given in a floating window, of whose settings the main window hears nothing. */
+function useStoredConsent(): void {
+  const readApp = useReadApp();
+  const { setSettingValue } = useActions();
+  useEffect(() => {
+    const known = readApp().settings[CONSENT];
+    const take = async () => {
+      const stored = await desk.db.getSetting(CONSENT);
+      // What was chosen here meanwhile is newer.
+      const isNews = stored && stored !== known && readApp().settings[CONSENT] === known;
+      if (isNews) setSettingValue(CONSENT, stored);
+    };
+    take().catch(() => {});
+  }, [readApp, setSettingValue]);
 }

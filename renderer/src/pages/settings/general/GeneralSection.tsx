@@ -63,7 +63,7 @@ function ScriptRow() {
   const complex = useApp((app) => app.complex);
   const { setComplex } = useActions();
   return (
-    <FormRow label="简体/繁体" note="切换后软件内全部文字生效">
+    <FormRow label="简体/繁体" note="切换后主窗口内全部文字生效">
       <Choice
         label="简体/繁体"
         options={SCRIPTS}
