@@ -103,6 +103,26 @@ test('notes go along only after consent, without name and contacts', async () =>
   await page.locator('.msg-dialog').getByRole('button', { name: '取消' }).click();
 });
 
+test('consent that was given in another window can be taken back, and holds for no window then', async () => {
+  const [person] = await page.evaluate(() => desk.db.listPersons());
+  await openChart(page, { uid: person!.uid });
+  await page.getByRole('tab', { name: /^张三/ }).click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  await float.getByTitle('展开AI 研习').click();
+  const pill = (mark: string) => float.getByRole('button', { name: `引用批注：${mark}` });
+  await pill('○').click();
+  await float.locator('.msg-dialog .btn-primary').click();
+  await pill('●').waitFor();
+  await openPage('settings');
+  await page.getByRole('tab', { name: 'AI 通道' }).click();
+  await button('撤回授权').click();
+  await pill('○').waitFor();
+  await float.close();
+  await openPage('study');
+});
+
 test('a long conversation goes on from a summary', async () => {
   await setSetting(page, 'ai.compact.triggerTokens', '4000');
   await setSetting(page, 'ai.compact.keepRounds', '3');

@@ -1,5 +1,5 @@
-const NARROWEST = 320;
-const WIDEST = 760;
+const DOCK_PANEL_MIN = 320;
+const DOCK_PANEL_MAX = 760;
 /** What a board keeps beside an open panel. */
 const DOCK_CANVAS_MIN = 520;
 
@@ -7,5 +7,5 @@ const DOCK_CANVAS_MIN = 520;
 export const dockPanelMaxWidth = (row: number, rail: number): number =>
   clampDockPanelWidth(row - rail - DOCK_CANVAS_MIN);
 
-export const clampDockPanelWidth = (width: number, max = WIDEST): number =>
-  Math.max(NARROWEST, Math.min(Math.round(width), max, WIDEST));
+export const clampDockPanelWidth = (width: number, max = DOCK_PANEL_MAX): number =>
+  Math.max(DOCK_PANEL_MIN, Math.min(Math.round(width), max, DOCK_PANEL_MAX));

@@ -17,14 +17,14 @@ interface AiChartBodyProps {
   mode: ReadingMode;
   reading: ReadingFace;
   /** What stands on the board. */
-  current: CaseCtx | null;
+  currentCase: CaseCtx | null;
 }
 
 /** One kind of report: whom it is about, what is asked, and the text with its further questions. */
-export function AiChartBody({ mode, reading, current }: AiChartBodyProps) {
+export function AiChartBody({ mode, reading, currentCase }: AiChartBodyProps) {
   const { report, textBox, anchor, releaseAnchor } = reading;
   const isPair = mode === 'synastry';
-  const first = anchor ?? current;
+  const first = anchor ?? currentCase;
   const partner = usePartner(reading.partnerUid, isPair);
   const [subtype, setSubtype] = useState<HepanSubtype>('LOVE');
   const [question, setQuestion] = useState('');
@@ -37,7 +37,7 @@ export function AiChartBody({ mode, reading, current }: AiChartBodyProps) {
   const isBusy = useStoreValue(report, (state) => state.isBusy);
   // Until it is written, a report stands below the name it is about, whichever tab is open by now.
   const written = useStoreValue(report, (state) => (state.isBusy ? state.about?.parties[0] : null));
-  const isOther = written && plateKeyOf(written) !== plateKeyOf(current);
+  const isOther = written && plateKeyOf(written) !== plateKeyOf(currentCase);
   const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
   const refusal = isPair && first ? synastryRefusal(first) : '';
 

@@ -28,10 +28,10 @@ interface AiChartDockProps {
 export function AiChartDock({ isOpen, plateId, caseOf, onClose }: AiChartDockProps) {
   const [isNeeded, setNeeded] = useState(isOpen);
   if (isOpen && !isNeeded) setNeeded(true);
-  const current = useMemo(() => (isOpen ? caseOf() : null), [isOpen, caseOf]);
+  const currentCase = useMemo(() => (isOpen ? caseOf() : null), [isOpen, caseOf]);
   return (
     isNeeded && (
-      <AiChartPanel isOpen={isOpen} plateId={plateId} current={current} onClose={onClose} />
+      <AiChartPanel isOpen={isOpen} plateId={plateId} currentCase={currentCase} onClose={onClose} />
     )
   );
 }

@@ -14,11 +14,11 @@ import type { ReadingFace } from './useReading';
 interface AiChartExportProps {
   reading: ReadingFace;
   /** What stands on the board. */
-  current: CaseCtx | null;
+  currentCase: CaseCtx | null;
 }
 
 /** The report on show as a document, with the charts that it is about. */
-export function AiChartExport({ reading, current }: AiChartExportProps) {
+export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
   const { report, textBox } = reading;
   const text = useStoreValue(report, (state) => state.text);
   const about = useStoreValue(report, (state) => state.about);
@@ -33,13 +33,13 @@ export function AiChartExport({ reading, current }: AiChartExportProps) {
     if (!about || !first) return [];
     if (isPersonSystem(system)) return capturePlates(exportPlatesOf(about));
     // There is a picture only of the board on screen, which may be another one by now.
-    if (plateKeyOf(first) !== plateKeyOf(current)) return [];
+    if (plateKeyOf(first) !== plateKeyOf(currentCase)) return [];
     return system === 'qimen' ? captureQimenBoard() : captureLiuyaoBoard();
   };
   return (
     <>
       <ExportMenu
-        hint="导出解析报告（PDF / HTML / 图片）"
+        btnTitle="导出解析报告（PDF / HTML / 图片）"
         title={title}
         subtitle={
           isPair

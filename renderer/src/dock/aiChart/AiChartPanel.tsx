@@ -14,19 +14,19 @@ interface AiChartPanelProps {
   isOpen: boolean;
   /** The tab beside it, and what stands on its board. */
   plateId: string;
-  current: CaseCtx | null;
+  currentCase: CaseCtx | null;
   onClose: () => void;
 }
 
 const MODES: readonly ReadingMode[] = ['chart', 'synastry'];
 
 /** AI 解析 of the chart beside it, and 合盘 of two. Each keeps its report while the other shows. */
-export function AiChartPanel({ isOpen, plateId, current, onClose }: AiChartPanelProps) {
+export function AiChartPanel({ isOpen, plateId, currentCase, onClose }: AiChartPanelProps) {
   const [mode, setMode] = useState<ReadingMode>('chart');
-  const board = { isOpen, plateId, current };
+  const board = { isOpen, plateId, currentCase };
   const readings = { chart: useReading(board), synastry: useReading(board) };
   const shown = readings[mode];
-  const first = shown.anchor ?? current;
+  const first = shown.anchor ?? currentCase;
   const system = first ? studyCaseSystem(first) : 'ziwei';
   const tab = (key: ReadingMode, label: string, title: string, disabled = false) => (
     <button
@@ -62,7 +62,7 @@ export function AiChartPanel({ isOpen, plateId, current, onClose }: AiChartPanel
       tools={
         <>
           <ReportListButton readings={readings} mode={mode} onMode={setMode} />
-          <AiChartExport key={mode} reading={shown} current={current} />
+          <AiChartExport key={mode} reading={shown} currentCase={currentCase} />
         </>
       }
       closeLabel="收起 AI 解析面板（回到右侧图标条）"
@@ -70,7 +70,7 @@ export function AiChartPanel({ isOpen, plateId, current, onClose }: AiChartPanel
     >
       {MODES.map((each) => (
         <Activity key={each} mode={isOpen && each === mode ? 'visible' : 'hidden'}>
-          <AiChartBody mode={each} reading={readings[each]} current={current} />
+          <AiChartBody mode={each} reading={readings[each]} currentCase={currentCase} />
         </Activity>
       ))}
     </DockPanel>

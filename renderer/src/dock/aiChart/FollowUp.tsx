@@ -44,7 +44,7 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
           // Enter also ends a composition of the input method.
           if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
           event.preventDefault();
-          report.askOn();
+          report.sendFollowUp();
         }}
       />
       <div className="ai-chart-foot">
@@ -53,7 +53,7 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
           type="button"
           className="btn btn-primary"
           disabled={!draft.trim()}
-          onClick={report.askOn}
+          onClick={report.sendFollowUp}
         >
           追问
         </button>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { modeOfScene, READING_SCENE, type ReadingMode } from '../../study/report/reading';
+import { READING_SCENE, type ReadingMode, sceneKind } from '../../study/report/reading';
 import { StoredReports } from '../../study/report/StoredReports';
 import { useStoredReports } from '../../study/report/useStoredReports';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -73,16 +73,16 @@ function ReportList({
         rows={rows}
         none="暂无报告"
         openId={openId}
-        kindOf={({ scene }) => (modeOfScene(scene) === 'synastry' ? '合盘' : '解析')}
+        kindOf={({ scene }) => (sceneKind(scene) === 'synastry' ? '合盘' : '解析')}
         deleteLabel="删除报告"
-        busyTitle={({ scene }) => (isBusy[modeOfScene(scene)] ? BUSY : undefined)}
+        busyTitle={({ scene }) => (isBusy[sceneKind(scene)] ? BUSY : undefined)}
         onOpen={({ id, scene }) => {
-          const wanted = modeOfScene(scene);
+          const wanted = sceneKind(scene);
           onClose();
           onMode(wanted);
-          void readings[wanted].open(id);
+          void readings[wanted].openSession(id);
         }}
-        onDelete={(row) => void readings[modeOfScene(row.scene)].remove(row)}
+        onDelete={(row) => void readings[sceneKind(row.scene)].deleteSession(row)}
       />
     </section>
   );

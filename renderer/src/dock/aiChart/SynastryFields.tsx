@@ -1,11 +1,13 @@
 import type { NoteRefPayload, PersonRow } from '@vondrel/bridge';
-import { memo, useMemo } from 'react';
+import { memo, useMemo, useRef, useState } from 'react';
 import { useApp } from '../../app';
 import { bornText } from '../../archive/list/archiveItems';
+import { textFinder } from '../../lib/chinese/search';
 import type { CaseCtx } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
 import { HEPAN_SUBTYPES, type HepanSubtype, partnerOf } from '../../study/report/reading';
 import { Chip } from '../../ui/Chip';
+import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';
 import { useReloaded } from '../../ui/useLoaded';
 
 interface Partner {
@@ -47,6 +49,17 @@ interface SynastryFieldsProps {
 export function SynastryFields(props: SynastryFieldsProps) {
   const { partner, onPick, onNotes, subtype, onSubtype } = props;
   const { persons, reload, row, party } = partner;
+  const select = useRef<HTMLSelectElement>(null);
+  const [keyword, setKeyword] = useState('');
+  const found = useMemo(() => {
+    const isWanted = textFinder(keyword.trim());
+    return persons.filter((person) => person === row || isWanted(person.name));
+  }, [persons, row, keyword]);
+  const pickFound = () => {
+    const [first, second] = found.filter((person) => person !== row);
+    if (first && !second) onPick(first.uid);
+    else select.current?.focus();
+  };
   return (
     <>
       <section className="ai-chart-party" aria-label="乙方">
@@ -56,14 +69,25 @@ export function SynastryFields(props: SynastryFieldsProps) {
             刷新
           </button>
         </header>
+        {persons.length >= SEARCH_MIN_ROWS && (
+          <SearchField
+            placeholder="搜索姓名"
+            value={keyword}
+            onChange={({ target }) => setKeyword(target.value)}
+            onKeyDown={({ key, nativeEvent }) => {
+              if (key === 'Enter' && !nativeEvent.isComposing) pickFound();
+            }}
+          />
+        )}
         <select
+          ref={select}
           className="field"
           aria-label="乙方档案"
           value={row?.uid ?? ''}
           onChange={({ target }) => onPick(target.value)}
         >
           <option value="">— 选择档案 —</option>
-          <PersonOptions persons={persons} />
+          <PersonOptions persons={found} />
         </select>
         {row && !party && <p className="ai-chart-refusal">该档案缺少完整生辰，无法排盘</p>}
         {party && (

@@ -2,7 +2,7 @@ import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
 import { type RefObject, useRef, useState } from 'react';
 import { useReadApp } from '../../app';
 import type { CaseCtx } from '../../study/cases/caseCtx';
-import { type Reading, readingOfChat, type StoredReading } from '../../study/report/reading';
+import { type Reading, restoreSessionCases, type StoredReading } from '../../study/report/reading';
 import { createReport, type Report } from '../../study/report/report';
 import { useKeptOnLeaving } from '../../study/report/useKeptOnLeaving';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -18,18 +18,18 @@ export interface ReadingFace {
   releaseAnchor: () => void;
   partnerUid: string;
   setPartnerUid: (uid: string) => void;
-  open: (chatId: number) => Promise<void>;
-  remove: (row: StudyChatListRow) => Promise<void>;
+  openSession: (chatId: number) => Promise<void>;
+  deleteSession: (row: StudyChatListRow) => Promise<void>;
 }
 
 interface Board {
   isOpen: boolean;
   plateId: string;
-  current: CaseCtx | null;
+  currentCase: CaseCtx | null;
 }
 
 /** One kind of report for as long as the panel is there, with whom it is about. */
-export function useReading({ isOpen, plateId, current }: Board): ReadingFace {
+export function useReading({ isOpen, plateId, currentCase }: Board): ReadingFace {
   const readApp = useReadApp();
   const { alert, confirm } = useDialog();
   const textBox = useRef<HTMLElement>(null);
@@ -50,7 +50,7 @@ export function useReading({ isOpen, plateId, current }: Board): ReadingFace {
   usePlateFollowing({
     isPaused: !isOpen || isBusy,
     plateId,
-    current,
+    currentCase,
     intentBound: false,
     userUnbound: false,
     onNewSession(isFirst) {
@@ -68,9 +68,12 @@ export function useReading({ isOpen, plateId, current }: Board): ReadingFace {
     releaseAnchor: () => setAnchor(null),
     partnerUid,
     setPartnerUid,
-    async open(chatId) {
+    async openSession(chatId) {
       let stored: StoredReading | undefined;
-      await report.open(chatId, async (row) => (stored = await readingOfChat(row, readApp())));
+      await report.open(
+        chatId,
+        async (row) => (stored = await restoreSessionCases(row, readApp())),
+      );
       // Another one was opened meanwhile.
       if (!stored || report.get().about !== stored) return;
       setAnchor(stored.anchor);
@@ -78,7 +81,7 @@ export function useReading({ isOpen, plateId, current }: Board): ReadingFace {
       const partner = stored.parties[1]?.uid;
       if (partner) setPartnerUid(partner);
     },
-    async remove({ id, title }) {
+    async deleteSession({ id, title }) {
       const asked = `删除报告「${title || '未命名'}」？\n\n报告只存在本机，删除后无法恢复。`;
       if (!(await confirm(asked, '删除报告'))) return;
       const wasOpen = report.get().chatId === id;

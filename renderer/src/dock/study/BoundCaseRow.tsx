@@ -15,7 +15,7 @@ import { caseSystemText } from './panelTexts';
 
 interface BoundCaseRowProps {
   cases: BoundCases;
-  current: CaseCtx | null;
+  currentCase: CaseCtx | null;
   onBind: () => void;
   onUnbind: () => void;
   onNotes: (notes: NoteRefPayload | null) => void;
@@ -24,19 +24,19 @@ interface BoundCaseRowProps {
 const UNBIND = '解除绑定案例（提问不再带整盘，仅保留浮窗宫/星实况作参考；可随时重新绑定当前盘面）';
 
 /** What the conversation beside a board is about. */
-export function BoundCaseRow({ cases, current, onBind, onUnbind, onNotes }: BoundCaseRowProps) {
+export function BoundCaseRow({ cases, currentCase, onBind, onUnbind, onNotes }: BoundCaseRowProps) {
   const { cases: list, isReferenced, isRestoring } = useStoreValue(cases, (state) => state);
   const [bound] = list;
   if (!bound) {
-    if (!current) return null;
-    const kind = studyCaseSystem(current) === 'bazi' ? '八字盘（四柱）' : '盘面';
+    if (!currentCase) return null;
+    const kind = studyCaseSystem(currentCase) === 'bazi' ? '八字盘（四柱）' : '盘面';
     return (
       <div className="study-bound">
         <b>
           <FolderIcon /> 未绑定案例
         </b>
         <span className="hint">
-          绑定当前盘面后每轮自动结合其{caseSystemText(current)}解读；不绑定也可直接提问
+          绑定当前盘面后每轮自动结合其{caseSystemText(currentCase)}解读；不绑定也可直接提问
         </span>
         <button
           type="button"

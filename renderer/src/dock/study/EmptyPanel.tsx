@@ -5,25 +5,25 @@ import { caseSystemText } from './panelTexts';
 
 interface EmptyPanelProps {
   bound: CaseCtx | undefined;
-  current: CaseCtx | null;
+  currentCase: CaseCtx | null;
   isReferenced: boolean;
   catalogue: StudyCatalogue;
 }
 
 /** Before the first question. */
-export function EmptyPanel({ bound, current, isReferenced, catalogue }: EmptyPanelProps) {
+export function EmptyPanel({ bound, currentCase, isReferenced, catalogue }: EmptyPanelProps) {
   return (
     <div className="study-empty">
       <h2>AI 解读 · 向我提问</h2>
-      <p>{introOf(bound, current, isReferenced)}</p>
+      <p>{introOf(bound, currentCase, isReferenced)}</p>
       <MaterialsHint catalogue={catalogue} isNarrow />
     </div>
   );
 }
 
-function introOf(bound: CaseCtx | undefined, current: CaseCtx | null, isReferenced: boolean) {
+function introOf(bound: CaseCtx | undefined, currentCase: CaseCtx | null, isReferenced: boolean) {
   if (!bound) {
-    return current
+    return currentCase
       ? '当前盘面可一键绑定后自动结合命盘解读；不绑定也可直接提问（概念 / 古籍 / 术语问答）'
       : '可直接提问概念 / 古籍 / 术语；想结合命盘解读请先在盘面页打开一个紫微盘或八字盘（自动绑定）';
   }

@@ -48,7 +48,7 @@ export function StudyDock({ isOpen, plateId, caseOf, onClose }: StudyDockProps) 
   // Back on a tab after another one, the conversation about that one is over as well.
   const [visit, setVisit] = useState({ plateId, count: 0 });
   if (visit.plateId !== plateId) setVisit({ plateId, count: visit.count + 1 });
-  const current = useMemo(() => (isOpen ? caseOf() : null), [isOpen, caseOf]);
+  const currentCase = useMemo(() => (isOpen ? caseOf() : null), [isOpen, caseOf]);
   return (
     isOffered &&
     isNeeded && (
@@ -57,7 +57,7 @@ export function StudyDock({ isOpen, plateId, caseOf, onClose }: StudyDockProps) 
         isOpen={isOpen}
         plateId={`${plateId} ${visit.count}`}
         draftKey={`question:${plateId}`}
-        current={current}
+        currentCase={currentCase}
         intent={intent}
         onClose={onClose}
       />

@@ -32,7 +32,7 @@ interface StudyPanelProps {
   plateId: string;
   /** Where a question waits while its user looks something up. */
   draftKey: string;
-  current: CaseCtx | null;
+  currentCase: CaseCtx | null;
   /** What it was opened with. */
   intent: StudyIntent | null;
   onClose: () => void;
@@ -40,7 +40,7 @@ interface StudyPanelProps {
 
 /** AI 研习 beside a board. While it is folded, nothing that the board does draws it again. */
 export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
-  const { isOpen, plateId, draftKey, current, intent, onClose } = props;
+  const { isOpen, plateId, draftKey, currentCase, intent, onClose } = props;
   const { conversation, cases } = useConversation({
     caseLimit: 1,
     compactsAfterStop: true,
@@ -63,10 +63,10 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
 
   const bind = (studied: CaseCtx | null) => cases.change({ cases: studied ? [studied] : [] });
 
-  function startNew(keepsHanded = false): void {
+  function newConversation(keepsHanded = false): void {
     conversation.startNew();
     setUnbound(false);
-    cases.change({ cases: current ? [current] : [], isReferenced: true });
+    cases.change({ cases: currentCase ? [currentCase] : [], isReferenced: true });
     if (keepsHanded) return;
     setHanded({});
     draft.set({ text: (draftOf(draftKey) as string | undefined) ?? '' });
@@ -81,12 +81,12 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   usePlateFollowing({
     isPaused: !isOpen || isBusy,
     plateId,
-    current,
+    currentCase,
     bound,
     intentBound: intent?.chartCtx !== undefined,
     userUnbound: isUnbound,
     // The first one comes with the panel itself: what it was opened with is for it.
-    onNewSession: (isFirst) => startNew(isFirst && intent !== null),
+    onNewSession: (isFirst) => newConversation(isFirst && intent !== null),
     onRebind: bind,
   });
 
@@ -97,13 +97,13 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     }
     if (cases.get().isRestoring) return false;
     const isNew = conversation.get().chat === null;
-    if (!bound && !isUnbound && isNew && current) bind(current);
+    if (!bound && !isUnbound && isNew && currentCase) bind(currentCase);
     const [studied] = cases.get().cases;
     conversation.ask(panelQuestion({ text, studied, isReferenced, notes, handed, materials }));
     return true;
   }
 
-  const exported = bound ?? current ?? undefined;
+  const exported = bound ?? currentCase ?? undefined;
   const title = useTitle(conversation);
   const mayPick = (what: 'books' | 'skill') => {
     // The user's own skills need no account.
@@ -126,7 +126,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
             aria-label="新建会话"
             onClick={() => {
               draft.set({ text: '' });
-              startNew();
+              newConversation();
             }}
           >
             ＋
@@ -135,7 +135,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
             conversation={conversation}
             transcript={transcript}
             studied={exported}
-            isOnScreen={exported !== undefined && plateKeyOf(exported) === plateKeyOf(current)}
+            isOnScreen={exported !== undefined && plateKeyOf(exported) === plateKeyOf(currentCase)}
             title={exported ? `${exported.name} · 研习` : title}
             heading={headingOf(exported)}
           />
@@ -147,10 +147,10 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
         <div className="study-panel-foot">
           <BoundCaseRow
             cases={cases}
-            current={current}
+            currentCase={currentCase}
             onBind={() => {
               setUnbound(false);
-              bind(current);
+              bind(currentCase);
             }}
             onUnbind={() => {
               setUnbound(true);
@@ -169,7 +169,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
           <Composer
             draft={draft}
             conversation={conversation}
-            placeholder={placeholderOf(bound, current, isReferenced)}
+            placeholder={placeholderOf(bound, currentCase, isReferenced)}
             maxLines={6}
             autoFocus={intent?.question !== undefined}
             onSend={send}
@@ -185,7 +185,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
         empty={
           <EmptyPanel
             bound={bound}
-            current={current}
+            currentCase={currentCase}
             isReferenced={isReferenced && caseHasChart(bound)}
             catalogue={catalogue}
           />

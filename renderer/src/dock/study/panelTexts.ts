@@ -12,7 +12,7 @@ export const caseSystemText = (studied: CaseCtx): string => SYSTEM_TEXT[studyCas
 
 export function placeholderOf(
   bound: CaseCtx | undefined,
-  current: CaseCtx | null,
+  currentCase: CaseCtx | null,
   isReferenced: boolean,
 ): string {
   if (bound && !caseHasChart(bound)) return '输入问题…（该案例未随会话保存盘面，本轮不带盘）';
@@ -20,7 +20,7 @@ export function placeholderOf(
   if (bound) {
     return '提问不带整盘（引用已关闭，可点开「引用案例」恢复；浮窗宫/星实况仍作参考）…';
   }
-  return current
+  return currentCase
     ? '输入问题…（可直接问概念；点「绑定当前盘面」后自动结合命盘解读）'
     : '输入问题…（可直接问概念；打开紫微盘 / 八字盘后自动结合命盘解读）';
 }

@@ -6,7 +6,7 @@ interface PlateFollowing {
   /** Nothing is followed while an answer is awaited, or nobody looks. */
   isPaused: boolean;
   plateId: string;
-  current: CaseCtx | null;
+  currentCase: CaseCtx | null;
   /** What the conversation is about, when it keeps that itself. */
   bound?: CaseCtx | undefined;
   /** The panel was opened with a chart of its own. */
@@ -14,24 +14,24 @@ interface PlateFollowing {
   userUnbound: boolean;
   /** The first one comes with the panel itself. */
   onNewSession: (isFirst: boolean) => void;
-  onRebind: (current: CaseCtx) => void;
+  onRebind: (currentCase: CaseCtx) => void;
 }
 
 interface Followed {
   plateId: string | undefined;
   key: string;
-  current: CaseCtx | null;
+  currentCase: CaseCtx | null;
 }
 
 /** The conversation follows the board beside it. */
 export function usePlateFollowing(following: PlateFollowing): void {
-  const { isPaused, plateId, current } = following;
-  const followed = useRef<Followed>({ plateId: undefined, key: '', current: null });
+  const { isPaused, plateId, currentCase } = following;
+  const followed = useRef<Followed>({ plateId: undefined, key: '', currentCase: null });
   const follow = useEffectEvent(() => {
     const { bound, intentBound, userUnbound, onNewSession, onRebind } = following;
     const last = followed.current;
     const isFirst = last.plateId === undefined;
-    const currentKey = plateKeyOf(current);
+    const currentKey = plateKeyOf(currentCase);
     const { newSession, rebind, nextPlateId, nextKey } = decidePanelReset({
       plateId,
       lastPlateId: last.plateId,
@@ -40,14 +40,15 @@ export function usePlateFollowing(following: PlateFollowing): void {
       intentBound,
       userUnbound,
     });
-    followed.current = { plateId: nextPlateId, key: nextKey, current };
-    if (!current) return;
+    followed.current = { plateId: nextPlateId, key: nextKey, currentCase };
+    if (!currentCase) return;
     // The same chart after a change of its rules, or of the person's other data.
-    const isRearranged = !isFirst && current !== last.current && plateKeyOf(bound) === currentKey;
+    const isRearranged =
+      !isFirst && currentCase !== last.currentCase && plateKeyOf(bound) === currentKey;
     if (newSession) onNewSession(isFirst);
-    else if (rebind || isRearranged) onRebind(current);
+    else if (rebind || isRearranged) onRebind(currentCase);
   });
   useEffect(() => {
     if (!isPaused) follow();
-  }, [isPaused, plateId, current]);
+  }, [isPaused, plateId, currentCase]);
 }

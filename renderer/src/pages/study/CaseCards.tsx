@@ -40,7 +40,7 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
           aria-label="研习类型（术数体系）"
           title={studySystemOption(system).hint}
           value={system}
-          onChange={({ target }) => cases.switchSystem(normalizeStudySystem(target.value))}
+          onChange={({ target }) => cases.switchStudySystem(normalizeStudySystem(target.value))}
         >
           {STUDY_SYSTEMS.map(({ key, label }) => (
             <option key={key} value={key}>
@@ -81,7 +81,7 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
             className="btn-icon"
             title="移除"
             aria-label={`移除案例：${studied.name}`}
-            onClick={() => cases.remove(studied)}
+            onClick={() => cases.removeCase(studied)}
           >
             <CloseIcon />
           </button>

@@ -1,6 +1,8 @@
 import { CASES_LISTED, type PersonRow } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
+import { CastingLinks } from '../../archive/cases/CastingLinks';
 import { bornText } from '../../archive/list/archiveItems';
+import { AddPanDialog } from '../../archive/person/AddPanDialog';
 import {
   CASE_SYSTEM_TEXT,
   caseDetail,
@@ -11,7 +13,7 @@ import {
 import { textFinder } from '../../lib/chinese/search';
 import { EmptyState } from '../../ui/EmptyState';
 import { Modal } from '../../ui/Modal';
-import { SearchField } from '../../ui/SearchField';
+import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';
 import { Tabs } from '../../ui/Tabs';
 import { VirtualList } from '../../ui/VirtualList';
 
@@ -27,9 +29,6 @@ interface CasePickerProps extends Pickable {
   onClose: () => void;
 }
 
-/** With fewer rows than that nobody has to search. */
-const SEARCH_MIN_ROWS = 8;
-
 /** A person of the archive, or a saved hexagram or qimen board. */
 export function CasePicker(props: CasePickerProps) {
   const { persons, cases, startsWithCases, onPickPerson, onPickCase, onClose } = props;
@@ -37,11 +36,17 @@ export function CasePicker(props: CasePickerProps) {
   const [keyword, setKeyword] = useState('');
   const wanted = keyword.trim();
   const holds = textFinder(wanted);
+  const [isAdding, setIsAdding] = useState(false);
   const isMingli = tab === 'mingli';
   const total = isMingli ? persons.length : cases.length;
   const listsLatest = (['liuyao', 'qimen'] as const).some((kind) =>
     isCutOff(cases.filter(({ system }) => system === kind)),
   );
+  async function pickNew(uid: string) {
+    const person = await desk.db.getPerson(uid).catch(() => null);
+    if (person) onPickPerson(person);
+    else onClose();
+  }
   return (
     <Modal title="选择研习案例" width={420} onClose={onClose}>
       <div className="case-picker">
@@ -65,7 +70,13 @@ export function CasePicker(props: CasePickerProps) {
           <Rows
             key="mingli"
             label="命理"
-            none="档案库暂无命盘档案"
+            none={
+              <EmptyState text="档案库暂无命盘档案">
+                <button type="button" className="btn" onClick={() => setIsAdding(true)}>
+                  ＋ 添加档案
+                </button>
+              </EmptyState>
+            }
             rows={persons.filter(({ name }) => holds(name))}
             isSearched={wanted !== ''}
             keyOf={({ uid }) => uid}
@@ -76,7 +87,11 @@ export function CasePicker(props: CasePickerProps) {
           <Rows
             key="cegua"
             label="测卦"
-            none="暂无六爻卦例 / 奇门案例"
+            none={
+              <EmptyState text="暂无六爻卦例 / 奇门案例">
+                <CastingLinks type="all" />
+              </EmptyState>
+            }
             rows={cases.filter(({ brief }) => holds(brief.title) || holds(brief.question))}
             isSearched={wanted !== ''}
             keyOf={caseKey}
@@ -90,13 +105,17 @@ export function CasePicker(props: CasePickerProps) {
           </p>
         )}
       </div>
+      {isAdding && (
+        <AddPanDialog onClose={() => setIsAdding(false)} onSaved={(uid) => void pickNew(uid)} />
+      )}
     </Modal>
   );
 }
 
 interface RowsProps<Row> {
   label: string;
-  none: string;
+  /** In their place while the archive has none. */
+  none: ReactNode;
   rows: readonly Row[];
   isSearched: boolean;
   keyOf: (row: Row) => string;
@@ -105,7 +124,7 @@ interface RowsProps<Row> {
 }
 
 function Rows<Row>({ label, none, rows, isSearched, keyOf, draw, onPick }: RowsProps<Row>) {
-  if (rows.length === 0) return <EmptyState text={isSearched ? '没有匹配的案例' : none} />;
+  if (rows.length === 0) return isSearched ? <EmptyState text="没有匹配的案例" /> : none;
   return (
     <VirtualList
       label={label}

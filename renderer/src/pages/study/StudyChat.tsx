@@ -104,7 +104,7 @@ export function StudyChat() {
   }
   const closeIf = (isDone: boolean) => isDone && setPickable(null);
 
-  const startNew = () => {
+  const newChat = () => {
     conversation.startNew();
     store.change({ isReferenced: true });
     draft.set({ text: '' });
@@ -114,12 +114,13 @@ export function StudyChat() {
       setNotes((before) => ({ ...before, [uid]: payload })),
     [],
   );
-  const isZiwei = cases.system === 'ziwei' && (!main || studyCaseSystem(main) === 'ziwei');
+  const showZiweiQuickTerms =
+    cases.system === 'ziwei' && (!main || studyCaseSystem(main) === 'ziwei');
   return (
     <div className="study-page" data-help={hasHelp || undefined}>
       <SessionRail
         conversation={conversation}
-        onNew={startNew}
+        onNew={newChat}
         onEmptied={() => store.change({ cases: [] })}
       />
       <section className="study-main">
@@ -137,7 +138,7 @@ export function StudyChat() {
             transcript={transcript}
             studied={main}
             title={main ? `${main.name} · 研习` : 'AI 解读'}
-            confirmBeforeExport={cases.confirmExport}
+            confirmBeforeExport={cases.confirmExportCaseContext}
           />
           <button
             type="button"
@@ -185,7 +186,7 @@ export function StudyChat() {
             }
           />
           <div className="study-quick">
-            {isZiwei && <QuickTerms draft={draft} />}
+            {showZiweiQuickTerms && <QuickTerms draft={draft} />}
             <ReferenceSwitch cases={store} />
           </div>
           <Composer

@@ -1,4 +1,4 @@
-import type { CustomSkillRow, NoteRefPayload, RelayContext } from '@vondrel/bridge';
+import type { CustomSkill, NoteRefPayload, RelayContext } from '@vondrel/bridge';
 import { type CaseCtx, studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
 import type { Question } from '../../study/conversation/conversation';
 import { customSkillCategoryLabel, customSkillSystem } from '../../study/materials/customSkill';
@@ -47,10 +47,7 @@ export const skillMinimum = ({
   customSkill ? 1 : (skill?.minCharts ?? 0);
 
 /** What is told of a skill that was written for other charts; empty when it fits. */
-export function mismatchText(
-  skill: CustomSkillRow | undefined,
-  studied: CaseCtx | undefined,
-): string {
+export function mismatchText(skill: CustomSkill | undefined, studied: CaseCtx | undefined): string {
   if (!skill || !studied || customSkillSystem(skill) === studyCaseSystem(studied)) return '';
   const { label } = studySystemOption(studyCaseSystem(studied));
   return `这是${customSkillCategoryLabel(skill.category)}技能，当前带的是${label}盘面`;

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useReadApp } from '../../app';
 import type { CaseRow } from '../../archive/cases/caseRows';
 import { reportError } from '../../lib/reportError';
+import { useArchiveChange } from '../../lib/useArchiveChange';
 import type { BoundCases } from '../../study/cases/boundCases';
 import { type CaseCtx, MAX_CASES, studyCaseSystem } from '../../study/cases/caseCtx';
 import {
@@ -28,6 +29,8 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
   const [wasSwitched, setSwitched] = useState(false);
   /** More than the first one was chosen. */
   const [wasReplaced, setReplaced] = useState(false);
+
+  useArchiveChange(['persons'], (news) => void cases.renew(news));
 
   // With the cases of a stored conversation comes their system.
   const [wasRestoring, setRestoring] = useState(isRestoring);
@@ -81,9 +84,9 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
       }
     },
 
-    remove: (studied: CaseCtx) => change(list.filter((each) => each !== studied)),
+    removeCase: (studied: CaseCtx) => change(list.filter((each) => each !== studied)),
 
-    switchSystem(next: StudySystem): void {
+    switchStudySystem(next: StudySystem): void {
       if (next === system) return;
       setSystem(next);
       const [main] = list;
@@ -107,7 +110,7 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
     },
 
     /** An export after a change of cases asks whether it is about the right one. */
-    confirmExport: async (): Promise<boolean> => {
+    confirmExportCaseContext: async (): Promise<boolean> => {
       const [main] = list;
       if (!wasSwitched || !main) return true;
       const { label } = studySystemOption(studyCaseSystem(main));

@@ -1,7 +1,9 @@
+import type { ArchiveChange } from '@vondrel/bridge';
 import { createStore, type Store } from '../../app/store';
 import { reportError } from '../../lib/reportError';
-import { type CaseCtx, MAX_CASES, studySentCases } from './caseCtx';
-import type { ChartRules } from './makeCase';
+import { isPersonSystem } from '../studySystem';
+import { type CaseCtx, MAX_CASES, studyCaseSystem, studySentCases } from './caseCtx';
+import { caseOfPerson, type ChartRules } from './makeCase';
 import { caseOfDesc, descOfCase } from './storedCase';
 import { buildChatMeta, type CaseDesc, parseChatMeta } from './studyMeta';
 
@@ -17,12 +19,14 @@ interface CasesState {
 export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'> {
   /** Changes what the user sees, and what the open chat keeps of it. Nothing while it is restored. */
   change: (part: Partial<Pick<CasesState, 'cases' | 'isReferenced'>>) => void;
+  /** Persons whom the archive knows otherwise now: the next question takes their new charts along. */
+  renew: (change: Pick<ArchiveChange, 'uids'>) => Promise<void>;
   /** For a new chat, which takes over what stands here; `adopt` tells its id. */
   meta: () => string | null;
-  write: (chatId: number, meta: string | null) => Promise<void>;
+  persistCasesMeta: (chatId: number, meta: string | null) => Promise<void>;
   adopt: (chatId: number) => void;
   /** Shows the cases of a stored chat and answers the names of those that its questions took along. */
-  restore: (chatId: number, stored: string | null) => Promise<string[]>;
+  restoreCasesMeta: (chatId: number, stored: string | null) => Promise<string[]>;
   /** No chat is open any more; the cases stay. */
   release: () => void;
 }
@@ -43,27 +47,42 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     const { cases, isReferenced } = handedOut;
     return buildChatMeta([...cases.map(descOfCase), ...unseen], isReferenced);
   }
-  const write = (id: number, text: string | null) =>
+  const persistCasesMeta = (id: number, text: string | null) =>
     desk.chatHistory
       .setCase(id, text)
       .catch((error: unknown) => reportError('研习会话案例写回失败', error, { chatId: id }));
+
+  const change: BoundCases['change'] = (part) => {
+    if (store.get().isRestoring) return;
+    store.set(part);
+    if (chatId !== undefined && handedOut !== store.get()) void persistCasesMeta(chatId, meta());
+  };
 
   return {
     get: store.get,
     subscribe: store.subscribe,
     meta,
-    write,
-    change(part) {
-      if (store.get().isRestoring) return;
-      store.set(part);
-      if (chatId !== undefined && handedOut !== store.get()) void write(chatId, meta());
+    persistCasesMeta,
+    change,
+    async renew({ uids }) {
+      const renewed = new Map<CaseCtx, CaseCtx>();
+      for (const each of store.get().cases) {
+        const system = studyCaseSystem(each);
+        if (!each.uid || !isPersonSystem(system) || uids?.includes(each.uid) === false) continue;
+        const row = await desk.db.getPerson(each.uid).catch(() => null);
+        // Who was deleted can still be asked about.
+        if (row) renewed.set(each, caseOfPerson(row, system, readRules()));
+      }
+      if (renewed.size > 0) {
+        change({ cases: store.get().cases.map((each) => renewed.get(each) ?? each) });
+      }
     },
     adopt(id) {
       chatId = id;
       // Changed since the chat was told.
-      if (handedOut !== store.get()) void write(id, meta());
+      if (handedOut !== store.get()) void persistCasesMeta(id, meta());
     },
-    async restore(id, stored) {
+    async restoreCasesMeta(id, stored) {
       chatId = undefined;
       const { cases: descs, ref } = parseChatMeta(stored);
       unseen = descs.slice(limit);

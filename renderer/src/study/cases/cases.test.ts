@@ -78,7 +78,7 @@ test('a face that shows one case keeps the others of its chat', async () => {
   const metaOf = (names: string) => buildChatMeta([...names].map(boardOf).map(descOfCase), true);
   const cases = createBoundCases(() => rules, 1);
 
-  const first = cases.restore(1, metaOf('甲乙丙'));
+  const first = cases.restoreCasesMeta(1, metaOf('甲乙丙'));
   cases.change({ cases: [] });
   expect(await first).toEqual(['甲']);
   expect(written).toEqual([]);
@@ -90,9 +90,28 @@ test('a face that shows one case keeps the others of its chat', async () => {
   ]);
 
   // The second chat is opened before the cases of the first are there.
-  await Promise.all([cases.restore(2, metaOf('戊')), cases.restore(3, metaOf('己'))]);
+  await Promise.all([
+    cases.restoreCasesMeta(2, metaOf('戊')),
+    cases.restoreCasesMeta(3, metaOf('己')),
+  ]);
   cases.change({ isReferenced: false });
   expect(written.slice(2).map(([id, text]) => [id, ...namesOf(text)])).toEqual([[3, '己']]);
+});
+
+test('a bound person follows the archive, and stays when deleted there', async () => {
+  const archive = new Map([['u1', { ...row, bornDate: '1984-02-05 08:00' }]]);
+  fakePage({ 'db.getPerson': async (uid: string) => archive.get(uid) } as never);
+  const cases = createBoundCases(() => rules);
+  const board: CaseCtx = { name: '盘', gender: 'male', bornDate: '', qimenText: '局' };
+  cases.change({ cases: [caseOfPerson(row, 'bazi', rules), board] });
+  const pillars = () => cases.get().cases.map(({ baziText }) => baziText);
+  await cases.renew({ uids: ['u2'] });
+  expect(pillars()).toEqual(['甲子 丙寅 戊辰 壬子', undefined]);
+  await cases.renew({ uids: ['u1'] });
+  expect(pillars()).toEqual(['甲子 丙寅 己巳 戊辰', undefined]);
+  archive.clear();
+  await cases.renew({ uids: ['u1'] });
+  expect(pillars()).toEqual(['甲子 丙寅 己巳 戊辰', undefined]);
 });
 
 test('several charts go along only behind a Zi Wei one', () => {

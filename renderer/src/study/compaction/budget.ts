@@ -1,4 +1,3 @@
-import type { AiConfig } from '@vondrel/bridge';
 import type { Settings } from '../../settings/types';
 import { readSetting } from '../../settings/table';
 
@@ -9,14 +8,15 @@ const LEAST_BUDGET = 4000;
 /** How many tokens a question may take with all that goes along. */
 export async function inputBudget(settings: Settings): Promise<number> {
   if (readSetting(settings, 'ai.channel') !== 'byok') return USUAL_WINDOW;
-  const contextWindow = windowOf(await desk.aiConfig.get().catch(() => null));
+  const contextWindow = await resolveByokMaxCtx();
   return contextWindow === undefined
     ? USUAL_WINDOW
     : Math.max(LEAST_BUDGET, Math.floor(contextWindow / 2));
 }
 
-/** Undefined while no provider is chosen. */
-function windowOf(config: AiConfig | null): number | undefined {
+/** The window of the chosen model; undefined while no provider is chosen. */
+async function resolveByokMaxCtx(): Promise<number | undefined> {
+  const config = await desk.aiConfig.get().catch(() => null);
   const chosen = config?.default;
   const provider = config?.providers.find(({ id }) => id === chosen?.providerId);
   if (!provider) return undefined;

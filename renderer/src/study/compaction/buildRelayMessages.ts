@@ -1,6 +1,6 @@
 import type { ChatMessage, ChatSummary } from '@vondrel/bridge';
 import { estimateWithSafety } from './tokens';
-import { type CompactMsg, notCovered, pickCompactWindow, sumTokens, usableMsgs } from './window';
+import { type CompactMsg, uncoveredMsgs, pickCompactWindow, sumTokens, usableMsgs } from './window';
 
 /** For the facts of the charts, the reference books and the answer. */
 const RESERVED_TOKENS = 3000;
@@ -22,7 +22,7 @@ export function buildRelayMessages(conversation: Conversation): {
   droppedRounds: number;
 } {
   const { msgs, currentText, summary, keepRounds, budget } = conversation;
-  const since = notCovered(usableMsgs(msgs), summary);
+  const since = uncoveredMsgs(usableMsgs(msgs), summary);
   const history = since.length > 0 ? since : pickCompactWindow(msgs, keepRounds).keep;
   const summaryText = summary && `${SUMMARY_HEAD}\n${summary.text}`;
   const taken = [summaryText ?? '', currentText].map(estimateWithSafety);

@@ -4,7 +4,7 @@ import type { Settings } from '../../settings/types';
 import { inputBudget } from './budget';
 import { buildCompactMessages, clipMessage, normalizeSummary } from './texts';
 import { estimateTokens, estimateWithSafety } from './tokens';
-import { type CompactMsg, notCovered, pickCompactWindow, sumTokens } from './window';
+import { type CompactMsg, uncoveredMsgs, pickCompactWindow, sumTokens } from './window';
 
 /** How much of a model's window a conversation may fill before it is made shorter. */
 const BUDGET_RATIO = 0.75;
@@ -39,7 +39,7 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
       msgs,
       readSetting(settings, 'ai.compact.keepRounds'),
     );
-    const target = notCovered(toCompact, before);
+    const target = uncoveredMsgs(toCompact, before);
     const upToMsgId = target.at(-1)?.dbId;
     if (!upToMsgId) return null;
     const trigger = readSetting(settings, 'ai.compact.triggerTokens');
@@ -48,7 +48,7 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
       estimateWithSafety(before?.text ?? '') + sumTokens(keep) > BUDGET_RATIO * budget;
     if (!isFresh && !isNeeded) return null;
 
-    const kept = newestWithin(target, Math.max(2000, Math.floor(0.8 * budget)));
+    const kept = capCompactInput(target, Math.max(2000, Math.floor(0.8 * budget)));
     desk.track.event('ai_compact_trigger', {
       chatId,
       count: kept.length,
@@ -91,7 +91,7 @@ const compactMsgOf = ({ id, role, content, isErr }: StudyChatMsgRow): CompactMsg
 });
 
 /** The newest message always, and those before it as far as there is room. */
-function newestWithin(msgs: readonly CompactMsg[], cap: number): readonly CompactMsg[] {
+function capCompactInput(msgs: readonly CompactMsg[], cap: number): readonly CompactMsg[] {
   let start = msgs.length - 1;
   let sum = estimateWithSafety(clipMessage(msgs[start]?.content ?? ''));
   while (start > 0) {

@@ -31,7 +31,7 @@ export function pickCompactWindow<Msg extends CompactMsg>(
 const isCovered = ({ dbId = 0 }: CompactMsg, { upToMsgId }: ChatSummary): boolean =>
   dbId <= upToMsgId;
 
-export const notCovered = <Msg extends CompactMsg>(
+export const uncoveredMsgs = <Msg extends CompactMsg>(
   msgs: readonly Msg[],
   summary: ChatSummary | null,
 ): readonly Msg[] => (summary ? msgs.filter((msg) => !isCovered(msg, summary)) : msgs);

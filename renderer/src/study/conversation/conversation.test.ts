@@ -193,6 +193,23 @@ test('a chat that another window has deleted goes on as a new one', async () => 
   expect(conversation.get().chat).toEqual({ id: 2, title: '接着问' });
 });
 
+test('what another window says in the open chat is shown, also when it came during an answer', async () => {
+  const { conversation, stored, start, say, texts } = talk();
+  const sayElsewhere = (content: string) => {
+    stored.push({ chatId: 1, role: 'user', content, isErr: false });
+    return conversation.catchUp();
+  };
+  conversation.ask(QUESTION);
+  await start(1);
+  await sayElsewhere('插话');
+  expect(texts()).toEqual(['事业如何？', '']);
+  say(1, 'delta', '宜稳');
+  say(1, 'done');
+  await vi.waitFor(() => expect(texts()).toEqual(['事业如何？', '插话', '宜稳']));
+  await sayElsewhere('再问');
+  expect(texts()).toEqual(['事业如何？', '插话', '宜稳', '再问']);
+});
+
 test('a report is only read: a question begins a chat of its own', async () => {
   const { conversation, chats, stored, start, texts } = talk();
   chats.set(1, { scene: 'fortune_chart', title: '张三 · 解析', caseJson: null });

@@ -9,6 +9,7 @@ import { ensureBookDisclaimer } from '../answer/bookDisclaimer';
 import { friendlyAiError } from '../answer/friendlyAiError';
 import { type AnswerEnd, requestAnswer } from '../answer/requestAnswer';
 import type { BoundCases } from '../cases/boundCases';
+import { studySentCases } from '../cases/caseCtx';
 import { inputBudget } from '../compaction/budget';
 import { buildRelayMessages } from '../compaction/buildRelayMessages';
 import { runCompact } from '../compaction/runCompact';
@@ -69,6 +70,8 @@ export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'su
   startNew: () => void;
   remove: (chatId: number) => Promise<void>;
   recompact: () => Promise<void>;
+  /** Shows what other windows have said in the open chat meanwhile. */
+  catchUp: () => Promise<void>;
   /** The line below the messages. */
   setDisclaimer: (text: string) => void;
 }
@@ -176,7 +179,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     };
     mine.cancel = requestAnswer(desk.ai, start, {
       onPiece: (name, data) => hear(mine, name, data),
-      onEnd: (end) => finish(mine, end),
+      onEnd: (end) => finishBubble(mine, end),
     });
   }
 
@@ -194,7 +197,7 @@ export function createConversation(options: ConversationOptions): Conversation {
       if (chatId === undefined) {
         const title = headOf(text, TITLE_MAX);
         chatId = (await desk.chatHistory.create(SCENE, title)).id;
-        if (meta) await cases.write(chatId, meta);
+        if (meta) await cases.persistCasesMeta(chatId, meta);
         if (shown === view) {
           store.set({ chat: { id: chatId, title } });
           cases.adopt(chatId);
@@ -229,7 +232,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     patch(answerId, { content: text, ...(reasoning && { reasoning }), ...end });
   }
 
-  function finish(mine: Run, end: AnswerEnd): void {
+  function finishBubble(mine: Run, end: AnswerEnd): void {
     run = null;
     mine.text = endedText(mine.text);
     const { context, skill } = mine.question;
@@ -252,7 +255,7 @@ export function createConversation(options: ConversationOptions): Conversation {
       ...(!end.ok && { result: end.isUnsent ? 'send-error' : 'error' }),
     });
     const kept = err ? failureText(text, err) : text;
-    if (kept) void keepAnswer(mine, kept, err !== undefined).then(compact);
+    if (kept) void keepAnswer(mine, kept, err !== undefined).then(maybeCompact);
   }
 
   /** Answers the chat in which it is stored now. */
@@ -263,6 +266,7 @@ export function createConversation(options: ConversationOptions): Conversation {
       const isReferenced = mine.question.caseNames.length > 0;
       const row = await desk.chatHistory.saveMsg(chatId, 'assistant', text, isReferenced, isErr);
       patch(mine.answerId, { dbId: row.id });
+      void catchUp();
       return chatId;
     } catch (error) {
       // Of a chat that could not be made, the log has a line already.
@@ -270,6 +274,34 @@ export function createConversation(options: ConversationOptions): Conversation {
       patch(mine.answerId, { isUnsaved: true });
       return null;
     }
+  }
+
+  /** Until what is said here is stored it cannot be told from what others say; then they are heard. */
+  const isWriting = () =>
+    run !== null ||
+    store
+      .get()
+      .bubbles.some(
+        ({ dbId, isUnsaved, content, err }) => dbId === undefined && !isUnsaved && (content || err),
+      );
+
+  async function catchUp(): Promise<void> {
+    const { chat } = store.get();
+    if (!chat || isWriting()) return;
+    const shown = view;
+    // A chat that another window has deleted has none: here it can still be read.
+    const rows = await desk.chatHistory.load(chat.id).catch(() => []);
+    const { bubbles } = store.get();
+    if (shown !== view || isWriting()) return;
+    const known = new Map(bubbles.map((bubble) => [bubble.dbId, bubble]));
+    if (rows.every(({ id }) => known.has(id))) return;
+    const caseNames = studySentCases(cases.get().cases).map(({ name }) => name);
+    store.set({
+      bubbles: [
+        ...rowsToBubbles(rows).map((bubble) => known.get(bubble.dbId) ?? { ...bubble, caseNames }),
+        ...bubbles.filter(({ dbId }) => dbId === undefined),
+      ],
+    });
   }
 
   async function stop(): Promise<void> {
@@ -287,10 +319,10 @@ export function createConversation(options: ConversationOptions): Conversation {
       return;
     }
     const chatId = await keepAnswer(mine, text, false);
-    if (compactsAfterStop) void compact(chatId);
+    if (compactsAfterStop) void maybeCompact(chatId);
   }
 
-  async function compact(chatId: number | null, isFresh = false): Promise<void> {
+  async function maybeCompact(chatId: number | null, isFresh = false): Promise<void> {
     if (chatId === null) return;
     store.set({ compacting: chatId });
     const summary = await runCompact({ chatId, settings: readSettings(), isFresh });
@@ -304,6 +336,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     subscribe: store.subscribe,
     ask,
     stop,
+    catchUp,
 
     async open(chatId) {
       const asked = ++view;
@@ -327,7 +360,7 @@ export function createConversation(options: ConversationOptions): Conversation {
           bubbles: rowsToBubbles(messages),
           summary,
         });
-        const caseNames = await cases.restore(chatId, row.caseJson);
+        const caseNames = await cases.restoreCasesMeta(chatId, row.caseJson);
         if (shown !== view) return;
         store.set({
           bubbles: store.get().bubbles.map((bubble) => ({ caseNames, ...bubble })),
@@ -356,7 +389,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     },
 
     async recompact() {
-      await compact(store.get().chat?.id ?? null, true);
+      await maybeCompact(store.get().chat?.id ?? null, true);
     },
 
     setDisclaimer: (disclaimer) => store.set({ disclaimer }),

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useReadApp } from '../../app';
+import { useArchiveChange } from '../../lib/useArchiveChange';
 import { useDialog } from '../../ui/DialogProvider';
 import { type BoundCases, createBoundCases } from '../cases/boundCases';
 import type { CaseCtx } from '../cases/caseCtx';
@@ -32,5 +33,8 @@ export function useConversation({ caseLimit, firstCase, ...options }: FaceOption
     return { conversation, cases };
   });
   useEffect(() => () => void talk.conversation.stop(), [talk]);
+  useArchiveChange(['chats'], ({ own }) => {
+    if (!own) void talk.conversation.catchUp();
+  });
   return talk;
 }

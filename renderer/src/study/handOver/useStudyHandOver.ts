@@ -1,4 +1,4 @@
-import type { CustomSkillRow } from '@vondrel/bridge';
+import type { CustomSkill } from '@vondrel/bridge';
 import { type StudyIntent, useActions, useReadApp } from '../../app';
 import { customSkillSystem } from '../materials/customSkill';
 import { packText } from './packText';
@@ -14,8 +14,8 @@ export function useStudyHandOver() {
   }
   const questionFor = (name: string) => `请用技能「${name}」分析`;
   return {
-    studySkill: (skillId: string, name: string) => open({ skillId, question: questionFor(name) }),
-    studyCustomSkill: (skill: CustomSkillRow) =>
+    goRunSkill: (skillId: string, name: string) => open({ skillId, question: questionFor(name) }),
+    goRunCustomSkill: (skill: CustomSkill) =>
       open({
         customSkillId: skill.id,
         system: customSkillSystem(skill),
@@ -23,7 +23,7 @@ export function useStudyHandOver() {
       }),
 
     /** Answers how much text goes along: none of a pack that is not on this computer. */
-    studyPack: async (bookId: string, bookName: string): Promise<number> => {
+    goRunEntry: async (bookId: string, bookName: string): Promise<number> => {
       const { page } = readApp();
       const entries = await desk.pack.entries(bookId).catch(() => []);
       const docText = packText(entries);
@@ -33,7 +33,7 @@ export function useStudyHandOver() {
     },
 
     /** Text selected in a book. */
-    studyText: (question: string, bookId: string, bookName: string) =>
+    askAiAboutSelection: (question: string, bookId: string, bookName: string) =>
       open({ question, bookId, ...(bookName && { bookName }) }),
   };
 }

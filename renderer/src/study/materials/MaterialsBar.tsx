@@ -155,7 +155,7 @@ function LocalLine({ choice, local, isByok }: MaterialsBarProps) {
       className="link study-local"
       data-warn={missing > 0 || undefined}
       title={missing > 0 ? MISSING : READY}
-      onClick={() => void local.sync()}
+      onClick={() => void local.runMatSync()}
     >
       {local.isSyncing && '本地资料同步中…'}
       {!local.isSyncing && missing === 0 && '本地资料已就绪'}

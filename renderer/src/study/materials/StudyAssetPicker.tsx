@@ -1,12 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import { Chip } from '../../ui/Chip';
 import { EmptyState } from '../../ui/EmptyState';
-import { SearchField } from '../../ui/SearchField';
+import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';
 import { type AssetRow, ASSET_TAB_ALL, assetTypeTabs, filterAssetRows } from './studyAssetGroup';
 import './picker.css';
-
-/** With fewer rows than that nobody has to search. */
-const SEARCH_MIN_ROWS = 8;
 
 interface StudyAssetPickerProps {
   rows: readonly AssetRow[];

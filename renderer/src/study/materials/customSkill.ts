@@ -1,4 +1,4 @@
-import type { CustomSkillRow, SkillCategory } from '@vondrel/bridge';
+import type { CustomSkill, SkillCategory } from '@vondrel/bridge';
 import type { AssetRow } from './studyAssetGroup';
 
 export const CUSTOM_SKILL_MAX_NAME = 64;
@@ -27,7 +27,7 @@ export const normalizeCustomSkillCategory = (category: string | null | undefined
   category?.trim().toUpperCase() === 'BAZI' ? 'BAZI' : 'ZIWEI';
 
 /** The charts that a skill reads. */
-export const customSkillSystem = ({ category }: Pick<CustomSkillRow, 'category'>) =>
+export const customSkillSystem = ({ category }: Pick<CustomSkill, 'category'>) =>
   normalizeCustomSkillCategory(category) === 'BAZI' ? 'bazi' : 'ziwei';
 
 export function customSkillCategoryLabel(category: string | null | undefined): string {
@@ -35,7 +35,7 @@ export function customSkillCategoryLabel(category: string | null | undefined): s
   return CUSTOM_SKILL_CATEGORIES.find(({ key }) => key === known)?.label ?? '';
 }
 
-type SkillText = Pick<CustomSkillRow, 'name' | 'content'>;
+type SkillText = Pick<CustomSkill, 'name' | 'content'>;
 
 /** The question with the user's own method before it: the service does not know their skills. */
 export function withCustomSkillPrompt(question: string, skill: SkillText | undefined): string {
@@ -57,7 +57,7 @@ const CUSTOM_SKILL_ASSET_PREFIX = 'custom:';
 export const toCustomSkillAssetRow = ({
   id,
   name,
-}: Pick<CustomSkillRow, 'id' | 'name'>): AssetRow => ({
+}: Pick<CustomSkill, 'id' | 'name'>): AssetRow => ({
   assetId: CUSTOM_SKILL_ASSET_PREFIX + id,
   name,
   isCustomSkill: true,

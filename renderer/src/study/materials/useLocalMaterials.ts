@@ -7,7 +7,7 @@ export interface LocalMaterials {
   isSyncing: boolean;
   /** How many of these are known not to lie on this computer. */
   missingOf: (assetIds: readonly string[]) => number;
-  sync: () => Promise<void>;
+  runMatSync: () => Promise<void>;
 }
 
 /** Questions over the user's own provider take books and skills from this computer. */
@@ -27,7 +27,7 @@ export function useLocalMaterials(isByok: boolean): LocalMaterials {
   return {
     isSyncing,
     missingOf: (assetIds) => assetIds.filter((id) => missing.has(id)).length,
-    async sync() {
+    async runMatSync() {
       if (isSyncing) return;
       setSyncing(true);
       try {

@@ -1,4 +1,4 @@
-import type { CustomSkillRow } from '@vondrel/bridge';
+import type { CustomSkill } from '@vondrel/bridge';
 import { useState } from 'react';
 import type { RefBook } from './refBooks';
 import type { OfficialSkill } from './officialSkills';
@@ -14,7 +14,7 @@ export interface MaterialChoice {
   setSkillChoice: (choice: SkillChoice) => void;
   /** What was chosen, as far as it is there. */
   skill: OfficialSkill | undefined;
-  customSkill: CustomSkillRow | undefined;
+  customSkill: CustomSkill | undefined;
   /** It was deleted since. */
   isSkillGone: boolean;
 }

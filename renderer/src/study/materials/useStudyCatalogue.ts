@@ -1,4 +1,4 @@
-import type { AssetProduct, AssetType, CustomSkillRow } from '@vondrel/bridge';
+import type { AssetProduct, AssetType, CustomSkill } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { useLoaded } from '../../ui/useLoaded';
 import { type OfficialSkill, officialSkills } from './officialSkills';
@@ -9,7 +9,7 @@ export interface StudyCatalogue {
   books: readonly AssetRow[];
   skills: readonly OfficialSkill[];
   /** Undefined until they are read. */
-  customSkills: readonly CustomSkillRow[] | undefined;
+  customSkills: readonly CustomSkill[] | undefined;
 }
 
 const EMPTY = { books: [], skills: [] };

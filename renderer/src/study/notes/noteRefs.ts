@@ -2,9 +2,8 @@ import type { NoteRefPayload, NoteRow } from '@vondrel/bridge';
 import { headOf } from '../../lib/cutText';
 import { localTime } from '../../lib/localTime';
 
-const PER_CHART = 50;
-const PER_NOTE = 500;
-const TOTAL = 20_000;
+/** Notes of one person, characters of a note and of all together. */
+const NOTE_REF_CAPS = { perChart: 50, perNote: 500, total: 20_000 };
 
 /** Stands for a person's name in what goes out: 档案A, 档案B … */
 export const chartCode = (index: number): string =>
@@ -18,13 +17,14 @@ export async function loadNoteRefPayload(
 ): Promise<NoteRefPayload | undefined> {
   const rows = uid ? await desk.db.listNotes(uid).catch(() => []) : [];
   const notes: NoteRefPayload['notes'] = [];
+  const { perChart, perNote, total } = NOTE_REF_CAPS;
   let length = 0;
   for (const row of rows.toSorted((a, b) => (timeOf(a) < timeOf(b) ? -1 : 1))) {
     const whole = maskContacts(scrubName(row.note?.trim() ?? '', name, code));
     if (!whole) continue;
-    const text = whole.length > PER_NOTE ? `${headOf(whole, PER_NOTE)}…` : whole;
+    const text = whole.length > perNote ? `${headOf(whole, perNote)}…` : whole;
     length += text.length;
-    if (notes.length === PER_CHART || length > TOTAL) break;
+    if (notes.length === perChart || length > total) break;
     notes.push({ time: localTime(timeOf(row)).slice(0, 16), text });
   }
   return uid && notes.length > 0 ? { uid, name: code, notes } : undefined;

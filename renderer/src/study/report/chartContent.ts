@@ -137,17 +137,17 @@ export function buildBaziContent(person: PersonInput, { pillarsText, facts }: Ba
 
 /** Two Zi Wei charts that are compared. */
 export function buildSynastryContent(
-  subtype: string,
-  one: ChartData | null | undefined,
-  other: ChartData | null | undefined,
+  hepanSubtype: string,
+  user1: ChartData | null | undefined,
+  user2: ChartData | null | undefined,
 ): string {
   return [
-    `合盘类型：${subtype}`,
+    `合盘类型：${hepanSubtype}`,
     '',
     '【甲方命盘】',
-    buildFortuneContent(one, '姓名'),
+    buildFortuneContent(user1, '姓名'),
     '',
     '【乙方命盘】',
-    buildFortuneContent(other, '姓名'),
+    buildFortuneContent(user2, '姓名'),
   ].join('\n');
 }

@@ -48,7 +48,7 @@ const SCENE = { chart: 'fortune_chart', synastry: 'fortune_synastry' } as const;
 /** A further question counts as well. */
 const MOST_ROUNDS = 10;
 
-export const modeOfScene = (scene: string): ReadingMode =>
+export const sceneKind = (scene: string): ReadingMode =>
   scene === SCENE.synastry ? 'synastry' : 'chart';
 
 /** 乙方. Without a birth date there is nobody to compare with. */
@@ -169,8 +169,11 @@ export interface StoredReading extends Reading {
 }
 
 /** Whom a stored report was about. */
-export async function readingOfChat(row: StudyChatRow, rules: ChartRules): Promise<StoredReading> {
-  const mode = modeOfScene(row.scene);
+export async function restoreSessionCases(
+  row: StudyChatRow,
+  rules: ChartRules,
+): Promise<StoredReading> {
+  const mode = sceneKind(row.scene);
   const descs = parseChatMeta(row.caseJson).cases.slice(0, mode === 'synastry' ? 2 : 1);
   const parties = await Promise.all(
     descs.map(async (desc, place) => {

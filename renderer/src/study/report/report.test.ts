@@ -1,7 +1,7 @@
 import type { AiStreamEvent, FortuneRequest, ReportRound, StudyChatRow } from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
-import { type Reading, readingOfChat, readingOrder } from './reading';
+import { type Reading, restoreSessionCases, readingOrder } from './reading';
 import { createReport } from './report';
 
 const HEXAGRAM = { name: '求财', gender: 'male', bornDate: '', liuyaoText: '【本卦】乾' } as const;
@@ -88,16 +88,16 @@ test('a further question knows the first texts and the rounds before it', async 
   expect(report.get()).toMatchObject({ text: first, left: 9, chatId: 1, isUnsaved: false });
 
   report.type(' 几时？ ');
-  report.askOn();
+  report.sendFollowUp();
   report.type('忙时不问');
-  report.askOn();
+  report.sendFollowUp();
   expect(report.get().text).toBe(`${first}\n\n---\n\n**追问：** 几时？\n\n`);
   await answer(2, '');
   const second = `${first}\n\n---\n\n**追问：** 几时？\n\n`;
   expect(await stored(4)).toEqual(['几时？', second]);
 
   report.type('何方？');
-  report.askOn();
+  report.sendFollowUp();
   await begin(3);
   expect(requests().at(-1)).toEqual({
     fortuneType: 'LIUYAO',
@@ -120,7 +120,7 @@ test('after the first round and nine questions there is no further one', async (
   await answer(1, '甲');
   for (let round = 2; round <= 12; round++) {
     report.type(`第 ${round} 问`);
-    report.askOn();
+    report.sendFollowUp();
     if (round <= 10) await answer(round, '答');
   }
   expect([report.get().left, requests().length]).toEqual([0, 10]);
@@ -152,12 +152,12 @@ test('what follows a chart that broke off is no part of it', async () => {
   report.start(order());
   await answer(1, '甲');
   report.type('几时？');
-  report.askOn();
+  report.sendFollowUp();
   await begin(2);
   say(2, 'delta', '```chart\n{"type":');
   await report.stop();
   report.type('何方？');
-  report.askOn();
+  report.sendFollowUp();
   await answer(3, '东南。');
   expect(report.get().text).toMatch(
     /（图表没有生成完）\n\n---\n\n\*\*追问：\*\* 何方？\n\n东南。$/,
@@ -169,11 +169,11 @@ test('a question to which nothing came takes nothing away', async () => {
   report.start(order());
   await answer(1, '甲');
   report.type('几时？');
-  report.askOn();
+  report.sendFollowUp();
   await begin(2);
   say(2, 'error', '网络异常');
   expect(report.get()).toMatchObject({ text: '甲', draft: '几时？', left: 9, isBusy: false });
-  report.askOn();
+  report.sendFollowUp();
   await begin(3);
   say(3, 'delta', '半句');
   say(3, 'error', '断开');
@@ -254,7 +254,7 @@ test('a stored report is about the birth and the name of its time', async () => 
   const row = { uid: 'u', name: '张叁', gender: 1, bornDate: '1984-02-04 08:00' };
   fakePage({ 'db.getPerson': async () => row } as never);
   const chat = { scene: 'fortune_chart', caseJson: meta } as StudyChatRow;
-  const { anchor } = await readingOfChat(chat, { settings: {}, miaoWangMap: {} });
+  const { anchor } = await restoreSessionCases(chat, { settings: {}, miaoWangMap: {} });
   expect(anchor).toMatchObject({ uid: 'u', name: '张三', person: { hour: 10 } });
   expect(anchor?.chart?.person.hour).toBe(10);
 });

@@ -54,7 +54,7 @@ export interface Report<About> extends Pick<Store<ReportState<About>>, 'get' | '
   start: (order: ReportOrder<About>) => void;
   type: (draft: string) => void;
   /** Asks what was typed. */
-  askOn: () => void;
+  sendFollowUp: () => void;
   /** Ends the running answer and keeps what has arrived. Resolves when it is stored. */
   stop: () => Promise<void>;
   /** Shows a stored report; `restore` finds out whom it is about. Nothing while one is written. */
@@ -207,12 +207,12 @@ export function createReport<About>(options: {
       isTruncated: end.truncated,
       left: order ? order.rounds - subject.rounds : 0,
     });
-    if (store.get().text.trim()) void keep(subject, mine, store.get().text);
+    if (store.get().text.trim()) void persistReport(subject, mine, store.get().text);
     else tell('这次没有收到任何内容，请再试一次');
   }
 
   /** Stores the whole text as it stands after a round. */
-  function keep(mine: Subject<About>, { question }: Round, text: string): Promise<void> {
+  function persistReport(mine: Subject<About>, { question }: Round, text: string): Promise<void> {
     const { order, recordNo } = mine;
     const save = async () => {
       if (!order) return;
@@ -250,7 +250,7 @@ export function createReport<About>(options: {
       begin(order);
     },
     type: (draft) => store.set({ draft }),
-    askOn() {
+    sendFollowUp() {
       const { draft, left, text } = store.get();
       const question = draft.trim();
       const { order, history } = subject;
@@ -266,7 +266,7 @@ export function createReport<About>(options: {
       if (!mine.answer) return takeBack(mine);
       mine.answer = endedText(mine.answer);
       showRound(mine, { isBusy: false });
-      await keep(subject, mine, store.get().text);
+      await persistReport(subject, mine, store.get().text);
     },
 
     async open(chatId, restore) {

@@ -1,6 +1,7 @@
 import { type CSSProperties, useState } from 'react';
 import { createStore, type Store } from '../../app/store';
 import { firstClick } from '../../lib/firstClick';
+import { goToEnd } from '../../lib/goToEnd';
 import { StopIcon } from '../../ui/icons';
 import type { Conversation } from '../conversation/conversation';
 import { useStoreValue } from './useStoreValue';
@@ -23,10 +24,6 @@ interface ComposerProps {
   /** False when the question cannot go out: then it stays. */
   onSend: (text: string) => boolean;
 }
-
-/** A question that stands there already is written on at its end. */
-const goToEnd = (field: HTMLTextAreaElement | null) =>
-  field?.setSelectionRange(field.value.length, field.value.length);
 
 /** Where questions are typed, and the running answer is stopped. */
 export function Composer(props: ComposerProps) {

@@ -6,7 +6,7 @@ import { StyleSwitch } from './StyleSwitch';
 import './pane.css';
 
 /** A case that was popped out of the conversation: the whole of its window. */
-export function StudyWindow() {
+export function StudyFloatApp() {
   const tab = useApp((app) => app.activeTab);
   const [panType, setPanType] = useState(tab?.panType ?? 'sihua');
   if (!tab) return null;
