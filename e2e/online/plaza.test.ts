@@ -38,6 +38,14 @@ const openSquare = async () => {
 const openTopic = (title: string) => page.locator('.plaza-card', { hasText: title }).click();
 const answerOf = (text: string) => page.locator('.response', { hasText: text });
 const balance = () => page.evaluate(async () => (await desk.pay.balance()).balance);
+const logIn = async () => {
+  await dialog().getByLabel('手机号').fill(ASKER);
+  await button('获取验证码').click();
+  await page.getByText('验证码已发送').waitFor();
+  await dialog().getByLabel('验证码', { exact: true }).fill(service.codeFor(ASKER));
+  await button('登录').click();
+  await dialog().waitFor({ state: 'hidden' });
+};
 
 test('signed out one can look around; a topic asks for a login and leads back', async () => {
   await openSquare();
@@ -47,14 +55,13 @@ test('signed out one can look around; a topic asks for a login and leads back', 
   await button('← 研习者榜').click();
   await button('← 研习广场').click();
   await page.locator('.plaza-card').first().click();
-  await dialog().getByLabel('手机号').fill(ASKER);
-  await button('获取验证码').click();
-  await page.getByText('验证码已发送').waitFor();
-  await dialog().getByLabel('验证码', { exact: true }).fill(service.codeFor(ASKER));
-  await button('登录').click();
-  await dialog().waitFor({ state: 'hidden' });
+  await logIn();
   await page.locator('.plaza-card').first().click();
   await page.getByText(/^回答（/).waitFor();
+  // The entry of the open page leads back to its beginning.
+  await page.getByTitle(/^广场（/).click();
+  await page.getByRole('dialog', { name: '广场' }).getByText('研习广场').click();
+  await page.getByRole('heading', { name: '研习广场' }).waitFor();
 });
 
 test('a saved chart goes along to the square, an unsaved one cannot', async () => {
@@ -144,12 +151,18 @@ test('the chosen researcher answers, and what both get is there after a restart'
   // Looks something up in the middle of it.
   await openSquare();
   await openTopic('想请云山看看');
-  await reply.press('End');
   await reply.press('Shift+Enter');
   await reply.pressSequentially('春天更好。');
   await reply.press('Enter');
   await answerOf('春天更好').waitFor();
   expect(await reply.inputValue()).toBe('');
+  // A half-written reply also remembers to whom.
+  await answerOf('春天更好').getByRole('button', { name: '回复' }).click();
+  await reply.fill('另外');
+  await openSquare();
+  await openTopic('想请云山看看');
+  await page.getByText('回复「云山」').waitFor();
+  await reply.fill('');
   await button('← 广场').click();
   await button('我的回应').click();
   await page.getByRole('tab', { name: '待确认' }).click();
@@ -387,9 +400,15 @@ test('what was done although its answer was lost is done once', async () => {
   await dialog().getByLabel('手机号').waitFor();
   await page.keyboard.press('Escape');
   expect(await dialog().getByLabel('标题').inputValue()).toBe('命宫无主星，怎么看');
+  // As it is when the window was closed around the dialog, until that is closed itself.
   await signIn(page, service, ASKER);
-
   await openSquare();
+  for (const kept of ['命宫无主星，怎么看', '']) {
+    await button('发布话题').click();
+    expect(await dialog().getByLabel('标题').inputValue()).toBe(kept);
+    await button('取消').click();
+  }
+
   await openTopic('你第一次觉得');
   const reply = page.getByLabel('回复', { exact: true });
   await reply.fill('看到财帛宫。');
@@ -406,6 +425,20 @@ test('what was done although its answer was lost is done once', async () => {
   await button('打赏 10 Vond币').click();
   await button('打赏 10 Vond币').waitFor({ state: 'detached' });
   expect(await balance()).toBe(before - 10);
+});
+
+test('a login that ends by itself is asked for once, and the reply waits for it', async () => {
+  await openSquare();
+  await openTopic('你第一次觉得');
+  const reply = page.getByLabel('回复', { exact: true });
+  await reply.fill('还没寄出');
+  service.db.exec('delete from session');
+  await reply.press('Enter');
+  await logIn();
+  // Nothing stands behind the dialog that still speaks of a login.
+  expect(await dialog().count()).toBe(0);
+  await openTopic('你第一次觉得');
+  expect(await reply.inputValue()).toBe('还没寄出');
 });
 
 test('topics that are published while one reads on stand in the list once', async () => {

@@ -15,6 +15,7 @@ import { Countdown } from './topic/Countdown';
 import { ImageViewer } from './topic/ImageViewer';
 import { Question } from './topic/Question';
 import { ReplyBar } from './topic/ReplyBar';
+import { replyDraftOf } from './topic/replyDraft';
 import { SideCard } from './topic/SideCard';
 import { useTopic } from './topic/useTopic';
 import { useTopicActions } from './topic/useTopicActions';
@@ -45,7 +46,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
   const askLogin = useAskLogin();
   const { detail, askerTipTotal, error, reload } = useTopic(consultNo, onBack);
   const actions = useTopicActions(consultNo, detail, reload);
-  const [replyTo, setReplyTo] = useState<ConsultResponse | null>(null);
+  const [repliesTo, setRepliesTo] = useState(() => replyDraftOf(consultNo)?.replyTo);
   const [preview, setPreview] = useState<number | null>(null);
   const [tipTarget, setTipTarget] = useState<TipTarget | null>(null);
   const [opened, setOpened] = useState<Opened | null>(null);
@@ -72,6 +73,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
   const { title, status, expireTime, responseCount = 0 } = consultation;
   const isLocked = detail.canViewResponses === false;
   const images = parseImages(consultation.images);
+  const replyTo = responses.find(({ responseId }) => responseId === repliesTo);
 
   async function accept(item: ConsultResponse) {
     if (!(await actions.accept(item))) return;
@@ -86,7 +88,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
         depth={0}
         myUserId={myUserId}
         upvoted={actions.upvoted.has(responseId)}
-        onReply={() => (myUserId ? setReplyTo(item) : askLogin())}
+        onReply={() => (myUserId ? setRepliesTo(responseId) : askLogin())}
         onTip={() => setTipTarget({ scene: 'response', responseId, nickname })}
         onAccept={isAsker && isCompleted !== 1 ? () => void accept(item) : undefined}
         onUpvote={() => void actions.upvote(item)}
@@ -179,11 +181,11 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
         detail={detail}
         isSignedIn={myUserId !== ''}
         replyTo={replyTo}
-        onClearReplyTo={() => setReplyTo(null)}
+        onClearReplyTo={() => setRepliesTo(undefined)}
         onAskLogin={askLogin}
         onSend={async (content) => {
           const isTaken = await actions.respond(content, replyTo?.responseId ?? null);
-          if (isTaken) setReplyTo(null);
+          if (isTaken) setRepliesTo(undefined);
           return isTaken;
         }}
       />

@@ -1,8 +1,8 @@
-import { errMsg } from '@vondrel/bridge';
 import { useRef } from 'react';
 import { useApp } from '../app';
 import { useDialog } from '../ui/DialogProvider';
 import { withdrawalQuestion } from './model/withdrawal';
+import { useTellFailure } from './useTellFailure';
 
 /**
  * Takes a topic back. What becomes of its bounty depends on the answers that it has by now; what is
@@ -10,7 +10,8 @@ import { withdrawalQuestion } from './model/withdrawal';
  */
 export function useWithdrawal(reload: () => void) {
   const uid = useApp((app) => app.user?.uid ?? '');
-  const { alert, confirm } = useDialog();
+  const { confirm } = useDialog();
+  const tellFailure = useTellFailure();
   const isAsking = useRef(false);
   return async (consultNo: string): Promise<void> => {
     if (isAsking.current) return;
@@ -20,7 +21,7 @@ export function useWithdrawal(reload: () => void) {
       if (await confirm(withdrawalQuestion(detail, uid), '撤回话题'))
         await desk.community.cancel({ consultNo });
     } catch (failure) {
-      await alert(errMsg(failure));
+      await tellFailure(failure);
     }
     reload();
     isAsking.current = false;

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { Avatar } from '../../ui/Avatar';
 import { Modal } from '../../ui/Modal';
 import { coinsText } from '../model/texts';
-import { formatRelativeTime } from '../model/times';
+import { Ago } from '../Ago';
 import './dialogs.css';
 
 interface TipHistoryModalProps {
@@ -56,7 +56,9 @@ export function TipHistoryModal({ source, responseId, consultNo, onClose }: TipH
           <li key={tipId}>
             <Avatar name={fromNickname || '?'} url={fromAvatarUrl} />
             <b>{fromNickname || '匿名爱好者'}</b>
-            <time className="hint">{formatRelativeTime(createTime)}</time>
+            <time className="hint">
+              <Ago time={createTime} />
+            </time>
             <span>+{coinsText(amount)}</span>
           </li>
         ))}

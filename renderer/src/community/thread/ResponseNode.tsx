@@ -1,7 +1,7 @@
 import type { ConsultResponse } from '@vondrel/bridge';
 import { Avatar } from '../../ui/Avatar';
 import { RESPONSE_DELETED_PLACEHOLDER } from '../model/texts';
-import { formatRelativeTime } from '../model/times';
+import { Ago } from '../Ago';
 import { StatusBadge } from '../StatusBadge';
 import './thread.css';
 
@@ -79,7 +79,9 @@ function Head({ item }: Pick<ResponseNodeProps, 'item'>) {
           style={recognition ? judged[recognition] : 'approved'}
         />
       )}
-      <time className="hint">{formatRelativeTime(item.createTime)}</time>
+      <time className="hint">
+        <Ago time={item.createTime} />
+      </time>
     </header>
   );
 }

@@ -2,7 +2,7 @@ import type { ConsultDetail } from '@vondrel/bridge';
 import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
 import { consultStatusClass } from '../model/status';
 import { coinsText } from '../model/texts';
-import { formatRelativeTime } from '../model/times';
+import { Ago } from '../Ago';
 import { FieldTag, StatusBadge } from '../StatusBadge';
 
 interface QuestionProps {
@@ -36,7 +36,7 @@ export function Question({ detail, images, onPicture, onReport }: QuestionProps)
           </button>
         )}
         <span className="hint topic-asker">
-          {askerNickname || '匿名'} · {formatRelativeTime(publishTime || createTime)}
+          {askerNickname || '匿名'} · <Ago time={publishTime || createTime} />
         </span>
       </p>
       <h2 className="topic-title selectable">{title}</h2>

@@ -1,14 +1,15 @@
 import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { draftOf, keepDraft } from '../../lib/drafts';
+import { goToEnd } from '../../lib/goToEnd';
 import { CONSULT_STATUS, isOpenStatus } from '../model/status';
 import { truncate } from '../model/texts';
+import { keepReplyDraft, replyDraftOf } from './replyDraft';
 
 interface ReplyBarProps {
   detail: ConsultDetail;
   isSignedIn: boolean;
   /** The answer that the next reply belongs to. */
-  replyTo: ConsultResponse | null;
+  replyTo?: ConsultResponse;
   onClearReplyTo: () => void;
   onAskLogin: () => void;
   /** Answers whether it was taken. */
@@ -18,21 +19,21 @@ interface ReplyBarProps {
 /** Where an answer is written. What is typed here draws nothing else. */
 export function ReplyBar(props: ReplyBarProps) {
   const { detail, isSignedIn, replyTo, onClearReplyTo, onAskLogin, onSend } = props;
-  const draftKey = `reply:${detail.consultation.consultNo}`;
-  const [text, setText] = useState(() => (draftOf(draftKey) as string | undefined) ?? '');
+  const { consultNo, status } = detail.consultation;
+  const [text, setText] = useState(() => replyDraftOf(consultNo)?.text ?? '');
   const [submitting, setSubmitting] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
+  const repliesTo = replyTo?.responseId;
+  useEffect(() => goToEnd(field.current), []);
   useEffect(() => {
-    if (replyTo) field.current?.focus();
-  }, [replyTo]);
+    if (repliesTo !== undefined) field.current?.focus();
+  }, [repliesTo]);
+  useEffect(
+    () => keepReplyDraft(consultNo, { text, replyTo: repliesTo }),
+    [consultNo, text, repliesTo],
+  );
 
-  /** An answer waits while a chart is looked up for it. */
-  const change = (next: string) => {
-    keepDraft(draftKey, next);
-    setText(next);
-  };
-
-  const isFinished = detail.consultation.status === CONSULT_STATUS.COMPLETED;
+  const isFinished = status === CONSULT_STATUS.COMPLETED;
   const hint = isSignedIn ? reasonAgainst(detail) : '登录后即可参与回复';
   const content = text.trim();
 
@@ -40,7 +41,11 @@ export function ReplyBar(props: ReplyBarProps) {
     if (!isSignedIn) return onAskLogin();
     if (submitting || !content || hint) return;
     setSubmitting(true);
-    if (await onSend(content)) change('');
+    if (await onSend(content)) {
+      // The page may have been left meanwhile.
+      keepReplyDraft(consultNo, { text: '' });
+      setText('');
+    }
     setSubmitting(false);
   }
   const onKeyDown = (event: KeyboardEvent) => {
@@ -73,7 +78,7 @@ export function ReplyBar(props: ReplyBarProps) {
           disabled={Boolean(hint)}
           readOnly={submitting}
           value={text}
-          onChange={(event) => change(event.target.value)}
+          onChange={(event) => setText(event.target.value)}
           onKeyDown={onKeyDown}
         />
         <button

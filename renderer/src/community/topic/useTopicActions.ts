@@ -1,8 +1,9 @@
-import { type ConsultDetail, type ConsultResponse, errMsg } from '@vondrel/bridge';
+import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
 import { useApp } from '../../app';
 import { doOnce } from '../../lib/doOnce';
 import { useDialog } from '../../ui/DialogProvider';
+import { useTellFailure } from '../useTellFailure';
 import { useWithdrawal } from '../useWithdrawal';
 
 type ResponseId = ConsultResponse['responseId'];
@@ -13,7 +14,8 @@ export function useTopicActions(
   detail: ConsultDetail | null,
   reload: () => void,
 ) {
-  const { alert, confirm } = useDialog();
+  const { confirm } = useDialog();
+  const tellFailure = useTellFailure();
   const uid = useApp((app) => app.user?.uid ?? '');
   const withdraw = useWithdrawal(reload);
   const [upvoted, setUpvoted] = useState<ReadonlySet<ResponseId>>(new Set());
@@ -25,7 +27,7 @@ export function useTopicActions(
     try {
       await change();
     } catch (failure) {
-      await alert(errMsg(failure));
+      await tellFailure(failure);
       onFailed();
       return false;
     }

@@ -18,10 +18,10 @@ export function Certification() {
   const [isStarting, setStarting] = useState(false);
   const isPicking = useRef(false);
   const [exam, setExam] = useState<{ level: Level; initial?: ExamSession } | null>(null);
-  const { statuses, certificates, error } = standing;
-  const certLevel = standing.certLevel.toUpperCase();
+  const { statusMap, certRecords, error } = standing;
+  const userCert = standing.userCert.toUpperCase();
   const certNoOf = (level: string) =>
-    certificates.find(({ targetLevel }) => targetLevel.toUpperCase() === level)?.certNo ?? '';
+    certRecords.find(({ targetLevel }) => targetLevel.toUpperCase() === level)?.certNo ?? '';
 
   async function startExam(level: Level, restart: boolean) {
     setStarting(true);
@@ -44,7 +44,7 @@ export function Certification() {
       return;
     }
     // The time of an attempt has gone on since the page was opened.
-    const known = () => statuses[level];
+    const known = () => statusMap[level];
     const status = (await desk.exam.levelStatus(level).catch(known)) ?? {};
     const { remainingAttempts: left = 0, usedCount = 0 } = status;
     if (status.hasInProgress) {
@@ -69,7 +69,7 @@ export function Certification() {
     isPicking.current = false;
   }
 
-  const held = certLevel && `${levelName(certLevel)}（证书号 ${certNoOf(certLevel)}）`;
+  const held = userCert && `${levelName(userCert)}（证书号 ${certNoOf(userCert)}）`;
   return (
     <Page layout="column" title="认证中心">
       {error && (
@@ -87,9 +87,9 @@ export function Certification() {
             key={card.level}
             card={card}
             isSignedIn={uid !== undefined}
-            certNo={card.level === certLevel ? certNoOf(certLevel) : undefined}
-            hasInProgress={statuses[card.level]?.hasInProgress}
-            remainingAttempts={statuses[card.level]?.remainingAttempts}
+            certNo={card.level === userCert ? certNoOf(userCert) : undefined}
+            hasInProgress={statusMap[card.level]?.hasInProgress}
+            remainingAttempts={statusMap[card.level]?.remainingAttempts}
             disabled={!isKnown || isStarting}
             onPick={() => void pick(card)}
           />

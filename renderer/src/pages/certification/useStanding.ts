@@ -4,16 +4,16 @@ import { useApp } from '../../app';
 import { LEVEL_CARDS, type Level } from './levels';
 
 export interface Standing {
-  statuses: Readonly<Partial<Record<Level, ExamLevelStatus>>>;
+  statusMap: Readonly<Partial<Record<Level, ExamLevelStatus>>>;
   /** The valid ones, the newest first. */
-  certificates: readonly CertRecord[];
+  certRecords: readonly CertRecord[];
   /** Of the user; empty without a certificate. */
-  certLevel: string;
+  userCert: string;
   /** Why something of it could not be read. */
   error: string;
 }
 
-const NOTHING: Standing = { statuses: {}, certificates: [], certLevel: '', error: '' };
+const NOTHING: Standing = { statusMap: {}, certRecords: [], userCert: '', error: '' };
 /** Older certificates show without their number. */
 const RECORDS = 5;
 
@@ -59,9 +59,9 @@ async function readStanding(): Promise<Standing> {
     desk.auth.userInfo().catch(orElse({ certLevel: '' })),
   ]);
   return {
-    statuses: Object.fromEntries(LEVEL_CARDS.map(({ level }, i) => [level, statuses[i]])),
-    certificates: records.filter(({ status }) => status === 1),
-    certLevel: certLevel || statuses.find((status) => status?.userCertLevel)?.userCertLevel || '',
+    statusMap: Object.fromEntries(LEVEL_CARDS.map(({ level }, i) => [level, statuses[i]])),
+    certRecords: records.filter(({ status }) => status === 1),
+    userCert: certLevel || statuses.find((status) => status?.userCertLevel)?.userCertLevel || '',
     error,
   };
 }

@@ -1,7 +1,7 @@
 import { errMsg, type NotificationItem } from '@vondrel/bridge';
 import { useState } from 'react';
 import { GrowingList } from '../../community/GrowingList';
-import { formatRelativeTime } from '../../community/model/times';
+import { Ago } from '../../community/Ago';
 import { TopicInPlace } from '../../community/TopicInPlace';
 import { useDialog } from '../../ui/DialogProvider';
 import { Modal } from '../../ui/Modal';
@@ -57,7 +57,7 @@ export function Inbox() {
     try {
       await desk.message.delete(id);
       rows.refresh();
-      unread.reload();
+      unread.loadUnread();
     } catch (failure) {
       await alert(errMsg(failure));
     }
@@ -121,7 +121,9 @@ export function Inbox() {
           }
         >
           <p className="message-whole selectable">{shown.content}</p>
-          <time className="hint">{formatRelativeTime(shown.createTime)}</time>
+          <time className="hint">
+            <Ago time={shown.createTime} />
+          </time>
         </Modal>
       )}
     </>

@@ -1,5 +1,5 @@
 import type { NotificationItem } from '@vondrel/bridge';
-import { formatRelativeTime } from '../../community/model/times';
+import { Ago } from '../../community/Ago';
 import { KindIcon } from './kinds';
 
 interface MessageRowProps {
@@ -21,7 +21,9 @@ export function MessageRow({ message, isRead, onOpen, onDelete }: MessageRowProp
           <b>{title || msgTypeDesc}</b>
           <span>{content}</span>
         </span>
-        <time>{formatRelativeTime(createTime)}</time>
+        <time>
+          <Ago time={createTime} />
+        </time>
       </button>
       <button type="button" className="link link-danger" title="删除" onClick={onDelete}>
         删除

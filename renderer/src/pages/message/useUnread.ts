@@ -10,7 +10,7 @@ interface Unread {
   /** A message of this type has been read. */
   lower: (msgType: number) => void;
   clear: () => void;
-  reload: () => void;
+  loadUnread: () => void;
 }
 
 /** How many messages of each type are unread. The list follows when new ones have come. */
@@ -19,7 +19,7 @@ export function useUnread({ list, error, refresh }: Pagination<unknown>): Unread
   const latest = useRef<symbol>(undefined);
   const total = Object.values(counts ?? {}).reduce((sum, count) => sum + count, 0);
 
-  const reload = () => {
+  const loadUnread = () => {
     const run = Symbol('run');
     latest.current = run;
     void desk.message.unread().then(
@@ -31,10 +31,10 @@ export function useUnread({ list, error, refresh }: Pagination<unknown>): Unread
   };
   const hear = useEffectEvent((count: number) => {
     if (!counts || count === total) return;
-    reload();
+    loadUnread();
     if (count > total && list.length <= FIRST_PAGE) refresh();
   });
-  const load = useEffectEvent(reload);
+  const load = useEffectEvent(loadUnread);
   // At first, and when the service can be reached again.
   useEffect(() => {
     if (!error) load();
@@ -53,6 +53,6 @@ export function useUnread({ list, error, refresh }: Pagination<unknown>): Unread
     lower: (msgType) =>
       setCounts((now = {}) => ({ ...now, [msgType]: Math.max(0, (now[msgType] ?? 0) - 1) })),
     clear: () => setCounts({}),
-    reload,
+    loadUnread,
   };
 }

@@ -1,5 +1,5 @@
 import { errMsg } from '@vondrel/bridge';
-import type { CustomSkillRow } from '@vondrel/bridge';
+import type { CustomSkill } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useStudyHandOver } from '../../study/handOver/useStudyHandOver';
 import { useDialog } from '../../ui/DialogProvider';
@@ -8,16 +8,16 @@ import { CustomSkillCard } from './cards';
 import { Section } from './Section';
 import { SkillEditDialog } from './SkillEditDialog';
 
-const load = () => desk.customSkill.list().catch((): CustomSkillRow[] => []);
+const loadCustoms = () => desk.customSkill.list().catch((): CustomSkill[] => []);
 
 /** Skills that the user has written, also without a login. */
 export function CustomSkills() {
   const { alert, confirm } = useDialog();
-  const { studyCustomSkill } = useStudyHandOver();
-  const skills = useLoaded(load, ['customSkills']);
-  const [edited, setEdited] = useState<CustomSkillRow | 'new' | null>(null);
+  const { goRunCustomSkill } = useStudyHandOver();
+  const skills = useLoaded(loadCustoms, ['customSkills']);
+  const [edited, setEdited] = useState<CustomSkill | 'new' | null>(null);
 
-  const remove = async ({ id, name }: CustomSkillRow) => {
+  const removeCustomSkill = async ({ id, name }: CustomSkill) => {
     const question = `确定删除自建技能「${name}」？\n\n删除后本机不再保留该技能内容，无法恢复。`;
     if (!(await confirm(question, '删除技能'))) return;
     await desk.customSkill.remove(id).catch((error: unknown) => alert(errMsg(error), '删除失败'));
@@ -54,9 +54,9 @@ export function CustomSkills() {
           <CustomSkillCard
             key={skill.id}
             skill={skill}
-            onUse={() => studyCustomSkill(skill)}
+            onUse={() => goRunCustomSkill(skill)}
             onEdit={() => setEdited(skill)}
-            onDelete={() => void remove(skill)}
+            onDelete={() => void removeCustomSkill(skill)}
           />
         ))}
       </Section>

@@ -9,7 +9,7 @@ import { type OwnedAsset, useMyAssets } from './useMyAssets';
 export function OwnedAssets() {
   const { isSignedIn, isLoading, error, hasAny, ofType, reload } = useMyAssets();
   const { setPage, setShowLogin, setBookReadFocus } = useActions();
-  const { studyPack, studySkill } = useStudyHandOver();
+  const { goRunEntry, goRunSkill } = useStudyHandOver();
 
   if (!isSignedIn) {
     return (
@@ -24,12 +24,12 @@ export function OwnedAssets() {
   if (error) return <FailedState text={error} onRetry={reload} />;
   if (!hasAny) return <EmptyState text="这里还没有内容，书籍、词条与技能可在「资源市场」找到" />;
 
-  const read = ({ assetId, name }: OwnedAsset) => {
+  const goRead = ({ assetId, name }: OwnedAsset) => {
     setBookReadFocus({ assetId, name, from: 'myassets' });
     setPage('bookread');
   };
-  const study = async ({ assetId, name }: OwnedAsset) => {
-    const chars = await studyPack(assetId, name);
+  const goStudyBook = async ({ assetId, name }: OwnedAsset) => {
+    const chars = await goRunEntry(assetId, name);
     desk.track.event('kb_send_to_ai', { assetId, chars });
   };
   const [books, packs, skills] = [ofType('BOOK'), ofType('ENTRY'), ofType('SKILL')];
@@ -41,7 +41,7 @@ export function OwnedAssets() {
         empty="还没有书籍，可在「资源市场」找到；书籍只供阅读、不参与 AI 注入"
       >
         {books.map((row) => (
-          <BookCard key={row.assetId} row={row} onUse={read} />
+          <BookCard key={row.assetId} row={row} onUse={goRead} />
         ))}
       </Section>
       <Section
@@ -55,7 +55,7 @@ export function OwnedAssets() {
         empty="还没有词条包，可在「资源市场」的「AI注入」里找到"
       >
         {packs.map((row) => (
-          <EntryCard key={row.assetId} row={row} onUse={(pack) => void study(pack)} />
+          <EntryCard key={row.assetId} row={row} onUse={(pack) => void goStudyBook(pack)} />
         ))}
       </Section>
       <Section
@@ -68,7 +68,7 @@ export function OwnedAssets() {
           <SkillCard
             key={row.assetId}
             row={row}
-            onUse={({ assetId, name }) => studySkill(assetId, name)}
+            onUse={({ assetId, name }) => goRunSkill(assetId, name)}
           />
         ))}
       </Section>

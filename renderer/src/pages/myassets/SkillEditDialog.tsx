@@ -1,7 +1,8 @@
 import { errMsg } from '@vondrel/bridge';
-import type { CustomSkillRow } from '@vondrel/bridge';
+import type { CustomSkill } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
-import { Choice } from '../../settings/controls/Choice';
+import { useDialogDraft } from '../../lib/useDialogDraft';
+import { Seg } from '../../settings/controls/Seg';
 import {
   CUSTOM_SKILL_CATEGORIES,
   CUSTOM_SKILL_MAX_CHARS,
@@ -19,7 +20,7 @@ import { Modal } from '../../ui/Modal';
 
 interface SkillEditDialogProps {
   /** Missing for a new one. */
-  editing: CustomSkillRow | null;
+  editing: CustomSkill | null;
   onClose: () => void;
 }
 
@@ -33,7 +34,7 @@ const CONTENT_HINT = `写清“怎么分析”：步骤、判断依据、输出�
 1. 先看夫妻宫星曜与四化…
 2. 再结合大限流年…`;
 
-const textsOf = (skill: CustomSkillRow | null) => ({
+const textsOf = (skill: CustomSkill | null) => ({
   name: skill?.name ?? '',
   subtitle: skill?.subtitle ?? '',
   category: normalizeCustomSkillCategory(skill?.category),
@@ -43,8 +44,9 @@ const textsOf = (skill: CustomSkillRow | null) => ({
 /** Writes a skill of the user's own. */
 export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
   const { confirm } = useDialog();
-  const [stored] = useState(() => textsOf(editing));
-  const [texts, setTexts] = useState(stored);
+  const [texts, setTexts, isChanged] = useDialogDraft(`skill ${editing?.id ?? ''}`, () =>
+    textsOf(editing),
+  );
   const [isSaving, setSaving] = useState(false);
   const [error, setError] = useState('');
   const { name, subtitle, category, content } = texts;
@@ -54,7 +56,6 @@ export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
   /** By the key, the cross or a press beside the dialog: what was typed is not lost by accident. */
   const leave = async () => {
     if (isSaving) return;
-    const isChanged = JSON.stringify(texts) !== JSON.stringify(stored);
     if (!isChanged || (await confirm('放弃尚未保存的内容？', '自建技能'))) onClose();
   };
 
@@ -123,7 +124,7 @@ export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
           <span className="skill-label">
             分类 <i>*</i>
           </span>
-          <Choice
+          <Seg
             label="分类"
             options={CATEGORIES}
             value={category}

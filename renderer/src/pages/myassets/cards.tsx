@@ -1,4 +1,4 @@
-import type { CustomSkillRow } from '@vondrel/bridge';
+import type { CustomSkill } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
 import { BookCover } from '../../study/covers/BookCover';
 import { SkillCover } from '../../study/covers/SkillCover';
@@ -107,7 +107,7 @@ export function SkillCard({ row, onUse }: AssetCardProps) {
 }
 
 interface CustomSkillCardProps {
-  skill: CustomSkillRow;
+  skill: CustomSkill;
   onUse: () => void;
   onEdit: () => void;
   onDelete: () => void;

@@ -24,7 +24,7 @@ type Tab = (typeof TABS)[number]['key'];
 const MOST = 100;
 
 /** What the user has asked and answered. */
-export function MyConsultations({ onBack }: { onBack: () => void }) {
+export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost: () => void }) {
   const uid = useApp((app) => app.user?.uid);
   const askLogin = useAskLogin();
   const [tab, setTab] = useState<Tab>('all');
@@ -54,7 +54,17 @@ export function MyConsultations({ onBack }: { onBack: () => void }) {
         lead={<BackToSquare onClick={onBack} />}
         note={<Tabs label="进度" items={TABS} active={tab} onPick={setTab} />}
       >
-        <GrowingList rows={{ ...rows, list }} empty="暂无咨询记录">
+        <GrowingList
+          rows={{ ...rows, list }}
+          empty={
+            <>
+              暂无咨询记录，
+              <button type="button" className="link" onClick={onPost}>
+                发布话题
+              </button>
+            </>
+          }
+        >
           {list.map((row) => (
             <TopicRow
               key={row.key}

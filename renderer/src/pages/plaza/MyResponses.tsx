@@ -52,7 +52,17 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
         lead={<BackToSquare onClick={onBack} />}
         note={<Tabs label="认可" items={TABS} active={tab} onPick={setTab} />}
       >
-        <GrowingList rows={rows} empty="暂无回应记录">
+        <GrowingList
+          rows={rows}
+          empty={
+            <>
+              暂无回应记录，
+              <button type="button" className="link" onClick={onBack}>
+                去广场看话题
+              </button>
+            </>
+          }
+        >
           {rows.list.map((item) => (
             <RespCard key={item.responseNo} item={item} onClick={() => setOpened(item.consultNo)} />
           ))}

@@ -19,8 +19,8 @@ type View =
 
 /** What a new topic begins with. */
 interface Posting {
-  researcher?: ResearcherProfile;
-  chart?: SeekHelpIntent;
+  inviteTarget?: ResearcherProfile;
+  seekPreset?: SeekHelpIntent;
 }
 
 /** The square: its topics, and what belongs to them in place of the list. */
@@ -45,13 +45,15 @@ export function Plaza() {
   );
 
   // Used once, whoever is signed in.
-  if (seekHelpIntent && seekHelpIntent !== posting?.chart) setPosting({ chart: seekHelpIntent });
+  if (seekHelpIntent && seekHelpIntent !== posting?.seekPreset)
+    setPosting({ seekPreset: seekHelpIntent });
   useEffect(() => {
     if (seekHelpIntent) setSeekHelpIntent(null);
   }, [seekHelpIntent, setSeekHelpIntent]);
 
   const signedIn = (act: () => void) => (uid ? act() : askLogin());
   const open = (next: View) => signedIn(() => setView(next));
+  const post = () => signedIn(() => setPosting({}));
   const openTopic = (consultNo: string) => open({ name: 'detail', consultNo });
   const backToList = () => {
     setView({ name: 'list' });
@@ -68,19 +70,19 @@ export function Plaza() {
           onTopic={openTopic}
           onLeaderboard={() => setView({ name: 'leaderboard' })}
           onMine={(name) => open({ name })}
-          onPost={() => signedIn(() => setPosting({}))}
+          onPost={post}
         />
       )}
       {view.name === 'detail' && (
         <ConsultationDetail consultNo={view.consultNo} onBack={backToList} />
       )}
-      {view.name === 'my' && <MyConsultations onBack={backToList} />}
+      {view.name === 'my' && <MyConsultations onBack={backToList} onPost={post} />}
       {view.name === 'myResponses' && <MyResponses onBack={backToList} />}
       {view.name === 'leaderboard' && (
         <ResearcherLeaderboard
           onBack={backToList}
           onView={({ userId }) => setView({ name: 'researcher', userId: String(userId) })}
-          onInvite={(researcher) => setPosting({ researcher })}
+          onInvite={(inviteTarget) => setPosting({ inviteTarget })}
         />
       )}
       {view.name === 'researcher' && (
@@ -91,8 +93,8 @@ export function Plaza() {
       )}
       {posting && (
         <PostDialog
-          initialResearcher={posting.researcher}
-          initialChart={posting.chart}
+          initialResearcher={posting.inviteTarget}
+          initialChart={posting.seekPreset}
           onClose={() => setPosting(null)}
           onPublished={(consultNo) => {
             setPosting(null);

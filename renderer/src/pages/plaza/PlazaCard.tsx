@@ -1,7 +1,7 @@
 import type { Consultation } from '@vondrel/bridge';
 import { CONSULT_STATUS } from '../../community/model/status';
 import { coinsText } from '../../community/model/texts';
-import { formatRelativeTime } from '../../community/model/times';
+import { Ago } from '../../community/Ago';
 import { FieldTag, StatusBadge } from '../../community/StatusBadge';
 import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
 import { Avatar } from '../../ui/Avatar';
@@ -55,7 +55,9 @@ export function PlazaCard({ item, onClick }: PlazaCardProps) {
       </span>
       <span className="plaza-text">{item.description}</span>
       <span className="hint plaza-line plaza-meta">
-        <span>{formatRelativeTime(item.publishTime || item.createTime)}</span>
+        <span>
+          <Ago time={item.publishTime || item.createTime} />
+        </span>
         <span>{viewCount} 浏览</span>
         <span>{responseCount} 回复</span>
         {askerFeedbackCount > 0 && <span>{askerFeedbackCount} 反馈</span>}

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { StatusStyle } from '../../community/model/status';
 import { coinsText } from '../../community/model/texts';
-import { formatRelativeTime } from '../../community/model/times';
+import { Ago } from '../../community/Ago';
 import { StatusBadge } from '../../community/StatusBadge';
 
 interface TopicRowProps {
@@ -30,7 +30,9 @@ export function TopicRow({ badge, title, field, fee, children, ...row }: TopicRo
         <b title={title}>{title}</b>
         <span className="hint plaza-line plaza-meta">
           {field && <span>{field}</span>}
-          <span>{formatRelativeTime(row.time)}</span>
+          <span>
+            <Ago time={row.time} />
+          </span>
           <span>{row.responseCount} 回复</span>
         </span>
       </button>

@@ -6,6 +6,7 @@ import {
   type ExamSession,
 } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useActions } from '../../../app';
 import { useDialog } from '../../../ui/DialogProvider';
 import type { Level } from '../levels';
 import { choose, keepAnswers, readAnswers } from './answers';
@@ -32,6 +33,7 @@ function takeUp({ sessionNo, questions, firstQuestion, duration = 0 }: ExamSessi
 /** An attempt at an exam, from its questions to its result. Without `initial` the open one goes on. */
 export function useExam(level: Level, initial?: ExamSession) {
   const { alert } = useDialog();
+  const { setShowLogin } = useActions();
   const [attempt, setAttempt] = useState(() => (initial ? takeUp(initial) : null));
   const [result, setResult] = useState<ExamResult | null>(null);
   const [error, setError] = useState('');
@@ -83,7 +85,9 @@ export function useExam(level: Level, initial?: ExamSession) {
       handedIn.current = '';
       const reason = errMsg(failure);
       setError(reason);
-      void alert(reason.endsWith('重试') ? reason : `${reason}，请重试`);
+      // Over the exam: the clock goes on.
+      if (reason.includes('登录')) setShowLogin(true);
+      else void alert(reason.endsWith('重试') ? reason : `${reason}，请重试`);
     } finally {
       setHandingIn(false);
     }

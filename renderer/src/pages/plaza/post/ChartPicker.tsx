@@ -1,5 +1,4 @@
 import type { PersonRow, PersonStatRow } from '@vondrel/bridge';
-import { getShengxiaoChar } from '@vondrel/engine';
 import { useState } from 'react';
 import {
   bornDateText,
@@ -7,6 +6,7 @@ import {
   filterByGroup,
   groupChips,
 } from '../../../archive/list/archiveItems';
+import { shengxiaoOf } from '../../../archive/statistics';
 import { AddPanDialog } from '../../../archive/person/AddPanDialog';
 import { EmptyState } from '../../../ui/EmptyState';
 import { Modal } from '../../../ui/Modal';
@@ -37,7 +37,7 @@ export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) 
     </button>
   );
 
-  async function pickNew(uid: string) {
+  async function handlePanSaved(uid: string) {
     setIsAdding(false);
     const person = await desk.db.getPerson(uid).catch(() => null);
     if (person) onPick(person);
@@ -95,7 +95,10 @@ export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) 
         )}
       </div>
       {isAdding && (
-        <AddPanDialog onClose={() => setIsAdding(false)} onSaved={(uid) => void pickNew(uid)} />
+        <AddPanDialog
+          onClose={() => setIsAdding(false)}
+          onSaved={(uid) => void handlePanSaved(uid)}
+        />
       )}
     </Modal>
   );
@@ -118,15 +121,15 @@ interface PersonLineProps {
 }
 
 function PersonLine({ person, stat, isSelected }: PersonLineProps) {
-  const { name, gender, dateType, bornDate, bazi } = person;
-  const year = parseInt((bornDate ?? '').slice(0, 4), 10);
+  const { name, gender, dateType, bazi } = person;
+  const shengxiao = shengxiaoOf(person);
   return (
     <div className="pick-person" data-selected={isSelected || undefined}>
       <p>
         <b>{name || '未命名'}</b>
         <span className="badge">{gender === 0 ? '女' : '男'}</span>
         {dateType && <span className="badge">{DATE_TYPE_TEXT[dateType]}</span>}
-        {year > 0 && <span className="badge">生肖{getShengxiaoChar(year)}</span>}
+        {shengxiao && <span className="badge">生肖{shengxiao}</span>}
       </p>
       <p>
         {bornDateText(person) || '（未填写出生日期）'}

@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useActions } from '../../../app';
+import { hasPlace } from '../../../archive/person/personForm';
 import { coinsText } from '../../../community/model/texts';
+import { useDialogDraft } from '../../../lib/useDialogDraft';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
 import { FormRow } from '../../../ui/FormRow';
@@ -33,13 +35,16 @@ export function PostForm(props: PostDialogProps) {
   const { onClose, onPublished, initialResearcher: preset, initialChart: chart } = props;
   const { confirm } = useDialog();
   const { setShowLogin } = useActions();
-  const [form, setForm] = useState(() => newPost({ researcher: preset, chart }));
-  const [isTouched, setIsTouched] = useState(false);
+  const draftKey = `post ${chart?.personUid ?? preset?.userId ?? ''}`;
+  const [form, setForm, isChanged] = useDialogDraft(draftKey, () =>
+    newPost({ researcher: preset, chart }),
+  );
+  const [isTouched, setIsTouched] = useState(isChanged);
   const [balance, setBalance] = useState<number | null>(null);
   const [refusal, setRefusal] = useState<Refusal | null>(null);
   const [picker, setPicker] = useState<'chart' | 'researcher' | null>(null);
   const images = usePictures();
-  const { submitting, publish } = usePublishing(onPublished);
+  const { submitting, publish } = usePublishing(draftKey, onPublished);
   const { mode, title, field, body, person, researcher } = form;
   const isPaid = mode === 'PAID_CONSULT';
 
@@ -156,6 +161,11 @@ export function PostForm(props: PostDialogProps) {
               </button>
             </FormRow>
           </div>
+        )}
+        {isPaid && person && hasPlace(person) && (
+          <p className="hint">
+            话题不带出生地：别人看到的紫微盘按钟表时间排，可能与你的不同。请在正文里写明出生城市。
+          </p>
         )}
         <FormRow label="正文" refusal={refusedAt('body')}>
           <textarea

@@ -1,6 +1,7 @@
 import { type ConsultDraft, errMsg } from '@vondrel/bridge';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { isUnanswered } from '../../../lib/doOnce';
+import { useDialogDraft } from '../../../lib/useDialogDraft';
 
 const NONE = { text: '', consultNo: '' };
 const IS_OUT = '话题在改动前已经发布，见「我的咨询」。再按「发布」会另发一个，赏金另付';
@@ -11,32 +12,36 @@ async function isPublished(consultNo: string): Promise<boolean> {
   return list.every((draft) => draft.consultNo !== consultNo);
 }
 
-/** Publishes a topic in two steps. What was saved before a failure is not saved, or paid, again. */
-export function usePublishing(onPublished: (consultNo: string) => void) {
+/**
+ * Publishes a topic in two steps. What was saved before a failure is not saved, or paid, again; nor
+ * after a restart, when the topic with this key is still being written.
+ */
+export function usePublishing(key: string, onPublished: (consultNo: string) => void) {
   const [submitting, setSubmitting] = useState(false);
-  const saved = useRef(NONE);
+  const [saved, setSaved] = useDialogDraft(`${key} saved`, () => NONE);
 
   /** Answers why it was not published. */
   async function publish(draft: ConsultDraft): Promise<string> {
     const text = JSON.stringify(draft);
+    let last = saved;
     setSubmitting(true);
     try {
-      const { current: last } = saved;
       if (last.text !== text) {
         if (last.consultNo && (await isPublished(last.consultNo))) {
-          saved.current = NONE;
+          setSaved(NONE);
           throw new Error(IS_OUT);
         }
         const { consultNo } = await desk.community.saveDraft(draft);
-        saved.current = { text, consultNo };
+        last = { text, consultNo };
+        setSaved(last);
       }
-      const { consultNo } = await desk.community.publish(saved.current.consultNo);
+      const { consultNo } = await desk.community.publish(last.consultNo);
       onPublished(consultNo);
       return '';
     } catch (failure) {
       setSubmitting(false);
       const reason = errMsg(failure);
-      const isOpen = saved.current.text === text && isUnanswered(failure);
+      const isOpen = last.text === text && isUnanswered(failure);
       return isOpen ? `${reason}。话题也可能已经发布，再按「发布」不会重复` : reason;
     }
   }
