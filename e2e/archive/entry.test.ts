@@ -31,6 +31,18 @@ async function keys(...strokes: string[]) {
   }
 }
 
+test('a question about a chart can begin with nobody in the archive', async () => {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('study'));
+  await page.getByRole('button', { name: /从档案库选择/ }).click();
+  await add().click();
+  await dialog.getByLabel('姓名').fill('李四');
+  await dialog.getByRole('button', { name: '保存并选中' }).click();
+  await page.locator('.study-case', { hasText: '李四' }).waitFor();
+  await state.evaluate(({ actions }) => actions.setPage('library'));
+  await page.getByRole('heading', { name: '档案库' }).waitFor();
+});
+
 test('a birth in a leap month is entered by keyboard, charted twice and opened again', async () => {
   await add().focus();
   await keys('Enter');

@@ -108,8 +108,9 @@ test('a clicked palace shows where its stem flies, and a second click takes that
   await palace('寅').click();
   await expect.poll(() => labels.count()).toBe(0);
 
-  // A selection does not outlive a change of the layer.
-  await palace('寅').click();
+  // By keyboard, too. A selection does not outlive a change of the layer.
+  await palace('寅').press('Enter');
+  await expect.poll(() => labels.count()).toBe(4);
   await page.getByRole('button', { name: /^36-45/ }).click();
   await page.getByRole('button', { name: /^36-45/ }).click();
   await expect.poll(status).toContain('本命盘');

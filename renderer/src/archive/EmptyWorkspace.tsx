@@ -95,7 +95,7 @@ async function load(): Promise<Saved> {
 
 function ChartIcon() {
   return (
-    <svg viewBox="0 0 48 48" fill="none" stroke="currentColor">
+    <svg viewBox="0 0 48 48" fill="none" stroke="currentColor" aria-hidden="true">
       <path
         strokeWidth="1.5"
         d="M6 6h36v36H6zM15 6v36M33 6v36M6 15h36M6 33h36M24 6v9M24 33v9M6 24h9M33 24h9"

@@ -1,11 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useReducer, useState } from 'react';
 import { useApp } from '../app';
 import { applyGlobalComplex, stopComplexObserver } from '../lib/chinese/display';
 import { loadLater } from '../ui/loadLater';
 import { useUpdate } from './about/useUpdate';
 import { forgetPageFailures } from './failedPages';
 import { LoginHost } from './login/LoginHost';
-import { MergeBridge } from './MergeBridge';
+import { QimenMergeBridge } from './QimenMergeBridge';
 import { PAGES } from './pages';
 import { Sidebar } from './sidebar/Sidebar';
 import { useLoadedPage } from './useLoadedPage';
@@ -24,6 +24,7 @@ export function Shell() {
   const complex = useApp((app) => app.complex);
   const [showAbout, setShowAbout] = useState(false);
   const [update, actOnUpdate] = useUpdate();
+  const [beginning, beginAnew] = useReducer((count: number) => count + 1, 0);
 
   useEffect(() => {
     applyGlobalComplex(complex);
@@ -45,10 +46,10 @@ export function Shell() {
   };
   return (
     <div className="shell">
-      <MergeBridge />
-      <Sidebar onOpenAbout={() => setShowAbout(true)} />
+      <QimenMergeBridge />
+      <Sidebar onOpenAbout={() => setShowAbout(true)} onBeginAnew={beginAnew} />
       <main className="shell-page" aria-label={title}>
-        {shown && <shown.component key={shown.key} />}
+        {shown && <shown.component key={`${shown.key} ${beginning}`} />}
       </main>
       <LoginHost />
       {showAbout && <AboutDialog onClose={() => setShowAbout(false)} onUpdate={bringUpdate} />}

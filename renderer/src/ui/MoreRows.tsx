@@ -1,11 +1,11 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import type { Pagination } from './usePagination';
 import './MoreRows.css';
 
 export interface MoreRowsProps {
   rows: Pick<Pagination<unknown>, 'list' | 'loading' | 'finished' | 'error' | 'loadMore'>;
   /** What stands there when there are no rows. */
-  empty: string;
+  empty: ReactNode;
   /** What stands there when all rows have come. */
   end?: string;
 }

@@ -2,6 +2,9 @@ import type { ComponentProps } from 'react';
 import { SearchIcon } from './icons';
 import './SearchField.css';
 
+/** With fewer rows than that nobody has to search. */
+export const SEARCH_MIN_ROWS = 8;
+
 /** Takes what an input takes. */
 export function SearchField(props: ComponentProps<'input'> & { placeholder: string }) {
   return (

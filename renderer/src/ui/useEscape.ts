@@ -6,7 +6,8 @@ import { useEffect, useEffectEvent } from 'react';
  */
 export function useEscape(onEscape: () => void): void {
   const listen = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !event.defaultPrevented) onEscape();
+    // While Chinese is typed, the key takes back the unfinished word.
+    if (event.key === 'Escape' && !event.defaultPrevented && !event.isComposing) onEscape();
   });
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => listen(event);

@@ -30,7 +30,7 @@ interface Answer<Row> {
  * its head push others onto the next page: by its key each stands there once.
  */
 export function usePagination<Row>(
-  fetchPage: (page: number, pageSize: number) => Promise<Answer<Row>>,
+  fetcher: (page: number, pageSize: number) => Promise<Answer<Row>>,
   keyOf: (row: Row) => string | number,
   subject = '',
   pageSize = 20,
@@ -73,7 +73,7 @@ export function usePagination<Row>(
         return { ...ended, listed: now.subject, list: [], total: 0, page: 0, finished: false };
       });
     };
-    void fetchPage(page, pageSize).then(take, fail);
+    void fetcher(page, pageSize).then(take, fail);
   };
 
   const begin = useEffectEvent(() => fetch(1));

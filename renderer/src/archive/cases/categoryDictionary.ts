@@ -22,17 +22,19 @@ const watchers = new Set<() => void>();
 const followers = new Set<Moved>();
 
 /** Empty until the first answer; follows every change from then on. */
-export const useCaseCategories = (): CaseCategoryDict => useSyncExternalStore(watch, () => dict);
+export const useCaseCategories = (): CaseCategoryDict =>
+  useSyncExternalStore(subscribeCaseCategories, () => dict);
 
-function watch(watcher: () => void): () => void {
+function subscribeCaseCategories(watcher: () => void): () => void {
   watchers.add(watcher);
   if (!isFollowed) {
     isFollowed = true;
     desk.db.onChanged(({ subjects }) => {
-      if (subjects.includes('cases') || subjects.includes('caseCategories')) void refresh();
+      if (subjects.includes('cases') || subjects.includes('caseCategories'))
+        void loadCaseCategoryDict();
     });
-    void refresh();
-  } else if (dict.error) void refresh();
+    void loadCaseCategoryDict();
+  } else if (dict.error) void loadCaseCategoryDict();
   return () => watchers.delete(watcher);
 }
 
@@ -54,7 +56,7 @@ export function useFollowedCategory(
   }, []);
 }
 
-async function refresh(): Promise<void> {
+async function loadCaseCategoryDict(): Promise<void> {
   const run = ++latest;
   try {
     const [rows, counts] = await Promise.all([
@@ -81,20 +83,20 @@ function show(next: CaseCategoryDict): void {
 /** Answers the category of that name when there is one already. */
 export async function addCategory(name: string): Promise<CaseCategoryRow> {
   const row = await desk.caseCategory.add(name);
-  await refresh();
+  await loadCaseCategoryDict();
   return row;
 }
 
 /** Its cases follow. */
 export async function renameCategory(row: CaseCategoryRow, name: string): Promise<void> {
   await desk.caseCategory.rename(row.id, name);
-  await refresh();
+  await loadCaseCategoryDict();
 }
 
 /** Its cases stay, without a category. */
 export async function removeCategory(row: CaseCategoryRow): Promise<void> {
   await desk.caseCategory.remove(row.id);
-  await refresh();
+  await loadCaseCategoryDict();
 }
 
 /** Shows the new order at once; the stored one comes back when it cannot be kept. */
@@ -104,6 +106,6 @@ export async function orderCategories(rows: readonly CaseCategoryRow[]): Promise
   try {
     await desk.caseCategory.reorder(rows.map(({ id }) => id));
   } finally {
-    await refresh();
+    await loadCaseCategoryDict();
   }
 }

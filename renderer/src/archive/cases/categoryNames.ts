@@ -1,6 +1,6 @@
 import type { CaseCategoryCounts, CaseCategoryRow } from '@vondrel/bridge';
 
-const MAX_LENGTH = 32;
+const CASE_CATEGORY_MAX_LENGTH = 32;
 
 /** A name as it is kept; the empty text stands for 未分类, which is no category of its own. */
 export const normalizeCaseCategoryName = (name: string): string => name.trim().replace(/\s+/g, ' ');
@@ -9,7 +9,9 @@ export const normalizeCaseCategoryName = (name: string): string => name.trim().r
 export function validateCaseCategoryName(name: string): string {
   const { length } = normalizeCaseCategoryName(name);
   if (length === 0) return '分类名不能为空（空名等于「未分类」，不能作为分类保存）';
-  return length > MAX_LENGTH ? `分类名最多 ${MAX_LENGTH} 字（当前 ${length} 字）` : '';
+  return length > CASE_CATEGORY_MAX_LENGTH
+    ? `分类名最多 ${CASE_CATEGORY_MAX_LENGTH} 字（当前 ${length} 字）`
+    : '';
 }
 
 export const caseCategoryLabel = (name: string): string => name.trim() || '未分类';
@@ -24,13 +26,14 @@ export const defaultCaseCategoryName = (rows: readonly CaseCategoryRow[]): strin
 
 export const isFallbackCaseCategory = ({ fallback }: CaseCategoryRow): boolean => fallback === 1;
 
-/** The one that has this name already; the case of letters makes no difference. */
-export function caseCategoryNamed(
+/** Whether another category than `exceptId` has this name; the case of letters makes no difference. */
+export function caseCategoryNameTaken(
   rows: readonly CaseCategoryRow[],
+  exceptId: number | null,
   name: string,
-): CaseCategoryRow | undefined {
+): boolean {
   const wanted = name.toLowerCase();
-  return rows.find((row) => row.name.toLowerCase() === wanted);
+  return rows.some((row) => row.id !== exceptId && row.name.toLowerCase() === wanted);
 }
 
 export interface CaseCategoryChip {

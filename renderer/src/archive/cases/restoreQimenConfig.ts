@@ -2,7 +2,7 @@ import type { QimenPlateConfig } from '@vondrel/qimen';
 
 type Fields = Readonly<Record<string, unknown>>;
 
-const isRecord = (value: unknown): value is Fields =>
+const isPlainObj = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /**
@@ -13,7 +13,7 @@ export function restoreQimenConfig(
   chartJson: unknown,
   current: QimenPlateConfig,
 ): QimenPlateConfig | null {
-  const stored = storedRules(chartJson);
+  const stored = pickSnapshot(chartJson);
   if (!stored) return null;
   const unset = Object.keys(stored).filter((key) => stored[key] === null);
   if (unset.length > 0) {
@@ -22,9 +22,9 @@ export function restoreQimenConfig(
   const { feiPan, wangShuai, wangShuaiJson } = stored;
   const restored: Fields = {
     ...overlay(current, stored),
-    feiPan: isRecord(feiPan) ? overlay(current.feiPan, feiPan) : current.feiPan,
+    feiPan: isPlainObj(feiPan) ? overlay(current.feiPan, feiPan) : current.feiPan,
     // Without the settings' own text a case has them as the board applied them.
-    ...(isRecord(wangShuai) &&
+    ...(isPlainObj(wangShuai) &&
       !(typeof wangShuaiJson === 'string' && wangShuaiJson.trim()) && {
         wangShuaiJson: JSON.stringify(wangShuai),
       }),
@@ -32,13 +32,13 @@ export function restoreQimenConfig(
   return restored as unknown as QimenPlateConfig;
 }
 
-function storedRules(chartJson: unknown): Fields | undefined {
+function pickSnapshot(chartJson: unknown): Fields | undefined {
   const chart = typeof chartJson === 'string' ? parsed(chartJson) : chartJson;
-  if (!isRecord(chart)) return undefined;
+  if (!isPlainObj(chart)) return undefined;
   const { configSnapshot, applied, jia, dish } = chart;
-  if (isRecord(configSnapshot)) return configSnapshot;
+  if (isPlainObj(configSnapshot)) return configSnapshot;
   // The board keeps these two beside what it applied.
-  return isRecord(applied) ? { jia, dish, ...applied } : undefined;
+  return isPlainObj(applied) ? { jia, dish, ...applied } : undefined;
 }
 
 function parsed(json: string): unknown {

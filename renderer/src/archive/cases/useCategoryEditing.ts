@@ -12,7 +12,7 @@ import {
 } from './categoryDictionary';
 import {
   caseCategoryLabel as labelOf,
-  caseCategoryNamed,
+  caseCategoryNameTaken,
   isFallbackCaseCategory,
   normalizeCaseCategoryName,
   validateCaseCategoryName,
@@ -43,7 +43,7 @@ export function useCategoryEditing(): CategoryEditing {
         const problem = validateCaseCategoryName(text);
         if (problem) return refused(problem);
         const wanted = normalizeCaseCategoryName(text);
-        const isKnown = caseCategoryNamed(rows, wanted) !== undefined;
+        const isKnown = caseCategoryNameTaken(rows, null, wanted);
         const { name } = await addCategory(wanted);
         const label = labelOf(name);
         const told = isKnown
@@ -58,8 +58,7 @@ export function useCategoryEditing(): CategoryEditing {
         if (problem) return refused(problem);
         const name = normalizeCaseCategoryName(text);
         if (name === row.name) return done('');
-        const others = rows.filter(({ id }) => id !== row.id);
-        if (caseCategoryNamed(others, name)) {
+        if (caseCategoryNameTaken(rows, row.id, name)) {
           return refused(
             `已存在同名分类「${name}」，请换一个名字（合并分类会悄悄把两批案例并到一起）`,
           );

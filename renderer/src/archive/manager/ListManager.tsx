@@ -63,10 +63,10 @@ export function ListManager(props: ListManagerProps) {
     if (outcome) setMessage(outcome);
     return outcome?.kind === 'done';
   };
-  const create = async () => {
+  const doAdd = async () => {
     if (await tell(changes.add(entry))) setEntry('');
   };
-  const commit = async (id: number, text: string) => {
+  const commitRename = async (id: number, text: string) => {
     if (await tell(changes.rename(id, text))) setEdited(undefined);
   };
   const move = (from: number, to: number) => {
@@ -91,7 +91,7 @@ export function ListManager(props: ListManagerProps) {
         className="managed-new"
         onSubmit={(event) => {
           event.preventDefault();
-          void create();
+          void doAdd();
         }}
       >
         <input
@@ -121,7 +121,7 @@ export function ListManager(props: ListManagerProps) {
                 isBusy={isBusy}
                 keepsEscape={escapeEnds === 'rename'}
                 onChange={(text) => setEdited({ id: row.id, text })}
-                onOk={() => void commit(row.id, edited.text)}
+                onOk={() => void commitRename(row.id, edited.text)}
                 onCancel={() => setEdited(undefined)}
               />
             ) : (

@@ -55,25 +55,25 @@ export function PersonDialog(props: PersonDialogProps) {
     setError(built.error);
     setRefused(built);
   };
-  const show = ({ person }: BuiltPerson, uid?: string) => {
+  const doPaipan = ({ person }: BuiltPerson, uid?: string) => {
     openCharts({ name: person.name, uid, person }, panKind);
     setPage('chart');
     onClose();
   };
-  const save = async (built: BuiltPerson) => {
+  const store = async (built: BuiltPerson) => {
     if (!stored) return desk.db.addPerson(built.record);
     const { person } = built;
     await changePerson(stored, built, readApp().settings);
     refreshTabPerson(stored.uid, person, person.name);
   };
-  const saveAndClose = (isOpening: boolean) =>
+  const doSave = (isOpening: boolean) =>
     withPerson((built) => {
       if (isSaving.current) return;
       isSaving.current = true;
-      const done = save(built).then(
+      const done = store(built).then(
         (added) => {
           if (added) onSaved?.(added.uid, form.groupId);
-          if (added && isOpening) show(built, added.uid);
+          if (added && isOpening) doPaipan(built, added.uid);
           else onClose();
         },
         (failure: unknown) => {
@@ -96,15 +96,19 @@ export function PersonDialog(props: PersonDialogProps) {
       </button>
       {isNew && (
         <>
-          <button type="button" className="btn" onClick={() => saveAndClose(false)}>
+          <button type="button" className="btn" onClick={() => doSave(false)}>
             仅保存
           </button>
-          <button type="button" className="btn" onClick={() => withPerson((built) => show(built))}>
+          <button
+            type="button"
+            className="btn"
+            onClick={() => withPerson((built) => doPaipan(built))}
+          >
             仅排盘
           </button>
         </>
       )}
-      <button type="button" className="btn btn-primary" onClick={() => saveAndClose(isNew)}>
+      <button type="button" className="btn btn-primary" onClick={() => doSave(isNew)}>
         {stored ? '保存修改' : isNew ? '排盘并保存' : '保存并选中'}
       </button>
     </>

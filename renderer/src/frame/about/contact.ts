@@ -1,4 +1,4 @@
-import { SITE_LINK } from '@vondrel/bridge';
+import { SHARE_WEBSITE_URL } from '@vondrel/bridge';
 
 interface Contact {
   /** The number of the QQ group. */
@@ -16,7 +16,7 @@ interface Contact {
 /** How users reach the maker. What is empty is not shown. */
 export const CONTACT: Contact = {
   group: '',
-  site: SITE_LINK,
+  site: SHARE_WEBSITE_URL,
   email: '',
   codes: [],
   terms: '',

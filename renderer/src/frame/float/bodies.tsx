@@ -5,12 +5,16 @@ import type { FloatBody } from './payload';
 export const FLOAT_BODIES: Partial<Record<FloatBody, () => Promise<ComponentType>>> = {
   async chart() {
     const { ChartCenter } = await import('../../pages/chart/ChartCenter');
-    return () => <ChartCenter compact />;
+    return function FloatApp() {
+      return <ChartCenter compact />;
+    };
   },
   async liuyao() {
     const { LiuYao } = await import('../../pages/liuyao/LiuYao');
-    return () => <LiuYao compact />;
+    return function LiuYaoFloatApp() {
+      return <LiuYao compact />;
+    };
   },
-  study: async () => (await import('../../study/pane/StudyWindow')).StudyWindow,
-  qimen: async () => (await import('../../pages/qimen/Qimen')).QimenFloat,
+  study: async () => (await import('../../study/pane/StudyFloatApp')).StudyFloatApp,
+  qimen: async () => (await import('../../pages/qimen/Qimen')).QimenFloatApp,
 };

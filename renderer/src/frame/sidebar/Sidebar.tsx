@@ -1,5 +1,5 @@
 import { type MouseEvent, useState } from 'react';
-import { useActions, useApp } from '../../app';
+import { type PageKey, useActions, useApp } from '../../app';
 import { readSetting, storedFlag } from '../../settings/table';
 import { ChevronLeft, ChevronRight } from '../../ui/icons';
 import { Flyout } from './Flyout';
@@ -11,7 +11,16 @@ import { useRail } from './useRail';
 import { useUnreadCount } from './useUnreadCount';
 import './Sidebar.css';
 
-export function Sidebar({ onOpenAbout }: { onOpenAbout: () => void }) {
+interface SidebarProps {
+  onOpenAbout: () => void;
+  /** Shows the open page as if it had just been opened. */
+  onBeginAnew: () => void;
+}
+
+/** There a topic, or a list of one's own, takes the place of the page. */
+const OPENS_IN_PLACE: readonly PageKey[] = ['plaza', 'message'];
+
+export function Sidebar({ onOpenAbout, onBeginAnew }: SidebarProps) {
   const settings = useApp((app) => app.settings);
   const page = useApp((app) => app.page);
   const shushu = useApp((app) => app.shushu);
@@ -34,6 +43,7 @@ export function Sidebar({ onOpenAbout }: { onOpenAbout: () => void }) {
       setShowLogin(true);
       return;
     }
+    if (target.page === page && OPENS_IN_PLACE.includes(page)) onBeginAnew();
     if (target.shushu) switchShushuTab(target.shushu);
     setPage(target.page);
   };

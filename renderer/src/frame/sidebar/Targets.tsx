@@ -1,3 +1,4 @@
+import { firstClick } from '../../lib/firstClick';
 import { CountBadge } from '../../ui/CountBadge';
 import type { Target } from './navigation';
 
@@ -17,7 +18,7 @@ export function Targets({ targets, isCurrent, onPick, unread }: TargetsProps) {
       type="button"
       className="sidebar-entry sidebar-child"
       aria-current={isCurrent(target) ? 'page' : undefined}
-      onClick={() => onPick(target)}
+      onClick={(event) => firstClick(event, () => onPick(target))}
     >
       <span className="sidebar-label">{target.label}</span>
       {target.page === 'message' && <CountBadge count={unread} />}

@@ -55,6 +55,7 @@ export function Contents(props: ContentsProps) {
                 type="button"
                 className="help-arrow"
                 aria-expanded={isOpen}
+                aria-label={`「${title}」的各节`}
                 disabled={isSearching}
                 title={isSearching ? '搜索时全部展开' : isOpen ? '收起本章' : '展开本章'}
                 onClick={() => toggleChapter(id)}

@@ -29,7 +29,7 @@ export function EmptyLiuYao({ onCast, onOpen, flash }: EmptyLiuYaoProps) {
 /** 水火既济 */
 function GuaIcon() {
   return (
-    <svg viewBox="0 0 48 48" fill="none" stroke="currentColor">
+    <svg viewBox="0 0 48 48" fill="none" stroke="currentColor" aria-hidden="true">
       <path
         strokeWidth="3"
         d="M8 8h13M27 8h13M8 14.4h32M8 20.8h13M27 20.8h13M8 27.2h32M8 33.6h13M27 33.6h13M8 40h32"

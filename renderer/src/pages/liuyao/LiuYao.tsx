@@ -21,14 +21,17 @@ export function LiuYao({ compact = false }: { compact?: boolean }) {
   const [showNaYin, setNaYin] = useState(true);
   const [isCasting, setCasting] = useState(false);
   const [message, flash] = useFlash(1800);
-  const { save, dialog } = useSaveCase(flash);
-  const openCase = useOpenCase(flash, () => select(undefined));
-  useHandedOver((uid) => void openCase(uid));
+  const { handleSaveCaseForTab, dialog } = useSaveCase(flash);
+  const handleLoadCase = useOpenCase(flash, () => select(undefined));
+  useHandedOver((uid) => void handleLoadCase(uid));
 
   const cast = () => setCasting(true);
   return (
     <div className="ly-page">
-      <LiuYaoTabbar onAdd={compact ? undefined : cast} onSave={(tab) => void save(tab)} />
+      <LiuYaoTabbar
+        onAdd={compact ? undefined : cast}
+        onSave={(tab) => void handleSaveCaseForTab(tab)}
+      />
       {chart && (
         <ChartView
           chart={chart}
@@ -36,12 +39,12 @@ export function LiuYao({ compact = false }: { compact?: boolean }) {
           onSelect={select}
           showNaYin={showNaYin}
           onNaYin={() => setNaYin(!showNaYin)}
-          onSave={save}
+          onSave={handleSaveCaseForTab}
           flash={flash}
         />
       )}
       {!chart && !compact && (
-        <EmptyLiuYao onCast={cast} onOpen={(uid) => void openCase(uid)} flash={flash} />
+        <EmptyLiuYao onCast={cast} onOpen={(uid) => void handleLoadCase(uid)} flash={flash} />
       )}
       {!compact && <LiuYaoStatusbar />}
       {message && (

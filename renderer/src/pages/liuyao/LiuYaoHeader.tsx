@@ -32,7 +32,7 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
   const file = useFiling(flash);
   const [copied, flashCopied] = useFlash(1500);
   const question = questionOf(chart);
-  const copy = () =>
+  const handleCopy = () =>
     desk.clipboard
       .writeText(chartText(chart))
       .catch(() => ({ ok: false }))
@@ -64,7 +64,7 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
         <button type="button" className="btn" onClick={onNaYin}>
           {showNaYin ? '隐藏纳音' : '显示纳音'}
         </button>
-        <button type="button" className="btn" onClick={() => void copy()}>
+        <button type="button" className="btn" onClick={() => void handleCopy()}>
           {copied || '复制'}
         </button>
         <PlateShareEntry

@@ -12,10 +12,10 @@ import { KINDS } from './kinds';
 import { GuestNote, InjectionNote } from './notes';
 import { ShelfPager } from './ShelfPager';
 import { totalPagesOf } from './shelfPages';
-import { ALL, type ShelfQuery, useShelfPage } from './useShelfPage';
+import { CATEGORY_ALL, type ShelfQuery, useShelfPage } from './useShelfPage';
 import './market.css';
 
-const MENU = (Object.keys(KINDS) as AssetType[]).map((key) => ({
+const MARKET_MENUS = (Object.keys(KINDS) as AssetType[]).map((key) => ({
   key,
   label: KINDS[key].menu,
   title: `查看全部${KINDS[key].menu}`,
@@ -26,35 +26,39 @@ export function Market() {
   const isGuest = useApp((app) => !app.user);
   const { setPage, setShowLogin, setMyAssetsBack, setBookReadFocus, setKbEntryFocus } =
     useActions();
-  const { studyPack, studySkill } = useStudyHandOver();
-  const [query, setQuery] = useState<ShelfQuery>({ kind: 'BOOK', category: ALL, page: 1 });
+  const { goRunEntry, goRunSkill } = useStudyHandOver();
+  const [query, setQuery] = useState<ShelfQuery>({
+    kind: 'BOOK',
+    category: CATEGORY_ALL,
+    pageNo: 1,
+  });
   const { shelf, error, isLoading, reload } = useShelfPage(query);
   /** Shown to whoever is signed in: after a login it opens by itself. */
   const [chosen, setChosen] = useState<AssetProduct | null>(null);
   const body = useRef<HTMLDivElement>(null);
 
-  const { kind, category, page } = query;
+  const { kind, category, pageNo } = query;
   const { list, total, typeTotal, categories } = shelf;
   const { label, unit } = KINDS[kind];
   const totalPages = totalPagesOf(total, shelf.pageSize);
   // Rows have gone since the page was opened.
-  if (!isLoading && !error && page > totalPages) setQuery({ ...query, page: totalPages });
+  if (!isLoading && !error && pageNo > totalPages) setQuery({ ...query, pageNo: totalPages });
   useLayoutEffect(() => {
     body.current?.scrollTo(0, 0);
-  }, [kind, category, page]);
+  }, [kind, category, pageNo]);
 
   // Before the first answer nobody knows that there is nothing.
   const hasCounts = typeTotal > 0 || (!isLoading && !error);
-  const chips = [{ code: ALL, desc: '全部', count: typeTotal }, ...categories];
+  const chips = [{ code: CATEGORY_ALL, desc: '全部', count: typeTotal }, ...categories];
   const categoryName = chips.find(({ code }) => code === category)?.desc ?? '';
 
   const openDetail = (row: AssetProduct) => {
     setChosen(row);
     if (isGuest) setShowLogin(true);
   };
-  const study = ({ assetType, assetId, name }: AssetProduct) => {
-    if (assetType === 'ENTRY') void studyPack(assetId, name);
-    else studySkill(assetId, name);
+  const runAsset = ({ assetType, assetId, name }: AssetProduct) => {
+    if (assetType === 'ENTRY') void goRunEntry(assetId, name);
+    else goRunSkill(assetId, name);
   };
   const read = ({ assetType, assetId, name }: AssetProduct) => {
     const focus = { assetId, name, from: 'market' } as const;
@@ -96,10 +100,10 @@ export function Market() {
         <Tabs
           isColumn
           label="资源类型"
-          items={MENU}
+          items={MARKET_MENUS}
           active={kind}
           onPick={(next) => {
-            if (next !== kind) setQuery({ kind: next, category: ALL, page: 1 });
+            if (next !== kind) setQuery({ kind: next, category: CATEGORY_ALL, pageNo: 1 });
           }}
         />
         <div ref={body} className="market-body">
@@ -114,7 +118,7 @@ export function Market() {
             {hasCounts && (
               <small>
                 共 {typeTotal} {unit}
-                {category !== ALL && ` · 已筛「${categoryName}」${total} ${unit}`}
+                {category !== CATEGORY_ALL && ` · 已筛「${categoryName}」${total} ${unit}`}
               </small>
             )}
           </h2>
@@ -129,7 +133,7 @@ export function Market() {
                   title={`${desc}${label}（${count} ${unit}）`}
                   isActive={code === category}
                   onPick={() => {
-                    if (code !== category) setQuery({ kind, category: code, page: 1 });
+                    if (code !== category) setQuery({ kind, category: code, pageNo: 1 });
                   }}
                 />
               ))}
@@ -142,7 +146,7 @@ export function Market() {
           ) : list.length === 0 ? (
             <EmptyState
               text={
-                category === ALL
+                category === CATEGORY_ALL
                   ? `暂无上架${label}（发布后自动出现）`
                   : `「${categoryName}」下暂无${label}`
               }
@@ -152,15 +156,15 @@ export function Market() {
               <ul className={kind === 'SKILL' ? 'market-shelf market-skills' : 'market-shelf'}>
                 {list.map((row) => (
                   <li key={`${row.assetType}:${row.assetId}`}>
-                    <AssetCard row={row} onDetail={openDetail} onStudy={study} />
+                    <AssetCard row={row} onDetail={openDetail} onStudy={runAsset} />
                   </li>
                 ))}
               </ul>
               <ShelfPager
-                page={page}
+                page={pageNo}
                 totalPages={totalPages}
                 count={`${total} ${unit}`}
-                onPage={(next) => setQuery({ ...query, page: next })}
+                onPage={(next) => setQuery({ ...query, pageNo: next })}
               />
             </>
           )}
@@ -172,7 +176,7 @@ export function Market() {
           onClose={() => setChosen(null)}
           onStudy={(row) => {
             setChosen(null);
-            study(row);
+            runAsset(row);
           }}
           onRead={read}
         />

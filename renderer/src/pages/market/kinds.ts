@@ -8,9 +8,10 @@ export const KINDS: Record<AssetType, { label: string; unit: string; menu: strin
 };
 
 /** The category of rows that have none; the service knows it. */
-const OTHER = { code: 'OTHER', desc: '其他' };
+const CATEGORY_OTHER = 'OTHER';
+const CATEGORY_OTHER_DESC = '其他';
 
 export function categoryLabel({ category, categoryDesc }: AssetProduct): string {
-  const code = category?.trim() || OTHER.code;
-  return categoryDesc?.trim() || (code === OTHER.code ? OTHER.desc : code);
+  const code = category?.trim() || CATEGORY_OTHER;
+  return categoryDesc?.trim() || (code === CATEGORY_OTHER ? CATEGORY_OTHER_DESC : code);
 }

@@ -5,13 +5,14 @@ import { useApp } from '../../app';
 
 export interface ShelfQuery {
   kind: AssetType;
-  /** A code of the service, or `ALL`. */
+  /** A code of the service, or `CATEGORY_ALL`. */
   category: string;
-  page: number;
+  /** Counted from 1. */
+  pageNo: number;
 }
 
 /** Stands for no filter; the service does not know it. */
-export const ALL = 'ALL';
+export const CATEGORY_ALL = 'ALL';
 
 /** What the service leaves out counts as nothing. */
 const wholeOf = (shelf: Partial<AssetProductPage>): AssetProductPage => ({
@@ -26,17 +27,17 @@ const wholeOf = (shelf: Partial<AssetProductPage>): AssetProductPage => ({
  * One page of the catalogue, asked for anew when somebody signs in or out. Until an answer comes, and
  * after a failure, the former one stays. An answer to an older question is dropped.
  */
-export function useShelfPage({ kind, category, page }: ShelfQuery) {
+export function useShelfPage({ kind, category, pageNo }: ShelfQuery) {
   const uid = useApp((app) => app.user?.uid);
   const [tries, setTries] = useState(0);
   const [answer, setAnswer] = useState({ to: '', shelf: wholeOf({}), error: '' });
-  const asked = [kind, category, page, uid, tries].join(' ');
+  const asked = [kind, category, pageNo, uid, tries].join(' ');
 
   useEffect(() => {
     let isLatest = true;
     const query = {
-      ...(category !== ALL && { category }),
-      page,
+      ...(category !== CATEGORY_ALL && { category }),
+      page: pageNo,
       pageSize: kind === 'BOOK' ? 50 : 12,
     };
     desk.pay.assetProductsPage(kind, query).then(
@@ -50,7 +51,7 @@ export function useShelfPage({ kind, category, page }: ShelfQuery) {
     return () => {
       isLatest = false;
     };
-  }, [asked, kind, category, page]);
+  }, [asked, kind, category, pageNo]);
 
   return {
     shelf: answer.shelf,

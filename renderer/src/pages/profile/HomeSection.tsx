@@ -1,4 +1,5 @@
 import type { LocalUser, ResearcherProfile } from '@vondrel/bridge';
+import { PageLink } from '../../app';
 import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
 import { Card } from '../../ui/Card';
 import { EmptyState, LoadingState } from '../../ui/EmptyState';
@@ -45,7 +46,9 @@ export function HomeSection({ profile: { state, value }, user }: HomeSectionProp
                 在研习广场参与回应后，将自动生成你的个人主页与认证档案
               </span>
             }
-          />
+          >
+            <PageLink page="plaza">去研习广场</PageLink>
+          </EmptyState>
         </Card>
       )}
       {state === 'ready' && value && <Researcher profile={value} />}

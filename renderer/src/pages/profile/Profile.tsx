@@ -55,7 +55,7 @@ function OwnPage({ user }: { user: LocalUser }) {
   useEffect(() => open(section), [section]);
 
   /** With a new version the lists of the section begin anew, too. */
-  async function refresh() {
+  async function refreshSection() {
     setRefreshing(true);
     await reads[section].reload();
     setVersion((now) => now + 1);
@@ -81,7 +81,7 @@ function OwnPage({ user }: { user: LocalUser }) {
             type="button"
             className="btn"
             disabled={refreshing}
-            onClick={() => void refresh()}
+            onClick={() => void refreshSection()}
           >
             {refreshing ? '刷新中…' : '刷新'}
           </button>

@@ -34,7 +34,7 @@ export function Qimen() {
 }
 
 /** The boards that were torn out into a floating window. */
-export function QimenFloat() {
+export function QimenFloatApp() {
   const tab = useActiveTab();
   return (
     <div className="qm-page">

@@ -1,4 +1,4 @@
-import type { FloatMergePayload, FloatOptions, MergedTab } from '@vondrel/bridge';
+import type { FloatOptions, MergedTab, MergeTabPayload } from '@vondrel/bridge';
 import {
   type KeyboardEvent,
   type MouseEvent,
@@ -42,7 +42,7 @@ interface TabbarViewProps<Tab extends StripTab> {
   floatOf: (tab: Tab) => FloatOptions;
   /** A tab comes back from a floating window. */
   onMergeIn: (merged: MergedTab, index: number) => void;
-  buildMergePayload: (tab: Tab) => Omit<FloatMergePayload, 'screenX'>;
+  buildMergePayload: (tab: Tab) => MergeTabPayload;
   /** Stands after the tabs. */
   actions?: ReactNode;
 }
@@ -164,6 +164,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
           className="tabbar-row"
           ref={row}
           role="tablist"
+          aria-label="已打开的盘"
           onWheel={(event) => (event.currentTarget.scrollLeft += event.deltaY)}
           onScroll={hidden.look}
           onPointerLeave={() => setTip(null)}

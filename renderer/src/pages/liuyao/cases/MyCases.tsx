@@ -33,7 +33,7 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
 
   const rows = cases?.rows ?? [];
   const { page, shown } = pageOf(rows, wanted, CASES_PER_PAGE);
-  const remove = async (uid: string) => {
+  const handleDeleteCase = async (uid: string) => {
     if (!(await confirm('确定删除该案例？'))) return;
     try {
       await desk.liuyao.deleteCase(uid);
@@ -92,7 +92,7 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
                 key={row.uid}
                 row={row}
                 onOpen={() => onOpen(row.uid)}
-                onDelete={() => void remove(row.uid)}
+                onDelete={() => void handleDeleteCase(row.uid)}
               />
             ))}
           </ul>

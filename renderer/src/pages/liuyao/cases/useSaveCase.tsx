@@ -6,7 +6,7 @@ import { fallbackName } from './defaultTitle';
 
 interface SaveCase {
   /** Asks for name and category; a saved tab updates its case. */
-  save: (tab: LiuYaoTab) => Promise<void>;
+  handleSaveCaseForTab: (tab: LiuYaoTab) => Promise<void>;
   dialog: ReactNode;
 }
 
@@ -21,7 +21,7 @@ export function useSaveCase(flash: (text: string) => void): SaveCase {
     setTarget(undefined);
   };
   return {
-    async save(tab) {
+    async handleSaveCaseForTab(tab) {
       if (isOpen.current) return;
       isOpen.current = true;
       setTarget({ tab, name: await fallbackName(tab.chart) });

@@ -28,11 +28,11 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
   const { question, time, method, tosses } = draft;
   const change = (part: Partial<CastingDraft>) => setDraft((now) => ({ ...now, ...part }));
 
-  const toss = () => {
+  const handleToss = () => {
     if (isSpinning) change({ tosses: [...tosses, tossOnce()] });
     setSpinning(!isSpinning);
   };
-  const build = () => {
+  const handleBuild = () => {
     setRefusal(null);
     try {
       onCreate(castDraft(draft));
@@ -71,7 +71,7 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
         type="button"
         className="btn btn-primary"
         disabled={!hasAllLines(draft)}
-        onClick={build}
+        onClick={handleBuild}
       >
         排盘
       </button>
@@ -135,7 +135,7 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
           </FormRow>
           <section className="ly-method">
             {method === 'ONLINE' && (
-              <CoinToss tosses={tosses} isSpinning={isSpinning} onPress={toss} />
+              <CoinToss tosses={tosses} isSpinning={isSpinning} onPress={handleToss} />
             )}
             {method === 'MANUAL' && <ManualLines draft={draft} onChange={change} />}
             {(method === 'NUMBER_1' || method === 'NUMBER_2') && (

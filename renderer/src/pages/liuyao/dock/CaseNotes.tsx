@@ -25,12 +25,12 @@ export function CaseNotes(props: CaseNotesProps) {
 function Notes({ uid, chart, onClose, flash }: CaseNotesProps & { uid: string | undefined }) {
   const tabId = useApp((app) => app.activeLiuYaoTabId);
   const title = useLoaded(() => readTitle(uid), ['cases']);
-  const name = title || chart.question?.trim() || '六爻卦例';
+  const currentTitle = title || chart.question?.trim() || '六爻卦例';
   const facts = buildLiuYaoFacts(chart);
   return (
     <NoteDrawer
       uid={uid}
-      name={name}
+      name={currentTitle}
       scopeKey={tabId}
       unsavedHint={UNSAVED_HINT}
       captureCharts={captureLiuyaoBoard}

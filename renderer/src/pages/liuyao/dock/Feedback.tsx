@@ -9,7 +9,7 @@ export function Feedback({ flash }: { flash: (text: string) => void }) {
   const { updateLiuYaoTab } = useActions();
   if (!tab) return null;
   const { id, savedUid, feedback = '', storedFeedback = '' } = tab;
-  const save = async () => {
+  const handleSaveFeedback = async () => {
     if (!savedUid) return;
     try {
       await desk.liuyao.updateFeedback(savedUid, feedback);
@@ -35,7 +35,11 @@ export function Feedback({ flash }: { flash: (text: string) => void }) {
               keepFeedbackDraft(savedUid, target.value === storedFeedback ? null : target.value);
             }}
           />
-          <button type="button" className="btn btn-primary" onClick={() => void save()}>
+          <button
+            type="button"
+            className="btn btn-primary"
+            onClick={() => void handleSaveFeedback()}
+          >
             保存反馈
           </button>
         </>

@@ -39,11 +39,11 @@ interface LiuYaoDockProps {
 export function LiuYaoDock({ chart, showNaYin, flash }: LiuYaoDockProps) {
   const open = useApp((app) => readSetting(app.settings, 'liuyao.dock'));
   const { setSettingValue } = useActions();
-  const choose = (key: string) => setSettingValue('liuyao.dock', key);
+  const chooseDock = (key: string) => setSettingValue('liuyao.dock', key);
   const close = useCallback(() => setSettingValue('liuyao.dock', 'none'), [setSettingValue]);
   const hasStudy = useStudyEntry();
   const plateId = useApp((app) => app.activeLiuYaoTabId);
-  const caseOf = useCallback(
+  const liuyaoCase = useCallback(
     () => ({
       name: chart.question?.trim() || '六爻卦例',
       gender: 'male' as const,
@@ -57,7 +57,7 @@ export function LiuYaoDock({ chart, showNaYin, flash }: LiuYaoDockProps) {
   const items = shown.map((panel): DockItem => ({
     ...panel,
     active: panel.key === open,
-    onClick: () => choose(panel.key === open ? 'none' : panel.key),
+    onClick: () => chooseDock(panel.key === open ? 'none' : panel.key),
   }));
   return (
     <RightDock items={items}>
@@ -66,8 +66,13 @@ export function LiuYaoDock({ chart, showNaYin, flash }: LiuYaoDockProps) {
       <Activity mode={open === 'guaci' ? 'visible' : 'hidden'}>
         <GuaCiPanel chart={chart} onClose={close} />
       </Activity>
-      <StudyDock isOpen={open === 'study'} plateId={plateId} caseOf={caseOf} onClose={close} />
-      <AiChartDock isOpen={open === 'aichart'} plateId={plateId} caseOf={caseOf} onClose={close} />
+      <StudyDock isOpen={open === 'study'} plateId={plateId} caseOf={liuyaoCase} onClose={close} />
+      <AiChartDock
+        isOpen={open === 'aichart'}
+        plateId={plateId}
+        caseOf={liuyaoCase}
+        onClose={close}
+      />
       <StudyHelp open={open === 'help'} focus="liuyao" onClose={close} />
     </RightDock>
   );

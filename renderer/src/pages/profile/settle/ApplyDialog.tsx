@@ -15,7 +15,8 @@ interface ApplyDialogProps {
 }
 
 export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyDialogProps) {
-  const { amount, setAmount, vcode, setVcode, verifyNo, seconds, sendCode, submit } = application;
+  const { amount, setAmount, vcode, setVcode, verifyNo, seconds, handleSendVcode, handleApply } =
+    application;
   const { min, max, taxRate, feeRate } = figures;
   const { alert } = useDialog();
   const [doing, setDoing] = useState<'sending' | 'submitting' | null>(null);
@@ -40,7 +41,7 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
   const footer = (
     <DialogButtons
       ok={doing === 'submitting' ? '提交中…' : '确认结算'}
-      onOk={() => run('submitting', submit, onApplied)}
+      onOk={() => run('submitting', handleApply, onApplied)}
       okDisabled={!isValid || doing === 'submitting'}
       onCancel={onClose}
     />
@@ -66,7 +67,7 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
           type="button"
           className="btn"
           disabled={doing === 'sending' || seconds > 0}
-          onClick={() => void run('sending', sendCode)}
+          onClick={() => void run('sending', handleSendVcode)}
         >
           {doing === 'sending' ? '发送中…' : seconds > 0 ? `${seconds}s后重发` : '获取验证码'}
         </button>

@@ -23,7 +23,7 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
   const [amount, setAmount] = useState(transferMax);
   const [busy, setBusy] = useState(false);
 
-  async function confirm() {
+  async function handleTransfer() {
     setBusy(true);
     try {
       const requestNo = transferNoFor(`${uid} ${amount}`);
@@ -41,7 +41,7 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
   const footer = (
     <DialogButtons
       ok={busy ? '提交中…' : '确认转入'}
-      onOk={confirm}
+      onOk={handleTransfer}
       okDisabled={busy || amount <= 0 || amount > transferMax}
       onCancel={onClose}
       cancelDisabled={busy}

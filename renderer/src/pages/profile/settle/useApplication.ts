@@ -17,14 +17,14 @@ export function useApplication(uid: string) {
     return () => clearTimeout(timer);
   }, [seconds]);
 
-  async function sendCode(): Promise<void> {
+  async function handleSendVcode(): Promise<void> {
     const sent = await desk.profile.sendSettlementVcode();
     setVerifyNo(sent?.verifyNo ?? '');
     setVcode('');
     setSeconds(REPEAT_AFTER);
   }
 
-  async function submit(): Promise<void> {
+  async function handleApply(): Promise<void> {
     await doOnce({
       key: `settle ${uid}`,
       find: async () => {
@@ -38,7 +38,7 @@ export function useApplication(uid: string) {
     setSeconds(0);
   }
 
-  return { amount, setAmount, vcode, setVcode, verifyNo, seconds, sendCode, submit };
+  return { amount, setAmount, vcode, setVcode, verifyNo, seconds, handleSendVcode, handleApply };
 }
 
 export type Application = ReturnType<typeof useApplication>;

@@ -8,7 +8,7 @@ import { reportError } from '../lib/reportError';
  * Takes the tabs that were dropped on the strip of another kind to their own page. On that page
  * their own strip takes them, at the place where they were dropped.
  */
-export function MergeBridge() {
+export function QimenMergeBridge() {
   const readApp = useReadApp();
   const actions = useActions();
   const take = useEffectEvent(({ tab, panType }: MergedTab) => {
