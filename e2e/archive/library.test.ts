@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { readFileSync, renameSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
@@ -164,7 +164,8 @@ test('groups are ordered by dragging, and go with their persons after a question
   await group('名人').hover();
   await group('名人').getByTitle('删除分组').click();
   await page.getByText(`内有 ${count} 张命盘，删除分组后组内所有命盘数据都会被删除`).waitFor();
-  await page.getByRole('dialog').getByRole('button', { name: '删除' }).click();
+  // The second half of the double click opens nobody who is listed behind the dialog.
+  await page.getByRole('dialog').getByRole('button', { name: '删除' }).dblclick();
   await page.getByText(`共 ${PERSONS - count} 条`).waitFor();
   expect(await names()).toEqual(['家人', '朋友', '客户', '案例']);
   // Its open chart has become one that can be saved.
@@ -193,6 +194,17 @@ test('the keyboard deletes one person and stands on the next', async () => {
   expect(await focused()).toBe('取消');
   for (const key of ['Tab', 'Enter']) await page.keyboard.press(key);
   await expect.poll(focused).toBe(next);
+});
+
+test('an archive that cannot be read does not look like an empty one', async () => {
+  const file = path.join(userData, 'tarnel.db');
+  renameSync(file, `${file}.away`);
+  await page.getByTitle('首页').click();
+  await page.getByText('读取档案失败：数据库文件已不在原处').waitFor();
+  expect(await page.getByText('命盘总数').count()).toBe(0);
+  renameSync(`${file}.away`, file);
+  await page.getByRole('button', { name: '重试' }).click();
+  await page.getByText('命盘总数').waitFor();
 });
 
 test('an eleventh group is refused, and everybody is exported', async () => {

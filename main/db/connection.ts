@@ -97,7 +97,8 @@ function takeReplacement(now: Current): void {
     release(now.open);
     now.open = undefined;
   }
-  if (!isWhole(now.path)) throw new Error('数据库文件正在被替换，请稍后再试');
+  if (!isWhole(now.path))
+    throw new Error('数据库文件不完整，可能还在复制，请稍后再试；若一直如此，请换上完好的备份');
   now.reopen();
 }
 

@@ -137,7 +137,7 @@ test('a file is not opened before it is copied whole, nor written when it is no 
   renameSync(file, elsewhere);
   copyFileSync(elsewhere, file);
   truncateSync(file, 8192);
-  expect(() => add('乙')).toThrow('数据库文件正在被替换');
+  expect(() => add('乙')).toThrow('数据库文件不完整');
   writeFileSync(file, whole);
   expect(listPersons()).toHaveLength(50);
 

@@ -6,7 +6,7 @@ export function timeStamp(): string {
 }
 
 /** `prefix_`, the time in base 36, `_` and six random base-36 characters. */
-export function newUid(prefix: string): string {
+export function genUid(prefix: string): string {
   const random = Math.floor(Math.random() * 36 ** 6)
     .toString(36)
     .padStart(6, '0');

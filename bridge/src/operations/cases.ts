@@ -9,6 +9,9 @@ import type {
 } from '../records/cases';
 import type { Maybe } from '../results';
 
+/** A list without a limit of its own ends after so many, the latest first. */
+export const CASES_LISTED = 300;
+
 export const liuyao = {
   /** Without a category every case; the empty text asks for the uncategorised ones. */
   listCases: request<

@@ -1,14 +1,15 @@
-import type {
-  LiuYaoCaseBrief,
-  LiuYaoCaseInput,
-  LiuYaoCaseRow,
-  QimenCaseBrief,
-  QimenCaseInput,
-  QimenCaseRow,
+import {
+  CASES_LISTED,
+  type LiuYaoCaseBrief,
+  type LiuYaoCaseInput,
+  type LiuYaoCaseRow,
+  type QimenCaseBrief,
+  type QimenCaseInput,
+  type QimenCaseRow,
 } from '@vondrel/bridge';
 import type { HandlersOf } from '../../registry/bind';
 import { getDb } from '../connection';
-import { newUid, timeStamp } from '../stamps';
+import { genUid, timeStamp } from '../stamps';
 
 /** Six-line and qimen cases are kept alike; this is where they differ. */
 interface CaseKind {
@@ -113,7 +114,7 @@ function listCases<Brief>(
       `select id, uid, ${brief.join(', ')}, createTime, updateTime from ${table}
        ${where} order by askTime desc, id desc limit ?`,
     )
-    .all(...values, limit ?? 300);
+    .all(...values, limit ?? CASES_LISTED);
 }
 
 export function getLiuYaoCase(uid: string): LiuYaoCaseRow | undefined {
@@ -143,7 +144,7 @@ function saveCase<Row>(kind: CaseKind, input: LiuYaoCaseInput | QimenCaseInput):
   const { table, columns } = kind;
   const given = input as Record<string, Value | undefined>;
   const now = timeStamp();
-  const uid = input.uid || newUid(kind.uidPrefix);
+  const uid = input.uid || genUid(kind.uidPrefix);
   const stored = getCase<Record<string, Value>>(kind, uid);
   const defaults: Record<string, Value> = { askTime: now, juNumber: 0 };
   const record: Record<string, Value> = {

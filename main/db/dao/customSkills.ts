@@ -1,15 +1,15 @@
-import type { CustomSkillRow, SkillCategory } from '@vondrel/bridge';
+import type { CustomSkill, SkillCategory } from '@vondrel/bridge';
 import type { HandlersOf } from '../../registry/bind';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 
-export function listCustomSkills(): CustomSkillRow[] {
-  return getDb().prepare<[], CustomSkillRow>('select * from custom_skill order by id desc').all();
+export function listCustomSkills(): CustomSkill[] {
+  return getDb().prepare<[], CustomSkill>('select * from custom_skill order by id desc').all();
 }
 
-function getCustomSkill(id: number | bigint): CustomSkillRow | undefined {
+function getCustomSkill(id: number | bigint): CustomSkill | undefined {
   return getDb()
-    .prepare<[number | bigint], CustomSkillRow>('select * from custom_skill where id = ?')
+    .prepare<[number | bigint], CustomSkill>('select * from custom_skill where id = ?')
     .get(id);
 }
 
@@ -18,7 +18,7 @@ export function createCustomSkill(
   subtitle: string | null,
   category: SkillCategory,
   content: string,
-): CustomSkillRow {
+): CustomSkill {
   const now = timeStamp();
   const { lastInsertRowid } = getDb()
     .prepare(
@@ -35,7 +35,7 @@ export function updateCustomSkill(
   subtitle: string | null,
   category: SkillCategory,
   content: string,
-): CustomSkillRow | undefined {
+): CustomSkill | undefined {
   getDb()
     .prepare(
       `update custom_skill set name = ?, subtitle = ?, category = ?, content = ?, updateTime = ?

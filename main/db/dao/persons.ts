@@ -1,6 +1,6 @@
 import type { PersonChange, PersonRecord, PersonRow, PersonStatRow } from '@vondrel/bridge';
 import { getDb } from '../connection';
-import { newUid, timeStamp } from '../stamps';
+import { genUid, timeStamp } from '../stamps';
 import { deleteNotesOf } from './notes';
 
 type NewPerson = Omit<PersonRow, 'id'>;
@@ -52,7 +52,7 @@ export function personAdder(): (input: PersonRecord) => string {
   const insert = getDb().prepare(insertPerson('insert'));
   return (input) => {
     const now = timeStamp();
-    const uid = newUid('u');
+    const uid = genUid('u');
     const person: NewPerson = {
       ...filled(input),
       uid,

@@ -1,4 +1,4 @@
-import type { SnapshotRow } from '@vondrel/bridge';
+import { errMsg, type SnapshotRow } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
 import { PageLink, type AppState, useActions } from '../../app';
 import { RecentList } from '../../archive/recent/RecentList';
@@ -12,16 +12,17 @@ import {
 } from '../../archive/statistics';
 import { wuxingColorOf } from '../../charts/wuxing';
 import { Card } from '../../ui/Card';
+import { FailedState } from '../../ui/EmptyState';
 import { FolderIcon, SettingsIcon } from '../../ui/icons';
 import { Page } from '../../ui/Page';
-import { useLoaded } from '../../ui/useLoaded';
+import { useReloaded } from '../../ui/useLoaded';
 import { BarChart } from './BarChart';
 import './Home.css';
 
 const SHOWN = 12;
 
 export function Home() {
-  const loaded = useLoaded(load, ['persons', 'groups', 'snapshots', 'personStats']);
+  const [loaded, reload] = useReloaded(load, ['persons', 'groups', 'snapshots', 'personStats']);
   const tools = (
     <>
       <PageLink page="library">
@@ -36,11 +37,19 @@ export function Home() {
   );
   return (
     <Page title="首页" note="档案库统计概览 · 最近打开" layout="wide" tools={tools}>
-      <Counts stats={loaded?.stats ?? EMPTY_STATS} />
-      {loaded && <Charts stats={loaded.stats} />}
-      <Card title="最近命盘" className="home-recent">
-        <RecentList snapshots={loaded?.snapshots} />
-      </Card>
+      {loaded?.failure ? (
+        <Card>
+          <FailedState text={loaded.failure} onRetry={reload} />
+        </Card>
+      ) : (
+        <>
+          <Counts stats={loaded?.stats ?? EMPTY_STATS} />
+          {loaded && <Charts stats={loaded.stats} />}
+          <Card title="最近命盘" className="home-recent">
+            <RecentList snapshots={loaded?.snapshots} />
+          </Card>
+        </>
+      )}
     </Page>
   );
 }
@@ -48,6 +57,8 @@ export function Home() {
 interface Loaded {
   stats: ArchiveStats;
   snapshots: SnapshotRow[];
+  /** A sentence: zeros would say that the archive is gone. */
+  failure?: string;
 }
 
 async function load(): Promise<Loaded> {
@@ -61,7 +72,7 @@ async function load(): Promise<Loaded> {
     return { stats: countArchive(persons, groups, stats), snapshots };
   } catch (error) {
     console.error('home stats load failed', error);
-    return { stats: EMPTY_STATS, snapshots: [] };
+    return { stats: EMPTY_STATS, snapshots: [], failure: `读取档案失败：${errMsg(error)}` };
   }
 }
 

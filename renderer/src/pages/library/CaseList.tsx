@@ -1,7 +1,15 @@
+import { CASES_LISTED } from '@vondrel/bridge';
 import { useMemo, useState } from 'react';
 import { useActions, useApp } from '../../app';
 import { CaseCategoryManager } from '../../archive/cases/CaseCategoryManager';
-import { caseKey, type CaseRow, type CaseType, mergeCaseRows } from '../../archive/cases/caseRows';
+import { CastingLinks } from '../../archive/cases/CastingLinks';
+import {
+  caseKey,
+  type CaseRow,
+  type CaseType,
+  isCutOff,
+  mergeCaseRows,
+} from '../../archive/cases/caseRows';
 import { useCaseCategories, useFollowedCategory } from '../../archive/cases/categoryDictionary';
 import { readSetting } from '../../settings/table';
 import { EmptyState, FailedState, LoadingState } from '../../ui/EmptyState';
@@ -15,7 +23,7 @@ import { FilingBar } from './FilingBar';
 import { useCaseActions } from './useCaseActions';
 import { useCases } from './useCases';
 
-const PER_PAGE = 20;
+const CASE_PER_PAGE = 20;
 const NO_PICKS: ReadonlySet<string> = new Set();
 
 const NOTHING: Readonly<Record<CaseType, string>> = {
@@ -40,9 +48,9 @@ export function CaseList() {
     () => (cases ? mergeCaseRows(cases.liuyao, cases.qimen, type) : []),
     [cases, type],
   );
-  const { page, shown } = pageOf(rows, wantedPage, PER_PAGE);
+  const { page, shown } = pageOf(rows, wantedPage, CASE_PER_PAGE);
   const listed = rows.filter((row) => picked.has(caseKey(row)));
-  const { fileOne, fileAll, remove, open } = useCaseActions(access);
+  const { setOneCaseCategory, bulkSetCategory, delCase, openCase } = useCaseActions(access);
 
   const search = (text: string) => {
     setEntry(text);
@@ -99,12 +107,15 @@ export function CaseList() {
           管理分类
         </button>
         <span>{`共 ${rows.length} 条${count}`}</span>
+        {cases && (isCutOff(cases.liuyao) || isCutOff(cases.qimen)) && (
+          <span className="hint">{`六爻、奇门各列最近 ${CASES_LISTED} 条，更早的请搜索或选分类`}</span>
+        )}
       </Toolbar>
       <PagedList
         view={[keyword, filter, type, page].join('\n')}
         rows={rows.length}
         page={page}
-        pageSize={PER_PAGE}
+        pageSize={CASE_PER_PAGE}
         onPage={setPage}
       >
         {!cases && <LoadingState />}
@@ -112,16 +123,18 @@ export function CaseList() {
           <FailedState text={cases.error} onRetry={access.reload} />
         )}
         {cases && rows.length === 0 && !cases.error && (
-          <EmptyState text={isNarrowed ? '没有匹配的案例' : NOTHING[type]} />
+          <EmptyState text={isNarrowed ? '没有匹配的案例' : NOTHING[type]}>
+            {!isNarrowed && <CastingLinks type={type} />}
+          </EmptyState>
         )}
         {rows.length > 0 && (
           <CaseTable
             rows={shown}
             picked={picked}
             onPick={togglePick}
-            onFile={(row, category) => void fileOne(row, category)}
-            onOpen={open}
-            onDelete={(row) => void remove(row).then((isGone) => isGone && unpick([row]))}
+            onFile={(row, category) => void setOneCaseCategory(row, category)}
+            onOpen={openCase}
+            onDelete={(row) => void delCase(row).then((isGone) => isGone && unpick([row]))}
           />
         )}
       </PagedList>
@@ -130,7 +143,7 @@ export function CaseList() {
           picked={picked.size}
           listed={listed.length}
           onFile={(category) =>
-            void fileAll(listed, category).then((isDone) => isDone && unpick(listed))
+            void bulkSetCategory(listed, category).then((isDone) => isDone && unpick(listed))
           }
           onClear={() => setPicked(NO_PICKS)}
         />

@@ -64,7 +64,7 @@ function CategoryName({ row, onClose }: { row: CaseCategoryRow | null; onClose: 
   const [value, setValue] = useState(row?.name ?? '');
   const [error, setError] = useState('');
 
-  const save = async () => {
+  const handleSaveCat = async () => {
     const outcome = await (row ? rename(row, value) : add(value));
     if (!outcome) return;
     if (outcome.kind === 'refused') return setError(outcome.text);
@@ -82,7 +82,7 @@ function CategoryName({ row, onClose }: { row: CaseCategoryRow | null; onClose: 
         setValue(text);
         setError('');
       }}
-      onOk={() => void save()}
+      onOk={() => void handleSaveCat()}
       onClose={onClose}
     />
   );

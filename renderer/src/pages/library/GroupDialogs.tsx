@@ -46,7 +46,7 @@ function GroupName({ group, onClose }: GroupNameProps) {
   const isSaving = useRef(false);
   const name = value.trim();
 
-  const save = async () => {
+  const handleSaveGroup = async () => {
     if (!name || isSaving.current) return;
     isSaving.current = true;
     try {
@@ -70,7 +70,7 @@ function GroupName({ group, onClose }: GroupNameProps) {
         setValue(text);
         setError('');
       }}
-      onOk={() => void save()}
+      onOk={() => void handleSaveGroup()}
       onClose={onClose}
     />
   );

@@ -189,7 +189,7 @@ export function Library() {
           onClose={closeDialog}
         >
           确定要删除命盘 <b>{task.entry.row.name}</b>（{bornDateText(task.entry.row)}
-          ）吗？删除后不可恢复。
+          ）吗？{task.entry.notes > 0 && `${task.entry.notes} 条批注会一并删除，`}删除后不可恢复。
         </DeleteModal>
       )}
     </Page>

@@ -1,6 +1,7 @@
 import { useApp } from '../../app';
 import { NoteDrawer } from '../../dock/notes/NoteDrawer';
 import { useChartShot } from '../../export/picture/useChartShot';
+import { useEscape } from '../../ui/useEscape';
 import './PersonNotes.css';
 
 interface PersonNotesProps {
@@ -14,6 +15,7 @@ export function PersonNotes({ uid, name, onClose }: PersonNotesProps) {
   // In the system in which the person was last looked at.
   const isBazi = useApp(({ activeTab }) => activeTab?.uid === uid && activeTab.shushu === 'char8');
   const { capturePlates, layer } = useChartShot();
+  useEscape(onClose);
   return (
     <div className="person-notes">
       <NoteDrawer

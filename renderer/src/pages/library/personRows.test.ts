@@ -58,6 +58,7 @@ test.each<[string, Partial<RowFilter>, string]>([
   ['a group', { groupId: 3 }, '张三 安琪'],
   ['no group', { groupId: GROUP_UNGROUPED }, '李四 ? 陈晨'],
   ['part of the eight characters', { keyword: ' 丙寅 ' }, '张三'],
+  ['pillars with blanks in between', { keyword: '甲子 乙丑 丙寅' }, '张三'],
   ['traditional characters', { keyword: '張三' }, '张三'],
   ['a pillar as it is shown in them', { keyword: '乙醜' }, '张三'],
   ['part of the birth date', { keyword: '05-03' }, '李四'],

@@ -92,12 +92,14 @@ export function filterEntries(
   { groupId, keyword, branches }: RowFilter,
 ): readonly PersonEntry[] {
   const isWanted = textFinder(keyword.trim());
+  // Pillars are written with blanks in between, and stored without.
+  const hasPillars = textFinder(keyword.replace(/\s/g, ''));
   const group = groupId === GROUP_UNGROUPED ? null : groupId;
   return entries.filter((entry) => {
     if (groupId !== null && entry.groupId !== group) return false;
     if (branches?.ming && entry.mingDizhi !== branches.ming) return false;
     if (branches?.ziwei && entry.ziweiDizhi !== branches.ziwei) return false;
     const { name, bazi, bornDate } = entry.row;
-    return [name, bazi, bornDate, bornDateText(entry.row)].some(isWanted);
+    return hasPillars(bazi) || [name, bornDate, bornDateText(entry.row)].some(isWanted);
   });
 }

@@ -6,11 +6,11 @@ import { useDialog } from '../../ui/DialogProvider';
 import type { Cases, CasesAccess } from './useCases';
 
 export interface CaseActions {
-  open: (row: CaseRow) => void;
-  fileOne: (row: CaseRow, category: string) => Promise<void>;
+  openCase: (row: CaseRow) => void;
+  setOneCaseCategory: (row: CaseRow, category: string) => Promise<void>;
   /** Each of these two answers whether it was done. */
-  fileAll: (rows: readonly CaseRow[], category: string) => Promise<boolean>;
-  remove: (row: CaseRow) => Promise<boolean>;
+  bulkSetCategory: (rows: readonly CaseRow[], category: string) => Promise<boolean>;
+  delCase: (row: CaseRow) => Promise<boolean>;
 }
 
 /** What can be done with the cases of the list, which reads them again by itself. */
@@ -19,13 +19,13 @@ export function useCaseActions({ change, reload }: CasesAccess): CaseActions {
   const { setLiuyaoFocus, setPage } = useActions();
   const openQimenCase = useOpenQimenCase();
   return {
-    open({ system, brief }) {
+    openCase({ system, brief }) {
       if (system === 'qimen') return void openQimenCase(brief);
       setLiuyaoFocus(brief.uid);
       setPage('liuyao');
     },
 
-    async fileOne({ system, brief }, category) {
+    async setOneCaseCategory({ system, brief }, category) {
       change((now) => withCategory(now, brief.uid, category));
       try {
         await desk[system].setCaseCategory(brief.uid, category);
@@ -35,7 +35,7 @@ export function useCaseActions({ change, reload }: CasesAccess): CaseActions {
       }
     },
 
-    async fileAll(rows, category) {
+    async bulkSetCategory(rows, category) {
       try {
         for (const system of ['liuyao', 'qimen'] as const) {
           const uids = rows.filter((row) => row.system === system).map(({ brief }) => brief.uid);
@@ -48,7 +48,7 @@ export function useCaseActions({ change, reload }: CasesAccess): CaseActions {
       }
     },
 
-    async remove({ system, brief }) {
+    async delCase({ system, brief }) {
       const kind = CASE_SYSTEM_TEXT[system];
       const name = brief.title || brief.question;
       const question = `确定删除该${kind}案例？${name ? `\n\n「${name}」` : ''}`;

@@ -1,22 +1,31 @@
-import type { SnapshotRow } from '@vondrel/bridge';
+import { errMsg, type SnapshotRow } from '@vondrel/bridge';
 import { PageLink } from '../../app';
 import { RecentList } from '../../archive/recent/RecentList';
 import { Card } from '../../ui/Card';
+import { FailedState } from '../../ui/EmptyState';
 import { FolderIcon } from '../../ui/icons';
 import { Page } from '../../ui/Page';
-import { useLoaded } from '../../ui/useLoaded';
+import { useReloaded } from '../../ui/useLoaded';
 
 const SHOWN = 50;
 
-export function Recent() {
-  const snapshots = useLoaded(
-    (): Promise<SnapshotRow[]> => desk.db.listSnapshots(SHOWN).catch(() => []),
-    ['persons', 'snapshots'],
+interface Loaded {
+  snapshots: readonly SnapshotRow[];
+  failure?: string;
+}
+
+const load = (): Promise<Loaded> =>
+  desk.db.listSnapshots(SHOWN).then(
+    (snapshots) => ({ snapshots }),
+    (error: unknown) => ({ snapshots: [], failure: `读取打开记录失败：${errMsg(error)}` }),
   );
+
+export function Recent() {
+  const [loaded, reload] = useReloaded(load, ['persons', 'snapshots']);
   return (
     <Page
       title="最近打开"
-      note={`最近打开过的命盘（共 ${snapshots?.length ?? 0} 个）`}
+      note={loaded?.failure ? '' : `最近打开过的命盘（共 ${loaded?.snapshots.length ?? 0} 个）`}
       layout="column"
       tools={
         <>
@@ -29,7 +38,11 @@ export function Recent() {
       }
     >
       <Card title="打开记录">
-        <RecentList snapshots={snapshots} />
+        {loaded?.failure ? (
+          <FailedState text={loaded.failure} onRetry={reload} />
+        ) : (
+          <RecentList snapshots={loaded?.snapshots} />
+        )}
       </Card>
     </Page>
   );

@@ -20,7 +20,7 @@ export function PatternExport({ report, box, capturePlates }: PatternExportProps
   const { names = [], first, notes = 0 } = about ?? {};
   return (
     <ExportMenu
-      hint="导出这份多盘总结（PDF / HTML / 图片）"
+      btnTitle="导出这份多盘总结（PDF / HTML / 图片）"
       title={`多盘规律总结 · ${names.join('、')}`}
       subtitle={`共 ${names.length} 张命盘${notes > 0 ? ` · 参考 ${notes} 条批注` : ''}`}
       defaultName="多盘规律总结"
