@@ -4,7 +4,7 @@ import Database from 'better-sqlite3';
 import { getCurrentDbPath, getDb } from '../db/connection';
 import { addGroup, listGroups } from '../db/dao/groups';
 import { personWriter } from '../db/dao/persons';
-import { newUid, timeStamp } from '../db/stamps';
+import { genUid, timeStamp } from '../db/stamps';
 
 type OldRow = Record<string, string | number | null | undefined>;
 
@@ -97,7 +97,7 @@ function copyAll(old: Database.Database, report: MigrationReport): void {
   report.personsMigrated = step('命盘迁移失败', 'person_info', (row) =>
     insertPerson({
       groupId: groupIds.get(row['groupId']) ?? null,
-      uid: text(row['uid']) || newUid('u'),
+      uid: text(row['uid']) || genUid('u'),
       name: text(row['name']),
       gender: Number(row['gender'] ?? 1),
       bornDate: text(row['bornDate']),

@@ -1,19 +1,23 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import type { MonthType, PersonRow } from '@vondrel/bridge';
 import { getDb } from '../db/connection';
 import { listPersonsByCreation, personWriter } from '../db/dao/persons';
 import { aesCbcDecryptLegacy, aesCbcEncryptLegacy, personFileKeys } from './personCipher';
-import { newUid, timeStamp } from '../db/stamps';
+import { genUid, timeStamp } from '../db/stamps';
+import { writeWhole } from '../lib/writeWhole';
 
 const CSV_HEADER = '姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间';
 const MONTH_TYPES: Record<string, MonthType> = { 是: 'RUN', 否: 'NORMAL', '': 'EMPTY' };
+
+/** As any file that the user saves. It may replace an earlier export, which is a backup until then. */
+const SHARED = 0o666;
 
 /** Writes the exchange file of the older program: one encrypted line a person. */
 export function exportPersons(filePath: string, { key, iv } = personFileKeys()): number {
   const lines = listPersonsByCreation().map((person) =>
     aesCbcEncryptLegacy(rowToContent(person), key, iv),
   );
-  writeFileSync(filePath, lines.join('\n'));
+  writeWhole(filePath, lines.join('\n'), SHARED);
   return lines.length;
 }
 
@@ -22,7 +26,7 @@ export function exportPersonsPlain(filePath: string): number {
   const lines = listPersonsByCreation().map((person) =>
     fields(person, '公历').map(csvCell).join(','),
   );
-  writeFileSync(filePath, [CSV_HEADER, ...lines].join('\n'));
+  writeWhole(filePath, [CSV_HEADER, ...lines].join('\n'), SHARED);
   return lines.length;
 }
 
@@ -35,8 +39,8 @@ export function importPersons(filePath: string, { key, iv } = personFileKeys()):
     for (const line of lines) {
       const person = line.trim() ? readLine(line, key, iv) : undefined;
       if (!person) continue;
-      let uid = newUid('imp');
-      while (uids.has(uid)) uid = newUid('imp');
+      let uid = genUid('imp');
+      while (uids.has(uid)) uid = genUid('imp');
       uids.add(uid);
       write({
         ...person,
