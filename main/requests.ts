@@ -1,4 +1,4 @@
-import { SITE_LINK } from '@vondrel/bridge';
+import { SHARE_WEBSITE_URL } from '@vondrel/bridge';
 import type { Shell, ShellMessages } from '@vondrel/shell';
 import { accountHandlers, cryptoHandlers } from './account/handlers';
 import { fortuneHandlers } from './ai/fortune';
@@ -44,7 +44,7 @@ export function registerLoggerIpc(messages: ShellMessages): void {
 /** Binds everything else that `desk` offers. Called once, with the database open. */
 export function registerIpc(shell: Shell, floats: Floats, updater: Updater): void {
   const { app, clipboard, messages } = shell;
-  const { saveImage, ...capture } = captureHandlers(shell, SITE_LINK);
+  const { saveImage, ...capture } = captureHandlers(shell, SHARE_WEBSITE_URL);
 
   // The type names whatever is declared and has no handler here.
   const handlers: Omit<AllHandlers, 'log'> = {

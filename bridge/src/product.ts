@@ -1,2 +1,2 @@
 /** Where people find this product on the web. */
-export const SITE_LINK = 'https://www.vondrel.example';
+export const SHARE_WEBSITE_URL = 'https://www.vondrel.example';

@@ -116,7 +116,8 @@ test('检查更新 names the versions, and 更新 brings the new one', async () 
   await close();
   await button('分册管理').click();
   await button('更新').last().click();
-  await page.getByText(/^版本 v1.1 · .* 已装$/).waitFor();
+  const volume = page.getByRole('listitem').filter({ hasText: '八字入门四讲' });
+  await volume.getByText(/^版本 v1.1 · .* 已装$/).waitFor();
   await button('关闭').first().click();
 });
 

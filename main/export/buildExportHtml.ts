@@ -1,5 +1,5 @@
 import type { PlateFigure } from '@vondrel/bridge';
-import { SITE_LINK } from '@vondrel/bridge';
+import { SHARE_WEBSITE_URL } from '@vondrel/bridge';
 import { escapeHtml } from '../lib/escapeHtml';
 import { buildSiteQrSvg } from './siteQr';
 import { STYLE } from './style';
@@ -56,7 +56,7 @@ function figureHtml({ dataUrl, caption }: PlateFigure, title: string): string {
 }
 
 function brandHtml(): string {
-  const link = escapeHtml(SITE_LINK);
+  const link = escapeHtml(SHARE_WEBSITE_URL);
   return `<section class="doc-brand">
 ${buildSiteQrSvg()}
 <div class="doc-brand-text">

@@ -1,4 +1,4 @@
-import { SITE_LINK } from '@vondrel/bridge';
+import { SHARE_WEBSITE_URL } from '@vondrel/bridge';
 import { encodeQR } from 'qr';
 import { escapeHtml } from '../lib/escapeHtml';
 
@@ -7,7 +7,7 @@ const QUIET = 4;
 
 /** The site link as a picture, one unit a module. */
 export function buildSiteQrSvg(): string {
-  const rows = encodeQR(SITE_LINK, 'raw', { border: QUIET });
+  const rows = encodeQR(SHARE_WEBSITE_URL, 'raw', { border: QUIET });
   const size = rows.length;
   const path = rows.flatMap((row, y) =>
     darkRuns(row).map(([x, length]) => `M${x} ${y}h${length}v1h-${length}z`),
@@ -15,7 +15,7 @@ export function buildSiteQrSvg(): string {
   return (
     `<svg class="doc-qr" xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size} ${size}" ` +
     `style="width:${size * 4}px;height:${size * 4}px" shape-rendering="crispEdges" ` +
-    `role="img" aria-label="${escapeHtml(SITE_LINK)}">` +
+    `role="img" aria-label="${escapeHtml(SHARE_WEBSITE_URL)}">` +
     `<path fill="#fff" d="M0 0h${size}v${size}H0z"/><path d="${path.join('')}"/></svg>`
   );
 }

@@ -10,7 +10,7 @@ import {
 import { join } from 'node:path';
 import type { LogLevel } from '@vondrel/bridge';
 import { storeHost } from '../lib/host';
-import { captureConsole } from './captureConsole';
+import { installConsoleCapture } from './installConsoleCapture';
 
 const MAX_FILE = 1024 * 1024;
 const MAX_FILES = 4;
@@ -56,7 +56,7 @@ export function initLogger(): void {
   } catch {
     // Lines stay in memory then.
   }
-  captureConsole((level, text) => {
+  installConsoleCapture((level, text) => {
     if (startupRing.length < STARTUP_MAX && !ROUTINE.test(text))
       startupRing.push(line(level, text));
     log(level, text);

@@ -9,20 +9,20 @@ import { createUnreadPoll } from './unreadPoll';
 const { message } = operations;
 
 export function messageHandlers({ windows }: Pick<Shell, 'windows'>): HandlersOf<'message'> {
-  const poll = createUnreadPoll(windows);
+  const { startUnreadPolling, stopUnreadPolling, ask } = createUnreadPoll(windows);
   /** What changes the number of unread messages is told to every window at once. */
   const changing =
     <Input>(call: ServiceCall<Input, unknown>) =>
     async (input: Input): Promise<void> => {
       await request(call, input);
-      poll.ask();
+      ask();
     };
   return {
     ...onlineHandlers('message'),
     markRead: changing(message.markRead),
     markAllRead: changing(message.markAllRead),
     delete: changing(message.delete),
-    startPoll: poll.start,
-    stopPoll: poll.stop,
+    startPoll: startUnreadPolling,
+    stopPoll: stopUnreadPolling,
   };
 }

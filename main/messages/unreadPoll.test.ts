@@ -32,8 +32,8 @@ test('every window hears a new number of unread messages, and nothing after the 
   const heard = () => windows.map(({ pushed }) => pushed.splice(0).map(([, payload]) => payload));
   const poll = createUnreadPoll(shell.windows);
 
-  poll.start();
-  poll.start();
+  poll.startUnreadPolling();
+  poll.startUnreadPolling();
   await vi.advanceTimersByTimeAsync(1);
   expect(heard()).toEqual([[{ count: 0 }], [{ count: 0 }]]);
   await vi.advanceTimersByTimeAsync(60_000);
@@ -47,7 +47,7 @@ test('every window hears a new number of unread messages, and nothing after the 
   let answer = (_reply: Response) => {};
   reply = () => new Promise((resolve) => (answer = resolve));
   await vi.advanceTimersByTimeAsync(60_000);
-  poll.stop();
+  poll.stopUnreadPolling();
   answer(Response.json({ code: 200, data: { totalUnread: 9 } }));
   await vi.advanceTimersByTimeAsync(120_000);
   expect(heard()).toEqual([[], []]);

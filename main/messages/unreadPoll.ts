@@ -26,12 +26,12 @@ export function createUnreadPoll(windows: Pick<ShellWindows, 'list'>) {
     }
   }
 
-  const start = () => {
+  const startUnreadPolling = () => {
     if (timer) return;
     timer = setInterval(() => void tick(), EVERY_MS).unref();
     void tick();
   };
-  const stop = () => {
+  const stopUnreadPolling = () => {
     clearInterval(timer);
     timer = undefined;
     latest++;
@@ -41,5 +41,5 @@ export function createUnreadPoll(windows: Pick<ShellWindows, 'list'>) {
   const ask = () => {
     if (timer) void tick();
   };
-  return { start, stop, ask };
+  return { startUnreadPolling, stopUnreadPolling, ask };
 }

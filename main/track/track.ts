@@ -1,5 +1,5 @@
 import { service } from '@vondrel/bridge';
-import type { UsageEvent } from '@vondrel/bridge';
+import type { TrackEvent } from '@vondrel/bridge';
 import { logError, ts } from '../log/logger';
 import { apiHeaders, apiUrl, cloudFetch } from '../online/cloudFetch';
 import { dataOf, envelopeOf } from '../online/envelope';
@@ -15,13 +15,13 @@ const MAX_WAITING = 100;
 const LONGEST_NAME = 64;
 const TIMEOUT_MS = 10_000;
 
-let queue: UsageEvent[] = [];
+let queue: TrackEvent[] = [];
 let sequence = 0;
 let uploading = false;
 let timer: NodeJS.Timeout | undefined;
 
 /** Counts what the user does: identifiers, choices and numbers, never a text of theirs. */
-export function track(eventName: string, params: UsageEvent['params'] = {}): void {
+export function track(eventName: string, params: TrackEvent['params'] = {}): void {
   if (!eventName || eventName.length > LONGEST_NAME) return;
   const eventId = `${deviceId().slice(0, 12)}_${Date.now().toString(36)}_${++sequence}`;
   queue.push({ eventId, eventName, params, eventTime: ts() });
@@ -49,7 +49,7 @@ export async function flush(): Promise<void> {
   }
 }
 
-async function upload(batch: UsageEvent[], token: string): Promise<void> {
+async function upload(batch: TrackEvent[], token: string): Promise<void> {
   try {
     const reply = await cloudFetch(apiUrl(service.track.upload), {
       method: 'POST',

@@ -54,7 +54,7 @@ function chartPart({ name, rows, figures }: ChartSummary): string[] {
   const [first, second] = rows;
   const lead = [first, second]
     .filter((row) => row !== undefined)
-    .map(([label, value]) => `${label}为${value}`)
+    .map(([label, value]) => `${label}为${value.replace(/。$/, '')}`)
     .join('，');
   return [
     `## ${name}`,

@@ -1,16 +1,16 @@
 import { request } from '../declare';
-import type { CustomSkillRow, SkillCategory } from '../records/customSkills';
+import type { CustomSkill, SkillCategory } from '../records/customSkills';
 
 export const customSkill = {
-  list: request<[], CustomSkillRow[]>(),
-  get: request<[id: number], CustomSkillRow | null>(),
+  list: request<[], CustomSkill[]>(),
+  get: request<[id: number], CustomSkill | null>(),
   create: request<
     [name: string, subtitle: string, category: SkillCategory, content: string],
-    CustomSkillRow
+    CustomSkill
   >(),
   update: request<
     [id: number, name: string, subtitle: string, category: SkillCategory, content: string],
-    CustomSkillRow | null
+    CustomSkill | null
   >(),
   remove: request<[id: number], void>(),
 };

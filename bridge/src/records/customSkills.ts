@@ -2,7 +2,7 @@ import type { StoredText } from './persons';
 
 export type SkillCategory = 'ZIWEI' | 'BAZI';
 
-export interface CustomSkillRow {
+export interface CustomSkill {
   id: number;
   name: string;
   subtitle: StoredText;

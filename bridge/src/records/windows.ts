@@ -43,16 +43,19 @@ export interface FloatOptions {
 }
 
 /** A tab on its way back to the main window. */
-export interface FloatMergePayload {
+export interface MergeTabPayload {
   tab: unknown;
   panType?: PanType;
-  /** Where the pointer was on the screen when the tab was dropped. */
-  screenX: number;
   group?: FloatGroup;
   qimenTab?: unknown;
 }
 
-export interface MergedTab extends Omit<FloatMergePayload, 'screenX'> {
+export interface FloatMergePayload extends MergeTabPayload {
+  /** Where the pointer was on the screen when the tab was dropped. */
+  screenX: number;
+}
+
+export interface MergedTab extends MergeTabPayload {
   /** The drop's place in the main window's page, or null when it is unknown. */
   viewportX: number | null;
 }

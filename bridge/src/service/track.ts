@@ -1,6 +1,6 @@
 import { serviceCall } from './declare';
 
-export interface UsageEvent {
+export interface TrackEvent {
   eventId: string;
   eventName: string;
   params: Record<string, unknown>;
@@ -9,7 +9,7 @@ export interface UsageEvent {
 }
 
 export const track = {
-  upload: serviceCall<{ deviceId: string; events: UsageEvent[] }, unknown>(
+  upload: serviceCall<{ deviceId: string; events: TrackEvent[] }, unknown>(
     'POST /user/track/events',
   ),
 };

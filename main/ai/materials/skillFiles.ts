@@ -4,7 +4,7 @@ import type { SkillBundle } from '@vondrel/bridge';
 import { storeHost } from '../../lib/host';
 import { writeWhole } from '../../lib/writeWhole';
 
-const INDEX_FILE = 'installed.json';
+const SKILLS_INDEX = 'installed.json';
 /** Beside a skill's folder while its next version is written; no skill id begins with a dot. */
 const NEXT = '.next-';
 const FORMER = '.former-';
@@ -35,13 +35,13 @@ function within(folder: string, path: string): string {
 function skillFolder(skillId: string): string {
   const folder = within(skillsDir(), skillId);
   const isPlain = dirname(folder) === skillsDir() && !skillId.startsWith('.');
-  if (!isPlain || skillId === INDEX_FILE) throw new Error(`技能包路径越界：${skillId}`);
+  if (!isPlain || skillId === SKILLS_INDEX) throw new Error(`技能包路径越界：${skillId}`);
   return folder;
 }
 
 function readSkillsIndex(): SkillsIndex {
   try {
-    const index: unknown = JSON.parse(readFileSync(join(skillsDir(), INDEX_FILE), 'utf8'));
+    const index: unknown = JSON.parse(readFileSync(join(skillsDir(), SKILLS_INDEX), 'utf8'));
     return Object(index) as SkillsIndex;
   } catch {
     return {};
@@ -55,7 +55,7 @@ export function installedSkill(skillId: string): InstalledSkill | undefined {
 
 function remember(skill: InstalledSkill): void {
   const index = { ...readSkillsIndex(), [skill.skillId]: skill };
-  writeWhole(join(skillsDir(), INDEX_FILE), JSON.stringify(index, null, 2));
+  writeWhole(join(skillsDir(), SKILLS_INDEX), JSON.stringify(index, null, 2));
 }
 
 /** The skill's folder; one that an update had put aside when it was broken off comes back first. */

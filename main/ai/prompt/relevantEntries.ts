@@ -1,7 +1,7 @@
 import type { RawPackEntry } from '@vondrel/bridge';
 import { pairFinder } from './characterPairs';
 import { clip, renderEntry, titleOf } from './entryText';
-import { WEIGHTED_TERMS } from './terms';
+import { ALL_TERMS } from './terms';
 
 const RETRIEVAL_MIN_CHARS = 2000;
 const RETRIEVAL_MAX_CHARS = 12_000;
@@ -68,7 +68,7 @@ function scoreEntries(
   texts: readonly string[],
   question: string,
 ): Scored[] {
-  const terms = WEIGHTED_TERMS.filter(([term]) => question.includes(term));
+  const terms = ALL_TERMS.filter(([term]) => question.includes(term));
   const pairs = pairFinder(question);
   const pairsOf = texts.map(pairs.find);
   const weights = pairWeights(pairsOf, pairs.count);

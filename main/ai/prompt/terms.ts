@@ -11,7 +11,7 @@ const TERM_TERMS = list(
 );
 
 /** Words of the craft that tell what a question is about, and how much each of them says. */
-export const WEIGHTED_TERMS: readonly (readonly [term: string, weight: number])[] = [
+export const ALL_TERMS: readonly (readonly [term: string, weight: number])[] = [
   ...PALACE_TERMS.map((term) => [term, 8] as const),
   ...STAR_TERMS.map((term) => [term, 6] as const),
   ...TERM_TERMS.map((term) => [term, 5] as const),

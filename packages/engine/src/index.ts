@@ -71,10 +71,7 @@ export {
 } from './ziwei/stars';
 export type { ChartPattern } from './patterns/chartPattern';
 export { detectPatterns, getPatternsSummary } from './patterns/detectPatterns';
-export {
-  type BasicInterpretation,
-  generateBasicInterpretation,
-} from './reading/basicInterpretation';
+export { type BasicInterpretation, generateBasicInterpretation } from './reading/interpretation';
 export type { PalaceVocabEntry, StarVocabEntry } from './reading/tables';
 export {
   palaceSummary,

@@ -136,7 +136,7 @@ function section(heading: string, lines: readonly string[]): string[] {
 const gongLabel = (gong: number | undefined): string =>
   gong !== undefined && GONG_INFO[gong] ? `${gongTagOf(gong)}宫` : '—';
 
-const WITHOUT_DETAILS = '奇门遁甲 · 时家转盘';
+const minimalFacts = '奇门遁甲 · 时家转盘';
 
 /** Empty for what is no board at all; one line for a board that cannot be described. */
 export function buildQimenFacts(value: unknown, opts: QimenFactsOptions = {}): string {
@@ -158,7 +158,7 @@ export function buildQimenFacts(value: unknown, opts: QimenFactsOptions = {}): s
       ...(opts.includePalaces === false ? [] : palaceRowsOf(chart, opts, config, month)),
     ].join('\n');
   } catch {
-    return WITHOUT_DETAILS;
+    return minimalFacts;
   }
 }
 

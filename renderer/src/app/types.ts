@@ -71,13 +71,13 @@ export interface StudyIntent {
   /** The charts by which persons are studied then; those of 紫微 unless given. */
   system?: 'ziwei' | 'bazi';
   /** A chart as it stands on the board, or a person of the archive. */
-  chartCtx?: StudiedChart;
+  chartCtx?: ChartCtx;
   personUid?: string;
   /** It was asked beside a Zi Wei board. */
   carryZiwei?: boolean;
 }
 
-interface StudiedChart {
+interface ChartCtx {
   /** Missing for a chart that is not saved. */
   uid?: string;
   name: string;

@@ -13,7 +13,7 @@ const EXPORT_ACTIONS: readonly { action: ExportAction; label: string; hint: stri
 
 interface ExportMenuProps extends ExportContent {
   /** What the button says under the pointer. */
-  hint?: string;
+  btnTitle?: string;
   /** The drawings of the answers as they are on screen when the user picks. */
   collectChartHtml?: () => (string | null)[];
   /** Asked first; nothing happens unless it agrees. */
@@ -22,7 +22,7 @@ interface ExportMenuProps extends ExportContent {
 
 /** 导出: a conversation or notes as a document or a picture. */
 export function ExportMenu(props: ExportMenuProps) {
-  const { hint, collectChartHtml, confirmBeforeExport, ...content } = props;
+  const { btnTitle, collectChartHtml, confirmBeforeExport, ...content } = props;
   const { alert } = useDialog();
   const [openAt, setOpenAt] = useState<DOMRect | null>(null);
   const [isBusy, setBusy] = useState(false);
@@ -53,7 +53,7 @@ export function ExportMenu(props: ExportMenuProps) {
         ref={button}
         type="button"
         className="btn"
-        title={hint ?? '导出为 PDF / HTML / 图片'}
+        title={btnTitle ?? '导出为 PDF / HTML / 图片'}
         aria-haspopup="menu"
         disabled={isBusy || isEmpty}
         onClick={(event) => setOpenAt(event.currentTarget.getBoundingClientRect())}

@@ -38,17 +38,17 @@ interface Exported extends ExportedDocument {
   hasPlate: boolean;
 }
 
-/** `drawings` are those of the charts in the answers, as `collectChartHtml` gives them. */
+/** `chartHtml` holds the charts of the answers, as `collectChartHtml` gives them. */
 export async function runExport(
   action: ExportAction,
   content: ExportContent,
-  drawings?: readonly (string | null)[],
+  chartHtml?: readonly (string | null)[],
 ): Promise<DialogResult<OkResult<Exported>>> {
   const { heading = content, defaultName, scene, chat, notes = [], plateHtml } = content;
   try {
     const charts = await (content.captureCharts ?? captureBoardOnScreen)();
     const plate = charts.length === 0 && plateHtml ? plateHtml() : '';
-    const body = plate + (chat ? chatToHtml(chat, true, drawings) : notesToHtml(notes));
+    const body = plate + (chat ? chatToHtml(chat, true, chartHtml) : notesToHtml(notes));
     const request: ExportRequest = {
       format: action === 'copy' ? 'png' : action,
       copyToClipboard: action === 'copy',

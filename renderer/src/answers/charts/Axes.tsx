@@ -11,7 +11,7 @@ export interface PlotArea {
 
 const PAD = { left: 44, right: 12, top: 12, bottom: 38 };
 const LEAST = 20;
-const LINE_HEIGHT = 11;
+const AXIS_LINE_H = 11;
 
 /** What the axes leave of a drawing. */
 export function plotArea({ width, height }: DrawingContext): PlotArea {
@@ -54,7 +54,7 @@ export function LabelAxis({ area, labels, x, band }: LabelAxisProps) {
   return picked.map((index) => (
     <text key={index} className="chart-axis-label" y={area.bottom + 13}>
       {axisLabelLines(labels[index] ?? '').map((line, row) => (
-        <tspan key={row} x={x(index)} dy={row * LINE_HEIGHT}>
+        <tspan key={row} x={x(index)} dy={row * AXIS_LINE_H}>
           {line}
         </tspan>
       ))}

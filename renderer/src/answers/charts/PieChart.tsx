@@ -7,8 +7,8 @@ import { useHovered } from './useHovered';
 
 const HOLE = 0.58;
 const HOVERED = 1.03;
-const LEAST_LABELLED = 0.06;
-const MOST_LABELS = 8;
+const MIN_LABEL_RATIO = 0.06;
+const MAX_LABELS = 8;
 
 export function layoutSlices({ items }: PieSpec, { hidden }: DrawingContext) {
   const visible = items
@@ -17,9 +17,9 @@ export function layoutSlices({ items }: PieSpec, { hidden }: DrawingContext) {
   const total = visible.reduce((sum, { value }) => sum + value, 0);
   if (total <= 0) return [];
   const labelled = visible
-    .filter(({ value }) => value / total >= LEAST_LABELLED)
+    .filter(({ value }) => value / total >= MIN_LABEL_RATIO)
     .toSorted((a, b) => b.value - a.value)
-    .slice(0, MOST_LABELS);
+    .slice(0, MAX_LABELS);
   let end = 0;
   return visible.map((item) => {
     const start = end;

@@ -1,4 +1,4 @@
-import { isWebAddress, splitInline } from '../markdown/inline';
+import { isWebAddress, inlineNodes } from '../markdown/inline';
 import { type MdBlock, type MdList, parseMd } from '../markdown/parseMd';
 import { parseChartSpec } from '../spec/parseChartSpec';
 import { escapeHtml } from './escapeHtml';
@@ -7,7 +7,7 @@ import { escapeHtml } from './escapeHtml';
 export type NextChart = () => string | null | undefined;
 
 export function inlineToHtml(line: string): string {
-  const pieces = splitInline(line).map(({ kind, text, target }) => {
+  const pieces = inlineNodes(line).map(({ kind, text, target }) => {
     const inner = escapeHtml(text);
     if (kind === 'text') return inner;
     if (kind !== 'link') return `<${kind}>${inner}</${kind}>`;

@@ -42,7 +42,8 @@ const HTML_PROPS = [
 const EMPTY_PROPS = [...HTML_PROPS, 'width', 'height'];
 
 /** What only serves somebody at the screen. */
-const DROPPED = '.chart-table-wrap, .chart-a11y-hint, .chart-tooltip, .chart-zones, .triad-hit';
+const DROP_SELECTORS =
+  '.chart-table-wrap, .chart-a11y-hint, .chart-tooltip, .chart-zones, .triad-hit';
 
 /**
  * The charts of answers on the page, in their order, as HTML that stands by itself. One that is not
@@ -79,7 +80,7 @@ function serializeChartCard(card: Element, drawing: SVGSVGElement): string {
   [copy, ...copy.querySelectorAll('*')].forEach((element, i) =>
     element.setAttribute('style', styleOf(shown[i]!, scale)),
   );
-  for (const element of copy.querySelectorAll(DROPPED)) element.remove();
+  for (const element of copy.querySelectorAll(DROP_SELECTORS)) element.remove();
   for (const button of copy.querySelectorAll('button')) {
     const label = document.createElement('span');
     label.setAttribute('style', button.getAttribute('style') ?? '');

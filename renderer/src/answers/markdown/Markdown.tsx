@@ -1,6 +1,6 @@
 import { Fragment, memo, type ReactNode } from 'react';
 import { ChartBlock } from '../charts/ChartBlock';
-import { type Inline, isWebAddress, splitInline } from './inline';
+import { type Inline, isWebAddress, inlineNodes } from './inline';
 import { type MdBlock, type MdList, parseMd } from './parseMd';
 import './markdown.css';
 
@@ -143,7 +143,7 @@ const Lines = ({ lines }: { lines: readonly string[] }) =>
   ));
 
 const Line = ({ text }: { text: string }) =>
-  splitInline(text).map((piece, i) => <Fragment key={i}>{drawn(piece)}</Fragment>);
+  inlineNodes(text).map((piece, i) => <Fragment key={i}>{drawn(piece)}</Fragment>);
 
 function drawn({ kind, text, source, target }: Inline): ReactNode {
   if (kind === 'text') return text;

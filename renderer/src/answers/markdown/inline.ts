@@ -13,7 +13,7 @@ const INLINE_RE = /`([^`]+)`|\*\*([^*]+)\*\*|~~([^~]+)~~|\*([^*]+)\*|\[([^\]]+)\
 const KINDS = ['code', 'strong', 'del', 'em', 'link'] as const;
 
 /** Splits a line of an answer at its marks; the leftmost counts, and of two at one place the first kind. */
-export function splitInline(line: string): Inline[] {
+export function inlineNodes(line: string): Inline[] {
   const pieces: Inline[] = [];
   let end = 0;
   const addText = (until: number) => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { splitInline } from './inline';
+import { inlineNodes } from './inline';
 import { endedText, type MdBlock, parseMd } from './parseMd';
 
 const p = (...lines: string[]): MdBlock => ({ t: 'p', lines });
@@ -72,5 +72,5 @@ test.each([
   ['![图](HTTP://a.b)', ['text !', 'link 图']],
   ['[甲](a b)', ['text [甲](a b)']],
 ])('the marks of %s', (line, pieces) => {
-  expect(splitInline(line).map(({ kind, text }) => `${kind} ${text}`)).toEqual(pieces);
+  expect(inlineNodes(line).map(({ kind, text }) => `${kind} ${text}`)).toEqual(pieces);
 });

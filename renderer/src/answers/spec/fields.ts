@@ -35,12 +35,12 @@ function clampText(text: string, limit: number): string {
 
 const label = (text: string) => clampText(text, maxLabelChars);
 
-export function readText(value: unknown, limit: number): string | undefined {
+export function optString(value: unknown, limit: number): string | undefined {
   return isText(value) ? clampText(value, limit) : undefined;
 }
 
 export function readName(value: unknown, otherwise: string): string {
-  return readText(value, maxLabelChars) ?? otherwise;
+  return optString(value, maxLabelChars) ?? otherwise;
 }
 
 /** The name of the field under which a value stands, when one of these names is there at all. */
@@ -145,7 +145,7 @@ function readEntries(value: object, field: string): [string, unknown][] {
 
 export function readSummary(value: unknown): Summary | undefined {
   if (value === undefined || value === null) return undefined;
-  if (typeof value === 'string') return readText(value, maxSummaryChars);
+  if (typeof value === 'string') return optString(value, maxSummaryChars);
   if (!isObject(value)) throw new SpecError('summary 必须是字符串或对象');
   const summary = new Map<string, string | number | boolean>();
   for (const [key, entry] of readEntries(value, 'summary')) {

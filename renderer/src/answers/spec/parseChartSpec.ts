@@ -12,7 +12,7 @@ import {
   readNumberArray,
   readSeries,
   readSummary,
-  readText,
+  optString,
   SpecError,
 } from './fields';
 import type { ChartSpec, PieSpec, TriadEdge } from './types';
@@ -47,8 +47,8 @@ function readSpec(fields: Fields): ChartSpec {
   const { type } = fields;
   if (typeof type !== 'string') throw new SpecError('缺少 type');
   const common = {
-    title: readText(fields.title, maxTitleChars),
-    unit: readText(fields.unit, maxUnitChars),
+    title: optString(fields.title, maxTitleChars),
+    unit: optString(fields.unit, maxUnitChars),
     legend: fields.legend !== false,
     summary: readSummary(fields.summary),
   };

@@ -18,7 +18,7 @@ export interface ChartTabActions {
   insertTab: (tab: ChartTab, index: number) => string;
   closeTab: (id: string) => void;
   closeTabs: (anchorId: string, mode: CloseMode) => void;
-  moveTab: (from: number, to: number) => void;
+  moveTab: (fromIndex: number, toIndex: number) => void;
   /**
    * The tab's person is now saved, or no longer when there is no uid. `lostUid` is kept for an
    * archive that knows the person.

@@ -17,7 +17,7 @@ export interface LiuYaoTabActions {
   insertLiuYaoTab: (tab: LiuYaoTab, index: number) => string;
   closeLiuYaoTab: (id: string) => void;
   closeLiuYaoTabs: (anchorId: string, mode: CloseMode) => void;
-  moveLiuYaoTab: (from: number, to: number) => void;
+  moveLiuYaoTab: (fromIndex: number, toIndex: number) => void;
 }
 
 export function liuyaoTabActions(store: AppStore): LiuYaoTabActions {

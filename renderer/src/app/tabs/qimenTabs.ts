@@ -29,7 +29,7 @@ export interface QimenTabActions {
   insertQimenTab: (tab: QimenTab, index: number) => string;
   closeQimenTab: (id: string) => void;
   closeQimenTabs: (anchorId: string, mode: CloseMode) => void;
-  moveQimenTab: (from: number, to: number) => void;
+  moveQimenTab: (fromIndex: number, toIndex: number) => void;
 }
 
 export function qimenTabActions(store: AppStore): QimenTabActions {

@@ -14,7 +14,7 @@ export interface TabStrip {
   activate: (id: string) => void;
   close: (id: string) => void;
   closeRun: (anchorId: string, mode: CloseMode) => void;
-  move: (from: number, to: number) => void;
+  move: (fromIndex: number, toIndex: number) => void;
 }
 
 /** What every family does with its tabs alike. */
@@ -26,7 +26,7 @@ export function tabStrip<T extends Tab>(
     activate: (activeId) => write({ ...read(), activeId }),
     close: (id) => write(closeOne(read(), id)),
     closeRun: (anchorId, mode) => write(closeRun(read(), anchorId, mode)),
-    move: (from, to) => write({ ...read(), tabs: move(read().tabs, from, to) }),
+    move: (fromIndex, toIndex) => write({ ...read(), tabs: move(read().tabs, fromIndex, toIndex) }),
   };
 }
 
@@ -47,10 +47,10 @@ function closeRun<T extends Tab>(list: TabList<T>, anchorId: string, mode: Close
   return { tabs, activeId: stays ? list.activeId : anchorId };
 }
 
-function move<T>(tabs: readonly T[], from: number, to: number): readonly T[] {
-  const tab = tabs[from];
-  if (tab === undefined || tabs[to] === undefined || from === to) return tabs;
-  return tabs.toSpliced(from, 1).toSpliced(to, 0, tab);
+function move<T>(tabs: readonly T[], fromIndex: number, toIndex: number): readonly T[] {
+  const tab = tabs[fromIndex];
+  if (tab === undefined || tabs[toIndex] === undefined || fromIndex === toIndex) return tabs;
+  return tabs.toSpliced(fromIndex, 1).toSpliced(toIndex, 0, tab);
 }
 
 export function insertAt<T>(tabs: readonly T[], tab: T, index: number): readonly T[] {

@@ -45,7 +45,7 @@ export function BaziPanel(props: BaziPanelProps) {
     setPicks(next);
     onPicks?.(next);
   };
-  const backToToday = () => {
+  const handleToToday = () => {
     // A chart may stand open for days.
     setToday(new Date());
     pick(undefined);
@@ -58,7 +58,7 @@ export function BaziPanel(props: BaziPanelProps) {
           byClock={typeof person.longitude === 'number'}
           picks={picks ?? chart.current}
           onPick={pick}
-          onToday={backToToday}
+          onToday={handleToToday}
           {...study}
         />
       ) : (
@@ -116,7 +116,7 @@ function Body({
       </div>
       <div className="bazi-info">
         <span>
-          起运 {chart.startDate} · {yun.isForward() ? '顺排' : '逆排'}
+          起运 {chart.startSolar.toYmd()} · {yun.isForward() ? '顺排' : '逆排'}
         </span>
         <span>年龄 {chart.age}</span>
         {byClock && <span>按钟表时间</span>}

@@ -19,7 +19,7 @@ test.each([
 ])('a birth at 23:30 with splitzi "%s"', (splitzi, expected, startDate) => {
   const chart = readBazi(LATE_ZI, { 'mingpan.bazi.splitzi': splitzi });
   expect(pillars(chart.pillarCols)).toBe(expected);
-  expect([chart.startDate, chart.yun.isForward()]).toEqual([startDate, false]);
+  expect([chart.startSolar.toYmd(), chart.yun.isForward()]).toEqual([startDate, false]);
 });
 
 test.each([

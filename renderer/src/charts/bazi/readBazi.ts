@@ -12,8 +12,8 @@ export interface BaziChart {
   pillarCols: readonly BaziColumn[];
   gans: readonly string[];
   zhis: readonly string[];
-  /** The start of luck as a date. */
-  startDate: string;
+  /** When luck starts. */
+  startSolar: Solar;
   /** The ten luck periods as they are picked from. */
   decades: readonly LuckCell[];
   current: LuckPicks;
@@ -37,7 +37,7 @@ export function readBazi(person: PersonInput, settings: Settings, now = new Date
     pillarCols,
     gans: pillarCols.map((column) => column.gan),
     zhis: pillarCols.map((column) => column.zhi),
-    startDate: yun.getStartSolar().toYmd(),
+    startSolar: yun.getStartSolar(),
     decades: daYunCells(ec, yun),
     current: currentLuck(yun, isBorn ? today : birth),
     age: isBorn ? `${ageOn(today, birth)}岁` : '—',

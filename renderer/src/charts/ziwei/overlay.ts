@@ -24,14 +24,14 @@ export const FENXIANG_OPTIONS = [
   '禄权科忌',
 ] as const;
 
-const HUA_OF_NAME: Readonly<Record<string, Hua>> = { 禄: 'lu', 权: 'quan', 科: 'ke', 忌: 'ji' };
-const HUA_OF_CODE: Readonly<Record<string, Hua>> = { A: 'lu', B: 'quan', C: 'ke', D: 'ji' };
+const HUA_MAP: Readonly<Record<string, Hua>> = { 禄: 'lu', 权: 'quan', 科: 'ke', 忌: 'ji' };
+const CODE_MAP: Readonly<Record<string, Hua>> = { A: 'lu', B: 'quan', C: 'ke', D: 'ji' };
 
 /** The transformations that each choice from 化禄 on names. */
 const HUA_SET: ReadonlyMap<string, ReadonlySet<Hua>> = new Map(
   FENXIANG_OPTIONS.slice(2).map((choice) => [
     choice,
-    new Set(Array.from(choice).flatMap((name) => HUA_OF_NAME[name] ?? [])),
+    new Set(Array.from(choice).flatMap((name) => HUA_MAP[name] ?? [])),
   ]),
 );
 
@@ -73,7 +73,7 @@ export function zihuaLinesOf(
 }
 
 export function huaOfCode(code: string): Hua {
-  return HUA_OF_CODE[code] ?? 'lu';
+  return CODE_MAP[code] ?? 'lu';
 }
 
 /** 三方四正 of a branch. */

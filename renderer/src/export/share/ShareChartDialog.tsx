@@ -1,4 +1,4 @@
-import { errMsg, type OkResult, type SaveResult, SITE_LINK } from '@vondrel/bridge';
+import { errMsg, type OkResult, type SaveResult, SHARE_WEBSITE_URL } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { Modal } from '../../ui/Modal';
@@ -36,7 +36,7 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
   const pass = async (on: (picture: string) => Promise<SaveResult | OkResult>) => {
     setBusy(true);
     try {
-      const answer = await on(await addShareWatermark(dataUrl, SITE_LINK, caption));
+      const answer = await on(await addShareWatermark(dataUrl, SHARE_WEBSITE_URL, caption));
       if ('canceled' in answer && answer.canceled) return;
       if (answer.ok) onClose();
       else setError(answer.error);
@@ -47,7 +47,7 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
     }
   };
   const save = () => pass((picture) => desk.capture.saveData(picture, plateFilePrefix(kind)));
-  const copy = () => pass((picture) => desk.capture.copyImage(picture, SITE_LINK));
+  const copy = () => pass((picture) => desk.capture.copyImage(picture, SHARE_WEBSITE_URL));
 
   const buttons = error ? (
     <button type="button" className="btn" onClick={onClose}>

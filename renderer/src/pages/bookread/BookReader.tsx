@@ -55,7 +55,7 @@ export function BookReader() {
                       ? progressLabel('更新中', book.percent)
                       : '有新版 · 更新',
                     isRunning: book.isDownloading,
-                    start: book.download,
+                    start: book.doDownload,
                   }
                 : undefined
             }

@@ -50,7 +50,7 @@ export function NoText({ hasFocus, book }: NoTextProps): ReactNode {
           type="button"
           className="btn btn-primary"
           disabled={book.isDownloading}
-          onClick={book.download}
+          onClick={book.doDownload}
         >
           {book.isDownloading
             ? progressLabel('下载中', book.percent)

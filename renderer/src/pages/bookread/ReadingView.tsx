@@ -29,8 +29,12 @@ const TOC_KEY = 'vdl.bookreader.tocOpen';
 export function ReadingView(props: ReadingViewProps) {
   const { assetId, book, name, entryCount, update } = props;
   const { chapters } = book;
-  const { area, chapter, resumed, isRestored, goTo } = useChapter(assetId, book, props.chapter);
-  const { studyText } = useStudyHandOver();
+  const { area, chapter, resumed, isRestored, goChapter } = useChapter(
+    assetId,
+    book,
+    props.chapter,
+  );
+  const { askAiAboutSelection } = useStudyHandOver();
   const selection = useSelectionTip('br-main');
   const [picture, setPicture] = useState<Picture | null>(null);
   const [isTocOpen, setTocOpen] = useState(() => readLocal(TOC_KEY) !== '0');
@@ -43,7 +47,7 @@ export function ReadingView(props: ReadingViewProps) {
   return (
     <div className="br-body">
       {isTocOpen && (
-        <Toc chapters={chapters} current={chapter} resumed={resumed?.chapter} onPick={goTo} />
+        <Toc chapters={chapters} current={chapter} resumed={resumed?.chapter} onPick={goChapter} />
       )}
       <button
         type="button"
@@ -94,7 +98,7 @@ export function ReadingView(props: ReadingViewProps) {
                 type="button"
                 className="btn"
                 disabled={chapter === 0}
-                onClick={() => goTo(chapter - 1)}
+                onClick={() => goChapter(chapter - 1)}
               >
                 ‹ 上一章
               </button>
@@ -105,7 +109,7 @@ export function ReadingView(props: ReadingViewProps) {
                 type="button"
                 className="btn"
                 disabled={chapter === chapters.length - 1}
-                onClick={() => goTo(chapter + 1)}
+                onClick={() => goChapter(chapter + 1)}
               >
                 下一章 ›
               </button>
@@ -128,7 +132,7 @@ export function ReadingView(props: ReadingViewProps) {
             key: 'ask',
             sign: <SparkIcon />,
             label: '问 AI',
-            onClick: (text) => studyText(text, assetId, title),
+            onClick: (text) => askAiAboutSelection(text, assetId, title),
           },
         ]}
       />

@@ -19,7 +19,7 @@ interface Place {
 }
 
 /** Quiet time after scrolling, before the place is stored. */
-const QUIET_MS = 500;
+const SAVE_DEBOUNCE = 500;
 
 /** Pictures and fonts that come late move the text. */
 const RESTORE_AGAIN_MS = [250, 900];
@@ -42,9 +42,9 @@ export function keepPosition(area: HTMLElement, place: Place): PositionKeeper {
   };
   const saveSoon = () => {
     clearTimeout(waiting);
-    waiting = setTimeout(save, QUIET_MS);
+    waiting = setTimeout(save, SAVE_DEBOUNCE);
   };
-  const restore = () => {
+  const applyRestore = () => {
     if (!saved) return;
     if (saved.a && applyAnchor(area, saved.a)) onRestored();
     else area.scrollTop = share(saved.r) * range();
@@ -64,8 +64,8 @@ export function keepPosition(area: HTMLElement, place: Place): PositionKeeper {
   window.addEventListener('keydown', onKeyDown, { signal });
   window.addEventListener('pagehide', save, { signal });
 
-  restore();
-  const again = RESTORE_AGAIN_MS.map((ms) => setTimeout(restore, ms));
+  applyRestore();
+  const again = RESTORE_AGAIN_MS.map((ms) => setTimeout(applyRestore, ms));
   return {
     save,
     begin(next) {

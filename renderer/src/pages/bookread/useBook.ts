@@ -64,7 +64,7 @@ export function useBook(assetId: string | undefined) {
     };
   }, [assetId, change]);
 
-  async function download(): Promise<void> {
+  async function doDownload(): Promise<void> {
     if (!assetId) return;
     const isReading = state.pack === 'ready';
     setDownloading(true);
@@ -94,6 +94,6 @@ export function useBook(assetId: string | undefined) {
       change({ error: '' });
       if (assetId) void loadBook(assetId, change);
     },
-    download: () => void download(),
+    doDownload: () => void doDownload(),
   };
 }

@@ -46,7 +46,7 @@ export function useChapter(assetId: string, { chapters }: PackBook, wanted: numb
     chapter,
     resumed: opening.resumed,
     isRestored,
-    goTo: (next: number) => {
+    goChapter: (next: number) => {
       if (next !== chapter) keeper.current?.save();
       setVisit({ chapter: next });
     },

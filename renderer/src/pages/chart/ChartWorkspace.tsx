@@ -4,6 +4,7 @@ import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
 import type { LayerKey } from '../../charts/ziwei/types';
 import { Statusbar } from '../../dock/Statusbar';
 import { DrawingLayer } from '../../export/draw/DrawingLayer';
+import { BASE_CANVAS_H } from '../../settings/appearance/fontScale';
 import { BaziBoard } from './BaziBoard';
 import { ChartDock } from './ChartDock';
 import { useOpenedRecord } from './useOpenedRecord';
@@ -56,9 +57,6 @@ export function ChartWorkspace({ tab, compact, isDrawing, onDrawingEnd }: ChartW
   );
 }
 
-/** The height of a board in the window's default size. */
-const FULL_HEIGHT = 753;
-
 function ZoomStatusbar({
   labels,
   row,
@@ -70,7 +68,7 @@ function ZoomStatusbar({
   useEffect(() => {
     if (!row.current) return;
     const observer = new ResizeObserver(([entry]) => {
-      if (entry) setZoom(Math.round((entry.contentRect.height / FULL_HEIGHT) * 100));
+      if (entry) setZoom(Math.round((entry.contentRect.height / BASE_CANVAS_H) * 100));
     });
     observer.observe(row.current);
     return () => observer.disconnect();

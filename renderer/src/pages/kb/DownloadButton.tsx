@@ -12,14 +12,14 @@ interface DownloadButtonProps {
 /** Fetches a pack and shows how far it is. */
 export function DownloadButton(props: DownloadButtonProps) {
   const { packId, label, progressLabel = '下载', downloads, className = 'btn' } = props;
-  const { percents, busy, download } = downloads;
+  const { percents, busyPack, handleDownload } = downloads;
   const percent = percents[packId];
   return (
     <button
       type="button"
       className={className}
-      disabled={busy !== undefined || percent !== undefined}
-      onClick={() => void download(packId)}
+      disabled={busyPack !== undefined || percent !== undefined}
+      onClick={() => void handleDownload(packId)}
     >
       {percent === undefined ? label : `${progressLabel} ${percent}%`}
     </button>

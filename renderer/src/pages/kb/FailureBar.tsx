@@ -8,11 +8,11 @@ interface FailureBarProps {
 
 /** Packs whose last download failed, whoever had asked for it. */
 export function FailureBar({ downloads, nameOfPack }: FailureBarProps) {
-  const { errors, percents, busy, download, dismiss } = downloads;
-  if (errors.size === 0) return null;
+  const { packErrors, percents, busyPack, handleDownload, dismiss } = downloads;
+  if (packErrors.size === 0) return null;
   return (
     <ul className="kb-failures" role="status">
-      {[...errors].map(([packId, text]) => {
+      {[...packErrors].map(([packId, text]) => {
         const percent = percents[packId];
         return (
           <li key={packId}>
@@ -22,8 +22,8 @@ export function FailureBar({ downloads, nameOfPack }: FailureBarProps) {
             <button
               type="button"
               className="link"
-              disabled={busy === packId || percent !== undefined}
-              onClick={() => void download(packId)}
+              disabled={busyPack === packId || percent !== undefined}
+              onClick={() => void handleDownload(packId)}
             >
               {percent === undefined ? '重试' : `重试中 ${percent}%`}
             </button>

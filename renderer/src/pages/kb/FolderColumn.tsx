@@ -27,17 +27,17 @@ export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
   const [adding, setAdding] = useState<string>();
   const [renaming, setRenaming] = useState<{ id: number; name: string }>();
 
-  async function add(): Promise<void> {
+  async function handleAddFolder(): Promise<void> {
     const name = adding?.trim();
     if (name && (await tried('新建目录失败', () => desk.kb.addFolder(name)))) setAdding(undefined);
   }
-  async function rename(): Promise<void> {
+  async function submitRename(): Promise<void> {
     const name = renaming?.name.trim();
     if (!renaming || !name) return;
     if (await tried('重命名失败', () => desk.kb.renameFolder(renaming.id, name)))
       setRenaming(undefined);
   }
-  async function remove({ id, name }: KbFolderRow): Promise<void> {
+  async function handleDeleteFolder({ id, name }: KbFolderRow): Promise<void> {
     if (!(await confirm(`删除目录「${name}」？\n目录内条目不删除，只是移出该目录。`))) return;
     const isDone = await tried('删除目录失败', () => desk.kb.deleteFolder(id));
     if (isDone && id === active) onPick(undefined);
@@ -62,7 +62,7 @@ export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
           name={adding}
           okLabel="建"
           onChange={setAdding}
-          onOk={add}
+          onOk={handleAddFolder}
           onCancel={() => setAdding(undefined)}
         />
       )}
@@ -85,7 +85,7 @@ export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
                 name={renaming.name}
                 okLabel="存"
                 onChange={(name) => setRenaming({ ...renaming, name })}
-                onOk={rename}
+                onOk={submitRename}
                 onCancel={() => setRenaming(undefined)}
               />
             </li>
@@ -114,7 +114,7 @@ export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
                 className="btn-icon"
                 title="删除"
                 aria-label={`删除：${folder.name}`}
-                onClick={() => void remove(folder)}
+                onClick={() => void handleDeleteFolder(folder)}
               >
                 <CloseIcon />
               </button>

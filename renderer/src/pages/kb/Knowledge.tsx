@@ -55,7 +55,7 @@ export function Knowledge() {
   const [isManaging, setManaging] = useState(false);
   const [isRefreshing, setRefreshing] = useState(false);
   const [round, setRound] = useState(0);
-  const addFavourite = useFavourite();
+  const handleFavorite = useFavourite();
   const { isChecking, check } = useUpdateCheck(refreshPacks);
 
   const choose = (on: PackTab, packId: string | undefined) =>
@@ -100,14 +100,14 @@ export function Knowledge() {
   const shownTab = tab === 'entries' && !hasEntries ? 'books' : tab;
   const packTab = shownTab === 'entries' ? 'entries' : 'books';
   const items = listed(shelf, packTab, opened);
-  const active = shownPack(items, chosen[packTab]);
-  const item = items.find(({ id }) => id === active);
+  const activePackId = shownPack(items, chosen[packTab]);
+  const item = items.find(({ id }) => id === activePackId);
   const packEntries = usePackEntries(
-    shownTab === 'entries' ? active : undefined,
+    shownTab === 'entries' ? activePackId : undefined,
     `${item?.row?.localVersion} ${round}`,
   );
 
-  async function remove(row: PackRow): Promise<void> {
+  async function handleDelete(row: PackRow): Promise<void> {
     const name = nameOfPack(shelf, row.id);
     const question = `卸载知识包「${name}」？\n已收藏到「我的收藏」的条目不受影响。`;
     if (!(await confirm(question))) return;
@@ -183,7 +183,7 @@ export function Knowledge() {
               tab={packTab}
               items={items}
               remoteOk={remoteOk}
-              active={active}
+              active={activePackId}
               onPick={(packId) => choose(packTab, packId)}
             />
           ) : (
@@ -200,7 +200,7 @@ export function Knowledge() {
             onSearch={setSearch}
             downloads={downloads}
             onFavorite={async (entry) => {
-              if (active && (await addFavourite(active, entry))) setTab('favs');
+              if (activePackId && (await handleFavorite(activePackId, entry))) setTab('favs');
             }}
           />
         )}
@@ -217,7 +217,7 @@ export function Knowledge() {
         <PackManager
           shelf={shelf}
           downloads={downloads}
-          onDelete={(row) => void remove(row)}
+          onDelete={(row) => void handleDelete(row)}
           onBrowse={(row) => {
             choose(tabOf(row), row.id);
             setTab(tabOf(row));

@@ -65,7 +65,7 @@ export function PackManager(props: PackManagerProps) {
                 <button
                   type="button"
                   className="btn btn-danger"
-                  disabled={downloads.busy !== undefined || !remoteOk}
+                  disabled={downloads.busyPack !== undefined || !remoteOk}
                   title={
                     remoteOk
                       ? '卸载本册（已收藏条目不受影响，可重新下载）'

@@ -7,10 +7,10 @@ export interface Downloads {
   /** Packs under way, with their per cent. */
   percents: Readonly<Record<string, number>>;
   /** The last failure of each pack, in the order in which they failed. */
-  errors: ReadonlyMap<string, string>;
+  packErrors: ReadonlyMap<string, string>;
   /** The pack that this page fetches; one at a time. */
-  busy: string | undefined;
-  download: (packId: string) => Promise<void>;
+  busyPack: string | undefined;
+  handleDownload: (packId: string) => Promise<void>;
   dismiss: (packId: string) => void;
 }
 
@@ -18,13 +18,13 @@ export interface Downloads {
 export function useDownloads(onInstalled: (packId: string, silent: boolean) => void): Downloads {
   const { alert } = useDialog();
   const [percents, setPercents] = useState<Downloads['percents']>({});
-  const [errors, setErrors] = useState<Downloads['errors']>(new Map());
-  const [busy, setBusy] = useState<string>();
+  const [packErrors, setPackErrors] = useState<Downloads['packErrors']>(new Map());
+  const [busyPack, setBusyPack] = useState<string>();
   /** A failure comes both as news and as the answer; one box tells it. */
   const told = useRef(new Map<string, string>());
 
   const dismiss = (packId: string) =>
-    setErrors((now) => new Map([...now].filter(([id]) => id !== packId)));
+    setPackErrors((now) => new Map([...now].filter(([id]) => id !== packId)));
   const hear = useEffectEvent(({ packId, percent, stage, silent, error }: PackProgress) => {
     setPercents((now) => {
       const { [packId]: shown, ...others } = now;
@@ -39,7 +39,7 @@ export function useDownloads(onInstalled: (packId: string, silent: boolean) => v
     }
     if (stage !== -1) return;
     const text = error ?? '未知错误';
-    setErrors((now) => new Map(now).set(packId, text));
+    setPackErrors((now) => new Map(now).set(packId, text));
     if (silent || told.current.get(packId) === text) return;
     told.current.set(packId, text);
     void alert(`下载失败：${text}`);
@@ -53,7 +53,7 @@ export function useDownloads(onInstalled: (packId: string, silent: boolean) => v
       (failures) => {
         if (!isOpen) return;
         const known = failures.map(({ packId, msg }) => [packId, msg] as const);
-        setErrors((now) => new Map([...known, ...now]));
+        setPackErrors((now) => new Map([...known, ...now]));
       },
       () => {},
     );
@@ -62,17 +62,17 @@ export function useDownloads(onInstalled: (packId: string, silent: boolean) => v
     };
   }, []);
 
-  async function download(packId: string): Promise<void> {
-    if (busy) return;
-    setBusy(packId);
+  async function handleDownload(packId: string): Promise<void> {
+    if (busyPack) return;
+    setBusyPack(packId);
     try {
       await desk.pack.download(packId);
     } catch (error) {
       const text = errMsg(error);
       if (told.current.get(packId) !== text) void alert(`下载失败：${text}`);
     } finally {
-      setBusy(undefined);
+      setBusyPack(undefined);
     }
   }
-  return { percents, errors, busy, download, dismiss };
+  return { percents, packErrors, busyPack, handleDownload, dismiss };
 }

@@ -28,7 +28,10 @@ export function useShelf() {
     const run = ++asked.current;
     const slow = setTimeout(async () => {
       const here = await desk.pack.list(true).catch(() => undefined);
-      if (here && !latest?.rows.length && run === asked.current) show(here);
+      if (run !== asked.current) return;
+      // The visit before, if it was short, may have had them only now.
+      if (latest?.rows.length) setShelf(latest);
+      else if (here) show(here);
     }, SLOW_MS);
     try {
       const packs = await desk.pack.list();

@@ -12,7 +12,7 @@ import {
 } from '@vondrel/qimen';
 import { useState } from 'react';
 import { useActions, useApp } from '../../app';
-import { Choice } from '../../settings/controls/Choice';
+import { Seg } from '../../settings/controls/Seg';
 import type { Option } from '../../settings/controls/options';
 import { QimenSelect } from '../../settings/controls/QimenSelect';
 import { juRiskText } from '../../settings/qimen/juRiskText';
@@ -176,7 +176,7 @@ function QimenBasics() {
         </FormRow>
       )}
       <FormRow label="晚子时(23-24点)">
-        <Choice
+        <Seg
           label="晚子时(23-24点)"
           options={QIMEN_ZISHI_SELECT}
           value={resolveQimenZiShi(settings).value}

@@ -1,5 +1,5 @@
 import { useActions, useApp } from '../../app';
-import { Choice } from '../../settings/controls/Choice';
+import { Seg } from '../../settings/controls/Seg';
 import { Switch } from '../../settings/controls/Switch';
 import { readSetting, type SettingKey, type SettingValue, storedFlag } from '../../settings/table';
 import { FormRow } from '../../ui/FormRow';
@@ -35,7 +35,7 @@ export function SettingLine({ row, onSet }: SettingLineProps) {
   return (
     <FormRow label={label} note={note}>
       {values ? (
-        <Choice
+        <Seg
           label={label}
           options={values.map(([stored, text]) => ({ value: stored as string, text }))}
           value={String(value)}

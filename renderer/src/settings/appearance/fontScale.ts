@@ -33,12 +33,12 @@ function showFontScale(value: string): void {
 }
 
 /** The height of the main window as it first opens, and what is left of it for a board. */
-const BASE_HEIGHT = 905;
-const BASE_CANVAS = 753;
+export const DEFAULT_WINDOW_H = 905;
+export const BASE_CANVAS_H = 753;
 
 /** Text grows with a window taller than the base, by a quarter at most; it never shrinks. */
 export function windowFontScaleOf(innerHeight: number): number {
-  const ratio = (innerHeight - (BASE_HEIGHT - BASE_CANVAS)) / BASE_CANVAS;
+  const ratio = (innerHeight - (DEFAULT_WINDOW_H - BASE_CANVAS_H)) / BASE_CANVAS_H;
   if (!Number.isFinite(ratio)) return 1;
   return Math.min(1.25, Math.max(1, Math.round(ratio * 1000) / 1000));
 }

@@ -7,7 +7,7 @@ import {
 } from '@vondrel/qimen';
 import { Card } from '../../ui/Card';
 import { FormRow } from '../../ui/FormRow';
-import { Choice } from '../controls/Choice';
+import { Seg } from '../controls/Seg';
 import { optsOf } from '../controls/options';
 import { Switch } from '../controls/Switch';
 import { storedFlag } from '../table';
@@ -143,7 +143,7 @@ export function QimenBoardSetting({ settings, onSet }: QimenPanelProps) {
         label="入墓口径"
         note="天盘干「墓」按哪套表判：地支＝十二长生墓支（乙戌·丙戌·丁丑），五行＝五行墓库（乙未·丙丁戌）。默认「地支 + 五行」都看（并集）；改完点「应用设置」重排本盘"
       >
-        <Choice
+        <Seg
           label="入墓口径"
           options={RU_MU_MODE_OPTS}
           value={resolveRuMuMode(settings)}
@@ -155,7 +155,7 @@ export function QimenBoardSetting({ settings, onSet }: QimenPanelProps) {
       <p className="hint">属算的口径，随盘存快照；改完点页头「应用设置」才对已开页签生效</p>
       {switches(PATTERNS)}
       <FormRow label="宫位默认页签" note="打开宫位详情时默认停在哪个页签">
-        <Choice
+        <Seg
           label="宫位默认页签"
           options={PALACE_TAB_OPTS}
           value={tab}

@@ -11,7 +11,7 @@ import { useState } from 'react';
 import { Card } from '../../ui/Card';
 import { FormRow } from '../../ui/FormRow';
 import { ChevronLeft, ChevronRight } from '../../ui/icons';
-import { Choice } from '../controls/Choice';
+import { Seg } from '../controls/Seg';
 import { optsOf } from '../controls/options';
 import { Switch } from '../controls/Switch';
 import type { QimenPanelProps } from './panel';
@@ -44,7 +44,7 @@ const CHANG_SHENG_EARTH_OPTS = optsOf(['fire', 'water'], {
   water: '六爻·寄申',
 });
 
-const REL_TEXT = {
+const REL_COLS = {
   woSheng: '我生',
   tongWo: '同我',
   shengWo: '生我',
@@ -100,7 +100,7 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
   return (
     <Card title="旺衰与口径设置" className="qimen-panel">
       <FormRow label="预设" note="ⓘ 改下面任意一格会自动切到「自定义」；「我」指月令">
-        <Choice
+        <Seg
           label="预设"
           options={PRESET_OPTS}
           value={config.preset}
@@ -121,7 +121,7 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
             <tr>
               <th>主语</th>
               {REL_KEYS.map((key) => (
-                <th key={key}>{REL_TEXT[key]}</th>
+                <th key={key}>{REL_COLS[key]}</th>
               ))}
               <th>联动 / 恢复</th>
             </tr>
@@ -134,7 +134,7 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
                   <td key={key}>
                     <select
                       className="field"
-                      aria-label={`${label} ${REL_TEXT[key]}`}
+                      aria-label={`${label} ${REL_COLS[key]}`}
                       title="从内置状态词里选；要加新词用下方「状态词顺序 → 新词」"
                       value={config.bySubject[subject][key]}
                       onChange={({ target }) =>
@@ -226,7 +226,7 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
         </span>
       </FormRow>
       <FormRow label="长生口径">
-        <Choice
+        <Seg
           label="长生口径"
           options={CHANG_SHENG_MODE_OPTS}
           value={mode}
@@ -235,7 +235,7 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
       </FormRow>
       {mode === 'wuxing' && (
         <FormRow label="土的长生起点">
-          <Choice
+          <Seg
             label="土的长生起点"
             options={CHANG_SHENG_EARTH_OPTS}
             value={earthAs}

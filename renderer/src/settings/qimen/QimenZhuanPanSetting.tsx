@@ -1,7 +1,7 @@
 import { QIMEN_SETTING_KEYS as KEYS } from '@vondrel/qimen';
 import { Card } from '../../ui/Card';
 import { FormRow } from '../../ui/FormRow';
-import { Choice } from '../controls/Choice';
+import { Seg } from '../controls/Seg';
 import { type Option, pickOptValue } from '../controls/options';
 import { CENTER_GONG_OPTS, GOD_STYLE_OPTS, TIAN_QIN_OPTS } from './options';
 import type { QimenPanelProps } from './panel';
@@ -21,7 +21,7 @@ export function QimenZhuanPanSetting({ settings, onSet }: QimenPanelProps) {
       <p className="hint">三项转盘专有参数，随盘存快照；改完点页头「应用设置」才对已开页签生效。</p>
       {ROWS.map(([label, key, options]) => (
         <FormRow key={key} label={label}>
-          <Choice
+          <Seg
             label={label}
             options={options}
             value={valueOf(key, options)}

@@ -14,7 +14,8 @@ import { edgePointOf, type Point, type Rect } from '../../edgePoint';
 export const REL_CANVAS = { w: 790, h: 552 };
 export const REL_COL_L = 92;
 export const REL_COL_R = 640;
-const REL_NODE = { w: 156, h: 50 };
+const REL_NODE_W = 156;
+const REL_NODE_H = 50;
 const REL_BIAN_H = 68;
 /** Of lines 1 to 6. The fourth is lower than its neighbour on the left, clear of the middle. */
 const ROWS = [392, 320, 248, 396, 248, 174];
@@ -24,7 +25,8 @@ export const MONTH: Rect = { cx: 270, cy: 60, w: 164, h: 58 };
 export const DAY: Rect = { cx: 520, cy: 60, w: 164, h: 58 };
 
 export function nodeOf(pos: number): Rect {
-  return { cx: pos <= 3 ? REL_COL_L : REL_COL_R, cy: ROWS[pos - 1] ?? 0, ...REL_NODE };
+  const cx = pos <= 3 ? REL_COL_L : REL_COL_R;
+  return { cx, cy: ROWS[pos - 1] ?? 0, w: REL_NODE_W, h: REL_NODE_H };
 }
 
 /** What the chosen line changes into stands in its own place. */

@@ -22,7 +22,7 @@ const QM_PALACE_CANVAS = { w: 720, h: 460 };
 const QM_NODE_BASE = { w: 140, h: 54 };
 const QM_GOD_CHIP_BASE = { cx: 663, cy: 230, h: 48 };
 
-const SLOT_BASE = {
+const QM_SLOT_BASE = {
   palace: { cx: 300, cy: 372, w: 190, h: 104 },
   month: { cx: 300, cy: 42, w: 400, h: 52 },
   star: { cx: 150, cy: 116, ...QM_NODE_BASE },
@@ -178,7 +178,7 @@ function nodesOf(
     label,
     element,
     wangShuai: subject && wangShuaiWord(subject, element, month?.wuXing, config),
-    rect: placed(SLOT_BASE[key]),
+    rect: placed(QM_SLOT_BASE[key]),
   });
   const star = palace.xing?.trim() ?? '';
   const door = palace.men?.trim() ?? '';
@@ -199,7 +199,7 @@ const monthLabel = ({ zhi, wuXing }: ChartMonth) => `月令·${zhi}（${wuXing}�
 
 function edgesOf(edges: readonly PalaceEdge[], nodes: readonly LayoutNode[]): LayoutEdge[] {
   const named = new Map(nodes.map((node) => [node.label, node]));
-  const center = nodes.find(({ key }) => key === 'palace')?.rect ?? SLOT_BASE.palace;
+  const center = nodes.find(({ key }) => key === 'palace')?.rect ?? QM_SLOT_BASE.palace;
   return edges.flatMap((edge, edgeIndex) => {
     const ends = parseEdgeNote(edge?.notes?.[0]);
     const source = named.get(ends?.source ?? '');

@@ -71,7 +71,7 @@ export function ChartPlate(props: ChartPlateProps) {
   const kind = panKindOfCharType(data.panType);
   const args = overlayArgsOf(data, settings, kind, props.fenxiang ?? '');
   const lines = (feiGongLieVisibleOf(settings) && feiGongLines) || NO_LINES;
-  const shaded = shadowPalacesOf(settings, sanFang);
+  const shadowPalaces = shadowPalacesOf(settings, sanFang);
   const classes = ['chart-plate'];
   if (lineOverCenterTextOf(settings, kind)) classes.push('line-over-center-text');
   if (args.shortMode && args.zihuaMark !== 'none') classes.push('named-marks');
@@ -92,7 +92,7 @@ export function ChartPlate(props: ChartPlateProps) {
         shengNianMark={shengNianMarkOf(settings, kind)}
         zihuaLineColor={args.zihuaLineColor}
       />
-      {shaded.length > 0 && <Shades branches={shaded} palaces={registry.palaces} />}
+      {shadowPalaces.length > 0 && <Shades branches={shadowPalaces} palaces={registry.palaces} />}
       <FeiGongOverlay
         lines={lines}
         zihuaLines={args.zihuaVisible ? args.zihuaLines : NO_LINES}

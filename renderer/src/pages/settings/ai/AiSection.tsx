@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useActions, useApp, useReadApp } from '../../../app';
-import { Choice } from '../../../settings/controls/Choice';
+import { Seg } from '../../../settings/controls/Seg';
 import { Switch } from '../../../settings/controls/Switch';
 import { type SettingKey, readSetting, storedFlag } from '../../../settings/table';
 import { Card } from '../../../ui/Card';
@@ -42,7 +42,7 @@ export function AiSection() {
               : '用你自己的 API 密钥直接调用模型厂商的接口'
           }
         >
-          <Choice label="AI 通道" options={CHANNELS} value={channel} onPick={set('ai.channel')} />
+          <Seg label="AI 通道" options={CHANNELS} value={channel} onPick={set('ai.channel')} />
         </FormRow>
       </Card>
       {channel === 'byok' && (
@@ -82,7 +82,7 @@ export function AiSection() {
           />
         </FormRow>
         <FormRow label="触发阈值" note="窗口外内容超过该规模即触发压缩">
-          <Choice
+          <Seg
             label="触发阈值"
             options={TRIGGERS}
             value={String(trigger)}
@@ -90,7 +90,7 @@ export function AiSection() {
           />
         </FormRow>
         <FormRow label="保留最近轮数" note="最近 N 轮原文始终原样发送（1 轮 = 一问一答）">
-          <Choice
+          <Seg
             label="保留最近轮数"
             options={ROUNDS}
             value={String(readSetting(settings, 'ai.compact.keepRounds'))}

@@ -1,6 +1,6 @@
 import type { AiProvider } from '@vondrel/bridge';
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { Choice } from '../../../settings/controls/Choice';
+import { Seg } from '../../../settings/controls/Seg';
 import { Card } from '../../../ui/Card';
 import { FormRow } from '../../../ui/FormRow';
 import { WarningIcon } from '../../../ui/icons';
@@ -40,7 +40,7 @@ const none = () => Promise.resolve([]);
 /** The user's own providers: which one answers, and all of them with their models and keys. */
 export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
   const [providers] = useState(createProviders);
-  const { config, isReady, withKey, notice } = useSyncExternalStore(
+  const { config, isReady, keySet, saveHint } = useSyncExternalStore(
     providers.subscribe,
     providers.read,
   );
@@ -62,17 +62,12 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
         <>
           <CurrentModel config={config} onChoose={providers.choose} />
           <FormRow label="参考书注入" note={MODE_NOTES[materialMode]}>
-            <Choice
-              label="参考书注入"
-              options={MODES}
-              value={materialMode}
-              onPick={onMaterialMode}
-            />
+            <Seg label="参考书注入" options={MODES} value={materialMode} onPick={onMaterialMode} />
           </FormRow>
           <IncompleteWarning config={config} />
           <ProviderList
             providers={config.providers}
-            withKey={withKey}
+            keySet={keySet}
             onEdit={(provider) => open('edit', provider)}
             onRemove={providers.remove}
           />
@@ -89,7 +84,7 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
               ＋ 添加自定义提供方
             </button>
             <span className="hint" role="status">
-              {notice}
+              {saveHint}
             </span>
           </div>
           {form && (

@@ -13,7 +13,7 @@ interface CurrentModelProps {
 /** Which provider and model answer. */
 export function CurrentModel({ config, onChoose }: CurrentModelProps) {
   const { providers } = config;
-  const { provider, model } = currentOf(config);
+  const { curProvider, curModel } = currentOf(config);
   if (providers.length === 0)
     return (
       <p className="ai-notice">
@@ -26,7 +26,7 @@ export function CurrentModel({ config, onChoose }: CurrentModelProps) {
       <select
         className="field"
         aria-label="提供方"
-        value={provider?.id ?? ''}
+        value={curProvider?.id ?? ''}
         onChange={(event) => onChoose(event.target.value)}
       >
         {providers.map(({ id, name }) => (
@@ -38,20 +38,20 @@ export function CurrentModel({ config, onChoose }: CurrentModelProps) {
       <select
         className="field"
         aria-label="模型"
-        value={model?.id ?? ''}
-        disabled={!provider?.models.length}
-        onChange={(event) => onChoose(provider?.id ?? '', event.target.value)}
+        value={curModel?.id ?? ''}
+        disabled={!curProvider?.models.length}
+        onChange={(event) => onChoose(curProvider?.id ?? '', event.target.value)}
       >
-        {provider?.models.map(({ id, name }) => (
+        {curProvider?.models.map(({ id, name }) => (
           <option key={id} value={id}>
             {name ? `${name} ｜ ID: ${id}` : `ID: ${id}`}
           </option>
         ))}
-        {!provider?.models.length && (
+        {!curProvider?.models.length && (
           <option value="">（该提供方还没有模型 —— 点「编辑」添加）</option>
         )}
       </select>
-      {model && <SentModel model={model} />}
+      {curModel && <SentModel model={curModel} />}
     </FormRow>
   );
 }

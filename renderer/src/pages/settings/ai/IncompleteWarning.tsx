@@ -4,11 +4,11 @@ import { currentOf, isWebAddress } from './draft';
 
 /** Says what questions still lack to go out; nothing when they can, or when no provider is there yet. */
 export function IncompleteWarning({ config }: { config: AiConfig }) {
-  const { provider, model } = currentOf(config);
+  const { curProvider, curModel } = currentOf(config);
   const missing = [
-    !provider && '还没有提供方；',
-    provider && !isWebAddress(provider.baseUrl) && '「API 地址」无效；',
-    !model && '当前提供方没有可用的模型 ID；',
+    !curProvider && '还没有提供方；',
+    curProvider && !isWebAddress(curProvider.baseUrl) && '「API 地址」无效；',
+    !curModel && '当前提供方没有可用的模型 ID；',
   ].filter(Boolean);
   if (config.providers.length === 0 || missing.length === 0) return null;
   return (

@@ -12,9 +12,19 @@ interface ProviderFormProps extends ProviderFormOptions {
 /** A provider of the user's own: where it is, with which key, and what it offers. */
 export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
   const { mode, edited, presets, onClose } = options;
-  const { draft, set, isCustom, key, setKey, busy, hint, fetchModels, test, save } =
-    useProviderForm(options);
-  const [isAdvanced, setIsAdvanced] = useState(false);
+  const {
+    draft,
+    set,
+    isCustom,
+    formKey,
+    setFormKey,
+    busy,
+    formHint,
+    fetchModelsForDraft,
+    testDraft,
+    saveForm,
+  } = useProviderForm(options);
+  const [showAdvanced, setShowAdvanced] = useState(false);
   const protocol = protocols.find(({ id }) => id === draft.protocol);
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
@@ -33,7 +43,7 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
       aria-label={title}
       onSubmit={(event) => {
         event.preventDefault();
-        void save();
+        void saveForm();
       }}
     >
       <h3>{title}</h3>
@@ -121,8 +131,8 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
           aria-label="API 密钥"
           autoComplete="off"
           placeholder={draft.requiresKey ? '输入 API 密钥' : '此提供方不需要密钥'}
-          value={key}
-          onChange={(event) => setKey(event.target.value)}
+          value={formKey}
+          onChange={(event) => setFormKey(event.target.value)}
         />
       </FormRow>
       {!isCustom && (
@@ -130,14 +140,14 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
           <button
             type="button"
             className="link"
-            aria-expanded={isAdvanced}
-            onClick={() => setIsAdvanced(!isAdvanced)}
+            aria-expanded={showAdvanced}
+            onClick={() => setShowAdvanced(!showAdvanced)}
           >
-            {isAdvanced ? '▾' : '▸'} 自定义设置
+            {showAdvanced ? '▾' : '▸'} 自定义设置
           </button>
         </FormRow>
       )}
-      {!isCustom && isAdvanced && (
+      {!isCustom && showAdvanced && (
         <FormRow label="API 地址">
           <input
             className="field"
@@ -153,7 +163,7 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
           type="button"
           className="link"
           disabled={busy !== undefined}
-          onClick={() => void fetchModels()}
+          onClick={() => void fetchModelsForDraft()}
         >
           {busy === 'models' ? '获取中…' : '获取可用模型'}
         </button>
@@ -171,7 +181,7 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
           添加模型
         </button>
         <span className="ai-hint" role="status">
-          {hint}
+          {formHint}
         </span>
         <button type="button" className="btn" onClick={onClose}>
           取消
@@ -180,7 +190,7 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
           type="button"
           className="btn"
           disabled={busy !== undefined}
-          onClick={() => void test()}
+          onClick={() => void testDraft()}
         >
           {busy === 'test' ? '测试中…' : '测试连通'}
         </button>

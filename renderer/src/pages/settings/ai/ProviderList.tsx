@@ -4,14 +4,14 @@ import { useDialog } from '../../../ui/DialogProvider';
 
 interface ProviderListProps {
   providers: readonly AiProvider[];
-  withKey: ReadonlySet<string>;
+  keySet: ReadonlySet<string>;
   onEdit: (provider: AiProvider) => void;
   onRemove: (id: string) => Promise<void>;
 }
 
-export function ProviderList({ providers, withKey, onEdit, onRemove }: ProviderListProps) {
+export function ProviderList({ providers, keySet, onEdit, onRemove }: ProviderListProps) {
   const { alert, confirm } = useDialog();
-  async function remove({ id, name }: AiProvider): Promise<void> {
+  async function deleteProvider({ id, name }: AiProvider): Promise<void> {
     const question = `删除提供方「${name}」？其 API 密钥仍加密保留在本机（重新添加同 ID 即可复用）。`;
     if (!(await confirm(question))) return;
     await onRemove(id).catch((error: unknown) => alert(`删除失败：${errMsg(error)}`));
@@ -22,13 +22,13 @@ export function ProviderList({ providers, withKey, onEdit, onRemove }: ProviderL
     <ul className="ai-providers">
       {providers.map((provider) => {
         const { id, name, baseUrl, preset } = provider;
-        const keyText = withKey.has(id) ? '已配置 API 密钥' : '未配置 API 密钥';
+        const keyText = keySet.has(id) ? '已配置 API 密钥' : '未配置 API 密钥';
         return (
           <li key={id}>
             <span
               className="ai-dot"
               role="img"
-              data-lit={withKey.has(id) || undefined}
+              data-lit={keySet.has(id) || undefined}
               title={keyText}
               aria-label={keyText}
             />
@@ -43,7 +43,7 @@ export function ProviderList({ providers, withKey, onEdit, onRemove }: ProviderL
             <button
               type="button"
               className="link link-danger"
-              onClick={() => void remove(provider)}
+              onClick={() => void deleteProvider(provider)}
             >
               删除
             </button>

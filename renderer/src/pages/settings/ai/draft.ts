@@ -4,9 +4,9 @@ export const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
 
 /** The provider and the model that answer questions. */
 export function currentOf({ providers, default: chosen }: AiConfig) {
-  const provider = providers.find(({ id }) => id === chosen?.providerId);
-  const model = provider?.models.find(({ id }) => id === chosen?.modelId);
-  return { provider, model };
+  const curProvider = providers.find(({ id }) => id === chosen?.providerId);
+  const curModel = curProvider?.models.find(({ id }) => id === chosen?.modelId);
+  return { curProvider, curModel };
 }
 
 /** With providers there is always a current one, and a current model where it has any. */

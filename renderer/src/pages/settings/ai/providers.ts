@@ -4,15 +4,15 @@ import { syncDefault } from './draft';
 
 /** Quick changes of the current model are stored once. */
 const SAVE_DELAY_MS = 400;
-const NOTICE_MS = 2000;
+const SAVE_HINT_MS = 2000;
 
 export interface ProvidersState {
   config: AiConfig;
   isReady: boolean;
   /** Ids of the providers that have a key. */
-  withKey: ReadonlySet<string>;
+  keySet: ReadonlySet<string>;
   /** What was just stored, or why it was not. */
-  notice: string;
+  saveHint: string;
 }
 
 export type Providers = ReturnType<typeof createProviders>;
@@ -22,8 +22,8 @@ export function createProviders() {
   let state: ProvidersState = {
     config: { version: 1, providers: [] },
     isReady: false,
-    withKey: new Set(),
-    notice: '',
+    keySet: new Set(),
+    saveHint: '',
   };
   let changes = 0;
   let waiting: ReturnType<typeof setTimeout> | undefined;
@@ -36,18 +36,18 @@ export function createProviders() {
   }
 
   /** A success goes by itself. */
-  function say(notice: string): void {
-    set({ notice });
+  function say(saveHint: string): void {
+    set({ saveHint });
     clearTimeout(fading);
-    fading = setTimeout(() => set({ notice: '' }), NOTICE_MS);
+    fading = setTimeout(() => set({ saveHint: '' }), SAVE_HINT_MS);
   }
 
-  async function readKeys(): Promise<void> {
+  async function refreshKeys(): Promise<void> {
     const { providers } = state.config;
     const has = await Promise.all(
       providers.map(({ id }) => desk.byok.hasKey(id).catch(() => false)),
     );
-    set({ withKey: new Set(providers.filter((_, place) => has[place]).map(({ id }) => id)) });
+    set({ keySet: new Set(providers.filter((_, place) => has[place]).map(({ id }) => id)) });
   }
 
   /** Stores what stands here now. Its answer does not undo what was changed meanwhile. */
@@ -67,7 +67,7 @@ export function createProviders() {
       say('已保存到本地设置');
     } catch (error) {
       clearTimeout(fading);
-      set({ notice: `保存失败：${errMsg(error)}` });
+      set({ saveHint: `保存失败：${errMsg(error)}` });
     }
   }
 
@@ -98,7 +98,7 @@ export function createProviders() {
     },
     read: () => state,
     say,
-    readKeys,
+    refreshKeys,
 
     async load(): Promise<void> {
       try {
@@ -107,10 +107,10 @@ export function createProviders() {
         set({ config, isReady: true });
         if (JSON.stringify(config.default) !== JSON.stringify(stored.default))
           await save().catch(() => {});
-        await readKeys();
+        await refreshKeys();
       } catch (error) {
         // Not ready: a provider added now would take the place of all that are stored.
-        set({ notice: `读取失败：${errMsg(error)}` });
+        set({ saveHint: `读取失败：${errMsg(error)}` });
       }
     },
 

@@ -31,7 +31,7 @@ export function createTrial(providers: Providers) {
     await (was.provider ? providers.put(was.provider) : providers.remove(was.id));
     if (was.key === null) await desk.byok.deleteKey(was.id);
     else if (was.key !== undefined) await desk.byok.saveKey(was.id, was.key);
-    await providers.readKeys();
+    await providers.refreshKeys();
   }
 
   return {
@@ -53,7 +53,7 @@ export function createTrial(providers: Providers) {
         }
         await providers.put(provider, isForGood);
         if (isForGood) before = undefined;
-        await providers.readKeys();
+        await providers.refreshKeys();
       }),
 
     takeBack: () => inTurn(undo),

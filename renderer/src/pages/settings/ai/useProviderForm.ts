@@ -36,10 +36,10 @@ export function useProviderForm(options: ProviderFormOptions) {
     const isFree = ({ id }: AiProvider) => config.providers.every((one) => one.id !== id);
     return (mode === 'preset' && (presets.find(isFree) ?? presets[0])) || NEW;
   });
-  const [key, setKey] = useState('');
+  const [formKey, setFormKey] = useState('');
   const isKeyTouched = useRef(false);
   const [busy, setBusy] = useState<'models' | 'test' | 'save'>();
-  const [hint, setHint] = useState('');
+  const [formHint, setFormHint] = useState('');
 
   const isCustom = mode === 'custom' || (mode === 'edit' && !edited?.preset);
   const preset = isCustom
@@ -53,7 +53,7 @@ export function useProviderForm(options: ProviderFormOptions) {
   useEffect(() => {
     if (!editedId) return;
     const show = (stored: string | null) => {
-      if (stored && !isKeyTouched.current) setKey(stored);
+      if (stored && !isKeyTouched.current) setFormKey(stored);
     };
     desk.byok.loadKey(editedId).then(show, () => {});
   }, [editedId]);
@@ -68,16 +68,16 @@ export function useProviderForm(options: ProviderFormOptions) {
 
   async function run(kind: NonNullable<typeof busy>, work: () => Promise<string>): Promise<void> {
     setBusy(kind);
-    setHint('');
-    setHint(await work());
+    setFormHint('');
+    setFormHint(await work());
     setBusy(undefined);
   }
 
-  const fetchModels = () =>
+  const fetchModelsForDraft = () =>
     run('models', async () => {
       const { baseUrl, protocol: chosen } = resolved();
       try {
-        const sent = key || (editedId && (await desk.byok.loadKey(editedId))) || null;
+        const sent = formKey || (editedId && (await desk.byok.loadKey(editedId))) || null;
         const answer = await desk.aiConfig.fetchModels(baseUrl, sent, chosen);
         if (!answer.ok) return `获取可用模型失败：${answer.error || '未知错误'}`;
         const added = mergeModels(draft.models, answer.models).length - draft.models.length;
@@ -90,7 +90,7 @@ export function useProviderForm(options: ProviderFormOptions) {
       }
     });
 
-  const test = () =>
+  const testDraft = () =>
     run('test', async () => {
       const provider = resolved();
       const refusal = refusalOf(provider, isCustom);
@@ -98,7 +98,7 @@ export function useProviderForm(options: ProviderFormOptions) {
       const [model] = provider.models;
       if (!model) return '先在「模型目录」里加一个模型 ID';
       try {
-        await trial.store(provider, key);
+        await trial.store(provider, formKey);
       } catch (error) {
         return `✗ 保存失败：${errMsg(error)}`;
       }
@@ -110,13 +110,13 @@ export function useProviderForm(options: ProviderFormOptions) {
       }
     });
 
-  const save = () =>
+  const saveForm = () =>
     run('save', async () => {
       const provider = resolved();
       const refusal = refusalOf(provider, isCustom);
       if (refusal) return refusal;
       try {
-        await trial.store(provider, key, true);
+        await trial.store(provider, formKey, true);
       } catch (error) {
         return `保存失败：${errMsg(error)}`;
       }
@@ -129,15 +129,15 @@ export function useProviderForm(options: ProviderFormOptions) {
     draft,
     set,
     isCustom,
-    key,
-    setKey: (text: string) => {
+    formKey,
+    setFormKey: (text: string) => {
       isKeyTouched.current = true;
-      setKey(text);
+      setFormKey(text);
     },
     busy,
-    hint,
-    fetchModels,
-    test,
-    save,
+    formHint,
+    fetchModelsForDraft,
+    testDraft,
+    saveForm,
   };
 }

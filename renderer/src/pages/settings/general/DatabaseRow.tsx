@@ -16,20 +16,20 @@ export function DatabaseRow() {
       () => '',
     ),
   );
-  const [isBusy, setBusy] = useState(false);
+  const [pathBusy, setPathBusy] = useState(false);
   const { alert, confirm } = useDialog();
 
   const change = async (failure: string, work: () => Promise<Answer>) => {
-    setBusy(true);
+    setPathBusy(true);
     const answer = await work().catch((error: unknown) => ({ ok: false, error: errMsg(error) }));
     if ('ok' in answer && answer.ok) {
       location.reload();
       return;
     }
-    setBusy(false);
+    setPathBusy(false);
     if ('error' in answer) await alert(`${failure}：${answer.error || '未知错误'}`);
   };
-  const reset = async () => {
+  const resetPath = async () => {
     const question =
       '恢复默认后将改用默认位置的库（它还没有数据时，沿用旧版 tarnel 的库），窗口随之刷新，确定继续？';
     if (await confirm(question)) await change('恢复默认存储路径失败', desk.db.resetDataPath);
@@ -42,12 +42,12 @@ export function DatabaseRow() {
       <button
         type="button"
         className="btn"
-        disabled={isBusy}
+        disabled={pathBusy}
         onClick={() => void change('切换存储路径失败', desk.db.chooseDataPath)}
       >
-        {isBusy ? '切换中…' : '选择库文件…'}
+        {pathBusy ? '切换中…' : '选择库文件…'}
       </button>
-      <button type="button" className="btn" disabled={isBusy} onClick={() => void reset()}>
+      <button type="button" className="btn" disabled={pathBusy} onClick={() => void resetPath()}>
         恢复默认
       </button>
     </FormRow>

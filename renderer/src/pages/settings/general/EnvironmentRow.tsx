@@ -1,7 +1,7 @@
 import { API_BASES, type ApiEnv } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { useActions, useApp } from '../../../app';
-import { Choice } from '../../../settings/controls/Choice';
+import { Seg } from '../../../settings/controls/Seg';
 import { readSetting } from '../../../settings/table';
 import { useDialog } from '../../../ui/DialogProvider';
 import { FormRow } from '../../../ui/FormRow';
@@ -14,7 +14,7 @@ const ENVIRONMENTS = [
 ] as const;
 
 const addressOf = (env: ApiEnv) => API_BASES[env].replace(/^https:\/\//, '') || '未接入';
-const textOf = (env: ApiEnv) =>
+const envText = (env: ApiEnv) =>
   `${ENVIRONMENTS.find(({ value }) => value === env)?.text}环境（${addressOf(env)}）`;
 
 const HINT = `${ENVIRONMENTS.map(({ value, text }) => `${text} ${addressOf(value)}`).join(' / ')}（本机启动的服务，仅开发用）；各环境登录态独立，切换后需重新登录`;
@@ -29,35 +29,35 @@ export function EnvironmentRow() {
 
 function EnvironmentChoice() {
   const stored = useApp((app) => readSetting(app.settings, 'app.apiEnv'));
-  const [actual, setActual] = useState<ApiEnv>();
+  const [actualEnv, setActualEnv] = useState<ApiEnv>();
   const { setSettingValue, logoutUser } = useActions();
   const { alert } = useDialog();
   useEffect(() => {
-    void envInEffect().then(setActual);
+    void envInEffect().then(setActualEnv);
   }, []);
 
   const choose = async (env: ApiEnv) => {
     setSettingValue('app.apiEnv', env);
     // Requests are answered in their order: this one comes after the new value was stored.
     const now = await envInEffect();
-    setActual(now);
-    let message = `已切换至${textOf(env)}，请重新登录`;
+    setActualEnv(now);
+    let message = `已切换至${envText(env)}，请重新登录`;
     if (now && now !== env) {
-      message += `\n\n当前实际生效仍为「${textOf(now)}」：由启动环境变量 VDL_API_ENV 或打包状态决定（优先级高于本设置），本次切换不生效`;
+      message += `\n\n当前实际生效仍为「${envText(now)}」：由启动环境变量 VDL_API_ENV 或打包状态决定（优先级高于本设置），本次切换不生效`;
     } else await logoutUser();
     await alert(message);
   };
   return (
-    <FormRow label="接口环境" note={!actual || actual === stored ? HINT : undefined}>
-      <Choice
+    <FormRow label="接口环境" note={!actualEnv || actualEnv === stored ? HINT : undefined}>
+      <Seg
         label="接口环境"
         options={ENVIRONMENTS}
-        value={actual ?? stored}
+        value={actualEnv ?? stored}
         onPick={(env) => void choose(env)}
       />
-      {actual && actual !== stored && (
+      {actualEnv && actualEnv !== stored && (
         <p className="setting-warning">
-          {`实际生效：「${textOf(actual)}」——由启动环境变量 VDL_API_ENV（或打包态）决定，本页设置不生效；本地联调请以 VDL_API_ENV=local 启动`}
+          {`实际生效：「${envText(actualEnv)}」——由启动环境变量 VDL_API_ENV（或打包态）决定，本页设置不生效；本地联调请以 VDL_API_ENV=local 启动`}
         </p>
       )}
     </FormRow>

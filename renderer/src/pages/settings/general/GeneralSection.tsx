@@ -1,5 +1,5 @@
 import { useActions, useApp } from '../../../app';
-import { Choice } from '../../../settings/controls/Choice';
+import { Seg } from '../../../settings/controls/Seg';
 import { Card } from '../../../ui/Card';
 import { FormRow } from '../../../ui/FormRow';
 import { type SettingRow, SettingLine, SettingRows } from '../SettingRows';
@@ -64,7 +64,7 @@ function ScriptRow() {
   const { setComplex } = useActions();
   return (
     <FormRow label="简体/繁体" note="切换后主窗口内全部文字生效">
-      <Choice
+      <Seg
         label="简体/繁体"
         options={SCRIPTS}
         value={complex ? 'complex' : 'simple'}

@@ -5,7 +5,7 @@ import {
   OPEN_CHOICE_ORDER,
   OPEN_DEFAULT_SETTING_KEY,
 } from '../../../archive/open/openChoice';
-import { Choice } from '../../../settings/controls/Choice';
+import { Seg } from '../../../settings/controls/Seg';
 import { optsOf } from '../../../settings/controls/options';
 import { FormRow } from '../../../ui/FormRow';
 
@@ -18,7 +18,7 @@ export function OpenChoiceRow() {
       label="命理档案打开默认"
       note="档案列表双击 / 「打开」按此直接出盘（紫微盘 / 八字盘 / 紫微+八字）；右键可临时改选，不改这里"
     >
-      <Choice
+      <Seg
         label="命理档案打开默认"
         options={optsOf(OPEN_CHOICE_ORDER, OPEN_CHOICE_LABELS)}
         value={choice}

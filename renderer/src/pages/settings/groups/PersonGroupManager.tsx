@@ -8,7 +8,7 @@ const MAX_NAME = 32;
 
 /** The dialog in which the groups of persons are kept. Open charts of deleted persons stay, unsaved. */
 export function PersonGroupManager({ onClose }: { onClose: () => void }) {
-  const { rows, counts, error, reload, showOrder } = useGroups();
+  const { rows, counts, loadErr, reload, showOrder } = useGroups();
   const { isBusy, run } = useChanges();
   const { confirm } = useDialog();
   const countOf = (id: number | null) => counts.get(id) ?? 0;
@@ -97,7 +97,7 @@ export function PersonGroupManager({ onClose }: { onClose: () => void }) {
       none="还没有分组（可在上方新建分组）。"
       total={`共 ${rows.length} 个分组 · 未分组 ${countOf(null)} 个 · 档案合计 ${total} 个`}
       totalNote="「未分组」不是一条分组记录：指建档时未选分组的档案"
-      error={error}
+      error={loadErr}
       escapeEnds="manager"
       changes={changes}
       onClose={onClose}

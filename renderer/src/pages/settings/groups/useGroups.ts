@@ -21,15 +21,15 @@ async function readGroups(): Promise<Groups> {
 /** The groups of persons, read again after every change. */
 export function useGroups() {
   const [groups, setGroups] = useState(NONE);
-  const [error, setError] = useState('');
+  const [loadErr, setLoadErr] = useState('');
   const reload = useCallback(
     () =>
       readGroups().then(
         (answer) => {
           setGroups(answer);
-          setError('');
+          setLoadErr('');
         },
-        (failure: unknown) => setError(`读取分组失败：${errMsg(failure)}`),
+        (failure: unknown) => setLoadErr(`读取分组失败：${errMsg(failure)}`),
       ),
     [],
   );
@@ -37,5 +37,5 @@ export function useGroups() {
   useRereading(['groups', 'persons'], reload);
   /** Shows an order before it is stored. */
   const showOrder = (rows: readonly PersonGroupRow[]) => setGroups({ ...groups, rows });
-  return { ...groups, error, reload, showOrder };
+  return { ...groups, loadErr, reload, showOrder };
 }

@@ -15,7 +15,7 @@ import {
   STYLE_ROW,
 } from './rows';
 
-const TABS = [
+const ZIWEI_TABS = [
   { key: 'common', label: '通用' },
   { key: 'sanhe', label: '三合', rows: SANHE_ROWS },
   { key: 'sihua', label: '四化', rows: SIHUA_ROWS },
@@ -26,16 +26,18 @@ const TABS = [
 ] as const;
 
 export function ZiweiSection() {
-  const [key, setKey] = useState<(typeof TABS)[number]['key']>('common');
-  const tab = TABS.find((one) => one.key === key)!;
+  const [ziweiTab, setZiweiTab] = useState<(typeof ZIWEI_TABS)[number]['key']>('common');
+  const tab = ZIWEI_TABS.find((one) => one.key === ziweiTab)!;
   return (
     <>
-      <Tabs label="紫微设置" items={TABS} active={key} onPick={setKey} />
-      {key === 'common' && <CommonRules />}
-      {key === 'brightness' && <MiaoWangEditor />}
+      <Tabs label="紫微设置" items={ZIWEI_TABS} active={ziweiTab} onPick={setZiweiTab} />
+      {ziweiTab === 'common' && <CommonRules />}
+      {ziweiTab === 'brightness' && <MiaoWangEditor />}
       {'rows' in tab && (
-        <Card key={key}>
-          {key === 'schools' && <p className="hint">四化派别：各天干四化星组合（修改即时生效）</p>}
+        <Card key={ziweiTab}>
+          {ziweiTab === 'schools' && (
+            <p className="hint">四化派别：各天干四化星组合（修改即时生效）</p>
+          )}
           <SettingRows rows={tab.rows} />
         </Card>
       )}

@@ -3,7 +3,7 @@ import { CharType } from '../core/charConfig';
 import { present } from '../core/utils';
 import { arrange, branch, configure, lunarBirth, solarBirth } from '../ziwei/chart.fixture';
 import type { InputInfo } from '../ziwei/inputInfo';
-import { generateBasicInterpretation } from './basicInterpretation';
+import { generateBasicInterpretation } from './interpretation';
 import { palaceSummary, starVocabOf } from './vocab';
 
 const BIRTH = [1990, 5, 17, 8, 30];

@@ -4,9 +4,22 @@ import { detectPatterns } from '../patterns/detectPatterns';
 import { getMainStars, isBright as isStarBright } from '../patterns/palaceTests';
 import type { ArrangeCharContext } from '../ziwei/arrangeCharContext';
 import type { Palace } from '../ziwei/palace';
-import { KEY_PALACE_CODES, KEY_PALACE_NAMES, siHuaCodeToName } from './codes';
+import { StarDecorateCollection } from '../ziwei/starDecorateTable';
 import { siHuaBase } from './tables';
 import { palaceVocabOf, starVocabOf } from './vocab';
+
+/** The palaces of which a basic reading speaks beside the 命宫, by their codes. */
+const KEY_PALACE_NAMES: Readonly<Record<string, string>> = {
+  CAIBO: '财帛',
+  GUANLU: '官禄',
+  FUQI: '夫妻',
+  JI_E: '疾厄',
+  QIANYI: '迁移',
+  TIANZHAI: '田宅',
+  FUDE: '福德',
+};
+
+const KEY_PALACE_CODES: readonly string[] = Object.keys(KEY_PALACE_NAMES);
 
 /** A main star of 命宫, read by its brightness. */
 export interface StarInterpretation {
@@ -113,4 +126,9 @@ function hintOf(palace: Palace): KeyPalaceHint[] {
       summary: entry.summary + (stars.length > 0 ? ` 此宫坐${stars.join('、')}。` : ''),
     },
   ];
+}
+
+/** 禄 权 科 忌 for the codes A to D; the empty text for every other code. */
+function siHuaCodeToName(code: string): string {
+  return StarDecorateCollection.StarDecorateList.find((type) => type.code === code)?.name ?? '';
 }

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 import '../../ui/Tabs.css';
 import type { Option } from './options';
 
-interface ChoiceProps<Value extends string> {
+interface SegProps<Value extends string> {
   label: string;
   options: readonly Option<Value>[];
   /** None of the options where what is stored is none. */
@@ -28,7 +28,7 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
 }
 
 /** A setting with a few values, all of them in sight. */
-export function Choice<Value extends string>(props: ChoiceProps<Value>) {
+export function Seg<Value extends string>(props: SegProps<Value>) {
   const { label, options, value, onPick } = props;
   // Tab stops once in a row, at the value that holds.
   const stop = options.find((option) => option.value === value) ?? options[0];

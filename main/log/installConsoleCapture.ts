@@ -4,7 +4,7 @@ const TEXT_MAX = 2000;
 const LEVELS = { log: 'info', info: 'info', warn: 'warn', error: 'error', debug: 'debug' } as const;
 
 /** Hands on what the process prints. What is printed while a line is handed on is only printed. */
-export function captureConsole(record: (level: LogLevel, text: string) => void): void {
+export function installConsoleCapture(record: (level: LogLevel, text: string) => void): void {
   let capturing = false;
   for (const operation of Object.keys(LEVELS) as (keyof typeof LEVELS)[]) {
     const print = console[operation];
