@@ -188,7 +188,7 @@ test('a chosen year outlives a visit to the settings, until a rule of the chart 
 
 test('ages, years and palace names on the board open their layers', async () => {
   await palace('午').getByText('46-55岁').click();
-  expect(await status()).toContain('大限');
+  await expect.poll(status).toContain('大限');
   expect(await palace('午').textContent()).toContain('大命');
   await palace('午').getByText('2038年').click();
   await expect.poll(status).toContain('流年');

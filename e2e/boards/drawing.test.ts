@@ -91,10 +91,11 @@ test('an arrow and a text are in the chosen part that is saved, and the panel is
   await saveAs(picture);
   await expect.poll(() => tool('保存屏幕').count()).toBe(1);
   const { width, height } = await sharp(picture).metadata();
-  expect([width, height]).toEqual([300, 300]);
+  // Two pixels for each of the page's.
+  expect([width, height]).toEqual([600, 600]);
   const parts = [
-    { left: 40, top: 40, width: 180, height: 130 },
-    { left: 75, top: 205, width: 70, height: 30 },
+    { left: 80, top: 80, width: 360, height: 260 },
+    { left: 150, top: 410, width: 140, height: 60 },
   ];
   for (const part of parts) {
     expect(await pixels(await sharp(picture).extract(part).toBuffer(), BLUE)).toBeGreaterThan(60);
@@ -181,7 +182,7 @@ test('a chosen part ends where the board does', async () => {
   await saveAs(picture);
   await expect.poll(() => tool('保存屏幕').count()).toBe(1);
   const { width, height } = await sharp(picture).metadata();
-  expect([width, height]).toEqual([100, 80]);
+  expect([width, height]).toEqual([200, 160]);
 });
 
 test('a text that is still being typed belongs to the picture', async () => {

@@ -39,6 +39,12 @@ async function exportAs(format: ExportRequest['format'], more: Partial<ExportReq
   return { answer, filePath };
 }
 
+const boardPicture = async (width: number, height: number) => {
+  const create = { width, height, channels: 3 as const, background: 'red' };
+  const png = await sharp({ create }).png().toBuffer();
+  return `data:image/png;base64,${png.toString('base64')}`;
+};
+
 async function readPdf(file: string) {
   const document = await getDocument({ data: new Uint8Array(readFileSync(file)) }).promise;
   const pages = Array.from({ length: document.numPages }, async (_, index) => {
@@ -65,7 +71,8 @@ test('the HTML file asks for nothing outside itself and runs nothing', async () 
   const foreign =
     '<img src="https://elsewhere.example/a.png" onerror="document.title = 1">' +
     '<script>document.title = 2</script><p id="kept">甲</p>';
-  const { answer, filePath } = await exportAs('html', { bodyHtml: foreign });
+  const charts = [{ dataUrl: await boardPicture(1200, 800) }];
+  const { answer, filePath } = await exportAs('html', { bodyHtml: foreign, charts });
   expect(answer).toEqual({ ok: true, filePath, bytes: readFileSync(filePath).length });
 
   const browser = await chromium.launch({ executablePath: findBrowser() });
@@ -76,17 +83,14 @@ test('the HTML file asks for nothing outside itself and runs nothing', async () 
   await reader.goto(address);
   expect(await reader.textContent('#kept')).toBe('甲');
   expect(await reader.title()).toBe('张三 · 批注');
-  expect(asked).toEqual([address]);
+  expect(asked.filter((url) => !url.startsWith('data:'))).toEqual([address]);
+  // As wide as on the page, which has half as many pixels.
+  expect((await reader.locator('figure img').boundingBox())?.width).toBeCloseTo(600, 0);
   await browser.close();
 });
 
 test('a PDF has its title, the pictures, and page numbers below', async () => {
-  const board = await sharp({
-    create: { width: 900, height: 2400, channels: 3, background: 'red' },
-  })
-    .png()
-    .toBuffer();
-  const dataUrl = `data:image/png;base64,${board.toString('base64')}`;
+  const dataUrl = await boardPicture(900, 2400);
   const { filePath } = await exportAs('pdf', {
     title: '<甲> & 乙',
     charts: [{ dataUrl, caption: '命盘' }],

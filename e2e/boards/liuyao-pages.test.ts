@@ -1,3 +1,4 @@
+import { buildLiuYaoChart } from '@vondrel/liuyao';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from '../harness';
@@ -296,4 +297,31 @@ test('a tab goes out into a window and back with all it has, and stays over a re
   page = await app.page();
   await lines().first().waitFor();
   expect(await tabs()).toMatchObject([back, { chart: { benGua: { name: '乾为天' } } }]);
+});
+
+test('coins that were cast and not saved come back when their window is closed around them', async () => {
+  const askTime = '2024-03-01 10:00';
+  const yao = [7, 8, 7, 8, 7, 8];
+  const chart = buildLiuYaoChart({
+    askTime,
+    yao,
+    method: 'ONLINE',
+    question: '摇的',
+    category: '',
+  });
+  const state = await appOf(page);
+  await state.evaluate(({ actions }, cast) => actions.addLiuYaoTab(cast), {
+    askTime,
+    chart,
+    question: '摇的',
+  });
+  const cast = page.getByRole('tab', { name: /摇的/ });
+  await cast.click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  await float.locator('.ly-board').waitFor();
+  await cast.waitFor({ state: 'detached' });
+  await float.close();
+  await cast.waitFor();
 });

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
+import { PICTURE_DENSITY } from '@vondrel/bridge';
 import { buildLiuYaoChart } from '@vondrel/liuyao';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
@@ -156,7 +157,7 @@ test('a shared qimen board comes without the empty place beside it', async () =>
     const preview = page.getByAltText('奇门遁甲盘面截图');
     const width = await preview.evaluate((image: HTMLImageElement) => image.naturalWidth);
     await button('取消').click();
-    return width;
+    return width / PICTURE_DENSITY;
   };
   const view = (await page.locator('.qm-board-view').boundingBox())!.width;
   expect(await sharedWidth()).toBeLessThan(view * 0.7);
@@ -165,7 +166,7 @@ test('a shared qimen board comes without the empty place beside it', async () =>
   expect(await sharedWidth()).toBeGreaterThan(view * 0.9);
 });
 
-test('a note that another window saves does not take the one typed here along', async () => {
+test('a half-written note is the same one in every window, and is stored once', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => {
     actions.setPage('chart');
@@ -178,10 +179,12 @@ test('a note that another window saves does not take the one typed here along', 
   );
   await page.getByTitle('首页').click();
   await page.getByRole('button', { name: /张三.*紫微/ }).click();
-  await typed().fill('在这里写的');
-  await float.locator('textarea').fill('在那里写的');
+  await typed().fill('在这里写，');
+  const there = float.locator('textarea');
+  await expect.poll(() => there.inputValue()).toBe('在这里写，');
+  await there.fill('在这里写，在那里写完');
+  await expect.poll(() => typed().inputValue()).toBe('在这里写，在那里写完');
   await float.getByRole('button', { name: '添加批注' }).click();
-  await expect.poll(notes).toContain('在那里写的');
-  await page.reload();
-  await expect.poll(() => typed().inputValue()).toBe('在这里写的');
+  await expect.poll(notes).toContain('在这里写，在那里写完');
+  await expect.poll(() => typed().inputValue()).toBe('');
 });

@@ -1,4 +1,5 @@
 import { writeFile } from 'node:fs/promises';
+import { PICTURE_DENSITY } from '@vondrel/bridge';
 import type {
   CapturedImage,
   CaptureRequest,
@@ -40,7 +41,7 @@ export function captureHandlers(
       fromPage: async ({ window }: Sender, request: CaptureRequest): Promise<SaveResult> => {
         if (!window) return NO_WINDOW;
         const cropped = Boolean(request.crop);
-        const image = await window.capture(rectToCapture(request));
+        const image = await window.capture(rectToCapture(request), PICTURE_DENSITY);
         if (image.empty) return EMPTY_CAPTURE;
         return saveAs(
           window,
@@ -53,7 +54,7 @@ export function captureHandlers(
     capture: {
       fromPage: async ({ window }: Sender, rect: PageRect): Promise<OkResult<CapturedImage>> => {
         if (!window) return NO_WINDOW;
-        const image = await window.capture(rectToCapture(rect));
+        const image = await window.capture(rectToCapture(rect), PICTURE_DENSITY);
         if (image.empty) return EMPTY_CAPTURE;
         const { width, height } = image;
         return { ok: true, dataUrl: await image.toDataUrl(), width, height };

@@ -1,6 +1,7 @@
 import type { PlateFigure } from '@vondrel/bridge';
-import { SHARE_WEBSITE_URL } from '@vondrel/bridge';
+import { PICTURE_DENSITY, SHARE_WEBSITE_URL } from '@vondrel/bridge';
 import { escapeHtml } from '../lib/escapeHtml';
+import { frameTexts } from './frameTexts';
 import { buildSiteQrSvg } from './siteQr';
 import { STYLE } from './style';
 
@@ -10,6 +11,7 @@ export interface ExportDocument {
   charts: readonly PlateFigure[];
   /** HTML, inserted as it is. */
   bodyHtml: string;
+  isTraditional?: boolean;
   watermark?: string;
   exportedAt: string;
   hideBrand: boolean;
@@ -23,6 +25,7 @@ const CONTENT_RULE =
 /** One document that needs nothing outside itself; every format shows the same one. */
 export function buildExportHtml(document: ExportDocument): string {
   const { title, subtitle, charts, bodyHtml, watermark, exportedAt, hideBrand } = document;
+  const texts = frameTexts(document.isTraditional);
   const mark = watermark ? escapeHtml(watermark) : '';
   return `<!doctype html>
 <html lang="zh-CN">
@@ -37,12 +40,12 @@ export function buildExportHtml(document: ExportDocument): string {
 <header class="doc-head">
 <h1 class="doc-title">${escapeHtml(title)}</h1>
 ${subtitle ? `<p class="doc-sub">${escapeHtml(subtitle)}</p>` : ''}
-<div class="doc-meta"><span>导出时间：${escapeHtml(exportedAt)}</span>${mark && `<span class="wm">${mark}</span>`}</div>
+<div class="doc-meta"><span>${texts.exportedAt}${escapeHtml(exportedAt)}</span>${mark && `<span class="wm">${mark}</span>`}</div>
 </header>
 ${charts.map((figure) => figureHtml(figure, title)).join('\n')}
 <main class="body">${bodyHtml}</main>
-<footer class="doc-foot">本文件由Vond导出于本地生成，仅供个人学习参考${mark && ` · ${mark}`}</footer>
-${hideBrand ? '' : brandHtml()}
+<footer class="doc-foot">${texts.origin}${mark && ` · ${mark}`}</footer>
+${hideBrand ? '' : brandHtml(texts)}
 </body>
 </html>
 `;
@@ -50,18 +53,25 @@ ${hideBrand ? '' : brandHtml()}
 
 function figureHtml({ dataUrl, caption }: PlateFigure, title: string): string {
   if (!dataUrl) return '';
-  const image = `<img src="${escapeHtml(dataUrl)}" alt="${escapeHtml(caption || title)}">`;
+  const size = `max-width: min(100%, ${widthOnPage(dataUrl)}px)`;
+  const image = `<img src="${escapeHtml(dataUrl)}" alt="${escapeHtml(caption || title)}" style="${size}">`;
   const below = caption ? `<figcaption>${escapeHtml(caption)}</figcaption>` : '';
   return `<figure class="chart">${image}${below}</figure>`;
 }
 
-function brandHtml(): string {
+/** A board is as wide as it was on the page, whatever the number of its pixels. */
+function widthOnPage(png: string): number {
+  const header = Buffer.from(png.slice(png.indexOf(',') + 1, png.indexOf(',') + 33), 'base64');
+  return Math.round(header.readUInt32BE(16) / PICTURE_DENSITY);
+}
+
+function brandHtml({ site, siteOffers }: ReturnType<typeof frameTexts>): string {
   const link = escapeHtml(SHARE_WEBSITE_URL);
   return `<section class="doc-brand">
 ${buildSiteQrSvg()}
 <div class="doc-brand-text">
-<div class="doc-brand-title">扫码访问Vond官网</div>
-<div>获取最新版本与更新说明</div>
+<div class="doc-brand-title">${site}</div>
+<div>${siteOffers}</div>
 <a class="doc-brand-url" href="${link}">${link}</a>
 </div>
 </section>`;

@@ -44,9 +44,8 @@ export function renderPdf(
   windows: ShellWindows,
   html: string,
   title: string,
-  watermark: string | undefined,
+  foot: string,
 ): Promise<Uint8Array> {
-  const mark = watermark ? ` · ${watermark.replace(/[<>&"]/g, '')}` : '';
   return loadInHiddenWindow(windows, html, title, async (window) => {
     await window.evaluate(LET_LONG_PARTS_BREAK);
     return window.printToPdf({
@@ -54,7 +53,7 @@ export function renderPdf(
       margins: { top: 0.3, bottom: 0.5, left: 0.3, right: 0.3 },
       headerTemplate: '<span></span>',
       footerTemplate: `<div style="display:flex;justify-content:space-between;width:100%;
-padding:0 12mm;font-size:9px;color:#999"><span>Vond · 本地导出${mark}</span>
+padding:0 12mm;font-size:9px;color:#999"><span>${foot.replace(/[<>&"]/g, '')}</span>
 <span><span class="pageNumber"></span>/<span class="totalPages"></span></span></div>`,
     });
   });

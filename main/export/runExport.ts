@@ -9,6 +9,7 @@ import { track } from '../track/track';
 import { buildExportHtml } from './buildExportHtml';
 import { dialogSpec, suggestedName } from './fileBox';
 import type { ExportFormat } from './fileBox';
+import { frameTexts } from './frameTexts';
 import { renderPdf, renderPngFullPage } from './render';
 
 type ExportShell = Pick<Shell, 'clipboard' | 'dialogs' | 'windows'>;
@@ -56,6 +57,9 @@ export async function runExport(
   /** The size of what was made. */
   async function produce(): Promise<number> {
     const watermark = getWatermark();
+    const pageFoot = [frameTexts(request.isTraditional).pageFoot, watermark]
+      .filter(Boolean)
+      .join(' · ');
     const html = buildExportHtml({
       ...request,
       watermark,
@@ -65,7 +69,7 @@ export async function runExport(
     if (format !== 'png') {
       const data =
         format === 'pdf'
-          ? await renderPdf(windows, html, title, watermark)
+          ? await renderPdf(windows, html, title, pageFoot)
           : Buffer.from(html, 'utf8');
       return write(data);
     }

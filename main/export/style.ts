@@ -52,6 +52,8 @@ svg, img { max-width: 100%; }
 .turn-body > :first-child { margin-top: 0; }
 .turn-body > :last-child { margin-bottom: 0; }
 .note { margin: 0 0 12px; padding: 10px 14px; border: 1px solid #e3e5ea; border-radius: 6px; background: #f8f9fb; break-inside: avoid; }
+/* Blanks in a row align columns, as on the page. */
+.note > :first-child { white-space: pre-wrap; }
 .note-time { margin-top: 4px; color: #9a9fad; font-size: 11px; }
 
 .doc-foot { margin-top: 32px; padding-top: 12px; border-top: 1px solid #e3e5ea; color: #9a9fad; font-size: 11px; }
@@ -63,6 +65,9 @@ svg, img { max-width: 100%; }
 @page { margin: 12mm; }
 @media print {
   body { max-width: none; padding: 0; }
+  /* The code has white around it already, and should not need a sheet of its own. */
+  .doc-foot { margin-top: 16px; padding-top: 8px; }
+  .doc-brand { margin-top: 8px; padding-top: 0; }
   /* A board that is higher than a page would be cut. */
   .chart img { max-height: 240mm; }
 }

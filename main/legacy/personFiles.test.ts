@@ -22,6 +22,7 @@ beforeEach(() => {
 
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllEnvs();
   vi.restoreAllMocks();
   store.remove();
 });
@@ -86,9 +87,10 @@ test('without configured keys only the plain list is written, with its commas an
   });
   expect(() => exportPersons(file)).toThrow('尚未配置命盘交换文件的密钥');
   expect(() => importPersons(file)).toThrow('尚未配置命盘交换文件的密钥');
+  vi.stubEnv('TZ', 'Asia/Shanghai');
   expect(exportPersonsPlain(file)).toBe(1);
   expect(readFileSync(file, 'utf8')).toBe(
-    '姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间\n甲,男,1990-01-05 08:30,农历,否,,,"一,""二""",2026-10-08 04:05:06',
+    '姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间\n甲,男,1990-01-05 08:30,农历,否,,,"一,""二""",2026-10-08 12:05:06',
   );
 });
 

@@ -3,7 +3,7 @@ import type { MonthType, PersonRow } from '@vondrel/bridge';
 import { getDb } from '../db/connection';
 import { listPersonsByCreation, personWriter } from '../db/dao/persons';
 import { aesCbcDecryptLegacy, aesCbcEncryptLegacy, personFileKeys } from './personCipher';
-import { genUid, timeStamp } from '../db/stamps';
+import { genUid, localStamp, timeStamp } from '../db/stamps';
 import { writeWhole } from '../lib/writeWhole';
 
 const CSV_HEADER = '姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间';
@@ -21,11 +21,14 @@ export function exportPersons(filePath: string, { key, iv } = personFileKeys()):
   return lines.length;
 }
 
-/** Writes a list of all persons that any spreadsheet opens. */
+/** Writes a list of all persons to be read in a spreadsheet, with the times of the user's clock. */
 export function exportPersonsPlain(filePath: string): number {
-  const lines = listPersonsByCreation().map((person) =>
-    fields(person, '公历').map(csvCell).join(','),
-  );
+  const lines = listPersonsByCreation().map((person) => {
+    const createTime = localStamp(person.createTime);
+    return fields({ ...person, createTime }, '公历')
+      .map(csvCell)
+      .join(',');
+  });
   writeWhole(filePath, [CSV_HEADER, ...lines].join('\n'), SHARED);
   return lines.length;
 }

@@ -120,8 +120,11 @@ export interface ShellWindow {
   destroy(): void;
   /** Sends an event to this window's page; in order, dropped when the page is gone. */
   push(name: string, payload: unknown): void;
-  /** What stands on the screen in this rectangle of the page, as PNG at the screen's own scale. */
-  capture(rect?: Rect): Promise<ShellImage>;
+  /**
+   * What stands on the screen in this rectangle of the page, as PNG. It has so many pixels for each
+   * of the page's; unless told, as many as the screen.
+   */
+  capture(rect?: Rect, density?: number): Promise<ShellImage>;
   printToPdf(options: PdfOptions): Promise<Uint8Array>;
   /** The value of an expression in the page; plain data only. */
   evaluate<T>(expression: string): Promise<T>;

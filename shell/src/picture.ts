@@ -5,16 +5,21 @@ import { NO_IMAGE, pngImage, stack } from './images';
 /** The browser paints no single surface that is much higher than this. */
 const HIGHEST_STRIP = 4000;
 
-/** A rectangle of the page as it is displayed, at the screen's own scale. */
-export async function capture(page: Page, rect: Rect | undefined): Promise<ShellImage> {
+/** A rectangle of the page as it is displayed, in the screen's pixels or larger by `scale`. */
+export async function capture(
+  page: Page,
+  rect: Rect | undefined,
+  scale: number,
+): Promise<ShellImage> {
   const area = rect ?? (await viewport(page));
   if (!(area.width >= 1 && area.height >= 1)) return NO_IMAGE;
   const strips: ShellImage[] = [];
-  for (let top = 0; top < area.height; top += HIGHEST_STRIP) {
-    const height = Math.min(HIGHEST_STRIP, area.height - top);
+  const highest = Math.floor(HIGHEST_STRIP / scale);
+  for (let top = 0; top < area.height; top += highest) {
+    const height = Math.min(highest, area.height - top);
     const { data } = await page.send<{ data: string }>('Page.captureScreenshot', {
       format: 'png',
-      clip: { ...area, y: area.y + top, height, scale: 1 },
+      clip: { ...area, y: area.y + top, height, scale },
       optimizeForSpeed: true,
     });
     strips.push(pngImage(Buffer.from(data, 'base64')));

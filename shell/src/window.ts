@@ -132,8 +132,9 @@ export class PageWindow implements ShellWindow {
     this.#opened?.wire.push(name, payload);
   }
 
-  async capture(rect?: Rect): Promise<ShellImage> {
-    return capture((await this.#opening).page, rect);
+  async capture(rect?: Rect, density?: number): Promise<ShellImage> {
+    const scale = density ? density / (await this.evaluate<number>('devicePixelRatio')) : 1;
+    return capture((await this.#opening).page, rect, scale);
   }
 
   async printToPdf(options: PdfOptions): Promise<Uint8Array> {

@@ -2,6 +2,9 @@ import { request } from '../declare';
 import type { CaptureRequest, CapturedImage, PageRect } from '../records/capture';
 import type { OkResult, SaveResult } from '../results';
 
+/** Pixels of a picture for each of the page's. Boards get printed, and a screen's own are too few for that. */
+export const PICTURE_DENSITY = 2;
+
 export const capture = {
   save: request<[opts: CaptureRequest], SaveResult>(),
   capture: request<[opts: PageRect], OkResult<CapturedImage>>(),

@@ -15,6 +15,8 @@ export interface ExportRequest {
   charts: PlateFigure[];
   /** HTML; it goes into the document as it is. */
   bodyHtml: string;
+  /** Its texts are in traditional characters. */
+  isTraditional?: boolean;
   /** For the file's name; the title when absent. */
   defaultName?: string;
   /** Where the export began, for the usage figures. */

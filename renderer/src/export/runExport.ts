@@ -8,7 +8,7 @@ import {
   type PlateFigure,
 } from '@vondrel/bridge';
 import { chatToHtml, notesToHtml, type Turn } from '../answers/html/documents';
-import { asShown } from '../lib/chinese/display';
+import { asShown, isShownTraditional } from '../lib/chinese/display';
 import { reportError } from '../lib/reportError';
 import { captureChartArea } from './picture/captureBoard';
 import type { ExportHeading } from './plates/headings';
@@ -59,6 +59,7 @@ export async function runExport(
         caption: chart.caption && asShown(chart.caption),
       })),
       bodyHtml: asShown(body),
+      isTraditional: isShownTraditional(),
       defaultName,
       scene,
     };

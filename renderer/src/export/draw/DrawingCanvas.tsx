@@ -1,3 +1,4 @@
+import { PICTURE_DENSITY } from '@vondrel/bridge';
 import { type PointerEvent, useEffect, useRef } from 'react';
 import type { Drawing, DrawingState } from './drawing';
 import { paint } from './paint';
@@ -48,7 +49,7 @@ const within = (value: number, end: number) => Math.min(end, Math.max(0, value))
 const cursorOf = ({ tool, hoverSel }: DrawingState) =>
   hoverSel ? 'move' : tool === 'text' ? 'text' : 'crosshair';
 
-/** Paints at most once a frame, in the pixels of the screen; answers how to end. */
+/** Paints at most once a frame, as fine as pictures of the board are; answers how to end. */
 function keepPainted(canvas: HTMLCanvasElement, drawing: Drawing): () => void {
   const pen = canvas.getContext('2d');
   if (!pen) return () => {};
@@ -63,9 +64,10 @@ function keepPainted(canvas: HTMLCanvasElement, drawing: Drawing): () => void {
   const observer = new ResizeObserver(([entry]) => {
     const [size] = entry?.devicePixelContentBoxSize ?? [];
     if (!size) return;
+    const finer = Math.max(1, PICTURE_DENSITY / devicePixelRatio);
     // That empties it, so that it is painted before anybody sees it.
-    canvas.width = size.inlineSize;
-    canvas.height = size.blockSize;
+    canvas.width = size.inlineSize * finer;
+    canvas.height = size.blockSize * finer;
     drawing.set({ room: canvas.clientWidth });
     draw();
   });

@@ -1,3 +1,4 @@
+import type { CharType } from '@vondrel/engine';
 import type { ChartData } from '../../charts/ziwei/types';
 import type { PersonInput } from '../../birth/types';
 
@@ -14,6 +15,8 @@ export interface ScreenPlate {
 export interface ChartShotTarget extends ScreenPlate {
   /** What is known already; the rest is read from the archive. */
   chart?: ChartData | null;
+  /** The style in which a Zi Wei board is drawn, whatever that of `chart`. */
+  panType?: CharType;
   person?: PersonInput;
   /** Stands below the picture. */
   caption?: string;

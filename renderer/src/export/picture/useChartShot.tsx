@@ -63,15 +63,16 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
 
 async function plateOf(target: ChartShotTarget, app: AppState): Promise<ShotPlate> {
   const isBazi = target.system === 'bazi';
-  if (target.chart && !isBazi) return { chart: target.chart };
-  const person = target.person ?? (await storedPerson(target.uid));
+  const { chart, panType = chart?.panType ?? CHAR_TYPE_MAP.sihua } = target;
+  if (chart?.panType === panType && !isBazi) return { chart };
+  const person = target.person ?? chart?.person ?? (await storedPerson(target.uid));
   if (isBazi) {
     if (!person) throw new Error('该八字对象缺少完整生辰，无法生成盘面截图');
     return { person };
   }
   try {
     if (person) {
-      return { chart: buildChart(person, CHAR_TYPE_MAP.sihua, app.settings, app.miaoWangMap) };
+      return { chart: buildChart(person, panType, app.settings, app.miaoWangMap) };
     }
   } catch {
     // The calendar refuses that birth.

@@ -19,4 +19,9 @@ function plateHtml(facts: string | undefined, title: string): string {
 }
 
 export const liuyaoPlateHtml = (facts: string | undefined): string => plateHtml(facts, '六爻卦盘');
-export const qimenPlateHtml = (facts: string | undefined): string => plateHtml(facts, '奇门遁甲盘');
+/** The facts name each rule by its code too, which tells a reader nothing. */
+export const readableQimenFacts = (facts: string | undefined): string | undefined =>
+  facts?.replaceAll(/（[A-Za-z]\w*）/g, '').replace(/^旺衰：\w+（(.+?)）/m, '旺衰：$1');
+
+export const qimenPlateHtml = (facts: string | undefined): string =>
+  plateHtml(readableQimenFacts(facts), '奇门遁甲盘');

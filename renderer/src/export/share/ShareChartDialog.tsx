@@ -1,6 +1,7 @@
 import { errMsg, type OkResult, type SaveResult, SHARE_WEBSITE_URL } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { asShown } from '../../lib/chinese/display';
 import { Modal } from '../../ui/Modal';
 import { addShareWatermark } from './addShareWatermark';
 import { plateCaptionOf, plateFilePrefix, type ShareTarget } from './caption';
@@ -36,7 +37,8 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
   const pass = async (on: (picture: string) => Promise<SaveResult | OkResult>) => {
     setBusy(true);
     try {
-      const answer = await on(await addShareWatermark(dataUrl, SHARE_WEBSITE_URL, caption));
+      const below = asShown(caption);
+      const answer = await on(await addShareWatermark(dataUrl, SHARE_WEBSITE_URL, below));
       if ('canceled' in answer && answer.canceled) return;
       if (answer.ok) onClose();
       else setError(answer.error);

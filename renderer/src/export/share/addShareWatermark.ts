@@ -1,5 +1,7 @@
+import { PICTURE_DENSITY } from '@vondrel/bridge';
 import { drawPicture, loadImage } from '../picture/canvas';
 
+const LEAST_LINE = 30 * PICTURE_DENSITY;
 const FAMILIES = '"PingFang SC", "Microsoft YaHei", sans-serif';
 
 /** The picture with the caption, if there is one, and the address below it. */
@@ -10,7 +12,7 @@ export async function addShareWatermark(
 ): Promise<string> {
   const image = await loadImage(picture);
   const { naturalWidth: width, naturalHeight: height } = image;
-  const line = Math.max(30, Math.round(height * 0.045));
+  const line = Math.max(LEAST_LINE, Math.round(height * 0.045));
   const footer = caption ? 2 * line : line;
   return drawPicture(width, height + footer, (pen) => {
     pen.drawImage(image, 0, 0);
