@@ -9,6 +9,7 @@ export { API_BASES } from './apiBases';
 export type { ApiEnv } from './apiBases';
 export type { Unsubscribe } from './declare';
 export { operations } from './operations';
+export { PICTURE_DENSITY } from './operations/capture';
 export { CASES_LISTED } from './operations/cases';
 export type { Desk, Group, Operations, Versions } from './desk';
 export { errMsg } from './errMsg';

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { asAuthor, onArchiveChange } from './changes';
 import { getDb } from './connection';
-import { saveQimenCase, deleteQimenCase } from './dao/cases';
+import { deleteQimenCase, saveLiuYaoCase, saveQimenCase, updateLiuYaoFeedback } from './dao/cases';
 import { deleteGroup, listGroups } from './dao/groups';
 import { addPerson, updatePerson, updatePersonBazi } from './dao/persons';
 import { initDb, setDataPath } from './dataPath';
@@ -63,11 +63,15 @@ test('news tell what was written, by whom, and which open tabs are concerned', a
     [undefined, ['cases'], [caseUid]],
   ]);
   expect(await told(() => deleteQimenCase(caseUid))).toEqual([[undefined, ['cases'], [caseUid]]]);
+  const cast = saveLiuYaoCase({ title: '卦' }).uid;
+  expect(await told(() => updateLiuYaoFeedback(cast, '应了'))).toEqual([
+    [undefined, ['cases'], [cast]],
+  ]);
 });
 
 test('with another database everything may be different', async () => {
   const [[, subjects, uids] = []] = await told(() => void setDataPath(join(store.home, '命盘.db')));
-  expect(subjects).toHaveLength(11);
+  expect(subjects).toHaveLength(12);
   expect(uids).toBeUndefined();
   expect(await told(() => getDb().exec('delete from case_category'))).toMatchObject([
     [undefined, ['caseCategories'], []],

@@ -16,7 +16,7 @@ const TABLES: Record<string, Watched> = {
   person_stat: { subject: 'personStats' },
   person_group: { subject: 'groups' },
   mingpan_note: { subject: 'notes' },
-  user_liuyao_info: { subject: 'cases', hasTabs: true, shown: ['category'] },
+  user_liuyao_info: { subject: 'cases', hasTabs: true, shown: ['category', 'feedback'] },
   user_qimen_info: { subject: 'cases', hasTabs: true, shown: ['category'] },
   case_category: { subject: 'caseCategories' },
   star_miaowang_table: { subject: 'brightness' },
@@ -27,6 +27,7 @@ const TABLES: Record<string, Watched> = {
   study_chat: { subject: 'chats' },
   study_chat_msg: { subject: 'chats' },
   custom_skill: { subject: 'customSkills' },
+  settings: { subject: 'settings' },
 };
 
 /** What one author has changed. An author is a window, or none for work that no window waits for. */

@@ -6,7 +6,7 @@ import { closeDb, getCurrentDbPath, getDb, isDbReady } from './connection';
 import { listCaseCategories } from './dao/caseCategories';
 import { deleteGroup, listGroups } from './dao/groups';
 import { listNotes } from './dao/notes';
-import { listPersons } from './dao/persons';
+import { getPerson, listPersons } from './dao/persons';
 import { initDbAt } from './opening';
 import { planColumnAdds } from './schemaColumns';
 import { tempStore } from './tempStore';
@@ -86,13 +86,13 @@ test('a new file has its tables, groups and categories, and a restart changes no
 test('a file of an older version opens repaired, with every person and note', () => {
   older(`
     create table person_group (id integer primary key autoincrement, groupName varchar(128));
-    insert into person_group (id, groupName) values (4, '旧组'), (7, '新组');
+    insert into person_group (id, groupName) values (4, '旧组'), (7, '');
     create table person_info (id integer primary key, groupId integer, uid varchar(128), name varchar(256),
       gender integer, bornDate varchar(32), dateType varchar(4));
     insert into person_info values
       (3, 4, 'same', '甲', 1, '1990-01-05 08:30', 'EN'), (7, 4, 'same', '乙', 0, '1991-02-03 10:00', 'CN'),
       (8, 4, '', '丙', 1, '1992-01-01 00:00', 'EN'), (9, 4, '', '丁', 1, '1992-01-01 00:00', 'EN'),
-      (10, 4, null, '戊', 1, '1992-01-01 00:00', 'EN'), (11, 4, null, '己', 1, '1992-01-01 00:00', 'EN');
+      (10, 4, null, '戊', 1, '1992-01-01 00:00', 'EN'), (11, 5, null, '己', 1, '1992-01-01 00:00', 'EN');
     create table mingpan_note (id integer primary key, personUid varchar(128), note text, updateTime varchar(32));
     insert into mingpan_note values (1, 'same', '旧批注', '2020-03-04 05:06:07'), (2, 'case', '无主', null);
     create table star_miaowang_table (id integer primary key, starCode varchar(128), zi varchar(4));
@@ -104,20 +104,21 @@ test('a file of an older version opens repaired, with every person and note', ()
   `);
   initDbAt(file);
 
-  expect(listGroups().map(({ id, sortOrder }) => [id, sortOrder])).toEqual([
-    [4, 4],
-    [7, 7],
+  expect(listGroups()).toMatchObject([
+    { id: 4, sortOrder: 4, groupName: '旧组' },
+    { id: 7, sortOrder: 7, groupName: '未命名分组' },
   ]);
   const uids = getDb().prepare('select id, uid from person_info order by id').raw().all();
   expect(uids).toEqual([
     [3, 'u_dup_3'],
     [7, 'same'],
     [8, 'u_dup_8'],
-    [9, ''],
-    [10, null],
-    [11, null],
+    [9, 'u_dup_9'],
+    [10, 'u_dup_10'],
+    [11, 'u_dup_11'],
   ]);
-  expect(listPersons(4)).toHaveLength(6);
+  expect(listPersons(4)).toHaveLength(5);
+  expect(getPerson('u_dup_11')?.groupId).toBeNull();
   const [note] = listNotes('same');
   expect(note).toMatchObject({
     note: '旧批注',

@@ -76,6 +76,7 @@ function prepare(db: Database.Database): void {
   addGroupOrder(db);
   addMissingColumns(db);
   backfillNoteSyncIdentity(db);
+  repairForeignRows(db);
   repairDoubledPersons(db);
   repairDoubledStars(db);
   createIndexes(db);
@@ -116,6 +117,22 @@ function addMissingColumns(db: Database.Database): void {
 function isUniqueAlready(db: Database.Database, table: string, index: string): boolean {
   const unique = db.prepare('select 1 from pragma_index_list(?) where name = ? and "unique" = 1');
   return unique.get(table, index) !== undefined;
+}
+
+/**
+ * What other programs left behind: persons without a uid, whom nobody could edit or delete, persons
+ * in groups that are gone, whom no group shows, and groups without a name, whose persons get lost on
+ * the way through the online service.
+ */
+function repairForeignRows(db: Database.Database): void {
+  const repair = (table: string, wrong: string, right: string) => {
+    // A file that another program is writing to can still be opened when nothing is to be repaired.
+    if (db.prepare(`select 1 from ${table} where ${wrong} limit 1`).get())
+      db.exec(`update ${table} set ${right} where ${wrong}`);
+  };
+  repair('person_info', "coalesce(uid, '') = ''", "uid = 'u_dup_' || id");
+  repair('person_info', 'groupId not in (select id from person_group)', 'groupId = null');
+  repair('person_group', "trim(coalesce(groupName, '')) = ''", "groupName = '未命名分组'");
 }
 
 /** The newest of several persons with one uid keeps it. */

@@ -127,7 +127,8 @@ create table if not exists study_chat_msg (
   content text,
   refChart integer default 0,
   isErr integer default 0,
-  createTime varchar(32)
+  createTime varchar(32),
+  caseNames text
 );
 
 create table if not exists custom_skill (

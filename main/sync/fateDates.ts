@@ -15,16 +15,24 @@ export interface FateDates {
 
 type Moment = [year: number, month: number, day: number, hour: number, minute: number];
 
+function momentOf(bornDate: string | null | undefined): Moment {
+  const [date = '', time = '00:00'] = (bornDate ?? '').split(' ');
+  const [year, month, day] = date.split('-').map(Number);
+  const [hour, minute] = time.split(':').map(Number);
+  return [year, month, day, hour, minute] as Moment;
+}
+
+/** As the service gets it. Other programs stored births without leading zeros, or with seconds. */
+export const birthText = (bornDate: string | null | undefined): string =>
+  textOf(momentOf(bornDate));
+
 /** `ok`: the birth is a complete date. A date that the calendar refuses has only its own text. */
 export function datesOf({
   bornDate,
   dateType,
   monthType,
 }: StoredBirth): FateDates & { ok: boolean } {
-  const [date = '', time = '00:00'] = (bornDate ?? '').split(' ');
-  const [year, month, day] = date.split('-').map(Number);
-  const [hour, minute] = time.split(':').map(Number);
-  const own = [year, month, day, hour, minute] as Moment;
+  const own = momentOf(bornDate);
   const ownText = textOf(own);
   const ok = /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(ownText);
   if (dateType === 'CN') {

@@ -3,6 +3,7 @@ import { getDb } from '../db/connection';
 import { addGroup, listGroups } from '../db/dao/groups';
 import { listPersons, personAdder, setPersonFateCode } from '../db/dao/persons';
 import { UNGROUPED_NAME } from './collectUpload';
+import { birthText } from './fateDates';
 
 interface Counts {
   imported: number;
@@ -35,7 +36,10 @@ function merge(groups: readonly FateGroup[], counts: Counts): void {
   const persons = listPersons();
   const codes = new Set(persons.map(({ fateCode }) => fateCode));
   const uids = new Map(
-    persons.map(({ uid, name, bornDate, groupId }) => [identity(name, bornDate, groupId), uid]),
+    persons.map(({ uid, name, bornDate, groupId }) => [
+      identity(name, birthText(bornDate), groupId),
+      uid,
+    ]),
   );
   const add = personAdder();
 

@@ -111,6 +111,14 @@ test('who is here is recognised, keeps all he has and gets his number', () => {
   expect(merge('客户', doc)).toEqual({ imported: 0, skipped: 1 });
 });
 
+test('a birth that another program stored in its own way comes down once', () => {
+  for (const bornDate of ['1990-1-5 8:30', '1990-01-05 08:30:00']) {
+    const name = bornDate;
+    addPerson({ ...born, name, bornDate });
+    expect(merge('未分组', { ...doc, fateName: name, fateCode: name }).imported).toBe(0);
+  }
+});
+
 test('the others are added, in their groups as long as the archive takes new ones', () => {
   const lunar = { dateType: 1, leapMonth: true, lunarDate: '2020-04-01 12:00' };
   expect(merge('新组', { fateName: ' 乙 ', ...lunar }, doc)).toEqual({ imported: 2, skipped: 0 });

@@ -11,7 +11,14 @@ export const chatHistory = {
   create: request<[scene: string, title?: string | null], StudyChatRow>(),
   /** Any `role` but "assistant" counts as the user's. */
   saveMsg: request<
-    [chatId: number, role: string, content: string, refChart?: unknown, isErr?: unknown],
+    [
+      chatId: number,
+      role: string,
+      content: string,
+      refChart?: unknown,
+      isErr?: unknown,
+      caseNames?: readonly string[],
+    ],
     StudyChatMsgRow
   >(),
   /**

@@ -10,7 +10,8 @@ export type ArchiveSubject =
   | 'snapshots'
   | 'knowledge'
   | 'chats'
-  | 'customSkills';
+  | 'customSkills'
+  | 'settings';
 
 export interface ArchiveChange {
   subjects: ArchiveSubject[];

@@ -30,6 +30,8 @@ export interface StudyChatMsgRow {
   content: StoredText;
   /** 1 when the question was sent with the bound charts. */
   refChart: number;
+  /** Whose charts these were, as a JSON list; older versions kept no names. */
+  caseNames: StoredText;
   /** 1 when the content is an error text. */
   isErr: number;
   createTime: StoredText;

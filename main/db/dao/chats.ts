@@ -24,16 +24,18 @@ export function saveStudyChatMsg(
   content: string,
   refChart: 0 | 1,
   isErr: 0 | 1,
+  caseNames: readonly string[] = [],
 ): StudyChatMsgRow {
   const db = getDb();
   const now = timeStamp();
+  const storedNames = caseNames.length > 0 ? JSON.stringify(caseNames) : null;
   return db.transaction(() => {
     const { lastInsertRowid } = db
       .prepare(
-        `insert into study_chat_msg (chatId, role, content, refChart, isErr, createTime)
-         values (?, ?, ?, ?, ?, ?)`,
+        `insert into study_chat_msg (chatId, role, content, refChart, isErr, createTime, caseNames)
+         values (?, ?, ?, ?, ?, ?, ?)`,
       )
-      .run(chatId, role, content, refChart, isErr, now);
+      .run(chatId, role, content, refChart, isErr, now, storedNames);
     const { changes } = db
       .prepare('update study_chat set updateTime = ? where id = ?')
       .run(now, chatId);
@@ -153,13 +155,14 @@ export function clearChatSummary(chatId: number): void {
 
 export const chatHandlers: HandlersOf<'chatHistory'> = {
   create: (scene, title) => createStudyChat(scene, title ?? ''),
-  saveMsg: (chatId, role, content, refChart, isErr) =>
+  saveMsg: (chatId, role, content, refChart, isErr, caseNames) =>
     saveStudyChatMsg(
       chatId,
       role === 'assistant' ? 'assistant' : 'user',
       content,
       refChart ? 1 : 0,
       isErr ? 1 : 0,
+      caseNames,
     ),
   saveReport,
   rename: renameStudyChat,

@@ -137,7 +137,7 @@ test('chats are listed by scene, the last used first, and keep their first recor
   const study = createStudyChat('study_interpret', '问');
   const fortune = createStudyChat('fortune_chart');
   later();
-  saveStudyChatMsg(study.id, 'user', '一', 1, 0);
+  saveStudyChatMsg(study.id, 'user', '一', 1, 0, ['甲', '乙']);
   saveStudyChatMsg(study.id, 'assistant', '二', 0, 1);
   expect(listStudyChats().map(({ id, msgCount }) => [id, msgCount])).toEqual([
     [study.id, 2],
@@ -145,8 +145,8 @@ test('chats are listed by scene, the last used first, and keep their first recor
   ]);
   expect(listStudyChats(30, ' fortune ').map(({ id }) => id)).toEqual([fortune.id]);
   expect(loadStudyChat(study.id)).toMatchObject([
-    { content: '一', refChart: 1, isErr: 0 },
-    { role: 'assistant', isErr: 1 },
+    { content: '一', refChart: 1, caseNames: '["甲","乙"]', isErr: 0 },
+    { role: 'assistant', caseNames: null, isErr: 1 },
   ]);
   for (const recordNo of ['R1', 'R2']) setStudyChatRecordNo(fortune.id, recordNo);
   expect(getStudyChat(fortune.id)?.recordNo).toBe('R1');
