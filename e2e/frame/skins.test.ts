@@ -17,12 +17,20 @@ const PALACES = ['--palace-bg', '--palace-ming'];
 
 const HUES = 'jin mu shui huo tu lu quan ke ji hai sanhe'.split(' ').map((hue) => `--${hue}-text`);
 
-/** Colours of writing, what they stand on, and the contrast that reading them for hours needs. */
+/** What is picked, as a tint over the page and over a card. */
+const PICKED = ['--bg-page --brand-light', '--bg-white --brand-light'];
+
+/**
+ * Colours of writing, what they stand on, and the contrast that reading them for hours needs. Colours
+ * that lie on one another are named from below.
+ */
 const READABLE: [texts: string[], on: string[], least: number][] = [
   [['--text-1', '--ink'], SURFACES, 7],
   [['--text-2', '--text-3'], SURFACES, 4.5],
   [['--brand-dark', '--danger', '--warning', '--success'], ['--bg-page', '--bg-white'], 4.5],
   [['--on-brand'], ['--brand-dark'], 4.5],
+  [['--brand-dark'], [...PICKED, '--bg-chosen'], 4.5],
+  [['--text-2'], PICKED, 4.5],
   [['--star-1', '--star-2', '--star-xiong', '--star-rest'], PALACES, 4.5],
   [['--star-sanhe-1', '--star-sanhe-2', '--star-sanhe-xiong', '--star-sanhe-rest'], PALACES, 4.5],
   [['--now', '--shen', ...[0, 1, 2, 3, 4, 5].map((layer) => `--layer-${layer}`)], PALACES, 4],
@@ -41,10 +49,12 @@ test.each(SKINS.flatMap(({ id, name }) => ['', '1'].map((soft) => [name, id, sof
         Object.assign(document.documentElement.dataset, { skin: id, soft: isSoft });
         const probe = document.body.appendChild(document.createElement('i'));
         const canvas = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })!;
-        const luminance = (role: string) => {
-          probe.style.color = role.startsWith('#') ? role : `var(${role})`;
-          canvas.fillStyle = getComputedStyle(probe).color;
-          canvas.fillRect(0, 0, 1, 1);
+        const luminance = (roles: string) => {
+          for (const role of roles.split(' ')) {
+            probe.style.color = role.startsWith('#') ? role : `var(${role})`;
+            canvas.fillStyle = getComputedStyle(probe).color;
+            canvas.fillRect(0, 0, 1, 1);
+          }
           const [r = 0, g = 0, b = 0] = [...canvas.getImageData(0, 0, 1, 1).data].map((value) =>
             value <= 10 ? value / 3294 : ((value / 255 + 0.055) / 1.055) ** 2.4,
           );
@@ -67,3 +77,17 @@ test.each(SKINS.flatMap(({ id, name }) => ['', '1'].map((soft) => [name, id, sof
     expect(found).toEqual([]);
   },
 );
+
+test('what opens from a toolbar has the usual measure', async () => {
+  const heights = await page.evaluate(() => {
+    document.body.insertAdjacentHTML(
+      'beforeend',
+      `<div class="bar compact"><i class="btn"></i><dialog open><i class="btn"></i></dialog></div>
+       <dialog open><i class="btn"></i></dialog>`,
+    );
+    return [...document.querySelectorAll('i.btn')].map((button) => button.clientHeight);
+  });
+  const [inBar = 0, fromBar, elsewhere] = heights;
+  expect(fromBar).toBe(elsewhere);
+  expect(fromBar).toBeGreaterThan(inBar);
+});

@@ -19,10 +19,12 @@ export function windowHandlers(
     createFloat: floats.createFloatWindow,
     closeFloat: floats.closeFloat,
     getFloatPayload: {
-      fromPage: ({ window }) =>
-        window
-          ? { ok: true, payload: floats.takePayload(window) }
-          : { ok: false, error: 'no window' },
+      fromPage: ({ window }) => {
+        if (!window) return { ok: false, error: 'no window' };
+        const payload = floats.takePayload(window);
+        leftTabs.keepHanded(window, payload);
+        return { ok: true, payload };
+      },
     },
     keepTabs: {
       fromPage: ({ window }, tabs) => window && leftTabs.keep(window, tabs),

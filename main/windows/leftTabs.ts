@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { TornTabs } from '@vondrel/bridge';
+import type { FloatPayload, TornTabs } from '@vondrel/bridge';
 import type { Shell, ShellWindow } from '@vondrel/shell';
 import { writeWhole } from '../lib/writeWhole';
 
@@ -23,6 +23,7 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
   let timer: NodeJS.Timeout | undefined;
 
   function write(): void {
+    clearTimeout(timer);
     timer = undefined;
     try {
       writeWhole(file, JSON.stringify([...left, ...standing.values()]));
@@ -33,7 +34,6 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
   const writeSoon = () => (timer ??= setTimeout(write, WRITE_MS));
   app.onQuit(() => {
     if (!timer && left.length === 0) return;
-    clearTimeout(timer);
     if (isTaken) left = [];
     write();
   });
@@ -52,6 +52,21 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
     writeSoon();
   }
 
+  /**
+   * The window that they come from lets go of them as soon as this one has them, which reports them
+   * itself only when its page is drawn.
+   */
+  function keepHanded(window: ShellWindow, payload: FloatPayload | undefined): void {
+    if (!payload?.tab) return;
+    const { group, tab } = payload;
+    keep(window, {
+      tabs: group ? [] : [tab],
+      qimenTabs: group === 'qimen' ? [tab] : [],
+      liuyaoTabs: group === 'liuyao' ? [tab] : [],
+    });
+    write();
+  }
+
   /** Handed out once. */
   function take(): TornTabs[] {
     if (isTaken) return [];
@@ -65,7 +80,7 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
     return left;
   }
 
-  return { keep, take };
+  return { keep, keepHanded, take };
 }
 
 function read(file: string): TornTabs[] {

@@ -1,7 +1,9 @@
+import type { ArchiveChange } from '@vondrel/bridge';
 import { afterEach, expect, test, vi } from 'vitest';
 import { createApp } from './createApp';
 import { defaultShushu } from './chosenShushu';
 import { fakePage } from '../lib/fakePage';
+import type { Settings } from '../settings/types';
 import { adoptTabs, SESSION_KEY } from './session';
 
 const person = { name: '', gender: 'male', year: 1984, month: 2, day: 4, hour: 1, minute: 0 };
@@ -130,6 +132,31 @@ test('what another window changed is not undone by the next change here', async 
   tell({ key: 'app.complex', value: '1' });
   app.actions.setSoftMode(true);
   expect(app.store.get()).toMatchObject({ skin: 'ink', complex: false, softMode: true });
+});
+
+test('what another window stored is taken over, except what each chooses for itself', async () => {
+  let tell: (change: Partial<ArchiveChange>) => void = () => {};
+  let stored: Settings = { 'qimen.dock': 'notes' };
+  fakePage({
+    'db.getAllSettings': () => Promise.resolve(stored),
+    'db.onChanged': (listener: typeof tell) => {
+      tell = listener;
+      return () => {};
+    },
+  });
+  const { start, store, actions } = createApp(PAGES);
+  start();
+  await vi.waitFor(() => expect(store.get().settingsReady).toBe(true));
+  stored = { 'ai.noteRef.consent': '1', 'qimen.dock': 'study', 'liuyao.dock': 'notes' };
+  tell({ subjects: ['settings'], uids: [], own: false });
+  actions.setSettingValue('ai.channel', 'byok');
+  await vi.waitFor(() =>
+    expect(store.get().settings).toEqual({
+      'ai.noteRef.consent': '1',
+      'ai.channel': 'byok',
+      'qimen.dock': 'notes',
+    }),
+  );
 });
 
 test('a login opens the page that waited for it', () => {

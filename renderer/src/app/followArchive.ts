@@ -1,7 +1,7 @@
 import type { ArchiveChange, LiuYaoCaseRow } from '@vondrel/bridge';
 import { personRowToInput } from '../birth/personInput';
 import { reportError } from '../lib/reportError';
-import { rereadSettings, type SettingActions } from './settings';
+import { followStoredSettings, rereadSettings, type SettingActions } from './settings';
 import type { AppStore } from './state';
 import { type ChartTabActions, showsPerson } from './tabs/chartTabs';
 import type { ChartTab } from './types';
@@ -18,6 +18,7 @@ export function followArchive(store: AppStore, actions: Actions): () => void {
   void followCases(store, undefined);
   return desk.db.onChanged(({ subjects, uids, own }) => {
     if (!uids) void rereadSettings(store);
+    else if (subjects.includes('settings') && !own) void followStoredSettings(store);
     if (subjects.includes('persons')) void followPersons(store, actions, uids);
     if (subjects.includes('cases')) void followCases(store, uids);
     if (subjects.includes('brightness') && !own) void actions.refreshMiaoWang();

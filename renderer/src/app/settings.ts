@@ -2,6 +2,7 @@ import {
   applyAppearance,
   applySettingToDocument,
   installFloatSettingSync,
+  isOwnChoice,
 } from '../settings/appearance';
 import { reportError } from '../lib/reportError';
 import { reloadMiaoWang } from '../charts/ziwei/miaowang';
@@ -62,19 +63,31 @@ export async function loadSettings(store: AppStore, keepPanType: boolean): Promi
 export const rereadSettings = (store: AppStore): Promise<void> =>
   readSettings(store, store.get().settings);
 
+/** Another window has changed some. What each chooses for itself stays as it is in this one. */
+export const followStoredSettings = (store: AppStore): Promise<void> =>
+  readSettings(store, store.get().settings, isOwnChoice);
+
 /** What was set since `known` is newer than what is read here. */
-async function readSettings(store: AppStore, known: Settings): Promise<void> {
+async function readSettings(
+  store: AppStore,
+  known: Settings,
+  isKept: (key: string) => boolean = () => false,
+): Promise<void> {
   try {
     const stored = await desk.db.getAllSettings();
-    const newer = Object.entries(store.get().settings).filter(
-      ([key, value]) => value !== known[key],
-    );
-    store.set({ settings: { ...stored, ...Object.fromEntries(newer) } });
+    const { settings } = store.get();
+    const stays = (key: string) => isKept(key) || settings[key] !== known[key];
+    store.set({
+      settings: { ...only(stored, (key) => !stays(key)), ...only(settings, stays) },
+    });
   } catch (error) {
     reportError('设置读取失败（界面按默认值渲染）', error);
   }
   applyAppearance(store.get().settings);
 }
+
+const only = (settings: Settings, isWanted: (key: string) => boolean): Settings =>
+  Object.fromEntries(Object.entries(settings).filter(([key]) => isWanted(key)));
 
 /** What another window changed is kept by the later changes of this one. */
 export function followSettings(store: AppStore): () => void {

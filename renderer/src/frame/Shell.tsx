@@ -4,6 +4,7 @@ import { applyGlobalComplex, stopComplexObserver } from '../lib/chinese/display'
 import { loadLater } from '../ui/loadLater';
 import { useUpdate } from './about/useUpdate';
 import { forgetPageFailures } from './failedPages';
+import { useReturnedCasts } from './float/unsavedCasts';
 import { LoginHost } from './login/LoginHost';
 import { QimenMergeBridge } from './QimenMergeBridge';
 import { PAGES } from './pages';
@@ -37,6 +38,7 @@ export function Shell() {
   }, [page]);
 
   useUnreadPoll();
+  useReturnedCasts();
   const shown = useLoadedPage(page);
   const title = PAGES.find(({ key }) => key === shown?.key)?.title;
   const bringUpdate = () => {

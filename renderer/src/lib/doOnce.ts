@@ -1,5 +1,5 @@
-import { errMsg } from '@vondrel/bridge';
 import { draftOf, keepDraft } from './drafts';
+import { isUnanswered } from './serviceFailures';
 
 type Id = number | string;
 
@@ -21,10 +21,6 @@ interface OpenTry {
 
 /** Who does the same again later means it. */
 const RETRY_MS = 24 * 3600_000;
-
-/** After such a failure nobody knows whether the service has done what it was asked. */
-export const isUnanswered = (failure: unknown): boolean =>
-  /^网络异常|暂时不可用/.test(errMsg(failure));
 
 /**
  * For what must not happen twice: coins that move, words that others read. When the answer to a try

@@ -22,19 +22,23 @@ export function keepDraft(key: string, draft: unknown): void {
   unstored = readLocal(DRAFTS_KEY) === text ? null : text;
 }
 
-/** Runs when another window has ended its draft there; answers how to hear no more of it. */
-export function onDraftEnded(key: string, run: () => void): () => void {
-  const hear = (event: StorageEvent) => {
-    if (event.key === DRAFTS_KEY && draftOf(key) === undefined) run();
+/** Runs with what another window has typed there, or ended; answers how to hear no more of it. */
+export function onDraftTyped(key: string, run: (draft: unknown) => void): () => void {
+  const hear = ({ key: changed, oldValue, newValue }: StorageEvent) => {
+    if (changed !== DRAFTS_KEY) return;
+    const [before, now] = [oldValue, newValue].map((text) => parseDrafts(text).get(key));
+    if (JSON.stringify(now) !== JSON.stringify(before)) run(now);
   };
   window.addEventListener('storage', hear);
   return () => window.removeEventListener('storage', hear);
 }
 
 /** Read anew each time: other windows write there, too. */
-function allDrafts(): Map<string, unknown> {
+const allDrafts = () => parseDrafts(unstored ?? readLocal(DRAFTS_KEY));
+
+function parseDrafts(text: string | null): Map<string, unknown> {
   try {
-    return new Map(JSON.parse(unstored ?? readLocal(DRAFTS_KEY) ?? '[]') as [string, unknown][]);
+    return new Map(JSON.parse(text ?? '[]') as [string, unknown][]);
   } catch {
     return new Map();
   }

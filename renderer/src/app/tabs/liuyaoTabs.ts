@@ -89,6 +89,10 @@ export function liuyaoTabActions(store: AppStore): LiuYaoTabActions {
   };
 }
 
+/** Gone for good when its tab is closed: coins do not fall the same way twice. */
+export const isUnsavedCast = ({ savedUid, chart }: LiuYaoTab): boolean =>
+  !savedUid && chart.method === 'ONLINE';
+
 function newLiuYaoTabId(): string {
   const random = Array.from({ length: 5 }, () => Math.floor(Math.random() * 36).toString(36));
   return `ly-${Date.now().toString(36)}-${random.join('')}`;

@@ -38,13 +38,22 @@ function closeOne<T extends Tab>(list: TabList<T>, id: string): TabList<T> {
   return { tabs, activeId: (tabs[index] ?? tabs.at(-1))?.id ?? '' };
 }
 
+/** The tabs that a run holds: all of them, or those on one side of the anchor. */
+export function tabsOfRun<T extends Tab>(
+  tabs: readonly T[],
+  anchorId: string,
+  mode: CloseMode,
+): readonly T[] {
+  const anchor = tabs.findIndex((tab) => tab.id === anchorId);
+  if (anchor < 0) return [];
+  return { all: tabs, left: tabs.slice(0, anchor), right: tabs.slice(anchor + 1) }[mode];
+}
+
 function closeRun<T extends Tab>(list: TabList<T>, anchorId: string, mode: CloseMode): TabList<T> {
-  const anchor = list.tabs.findIndex((tab) => tab.id === anchorId);
-  if (anchor < 0) return list;
-  if (mode === 'all') return { tabs: [], activeId: '' };
-  const tabs = mode === 'right' ? list.tabs.slice(0, anchor + 1) : list.tabs.slice(anchor);
+  const closed = new Set(tabsOfRun(list.tabs, anchorId, mode));
+  const tabs = list.tabs.filter((tab) => !closed.has(tab));
   const stays = tabs.some((tab) => tab.id === list.activeId);
-  return { tabs, activeId: stays ? list.activeId : anchorId };
+  return { tabs, activeId: stays ? list.activeId : resolveActiveId(tabs, anchorId) };
 }
 
 function move<T>(tabs: readonly T[], fromIndex: number, toIndex: number): readonly T[] {

@@ -2,14 +2,19 @@ import { errMsg, type NoteRow } from '@vondrel/bridge';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ExportMenu } from '../../export/ExportMenu';
 import type { ExportContent } from '../../export/runExport';
-import { onDraftEnded } from '../../lib/drafts';
 import { localTime } from '../../lib/localTime';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { FailedState } from '../../ui/EmptyState';
 import { SidePanel } from '../../ui/SidePanel';
 import { useReloaded } from '../../ui/useLoaded';
-import { keepNoteDraft, type NoteDraft, notePanelKeyOf, readNoteDraft } from './noteDraft';
+import {
+  keepNoteDraft,
+  type NoteDraft,
+  notePanelKeyOf,
+  onNoteTyped,
+  readNoteDraft,
+} from './noteDraft';
 import './notes.css';
 
 interface NoteDrawerProps extends Pick<ExportContent, 'captureCharts' | 'plateHtml' | 'heading'> {
@@ -52,8 +57,6 @@ function Notes(props: NoteDrawerProps) {
   const input = useRef<HTMLTextAreaElement>(null);
   const latest = useRef<HTMLElement>(null);
   const isStored = useRef(false);
-  /** What stands in the box was typed in this window, not only read. */
-  const isOwn = useRef(false);
 
   // What was just written stands at the end.
   useEffect(() => {
@@ -63,19 +66,10 @@ function Notes(props: NoteDrawerProps) {
 
   const panelKey = notePanelKeyOf(uid, scopeKey);
   const change = (next: NoteDraft) => {
-    isOwn.current = true;
     keepNoteDraft(panelKey, next);
     setDraft(next);
   };
-  // A note that another window saved is not the one that is typed in this.
-  useEffect(
-    () =>
-      onDraftEnded(panelKey, () => {
-        if (isOwn.current) keepNoteDraft(panelKey, draft);
-        else setDraft({ text: '' });
-      }),
-    [panelKey, draft],
-  );
+  useEffect(() => onNoteTyped(panelKey, setDraft), [panelKey]);
   const endDraft = () => change({ text: draft.begun ?? '' });
 
   const save = async () => {

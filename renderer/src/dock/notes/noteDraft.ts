@@ -1,4 +1,4 @@
-import { draftOf, keepDraft } from '../../lib/drafts';
+import { draftOf, keepDraft, onDraftTyped } from '../../lib/drafts';
 
 /** A note that is being typed, or a changed one. */
 export interface NoteDraft {
@@ -8,6 +8,8 @@ export interface NoteDraft {
   /** A new note that was begun before this change; it comes back afterwards. */
   begun?: string;
 }
+
+const NO_NOTE: NoteDraft = { text: '' };
 
 export const notePanelKeyOf = (uid: string | undefined, scopeKey: string): string =>
   uid ? `uid:${uid}` : `nosaved:${scopeKey}`;
@@ -19,8 +21,12 @@ export function readNoteDraft(uid: string | undefined, scopeKey: string): NoteDr
   const draft = (draftOf(key) ?? draftOf(unsavedKey)) as NoteDraft | undefined;
   keepDraft(unsavedKey, null);
   keepDraft(key, draft);
-  return draft ?? { text: '' };
+  return draft ?? NO_NOTE;
 }
 
 export const keepNoteDraft = (key: string, draft: NoteDraft): void =>
   keepDraft(key, draft.text || draft.begun ? draft : null);
+
+/** A half-written note is the same one in every window, wherever its user goes on with it. */
+export const onNoteTyped = (key: string, show: (draft: NoteDraft) => void): (() => void) =>
+  onDraftTyped(key, (draft) => show((draft as NoteDraft | undefined) ?? NO_NOTE));

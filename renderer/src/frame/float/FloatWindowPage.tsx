@@ -4,6 +4,7 @@ import { ErrorBoundary } from '../ErrorBoundary';
 import { LoginHost } from '../login/LoginHost';
 import { FLOAT_BODIES } from './bodies';
 import { openPayload } from './payload';
+import { useKeptCasts } from './unsavedCasts';
 import './FloatWindowPage.css';
 
 type Shown = { Body: ComponentType | undefined; isTorn: boolean } | { error: string };
@@ -23,6 +24,7 @@ export function FloatWindowPage() {
   return (
     <AppProvider pages={[]}>
       <CloseWhenEmpty />
+      <WindowTitle />
       {isTorn && <KeepTabs />}
       <LoginHost />
       {/* The tabs live outside it: this window may hold the only copy of an unsaved chart. */}
@@ -64,8 +66,21 @@ function CloseWhenEmpty() {
   return null;
 }
 
+const titleOf = ({ activeTab, qimenTabs, liuyaoTabs }: AppState) =>
+  activeTab ? `命盘 · ${activeTab.name}` : (qimenTabs[0] ?? liuyaoTabs[0])?.name;
+
+/** The one it was opened with is true until its person or board gets another name. */
+function WindowTitle() {
+  const title = useApp(titleOf);
+  useEffect(() => {
+    if (title) document.title = title;
+  }, [title]);
+  return null;
+}
+
 /** The main window of the next start takes them back. */
 function KeepTabs() {
+  useKeptCasts();
   const tabs = useApp((app) => app.tabs);
   const qimenTabs = useApp((app) => app.qimenTabs);
   const liuyaoTabs = useApp((app) => app.liuyaoTabs);

@@ -34,7 +34,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
   };
 
   async function getCode() {
-    if (!isPhone()) return;
+    if (sending || !isPhone()) return;
     setError('');
     setSending(true);
     const answer = await desk.auth.sendVcode(phone);

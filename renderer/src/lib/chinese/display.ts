@@ -46,5 +46,7 @@ export function stopComplexObserver(): void {
   observer = undefined;
 }
 
+export const isShownTraditional = (): boolean => observer !== undefined;
+
 /** A text that leaves the page, in the characters in which the page shows it. */
 export const asShown = (text: string): string => (observer ? s2t(text) : text);

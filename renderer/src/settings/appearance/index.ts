@@ -19,15 +19,19 @@ const APPEARANCE_KEYS: readonly string[] = Object.keys(SHOWN_BY);
 const OWN_KEYS: readonly string[] = [
   'mingpan.type',
   'mingpan.rightDock',
+  'mingpan.dock.panelWidth',
   'qimen.dock',
   'qimen.palace.tab',
+  'liuyao.dock',
 ];
+
+export const isOwnChoice = (key: string): boolean => OWN_KEYS.includes(key);
 
 /** Boards look alike in every window, and follow the same rules; so do questions to the AI. */
 const isFloatSyncSettingKey = (key: string): boolean =>
   APPEARANCE_KEYS.includes(key) ||
   key === 'study.hover.enabled' ||
-  (/^(ai|mingpan|qimen)\./.test(key) && !OWN_KEYS.includes(key));
+  (/^(ai|mingpan|qimen)\./.test(key) && !isOwnChoice(key));
 
 /** Shows one setting on this page; answers whether other windows follow it. */
 export function applySettingToDocument({ key, value }: FloatSettingChange): boolean {

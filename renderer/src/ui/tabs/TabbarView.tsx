@@ -12,6 +12,7 @@ import { ChevronLeft, ChevronRight } from '../icons';
 import { Menu } from '../Menu';
 import { boundaryAt, edgeOf } from './boundary';
 import { IS_FLOAT_WIN } from './floatWindow';
+import { FLOAT_SIZE, tornPlace } from './tornPlace';
 import { useHandOver } from './useHandOver';
 import { useHiddenTabs } from './useHiddenTabs';
 import { useMainStrip } from './useMainStrip';
@@ -46,8 +47,6 @@ interface TabbarViewProps<Tab extends StripTab> {
   /** Stands after the tabs. */
   actions?: ReactNode;
 }
-
-const FLOAT_SIZE = { width: 1100, height: 760 };
 
 /** A strip of tabs: they are reordered by dragging, torn out into windows, and taken back. */
 export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
@@ -89,9 +88,9 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
     return () => observer.disconnect();
   }, [tabs.length, activeTabId]);
 
-  const popOut = (tab: Tab) =>
+  const popOut = (tab: Tab, place?: Pick<FloatOptions, 'x' | 'y'>) =>
     handOver(tab.id, '弹出', () =>
-      desk.window.createFloat({ ...FLOAT_SIZE, ...props.floatOf(tab) }),
+      desk.window.createFloat({ ...FLOAT_SIZE, ...place, ...props.floatOf(tab) }),
     );
   const mergeBack = (tab: Tab, screenX: number) =>
     handOver(tab.id, '合并', () =>
@@ -101,7 +100,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
     if (dropped.kind === 'move') return props.onMove(dropped.from, dropped.to);
     const tab = tabs.find(({ id }) => id === dropped.id);
     if (!tab) return;
-    if (dropped.kind === 'out') void popOut(tab);
+    if (dropped.kind === 'out') void popOut(tab, tornPlace(dropped.at));
     else void mergeBack(tab, dropped.screenX);
   };
   const drag = useTabDrag({ strip, row, mainStrip, onPreview: preview, onDrop: drop });
@@ -201,7 +200,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
         {scroller('left', '左边还有标签', <ChevronLeft />)}
         {scroller('right', '右边还有标签', <ChevronRight />)}
       </div>
-      {props.actions && <div className="tabbar-actions">{props.actions}</div>}
+      {props.actions && <div className="tabbar-actions compact">{props.actions}</div>}
       {tipText && (
         <div
           className="pop tabbar-tip"

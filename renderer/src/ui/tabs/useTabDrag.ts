@@ -31,7 +31,8 @@ export interface DraggedTab {
 
 export type Dropped =
   | { kind: 'move'; from: number; to: number }
-  | { kind: 'out'; id: string }
+  /** `at` is a place on the screen. */
+  | { kind: 'out'; id: string; at: { x: number; y: number } }
   | { kind: 'merge'; id: string; screenX: number };
 
 interface Press {
@@ -137,9 +138,10 @@ export function useTabDrag({ strip, row, mainStrip, onPreview, onDrop }: TabDrag
     if (!start) return;
     end();
     const { id, from, over } = start;
+    const { screenX, screenY } = event;
     if (!over) return;
-    if (over === 'out') onDrop({ kind: 'out', id });
-    else if (over === 'merge') onDrop({ kind: 'merge', id, screenX: event.screenX });
+    if (over === 'out') onDrop({ kind: 'out', id, at: { x: screenX, y: screenY } });
+    else if (over === 'merge') onDrop({ kind: 'merge', id, screenX });
     else if (over === 'strip') {
       const to = placeAfterMove(from, boundaryAt(row.current, event.clientX, id));
       if (to === from) return;
