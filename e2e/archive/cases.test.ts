@@ -207,7 +207,10 @@ test('a board is saved after a failure with all that was typed, and then updated
     '合同',
   ]);
   await field('说明').fill('值符生日干');
-  // A new category counts without its own 确定.
+  // What was entered last counts, a new category also without its own 确定.
+  await button('＋新建分类').click();
+  await page.keyboard.type('新客户');
+  await field('分类').selectOption('其他');
   await button('＋新建分类').click();
   await page.keyboard.type('老客户');
   await dialog().getByRole('button', { name: '更新案例' }).click();

@@ -49,6 +49,7 @@ test('a floating chart follows its person, and becomes an unsaved one when they 
   await main.evaluate((id) => desk.db.updatePerson(id, { remark: '记' }), uid);
   await main.evaluate((id) => desk.db.updatePerson(id, { name: '李四' }), uid);
   await expect.poll(() => strip(float)).toEqual(['李四']);
+  await expect.poll(() => float.title()).toBe('命盘 · 李四');
 
   await main.evaluate((id) => desk.db.deletePerson(id), uid);
   await float.getByRole('button', { name: '存' }).click();
@@ -68,7 +69,13 @@ test.each(['quit', 'kill'] as const)(
     await openChart(main, { name: '乙二' });
     const closed = await tearOut(first, main, '甲一');
     await tearOut(first, main, '乙二');
+    await closed.close();
+    // Closing it was the user's wish, which the end of the application is not.
+    const kept = () => readFileSync(path.join(userData, 'float-tabs.json'), 'utf8');
+    await expect.poll(kept, { timeout: 10_000 }).not.toContain('甲一');
+    expect(kept()).toContain('乙二');
     const state = await appOf(main);
+    // Nobody waits until their pages are drawn.
     await state.evaluate(async ({ store, actions }) => {
       const askTime = '2024-03-01 10:00';
       const chart = { benGua: { name: '水雷屯' }, yaoList: [] };
@@ -90,11 +97,6 @@ test.each(['quit', 'kill'] as const)(
       for (const float of floats) await desk.window.createFloat(float);
       actions.closeQimenTab(id);
     });
-    await closed.close();
-    // Closing it was the user's wish, which the end of the application is not.
-    const kept = () => readFileSync(path.join(userData, 'float-tabs.json'), 'utf8');
-    await expect.poll(kept, { timeout: 10_000 }).not.toContain('甲一');
-    expect(kept()).toContain('乙二');
     await first[ending]();
 
     const second = await startApp({ userData });

@@ -102,7 +102,7 @@ test('a skill of the user is written, used, changed and deleted', async () => {
   const box = page.getByRole('main', { name: 'AI 研习' }).getByRole('textbox').last();
   await expect.poll(() => box.inputValue()).toBe('请用技能「三步看婚期」分析');
   // It reads the charts that it was written for.
-  expect(await page.getByLabel('类型').inputValue()).toBe('bazi');
+  await expect.poll(() => page.getByLabel('类型').inputValue()).toBe('bazi');
 
   await open('myassets');
   await card.getByRole('button', { name: '删除' }).click();

@@ -1,5 +1,6 @@
 import { service } from '@vondrel/bridge';
 import type { NoteSyncItem } from '@vondrel/bridge';
+import type { Database } from 'better-sqlite3';
 import { deviceOf } from '../logins';
 import { answer } from '../subject';
 import type { Subject } from '../subject';
@@ -38,53 +39,8 @@ export const notes: Subject = {
 
   answers: [
     answer(service.sync.notes, ({ db, input, user, headers }) => {
-      const stored = new Map(
-        db
-          .prepare<[number], StoredNote>(
-            'select * from shared_note where accountId = ? order by noteTime, rowid',
-          )
-          .all(user.id)
-          .map((note) => [note.noteUid, note]),
-      );
-      const wasHere = db.prepare(
-        'select 1 from shared_note_version where accountId = ? and noteUid = ? and noteTime = ?',
-      );
       const device = deviceOf(headers);
-      const seen = new Map(
-        db
-          .prepare<[string], [string, number]>(
-            'select noteUid, noteTime from seen_note where device = ?',
-          )
-          .raw()
-          .all(device),
-      );
-      const upwards: NoteSyncItem[] = [];
-      const downwards: StoredNote[] = [];
-      const counts = { uploaded: 0, downloaded: 0, overwritten: 0, skipped: 0 };
-
-      for (const note of input.notes) {
-        const known = stored.get(note.noteUid);
-        stored.delete(note.noteUid);
-        if (known ? isSame(known, note) : note.deleted) counts.skipped++;
-        else if (!known || known.noteTime < note.noteTime) {
-          // What another computer wrote, and this one never got, is lost now.
-          const isLost =
-            known && seen.has(known.noteUid) && seen.get(known.noteUid) !== known.noteTime;
-          counts[isLost ? 'overwritten' : 'uploaded']++;
-          upwards.push(note);
-        } else {
-          // A version that never was here is lost now.
-          const isLost =
-            known.noteTime === note.noteTime || !wasHere.get(user.id, note.noteUid, note.noteTime);
-          counts[isLost ? 'overwritten' : 'downloaded']++;
-          downwards.push(known);
-        }
-      }
-      for (const note of stored.values()) {
-        if (note.deleted) continue;
-        counts.downloaded++;
-        downwards.push(note);
-      }
+      const { upwards, downwards, counts } = compared(db, input.notes, user.id, device);
       if (input.dryRun) return counts;
 
       const put = db.prepare(
@@ -108,3 +64,53 @@ export const notes: Subject = {
     }),
   ],
 };
+
+/** Which notes go up and which come down; versions that are lost by it are counted as overwritten. */
+function compared(db: Database, sent: readonly NoteSyncItem[], accountId: number, device: string) {
+  const stored = new Map(
+    db
+      .prepare<[number], StoredNote>(
+        'select * from shared_note where accountId = ? order by noteTime, rowid',
+      )
+      .all(accountId)
+      .map((note) => [note.noteUid, note]),
+  );
+  const seen = new Map(
+    db
+      .prepare<[string], [string, number]>(
+        'select noteUid, noteTime from seen_note where device = ?',
+      )
+      .raw()
+      .all(device),
+  );
+  const wasHere = db.prepare(
+    'select 1 from shared_note_version where accountId = ? and noteUid = ? and noteTime = ?',
+  );
+  const upwards: NoteSyncItem[] = [];
+  const downwards: StoredNote[] = [];
+  const counts = { uploaded: 0, downloaded: 0, overwritten: 0, skipped: 0 };
+
+  for (const note of sent) {
+    const known = stored.get(note.noteUid);
+    stored.delete(note.noteUid);
+    if (known ? isSame(known, note) : note.deleted) counts.skipped++;
+    else if (!known || known.noteTime < note.noteTime) {
+      // What another computer wrote, and this one never got.
+      const isLost = known && seen.has(known.noteUid) && seen.get(known.noteUid) !== known.noteTime;
+      counts[isLost ? 'overwritten' : 'uploaded']++;
+      upwards.push(note);
+    } else {
+      // A version that never was here.
+      const isLost =
+        known.noteTime === note.noteTime || !wasHere.get(accountId, note.noteUid, note.noteTime);
+      counts[isLost ? 'overwritten' : 'downloaded']++;
+      downwards.push(known);
+    }
+  }
+  for (const note of stored.values()) {
+    if (note.deleted) continue;
+    counts.downloaded++;
+    downwards.push(note);
+  }
+  return { upwards, downwards, counts };
+}

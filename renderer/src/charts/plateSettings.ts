@@ -2,17 +2,28 @@ import { createDefaultUserConfig, type UserConfig } from '@vondrel/engine';
 import { readSetting, type SettingKey } from '../settings/table';
 import type { Settings } from '../settings/types';
 
-/** The settings that the engine's configuration is made from. */
-export const PLATE_SETTING_KEYS = [
-  'mingpan.charList',
-  'mingpan.type',
+/** The rules by which a chart is arranged. */
+const RULE_KEYS = [
   'mingpan.zishi',
   'mingpan.leapMonth',
+  'mingpan.bazi.splitzi',
+  'mingpan.tianMaType',
+  'mingpan.sihuaStar.jia',
+  'mingpan.sihuaStar.wu',
+  'mingpan.sihuaStar.geng',
+  'mingpan.sihuaStar.xin',
+  'mingpan.sihuaStar.ren',
+  'mingpan.sihuaStar.gui',
+] as const;
+
+/** The settings that the engine's configuration is made from: the rules, and what a chart shows. */
+export const PLATE_SETTING_KEYS = [
+  ...RULE_KEYS,
+  'mingpan.charList',
+  'mingpan.type',
   'mingpan.showFeiGong',
   'mingpan.showFeiGongLie',
   'mingpan.sanFangShowSpecial',
-  'mingpan.bazi.splitzi',
-  'mingpan.tianMaType',
   'mingpan.showShenSha',
   'mingpan.sihua.showGod',
   'mingpan.sihua.showMingSihua',
@@ -25,27 +36,7 @@ export const PLATE_SETTING_KEYS = [
   'mingpan.feixing.showMingSihua',
   'mingpan.feixing.showSanFangLine',
   'mingpan.feixing.showShen',
-  'mingpan.sihuaStar.jia',
-  'mingpan.sihuaStar.wu',
-  'mingpan.sihuaStar.geng',
-  'mingpan.sihuaStar.xin',
-  'mingpan.sihuaStar.ren',
-  'mingpan.sihuaStar.gui',
 ] as const;
-
-/** The rules by which a chart is arranged; the other settings show more or less of the same chart. */
-const RULE_KEYS: readonly (typeof PLATE_SETTING_KEYS)[number][] = [
-  'mingpan.zishi',
-  'mingpan.leapMonth',
-  'mingpan.bazi.splitzi',
-  'mingpan.tianMaType',
-  'mingpan.sihuaStar.jia',
-  'mingpan.sihuaStar.wu',
-  'mingpan.sihuaStar.geng',
-  'mingpan.sihuaStar.xin',
-  'mingpan.sihuaStar.ren',
-  'mingpan.sihuaStar.gui',
-];
 
 /** The plate settings of the map; keys that were never set stay absent. */
 function plateSettingsOf(settings: Settings): Settings {

@@ -13,7 +13,7 @@ interface GrowingListProps extends Omit<MoreRowsProps, 'rows'> {
 export function GrowingList({ rows, className = '', children, ...foot }: GrowingListProps) {
   const hasRows = rows.list.length > 0;
   return (
-    <div className="growing">
+    <div className="growing page-scroll">
       {/* In sight wherever the list has been scrolled to. */}
       {hasRows && rows.error && (
         <p className="growing-error" role="alert">

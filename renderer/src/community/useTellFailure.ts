@@ -1,5 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { useApp } from '../app';
+import { needsLogin } from '../lib/serviceFailures';
 import { useDialog } from '../ui/DialogProvider';
 import { useAskLogin } from './useAskLogin';
 
@@ -9,8 +10,7 @@ export function useTellFailure(): (failure: unknown) => Promise<void> {
   const { alert } = useDialog();
   const askLogin = useAskLogin();
   return async (failure) => {
-    const reason = errMsg(failure);
-    if (isSignedIn && reason.includes('登录')) askLogin();
-    else await alert(reason);
+    if (isSignedIn && needsLogin(failure)) askLogin();
+    else await alert(errMsg(failure));
   };
 }

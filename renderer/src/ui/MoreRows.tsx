@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import type { Pagination } from './usePagination';
+import './EmptyState.css';
 import './MoreRows.css';
 
 export interface MoreRowsProps {
@@ -39,7 +40,9 @@ export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps
           {error}
         </p>
       )}
-      {length === 0 && !error && <p>{loading ? '加载中…' : empty}</p>}
+      {length === 0 && !error && (
+        <p className={loading ? 'empty-loading' : undefined}>{loading ? '加载中…' : empty}</p>
+      )}
       {(length > 0 || error) && !finished && (
         <button type="button" className="btn" disabled={loading} onClick={loadMore}>
           {loading ? '加载中…' : error ? '重试' : '加载更多'}

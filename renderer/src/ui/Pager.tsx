@@ -18,7 +18,7 @@ export function Pager({ rows, page, pageSize, onPage, onPageSize, isBrief }: Pag
   if (rows <= (onPageSize ? PAGE_SIZES[0] : pageSize)) return null;
   const pageCount = pageCountOf(rows, pageSize);
   return (
-    <nav className="pager" aria-label="分页">
+    <nav className="pager compact" aria-label="分页">
       <button type="button" disabled={page === 1} onClick={() => onPage(page - 1)}>
         ‹ 上一页
       </button>

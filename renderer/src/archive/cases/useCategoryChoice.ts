@@ -7,6 +7,7 @@ import { useCategoryEditing } from './useCategoryEditing';
 /** The category that a form is about to file a case under. */
 export interface CategoryChoice {
   name: string;
+  /** Also ends the new one that was being typed. */
   pick: (name: string) => void;
   /** The name of a new one while it is typed. */
   entry: string | undefined;
@@ -24,11 +25,15 @@ export interface CategoryChoice {
 export function useCategoryChoice(start?: string): CategoryChoice {
   const { rows } = useCaseCategories();
   const { add, isBusy } = useCategoryEditing();
-  const [picked, pick] = useState(start);
+  const [picked, setPicked] = useState(start);
   const [entry, setEntry] = useState<string>();
   const [message, tell] = useState('');
   const name = picked ?? defaultCaseCategoryName(rows);
 
+  const pick = (chosen: string) => {
+    setPicked(chosen);
+    setEntry(undefined);
+  };
   const create = async () => {
     const outcome = entry?.trim() ? await add(entry) : refused('分类名不能为空');
     if (outcome?.name === undefined) {
@@ -36,7 +41,6 @@ export function useCategoryChoice(start?: string): CategoryChoice {
       return undefined;
     }
     pick(outcome.name);
-    setEntry(undefined);
     tell(`已选中「${caseCategoryLabel(outcome.name)}」`);
     return outcome.name;
   };

@@ -92,7 +92,6 @@ export function WheelField(props: WheelFieldProps) {
         onKeyDown={onKeyDown}
       >
         <span className="wheel-value">{labelOf(value) + suffix}</span>
-        <span className="wheel-mark">▾</span>
       </div>
       {typed !== null && (
         <WheelList

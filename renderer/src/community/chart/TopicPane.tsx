@@ -92,7 +92,7 @@ export function TopicPane({ title, styles, widest, board, wholeBoard }: TopicPan
       title={title}
       width={width}
       zIndex={LAYER}
-      anchor={{ right: 'calc(200px * var(--fs) + 40px)', top }}
+      anchor={{ right: 'calc(200px * var(--fs) + 36px)', top }}
       position={position}
       onMove={({ left, top }) =>
         setPosition({

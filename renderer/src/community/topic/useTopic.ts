@@ -1,6 +1,7 @@
 import { type ConsultDetail, errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useApp } from '../../app';
+import { needsLogin } from '../../lib/serviceFailures';
 import { useAskLogin } from '../useAskLogin';
 
 interface Topic {
@@ -28,8 +29,7 @@ export function useTopic(consultNo: string, onBack: () => void): Topic {
     latest.current = run;
     const fail = (failure: unknown) => {
       if (run !== latest.current) return;
-      const error = errMsg(failure);
-      if (!error.includes('登录')) return setTopic((now) => ({ ...now, error }));
+      if (!needsLogin(failure)) return setTopic((now) => ({ ...now, error: errMsg(failure) }));
       askLogin();
       onBack();
     };

@@ -3,6 +3,7 @@ import type { Conversation } from '../../study/conversation/conversation';
 import { SessionRows } from '../../study/view/SessionRows';
 import { useRemoveSession, useSessions } from '../../study/view/useSessions';
 import { useStoreValue } from '../../study/view/useStoreValue';
+import { useEscape } from '../../ui/useEscape';
 
 interface HistoryButtonProps {
   conversation: Conversation;
@@ -13,7 +14,7 @@ interface HistoryButtonProps {
 /** They come in portions. */
 const STEP = 50;
 
-export function useTitle(conversation: Conversation): string {
+export function useChatTitle(conversation: Conversation): string {
   const chat = useStoreValue(conversation, (state) => state.chat);
   return chat ? chat.title || `研习会话 ${chat.id}` : '新会话';
 }
@@ -21,15 +22,10 @@ export function useTitle(conversation: Conversation): string {
 /** The title of the conversation, and under it the way to all others. */
 export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
   const [isOpen, setOpen] = useState(false);
-  const title = useTitle(conversation);
+  const title = useChatTitle(conversation);
   const close = () => setOpen(false);
   return (
-    <div
-      className="study-history"
-      onKeyDown={(event) => {
-        if (event.key === 'Escape') close();
-      }}
-    >
+    <div className="study-history">
       <button
         type="button"
         title="选择历史会话"
@@ -56,6 +52,7 @@ function History({
   const sessions = useSessions(STEP);
   const openId = useStoreValue(conversation, ({ chat }) => chat?.id);
   const remove = useRemoveSession(conversation);
+  useEscape(onClose);
   return (
     <section className="pop study-history-list" aria-label="历史会话">
       <header>
@@ -64,7 +61,7 @@ function History({
           关闭
         </button>
       </header>
-      {sessions.list.length === 0 && (
+      {sessions.isRead && sessions.list.length === 0 && (
         <p className="hint">
           暂无历史会话
           <br />

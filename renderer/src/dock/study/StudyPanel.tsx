@@ -1,7 +1,6 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
 import { memo, useRef, useState } from 'react';
 import { type StudyIntent, useActions, useApp } from '../../app';
-import { draftOf } from '../../lib/drafts';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import { useAiModel } from '../../study/ai/useAiModel';
 import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
@@ -15,14 +14,14 @@ import { useStudyCatalogue } from '../../study/materials/useStudyCatalogue';
 import { Composer } from '../../study/view/Composer';
 import { StudyExport } from '../../study/view/StudyExport';
 import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
+import { keptQuestion, useKeptDraft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { DockPanel } from '../DockPanel';
 import { BoundCaseRow } from './BoundCaseRow';
 import { EmptyPanel } from './EmptyPanel';
-import { HistoryButton, useTitle } from './HistoryButton';
+import { HistoryButton, useChatTitle } from './HistoryButton';
 import { panelQuestion } from './panelQuestion';
 import { headingOf, placeholderOf } from './panelTexts';
-import { useBoardDraft } from './useBoardDraft';
 import { usePlateFollowing } from './usePlateFollowing';
 import './studyPanel.css';
 
@@ -46,7 +45,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     compactsAfterStop: true,
     firstCase: handedCase(intent),
   });
-  const draft = useBoardDraft(draftKey, intent?.question);
+  const draft = useKeptDraft(draftKey, intent?.question);
   const [handed, setHanded] = useState(intent ?? {});
   const [isUnbound, setUnbound] = useState(false);
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
@@ -69,7 +68,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     cases.change({ cases: currentCase ? [currentCase] : [], isReferenced: true });
     if (keepsHanded) return;
     setHanded({});
-    draft.set({ text: (draftOf(draftKey) as string | undefined) ?? '' });
+    draft.set({ text: keptQuestion(draftKey) });
     materials.setBooks([]);
     if (materials.skill) materials.setSkillChoice(null);
   }
@@ -104,7 +103,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   }
 
   const exported = bound ?? currentCase ?? undefined;
-  const title = useTitle(conversation);
+  const title = useChatTitle(conversation);
   const mayPick = (what: 'books' | 'skill') => {
     // The user's own skills need no account.
     const isOffered = isSignedIn || (what === 'skill' && Boolean(catalogue.customSkills?.length));

@@ -8,7 +8,7 @@ interface PlateFollowing {
   plateId: string;
   currentCase: CaseCtx | null;
   /** What the conversation is about, when it keeps that itself. */
-  bound?: CaseCtx | undefined;
+  bound?: CaseCtx;
   /** The panel was opened with a chart of its own. */
   intentBound: boolean;
   userUnbound: boolean;

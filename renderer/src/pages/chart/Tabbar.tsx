@@ -96,10 +96,10 @@ function ZiweiTools() {
         </select>
       </label>
       {!IS_FLOAT_WIN && (
-        <div className="chart-tools">
+        <>
           <ToolButton tool="fantui" />
           <ToolButton tool="zizhan" />
-        </div>
+        </>
       )}
     </>
   );
@@ -119,12 +119,10 @@ function SeekHelp() {
   };
   return (
     hasTab && (
-      <div className="chart-tools">
-        <SeekHelpButton
-          title="求测：把当前盘面发到研习广场（发布话题），请研习者解盘"
-          onSeek={seek}
-        />
-      </div>
+      <SeekHelpButton
+        title="求测：把当前盘面发到研习广场（发布话题），请研习者解盘"
+        onSeek={seek}
+      />
     )
   );
 }

@@ -53,8 +53,10 @@ export function ZiweiPlate({ birth, shown, layer, setLayer, studyOn, popup }: Zi
       if (next) setLayer(next);
     },
   };
+  const namesOuterMarks =
+    panType !== 'sihua' && readSetting(settings, `mingpan.${panType}.zihuaMark`) !== 'none';
   return (
-    <div className="chart-plate-area">
+    <div className="chart-plate-area" data-named={namesOuterMarks || undefined}>
       <ChartPlate
         className="canvas-area"
         data={shown}

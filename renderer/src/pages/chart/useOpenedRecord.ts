@@ -34,7 +34,9 @@ export function useOpenedRecord(tab: ChartTab, birth: ChartData | null): void {
  */
 async function storedPerson(uid: string, person: PersonInput): Promise<PersonRow | undefined> {
   const stored = await desk.db.getPerson(uid);
-  return stored?.bornDate && sameBirth(personRowToInput(stored), person) ? stored : undefined;
+  // The chart of an unreadable date is nobody's.
+  const isDated = /^\d+-\d+-\d+/.test(stored?.bornDate ?? '');
+  return stored && isDated && sameBirth(personRowToInput(stored), person) ? stored : undefined;
 }
 
 /** The archive says the same eight characters as the chart, whatever it was told before. */

@@ -21,14 +21,14 @@ export function BarChart({ data, order, colorOf, onRowClick, titleOf }: BarChart
       {rows.map(({ key, value }) => {
         const row = (
           <>
-            <span className="bar-key">{key}</span>
-            <span className="bar-track">
+            <span className="bars-key">{key}</span>
+            <span className="bars-track">
               <span
-                className="bar-fill"
+                className="bars-fill"
                 style={{ width: `${(value / max) * 100}%`, background: colorOf?.(key) }}
               />
             </span>
-            <span className="bar-value">{value}</span>
+            <span className="bars-value">{value}</span>
           </>
         );
         return (
@@ -36,14 +36,14 @@ export function BarChart({ data, order, colorOf, onRowClick, titleOf }: BarChart
             {onRowClick ? (
               <button
                 type="button"
-                className="bar bar-link"
+                className="bars-row bars-link"
                 title={titleOf?.(key)}
                 onClick={() => onRowClick(key)}
               >
                 {row}
               </button>
             ) : (
-              <div className="bar">{row}</div>
+              <div className="bars-row">{row}</div>
             )}
           </li>
         );

@@ -12,7 +12,7 @@ import {
 } from '../../archive/statistics';
 import { wuxingColorOf } from '../../charts/wuxing';
 import { Card } from '../../ui/Card';
-import { FailedState } from '../../ui/EmptyState';
+import { FailedState, LoadingState } from '../../ui/EmptyState';
 import { FolderIcon, SettingsIcon } from '../../ui/icons';
 import { Page } from '../../ui/Page';
 import { useReloaded } from '../../ui/useLoaded';
@@ -37,16 +37,18 @@ export function Home() {
   );
   return (
     <Page title="首页" note="档案库统计概览 · 最近打开" layout="wide" tools={tools}>
-      {loaded?.failure ? (
+      {!loaded && <LoadingState />}
+      {loaded?.failure && (
         <Card>
           <FailedState text={loaded.failure} onRetry={reload} />
         </Card>
-      ) : (
+      )}
+      {loaded && !loaded.failure && (
         <>
-          <Counts stats={loaded?.stats ?? EMPTY_STATS} />
-          {loaded && <Charts stats={loaded.stats} />}
+          <Counts stats={loaded.stats} />
+          <Charts stats={loaded.stats} />
           <Card title="最近命盘" className="home-recent">
-            <RecentList snapshots={loaded?.snapshots} />
+            <RecentList snapshots={loaded.snapshots} />
           </Card>
         </>
       )}

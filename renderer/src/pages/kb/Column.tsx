@@ -10,7 +10,7 @@ interface ColumnProps {
 export function Column({ title, tools, children }: ColumnProps) {
   return (
     <section className="card kb-column">
-      <header className="card-head">
+      <header className="card-head compact">
         <h2>{title}</h2>
         {tools}
       </header>

@@ -77,7 +77,7 @@ function CaseTableRow({
       </td>
       <td title={detail}>{detail}</td>
       <td>{brief.askTime}</td>
-      <td className="cases-category">
+      <td className="cases-category compact">
         <CaseCategorySelect
           label={`分类：${title}`}
           value={brief.category ?? ''}

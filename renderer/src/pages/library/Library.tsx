@@ -118,6 +118,13 @@ export function Library() {
       onSummaries={() => setTask({ kind: 'summaries' })}
     />
   );
+  if (!archive && !error) {
+    return (
+      <Page title="档案库" layout="fixed" note={parts} tools={tools}>
+        <LoadingState />
+      </Page>
+    );
+  }
   return (
     <Page title="档案库" layout="fixed" note={parts} tools={tools}>
       <BranchFilter count={found.length} onChange={() => change({})} />
@@ -141,7 +148,7 @@ export function Library() {
         onPageSize={(size) => change({ pageSize: size })}
       >
         {archive && found.length === 0 && <EmptyState text={nothing} />}
-        {!archive && (error ? <FailedState text={error} onRetry={reload} /> : <LoadingState />)}
+        {!archive && <FailedState text={error} onRetry={reload} />}
         {found.length > 0 && (
           <PersonTable
             ref={rows}

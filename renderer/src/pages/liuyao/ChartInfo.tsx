@@ -9,26 +9,28 @@ export function ChartInfo({ chart }: { chart: LiuYaoChart }) {
   const { timeInfo, bianGua } = chart;
   return (
     <div className="selectable ly-info">
-      <span>
-        时间：<b>{timeInfo.solar}</b>（{timeInfo.lunar}）
-      </span>
-      <span>
-        干支：<b>{ganZhiOf(chart)}</b>（旬空 {(timeInfo.xunKong ?? []).join('') || '—'}）
-      </span>
-      <span>
-        月建：<b>{timeInfo.monthJian}</b>
-      </span>
-      <span>
-        日辰：<b>{timeInfo.dayChen}</b>
-      </span>
-      <span>
-        动爻：<b>{movingNames(chart)}</b>
-      </span>
-      {bianGua && (
+      <p className="ly-facts">
         <span>
-          变卦：<b>{bianGua.name}</b>（{guaPlace(bianGua)}）
+          时间：<b>{timeInfo.solar}</b>（{timeInfo.lunar}）
         </span>
-      )}
+        <span>
+          干支：<b>{ganZhiOf(chart)}</b>（旬空 {(timeInfo.xunKong ?? []).join('') || '—'}）
+        </span>
+        <span>
+          月建：<b>{timeInfo.monthJian}</b>
+        </span>
+        <span>
+          日辰：<b>{timeInfo.dayChen}</b>
+        </span>
+        <span>
+          动爻：<b>{movingNames(chart)}</b>
+        </span>
+        {bianGua && (
+          <span>
+            变卦：<b>{bianGua.name}</b>（{guaPlace(bianGua)}）
+          </span>
+        )}
+      </p>
       <ShenShaLine chart={chart} />
     </div>
   );

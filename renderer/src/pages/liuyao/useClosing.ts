@@ -1,15 +1,16 @@
 import { type LiuYaoTab, useActions, useReadApp } from '../../app';
-import type { CloseMode } from '../../app/tabs/tabList';
+import { isUnsavedCast } from '../../app/tabs/liuyaoTabs';
+import { type CloseMode, tabsOfRun } from '../../app/tabs/tabList';
 import { useDialog } from '../../ui/DialogProvider';
 
-/** Closes hexagrams, and asks first where one would be lost: coins do not fall the same way twice. */
+/** Closes hexagrams, and asks first where one would be lost. */
 export function useClosing() {
   const readApp = useReadApp();
   const { closeLiuYaoTab, closeLiuYaoTabs } = useActions();
   const { confirm } = useDialog();
 
   const agreed = async (tabs: readonly LiuYaoTab[]) => {
-    const lost = tabs.filter(({ savedUid, chart }) => !savedUid && chart.method === 'ONLINE');
+    const lost = tabs.filter(isUnsavedCast);
     if (lost.length === 0) return true;
     const names = lost.map(({ name }) => `「${name}」`).join('\n');
     return confirm(`摇出来的卦还没有保存，关闭后找不回来：\n${names}\n\n确定关闭吗？`, '关闭卦盘');
@@ -19,10 +20,8 @@ export function useClosing() {
       if (await agreed(readApp().liuyaoTabs.filter((tab) => tab.id === id))) closeLiuYaoTab(id);
     },
     closeBatch: async (anchorId: string, mode: CloseMode) => {
-      const tabs = readApp().liuyaoTabs;
-      const anchor = tabs.findIndex(({ id }) => id === anchorId);
-      const closed = { all: tabs, left: tabs.slice(0, anchor), right: tabs.slice(anchor + 1) };
-      if (await agreed(closed[mode])) closeLiuYaoTabs(anchorId, mode);
+      const closed = tabsOfRun(readApp().liuyaoTabs, anchorId, mode);
+      if (await agreed(closed)) closeLiuYaoTabs(anchorId, mode);
     },
   };
 }

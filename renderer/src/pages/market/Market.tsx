@@ -106,7 +106,7 @@ export function Market() {
             if (next !== kind) setQuery({ kind: next, category: CATEGORY_ALL, pageNo: 1 });
           }}
         />
-        <div ref={body} className="market-body">
+        <div ref={body} className="market-body page-scroll">
           <p className="hint">
             左侧按「书籍 / AI注入 / 技能」切换，列表按术数门类（紫微斗数 / 八字 / 奇门 / 六爻 /
             大六壬…）筛选。书籍供阅读，不参与 AI 注入；词条包供 AI 研习作答时引用，没有正文；技能是

@@ -25,7 +25,7 @@ export function Recent() {
   return (
     <Page
       title="最近打开"
-      note={loaded?.failure ? '' : `最近打开过的命盘（共 ${loaded?.snapshots.length ?? 0} 个）`}
+      note={loaded && !loaded.failure ? `最近打开过的命盘（共 ${loaded.snapshots.length} 个）` : ''}
       layout="column"
       tools={
         <>

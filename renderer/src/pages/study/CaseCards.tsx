@@ -32,7 +32,7 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
   const [main] = list;
   const mainSystem = main && studyCaseSystem(main);
   return (
-    <div className="study-tools">
+    <div className="study-tools compact">
       <label>
         类型
         <select

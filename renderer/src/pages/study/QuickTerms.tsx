@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { Draft } from '../../study/view/Composer';
+import type { Draft } from '../../study/view/useKeptDraft';
 import { Menu } from '../../ui/Menu';
 import { QUICK_TERMS } from './quickTerms';
 

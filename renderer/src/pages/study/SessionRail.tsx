@@ -20,7 +20,7 @@ export function SessionRail({ conversation, onNew, onEmptied }: SessionRailProps
   const openId = useStoreValue(conversation, ({ chat }) => chat?.id);
   const remove = useRemoveSession(conversation);
   return (
-    <nav className="study-rail" aria-label="会话">
+    <nav className="study-rail compact" aria-label="会话">
       <header>
         <h2>会话</h2>
         <button
@@ -32,7 +32,7 @@ export function SessionRail({ conversation, onNew, onEmptied }: SessionRailProps
           ＋ 新会话
         </button>
       </header>
-      {sessions.list.length === 0 && (
+      {sessions.isRead && sessions.list.length === 0 && (
         <p className="hint">
           暂无会话
           <br />

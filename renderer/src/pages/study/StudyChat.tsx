@@ -19,6 +19,7 @@ import { MaterialsHint } from '../../study/view/MaterialsHint';
 import { ReferenceSwitch } from '../../study/view/ReferenceSwitch';
 import { StudyExport } from '../../study/view/StudyExport';
 import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
+import { useKeptDraft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
 import { CaseCards } from './CaseCards';
@@ -29,7 +30,6 @@ import { QuickTerms } from './QuickTerms';
 import { SessionRail } from './SessionRail';
 import { useChartPanes } from './useChartPanes';
 import { useStudyCases } from './useStudyCases';
-import { useKeptDraft } from './useKeptDraft';
 import { useHandedOver, useStudyStart } from './useStudyStart';
 import './study.css';
 
@@ -40,7 +40,7 @@ export function StudyChat() {
     reportsTimes: true,
     firstCase: handedCase(intent),
   });
-  const draft = useKeptDraft(intent?.question);
+  const draft = useKeptDraft('question', intent?.question);
   const { alert } = useDialog();
   const isSignedIn = useApp((app) => app.user !== null);
   const { setShowLogin } = useActions();
@@ -61,6 +61,7 @@ export function StudyChat() {
   const minimum = skillMinimum(materials);
   const charts = isReferenced ? studySentCases(cases.list).length : 0;
   const isShort = charts < minimum;
+  const mismatch = mismatchText(materials.customSkill, main);
 
   function send(text: string): boolean {
     if (!isSignedIn && !model.isByok) {
@@ -181,7 +182,7 @@ export function StudyChat() {
                   需 {minimum} 张命盘（当前 {charts}）
                 </span>
               ) : (
-                <span className="study-warn">{mismatchText(materials.customSkill, main)}</span>
+                mismatch && <span className="study-warn">{mismatch}</span>
               )
             }
           />

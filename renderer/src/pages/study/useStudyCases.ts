@@ -58,7 +58,7 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
     system,
     wasSwitched,
 
-    /** These three answer whether the case is bound now. */
+    /** Both ways to pick answer whether the case is bound now. */
     pickPerson(row: PersonRow): boolean {
       if (!mayAdd(row.uid, '对比/合盘用')) return false;
       add(caseOfPerson(row, system, readApp()));
@@ -84,7 +84,7 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
       }
     },
 
-    removeCase: (studied: CaseCtx) => change(list.filter((each) => each !== studied)),
+    removeCase: (studied: CaseCtx) => change(cases.get().cases.filter((each) => each !== studied)),
 
     switchStudySystem(next: StudySystem): void {
       if (next === system) return;

@@ -10,8 +10,10 @@ const SECTION_AI_CHANNEL = 6;
 
 const INCOMPLETE =
   'BYOK 通道未配置完整（缺厂商/接口地址/模型）：AI 请求会被拒绝。点击选择模型或进「设置 → AI 通道」补全，也可切回官方';
-const OFFICIAL =
-  '当前通道：官方。由官方 AI 服务编排提示词作答；点击进入「设置 → AI 通道」可切换为自带模型';
+const OFFICIAL = '当前通道：官方。由官方 AI 服务编排提示词作答；';
+const TO_SETTINGS = '点击进入「设置 → AI 通道」可切换为自带模型';
+/** A floating window has no settings. */
+const IN_MAIN_WINDOW = '可在主窗口的「设置 → AI 通道」切换为自带模型';
 
 /** Which channel and model the next question goes to. */
 export function AiChannelBadge({ model }: { model: AiModelChoice }) {
@@ -25,10 +27,17 @@ export function AiChannelBadge({ model }: { model: AiModelChoice }) {
         type="button"
         className="link ai-channel-badge"
         data-warn={isIncomplete || undefined}
-        title={isIncomplete ? INCOMPLETE : isByok ? `当前模型：${shown}（点击切换）` : OFFICIAL}
+        title={
+          isIncomplete
+            ? INCOMPLETE
+            : isByok
+              ? `当前模型：${shown}（点击切换）`
+              : OFFICIAL + (openSettings ? TO_SETTINGS : IN_MAIN_WINDOW)
+        }
         aria-haspopup={isByok ? 'menu' : undefined}
+        disabled={!isByok && !openSettings}
         onClick={({ currentTarget }) => {
-          if (!isByok) return openSettings();
+          if (!isByok) return openSettings?.();
           load();
           setOpenAt(currentTarget.getBoundingClientRect());
         }}
@@ -52,11 +61,11 @@ export function AiChannelBadge({ model }: { model: AiModelChoice }) {
   );
 }
 
-function useSettingsLink(): () => void {
+function useSettingsLink(): (() => void) | undefined {
   const hasSettings = useApp((app) => app.pages.includes('settings'));
   const { setPage, setSettingsSection } = useActions();
+  if (!hasSettings) return undefined;
   return () => {
-    if (!hasSettings) return;
     setSettingsSection(SECTION_AI_CHANNEL);
     setPage('settings');
   };
@@ -66,15 +75,16 @@ interface ModelMenuProps {
   at: DOMRect;
   model: AiModelChoice;
   onClose: () => void;
-  onSettings: () => void;
+  onSettings: (() => void) | undefined;
 }
 
 function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
   const { providers, isChosen, choose } = model;
+  const toSettings = { onPick: onSettings ?? onClose, disabled: !onSettings };
   const models = providers.flatMap<MenuItem>(({ id: providerId, name, baseUrl, models: own }) => {
     const group = `${name}　${baseUrl}`;
     if (own.length === 0) {
-      return [{ group, label: '该提供方还没有模型 —— 去添加模型 ID', onPick: onSettings }];
+      return [{ group, label: '该提供方还没有模型 —— 去添加模型 ID', ...toSettings }];
     }
     return own.map(({ id, name: called }, i) => ({
       ...(i === 0 && { group }),
@@ -107,9 +117,11 @@ function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
         ...models,
         {
           label: '配置 AI 通道…',
-          hint: '增删提供方 / 填 API 密钥 / 添加模型 ID',
+          hint: onSettings
+            ? '增删提供方 / 填 API 密钥 / 添加模型 ID'
+            : '请在主窗口的「设置 → AI 通道」里配置',
           apart: true,
-          onPick: onSettings,
+          ...toSettings,
         },
       ]}
       onClose={onClose}

@@ -2,6 +2,7 @@ import type { AiConfig } from '@vondrel/bridge';
 import { errMsg } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { useApp } from '../../app';
+import { useArchiveChange } from '../../lib/useArchiveChange';
 import { readSetting } from '../../settings/table';
 import { useDialog } from '../../ui/DialogProvider';
 
@@ -14,12 +15,11 @@ export function useAiModel() {
   const [config, setConfig] = useState<AiConfig | null>(null);
   const load = () => void desk.aiConfig.get().then(setConfig, () => {});
   useEffect(() => {
-    if (!isByok) return undefined;
-    load();
-    // Another window may have changed it.
-    window.addEventListener('focus', load);
-    return () => window.removeEventListener('focus', load);
+    if (isByok) load();
   }, [isByok]);
+  useArchiveChange(['settings'], () => {
+    if (isByok) load();
+  });
 
   const chosen = config?.default;
   const provider = config?.providers.find(({ id }) => id === chosen?.providerId);

@@ -10,7 +10,10 @@ export interface StudyBubble {
   content: string;
   /** How the model came to it; never stored. */
   reasoning?: string;
-  /** The charts of these cases went along; not known yet while those of a stored chat are read. */
+  /**
+   * The charts of these cases went along. What an older version stored has no names: the cases of the
+   * chat stand for them, once they are read.
+   */
   refChart: boolean;
   caseNames?: readonly string[];
   /** Why it failed; what had arrived before stands above. */
@@ -36,28 +39,43 @@ const BROKE_OFF = '\n\n> 未完成：';
 export const failureText = (arrived: string, err: string): string =>
   arrived ? arrived + BROKE_OFF + err : err;
 
+/** Of most failures there is only the reason. */
 function failureOf(stored: string): Pick<StudyBubble, 'content' | 'err'> {
   const at = stored.lastIndexOf(BROKE_OFF);
   if (at >= 0) return { content: stored.slice(0, at), err: stored.slice(at + BROKE_OFF.length) };
   const err = stored.trim() ? stored : '该回答生成失败（未保存错误详情），可重新提问。';
-  return { content: stored, err };
+  return { content: '', err };
 }
 
-/** An answer counts as asked with a chart when its question was. */
+/** An answer counts as asked with a chart when its question was, and about the same cases. */
 export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
   let wasReferenced = false;
-  return rows.map(({ id, role, content, refChart, isErr }) => {
+  let names: Pick<StudyBubble, 'caseNames'> = {};
+  return rows.map(({ id, role, content, refChart, caseNames, isErr }) => {
     const text = content ?? '';
     const isOwn = refChart === 1;
-    if (role === 'user') wasReferenced = isOwn;
+    if (role === 'user') {
+      wasReferenced = isOwn;
+      names = caseNames ? { caseNames: JSON.parse(caseNames) as string[] } : {};
+    }
     return makeBubble({
       dbId: id,
       role: role === 'user' ? 'user' : 'assistant',
       content: text,
       refChart: isOwn || wasReferenced,
+      ...names,
       ...(isErr === 1 && failureOf(text)),
     });
   });
+}
+
+/** As they were said. What is not stored keeps its place behind the one before it. */
+export function inOrder(bubbles: readonly StudyBubble[]): StudyBubble[] {
+  let at = 0;
+  return bubbles
+    .map((bubble) => ({ bubble, at: (at = bubble.dbId ?? at) }))
+    .toSorted((a, b) => a.at - b.at)
+    .map(({ bubble }) => bubble);
 }
 
 /** What is exported: the texts of an export and its drawings are picked by this one test. */

@@ -15,7 +15,13 @@ const QUESTION: Question = {
 function talk(operations: Parameters<typeof fakePage>[0] = {}) {
   const listeners = new Set<(event: AiStreamEvent) => void>();
   const chats = new Map<number, { title: string; caseJson: string | null; scene: string }>();
-  const stored: { chatId: number; role: string; content: string; isErr: boolean }[] = [];
+  const stored: {
+    chatId: number;
+    role: string;
+    content: string;
+    isErr: boolean;
+    names?: string[];
+  }[] = [];
   const started: ((id: number) => void)[] = [];
   const page = fakePage({
     'ai.onEvent': (listener: (event: AiStreamEvent) => void) => {
@@ -36,11 +42,22 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
       content: string,
       _refChart: boolean,
       isErr = false,
-    ) => ({ id: stored.push({ chatId, role, content, isErr }) }),
+      names: string[] = [],
+    ) => ({ id: stored.push({ chatId, role, content, isErr, names }) }),
     'chatHistory.get': async (id: number) => chats.get(id) ?? null,
     'chatHistory.load': async (id: number) =>
-      stored.flatMap(({ chatId, ...row }, i) =>
-        chatId === id ? [{ ...row, id: i + 1, refChart: 0, isErr: row.isErr ? 1 : 0 }] : [],
+      stored.flatMap(({ chatId, names, ...row }, i) =>
+        chatId === id
+          ? [
+              {
+                ...row,
+                id: i + 1,
+                refChart: names?.length ? 1 : 0,
+                caseNames: names?.length ? JSON.stringify(names) : null,
+                isErr: row.isErr ? 1 : 0,
+              },
+            ]
+          : [],
       ),
     'chatHistory.getSummary': async () => null,
     ...operations,
@@ -162,8 +179,7 @@ test('an answer that broke off, or never came, says so, also when the chat is op
   expect(answers()).toEqual(shown);
   await vi.waitFor(() => expect(conversation.get().bubbles[3]?.dbId).toBe(4));
   await conversation.open(1);
-  expect(answers()[0]).toEqual(shown[0]);
-  expect(answers()[1]?.[1]).toBe(shown[1]?.[1]);
+  expect(answers()).toEqual(shown);
   expect(JSON.stringify(requests())).not.toContain('说到一半');
 });
 
@@ -206,8 +222,28 @@ test('what another window says in the open chat is shown, also when it came duri
   say(1, 'delta', '宜稳');
   say(1, 'done');
   await vi.waitFor(() => expect(texts()).toEqual(['事业如何？', '插话', '宜稳']));
-  await sayElsewhere('再问');
-  expect(texts()).toEqual(['事业如何？', '插话', '宜稳', '再问']);
+  conversation.ask({ ...QUESTION, text: '再问' });
+  await start(2);
+  await sayElsewhere('又插话');
+  await conversation.stop();
+  const shown = ['事业如何？', '插话', '宜稳', '再问', '', '又插话'];
+  await vi.waitFor(() => expect(texts()).toEqual(shown));
+  await sayElsewhere('还问');
+  expect(texts()).toEqual([...shown, '还问']);
+});
+
+test('each message still names the cases that it was about when the chat is opened again', async () => {
+  const { conversation, start, say } = talk();
+  const about = () => conversation.get().bubbles.map(({ caseNames = [] }) => caseNames.join());
+  for (const [i, caseNames] of [['甲'], ['甲', '乙'], []].entries()) {
+    conversation.ask({ ...QUESTION, caseNames });
+    await start(i);
+    say(i, 'delta', '宜稳');
+    say(i, 'done');
+    await vi.waitFor(() => expect(conversation.get().bubbles.at(-1)?.dbId).toBe(2 * i + 2));
+  }
+  await conversation.open(1);
+  expect(about()).toEqual(['甲', '甲', '甲,乙', '甲,乙', '', '']);
 });
 
 test('a report is only read: a question begins a chat of its own', async () => {

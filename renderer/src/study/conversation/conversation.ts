@@ -13,7 +13,7 @@ import { studySentCases } from '../cases/caseCtx';
 import { inputBudget } from '../compaction/budget';
 import { buildRelayMessages } from '../compaction/buildRelayMessages';
 import { runCompact } from '../compaction/runCompact';
-import { failureText, makeBubble, rowsToBubbles, type StudyBubble } from './bubbles';
+import { failureText, inOrder, makeBubble, rowsToBubbles, type StudyBubble } from './bubbles';
 
 const SCENE = 'study_interpret';
 const TITLE_MAX = 20;
@@ -209,7 +209,9 @@ export function createConversation(options: ConversationOptions): Conversation {
       return null;
     }
     try {
-      const row = await desk.chatHistory.saveMsg(chatId, 'user', text, caseNames.length > 0);
+      const refChart = caseNames.length > 0;
+      const { saveMsg } = desk.chatHistory;
+      const row = await saveMsg(chatId, 'user', text, refChart, false, caseNames);
       patch(bubbleId, { dbId: row.id });
     } catch (error) {
       reportError('研习会话用户消息落库失败', error);
@@ -291,16 +293,14 @@ export function createConversation(options: ConversationOptions): Conversation {
     const shown = view;
     // A chat that another window has deleted has none: here it can still be read.
     const rows = await desk.chatHistory.load(chat.id).catch(() => []);
-    const { bubbles } = store.get();
     if (shown !== view || isWriting()) return;
-    const known = new Map(bubbles.map((bubble) => [bubble.dbId, bubble]));
-    if (rows.every(({ id }) => known.has(id))) return;
+    const { bubbles } = store.get();
+    const known = new Set(bubbles.map(({ dbId }) => dbId));
+    const heard = rowsToBubbles(rows).filter(({ dbId }) => !known.has(dbId));
+    if (heard.length === 0) return;
     const caseNames = studySentCases(cases.get().cases).map(({ name }) => name);
     store.set({
-      bubbles: [
-        ...rowsToBubbles(rows).map((bubble) => known.get(bubble.dbId) ?? { ...bubble, caseNames }),
-        ...bubbles.filter(({ dbId }) => dbId === undefined),
-      ],
+      bubbles: inOrder([...bubbles, ...heard.map((bubble) => ({ caseNames, ...bubble }))]),
     });
   }
 
@@ -316,6 +316,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     const text = ensureBookDisclaimer(mine.text, mine.question.context.bookNames ?? []);
     if (!text) {
       await mine.chat;
+      void catchUp();
       return;
     }
     const chatId = await keepAnswer(mine, text, false);

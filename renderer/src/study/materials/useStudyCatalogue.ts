@@ -13,8 +13,9 @@ export interface StudyCatalogue {
 }
 
 const EMPTY = { books: [], skills: [] };
-/** A service that was out of reach is asked again after that. */
-const RETRY_MS = 20_000;
+/** A service that is out of reach is asked again, more and more seldom: each try goes into the log. */
+const FIRST_RETRY_MS = 20_000;
+const LONGEST_RETRY_MS = 600_000;
 
 /** What questions can draw on; read again after each sign-in and sign-out. */
 export function useStudyCatalogue(): StudyCatalogue {
@@ -22,6 +23,7 @@ export function useStudyCatalogue(): StudyCatalogue {
   useEffect(() => {
     let latest = {};
     let retry: ReturnType<typeof setTimeout> | undefined;
+    let wait = FIRST_RETRY_MS;
     const load = async () => {
       clearTimeout(retry);
       const mine = (latest = {});
@@ -30,7 +32,9 @@ export function useStudyCatalogue(): StudyCatalogue {
       if (mine !== latest) return;
       const rows = new Map(books.map((book) => [book.assetId, book]));
       setOnline({ books: [...rows.values()], skills: officialSkills(skills ?? []) });
-      if (!entries || !skills) retry = setTimeout(() => void load(), RETRY_MS);
+      if (entries && skills) return;
+      retry = setTimeout(() => void load(), wait);
+      wait = Math.min(wait * 2, LONGEST_RETRY_MS);
     };
     void load();
     const reload = () => void load();

@@ -1,6 +1,7 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import { type ReactNode, useState } from 'react';
 import { CastMoment } from '../../charts/CastMoment';
+import { readableQimenFacts } from '../../export/plates/plateHtml';
 import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
 import type { PanKind } from '../../settings/types';
 import { type StudySystem, studySystemOption } from '../studySystem';
@@ -47,7 +48,11 @@ export function ChartFloatingWindow(props: ChartFloatingWindowProps) {
         width={isLiuYao ? 660 : 420}
         tools={close}
       >
-        {isLiuYao ? <LiuYaoBoard {...props} /> : <FactsText text={props.qimenText} />}
+        {isLiuYao ? (
+          <LiuYaoBoard {...props} />
+        ) : (
+          <FactsText text={readableQimenFacts(props.qimenText)} />
+        )}
       </PaneFrame>
     );
   }

@@ -18,8 +18,7 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
   const { bubble, isNarrow, ...waiting } = props;
   const { id, role, content, reasoning, err, streaming = false, truncated, isUnsaved } = bubble;
   const isUser = role === 'user';
-  // Of most stored failures there is only the reason.
-  const hasText = streaming || (content.trim() !== '' && content !== err);
+  const hasText = streaming || content.trim() !== '';
   return (
     <article className="study-msg" data-role={role} data-bubble={id}>
       <span className="study-msg-role">{isUser ? '我' : 'AI'}</span>

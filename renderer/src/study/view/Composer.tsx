@@ -1,17 +1,11 @@
-import { type CSSProperties, useState } from 'react';
-import { createStore, type Store } from '../../app/store';
+import type { CSSProperties } from 'react';
 import { firstClick } from '../../lib/firstClick';
 import { goToEnd } from '../../lib/goToEnd';
 import { StopIcon } from '../../ui/icons';
 import type { Conversation } from '../conversation/conversation';
+import type { Draft } from './useKeptDraft';
 import { useStoreValue } from './useStoreValue';
 import './composer.css';
-
-/** What is being typed. It stands outside of the page, so that a letter draws only its own field. */
-export type Draft = Store<{ text: string }>;
-
-export const useDraft = (text = ''): Draft =>
-  useState(() => createStore({ text }, (next) => next))[0];
 
 interface ComposerProps {
   draft: Draft;

@@ -17,7 +17,7 @@ export function MaterialsHint({ catalogue, isNarrow = false }: MaterialsHintProp
     <p className="hint">
       <BulbIcon /> {hasAny ? '挂上' : '想解得更准，可以先配'}
       <b>参考书</b>与<b>技能</b>
-      {(isNarrow ? narrowText : wideText)(hasAny)}
+      {isNarrow ? narrowText(hasAny) : wideText(hasAny)}
     </p>
   );
 }

@@ -8,6 +8,8 @@ import type { Conversation } from '../conversation/conversation';
 const NONE: readonly StudyChatListRow[] = [];
 
 export interface Sessions {
+  /** False until the first answer: an empty list says nothing yet. */
+  isRead: boolean;
   list: readonly StudyChatListRow[];
   /** Brings those before them into the list; missing when these are all. */
   showOlder?: () => void;
@@ -30,8 +32,10 @@ export function useSessions(step: number, scene?: string): Sessions {
     }
     return last.current;
   };
-  const [{ rows, limit } = { rows: NONE, limit: step }, reload] = useReloaded(load, ['chats']);
+  const [read, reload] = useReloaded(load, ['chats']);
+  const { rows, limit } = read ?? { rows: NONE, limit: step };
   return {
+    isRead: read !== undefined,
     list: rows.slice(0, limit),
     ...(rows.length > limit && {
       showOlder: () => {

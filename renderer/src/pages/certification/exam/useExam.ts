@@ -7,6 +7,7 @@ import {
 } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useActions } from '../../../app';
+import { needsLogin } from '../../../lib/serviceFailures';
 import { useDialog } from '../../../ui/DialogProvider';
 import type { Level } from '../levels';
 import { choose, keepAnswers, readAnswers } from './answers';
@@ -86,7 +87,7 @@ export function useExam(level: Level, initial?: ExamSession) {
       const reason = errMsg(failure);
       setError(reason);
       // Over the exam: the clock goes on.
-      if (reason.includes('登录')) setShowLogin(true);
+      if (needsLogin(failure)) setShowLogin(true);
       else void alert(reason.endsWith('重试') ? reason : `${reason}，请重试`);
     } finally {
       setHandingIn(false);

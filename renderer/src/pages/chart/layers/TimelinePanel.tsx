@@ -2,6 +2,7 @@ import { CharType, LunarUtil } from '@vondrel/engine';
 import { type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
 import { daxianYearsOf } from '../../../charts/ziwei/layers';
 import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../charts/ziwei/types';
+import { SideHead } from '../../../ui/SidePanel';
 import { calLiunian, liuriGanZhiList, liushiGanZhiList, liuyueGanZhiList, NO_DAY } from './ganZhi';
 import { type PickedLayer, pickLayer } from './pickLayer';
 import './timeline.css';
@@ -27,17 +28,7 @@ export function TimelinePanel({ folded = false, onFold, ...lists }: TimelinePane
     <aside className={folded ? 'timeline-panel folded' : 'timeline-panel'}>
       {!folded && (
         <div className="timeline-body">
-          <header className="timeline-head">
-            <span>时间维度</span>
-            <button
-              type="button"
-              className="btn-icon"
-              title="收起时间面板（回右侧图标条）"
-              onClick={onFold}
-            >
-              »
-            </button>
-          </header>
+          <SideHead title="时间维度" closeLabel="收起时间面板（回右侧图标条）" onClose={onFold} />
           <LayerLists {...lists} />
         </div>
       )}

@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useActions } from '../../../app';
+import { useActions, useApp } from '../../../app';
 import { hasPlace } from '../../../archive/person/personForm';
 import { coinsText } from '../../../community/model/texts';
+import { needsLogin } from '../../../lib/serviceFailures';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
@@ -35,7 +36,8 @@ export function PostForm(props: PostDialogProps) {
   const { onClose, onPublished, initialResearcher: preset, initialChart: chart } = props;
   const { confirm } = useDialog();
   const { setShowLogin } = useActions();
-  const draftKey = `post ${chart?.personUid ?? preset?.userId ?? ''}`;
+  const uid = useApp((app) => app.user?.uid);
+  const draftKey = `post ${uid} ${chart?.personUid ?? preset?.userId ?? ''}`;
   const [form, setForm, isChanged] = useDialogDraft(draftKey, () =>
     newPost({ researcher: preset, chart }),
   );
@@ -77,7 +79,7 @@ export function PostForm(props: PostDialogProps) {
     const addresses = images.pictures.map(({ url }) => url).filter(Boolean);
     const error = await publish(draftOf(form, addresses));
     if (error) setRefusal({ error });
-    if (error.includes('登录')) setShowLogin(true);
+    if (needsLogin(error)) setShowLogin(true);
   }
   /** By the key, the cross or a press beside the dialog. */
   async function leave() {

@@ -1,6 +1,6 @@
 import { type ConsultDraft, errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
-import { isUnanswered } from '../../../lib/doOnce';
+import { isUnanswered } from '../../../lib/serviceFailures';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 
 const NONE = { text: '', consultNo: '' };

@@ -1,6 +1,6 @@
 import { errMsg, type TransferResult } from '@vondrel/bridge';
 import { useState } from 'react';
-import { isUnanswered } from '../../../lib/doOnce';
+import { isUnanswered } from '../../../lib/serviceFailures';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
 import { Modal } from '../../../ui/Modal';

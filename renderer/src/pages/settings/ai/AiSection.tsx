@@ -1,5 +1,4 @@
-import { useEffect } from 'react';
-import { useActions, useApp, useReadApp } from '../../../app';
+import { useActions, useApp } from '../../../app';
 import { Seg } from '../../../settings/controls/Seg';
 import { Switch } from '../../../settings/controls/Switch';
 import { type SettingKey, readSetting, storedFlag } from '../../../settings/table';
@@ -28,7 +27,6 @@ export function AiSection() {
   const channel = readSetting(settings, 'ai.channel');
   const hasConsent = readSetting(settings, CONSENT);
   const set = (key: SettingKey) => (value: string) => setSettingValue(key, value);
-  useStoredConsent();
   const trigger = Math.round(readSetting(settings, 'ai.compact.triggerTokens') / 1000) * 1000;
 
   return (
@@ -100,20 +98,4 @@ export function AiSection() {
       </Card>
     </div>
   );
-}
-
-/** It may have been given in a floating window, of whose settings the main window hears nothing. */
-function useStoredConsent(): void {
-  const readApp = useReadApp();
-  const { setSettingValue } = useActions();
-  useEffect(() => {
-    const known = readApp().settings[CONSENT];
-    const take = async () => {
-      const stored = await desk.db.getSetting(CONSENT);
-      // What was chosen here meanwhile is newer.
-      const isNews = stored && stored !== known && readApp().settings[CONSENT] === known;
-      if (isNews) setSettingValue(CONSENT, stored);
-    };
-    take().catch(() => {});
-  }, [readApp, setSettingValue]);
 }

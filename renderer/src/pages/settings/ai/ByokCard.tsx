@@ -1,5 +1,6 @@
 import type { AiProvider } from '@vondrel/bridge';
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useArchiveChange } from '../../../lib/useArchiveChange';
 import { Seg } from '../../../settings/controls/Seg';
 import { Card } from '../../../ui/Card';
 import { FormRow } from '../../../ui/FormRow';
@@ -51,6 +52,9 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
     void providers.load();
     return () => providers.flush();
   }, [providers]);
+  useArchiveChange(['settings'], ({ own }) => {
+    if (!own) void providers.load();
+  });
 
   const open = (mode: FormMode, provider?: AiProvider) =>
     setForm((former) => ({ number: (former?.number ?? 0) + 1, mode, provider }));

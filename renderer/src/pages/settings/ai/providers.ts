@@ -100,9 +100,12 @@ export function createProviders() {
     say,
     refreshKeys,
 
+    /** Also when another window has changed them. What was changed here meanwhile is newer. */
     async load(): Promise<void> {
+      const change = changes;
       try {
         const stored = await desk.aiConfig.get();
+        if (waiting !== undefined || change !== changes) return;
         const config = syncDefault(stored);
         set({ config, isReady: true });
         if (JSON.stringify(config.default) !== JSON.stringify(stored.default))
