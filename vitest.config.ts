@@ -21,6 +21,8 @@ export default defineConfig({
           maxWorkers: 4,
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          // As patient as a locator is.
+          expect: { poll: { timeout: 20_000 } },
         },
       },
       {

@@ -113,9 +113,21 @@ test('an unsaved chart is saved from its tab', async () => {
   await expect.poll(() => mark.textContent()).toBe('已存');
   await mark.waitFor({ state: 'detached' });
   expect(await active()).toBe('丁四');
-  const saved = await main.evaluate(() => desk.db.listPersons());
-  expect(saved.map(({ name, bornDate }) => [name, bornDate])).toEqual([
-    ['乙二', '1984-02-04 23:30'],
+  // The lists know it as if its board had been shown since.
+  const saved = () =>
+    main.evaluate(async () => {
+      const [persons, stats] = await Promise.all([
+        desk.db.listPersons(),
+        desk.db.listPersonStats(),
+      ]);
+      return [
+        ...persons.map(({ name, bornDate, bazi }) => [name, bornDate, bazi]),
+        ...stats.map(({ mingDizhi, ziweiDizhi }) => [mingDizhi, ziweiDizhi]),
+      ];
+    });
+  await expect.poll(saved).toEqual([
+    ['乙二', '1984-02-04 23:30', '甲子丙寅戊辰壬子'],
+    ['寅', '辰'],
   ]);
 });
 

@@ -48,7 +48,7 @@ test('an opened message is read and lowers the badges once', async () => {
   const [all, replies] = [await unread('全部'), await unread('回复')];
   expect([all, replies].every((count) => count > 0)).toBe(true);
   await category('回复').click();
-  const first = page.locator('.message-row[data-unread]').first();
+  const first = page.locator('.message-rows:not([data-stale]) [data-unread]').first();
   const title = await first.locator('b').textContent();
   await first.locator('.message-open').click();
   await button('← 广场').click();

@@ -9,6 +9,7 @@ import { IS_FLOAT_WIN } from '../../ui/tabs/floatWindow';
 import { TabbarView } from '../../ui/tabs/TabbarView';
 import { TabFace } from '../../ui/tabs/TabFace';
 import { PanTypeSeg } from './PanTypeSeg';
+import { recordSavedTab } from './useOpenedRecord';
 import './chartTab.css';
 
 /** The open charts. */
@@ -136,6 +137,7 @@ const SAVED_MS = 1500;
 /** 存 on the tabs of charts that are not in the archive yet. */
 function useSaveMark() {
   const { saveTempTab } = useActions();
+  const readApp = useReadApp();
   const { alert } = useDialog();
   const [savingId, setSavingId] = useState<string | null>(null);
   const [savedId, setSavedId] = useState<string | null>(null);
@@ -152,7 +154,11 @@ function useSaveMark() {
       setSavingId(id);
       const uid = await saveTempTab(id, (reason) => void alert(`保存失败：${reason}`));
       setSavingId(null);
-      if (uid) setSavedId(id);
+      if (!uid) return;
+      setSavedId(id);
+      const { tabs, activeTab, settings } = readApp();
+      const tab = tabs.find((each) => each.id === id);
+      if (tab && tab !== activeTab) recordSavedTab(uid, tab, settings).catch(() => {});
     },
   };
 }

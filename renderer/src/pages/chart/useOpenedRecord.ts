@@ -6,6 +6,7 @@ import { palacesOf, pillarsOf } from '../../archive/birthRecord';
 import { personRowToInput } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { keptPlateSettings } from '../../charts/plateSettings';
+import { buildChart } from '../../charts/ziwei/arrange';
 import type { ChartData } from '../../charts/ziwei/types';
 import type { Settings } from '../../settings/types';
 
@@ -26,6 +27,16 @@ export function useOpenedRecord(tab: ChartTab, birth: ChartData | null): void {
   useEffect(() => {
     if (uid && birth) recordPalaces(uid, birth).catch(() => {});
   }, [uid, birth]);
+}
+
+/** For a chart that was saved from its tab while another one was shown. */
+export async function recordSavedTab(
+  uid: string,
+  { person, shushu }: ChartTab,
+  settings: Settings,
+): Promise<void> {
+  await recordPillars(uid, person, settings);
+  if (shushu === 'ziwei') await recordPalaces(uid, buildChart(person, undefined, settings));
 }
 
 /**
