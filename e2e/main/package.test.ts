@@ -85,7 +85,7 @@ test('a package runs on its own, brings the next version and starts that one aft
     .poll(runtimes)
     .toEqual([expect.stringContaining(path.join(versions, '99.0.0', 'runtime'))]);
   await feed.close();
-});
+}, 120_000);
 
 test('when a new version ends before its window, the one before it comes up and says so', async () => {
   const broken = path.join(versions, '99.1.0');

@@ -55,7 +55,6 @@ test('a new version shows itself when it is ready, and starts when the user want
   const found = dialog('发现新版本');
   await found.waitFor();
   expect(await found.innerText()).toMatch(/v1\.10\.0[^]*\n修正了闰月的大限。\n奇门更快了。/);
-  expect(await found.getByRole('button', { name: '正在准备安装…（2）' }).isDisabled()).toBe(true);
   await press('稍后', '发现新版本');
 
   await openAbout();

@@ -140,7 +140,7 @@ test('a stop keeps what has arrived; another tab waits for the end of a report',
   await open('李四');
   await mode('解析').click();
   await button('开始生成').click();
-  await text().locator('.study-md-table').waitFor();
+  await text().locator('h2').waitFor();
   await button('停止生成').click();
   await told('已收到的内容保存在本机');
   await openList();

@@ -1,7 +1,7 @@
 import type { UpdateEvent } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import { reduceUpdateEvent } from './checkState';
-import { NO_UPDATE, reduceUpdate } from './updateState';
+import { installButtonText, installCountdownSeconds, NO_UPDATE, reduceUpdate } from './updateState';
 
 const step = { manual: false, currentVersion: '1.9.0' };
 const failed: UpdateEvent = { type: 'error', result: 'error', message: '连接中断', ...step };
@@ -20,4 +20,14 @@ test('an answer that comes late still ends the check; one that nobody asked for 
   expect(reduceUpdateEvent({ kind: 'checking' }, latest)).toMatchObject({ kind: 'latest' });
   expect(reduceUpdateEvent({ kind: 'idle' }, latest)).toBeUndefined();
   expect(reduceUpdateEvent({ kind: 'idle' }, found)).toMatchObject({ kind: 'available' });
+});
+
+test('the button of a new version counts two seconds before it can be pressed', () => {
+  let state = reduceUpdate(NO_UPDATE, { type: 'downloaded', version: '1.10.0' });
+  const texts = new Set<string>();
+  for (let tick = 0; tick <= 8; tick++) {
+    texts.add(installButtonText(installCountdownSeconds(state.readyInMs)));
+    state = reduceUpdate(state, { type: 'tick' });
+  }
+  expect([...texts]).toEqual(['正在准备安装…（2）', '正在准备安装…（1）', '重启安装']);
 });
