@@ -236,3 +236,33 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await page.getByText('紫微斗数', { exact: true }).first().click();
   await page.getByText('1990-05-03 09:07:00').first().waitFor();
 });
+
+/** Presses again and again until the control is gone; in between the page does what it has to. */
+const pressUntilGone = (control: Locator) =>
+  control.evaluate(async (element: HTMLElement) => {
+    const { port1, port2 } = new MessageChannel();
+    while (element.isConnected) {
+      const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+      if (element instanceof HTMLInputElement) element.dispatchEvent(enter);
+      else element.click();
+      await new Promise((resolve) => {
+        port1.onmessage = resolve;
+        port2.postMessage(null);
+      });
+    }
+  });
+
+test('impatient presses save one person and make one group', async () => {
+  await page.getByTitle('档案库').click();
+  await add().click();
+  await dialog.getByLabel('姓名').fill('王五');
+  await pressUntilGone(dialog.getByRole('button', { name: '仅保存' }));
+  await page.getByRole('button', { name: '＋ 新建分组' }).click();
+  await dialog.getByLabel('分组名称').fill('同门');
+  await pressUntilGone(dialog.getByLabel('分组名称'));
+  const [persons, groups] = await page.evaluate(() =>
+    Promise.all([desk.db.listPersons(), desk.db.listGroups()]),
+  );
+  expect(persons.filter(({ name }) => name === '王五')).toHaveLength(1);
+  expect(groups.filter(({ groupName }) => groupName === '同门')).toHaveLength(1);
+});

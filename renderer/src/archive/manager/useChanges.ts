@@ -1,5 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 
 /** What to tell the user about a change. */
 export interface Outcome {
@@ -20,19 +21,17 @@ export const refused = (text: string): Outcome => ({ kind: 'refused', text });
 /** Runs one change at a time; another one meanwhile does nothing. `failure` begins the sentence. */
 export function useChanges() {
   const [isBusy, setBusy] = useState(false);
-  const isRunning = useRef(false);
-  const run = async (failure: string, change: () => Change): Change => {
-    if (isRunning.current) return undefined;
-    isRunning.current = true;
-    setBusy(true);
-    try {
-      return await change();
-    } catch (error) {
-      return refused(`${failure}：${errMsg(error)}`);
-    } finally {
-      isRunning.current = false;
-      setBusy(false);
-    }
-  };
+  const runOne = useOneAtATime();
+  const run = (failure: string, change: () => Change): Change =>
+    runOne(async () => {
+      setBusy(true);
+      try {
+        return await change();
+      } catch (error) {
+        return refused(`${failure}：${errMsg(error)}`);
+      } finally {
+        setBusy(false);
+      }
+    });
   return { isBusy, run };
 }

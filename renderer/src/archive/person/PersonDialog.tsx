@@ -1,6 +1,7 @@
 import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useActions, useReadApp } from '../../app';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 import { Modal } from '../../ui/Modal';
 import { changePerson } from '../birthRecord';
 import type { ChartOpenChoice } from '../open/openChoice';
@@ -38,7 +39,7 @@ export function PersonDialog(props: PersonDialogProps) {
   const [panKind, setPanKind] = useState(() => initialPanKind(readApp().settings, defaultPanType));
   const [error, setError] = useState('');
   const [refused, setRefused] = useState<RefusedEntry | null>(null);
-  const isSaving = useRef(false);
+  const runOne = useOneAtATime();
   const isNew = !stored && !onSaved;
 
   const change = (part: Partial<PersonForm>) => {
@@ -68,22 +69,19 @@ export function PersonDialog(props: PersonDialogProps) {
   };
   const doSave = (isOpening: boolean) =>
     withPerson((built) => {
-      if (isSaving.current) return;
-      isSaving.current = true;
-      const done = store(built).then(
-        (added) => {
-          if (added) onSaved?.(added.uid, form.groupId);
-          if (added && isOpening) doPaipan(built, added.uid);
-          else onClose();
-        },
-        (failure: unknown) => {
-          const what = stored ? '更新失败' : '保存失败';
-          setError(`${what}：${errMsg(failure)}　（本次未写入数据库，可修正后重试）`);
-        },
+      void runOne(() =>
+        store(built).then(
+          (added) => {
+            if (added) onSaved?.(added.uid, form.groupId);
+            if (added && isOpening) doPaipan(built, added.uid);
+            else onClose();
+          },
+          (failure: unknown) => {
+            const what = stored ? '更新失败' : '保存失败';
+            setError(`${what}：${errMsg(failure)}　（本次未写入数据库，可修正后重试）`);
+          },
+        ),
       );
-      void done.finally(() => {
-        isSaving.current = false;
-      });
     });
 
   const footer = (

@@ -1,3 +1,5 @@
+import { useOneAtATime } from '../../lib/useOneAtATime';
+
 interface NameRowProps {
   name: string;
   okLabel: string;
@@ -8,6 +10,7 @@ interface NameRowProps {
 
 /** The name of a folder while it is typed. */
 export function NameRow({ name, okLabel, onChange, onOk, onCancel }: NameRowProps) {
+  const runOne = useOneAtATime();
   return (
     <div className="kb-name">
       <input
@@ -24,10 +27,10 @@ export function NameRow({ name, okLabel, onChange, onOk, onCancel }: NameRowProp
           if (event.key !== 'Enter') return;
           // Or the same key would close the box that tells of a failure.
           event.preventDefault();
-          void onOk();
+          void runOne(onOk);
         }}
       />
-      <button type="button" className="link" onClick={() => void onOk()}>
+      <button type="button" className="link" onClick={() => void runOne(onOk)}>
         {okLabel}
       </button>
       <button type="button" className="btn-icon" aria-label="取消" title="取消" onClick={onCancel}>

@@ -1,6 +1,7 @@
 import type { KbEntryRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { headOf } from '../../lib/cutText';
+import { firstClick } from '../../lib/firstClick';
 import { EmptyState } from '../../ui/EmptyState';
 import { useLoaded } from '../../ui/useLoaded';
 import { Column } from './Column';
@@ -48,7 +49,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
             type="button"
             className="link"
             title="新建独立笔记（可与 AI 讲解/研习联动）"
-            onClick={() => void add()}
+            onClick={(event) => firstClick(event, add)}
           >
             ＋新建
           </button>

@@ -1,7 +1,8 @@
 import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
-import { useRef, useState } from 'react';
-import { DeleteModal } from './DeleteModal';
+import { useState } from 'react';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 import { NameModal } from '../../ui/NameModal';
+import { DeleteModal } from './DeleteModal';
 
 export type GroupTask =
   | { kind: 'new' }
@@ -43,20 +44,17 @@ interface GroupNameProps {
 function GroupName({ group, onClose }: GroupNameProps) {
   const [value, setValue] = useState(group?.groupName ?? '');
   const [error, setError] = useState('');
-  const isSaving = useRef(false);
+  const runOne = useOneAtATime();
   const name = value.trim();
 
   const handleSaveGroup = async () => {
-    if (!name || isSaving.current) return;
-    isSaving.current = true;
+    if (!name) return;
     try {
       const answer = await (group ? desk.db.renameGroup(group.id, name) : desk.db.addGroup(name));
       if (!answer.ok) return setError(answer.error || (group ? '修改失败' : '创建失败'));
       onClose();
     } catch (failure) {
       setError(`保存失败：${errMsg(failure)}`);
-    } finally {
-      isSaving.current = false;
     }
   };
   return (
@@ -70,7 +68,7 @@ function GroupName({ group, onClose }: GroupNameProps) {
         setValue(text);
         setError('');
       }}
-      onOk={() => void handleSaveGroup()}
+      onOk={() => void runOne(handleSaveGroup)}
       onClose={onClose}
     />
   );

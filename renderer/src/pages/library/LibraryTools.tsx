@@ -1,4 +1,5 @@
 import { errMsg } from '@vondrel/bridge';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 import { useDialog } from '../../ui/DialogProvider';
 import { SearchField } from '../../ui/SearchField';
 import { SyncButtons } from './sync/SyncButtons';
@@ -21,6 +22,7 @@ export function LibraryTools({
   onSummaries,
 }: LibraryToolsProps) {
   const exportPersons = useExport();
+  const runOne = useOneAtATime();
   return (
     <>
       <SearchField
@@ -35,7 +37,7 @@ export function LibraryTools({
         }}
       />
       <SyncButtons />
-      <button type="button" className="btn" onClick={() => void exportPersons()}>
+      <button type="button" className="btn" onClick={() => void runOne(exportPersons)}>
         导出
       </button>
       <button

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { firstClick } from '../../lib/firstClick';
 import { writeLog } from '../../lib/reportError';
 import { CopyIcon, NoteIcon } from '../../ui/icons';
 import { saveSelection, type SelectionSource } from './saveSelection';
@@ -59,7 +60,9 @@ function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
       </button>
       <button
         type="button"
-        onClick={() => void tell(saveSelection(text, save), '已存入笔记', '保存失败')}
+        onClick={(event) =>
+          firstClick(event, () => tell(saveSelection(text, save), '已存入笔记', '保存失败'))
+        }
       >
         <NoteIcon /> 存入笔记
       </button>
