@@ -153,6 +153,19 @@ test('the other system shows the same person, as opened', () => {
   expect(active()).toMatchObject({ shushu: 'ziwei', uid: 'p2' });
 });
 
+test('八字 has no steps of its own and follows those of 紫微', () => {
+  const { addTab, adjustActiveHour, switchShushuTab, resetActiveHour } = app.actions;
+  addTab(saved);
+  adjustActiveHour(1);
+  switchShushuTab('char8');
+  expect(active()).toMatchObject({ shushu: 'char8', person: { hour: 0 } });
+  switchShushuTab('ziwei');
+  resetActiveHour();
+  switchShushuTab('char8');
+  expect(active()).toMatchObject({ shushu: 'char8', person: born });
+  expect(names()).toHaveLength(2);
+});
+
 test('a temporary person is saved once, with the place, from either chart', async () => {
   const place = { longitude: 87.617, latitude: 43.793, cityName: '乌鲁木齐' };
   const leap = { dateType: 'lunar', year: 2020, month: 4, isLeap: true } as const;

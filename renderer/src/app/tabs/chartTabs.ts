@@ -126,11 +126,15 @@ export function chartTabActions(store: AppStore): ChartTabActions {
       const { activeTab: current, tabs, settings } = store.get();
       if (!current) return store.set({ shushu });
       const other = tabs.find((tab) => tab.shushu === shushu && samePerson(tab, current));
+      const { name, uid, person, origHour, origYmd } = current;
       if (other) {
+        // Without steps of its own, a chart of 八字 follows those of the one it is opened from.
+        if (shushu === 'char8' && !sameBirth(other.person, person)) {
+          change({ ...other, person, origHour, origYmd });
+        }
         store.set({ activeTabId: other.id });
         if (shushu === 'ziwei') store.set({ panType: readSetting(settings, 'mingpan.type') });
       } else {
-        const { name, uid, person, origHour, origYmd } = current;
         actions.addTab({ name, uid, person, origHour, origYmd, shushu });
       }
     },
