@@ -72,7 +72,7 @@ test.each(['quit', 'kill'] as const)(
     await closed.close();
     // Closing it was the user's wish, which the end of the application is not.
     const kept = () => readFileSync(path.join(userData, 'float-tabs.json'), 'utf8');
-    await expect.poll(kept, { timeout: 10_000 }).not.toContain('甲一');
+    await expect.poll(kept).not.toContain('甲一');
     expect(kept()).toContain('乙二');
     const state = await appOf(main);
     // Nobody waits until their pages are drawn.

@@ -74,7 +74,7 @@ test('nothing is left when the main process is killed, and the next start works'
   const app = await startApp({ userData });
   await app.page();
   await app.kill();
-  await expect.poll(processes, { timeout: 10_000 }).toEqual([]);
+  await expect.poll(processes).toEqual([]);
   const next = await startApp({ userData });
   await next.page();
   expect(await next.quit()).toBe(0);

@@ -206,7 +206,7 @@ test('study of the eight characters quotes the entry pack, and says where it is 
       await cell.hover();
       return popup.innerText();
     };
-    await expect.poll(read, { timeout: 10_000 }).toContain(text);
+    await expect.poll(read).toContain(text);
   };
   await look('词条包未下载到本机（子平精要）');
   await popup.getByRole('button', { name: '去下载' }).click();

@@ -439,6 +439,11 @@ test('a login that ends by itself is asked for once, and the reply waits for it'
   expect(await dialog().count()).toBe(0);
   await openTopic('你第一次觉得');
   expect(await reply.inputValue()).toBe('还没寄出');
+  // It is nobody else's.
+  await signIn(page, service, RESEARCHER);
+  await openSquare();
+  await openTopic('你第一次觉得');
+  await expect.poll(() => reply.inputValue()).toBe('');
 });
 
 test('topics that are published while one reads on stand in the list once', async () => {

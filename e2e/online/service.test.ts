@@ -45,7 +45,7 @@ const askForCode = (port: number) =>
 test('applications share one service, which ends with the last of them, even by a kill', async () => {
   const port = await freePort();
   const first = start(port);
-  await expect.poll(() => askForCode(port), { timeout: 10_000 }).toBe('answered');
+  await expect.poll(() => askForCode(port)).toBe('answered');
   const second = start(port);
   await expect.poll(second.output).toBe('environment local\n');
   await askForCode(port);

@@ -140,8 +140,7 @@ function repairDoubledPersons(db: Database.Database): void {
   if (isUniqueAlready(db, 'person_info', 'idx_person_uid')) return;
   db.exec(`
     update person_info set uid = 'u_dup_' || id
-    where uid is not null
-      and id not in (select max(id) from person_info where uid is not null group by uid)`);
+    where id not in (select max(id) from person_info group by uid)`);
 }
 
 function repairDoubledStars(db: Database.Database): void {

@@ -29,8 +29,6 @@ export const DIZHI_12 = LunarUtil.ZHI.slice(1);
 export const SHENGXIAO = DIZHI_12.map((_, i) => getShengxiaoChar(4 + i));
 export const WX_KEYS = '金木水火土'.split('');
 
-export const EMPTY_STATS: ArchiveStats = countArchive([], [], []);
-
 export function countArchive(
   persons: readonly PersonRow[],
   groups: readonly PersonGroupRow[],

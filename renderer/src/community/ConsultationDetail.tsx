@@ -46,7 +46,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
   const askLogin = useAskLogin();
   const { detail, askerTipTotal, error, reload } = useTopic(consultNo, onBack);
   const actions = useTopicActions(consultNo, detail, reload);
-  const [repliesTo, setRepliesTo] = useState(() => replyDraftOf(consultNo)?.replyTo);
+  const [repliesTo, setRepliesTo] = useState(() => replyDraftOf(myUserId, consultNo)?.replyTo);
   const [preview, setPreview] = useState<number | null>(null);
   const [tipTarget, setTipTarget] = useState<TipTarget | null>(null);
   const [opened, setOpened] = useState<Opened | null>(null);
@@ -178,8 +178,9 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
         <TopicChart detail={detail} />
       </div>
       <ReplyBar
+        key={myUserId}
         detail={detail}
-        isSignedIn={myUserId !== ''}
+        userId={myUserId}
         replyTo={replyTo}
         onClearReplyTo={() => setRepliesTo(undefined)}
         onAskLogin={askLogin}

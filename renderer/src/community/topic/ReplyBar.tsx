@@ -7,7 +7,8 @@ import { keepReplyDraft, replyDraftOf } from './replyDraft';
 
 interface ReplyBarProps {
   detail: ConsultDetail;
-  isSignedIn: boolean;
+  /** Who writes; empty when nobody is signed in. */
+  userId: string;
   /** The answer that the next reply belongs to. */
   replyTo?: ConsultResponse;
   onClearReplyTo: () => void;
@@ -18,9 +19,10 @@ interface ReplyBarProps {
 
 /** Where an answer is written. What is typed here draws nothing else. */
 export function ReplyBar(props: ReplyBarProps) {
-  const { detail, isSignedIn, replyTo, onClearReplyTo, onAskLogin, onSend } = props;
+  const { detail, userId, replyTo, onClearReplyTo, onAskLogin, onSend } = props;
+  const isSignedIn = userId !== '';
   const { consultNo, status } = detail.consultation;
-  const [text, setText] = useState(() => replyDraftOf(consultNo)?.text ?? '');
+  const [text, setText] = useState(() => replyDraftOf(userId, consultNo)?.text ?? '');
   const [submitting, setSubmitting] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   const repliesTo = replyTo?.responseId;
@@ -29,8 +31,8 @@ export function ReplyBar(props: ReplyBarProps) {
     if (repliesTo !== undefined) field.current?.focus();
   }, [repliesTo]);
   useEffect(
-    () => keepReplyDraft(consultNo, { text, replyTo: repliesTo }),
-    [consultNo, text, repliesTo],
+    () => keepReplyDraft(userId, consultNo, { text, replyTo: repliesTo }),
+    [userId, consultNo, text, repliesTo],
   );
 
   const isFinished = status === CONSULT_STATUS.COMPLETED;
@@ -43,7 +45,7 @@ export function ReplyBar(props: ReplyBarProps) {
     setSubmitting(true);
     if (await onSend(content)) {
       // The page may have been left meanwhile.
-      keepReplyDraft(consultNo, { text: '' });
+      keepReplyDraft(userId, consultNo, { text: '' });
       setText('');
     }
     setSubmitting(false);

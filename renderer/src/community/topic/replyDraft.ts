@@ -7,11 +7,11 @@ interface ReplyDraft {
   replyTo?: ConsultResponse['responseId'];
 }
 
-const keyOf = (consultNo: string) => `reply:${consultNo}`;
+const keyOf = (userId: string, consultNo: string) => `reply:${userId}:${consultNo}`;
 
 /** A half-written reply waits while a chart is looked up for it. */
-export const replyDraftOf = (consultNo: string) =>
-  draftOf(keyOf(consultNo)) as ReplyDraft | undefined;
+export const replyDraftOf = (userId: string, consultNo: string) =>
+  draftOf(keyOf(userId, consultNo)) as ReplyDraft | undefined;
 
-export const keepReplyDraft = (consultNo: string, draft: ReplyDraft) =>
-  keepDraft(keyOf(consultNo), draft.text && draft);
+export const keepReplyDraft = (userId: string, consultNo: string, draft: ReplyDraft) =>
+  keepDraft(keyOf(userId, consultNo), draft.text && draft);

@@ -1,4 +1,5 @@
 import { escapeHtml } from '../../answers/html/escapeHtml';
+import { readableQimenFacts } from '../../charts/qimen/readableFacts';
 
 const SECTION = 'break-inside:avoid;margin:0 0 18px';
 const TITLE = 'margin:0 0 8px;font-size:15px;font-weight:700';
@@ -19,9 +20,5 @@ function plateHtml(facts: string | undefined, title: string): string {
 }
 
 export const liuyaoPlateHtml = (facts: string | undefined): string => plateHtml(facts, '六爻卦盘');
-/** The facts name each rule by its code too, which tells a reader nothing. */
-export const readableQimenFacts = (facts: string | undefined): string | undefined =>
-  facts?.replaceAll(/（[A-Za-z]\w*）/g, '').replace(/^旺衰：\w+（(.+?)）/m, '旺衰：$1');
-
 export const qimenPlateHtml = (facts: string | undefined): string =>
   plateHtml(readableQimenFacts(facts), '奇门遁甲盘');

@@ -6,7 +6,6 @@ import {
   type ArchiveStats,
   countArchive,
   DIZHI_12,
-  EMPTY_STATS,
   SHENGXIAO,
   WX_KEYS,
 } from '../../archive/statistics';
@@ -37,13 +36,13 @@ export function Home() {
   );
   return (
     <Page title="首页" note="档案库统计概览 · 最近打开" layout="wide" tools={tools}>
-      {!loaded && <LoadingState />}
-      {loaded?.failure && (
+      {!loaded ? (
+        <LoadingState />
+      ) : 'failure' in loaded ? (
         <Card>
           <FailedState text={loaded.failure} onRetry={reload} />
         </Card>
-      )}
-      {loaded && !loaded.failure && (
+      ) : (
         <>
           <Counts stats={loaded.stats} />
           <Charts stats={loaded.stats} />
@@ -56,12 +55,8 @@ export function Home() {
   );
 }
 
-interface Loaded {
-  stats: ArchiveStats;
-  snapshots: SnapshotRow[];
-  /** A sentence: zeros would say that the archive is gone. */
-  failure?: string;
-}
+/** A failure is a sentence: zeros would say that the archive is gone. */
+type Loaded = { stats: ArchiveStats; snapshots: SnapshotRow[] } | { failure: string };
 
 async function load(): Promise<Loaded> {
   try {
@@ -74,7 +69,7 @@ async function load(): Promise<Loaded> {
     return { stats: countArchive(persons, groups, stats), snapshots };
   } catch (error) {
     console.error('home stats load failed', error);
-    return { stats: EMPTY_STATS, snapshots: [], failure: `读取档案失败：${errMsg(error)}` };
+    return { failure: `读取档案失败：${errMsg(error)}` };
   }
 }
 

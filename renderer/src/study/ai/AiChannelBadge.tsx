@@ -17,29 +17,24 @@ const IN_MAIN_WINDOW = '可在主窗口的「设置 → AI 通道」切换为自
 
 /** Which channel and model the next question goes to. */
 export function AiChannelBadge({ model }: { model: AiModelChoice }) {
-  const { isByok, isIncomplete, label, load } = model;
+  const { isByok, isIncomplete, label } = model;
   const [openAt, setOpenAt] = useState<DOMRect | null>(null);
   const openSettings = useSettingsLink();
   const shown = isByok ? label || 'BYOK' : '官方';
+  const official = OFFICIAL + (openSettings ? TO_SETTINGS : IN_MAIN_WINDOW);
+  const complete = isByok ? `当前模型：${shown}（点击切换）` : official;
   return (
     <>
       <button
         type="button"
         className="link ai-channel-badge"
         data-warn={isIncomplete || undefined}
-        title={
-          isIncomplete
-            ? INCOMPLETE
-            : isByok
-              ? `当前模型：${shown}（点击切换）`
-              : OFFICIAL + (openSettings ? TO_SETTINGS : IN_MAIN_WINDOW)
-        }
+        title={isIncomplete ? INCOMPLETE : complete}
         aria-haspopup={isByok ? 'menu' : undefined}
         disabled={!isByok && !openSettings}
         onClick={({ currentTarget }) => {
-          if (!isByok) return openSettings?.();
-          load();
-          setOpenAt(currentTarget.getBoundingClientRect());
+          if (isByok) setOpenAt(currentTarget.getBoundingClientRect());
+          else openSettings?.();
         }}
       >
         {isIncomplete ? <WarningIcon /> : <SettingsIcon />}

@@ -44,7 +44,6 @@ export function useAiModel() {
     isIncomplete: isByok && config !== null && !isComplete,
     /** Provider and model. */
     label: [provider?.name, modelId].filter(Boolean).join(' · '),
-    load,
     choose,
   };
 }

@@ -37,7 +37,10 @@ export function useStudyCatalogue(): StudyCatalogue {
       wait = Math.min(wait * 2, LONGEST_RETRY_MS);
     };
     void load();
-    const reload = () => void load();
+    const reload = () => {
+      wait = FIRST_RETRY_MS;
+      void load();
+    };
     window.addEventListener('user:login-changed', reload);
     return () => {
       latest = {};

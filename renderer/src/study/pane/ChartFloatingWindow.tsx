@@ -1,8 +1,8 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import { type ReactNode, useState } from 'react';
 import { CastMoment } from '../../charts/CastMoment';
-import { readableQimenFacts } from '../../export/plates/plateHtml';
 import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
+import { readableQimenFacts } from '../../charts/qimen/readableFacts';
 import type { PanKind } from '../../settings/types';
 import { type StudySystem, studySystemOption } from '../studySystem';
 import { Launcher } from './Launcher';
