@@ -1,19 +1,16 @@
 import type { Locator, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { afterEach, expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
+import { startForFile } from '../harness/forFile';
 
-let app: RunningApp;
 let page: Page;
 let dialog: Locator;
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
+startForFile(async (started) => {
+  ({ page } = started);
   dialog = page.getByRole('dialog');
   await page.getByTitle('档案库').click();
 });
-afterAll(() => app.quit());
 afterEach(async () => {
   // The next test opens the dialog with an entry of its own.
   await page.reload();

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from '../harness';
 import { appOf } from '../harness/appState';
-import { fillArchive, madeUpPerson } from '../harness/archiveData';
+import { fillArchive, madeUpPersons } from '../harness/archiveData';
 import { folderOfFile } from '../harness/folders';
 
 const PERSONS = 10_000;
@@ -13,7 +13,7 @@ let app: RunningApp;
 let page: Page;
 
 beforeAll(async () => {
-  const persons = Array.from({ length: PERSONS }, (_, n) => madeUpPerson(n));
+  const persons = madeUpPersons(PERSONS);
   // Found by a character that nobody else has.
   ['张叁', '阿叁', '李叁'].forEach((name, n) => Object.assign(persons[7000 + n]!, { name }));
   fillArchive(userData, persons);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { startApp } from '../harness';
-import { drawnAgain } from '../harness/measure';
+import { drawnAgain, workOf } from '../harness/measure';
 
 const LETTERS = 20_000;
 const PIECE = 20;
@@ -35,12 +35,7 @@ test('an answer that grows', async () => {
         run(time);
       });
   });
-  const session = await page.context().newCDPSession(page);
-  await session.send('Performance.enable');
-  const busy = async () => {
-    const { metrics } = await session.send('Performance.getMetrics');
-    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
-  };
+  const busy = await workOf(page);
 
   const before = await busy();
   await page.getByRole('button', { name: '逐字生成' }).click();

@@ -1,16 +1,13 @@
 import { test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { startApp } from '../harness';
-import { fillArchive, madeUpPerson } from '../harness/archiveData';
+import { fillArchive, madeUpPersons } from '../harness/archiveData';
 import { folderOfTest } from '../harness/folders';
 import { openingTime } from '../harness/measure';
 
 test('twenty charts for one summary', async () => {
   const userData = folderOfTest();
-  fillArchive(
-    userData,
-    Array.from({ length: 10_000 }, (_, n) => madeUpPerson(n)),
-  );
+  fillArchive(userData, madeUpPersons(10_000));
   const app = await startApp({ userData });
   const page = await app.page();
   await page.getByTitle('档案库').click();

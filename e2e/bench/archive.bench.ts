@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { startApp } from '../harness';
-import { fillArchive, madeUpPerson } from '../harness/archiveData';
+import { fillArchive, madeUpPersons } from '../harness/archiveData';
 import { folderOfTest } from '../harness/folders';
 import { openingTime, typeLetters } from '../harness/measure';
 
@@ -9,10 +9,7 @@ const PERSONS = 10_000;
 
 test('the Library with ten thousand persons', async () => {
   const userData = folderOfTest();
-  fillArchive(
-    userData,
-    Array.from({ length: PERSONS }, (_, n) => madeUpPerson(n)),
-  );
+  fillArchive(userData, madeUpPersons(PERSONS));
   const app = await startApp({ userData });
   const page = await app.page();
   await page.getByTitle('首页').click();

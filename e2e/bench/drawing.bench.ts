@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { startApp } from '../harness';
+import { workOf } from '../harness/measure';
 import { openChart } from '../harness/openChart';
 
 const SHAPES = 200;
@@ -62,12 +63,7 @@ test('sharing a board, and drawing over it', async () => {
       subtree: true,
     });
   });
-  const session = await page.context().newCDPSession(page);
-  await session.send('Performance.enable');
-  const busy = async () => {
-    const { metrics } = await session.send('Performance.getMetrics');
-    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
-  };
+  const busy = await workOf(page);
   const before = await busy();
   await page.mouse.move(x + 30, y + 30);
   await page.mouse.down();

@@ -6,7 +6,7 @@ import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { startApp } from '../harness';
 import { appOf } from '../harness/appState';
-import { fillArchive, madeUpPerson } from '../harness/archiveData';
+import { fillArchive, madeUpPersons } from '../harness/archiveData';
 import { folderOfTest } from '../harness/folders';
 import { drawnAgain, openingTime, typeLetters } from '../harness/measure';
 
@@ -104,10 +104,7 @@ test('a long answer in a long conversation', async () => {
 
 test('the case picker with 10,000 persons', async () => {
   const userData = folderOfTest();
-  fillArchive(
-    userData,
-    Array.from({ length: 10_000 }, (_, n) => madeUpPerson(n)),
-  );
+  fillArchive(userData, madeUpPersons(10_000));
   const app = await startApp({ userData });
   const page = await app.page();
   await (await appOf(page)).evaluate(({ actions }) => actions.setPage('study'));

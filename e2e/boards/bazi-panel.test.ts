@@ -1,18 +1,13 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { PersonInput } from '../../renderer/src/birth/types';
-import { type RunningApp, startApp } from '../harness';
 import { appOf } from '../harness/appState';
+import { startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
 
-let app: RunningApp;
 let page: Page;
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
-});
-afterAll(() => app.quit());
+startForFile((started) => ({ page } = started));
 
 const born = { year: 2000, month: 1, day: 7 };
 const open = (more: Partial<PersonInput>) =>

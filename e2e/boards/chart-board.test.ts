@@ -1,25 +1,16 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { s2t } from '../../renderer/src/lib/chinese/convert';
-import { type RunningApp, startApp } from '../harness';
 import { appOf } from '../harness/appState';
 import { lineEndsOffBorders } from '../harness/boardLines';
-import { openChart, setSetting } from '../harness/openChart';
+import { startForFile } from '../harness/forFile';
+import { closeCharts, openChart, setSetting } from '../harness/openChart';
 
-let app: RunningApp;
 let page: Page;
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
-});
-afterAll(() => app.quit());
+startForFile((started) => ({ page } = started));
 beforeEach(async () => {
-  await (
-    await appOf(page)
-  ).evaluate(({ actions, store }) => {
-    for (const { id } of store.get().tabs) actions.closeTab(id);
-  });
+  await closeCharts(page);
   await openChart(page);
   await pickStyle('四化');
 });

@@ -1,23 +1,16 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { beforeEach, expect, test } from 'vitest';
+import type { RunningApp } from '../harness';
 import { appOf } from '../harness/appState';
-import { openChart } from '../harness/openChart';
+import { startForFile } from '../harness/forFile';
+import { closeCharts, openChart } from '../harness/openChart';
 
 let app: RunningApp;
 let main: Page;
 
-beforeAll(async () => {
-  app = await startApp();
-  main = await app.page();
-});
-afterAll(() => app.quit());
+startForFile((started) => ({ app, page: main } = started));
 beforeEach(async () => {
-  await (
-    await appOf(main)
-  ).evaluate(({ actions, store }) => {
-    for (const { id } of store.get().tabs) actions.closeTab(id);
-  });
+  await closeCharts(main);
   for (const name of ['甲一', '乙二', '丙三', '丁四']) await openChart(main, { name });
 });
 

@@ -7,12 +7,12 @@ import { chromium } from 'playwright-core';
 import type { Page } from 'playwright-core';
 import decodeQR from 'qr/decode.js';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { findBrowser } from '../../shell/src/browser/find';
-import { startApp } from '../harness';
 import type { RunningApp } from '../harness';
 import { letReadClipboard } from '../harness/clipboard';
 import { folderOfFile } from '../harness/folders';
+import { startForFile } from '../harness/forFile';
 
 const SITE = 'https://www.vondrel.example';
 
@@ -20,13 +20,7 @@ let app: RunningApp;
 let page: Page;
 const folder = folderOfFile();
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
-});
+startForFile((started) => ({ app, page } = started));
 
 const notes = (count: number) =>
   `<h2 class="sec-title">批注</h2>${'<section class="note"><div>事业宫有禄</div></section>'.repeat(count)}`;

@@ -1,18 +1,17 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { expect, test } from 'vitest';
+import type { RunningApp } from '../harness';
 import { appOf } from '../harness/appState';
+import { startForFile } from '../harness/forFile';
 import { setSetting } from '../harness/openChart';
 
 let app: RunningApp;
 let main: Page;
 
-beforeAll(async () => {
-  app = await startApp();
-  main = await app.page();
+startForFile(async (started) => {
+  ({ app, page: main } = started);
   await (await appOf(main)).evaluate(({ actions }) => actions.setPage('qimen'));
 });
-afterAll(() => app.quit());
 
 const button = (name: string | RegExp, page = main) => page.getByRole('button', { name });
 const palace = (name: string) => main.getByRole('button', { name: `${name}宫`, exact: true });

@@ -1,18 +1,15 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { expect, test } from 'vitest';
 import { letReadClipboard } from '../harness/clipboard';
+import { startForFile } from '../harness/forFile';
 
-let app: RunningApp;
 let page: Page;
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
+startForFile(async (started) => {
+  ({ page } = started);
   await page.getByTitle('帮助', { exact: true }).click();
   await page.getByText('第 1 / 12 章 · 共 55 节').waitFor();
 });
-afterAll(() => app.quit());
 
 const contents = () => page.getByRole('navigation', { name: '目录' });
 const entry = (name: string) => contents().getByRole('button', { name, exact: true });

@@ -1,17 +1,12 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { PAIPAN_LABELS } from '../../renderer/src/settings/paipanList';
-import { type RunningApp, startApp } from '../harness';
 import { appOf } from '../harness/appState';
+import { startForFile } from '../harness/forFile';
 
-let app: RunningApp;
 let page: Page;
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
-});
-afterAll(() => app.quit());
+startForFile((started) => ({ page } = started));
 
 const entry = (name: string) => page.getByRole('navigation').getByRole('button', { name });
 const shownPage = (name: string) => page.getByRole('main', { name });

@@ -1,16 +1,11 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { SKINS } from '../../renderer/src/settings/appearance/skin';
-import { type RunningApp, startApp } from '../harness';
+import { startForFile } from '../harness/forFile';
 
-let app: RunningApp;
 let page: Page;
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
-});
-afterAll(() => app.quit());
+startForFile((started) => ({ page } = started));
 
 const SURFACES = ['--bg-page', '--bg-white', '--bg-hover'];
 const PALACES = ['--palace-bg', '--palace-ming'];

@@ -46,6 +46,9 @@ export function madeUpPerson(n: number): Omit<PersonRow, 'id'> {
   };
 }
 
+export const madeUpPersons = (count: number) =>
+  Array.from({ length: count }, (_, n) => madeUpPerson(n));
+
 const pillar = (n: number) => at(STEMS, n) + at(BRANCHES, n);
 
 /** A database for an application that has not started yet; nine persons in ten have statistics. */

@@ -1,4 +1,5 @@
 export { startApp } from './app';
 export type { RunningApp } from './app';
 export { signIn, startOnline } from './online';
+export type { OnlineService } from './online';
 export { ANSWER, startProvider } from './provider';

@@ -38,6 +38,16 @@ export const openingTime = (opener: Locator, shown: string, count = 1) =>
     [shown, count] as const,
   );
 
+/** Tells how many milliseconds the page has worked so far. */
+export async function workOf(page: Page): Promise<() => Promise<number>> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable');
+  return async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
+  };
+}
+
 /** What React drew each of these elements with: another record after each drawing. */
 const drawings = (page: Page, selector: string) =>
   page.evaluateHandle(

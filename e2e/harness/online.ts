@@ -11,6 +11,8 @@ export async function startOnline(folder?: string) {
   };
 }
 
+export type OnlineService = Awaited<ReturnType<typeof startOnline>>;
+
 /** Signs in without the dialog; the page begins anew and finds the login. */
 export async function signIn(
   page: Page,

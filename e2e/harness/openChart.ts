@@ -39,6 +39,13 @@ export async function openChart(page: Page, request?: Request) {
   }, chartOf(request));
 }
 
+export async function closeCharts(page: Page) {
+  const state = await appOf(page);
+  await state.evaluate(({ actions, store }) => {
+    for (const { id } of store.get().tabs) actions.closeTab(id);
+  });
+}
+
 export async function setSetting(page: Page, key: string, value: string) {
   const state = await appOf(page);
   await state.evaluate(({ actions }, [k, v]) => actions.setSettingValue(k, v), [

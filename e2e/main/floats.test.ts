@@ -2,18 +2,14 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import type { FloatPayload } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startApp } from '../harness';
+import { expect, test } from 'vitest';
 import type { RunningApp } from '../harness';
+import { startForFile } from '../harness/forFile';
 
 let app: RunningApp;
 let main: Page;
 
-beforeAll(async () => {
-  app = await startApp();
-  main = await app.page();
-});
-afterAll(() => app.quit());
+startForFile((started) => ({ app, page: main } = started));
 
 /** Opens a floating window from the main one, as a tab bar does. */
 function openFloat(floatId: string, payload: FloatPayload): Promise<Page> {

@@ -3,23 +3,17 @@ import path from 'node:path';
 import { errMsg } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startApp } from '../harness';
+import { expect, test } from 'vitest';
 import type { RunningApp } from '../harness';
 import { letReadClipboard } from '../harness/clipboard';
 import { folderOfFile } from '../harness/folders';
+import { startForFile } from '../harness/forFile';
 
 let app: RunningApp;
 let page: Page;
 const folder = folderOfFile();
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
-});
+startForFile((started) => ({ app, page } = started));
 
 test('expected failures are answers, the others become one sentence', async () => {
   const answers = await page.evaluate(async () => {

@@ -4,14 +4,13 @@ import { errMsg } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { signIn, startApp, startOnline } from '../harness';
-import type { RunningApp } from '../harness';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { folderOfFile } from '../harness/folders';
 
 const PHONE = '13812345678';
 const folder = folderOfFile();
 
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 

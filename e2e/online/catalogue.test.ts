@@ -1,25 +1,16 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { addProduct } from '../../service/catalogue';
-import { startApp, startOnline } from '../harness';
-import type { RunningApp } from '../harness';
+import type { OnlineService } from '../harness';
 import { appOf } from '../harness/appState';
+import { startOnlineForFile } from '../harness/forFile';
 
 const PHONE = '13800138000';
 
-let service: Awaited<ReturnType<typeof startOnline>>;
-let app: RunningApp;
+let service: OnlineService;
 let page: Page;
 
-beforeAll(async () => {
-  service = await startOnline();
-  app = await startApp({ env: service.env });
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
-});
+startOnlineForFile((started) => ({ service, page } = started));
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const dialog = (name: string) => page.getByRole('dialog', { name });

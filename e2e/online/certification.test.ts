@@ -4,14 +4,14 @@ import { operations } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { QUESTIONS } from '../../service/content/community/questions';
-import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 
 const folder = folderOfFile();
 const L1 = QUESTIONS.filter(({ level }) => level === 'L1');
 
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 

@@ -4,8 +4,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { packContentOf } from '../../service/content';
 import { publishPack } from '../../service/packs';
-import { signIn, startApp, startOnline } from '../harness';
-import type { RunningApp } from '../harness';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 import { openChart, setSetting } from '../harness/openChart';
@@ -14,7 +13,7 @@ const PACK_FILE = { route: 'GET /knowledge/books/{packId}/{fileName}' } as const
 const folder = folderOfFile();
 const userData = path.join(folder, 'data');
 
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 

@@ -1,21 +1,13 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { expect, test } from 'vitest';
+import { type OnlineService, signIn } from '../harness';
 import { appOf } from '../harness/appState';
+import { startOnlineForFile } from '../harness/forFile';
 
-let service: Awaited<ReturnType<typeof startOnline>>;
-let app: RunningApp;
+let service: OnlineService;
 let page: Page;
 
-beforeAll(async () => {
-  service = await startOnline();
-  app = await startApp({ env: service.env });
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
-});
+startOnlineForFile((started) => ({ service, page } = started));
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const category = (name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) });

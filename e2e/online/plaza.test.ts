@@ -2,8 +2,7 @@ import { operations } from '@vondrel/bridge';
 import type { Route } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { signIn, startApp, startOnline } from '../harness';
-import type { RunningApp } from '../harness';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 import { lineEndsOffBorders } from '../harness/boardLines';
 import { openChart } from '../harness/openChart';
@@ -11,7 +10,7 @@ import { openChart } from '../harness/openChart';
 const ASKER = '13800138000';
 const RESEARCHER = '13900000000';
 
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 

@@ -1,27 +1,21 @@
 import { operations } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { signIn, startApp, startOnline } from '../harness';
-import type { RunningApp } from '../harness';
+import { expect, test } from 'vitest';
+import { type OnlineService, type RunningApp, signIn } from '../harness';
 import { appOf } from '../harness/appState';
+import { startOnlineForFile } from '../harness/forFile';
 import { openChart } from '../harness/openChart';
 
 const RESEARCHER = '13900000000';
 
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 
-beforeAll(async () => {
-  service = await startOnline();
-  app = await startApp({ env: service.env });
-  page = await app.page();
+startOnlineForFile(async (started) => {
+  ({ service, app, page } = started);
   await page.evaluate(() => desk.db.setSetting('app.sidebarCollapsed', '0'));
   await page.reload();
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
 });
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });

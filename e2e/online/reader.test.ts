@@ -1,14 +1,13 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { publishedPack, publishPack } from '../../service/packs';
-import { signIn, startApp, startOnline } from '../harness';
-import type { RunningApp } from '../harness';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 
 const userData = folderOfFile();
 
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 

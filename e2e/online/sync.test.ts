@@ -1,9 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { signIn, startApp, startOnline } from '../harness';
-import type { RunningApp } from '../harness';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let apps: RunningApp[];
 /** Two computers of one user. */
 let one: Page;

@@ -3,13 +3,13 @@ import path from 'node:path';
 import { service as declared } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 import { openChart, setSetting } from '../harness/openChart';
 
 const userData = folderOfFile();
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 /** Of 张三, 李四 and 无辰, whose birth nobody knows. */

@@ -3,23 +3,15 @@ import path from 'node:path';
 import type { AiStreamEvent, RelayRequest } from '@vondrel/bridge';
 import { service as declared } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { signIn, startApp, startOnline } from '../harness';
-import type { RunningApp } from '../harness';
+import { expect, test } from 'vitest';
+import { type OnlineService, type RunningApp, signIn } from '../harness';
+import { startOnlineForFile } from '../harness/forFile';
 
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 
-beforeAll(async () => {
-  service = await startOnline();
-  app = await startApp({ env: service.env });
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
-});
+startOnlineForFile((started) => ({ service, app, page } = started));
 
 const QUESTION: RelayRequest = {
   scene: 'study_interpret',

@@ -1,18 +1,17 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { expect, test } from 'vitest';
+import type { RunningApp } from '../harness';
+import { startForFile } from '../harness/forFile';
 
 let app: RunningApp;
 let page: Page;
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
+startForFile(async (started) => {
+  ({ app, page } = started);
   await page.goto('https://app.invalid/answers.html');
 });
-afterAll(() => app.quit());
 
 const fence = (spec: object) => `\`\`\`chart\n${JSON.stringify(spec)}\n\`\`\`\n`;
 const bars = {

@@ -1,19 +1,14 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
+import { startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
 
-let app: RunningApp;
 let page: Page;
 /** 庚午 辛巳 壬午 甲辰; 命宫 at 丑 */
 const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
 
-beforeAll(async () => {
-  app = await startApp();
-  page = await app.page();
-});
-afterAll(() => app.quit());
+startForFile((started) => ({ page } = started));
 
 const popup = () => page.locator('.study-float');
 const palace = (dizhi: string) => page.locator(`.mp-palace[data-dizhi="${dizhi}"]`);

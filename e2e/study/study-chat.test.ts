@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 import { fillCases } from '../harness/caseData';
 import { folderOfFile } from '../harness/folders';
 
 const userData = folderOfFile();
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 

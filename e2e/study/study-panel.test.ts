@@ -1,26 +1,21 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { expect, test } from 'vitest';
+import { type OnlineService, type RunningApp, signIn } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
+import { startOnlineForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
 
 const folder = folderOfFile();
-let service: Awaited<ReturnType<typeof startOnline>>;
+let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 
-beforeAll(async () => {
-  service = await startOnline();
-  app = await startApp({ env: service.env });
-  page = await app.page();
+startOnlineForFile(async (started) => {
+  ({ service, app, page } = started);
   await signIn(page, service);
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
