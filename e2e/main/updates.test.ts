@@ -72,7 +72,7 @@ test('a server that dies in the middle is told, and the user can go on', async (
   const failed = dialog('自动更新失败');
   await failed.waitFor();
   expect(await failed.innerText()).toContain('无法自动更新 v1.10.0：与更新服务器的连接中断了');
-  await press('手动下载', '自动更新失败');
+  await dialog('自动更新失败').getByRole('button', { name: '手动下载' }).dblclick();
   await expect
     .poll(() => app.boxes.asked)
     .toMatchObject([{ box: 'openOutside', args: [expect.stringMatching(/1\.10\.0\.zip$/)] }]);

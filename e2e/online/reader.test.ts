@@ -91,7 +91,9 @@ test('selected text goes to the notes, and with its book to the study chat', asy
   await line.click({ clickCount: 3 });
   await button('存入笔记').click();
   await page.getByText('已存入笔记').waitFor();
-  const [note] = await page.evaluate(() => desk.kb.listEntries({ source: 'booksel' }));
+  await page.keyboard.press('Enter');
+  const [note, ...others] = await page.evaluate(() => desk.kb.listEntries({ source: 'booksel' }));
+  expect(others).toEqual([]);
   expect(note).toMatchObject({
     level: 'self',
     refId: 'zhouyi',

@@ -120,10 +120,19 @@ test('what had arrived before a stop is kept', async () => {
   await expect.poll(() => messages().nth(1).locator('.study-md').textContent()).toBe(shown);
 });
 
-test('a double click on 发送 does not stop what it began', async () => {
+test.each([
+  ['a double click on 发送', () => button('发送').dblclick()],
+  [
+    'Enter after a click on 发送',
+    async () => {
+      await button('发送').click();
+      await page.keyboard.press('Enter');
+    },
+  ],
+])('%s does not stop what it began', async (_, send) => {
   await button('＋ 新会话').click();
   await page.locator('.study-input').fill('福德宫怎么看？');
-  await button('发送').dblclick();
+  await send();
   await answered();
   await messages().nth(1).locator('.study-md').waitFor();
 });
@@ -171,7 +180,8 @@ test('three charts go along, a fourth is refused, and a skill says what it lacks
 
 test('a saved board becomes the main case while boards are studied', async () => {
   await page.getByTitle('解除技能').click();
-  await page.getByTitle('移除', { exact: true }).first().click();
+  await page.getByTitle('移除', { exact: true }).first().dblclick();
+  await expect.poll(() => page.locator('.study-case').count()).toBe(2);
   await page.getByLabel('研习类型（术数体系）').selectOption('qimen');
   await dialog('奇门遁甲案例请从「测卦」页签选择').waitFor();
   await agree();

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { firstClick } from '../lib/firstClick';
 import './dock.css';
 
 export interface DockItem {
@@ -32,7 +33,7 @@ export function RightDock({
             title={`${active ? '收起' : '展开'}${label}`}
             aria-label={label}
             aria-pressed={active}
-            onClick={onClick}
+            onClick={(event) => firstClick(event, onClick)}
           >
             <i style={{ maskImage: `url(${icon})` }} />
             {short}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { firstClick } from '../../lib/firstClick';
 import { READING_SCENE, type ReadingMode, sceneKind } from '../../study/report/reading';
 import { StoredReports } from '../../study/report/StoredReports';
 import { useStoredReports } from '../../study/report/useStoredReports';
@@ -37,7 +38,7 @@ export function ReportListButton(props: ReportListButtonProps) {
       </button>
       {isOpen && (
         <>
-          <div className="ai-chart-mask" onClick={close} />
+          <div className="ai-chart-mask" onClick={(event) => firstClick(event, close)} />
           <ReportList {...props} onClose={close} />
         </>
       )}

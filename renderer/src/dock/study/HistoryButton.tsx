@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { firstClick } from '../../lib/firstClick';
 import type { Conversation } from '../../study/conversation/conversation';
 import { SessionRows } from '../../study/view/SessionRows';
 import { useRemoveSession, useSessions } from '../../study/view/useSessions';
@@ -36,7 +37,7 @@ export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
       </button>
       {isOpen && (
         <>
-          <div className="study-history-mask" onClick={close} />
+          <div className="study-history-mask" onClick={(event) => firstClick(event, close)} />
           <History conversation={conversation} onEmptied={onEmptied} onClose={close} />
         </>
       )}

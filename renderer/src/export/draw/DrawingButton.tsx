@@ -1,3 +1,4 @@
+import { firstClick } from '../../lib/firstClick';
 import { BrushIcon } from '../../ui/icons';
 
 interface DrawingButtonProps {
@@ -12,7 +13,7 @@ export function DrawingButton({ isDrawing, onDraw }: DrawingButtonProps) {
       className="btn"
       title="在盘面区域上标注（关闭即清空笔迹）"
       aria-pressed={isDrawing}
-      onClick={onDraw}
+      onClick={(event) => firstClick(event, onDraw)}
     >
       <BrushIcon />
       画板

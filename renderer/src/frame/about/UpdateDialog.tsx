@@ -1,5 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { useEffect } from 'react';
+import { firstClick } from '../../lib/firstClick';
 import { Modal } from '../../ui/Modal';
 import type { ActOnUpdate } from './useUpdate';
 import {
@@ -73,7 +74,11 @@ export function UpdateDialog({ update, act }: UpdateDialogProps) {
           {phase === 'error' && (
             <>
               {link && (
-                <button type="button" className="btn btn-primary" onClick={() => void followLink()}>
+                <button
+                  type="button"
+                  className="btn btn-primary"
+                  onClick={(event) => firstClick(event, followLink)}
+                >
                   手动下载
                 </button>
               )}

@@ -1,4 +1,5 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
+import { firstClick } from '../../lib/firstClick';
 import {
   type CaseCtx,
   caseHasChart,
@@ -72,7 +73,7 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
             className="link"
             title="查看完整盘面（浮动窗口）"
             aria-pressed={isOpen(studied)}
-            onClick={() => onToggle(studied)}
+            onClick={(event) => firstClick(event, () => onToggle(studied))}
           >
             查看盘面
           </button>
@@ -81,7 +82,7 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
             className="btn-icon"
             title="移除"
             aria-label={`移除案例：${studied.name}`}
-            onClick={() => cases.removeCase(studied)}
+            onClick={(event) => firstClick(event, () => cases.removeCase(studied))}
           >
             <CloseIcon />
           </button>

@@ -3,6 +3,7 @@ import { useCallback, useRef, useState } from 'react';
 import { useActions, useApp } from '../../app';
 import { mergeCaseRows } from '../../archive/cases/caseRows';
 import { StudyHelp } from '../../dock/study/StudyDock';
+import { firstClick } from '../../lib/firstClick';
 import { reportError } from '../../lib/reportError';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import { useAiModel } from '../../study/ai/useAiModel';
@@ -146,7 +147,7 @@ export function StudyChat() {
             className="btn"
             title="技能、参考书与案例怎么用"
             aria-pressed={hasHelp}
-            onClick={() => setHelp(!hasHelp)}
+            onClick={(event) => firstClick(event, () => setHelp(!hasHelp))}
           >
             帮助
           </button>

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { firstClick } from '../../lib/firstClick';
 import { BookIcon, CloseIcon, PencilIcon, SettingsIcon, WarningIcon } from '../../ui/icons';
 import { bookTitle } from '../answer/bookDisclaimer';
 import { BookPicker, SkillPicker } from './MaterialPickers';
@@ -130,7 +131,7 @@ function Chosen({ sign, name, title, isOwn, removeTitle, onRemove }: ChosenProps
         type="button"
         title={removeTitle}
         aria-label={`${removeTitle}：${name}`}
-        onClick={onRemove}
+        onClick={(event) => firstClick(event, onRemove)}
       >
         <CloseIcon />
       </button>

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { firstClick } from '../../lib/firstClick';
 import { Chip } from '../../ui/Chip';
 import { EmptyState } from '../../ui/EmptyState';
 import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';
@@ -75,7 +76,7 @@ export function PickerRow({ sign, name, note, isChosen, isFull, onPick }: Picker
       className="study-picker-row"
       aria-pressed={isChosen}
       data-full={isFull || undefined}
-      onClick={onPick}
+      onClick={(event) => firstClick(event, onPick)}
     >
       <span>
         {sign} {name}

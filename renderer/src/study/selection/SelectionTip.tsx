@@ -1,5 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { firstClick } from '../../lib/firstClick';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { writeLog } from '../../lib/reportError';
 import { CopyIcon, NoteIcon } from '../../ui/icons';
 import { saveSelection, type SelectionSource } from './saveSelection';
@@ -34,6 +33,7 @@ interface BarProps extends SelectionTipProps {
 
 function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
   const [told, setTold] = useState({ text: '', isFailure: false });
+  const isKept = useRef(false);
   useEffect(() => {
     if (!told.text) return undefined;
     const timer = setTimeout(onClear, TOLD_MS);
@@ -48,6 +48,14 @@ function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
         setTold({ text: failed, isFailure: true });
       },
     );
+  /** However often it is pressed, one selection is one note. */
+  const keep = async () => {
+    if (isKept.current) return;
+    isKept.current = true;
+    const saving = saveSelection(text, save);
+    saving.catch(() => (isKept.current = false));
+    await tell(saving, '已存入笔记', '保存失败');
+  };
   return (
     <div
       className="pop selection-tip"
@@ -58,12 +66,7 @@ function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
       <button type="button" onClick={() => void tell(copy(text), '已复制', '复制失败')}>
         <CopyIcon /> 复制
       </button>
-      <button
-        type="button"
-        onClick={(event) =>
-          firstClick(event, () => tell(saveSelection(text, save), '已存入笔记', '保存失败'))
-        }
-      >
+      <button type="button" onClick={() => void keep()}>
         <NoteIcon /> 存入笔记
       </button>
       {actions.map(({ key, sign, label, onClick }) => (

@@ -46,8 +46,10 @@ export function Composer(props: ComposerProps) {
           send();
         }}
       />
+      {/* Two buttons: one that took the other's place with its focus would stop at the next Enter. */}
       {isBusy ? (
         <button
+          key="stop"
           type="button"
           className="btn"
           onClick={(event) => firstClick(event, conversation.stop)}
@@ -55,7 +57,13 @@ export function Composer(props: ComposerProps) {
           <StopIcon /> 停止
         </button>
       ) : (
-        <button type="button" className="btn btn-primary" disabled={!question} onClick={send}>
+        <button
+          key="send"
+          type="button"
+          className="btn btn-primary"
+          disabled={!question}
+          onClick={send}
+        >
           发送
         </button>
       )}

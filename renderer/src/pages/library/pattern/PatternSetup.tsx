@@ -90,12 +90,19 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
             onChange={({ target }) => setQuestion(target.value)}
           />
         </label>
+        {/* Two buttons: one that took the other's place with its focus would stop at the next Enter. */}
         {isBusy ? (
-          <button type="button" className="btn" onClick={(event) => firstClick(event, report.stop)}>
+          <button
+            key="stop"
+            type="button"
+            className="btn"
+            onClick={(event) => firstClick(event, report.stop)}
+          >
             停止生成
           </button>
         ) : (
           <button
+            key="start"
             type="button"
             className="btn btn-primary"
             disabled={cases.length === 0}

@@ -1,4 +1,5 @@
 import type { AiModel } from '@vondrel/bridge';
+import { firstClick } from '../../../lib/firstClick';
 import { CloseIcon } from '../../../ui/icons';
 
 interface ModelRowsProps {
@@ -62,7 +63,9 @@ export function ModelRows({ models, onChange }: ModelRowsProps) {
             className="btn-icon"
             title="移除该模型"
             aria-label="移除该模型"
-            onClick={() => onChange(models.filter((_, at) => at !== place))}
+            onClick={(event) =>
+              firstClick(event, () => onChange(models.filter((_, at) => at !== place)))
+            }
           >
             <CloseIcon />
           </button>
