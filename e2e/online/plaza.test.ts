@@ -422,6 +422,8 @@ test('what was done although its answer was lost is done once', async () => {
   await button('10').click();
   await loseAnswer(operations.community.tip, () => button('打赏 10 Vond币').click());
   await button('打赏 10 Vond币').click();
+  await page.getByText('上一次的打赏已经到账').waitFor();
+  await button('确定').click();
   await button('打赏 10 Vond币').waitFor({ state: 'detached' });
   expect(await balance()).toBe(before - 10);
 });

@@ -101,6 +101,8 @@ test('earnings are settled with a code, and the rest becomes coins, once', async
   service.behave({});
   await button('确定').click();
   await button('确认结算').click();
+  await page.getByText('上一次的结算申请已经提交').waitFor();
+  await button('确定').click();
   await dialog().waitFor({ state: 'hidden' });
   await page.getByText('≈ ¥50.00 · 话题收益 5,000 + 打赏 0').waitFor();
   expect(await page.locator('.coin-row').first().textContent()).toContain('待审核');

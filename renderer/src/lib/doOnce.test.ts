@@ -26,10 +26,10 @@ function purse() {
 test('what was done although its answer was lost is not done again', async () => {
   const { tips, tip } = purse();
   await expect(tip('fetch failed')).rejects.toThrow();
-  await tip();
+  expect(await tip()).toBe(true);
   expect(tips).toHaveLength(2);
   // Then it is meant anew.
-  await tip();
+  expect(await tip()).toBe(false);
   expect(tips).toHaveLength(3);
 });
 

@@ -24,15 +24,17 @@ const RETRY_MS = 24 * 3600_000;
 
 /**
  * For what must not happen twice: coins that move, words that others read. When the answer to a try
- * was lost, the next one first looks whether it was done, also after a restart.
+ * was lost, the next one first looks whether it was done, also after a restart. Answers whether it
+ * was: then it may have been meant a little differently this time.
  */
-export async function doOnce({ key, find, known, act }: Deed): Promise<void> {
+export async function doOnce({ key, find, known, act }: Deed): Promise<boolean> {
   const name = `unanswered:${key}`;
   const last = draftOf(name) as OpenTry | undefined;
   const open = last && Date.now() - last.at < RETRY_MS ? last : undefined;
   const found = (!open && known) || (await find());
   const before = open?.before ?? found;
-  if (found.every((id) => before.includes(id))) {
+  const wasDone = found.some((id) => !before.includes(id));
+  if (!wasDone) {
     keepDraft(name, { before, at: Date.now() } satisfies OpenTry);
     try {
       await act();
@@ -42,4 +44,5 @@ export async function doOnce({ key, find, known, act }: Deed): Promise<void> {
     }
   }
   keepDraft(name, null);
+  return wasDone;
 }

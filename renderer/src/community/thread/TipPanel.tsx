@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useApp } from '../../app';
 import { doOnce } from '../../lib/doOnce';
 import { Chip } from '../../ui/Chip';
+import { useDialog } from '../../ui/DialogProvider';
 import { TIP_AMOUNTS, TIP_MIN } from '../model/options';
 import { coinsText } from '../model/texts';
 import { useAskLogin } from '../useAskLogin';
@@ -23,6 +24,7 @@ interface TipPanelProps {
 export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProps) {
   const user = useApp((app) => app.user);
   const askLogin = useAskLogin();
+  const { alert } = useDialog();
   const [amount, setAmount] = useState<number>(100);
   const [isCustom, setIsCustom] = useState(false);
   const [custom, setCustom] = useState('');
@@ -59,7 +61,7 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
             () => desk.community.tipsByResponse(target.responseId),
           ];
     try {
-      await doOnce({
+      const wasDone = await doOnce({
         key: `tip ${user?.uid} ${Object.values(whom).join()}`,
         find: async () =>
           ((await readTips()) ?? [])
@@ -67,6 +69,7 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
             .map(({ tipId }) => tipId),
         act: () => desk.community.tip({ ...whom, amount: finalAmount }),
       });
+      if (wasDone) void alert('上一次的打赏已经到账，这次没有再扣 Vond币');
       onSuccess();
     } catch (failure) {
       setError(errMsg(failure));

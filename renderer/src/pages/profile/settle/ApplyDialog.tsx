@@ -34,6 +34,9 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
     }
   }
 
+  const apply = async () => {
+    if (await handleApply()) void alert('上一次的结算申请已经提交，这次没有再申请');
+  };
   const close = () => {
     if (doing !== 'submitting') onClose();
   };
@@ -41,7 +44,7 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
   const footer = (
     <DialogButtons
       ok={doing === 'submitting' ? '提交中…' : '确认结算'}
-      onOk={() => run('submitting', handleApply, onApplied)}
+      onOk={() => run('submitting', apply, onApplied)}
       okDisabled={!isValid || doing === 'submitting'}
       onCancel={onClose}
     />

@@ -24,8 +24,9 @@ export function useApplication(uid: string) {
     setSeconds(REPEAT_AFTER);
   }
 
-  async function handleApply(): Promise<void> {
-    await doOnce({
+  /** Answers whether an earlier try had gone through: then this one applied for nothing. */
+  async function handleApply(): Promise<boolean> {
+    const wasDone = await doOnce({
       key: `settle ${uid}`,
       find: async () => {
         const { list } = await desk.profile.settleHistory(1, 1);
@@ -36,6 +37,7 @@ export function useApplication(uid: string) {
     setVcode('');
     setVerifyNo('');
     setSeconds(0);
+    return wasDone;
   }
 
   return { amount, setAmount, vcode, setVcode, verifyNo, seconds, handleSendVcode, handleApply };
