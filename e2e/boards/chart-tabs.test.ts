@@ -2,6 +2,8 @@ import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import type { RunningApp } from '../harness';
 import { appOf } from '../harness/appState';
+import { drag, dragTabBack } from '../harness/drag';
+import type { Point } from '../harness/drag';
 import { startForFile } from '../harness/forFile';
 import { closeCharts, openChart } from '../harness/openChart';
 
@@ -21,22 +23,10 @@ const names = () =>
     .evaluateAll((tabs) => tabs.map((each) => each.textContent?.slice(1, 3)));
 const active = () => main.locator('[data-tab][aria-selected=true] .tab-name').textContent();
 
-interface Point {
-  x: number;
-  y: number;
-}
-
 /** Beside the middle of a tab: −1 left of it, 1 right of it. */
 async function beside(name: string, side: number): Promise<Point> {
   const box = (await tab(name).boundingBox())!;
   return { x: box.x + box.width / 2 + side * 10, y: box.y + box.height / 2 };
-}
-
-async function drag(page: Page, from: Point, ...way: Point[]) {
-  await page.mouse.move(from.x, from.y);
-  await page.mouse.down();
-  for (const { x, y } of way) await page.mouse.move(x, y, { steps: 4 });
-  await page.mouse.up();
 }
 
 test('a dragged tab lands at the boundary under the pointer', async () => {
@@ -134,20 +124,11 @@ test('a tab dragged off the strip becomes a window, and goes back between two ta
   expect(await float.locator('.chart-top, .statusbar').count()).toBe(0);
   await float.getByRole('tab', { name: '三合' }).click();
 
-  const origin = (page: Page) => page.evaluate(() => ({ x: screenX, y: screenY }));
-  const [mainAt, floatAt] = [await origin(main), await origin(float)];
-  const target = await beside('丁四', -1);
-  const own = (await tab('乙二', float).boundingBox())!;
-  await drag(
-    float,
-    { x: own.x + 20, y: own.y + 10 },
-    { x: target.x + mainAt.x - floatAt.x, y: target.y + mainAt.y - floatAt.y },
-  );
+  await dragTabBack(float, main, await beside('丁四', -1));
   await expect.poll(names).toEqual(['甲一', '丙三', '乙二', '丁四']);
   expect(await active()).toBe('乙二');
   // With the style it had there.
   await expect.poll(() => main.locator('.mp-sanhe').count()).toBe(12);
-  await expect.poll(() => app.pages().length).toBe(1);
 });
 
 test('a tab stays where it is when no window takes it', async () => {

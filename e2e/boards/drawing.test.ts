@@ -63,8 +63,12 @@ async function movePanelTo(x: number, y: number) {
 async function saveAs(file: string | undefined) {
   app.boxes.answer('saveFile', file);
   const before = app.boxes.asked.length;
-  await tool('保存截图').click();
-  await expect.poll(() => app.boxes.asked.length).toBe(before + 1);
+  // A click is not taken while the saving before it comes to its end.
+  const press = async () => {
+    if (app.boxes.asked.length === before) await tool('保存截图').click();
+    return app.boxes.asked.length;
+  };
+  await expect.poll(press, { interval: 500 }).toBe(before + 1);
   return app.boxes.asked.at(-1)?.args[0] as { defaultPath: string };
 }
 

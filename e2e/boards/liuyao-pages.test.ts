@@ -4,6 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from '../harness';
 import { appOf } from '../harness/appState';
 import { letReadClipboard } from '../harness/clipboard';
+import { dragTabBack } from '../harness/drag';
 import { folderOfFile } from '../harness/folders';
 
 const userData = folderOfFile();
@@ -274,18 +275,8 @@ test('a tab goes out into a window and back with all it has, and stays over a re
   await float.getByRole('button', { name: '更新案例' }).waitFor();
   await first.waitFor({ state: 'detached' });
 
-  const origin = (of: Page) => of.evaluate(() => ({ x: screenX, y: screenY }));
-  const [mainAt, floatAt] = [await origin(page), await origin(float)];
   const target = (await page.getByRole('tab', { name: /乾为天/ }).boundingBox())!;
-  const own = (await float.getByRole('tab').boundingBox())!;
-  await float.mouse.move(own.x + 20, own.y + 10);
-  await float.mouse.down();
-  await float.mouse.move(
-    target.x + 4 + mainAt.x - floatAt.x,
-    target.y + 10 + mainAt.y - floatAt.y,
-    { steps: 4 },
-  );
-  await float.mouse.up();
+  await dragTabBack(float, page, { x: target.x + 4, y: target.y + 10 });
   await first.waitFor();
   const tabs = () =>
     appOf(page).then((open) => open.evaluate(({ store }) => store.get().liuyaoTabs));

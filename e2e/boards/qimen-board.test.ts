@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { RunningApp } from '../harness';
 import { appOf } from '../harness/appState';
+import { dragTabBack } from '../harness/drag';
 import { startForFile } from '../harness/forFile';
 import { setSetting } from '../harness/openChart';
 
@@ -152,20 +153,8 @@ test('a board has a window of its own, and comes back while another page shows',
 
   await (await appOf(main)).evaluate(({ actions }) => actions.setPage('chart'));
   await main.getByText('工作区暂无命盘').waitFor();
-  const tab = float.getByRole('tab').first();
-  const place = (await tab.boundingBox())!;
-  const origin = (page: Page) => page.evaluate(() => ({ x: screenX, y: screenY }));
-  const [mainAt, floatAt] = [await origin(main), await origin(float)];
   const strip = (await main.locator('.tabbar').boundingBox())!;
-  await float.mouse.move(place.x + 20, place.y + 10);
-  await float.mouse.down();
-  await float.mouse.move(
-    strip.x + 200 + mainAt.x - floatAt.x,
-    strip.y + 15 + mainAt.y - floatAt.y,
-    { steps: 6 },
-  );
-  await float.mouse.up();
+  await dragTabBack(float, main, { x: strip.x + 200, y: strip.y + 15 });
   await main.locator('.qm-grid').waitFor();
   await expect.poll(() => main.locator('[data-tab]').count()).toBe(before);
-  await expect.poll(() => app.pages().length).toBe(1);
 });

@@ -26,3 +26,14 @@ function handedDown<Value>(page: Page, field: string): Promise<JSHandle<Value>> 
 /** The app state of a window, as its components have it. */
 export const appOf = (page: Page) => handedDown<App>(page, 'actions');
 export const dialogsOf = (page: Page) => handedDown<DialogService>(page, 'confirm');
+
+/** A page that has begun anew knows its settings and its login a moment after its first frame. */
+export async function isSettled(page: Page): Promise<void> {
+  await page.waitForFunction(
+    ({ store }) => {
+      const { settingsReady, userReady } = store.get();
+      return settingsReady && userReady;
+    },
+    await appOf(page),
+  );
+}

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { startService } from '../../service/service';
 import type { RunningService } from '../../service/service';
+import { isSettled } from './appState';
 
 /** The online service, and what an application needs in its environment to find it. */
 export async function startOnline(folder?: string) {
@@ -24,4 +25,5 @@ export async function signIn(
   const login = [phone, service.codeFor(phone), sent.verifyNo] as const;
   await page.evaluate(([number, code, no]) => desk.auth.login(number, code, no), login);
   await page.reload();
+  await isSettled(page);
 }

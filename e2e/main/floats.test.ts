@@ -91,7 +91,7 @@ test('a tab dragged back is reported where the pointer is and reaches the main w
   ]);
 
   // Torn out again at once, while its window is still closing.
-  await float.evaluate(() => void desk.window.closeFloat('chart-tab-2'));
+  await main.evaluate(() => void desk.window.closeFloat('chart-tab-2'));
   const again = await openFloat('chart-tab-2', TAB);
   expect(again.isClosed()).toBe(false);
   expect(await heard(main, 'onFloatClosed')).toEqual(['chart-tab-2']);

@@ -60,7 +60,8 @@ test('a new version shows itself when it is ready, and starts when the user want
   await openAbout();
   await press('检查更新', '关于');
   await found.waitFor();
-  await press('重启安装', '发现新版本');
+  // The application may be gone before the browser has answered for the click.
+  await press('重启安装', '发现新版本').catch(() => {});
   expect((await app.exited).code).toBe(0);
   await expect.poll(() => readFileSync(path.join(folder, 'starts'), 'utf8')).toBe('xx');
 });

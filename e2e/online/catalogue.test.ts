@@ -32,7 +32,7 @@ test('the shelf can be seen by everybody; details open by themselves after the l
   await page.getByTitle(/^周易\n/).click();
   await page.getByLabel('手机号').fill(PHONE);
   await button('获取验证码').click();
-  await expect.poll(() => service.codeFor(PHONE)).not.toBe('');
+  await page.getByText('验证码已发送').waitFor();
   await page.getByLabel('验证码', { exact: true }).fill(service.codeFor(PHONE));
   await button('登录').click();
   const details = dialog('书籍详情');

@@ -48,7 +48,7 @@ test('the login dialog leads from a number and its code to the name in the sideb
   await page.getByText('验证码已失效，请重新获取验证码后登录').waitFor();
 
   await button('获取验证码').click();
-  await expect.poll(() => service.codeFor(RESEARCHER)).not.toBe('');
+  await page.getByText('验证码已发送').waitFor();
   await code.fill(service.codeFor(RESEARCHER));
   await button('登录').click();
   await page.getByTitle('个人中心').getByText('云山').waitFor();

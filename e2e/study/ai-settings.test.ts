@@ -91,11 +91,10 @@ test('a provider from a preset; both are there after a restart, each with its ow
   await says('提供方已创建');
   await app.quit();
   await start();
-  expect(await rows()).toEqual([
-    expect.stringContaining('acme'),
-    expect.stringContaining('DeepSeek'),
-  ]);
-  expect(await page.getByLabel('已配置 API 密钥').count()).toBe(2);
+  await expect
+    .poll(rows)
+    .toEqual([expect.stringContaining('acme'), expect.stringContaining('DeepSeek')]);
+  await expect.poll(() => page.getByLabel('已配置 API 密钥').count()).toBe(2);
   const edit = page.getByRole('button', { name: '编辑' });
   await edit.nth(1).click();
   await edit.nth(0).click();
