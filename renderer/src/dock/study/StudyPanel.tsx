@@ -105,8 +105,8 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const exported = bound ?? currentCase ?? undefined;
   const title = useChatTitle(conversation);
   const mayPick = (what: 'books' | 'skill') => {
-    // The user's own skills need no account.
-    const isOffered = isSignedIn || (what === 'skill' && Boolean(catalogue.customSkills?.length));
+    // The user's own skills need no account; they may still be on their way.
+    const isOffered = isSignedIn || (what === 'skill' && catalogue.customSkills?.length !== 0);
     if (!isOffered) setShowLogin(true);
     return isOffered;
   };
