@@ -29,7 +29,8 @@ export function windowHandlers(
     keepTabs: {
       fromPage: ({ window }, tabs) => window && leftTabs.keep(window, tabs),
     },
-    takeLeftTabs: leftTabs.take,
+    getLeftTabs: leftTabs.get,
+    leftTabsAdopted: leftTabs.adopted,
     reportTabRect: tabs.reportTabRect,
     getMainTabRect: async () => ({ ok: true, rect: await tabs.getMainTabRect() }),
     mergeHover: tabs.mergeHover,

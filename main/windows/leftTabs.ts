@@ -9,7 +9,7 @@ const WRITE_MS = 200;
 /** Longer than the windows take to close when the application ends. */
 const ENDING_MS = 3000;
 /** By then the main window's own session, in which they are now, is on the disk. */
-const TAKEN_MS = 10_000;
+const ADOPTED_MS = 10_000;
 
 /**
  * The tabs that stand in floating windows. Those that stand there when the application ends, even
@@ -19,7 +19,7 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
   const file = join(app.paths.userData, FILE);
   const standing = new Map<ShellWindow, TornTabs>();
   let left = read(file);
-  let isTaken = false;
+  let isAdopted = false;
   let timer: NodeJS.Timeout | undefined;
 
   function write(): void {
@@ -34,7 +34,7 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
   const writeSoon = () => (timer ??= setTimeout(write, WRITE_MS));
   app.onQuit(() => {
     if (!timer && left.length === 0) return;
-    if (isTaken) left = [];
+    if (isAdopted) left = [];
     write();
   });
 
@@ -67,20 +67,20 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
     write();
   }
 
-  /** Handed out once. */
-  function take(): TornTabs[] {
-    if (isTaken) return [];
-    isTaken = true;
-    if (left.length > 0) {
-      setTimeout(() => {
-        left = [];
-        writeSoon();
-      }, TAKEN_MS).unref();
-    }
-    return left;
+  /** A window that is closed before its page has them leaves them for the next. */
+  const get = (): TornTabs[] => (isAdopted ? [] : left);
+
+  function adopted(): void {
+    if (isAdopted) return;
+    isAdopted = true;
+    if (left.length === 0) return;
+    setTimeout(() => {
+      left = [];
+      writeSoon();
+    }, ADOPTED_MS).unref();
   }
 
-  return { keep, keepHanded, take };
+  return { keep, keepHanded, get, adopted };
 }
 
 function read(file: string): TornTabs[] {

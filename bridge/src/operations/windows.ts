@@ -19,8 +19,10 @@ export const window = {
   getFloatPayload: request<[], OkResult<{ payload?: FloatPayload }>>(),
   /** Told by a floating window after each change, for the main window of the next start. */
   keepTabs: message<[tabs: TornTabs]>(),
-  /** What stood in floating windows when the application ended; handed out once. */
-  takeLeftTabs: request<[], TornTabs[]>(),
+  /** What stood in floating windows when the application ended, until it is adopted. */
+  getLeftTabs: request<[], TornTabs[]>(),
+  /** The main window has them now and remembers them itself. */
+  leftTabsAdopted: message<[]>(),
   onFloatClosed: event<string>(),
   reportTabRect: message<[rect: TabbarRect | null]>(),
   getMainTabRect: request<[], OkResult<{ rect: TabbarRect | null }>>(),

@@ -4,6 +4,7 @@ import { createApp } from './createApp';
 import { defaultShushu } from './chosenShushu';
 import { fakePage } from '../lib/fakePage';
 import type { Settings } from '../settings/types';
+import { readAhead } from './readAhead';
 import { adoptTabs, SESSION_KEY } from './session';
 
 const person = { name: '', gender: 'male', year: 1984, month: 2, day: 4, hour: 1, minute: 0 };
@@ -93,6 +94,15 @@ test('settings arrive, show themselves and give the default style', async () => 
   expect(page.stored.get('vdl.fontScale')).toBe('115');
 });
 
+test('what was read ahead is there from the first frame on, and only for one app state', async () => {
+  const settings = { 'app.sidebarCollapsed': '0', 'mingpan.type': 'feixing' };
+  fakePage({ 'db.getAllSettings': () => Promise.resolve(settings) });
+  await readAhead();
+  const first = { settings, settingsReady: true, sidebarCollapsed: false, panType: 'feixing' };
+  expect(createApp(PAGES).store.get()).toMatchObject(first);
+  expect(createApp(PAGES).store.get().settingsReady).toBe(false);
+});
+
 test('a failed load leaves the defaults, and is reported', async () => {
   const page = fakePage({ 'db.getAllSettings': () => Promise.reject(new Error('locked')) });
   const app = createApp(PAGES);
@@ -172,6 +182,17 @@ test('a login opens the page that waited for it', () => {
     pendingCommunityPage: null,
     showLogin: false,
   });
+});
+
+test('who asks for a login before the stored one is read has it then', async () => {
+  const user = { uid: 'u', phone: '', nickname: '甲', avatarUrl: '', token: '' };
+  fakePage({ 'auth.readLocal': () => Promise.resolve(user) });
+  const { start, actions, store } = createApp(PAGES);
+  start();
+  actions.setPendingCommunityPage('message');
+  actions.setShowLogin(true);
+  await vi.waitFor(() => expect(store.get().userReady).toBe(true));
+  expect(store.get()).toMatchObject({ user, page: 'message', showLogin: false });
 });
 
 test.each([

@@ -3,6 +3,7 @@ import { readMirroredUiFont } from '../settings/appearance/uiFont';
 import { readSetting } from '../settings/table';
 import { followArchive } from './followArchive';
 import type { PageKey } from './pageKeys';
+import { takeAhead } from './readAhead';
 import { keepSession, loadSession } from './session';
 import { followSettings, loadSettings, type SettingActions, settingActions } from './settings';
 import type { AppState, AppStore, SessionRecord } from './state';
@@ -62,7 +63,10 @@ export interface App {
 
 export function createApp(pages: readonly PageKey[]): App {
   const handed = globalThis.__VDL_SESSION_OVERRIDE__ !== undefined;
-  const store: AppStore = createStore(initialState(loadSession(pages), pages), settle);
+  const initial = { ...initialState(loadSession(pages), pages), ...takeAhead() };
+  const { settings, settingsReady, miaoWangMap } = initial;
+  if (settingsReady && !handed) initial.panType = readSetting(settings, 'mingpan.type');
+  const store: AppStore = createStore(initial, settle);
   const actions: AppActions = {
     ...setters(store),
     ...userActions(store),
@@ -77,9 +81,9 @@ export function createApp(pages: readonly PageKey[]): App {
     start() {
       const ends = [followSettings(store), followArchive(store, actions), followUser(store)];
       if (!handed) ends.push(keepSession(store));
-      void loadSettings(store, handed);
-      void actions.refreshMiaoWang();
-      void loadUser(store);
+      if (!settingsReady) void loadSettings(store, handed);
+      if (Object.keys(miaoWangMap).length === 0) void actions.refreshMiaoWang();
+      void loadUser(store, actions);
       return () => ends.forEach((end) => end());
     },
   };
@@ -173,9 +177,13 @@ function userActions(store: AppStore): UserActions {
   };
 }
 
-/** Without a login, and when it cannot be read, the window starts signed out. */
-async function loadUser(store: AppStore): Promise<void> {
+/**
+ * Without a login, and when it cannot be read, the window starts signed out. Whatever asked for a
+ * login before this was known has it now.
+ */
+async function loadUser(store: AppStore, { loginUser }: UserActions): Promise<void> {
   const user = await desk.auth.readLocal().catch(() => null);
+  if (user && store.get().showLogin) loginUser(user);
   store.set({ ...(user && { user }), userReady: true });
 }
 

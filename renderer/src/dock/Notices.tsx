@@ -31,17 +31,17 @@ function Above({ onClose, children }: { onClose: () => void; children: ReactNode
 
 /** The bell of the status bar, and the service's notices behind it. */
 export function Notices() {
-  const [notices, setNotices] = useState<readonly ServerTip[]>([]);
+  const [read, setNotices] = useState<readonly ServerTip[]>();
   const [isOpen, setOpen] = useState(false);
   const [wantsLogin, setWantsLogin] = useState(false);
   const { setShowLogin } = useActions();
   useEffect(() => {
-    desk.tips.list().then(setNotices, () => {});
+    desk.tips.list().then(setNotices, () => setNotices([]));
   }, []);
 
   async function dismiss(id: number) {
     const answer = await desk.tips.dismiss(id).catch(() => null);
-    if (answer?.ok) setNotices((now) => now.filter((notice) => notice.id !== id));
+    if (answer?.ok) setNotices((now) => now?.filter((notice) => notice.id !== id));
     else if (answer?.needLogin) setWantsLogin(true);
   }
   const login = () => {
@@ -50,6 +50,7 @@ export function Notices() {
     setShowLogin(true);
   };
 
+  const notices = read ?? [];
   const [first] = notices;
   const count = notices.length;
   return (
@@ -70,7 +71,7 @@ export function Notices() {
         <Above onClose={() => setOpen(false)}>
           <section className="pop notice-panel" aria-label="服务端通知">
             <h2>服务端通知{count > 0 && <span className="badge">{count}</span>}</h2>
-            {count === 0 && <p className="hint">暂无通知</p>}
+            {read?.length === 0 && <p className="hint">暂无通知</p>}
             {notices.map(({ id, title, content }) => (
               <article key={id} className="notice">
                 <div className="selectable">

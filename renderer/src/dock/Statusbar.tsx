@@ -11,6 +11,7 @@ interface StatusbarProps {
 
 export function Statusbar({ labels, zoom }: StatusbarProps) {
   const user = useApp((app) => app.user);
+  const userReady = useApp((app) => app.userReady);
   return (
     <footer className="bar statusbar">
       {labels.map((label, index) => (
@@ -24,7 +25,7 @@ export function Statusbar({ labels, zoom }: StatusbarProps) {
         缩放 {zoom}%
       </button>
       <span className="statusbar-user">
-        {user ? `已登录 · ${user.nickname}` : '本地数据 · 未登录'}
+        {user ? `已登录 · ${user.nickname}` : userReady && '本地数据 · 未登录'}
       </span>
       <Notices />
     </footer>

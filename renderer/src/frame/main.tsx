@@ -1,6 +1,7 @@
 import '../styles/index.css';
 import { createRoot } from 'react-dom/client';
 import { AppProvider } from '../app';
+import { readAhead } from '../app/readAhead';
 import { adoptTabs, loadSession } from '../app/session';
 import { DialogProvider } from '../ui/DialogProvider';
 import { applyMirroredAppearance } from '../settings/appearance';
@@ -21,8 +22,12 @@ requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 // The page that stood there last is part of the first frame. One that fails to load is reported by
 // the window, which asks for it again.
 const pages = PAGES.map(({ key }) => key);
-const leftTabs = desk.window.takeLeftTabs().then(adoptTabs);
+const leftTabs = desk.window.getLeftTabs().then((left) => {
+  adoptTabs(left);
+  desk.window.leftTabsAdopted();
+});
 await Promise.all([
+  readAhead(),
   loadPage(loadSession(pages).page).catch(() => {}),
   leftTabs.catch((error: unknown) => reportError('独立窗口的标签未能取回', error)),
 ]);

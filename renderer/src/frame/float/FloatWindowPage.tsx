@@ -1,5 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { AppProvider, type AppState, useApp } from '../../app';
+import { readAhead } from '../../app/readAhead';
 import { ErrorBoundary } from '../ErrorBoundary';
 import { LoginHost } from '../login/LoginHost';
 import { FLOAT_BODIES } from './bodies';
@@ -13,8 +14,9 @@ type Shown = { Body: ComponentType | undefined; isTorn: boolean } | { error: str
 export function FloatWindowPage() {
   const [shown, setShown] = useState<Shown | null>(null);
   useEffect(() => {
-    takePayload().then(setShown, (error: unknown) =>
-      setShown({ error: `加载失败：${String(error)}` }),
+    Promise.all([takePayload(), readAhead()]).then(
+      ([taken]) => setShown(taken),
+      (error: unknown) => setShown({ error: `加载失败：${String(error)}` }),
     );
   }, []);
 

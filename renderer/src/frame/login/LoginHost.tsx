@@ -1,9 +1,9 @@
 import { useActions, useApp } from '../../app';
 import { LoginDialog } from './LoginDialog';
 
-/** The login dialog of a window, while a page asks for it. */
+/** The login dialog of a window, while a page asks for it. Who is signed in needs none. */
 export function LoginHost() {
-  const showLogin = useApp((app) => app.showLogin);
+  const showLogin = useApp((app) => app.showLogin && app.userReady);
   const { setShowLogin, setPendingCommunityPage, loginUser } = useActions();
   if (!showLogin) return null;
   const close = () => {

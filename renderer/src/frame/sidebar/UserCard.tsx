@@ -6,6 +6,7 @@ import './UserCard.css';
 /** The foot of the sidebar: the way to sign in, then to the user's own page. */
 export function UserCard() {
   const user = useApp((app) => app.user);
+  const isKnown = useApp((app) => app.userReady);
   const isCurrent = useApp((app) => app.page === 'profile');
   const { setPage, setShowLogin } = useActions();
   if (!user) {
@@ -14,6 +15,8 @@ export function UserCard() {
         type="button"
         className="user-card user-guest"
         title="点击登录"
+        // Its place is kept until it is known whether anybody is signed in.
+        style={{ visibility: isKnown ? undefined : 'hidden' }}
         onClick={() => setShowLogin(true)}
       >
         <Avatar name="登" />

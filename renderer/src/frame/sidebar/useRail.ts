@@ -14,7 +14,8 @@ export function useRail(): [rail: boolean, setRail: (rail: boolean) => void] {
   const studyPanel = useApp(isStudyPanelOpen);
   const { setSidebarCollapsed } = useActions();
   const [yielding, setYielding] = useState(false);
-  const [before, setBefore] = useState(studyPanel);
+  // A panel that was left open makes room for itself at the next start, too.
+  const [before, setBefore] = useState(false);
   if (before !== studyPanel) {
     setBefore(studyPanel);
     setYielding(studyPanel);

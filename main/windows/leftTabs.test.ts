@@ -1,0 +1,36 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { FloatPayload, TornTabs } from '@vondrel/bridge';
+import type { Shell } from '@vondrel/shell';
+import { expect, test } from 'vitest';
+import { fakeWindows } from './fakeWindows';
+import { createLeftTabs } from './leftTabs';
+
+const TORN: TornTabs = { tabs: [{ id: 't1' }], qimenTabs: [], liuyaoTabs: [] };
+
+test('tabs of floating windows wait until a main window has them, also through a start that was broken off', () => {
+  const userData = mkdtempSync(join(tmpdir(), 'vondrel-tabs-'));
+  const { shell, create } = fakeWindows();
+  const window = create({ width: 1, height: 1, title: '张三' });
+  const start = () => {
+    let quit = () => {};
+    const app = { paths: { userData }, onQuit: (end: () => void) => (quit = end) };
+    const leftTabs = createLeftTabs({ ...shell, app } as unknown as Shell);
+    return { ...leftTabs, quit: () => quit() };
+  };
+
+  const torn = start();
+  torn.keepHanded(window, { tab: { id: 't1' } } as FloatPayload);
+  torn.quit();
+  const brokenOff = start();
+  expect(brokenOff.get()).toEqual([TORN]);
+  brokenOff.quit();
+  const next = start();
+  expect(next.get()).toEqual([TORN]);
+  next.adopted();
+  expect(next.get()).toEqual([]);
+  next.quit();
+  expect(start().get()).toEqual([]);
+  rmSync(userData, { recursive: true });
+});
