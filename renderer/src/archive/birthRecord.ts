@@ -28,8 +28,12 @@ export async function changePerson(
   { person, record }: { person: PersonInput; record: PersonRecord },
   settings: Settings,
 ): Promise<void> {
-  const hadPalaces = (await desk.db.listPersonStats()).some((stat) => stat.uid === uid);
-  await desk.db.updatePerson(uid, record);
+  // Both at once, answered in this order: the change is not lost with a window that closes now.
+  const [stats] = await Promise.all([
+    desk.db.listPersonStats().catch(() => []),
+    desk.db.updatePerson(uid, record),
+  ]);
+  const hadPalaces = stats.some((stat) => stat.uid === uid);
   try {
     if (bazi && record.bazi === '')
       await desk.db.updatePersonBazi(uid, pillarsOf(person, settings));

@@ -172,9 +172,8 @@ test('a temporary person is saved once, with the place, from either chart', asyn
   const request = { ...temporary, person: { ...born, ...leap, ...place } };
   const ziwei = app.actions.addTab(request);
   const char8 = app.actions.addTab({ ...request, shushu: 'char8' });
-  expect(await app.actions.saveTempTab(ziwei)).toBe('new');
-  expect(await app.actions.saveTempTab(ziwei)).toBe('new');
-  expect(await app.actions.saveTempTab(char8)).toBe('new');
+  const saves = [ziwei, ziwei, char8].map((id) => app.actions.saveTempTab(id));
+  expect(await Promise.all(saves)).toEqual(['new', 'new', 'new']);
   expect(addPerson.mock.calls).toEqual([
     [
       {

@@ -28,6 +28,8 @@ export interface ChartTabActions {
   refreshTabPerson: (uid: string, person: PersonInput, name?: string) => void;
   /** Saves the person of a temporary chart; null when that failed, with the reason as a sentence. */
   saveTempTab: (tabId: string, onFailure?: (reason: string) => void) => Promise<string | null>;
+  /** The tab once its person is stored, if that was under way. */
+  settledTab: (tab: ChartTab) => Promise<ChartTab>;
   /** Shows the active tab's person in the other system. */
   switchShushuTab: (shushu: Shushu) => void;
   adjustActiveHour: (delta: number) => void;
@@ -54,6 +56,23 @@ export function chartTabActions(store: AppStore): ChartTabActions {
     store.set({ tabs, activeTabId: tab.id, shushu: tab.shushu, panType: tab.panType });
     return tab.id;
   };
+
+  /** One after another: what is saved twice, or from both charts of a person, is found saved. */
+  let saving: Promise<unknown> = Promise.resolve();
+  async function savePerson(tab: ChartTab, onFailure?: (reason: string) => void) {
+    if (tab.uid) return tab.uid;
+    try {
+      const { uid } = await desk.db.addPerson(personRecordOf(tab));
+      if (!uid) return null;
+      actions.setTabUid(tab.id, uid);
+      const twin = store.get().tabs.find((other) => isUnsavedTwin(other, tab));
+      if (twin) actions.setTabUid(twin.id, uid);
+      return uid;
+    } catch (error) {
+      onFailure?.(errMsg(error));
+      return null;
+    }
+  }
 
   const actions: ChartTabActions = {
     setActiveTabId: strip.activate,
@@ -106,20 +125,16 @@ export function chartTabActions(store: AppStore): ChartTabActions {
     },
 
     async saveTempTab(tabId, onFailure) {
-      const tab = tabOf(tabId);
-      if (!tab || tab.uid) return tab?.uid ?? null;
-      try {
-        const { uid } = await desk.db.addPerson(personRecordOf(tab));
-        if (!uid) return null;
-        actions.setTabUid(tabId, uid);
-        // Saved from one of two charts, the person is not saved again from the other.
-        const twin = store.get().tabs.find((other) => isUnsavedTwin(other, tab));
-        if (twin) actions.setTabUid(twin.id, uid);
-        return uid;
-      } catch (error) {
-        onFailure?.(errMsg(error));
-        return null;
-      }
+      const asked = tabOf(tabId);
+      if (!asked) return null;
+      // Its tab may be closed before its turn comes.
+      const saved = saving.then(() => savePerson(tabOf(tabId) ?? asked, onFailure));
+      saving = saved;
+      return saved;
+    },
+    async settledTab(tab) {
+      await saving;
+      return tabOf(tab.id) ?? tab;
     },
 
     switchShushuTab(shushu) {

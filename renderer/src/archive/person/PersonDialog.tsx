@@ -1,7 +1,6 @@
 import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useReadApp } from '../../app';
-import { useOneAtATime } from '../../lib/useOneAtATime';
 import { Modal } from '../../ui/Modal';
 import { changePerson } from '../birthRecord';
 import type { ChartOpenChoice } from '../open/openChoice';
@@ -39,10 +38,12 @@ export function PersonDialog(props: PersonDialogProps) {
   const [panKind, setPanKind] = useState(() => initialPanKind(readApp().settings, defaultPanType));
   const [error, setError] = useState('');
   const [refused, setRefused] = useState<RefusedEntry | null>(null);
-  const runOne = useOneAtATime();
+  /** What is on its way to the archive is not changed, opened or stored once more. */
+  const [isSaving, setSaving] = useState(false);
   const isNew = !stored && !onSaved;
 
   const change = (part: Partial<PersonForm>) => {
+    if (isSaving) return;
     const next = { ...form, ...part };
     setForm(next);
     setRefused(null);
@@ -51,6 +52,7 @@ export function PersonDialog(props: PersonDialogProps) {
 
   /** Runs with a person that is complete; otherwise says what is missing. */
   const withPerson = (run: (built: BuiltPerson) => void) => {
+    if (isSaving) return;
     const built = buildRecord(form, stored);
     if (built.ok) return run(built);
     setError(built.error);
@@ -69,27 +71,31 @@ export function PersonDialog(props: PersonDialogProps) {
   };
   const doSave = (isOpening: boolean) =>
     withPerson((built) => {
-      void runOne(() =>
-        store(built).then(
-          (added) => {
-            if (added) onSaved?.(added.uid, form.groupId);
-            if (added && isOpening) doPaipan(built, added.uid);
-            else onClose();
-          },
-          (failure: unknown) => {
-            const what = stored ? '更新失败' : '保存失败';
-            setError(`${what}：${errMsg(failure)}　（本次未写入数据库，可修正后重试）`);
-          },
-        ),
+      setSaving(true);
+      store(built).then(
+        (added) => {
+          if (added) onSaved?.(added.uid, form.groupId);
+          if (added && isOpening) doPaipan(built, added.uid);
+          else onClose();
+        },
+        (failure: unknown) => {
+          setSaving(false);
+          const what = stored ? '更新失败' : '保存失败';
+          setError(`${what}：${errMsg(failure)}　（本次未写入数据库，可修正后重试）`);
+        },
       );
     });
+  const leave = () => {
+    if (!isSaving) onClose();
+  };
+  const mainAction = stored ? '保存修改' : isNew ? '排盘并保存' : '保存并选中';
 
   const footer = (
     <>
       <p className="person-error selectable" role="alert">
         {error}
       </p>
-      <button type="button" className="btn" onClick={onClose}>
+      <button type="button" className="btn" onClick={leave}>
         取消
       </button>
       {isNew && (
@@ -107,12 +113,12 @@ export function PersonDialog(props: PersonDialogProps) {
         </>
       )}
       <button type="button" className="btn btn-primary" onClick={() => doSave(isNew)}>
-        {stored ? '保存修改' : isNew ? '排盘并保存' : '保存并选中'}
+        {isSaving ? '保存中…' : mainAction}
       </button>
     </>
   );
   return (
-    <Modal title={stored ? '编辑档案' : '添加档案'} width={800} onClose={onClose} footer={footer}>
+    <Modal title={stored ? '编辑档案' : '添加档案'} width={800} onClose={leave} footer={footer}>
       <PersonFields
         form={form}
         onChange={change}

@@ -49,11 +49,14 @@ function Notes(props: NoteDrawerProps) {
   const { closeLabel = '收起批注面板（回右侧图标条）' } = props;
   const { captureCharts, plateHtml, heading } = props;
   const { alert, confirm } = useDialog();
-  const [read = NO_NOTES, reload] = useReloaded(() => loadNotes(uid), ['notes']);
-  const { notes, failure } = read;
+  const [read, reload] = useReloaded(() => loadNotes(uid), ['notes']);
+  const { notes, failure } = read ?? NO_NOTES;
   const [draft, setDraft] = useState(() => readNoteDraft(uid, scopeKey));
   const [isSaving, setSaving] = useState(false);
   const edited = notes.find(({ id }) => id === draft.noteId);
+  /** A change of a stored note, which may have been deleted: then its text can be a new one. */
+  const isUnread = draft.noteId !== undefined && (!read || failure !== undefined);
+  const isChange = edited !== undefined || isUnread;
   const input = useRef<HTMLTextAreaElement>(null);
   const latest = useRef<HTMLElement>(null);
   const isStored = useRef(false);
@@ -70,7 +73,8 @@ function Notes(props: NoteDrawerProps) {
     setDraft(next);
   };
   useEffect(() => onNoteTyped(panelKey, setDraft), [panelKey]);
-  const endDraft = () => change({ text: draft.begun ?? '' });
+  const ended: NoteDraft = { text: draft.begun ?? '' };
+  const endDraft = () => change(ended);
 
   const save = async () => {
     if (!uid) return alert(unsavedHint, '请先保存案例');
@@ -78,12 +82,15 @@ function Notes(props: NoteDrawerProps) {
     if (!text) return;
     setSaving(true);
     isStored.current = true;
+    // Who comes back here before it is stored finds it among the notes, and not to be added again.
+    keepNoteDraft(panelKey, ended);
     try {
       await desk.db.saveNote(uid, text, edited?.id);
-      endDraft();
+      setDraft(ended);
       input.current?.focus();
     } catch (error) {
       isStored.current = false;
+      keepNoteDraft(panelKey, draft);
       await alert(`批注保存失败：${errMsg(error)}\u3000（本次未写入数据库，可修正后重试）`);
     } finally {
       setSaving(false);
@@ -123,13 +130,13 @@ function Notes(props: NoteDrawerProps) {
         className="field"
         aria-label="批注"
         rows={6}
-        placeholder={placeholderOf(uid, edited)}
+        placeholder={placeholderOf(uid, isChange)}
         readOnly={isSaving}
         value={draft.text}
         onChange={({ target }) => change({ ...draft, text: target.value })}
       />
       <div className="note-buttons">
-        {edited && (
+        {isChange && (
           <button type="button" className="btn" onClick={endDraft}>
             取消
           </button>
@@ -137,11 +144,11 @@ function Notes(props: NoteDrawerProps) {
         <button
           type="button"
           className="btn btn-primary"
-          title={saveTitleOf(uid, edited)}
-          disabled={isSaving}
+          title={saveTitleOf(uid, isChange)}
+          disabled={isSaving || isUnread}
           onClick={() => void save()}
         >
-          {edited ? '保存修改' : '添加批注'}
+          {isChange ? '保存修改' : '添加批注'}
         </button>
       </div>
       {extra && <div className="note-extra">{extra}</div>}
@@ -162,7 +169,7 @@ function Notes(props: NoteDrawerProps) {
           <p className="selectable">{note.note}</p>
           <footer>
             <time>{localTime(note.updateTime)}</time>
-            <button type="button" className="link" onClick={() => edit(note)}>
+            <button type="button" className="link" disabled={isSaving} onClick={() => edit(note)}>
               编辑
             </button>
             <button type="button" className="link link-danger" onClick={() => void remove(note)}>
@@ -185,12 +192,12 @@ async function loadNotes(uid: string | undefined): Promise<ReadNotes> {
   }
 }
 
-function placeholderOf(uid: string | undefined, edited: NoteRow | undefined): string {
-  if (edited) return '编辑批注…';
+function placeholderOf(uid: string | undefined, isChange: boolean): string {
+  if (isChange) return '编辑批注…';
   return uid ? '添加批注…' : '先保存案例，保存后即可添加批注…';
 }
 
-function saveTitleOf(uid: string | undefined, edited: NoteRow | undefined): string {
-  if (edited) return '保存这条批注的修改';
+function saveTitleOf(uid: string | undefined, isChange: boolean): string {
+  if (isChange) return '保存这条批注的修改';
   return uid ? '添加批注' : '案例尚未保存：点击查看需要先做什么';
 }

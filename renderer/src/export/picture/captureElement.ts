@@ -55,6 +55,8 @@ async function captureScrolled(scroller: Element): Promise<ScrolledPicture> {
       const offset = scroller.scrollTop;
       await nextPaint();
       pieces.push({ dataUrl: await captureRect(view), offset });
+      // Another board may stand there by now.
+      if (!scroller.isConnected) throw new Error(NOT_READY);
       const seen = offset + view.height;
       if (seen >= Math.min(content.bottom, scroller.scrollHeight) - 1 || offset < wanted - 1) break;
       wanted = seen - OVERLAP;

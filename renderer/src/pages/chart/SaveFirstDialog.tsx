@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { type ChartTab, useActions } from '../../app';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { useDialog } from '../../ui/DialogProvider';
@@ -17,17 +17,26 @@ export function SaveFirstDialog({ tab, onSaved, onClose }: SaveFirstDialogProps)
   const [isBusy, setBusy] = useState(false);
   const save = async () => {
     setBusy(true);
-    const uid = await saveTempTab(tab.id, (reason) => void alert(`保存失败：${reason}`));
+    await saveTempTab(tab.id, (reason) => void alert(`保存失败：${reason}`));
     setBusy(false);
-    if (!uid) return;
+  };
+  const isSaved = tab.uid !== undefined;
+  const goOn = useEffectEvent(() => {
     onClose();
     onSaved();
+  });
+  // 存 on the tab may still have been at work when this was opened.
+  useEffect(() => {
+    if (isSaved) goOn();
+  }, [isSaved]);
+  const leave = () => {
+    if (!isBusy) onClose();
   };
   return (
     <Modal
       title="该命盘尚未保存"
       width={440}
-      onClose={onClose}
+      onClose={leave}
       footer={
         <DialogButtons
           ok={isBusy ? '保存中…' : '立即保存并继续'}
@@ -35,6 +44,7 @@ export function SaveFirstDialog({ tab, onSaved, onClose }: SaveFirstDialogProps)
           okDisabled={isBusy}
           cancel="暂不保存"
           onCancel={onClose}
+          cancelDisabled={isBusy}
         />
       }
     >

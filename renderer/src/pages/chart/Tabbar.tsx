@@ -52,6 +52,7 @@ export function Tabbar() {
       onClose={actions.closeTab}
       onCloseBatch={actions.closeTabs}
       onMove={actions.moveTab}
+      settled={actions.settledTab}
       floatOf={(tab) => {
         const { id, name, uid = id, person } = tab;
         const { panType } = readApp();
@@ -139,7 +140,7 @@ function useSaveMark() {
   const { saveTempTab } = useActions();
   const readApp = useReadApp();
   const { alert } = useDialog();
-  const [savingId, setSavingId] = useState<string | null>(null);
+  const [saving, setSaving] = useState<readonly string[]>([]);
   const [savedId, setSavedId] = useState<string | null>(null);
   useEffect(() => {
     if (savedId === null) return;
@@ -148,12 +149,12 @@ function useSaveMark() {
   }, [savedId]);
   return {
     savedId,
-    textOf: (id: string) => (id === savingId ? '…' : id === savedId ? '已存' : '存'),
+    textOf: (id: string) => (saving.includes(id) ? '…' : id === savedId ? '已存' : '存'),
     async start(id: string) {
-      if (savingId !== null || id === savedId) return;
-      setSavingId(id);
+      if (saving.includes(id) || id === savedId) return;
+      setSaving((ids) => [...ids, id]);
       const uid = await saveTempTab(id, (reason) => void alert(`保存失败：${reason}`));
-      setSavingId(null);
+      setSaving((ids) => ids.filter((other) => other !== id));
       if (!uid) return;
       setSavedId(id);
       const { tabs, activeTab, settings } = readApp();

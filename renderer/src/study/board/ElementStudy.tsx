@@ -1,6 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import { type StudyIntent, useActions, useApp } from '../../app';
 import type { EntryPack, StudyFacts } from '../../charts/studyFacts';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 import { readSetting } from '../../settings/table';
 import { useDialog } from '../../ui/DialogProvider';
 import { saveStudyNote } from './saveStudyNote';
@@ -26,6 +27,7 @@ export function ElementStudy(props: ElementStudyProps) {
   const hasPacks = useApp((app) => app.pages.includes('kb'));
   const { setStudyIntent, setRightDock, setKbEntryFocus, setPage } = useActions();
   const { alert, confirm } = useDialog();
+  const runOne = useOneAtATime();
 
   async function save(shown: StudyFacts) {
     try {
@@ -63,7 +65,7 @@ export function ElementStudy(props: ElementStudyProps) {
       onClose={popup.close}
       onHoverEnter={popup.enter}
       onHoverLeave={popup.leave}
-      onSaveNote={(shown) => void save(shown)}
+      onSaveNote={(shown) => void runOne(() => save(shown))}
       onStudy={hasPanel ? study : undefined}
       onOpenPack={hasPacks ? openPack : undefined}
     />

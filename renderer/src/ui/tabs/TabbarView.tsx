@@ -39,6 +39,8 @@ interface TabbarViewProps<Tab extends StripTab> {
   onCloseBatch: (id: string, mode: 'all' | 'left' | 'right') => void;
   /** `to` is where the tab ends. */
   onMove: (from: number, to: number) => void;
+  /** The tab once nothing is being done to it: so it goes to another window. */
+  settled?: (tab: Tab) => Promise<Tab>;
   /** The window that the tab is torn out into. */
   floatOf: (tab: Tab) => FloatOptions;
   /** A tab comes back from a floating window. */
@@ -50,7 +52,7 @@ interface TabbarViewProps<Tab extends StripTab> {
 
 /** A strip of tabs: they are reordered by dragging, torn out into windows, and taken back. */
 export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
-  const { tabs, activeTabId } = props;
+  const { tabs, activeTabId, settled = (tab) => Promise.resolve(tab) } = props;
   const { isLeaving, handOver } = useHandOver(props.onHandedOver ?? props.onClose);
   const strip = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
@@ -89,12 +91,13 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   }, [tabs.length, activeTabId]);
 
   const popOut = (tab: Tab, place?: Pick<FloatOptions, 'x' | 'y'>) =>
-    handOver(tab.id, '弹出', () =>
-      desk.window.createFloat({ ...FLOAT_SIZE, ...place, ...props.floatOf(tab) }),
-    );
+    handOver(tab.id, '弹出', async () => {
+      const floating = props.floatOf(await settled(tab));
+      return desk.window.createFloat({ ...FLOAT_SIZE, ...place, ...floating });
+    });
   const mergeBack = (tab: Tab, screenX: number) =>
-    handOver(tab.id, '合并', () =>
-      desk.window.mergeTab({ ...props.buildMergePayload(tab), screenX }),
+    handOver(tab.id, '合并', async () =>
+      desk.window.mergeTab({ ...props.buildMergePayload(await settled(tab)), screenX }),
     );
   const drop = (dropped: Dropped) => {
     if (dropped.kind === 'move') return props.onMove(dropped.from, dropped.to);
