@@ -214,9 +214,20 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
   await changeElsewhere('其他', '又走了');
   await expect.poll(() => page.getByLabel('案例分类').inputValue()).toBe('其他');
   expect(await page.getByLabel('验卦反馈').inputValue()).toBe('写到一半');
+  // What is typed while the beginning is being saved stays, too.
+  await page.getByLabel('验卦反馈').focus();
+  await button('保存反馈').evaluate((save: HTMLElement) => {
+    save.click();
+    document.execCommand('insertText', false, '，接着写');
+  });
+  const savedFeedback = () =>
+    page.evaluate(
+      async () => (await desk.liuyao.listCases()).find(({ title }) => title === '寻猫')?.feedback,
+    );
+  await expect.poll(savedFeedback).toBe('写到一半');
   await page.getByRole('button', { name: /^关闭六爻/ }).click();
   await rows().getByRole('button', { name: /^寻猫/ }).click();
-  await expect.poll(() => page.getByLabel('验卦反馈').inputValue()).toBe('写到一半');
+  await expect.poll(() => page.getByLabel('验卦反馈').inputValue()).toBe('写到一半，接着写');
   await button('批注 · 反馈（同页）').click();
 });
 

@@ -156,6 +156,7 @@ test('groups are made, ordered and deleted with their persons', async () => {
   await page.getByRole('button', { name: '管理分组 ›' }).click();
   const dialog = page.getByRole('dialog');
   const said = () => dialog.getByRole('status').textContent();
+  await dialog.getByText('共 9 个分组').waitFor();
   const create = async (name: string) => {
     await dialog.getByLabel('新分组名').fill(name);
     await page.keyboard.press('Enter');

@@ -14,7 +14,7 @@ export const useLoaded = <Value>(
 type Reloaded<Value> = [
   value: Value | undefined,
   reload: () => void,
-  /** Shows at once what the store is told. */
+  /** Shows at once what the store is told, which is then read again. */
   change: (edit: (now: Value) => Value) => void,
 ];
 
@@ -45,5 +45,10 @@ export function useReloaded<Value>(
     };
   }, [question]);
   useRereading(subjects, read);
-  return [value, () => void read(), (edit) => setValue((now) => now && edit(now))];
+  const change = (edit: (now: Value) => Value) => {
+    // What is being read does not know of it, and would show the former state once more.
+    latest.current = undefined;
+    setValue((now) => now && edit(now));
+  };
+  return [value, () => void read(), change];
 }

@@ -9,6 +9,8 @@ import { useCategoryEditing } from './useCategoryEditing';
 export function CaseCategoryManager({ onClose }: { onClose: () => void }) {
   const { rows, counts, error } = useCaseCategories();
   const { isBusy, add, rename, remove, order } = useCategoryEditing();
+  // One of them always stays.
+  const isRead = rows.length > 0 || error !== '';
   const unfiled = counts[''] ?? 0;
   const total = rows.reduce((sum, { name }) => sum + (counts[name] ?? 0), unfiled);
   const withRow = async (wanted: number, change: (row: CaseCategoryRow) => Change) => {
@@ -26,7 +28,7 @@ export function CaseCategoryManager({ onClose }: { onClose: () => void }) {
         </>
       }
       placeholder="新分类名（≤32 字；如：感情 / 事业 / 财运）"
-      entries={rows.map((row) => entryOf(row, counts[row.name] ?? 0))}
+      entries={isRead ? rows.map((row) => entryOf(row, counts[row.name] ?? 0)) : undefined}
       none="分类字典是空的（可在上方新建分类）。"
       total={`共 ${rows.length} 个分类 · 未分类 ${unfiled} 条 · 案例合计 ${total} 条`}
       totalNote="「未分类」不是字典里的一项：指从未标过分类的案例（与「其他」是两个语义）"

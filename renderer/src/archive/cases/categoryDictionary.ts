@@ -17,7 +17,7 @@ type Moved = (from: string, to: string | null) => void;
 // One for the whole window: a page may hold twenty choices of a category.
 let dict: CaseCategoryDict = { rows: [], counts: {}, error: '' };
 let latest = 0;
-let isFollowed = false;
+let firstRead: Promise<void> | undefined;
 const watchers = new Set<() => void>();
 const followers = new Set<Moved>();
 
@@ -27,15 +27,20 @@ export const useCaseCategories = (): CaseCategoryDict =>
 
 function subscribeCaseCategories(watcher: () => void): () => void {
   watchers.add(watcher);
-  if (!isFollowed) {
-    isFollowed = true;
+  if (!firstRead) {
     desk.db.onChanged(({ subjects }) => {
       if (subjects.includes('cases') || subjects.includes('caseCategories'))
         void loadCaseCategoryDict();
     });
-    void loadCaseCategoryDict();
+    firstRead = loadCaseCategoryDict();
   } else if (dict.error) void loadCaseCategoryDict();
   return () => watchers.delete(watcher);
+}
+
+/** For what is stored under a category that the user may not have seen yet. */
+export async function readCaseCategories(): Promise<readonly CaseCategoryRow[]> {
+  await firstRead;
+  return dict.rows;
 }
 
 /**

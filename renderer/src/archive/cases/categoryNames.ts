@@ -40,7 +40,8 @@ export interface CaseCategoryChip {
   /** The name to filter by; null for every case, the empty text for those without a category. */
   value: string | null;
   label: string;
-  count: number;
+  /** Missing until the categories are read. */
+  count?: number | undefined;
   row?: CaseCategoryRow;
 }
 
@@ -53,7 +54,8 @@ export function caseCategoryChips(
     {
       value: null,
       label: '全部案例',
-      count: Object.values(counts).reduce((sum, count) => sum + count, 0),
+      // One category always stays.
+      count: rows.length > 0 ? Object.values(counts).reduce((sum, one) => sum + one, 0) : undefined,
     },
     ...rows.map((row) => ({
       value: row.name,

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { refused } from '../manager/useChanges';
-import { useCaseCategories } from './categoryDictionary';
+import { readCaseCategories, useCaseCategories } from './categoryDictionary';
 import { caseCategoryLabel, defaultCaseCategoryName } from './categoryNames';
 import { useCategoryEditing } from './useCategoryEditing';
 
@@ -44,6 +44,7 @@ export function useCategoryChoice(start?: string): CategoryChoice {
     tell(`已选中「${caseCategoryLabel(outcome.name)}」`);
     return outcome.name;
   };
-  const settle = async () => (entry?.trim() ? create() : name);
+  const settle = async () =>
+    entry?.trim() ? create() : (picked ?? defaultCaseCategoryName(await readCaseCategories()));
   return { name, pick, entry, setEntry, isBusy, message, tell, create, settle };
 }

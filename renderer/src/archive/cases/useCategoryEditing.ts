@@ -2,7 +2,7 @@ import type { CaseCategoryRow } from '@vondrel/bridge';
 import { useActions, useReadApp } from '../../app';
 import { readSetting } from '../../settings/table';
 import { useDialog } from '../../ui/DialogProvider';
-import { type Change, done, refused, useChanges } from '../manager/useChanges';
+import { attempt, type Change, done, refused, useChanges } from '../manager/useChanges';
 import {
   addCategory,
   orderCategories,
@@ -19,7 +19,7 @@ import {
 } from './categoryNames';
 
 export interface CategoryEditing {
-  /** One change at a time; another one meanwhile does nothing. */
+  /** One change at a time, but for the order; another one meanwhile does nothing. */
   isBusy: boolean;
   /** Each answers nothing when the user thinks better of it. */
   add: (text: string) => Change;
@@ -89,8 +89,9 @@ export function useCategoryEditing(): CategoryEditing {
         return done(`已删除「${name}」${count > 0 ? `，${count} 条案例已变为「未分类」` : ''}`);
       }),
 
+    // Shown at once, so that the next step can follow before this one is stored.
     order: (next) =>
-      run('排序保存失败', async () => {
+      attempt('排序保存失败', async () => {
         await orderCategories(next);
         return done('排序已保存');
       }),

@@ -1,6 +1,7 @@
 import type { QimenCaseBrief } from '@vondrel/bridge';
 import { materializeQimenConfig, type QimenPlateConfig } from '@vondrel/qimen';
 import { useActions, useReadApp } from '../../app';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 import { restoreQimenConfig } from './restoreQimenConfig';
 
 type Opened = Pick<QimenCaseBrief, 'uid' | 'title' | 'askTime' | 'question' | 'category'>;
@@ -9,19 +10,23 @@ type Opened = Pick<QimenCaseBrief, 'uid' | 'title' | 'askTime' | 'question' | 'c
 export function useOpenQimenCase(): (brief: Opened) => Promise<void> {
   const readApp = useReadApp();
   const { addQimenTab, setPage } = useActions();
-  return async ({ uid, title, askTime, question, category }) => {
-    const config = await readConfig(uid, materializeQimenConfig(readApp().settings));
-    addQimenTab({
-      askTime: askTime ?? '',
-      question: question ?? '',
-      category: category ?? '',
-      savedUid: uid,
-      // Without a title it is named after its question and bureau.
-      ...(title?.trim() && { name: title.trim() }),
-      ...(config && { config }),
+  const runOne = useOneAtATime();
+  return ({ uid, title, askTime, question, category }) =>
+    runOne(async () => {
+      const { page } = readApp();
+      const config = await readConfig(uid, materializeQimenConfig(readApp().settings));
+      addQimenTab({
+        askTime: askTime ?? '',
+        question: question ?? '',
+        category: category ?? '',
+        savedUid: uid,
+        // Without a title it is named after its question and bureau.
+        ...(title?.trim() && { name: title.trim() }),
+        ...(config && { config }),
+      });
+      // Who went elsewhere meanwhile stays there.
+      if (readApp().page === page) setPage('qimen');
     });
-    setPage('qimen');
-  };
 }
 
 async function readConfig(

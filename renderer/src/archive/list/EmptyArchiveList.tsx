@@ -29,6 +29,7 @@ interface EmptyArchiveListProps<Row> {
 export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
   const { title, items, loading, error, emptyHint, onOpen, onContextMenu, chips = [] } = props;
   const text = error || (items.length === 0 && emptyHint);
+  const isKnown = !loading && !error;
   const withItem = (run: (item: ArchiveItem<Row>, at: ListPoint) => void) => {
     return (index: number, at: ListPoint) => {
       const item = items[index];
@@ -38,12 +39,14 @@ export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
   return (
     <Card className="archive-list">
       <header className="archive-head">
-        <h2>{`${title}（${items.length}）`}</h2>
-        <div className="archive-chips">
-          {chips.map(({ id, label, count, active, onPick }) => (
-            <Chip key={id} label={label} count={count} isActive={active} onPick={onPick} />
-          ))}
-        </div>
+        <h2>{isKnown ? `${title}（${items.length}）` : title}</h2>
+        {isKnown && (
+          <div className="archive-chips">
+            {chips.map(({ id, label, count, active, onPick }) => (
+              <Chip key={id} label={label} count={count} isActive={active} onPick={onPick} />
+            ))}
+          </div>
+        )}
       </header>
       {loading ? <LoadingState /> : text && <EmptyState text={text} />}
       {!loading && items.length > 0 && (

@@ -22,7 +22,8 @@ interface ListManagerProps {
   about: ReactNode;
   /** Of the field for a new name. */
   placeholder: string;
-  entries: readonly ManagedEntry[];
+  /** Undefined until they are read. */
+  entries: readonly ManagedEntry[] | undefined;
   /** In the place of an empty list. */
   none: string;
   /** How many there are in all, and what that leaves out. */
@@ -38,8 +39,9 @@ interface ListManagerProps {
 
 /** The dialog in which the groups of persons or the categories of cases are kept. */
 export function ListManager(props: ListManagerProps) {
-  const { title, noun, about, placeholder, entries, none, total, totalNote, error } = props;
-  const { changes, escapeEnds, onClose } = props;
+  const { title, noun, about, placeholder, none, total, totalNote, error } = props;
+  const { entries = [], changes, escapeEnds, onClose } = props;
+  const isRead = props.entries !== undefined;
   const { isBusy } = changes;
   const [entry, setEntry] = useState('');
   const [edited, setEdited] = useState<{ id: number; text: string }>();
@@ -64,7 +66,8 @@ export function ListManager(props: ListManagerProps) {
     return outcome?.kind === 'done';
   };
   const doAdd = async () => {
-    if (await tell(changes.add(entry))) setEntry('');
+    // The next name may have been begun meanwhile.
+    if (await tell(changes.add(entry))) setEntry((now) => (now === entry ? '' : now));
   };
   const commitRename = async (id: number, text: string) => {
     if (await tell(changes.rename(id, text))) setEdited(undefined);
@@ -77,7 +80,7 @@ export function ListManager(props: ListManagerProps) {
   const footer = (
     <>
       <span className="hint managed-total" title={totalNote}>
-        {total}
+        {isRead && total}
       </span>
       <button type="button" className="btn" disabled={isBusy} onClick={close}>
         关闭
@@ -102,14 +105,14 @@ export function ListManager(props: ListManagerProps) {
           value={entry}
           onChange={(event) => setEntry(event.target.value)}
         />
-        <button type="submit" className="btn btn-primary" disabled={isBusy}>
+        <button type="submit" className="btn btn-primary" disabled={isBusy || !isRead}>
           新建
         </button>
       </form>
       <p className="managed-message" role="status" data-kind={error ? 'refused' : message?.kind}>
         {error || message?.text}
       </p>
-      {entries.length === 0 && !error && <p className="hint">{none}</p>}
+      {isRead && entries.length === 0 && !error && <p className="hint">{none}</p>}
       <ol className="managed-entries">
         {entries.map((row, index) => (
           <li key={row.id}>

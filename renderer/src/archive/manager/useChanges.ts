@@ -18,7 +18,16 @@ export type Change = Promise<Outcome | undefined>;
 export const done = (text: string): Outcome => ({ kind: 'done', text });
 export const refused = (text: string): Outcome => ({ kind: 'refused', text });
 
-/** Runs one change at a time; another one meanwhile does nothing. `failure` begins the sentence. */
+/** Tells of a failure, too; `failure` begins the sentence. */
+export async function attempt(failure: string, change: () => Change): Change {
+  try {
+    return await change();
+  } catch (error) {
+    return refused(`${failure}：${errMsg(error)}`);
+  }
+}
+
+/** Runs one change at a time; another one meanwhile does nothing. */
 export function useChanges() {
   const [isBusy, setBusy] = useState(false);
   const runOne = useOneAtATime();
@@ -26,9 +35,7 @@ export function useChanges() {
     runOne(async () => {
       setBusy(true);
       try {
-        return await change();
-      } catch (error) {
-        return refused(`${failure}：${errMsg(error)}`);
+        return await attempt(failure, change);
       } finally {
         setBusy(false);
       }

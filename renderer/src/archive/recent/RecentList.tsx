@@ -1,5 +1,5 @@
 import { errMsg, type SnapshotRow } from '@vondrel/bridge';
-import { PageLink, useActions } from '../../app';
+import { PageLink, useActions, useReadApp } from '../../app';
 import { localTime } from '../../lib/localTime';
 import { personRowToInput } from '../../birth/personInput';
 import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
@@ -51,8 +51,10 @@ function metaOf(snapshot: SnapshotRow): string {
 /** The chart as it was last shown, with the person's present birth data. */
 function useReopen(): (snapshot: SnapshotRow) => Promise<void> {
   const { addTab, setPage } = useActions();
+  const readApp = useReadApp();
   const { alert } = useDialog();
   return async ({ personUid, name, shushuId, panType }) => {
+    const { page } = readApp();
     try {
       const row = await desk.db.getPerson(personUid);
       if (!row) return await alert('这份档案已被删除，无法打开。');
@@ -65,7 +67,8 @@ function useReopen(): (snapshot: SnapshotRow) => Promise<void> {
         person,
         origHour: person.hour,
       });
-      setPage('chart');
+      // Who went elsewhere meanwhile stays there.
+      if (readApp().page === page) setPage('chart');
     } catch (error) {
       await alert(`打开失败：${errMsg(error)}`);
     }

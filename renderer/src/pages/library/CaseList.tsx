@@ -71,7 +71,6 @@ export function CaseList() {
     if (picked.has(key)) unpick([row]);
     else setPicked(new Set([...picked, key]));
   };
-  const isNarrowed = keyword !== '' || filter !== null;
   const count =
     type === 'all' || !cases ? '' : `（六爻 ${cases.liuyao.length} · 奇门 ${cases.qimen.length}）`;
   return (
@@ -106,7 +105,7 @@ export function CaseList() {
         <button type="button" className="btn" onClick={() => setManaging(true)}>
           管理分类
         </button>
-        <span>{`共 ${rows.length} 条${count}`}</span>
+        {cases && <span>{`共 ${rows.length} 条${count}`}</span>}
         {cases && (isCutOff(cases.liuyao) || isCutOff(cases.qimen)) && (
           <span className="hint">{`六爻、奇门各列最近 ${CASES_LISTED} 条，更早的请搜索或选分类`}</span>
         )}
@@ -123,8 +122,8 @@ export function CaseList() {
           <FailedState text={cases.error} onRetry={access.reload} />
         )}
         {cases && rows.length === 0 && !cases.error && (
-          <EmptyState text={isNarrowed ? '没有匹配的案例' : NOTHING[type]}>
-            {!isNarrowed && <CastingLinks type={type} />}
+          <EmptyState text={cases.isNarrowed ? '没有匹配的案例' : NOTHING[type]}>
+            {!cases.isNarrowed && <CastingLinks type={type} />}
           </EmptyState>
         )}
         {rows.length > 0 && (

@@ -17,7 +17,7 @@ export interface ArchiveAccess {
   error: string;
   /** Reads everything again. */
   reload: () => void;
-  /** Shows at once what the store is told or has done; the next answer has it too. */
+  /** Shows at once what the store is told, which is then read again. */
   change: (edit: (now: Archive) => Archive) => void;
 }
 
@@ -48,7 +48,11 @@ export function useArchive(): ArchiveAccess {
   }, [reload]);
   useRereading(['persons', 'groups', 'personStats', 'notes'], reload);
 
-  const change = (edit: (now: Archive) => Archive) => setArchive((now) => now && edit(now));
+  const change = (edit: (now: Archive) => Archive) => {
+    // What is being read does not know of it, and would show the former state once more.
+    latest.current++;
+    setArchive((now) => now && edit(now));
+  };
   return { archive, error, reload: () => void reload(), change };
 }
 

@@ -37,10 +37,11 @@ export function useCaseActions({ change, reload }: CasesAccess): CaseActions {
 
     async bulkSetCategory(rows, category) {
       try {
-        for (const system of ['liuyao', 'qimen'] as const) {
+        const file = async (system: CaseRow['system']) => {
           const uids = rows.filter((row) => row.system === system).map(({ brief }) => brief.uid);
           if (uids.length > 0) await desk.caseCategory.bulkSet(system, uids, category);
-        }
+        };
+        await Promise.all([file('liuyao'), file('qimen')]);
         return true;
       } catch (error) {
         await alert(`归类失败：${errMsg(error)}`, '案例分类');

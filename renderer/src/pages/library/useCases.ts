@@ -6,6 +6,8 @@ import { useReloaded } from '../../ui/useLoaded';
 export interface Cases {
   liuyao: readonly LiuYaoCaseBrief[];
   qimen: readonly QimenCaseBrief[];
+  /** Whether others may have been left out. */
+  isNarrowed: boolean;
   /** Why one kind, or both, could not be read. */
   error: string;
 }
@@ -43,5 +45,5 @@ async function readCases(keyword: string, category: string | null): Promise<Case
     found((word) => desk.liuyao.listCases(word, category)),
     found((word) => desk.qimen.listCases(word, category)),
   ]);
-  return { liuyao, qimen, error };
+  return { liuyao, qimen, isNarrowed: keyword !== '' || category !== null, error };
 }

@@ -10,33 +10,28 @@ interface Removal {
   removeGroup: (group: PersonGroupRow) => void;
 }
 
-/** What was deleted leaves the list at once. */
-export function useRemoval({ change }: ArchiveAccess): Removal {
+/** What is deleted leaves the list at once, and comes back when that fails. */
+export function useRemoval({ change, reload }: ArchiveAccess): Removal {
   const { alert } = useDialog();
   const fail = (what: string) => (error: unknown) => {
     reportError(what, error);
+    reload();
     void alert(`${what}：${errMsg(error)}`);
   };
   return {
     removePerson({ row }) {
-      desk.db.deletePerson(row.uid).then(
-        () =>
-          change(({ groups, entries }) => ({
-            groups,
-            entries: entries.filter((entry) => entry.row.uid !== row.uid),
-          })),
-        fail('命盘删除失败'),
-      );
+      change(({ groups, entries }) => ({
+        groups,
+        entries: entries.filter((entry) => entry.row.uid !== row.uid),
+      }));
+      desk.db.deletePerson(row.uid).catch(fail('命盘删除失败'));
     },
     removeGroup({ id }) {
-      desk.db.deleteGroup(id).then(
-        () =>
-          change(({ groups, entries }) => ({
-            groups: groups.filter((group) => group.id !== id),
-            entries: entries.filter(({ groupId }) => groupId !== id),
-          })),
-        fail('分组删除失败'),
-      );
+      change(({ groups, entries }) => ({
+        groups: groups.filter((group) => group.id !== id),
+        entries: entries.filter(({ groupId }) => groupId !== id),
+      }));
+      desk.db.deleteGroup(id).catch(fail('分组删除失败'));
     },
   };
 }

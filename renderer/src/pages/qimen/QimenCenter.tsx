@@ -5,7 +5,7 @@ import {
   type QimenPalaceTab,
   qimenStr,
 } from '@vondrel/qimen';
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { type QimenTab, useActions, useApp } from '../../app';
 import { SaveQimenCaseDialog } from '../../archive/cases/SaveQimenCaseDialog';
 import { QimenPalaceDetail } from '../../charts/qimen/detail/QimenPalaceDetail';
@@ -18,7 +18,7 @@ import { QIMEN_PLATE_KIND } from '../../export/plates/composeTitle';
 import { useFlash } from '../../ui/useFlash';
 import { QimenDock } from './QimenDock';
 import { QimenHeader } from './QimenHeader';
-import { useDrawingOn } from './useDrawingOn';
+import { useOnTab } from './useOnTab';
 import { usePalaceKeys } from './usePalaceKeys';
 import { useSelectedGong } from './useSelectedGong';
 import './center.css';
@@ -38,8 +38,8 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
     canonicalPalaceTabValue(qimenStr(app.settings, QIMEN_SETTING_KEYS.palaceTab, '')),
   ) as QimenPalaceTab;
   const [selected, select] = useSelectedGong(tab.id);
-  const [isSaving, setSaving] = useState(false);
-  const [isDrawing, draw] = useDrawingOn(tab.id);
+  const [isSaving, setSaving] = useOnTab(tab.id);
+  const [isDrawing, draw] = useOnTab(tab.id);
   const [saved, flashSaved] = useFlash(2600);
   const { chart, error } = useMemo(
     () => buildChartResultForSource({ askTime, config }),

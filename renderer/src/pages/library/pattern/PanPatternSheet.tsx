@@ -31,7 +31,7 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
   const chatId = useStoreValue(report, (state) => state.chatId);
   const hasText = useStoreValue(report, (state) => state.text !== '');
   const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
-  const count = rows?.length ?? 0;
+  const count = rows?.length;
   const openRow = rows?.find(({ id }) => id === chatId);
   const title = openRow?.title || '多盘总结';
   const { capturePlates, layer } = useChartShot();
@@ -65,7 +65,7 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
             <header className="pattern-head">
               <span className="hint">
                 {historyOnly
-                  ? `本机共 ${count} 份 · 只存本机，不上传`
+                  ? `本机共 ${count ?? '…'} 份 · 只存本机，不上传`
                   : `已选 ${uids.length} 人 · 单次最多 ${PATTERN_LIMIT} 张`}
               </span>
               {!historyOnly && (
@@ -76,7 +76,7 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
                   aria-expanded={showsHistory}
                   onClick={() => setShowsHistory(!showsHistory)}
                 >
-                  历史总结（{count}）
+                  历史总结（{count ?? '…'}）
                 </button>
               )}
             </header>
@@ -120,8 +120,10 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
   );
 }
 
-function emptyText(historyOnly: boolean, count: number): string {
+/** `count` is missing until the stored ones are read. */
+function emptyText(historyOnly: boolean, count: number | undefined): string {
   if (!historyOnly) return '点「开始总结」生成：共同规律 / 共性清单 / 差异对照 / 存疑与建议。';
+  if (count === undefined) return '';
   return count > 0
     ? '点一条总结查看全文（再点一次可收起）。'
     : '生成过多盘总结后，这里会列出本机的历史，可随时回看与删除。';

@@ -10,6 +10,7 @@ import './SyncButtons.css';
 export function SyncButtons() {
   const [running, setRunning] = useState<'push' | 'pull' | null>(null);
   const user = useApp((app) => app.user);
+  const isUserKnown = useApp((app) => app.userReady);
   const { setShowLogin, setSettingValue } = useActions();
   const { alert, confirm } = useDialog();
 
@@ -48,7 +49,7 @@ export function SyncButtons() {
       <button
         type="button"
         className="btn sync-button"
-        disabled={running !== null}
+        disabled={running !== null || !isUserKnown}
         onClick={() => void run('push', push, '上传失败')}
       >
         {running === 'push' ? '上传中…' : '上传'}
@@ -56,7 +57,7 @@ export function SyncButtons() {
       <button
         type="button"
         className="btn sync-button"
-        disabled={running !== null}
+        disabled={running !== null || !isUserKnown}
         onClick={() => void run('pull', pull, '拉取失败')}
       >
         {running === 'pull' ? '拉取中…' : '下拉'}

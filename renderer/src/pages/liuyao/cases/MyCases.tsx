@@ -50,7 +50,7 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
-        <h2>{`我的案例（${rows.length}）`}</h2>
+        <h2>{cases && !cases.error ? `我的案例（${rows.length}）` : '我的案例'}</h2>
         <span className="hint">{isOpen ? '收起 ▴' : '展开 ▾'}</span>
       </button>
       {isOpen && (

@@ -1,6 +1,7 @@
-import { type ReactNode, useRef, useState } from 'react';
-import { type LiuYaoTab, useActions, useReadApp } from '../../../app';
+import { type ReactNode, useState } from 'react';
+import { type LiuYaoTab, useActions, useApp } from '../../../app';
 import { SaveLiuYaoCaseDialog } from '../../../archive/cases/SaveLiuYaoCaseDialog';
+import { useOneAtATime } from '../../../lib/useOneAtATime';
 import { keepFeedbackDraft } from '../feedbackDraft';
 import { fallbackName } from './defaultTitle';
 
@@ -11,34 +12,24 @@ interface SaveCase {
 }
 
 export function useSaveCase(flash: (text: string) => void): SaveCase {
-  const readApp = useReadApp();
   const { updateLiuYaoTab } = useActions();
-  const [target, setTarget] = useState<{ tab: LiuYaoTab; name: string }>();
-  const isOpen = useRef(false);
-
-  const end = () => {
-    isOpen.current = false;
-    setTarget(undefined);
-  };
+  const [target, setTarget] = useState<{ id: string; name: string }>();
+  const runOne = useOneAtATime();
+  // As it is when it is saved: much can be done with it before the dialog comes up.
+  const tab = useApp((app) => app.liuyaoTabs.find(({ id }) => id === target?.id));
   return {
-    async handleSaveCaseForTab(tab) {
-      if (isOpen.current) return;
-      isOpen.current = true;
-      setTarget({ tab, name: await fallbackName(tab.chart) });
-    },
+    handleSaveCaseForTab: ({ id, chart }) =>
+      runOne(async () => setTarget({ id, name: await fallbackName(chart) })),
 
-    dialog: target && (
+    dialog: target && tab && (
       <SaveLiuYaoCaseDialog
-        tab={target.tab}
+        key={tab.id}
+        tab={tab}
         fallbackName={target.name}
-        onClose={end}
+        onClose={() => setTarget(undefined)}
         onSaved={({ uid, title, category, updated }) => {
           keepFeedbackDraft(uid, null);
-          const { id } = target.tab;
-          const open = readApp().liuyaoTabs.find((tab) => tab.id === id);
-          if (open) {
-            updateLiuYaoTab(id, { savedUid: uid, category, chart: { ...open.chart, category } });
-          }
+          updateLiuYaoTab(tab.id, { savedUid: uid, category, chart: { ...tab.chart, category } });
           flash(updated ? `已更新案例「${title}」` : `已保存到档案库（${title}）`);
         }}
       />

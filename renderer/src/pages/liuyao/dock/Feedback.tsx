@@ -1,6 +1,6 @@
 import { useActions, useApp } from '../../../app';
 import { activeLiuYaoTab } from '../activeTab';
-import { keepFeedbackDraft } from '../feedbackDraft';
+import { feedbackDraftOf, keepFeedbackDraft } from '../feedbackDraft';
 import './feedback.css';
 
 /** 验卦: how the matter ended. What is typed stays, also when its tab is closed; 保存反馈 files it. */
@@ -13,7 +13,8 @@ export function Feedback({ flash }: { flash: (text: string) => void }) {
     if (!savedUid) return;
     try {
       await desk.liuyao.updateFeedback(savedUid, feedback);
-      keepFeedbackDraft(savedUid, null);
+      // What was typed meanwhile is not saved yet.
+      if (feedbackDraftOf(savedUid) === feedback) keepFeedbackDraft(savedUid, null);
       flash('反馈已记录（验卦）');
     } catch {
       flash('反馈保存失败');

@@ -1,5 +1,6 @@
+import type { PersonGroupRow } from '@vondrel/bridge';
 import { ListManager } from '../../../archive/manager/ListManager';
-import { done, refused, useChanges } from '../../../archive/manager/useChanges';
+import { attempt, done, refused, useChanges } from '../../../archive/manager/useChanges';
 import { useDialog } from '../../../ui/DialogProvider';
 import { useGroups } from './useGroups';
 
@@ -8,7 +9,7 @@ const MAX_NAME = 32;
 
 /** The dialog in which the groups of persons are kept. Open charts of deleted persons stay, unsaved. */
 export function PersonGroupManager({ onClose }: { onClose: () => void }) {
-  const { rows, counts, loadErr, reload, showOrder } = useGroups();
+  const { rows, counts, isRead, loadErr, reload, showOrder } = useGroups();
   const { isBusy, run } = useChanges();
   const { confirm } = useDialog();
   const countOf = (id: number | null) => counts.get(id) ?? 0;
@@ -48,8 +49,9 @@ export function PersonGroupManager({ onClose }: { onClose: () => void }) {
         return done(`已改名为「${name}」（组内档案不受影响）`);
       }),
 
+    // Shown at once, so that the next step can follow before this one is stored.
     order: (ids: readonly number[]) =>
-      run('排序保存失败', async () => {
+      attempt('排序保存失败', async () => {
         showOrder(ids.flatMap((wanted) => rows.filter(({ id }) => id === wanted)));
         try {
           await desk.db.reorderGroups([...ids]);
@@ -73,6 +75,15 @@ export function PersonGroupManager({ onClose }: { onClose: () => void }) {
         return done(`已删除分组「${name}」${count > 0 ? `（含 ${count} 个档案）` : ''}`);
       }),
   };
+  const entryOf = ({ id, groupName }: PersonGroupRow) => ({
+    id,
+    name: groupName,
+    count: `${countOf(id)} 个`,
+    countNote: '该分组下的命理档案数',
+    renameNote: '改名（组内档案不受影响）',
+    deleteNote:
+      countOf(id) > 0 ? `删除（该分组下 ${countOf(id)} 个档案会被一并删除）` : '删除空分组',
+  });
   return (
     <ListManager
       title="命理档案分组管理"
@@ -85,15 +96,7 @@ export function PersonGroupManager({ onClose }: { onClose: () => void }) {
         </>
       }
       placeholder={`新分组名（≤${MAX_NAME} 字；如：家人 / 朋友 / 客户 / 案例）`}
-      entries={rows.map(({ id, groupName }) => ({
-        id,
-        name: groupName,
-        count: `${countOf(id)} 个`,
-        countNote: '该分组下的命理档案数',
-        renameNote: '改名（组内档案不受影响）',
-        deleteNote:
-          countOf(id) > 0 ? `删除（该分组下 ${countOf(id)} 个档案会被一并删除）` : '删除空分组',
-      }))}
+      entries={isRead ? rows.map(entryOf) : undefined}
       none="还没有分组（可在上方新建分组）。"
       total={`共 ${rows.length} 个分组 · 未分组 ${countOf(null)} 个 · 档案合计 ${total} 个`}
       totalNote="「未分组」不是一条分组记录：指建档时未选分组的档案"

@@ -1,5 +1,5 @@
 import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useRereading } from '../../../lib/useRereading';
 
 interface Groups {
@@ -20,22 +20,27 @@ async function readGroups(): Promise<Groups> {
 
 /** The groups of persons, read again after every change. */
 export function useGroups() {
-  const [groups, setGroups] = useState(NONE);
+  const [read, setGroups] = useState<Groups>();
+  const groups = read ?? NONE;
   const [loadErr, setLoadErr] = useState('');
-  const reload = useCallback(
-    () =>
-      readGroups().then(
-        (answer) => {
-          setGroups(answer);
-          setLoadErr('');
-        },
-        (failure: unknown) => setLoadErr(`读取分组失败：${errMsg(failure)}`),
-      ),
-    [],
-  );
+  const orders = useRef(0);
+  const reload = useCallback(() => {
+    const known = orders.current;
+    return readGroups().then(
+      (answer) => {
+        if (known !== orders.current) return;
+        setGroups(answer);
+        setLoadErr('');
+      },
+      (failure: unknown) => setLoadErr(`读取分组失败：${errMsg(failure)}`),
+    );
+  }, []);
   useEffect(() => void reload(), [reload]);
   useRereading(['groups', 'persons'], reload);
-  /** Shows an order before it is stored. */
-  const showOrder = (rows: readonly PersonGroupRow[]) => setGroups({ ...groups, rows });
-  return { ...groups, loadErr, reload, showOrder };
+  /** Shows an order before it is stored; what is being read does not know of it. */
+  const showOrder = (rows: readonly PersonGroupRow[]) => {
+    orders.current++;
+    setGroups({ ...groups, rows });
+  };
+  return { ...groups, isRead: read !== undefined || loadErr !== '', loadErr, reload, showOrder };
 }
