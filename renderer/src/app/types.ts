@@ -1,3 +1,4 @@
+import type { AssetProduct, CustomSkill } from '@vondrel/bridge';
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import type { PersonInput } from '../birth/types';
 import type { ChartData } from '../charts/ziwei/types';
@@ -65,9 +66,9 @@ export interface StudyIntent {
   elementFacts?: string;
   bookId?: string;
   bookName?: string;
-  /** One of them. */
-  skillId?: string;
-  customSkillId?: number;
+  /** One of them: of the service, or the user's own. */
+  skill?: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts'>;
+  customSkill?: CustomSkill;
   /** The charts by which persons are studied then; those of 紫微 unless given. */
   system?: 'ziwei' | 'bazi';
   /** A chart as it stands on the board, or a person of the archive. */

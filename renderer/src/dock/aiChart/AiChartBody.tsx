@@ -30,7 +30,7 @@ export function AiChartBody({ mode, reading, currentCase }: AiChartBodyProps) {
   const [question, setQuestion] = useState('');
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
   const [partnerNotes, setPartnerNotes] = useState<NoteRefPayload | null>(null);
-  const isSignedIn = useApp((app) => app.user !== null);
+  const isSignedOut = useApp((app) => app.userReady && !app.user);
   const readApp = useReadApp();
   const { setShowLogin } = useActions();
   const { alert } = useDialog();
@@ -43,7 +43,7 @@ export function AiChartBody({ mode, reading, currentCase }: AiChartBodyProps) {
 
   const start = async () => {
     if (isBusy) return;
-    if (!isSignedIn) {
+    if (isSignedOut) {
       await alert('AI 解析需要先登录（点击左下角菜单底部账号入口登录）');
       setShowLogin(true);
     } else if (!first) {

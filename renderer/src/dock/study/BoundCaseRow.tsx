@@ -25,7 +25,7 @@ const UNBIND = '解除绑定案例（提问不再带整盘，仅保留浮窗宫/
 
 /** What the conversation beside a board is about. */
 export function BoundCaseRow({ cases, currentCase, onBind, onUnbind, onNotes }: BoundCaseRowProps) {
-  const { cases: list, isReferenced, isRestoring } = useStoreValue(cases, (state) => state);
+  const { cases: list, isReferenced } = useStoreValue(cases, (state) => state);
   const [bound] = list;
   if (!bound) {
     if (!currentCase) return null;
@@ -42,7 +42,6 @@ export function BoundCaseRow({ cases, currentCase, onBind, onUnbind, onNotes }: 
           type="button"
           className="link"
           title={`把当前打开的${kind}绑定为主案例并自动引用`}
-          disabled={isRestoring}
           onClick={onBind}
         >
           ＋ 绑定当前盘面
@@ -74,7 +73,6 @@ export function BoundCaseRow({ cases, currentCase, onBind, onUnbind, onNotes }: 
         className="btn-icon"
         title={UNBIND}
         aria-label="解除绑定案例"
-        disabled={isRestoring}
         onClick={onUnbind}
       >
         <CloseIcon />

@@ -49,7 +49,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const [handed, setHanded] = useState(intent ?? {});
   const [isUnbound, setUnbound] = useState(false);
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
-  const isSignedIn = useApp((app) => app.user !== null);
+  const isSignedOut = useApp((app) => app.userReady && !app.user);
   const { setShowLogin } = useActions();
   const catalogue = useStudyCatalogue();
   const materials = useMaterialChoice(catalogue);
@@ -90,11 +90,10 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   });
 
   function send(text: string): boolean {
-    if (!isSignedIn && !model.isByok) {
+    if (isSignedOut && !model.isByok) {
       setShowLogin(true);
       return false;
     }
-    if (cases.get().isRestoring) return false;
     const isNew = conversation.get().chat === null;
     if (!bound && !isUnbound && isNew && currentCase) bind(currentCase);
     const [studied] = cases.get().cases;
@@ -106,7 +105,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const title = useChatTitle(conversation);
   const mayPick = (what: 'books' | 'skill') => {
     // The user's own skills need no account; they may still be on their way.
-    const isOffered = isSignedIn || (what === 'skill' && catalogue.customSkills?.length !== 0);
+    const isOffered = !isSignedOut || (what === 'skill' && catalogue.customSkills?.length !== 0);
     if (!isOffered) setShowLogin(true);
     return isOffered;
   };

@@ -24,6 +24,7 @@ const MARKET_MENUS = (Object.keys(KINDS) as AssetType[]).map((key) => ({
 /** What there is to read and to study with. */
 export function Market() {
   const isGuest = useApp((app) => !app.user);
+  const userReady = useApp((app) => app.userReady);
   const { setPage, setShowLogin, setMyAssetsBack, setBookReadFocus, setKbEntryFocus } =
     useActions();
   const { goRunEntry, goRunSkill } = useStudyHandOver();
@@ -56,9 +57,9 @@ export function Market() {
     setChosen(row);
     if (isGuest) setShowLogin(true);
   };
-  const runAsset = ({ assetType, assetId, name }: AssetProduct) => {
-    if (assetType === 'ENTRY') void goRunEntry(assetId, name);
-    else goRunSkill(assetId, name);
+  const runAsset = (row: AssetProduct) => {
+    if (row.assetType === 'ENTRY') void goRunEntry(row.assetId, row.name);
+    else goRunSkill(row);
   };
   const read = ({ assetType, assetId, name }: AssetProduct) => {
     const focus = { assetId, name, from: 'market' } as const;
@@ -112,7 +113,7 @@ export function Market() {
             大六壬…）筛选。书籍供阅读，不参与 AI 注入；词条包供 AI 研习作答时引用，没有正文；技能是
             AI 研习作答时遵循的方法。
           </p>
-          {isGuest && <GuestNote onLogin={() => setShowLogin(true)} />}
+          {isGuest && userReady && <GuestNote onLogin={() => setShowLogin(true)} />}
           <h2 className="market-head">
             {label}
             {hasCounts && (

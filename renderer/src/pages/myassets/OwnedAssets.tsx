@@ -7,11 +7,11 @@ import { type OwnedAsset, useMyAssets } from './useMyAssets';
 
 /** What the user has of the catalogue, one section for each kind. */
 export function OwnedAssets() {
-  const { isSignedIn, isLoading, error, hasAny, ofType, reload } = useMyAssets();
+  const { isSignedOut, isLoading, error, hasAny, ofType, reload } = useMyAssets();
   const { setPage, setShowLogin, setBookReadFocus } = useActions();
   const { goRunEntry, goRunSkill } = useStudyHandOver();
 
-  if (!isSignedIn) {
+  if (isSignedOut) {
     return (
       <EmptyState text="登录后可查看「我的资产」">
         <button type="button" className="btn btn-primary" onClick={() => setShowLogin(true)}>
@@ -65,11 +65,7 @@ export function OwnedAssets() {
         empty="还没有技能，可在「资源市场」找到"
       >
         {skills.map((row) => (
-          <SkillCard
-            key={row.assetId}
-            row={row}
-            onUse={({ assetId, name }) => goRunSkill(assetId, name)}
-          />
+          <SkillCard key={row.assetId} row={row} onUse={goRunSkill} />
         ))}
       </Section>
     </>

@@ -8,6 +8,7 @@ export type OwnedAsset = Omit<MyAssetRow, 'assetName'> & { name: string };
 /** What the signed-in user has of the catalogue. Nothing of it stays when somebody else signs in. */
 export function useMyAssets() {
   const uid = useApp((app) => app.user?.uid);
+  const isSignedOut = useApp((app) => app.userReady && !app.user);
   const [tries, setTries] = useState(0);
   const [answer, setAnswer] = useState({ to: '', rows: [] as readonly OwnedAsset[], error: '' });
   const asked = uid ? `${uid} ${tries}` : '';
@@ -31,8 +32,8 @@ export function useMyAssets() {
 
   const { rows, error } = answer;
   return {
-    isSignedIn: asked !== '',
-    isLoading: answer.to !== asked,
+    isSignedOut,
+    isLoading: !asked || answer.to !== asked,
     error,
     hasAny: rows.length > 0,
     ofType: (type: AssetType) => rows.filter(({ assetType }) => assetType === type),

@@ -5,6 +5,7 @@ import { mergeCaseRows } from '../../archive/cases/caseRows';
 import { StudyHelp } from '../../dock/study/StudyDock';
 import { firstClick } from '../../lib/firstClick';
 import { reportError } from '../../lib/reportError';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import { useAiModel } from '../../study/ai/useAiModel';
 import { studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
@@ -43,10 +44,10 @@ export function StudyChat() {
   });
   const draft = useKeptDraft('question', intent?.question);
   const { alert } = useDialog();
-  const isSignedIn = useApp((app) => app.user !== null);
+  const isSignedOut = useApp((app) => app.userReady && !app.user);
   const { setShowLogin } = useActions();
   const catalogue = useStudyCatalogue();
-  const materials = useMaterialChoice(catalogue);
+  const materials = useMaterialChoice(catalogue, intent);
   const model = useAiModel();
   const local = useLocalMaterials(model.isByok);
   const cases = useStudyCases(store, intent?.system);
@@ -54,9 +55,10 @@ export function StudyChat() {
   const isReferenced = useStoreValue(store, (state) => state.isReferenced);
   const [notes, setNotes] = useState<Readonly<Record<string, NoteRefPayload | null>>>({});
   const [pickable, setPickable] = useState<Pickable | null>(null);
+  const runOne = useOneAtATime();
   const [hasHelp, setHelp] = useState(false);
   const transcript = useRef<TranscriptHandle>(null);
-  useStudyStart({ intent, conversation, cases: store, materials });
+  useStudyStart({ intent, conversation, cases: store });
 
   const [main] = cases.list;
   const minimum = skillMinimum(materials);
@@ -65,11 +67,10 @@ export function StudyChat() {
   const mismatch = mismatchText(materials.customSkill, main);
 
   function send(text: string): boolean {
-    if (!isSignedIn && !model.isByok) {
+    if (isSignedOut && !model.isByok) {
       setShowLogin(true);
       return false;
     }
-    if (store.get().isRestoring) return false;
     if (isShort) {
       const { customSkill, skill } = materials;
       const name = customSkill?.name ?? skill?.name ?? '';
@@ -91,19 +92,20 @@ export function StudyChat() {
     return true;
   }
 
-  async function openPicker(): Promise<void> {
-    try {
-      const [persons, liuyao, qimen] = await Promise.all([
-        desk.db.listPersons(),
-        desk.liuyao.listCases().catch(() => []),
-        desk.qimen.listCases().catch(() => []),
-      ]);
-      setPickable({ persons, cases: mergeCaseRows(liuyao, qimen, 'all') });
-    } catch (error) {
-      reportError('读取档案库失败', error);
-      await alert('读取档案库失败');
-    }
-  }
+  const openPicker = () =>
+    runOne(async () => {
+      try {
+        const [persons, liuyao, qimen] = await Promise.all([
+          desk.db.listPersons(),
+          desk.liuyao.listCases().catch(() => []),
+          desk.qimen.listCases().catch(() => []),
+        ]);
+        setPickable({ persons, cases: mergeCaseRows(liuyao, qimen, 'all') });
+      } catch (error) {
+        reportError('读取档案库失败', error);
+        await alert('读取档案库失败');
+      }
+    });
   const closeIf = (isDone: boolean) => isDone && setPickable(null);
 
   const newChat = () => {
@@ -130,7 +132,7 @@ export function StudyChat() {
           <h1>AI 解读</h1>
           <p className="hint">{headTextOf(main)}</p>
           <AiChannelBadge model={model} />
-          {!isSignedIn && (
+          {isSignedOut && (
             <button type="button" className="btn" onClick={() => setShowLogin(true)}>
               登录
             </button>

@@ -23,7 +23,7 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
   const readApp = useReadApp();
   const { alert, confirm } = useDialog();
   const list = useStoreValue(cases, (state) => state.cases);
-  const isRestoring = useStoreValue(cases, (state) => state.isRestoring);
+  const restored = useStoreValue(cases, (state) => state.restored);
   const [system, setSystem] = useState(firstSystem);
   /** From then on the conversation may be about others than when it began. */
   const [wasSwitched, setSwitched] = useState(false);
@@ -33,10 +33,10 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
   useArchiveChange(['persons'], (news) => void cases.renew(news));
 
   // With the cases of a stored conversation comes their system.
-  const [wasRestoring, setRestoring] = useState(isRestoring);
-  if (wasRestoring !== isRestoring) {
-    setRestoring(isRestoring);
-    if (!isRestoring && list[0]) setSystem(studyCaseSystem(list[0]));
+  const [followed, setFollowed] = useState(restored);
+  if (followed !== restored) {
+    setFollowed(restored);
+    if (list[0]) setSystem(studyCaseSystem(list[0]));
   }
 
   const change = (next: readonly CaseCtx[]) => {

@@ -74,7 +74,7 @@ interface ModelMenuProps {
 }
 
 function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
-  const { providers, isChosen, choose } = model;
+  const { providers = [], isChosen, choose } = model;
   const toSettings = { onPick: onSettings ?? onClose, disabled: !onSettings };
   const models = providers.flatMap<MenuItem>(({ id: providerId, name, baseUrl, models: own }) => {
     const group = `${name}　${baseUrl}`;
@@ -105,7 +105,8 @@ function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
           <b>选择模型</b>
           {models.length > 0
             ? '切换后下一次提问即生效（本条对话的后续轮次也用它）'
-            : '还没有配置提供方。先添加提供方、填 API 密钥，再回来在这里切换模型。'}
+            : model.providers &&
+              '还没有配置提供方。先添加提供方、填 API 密钥，再回来在这里切换模型。'}
         </>
       }
       items={[

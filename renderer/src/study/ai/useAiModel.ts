@@ -29,16 +29,20 @@ export function useAiModel() {
 
   async function choose(providerId: string, id: string): Promise<void> {
     if (!config || (providerId === provider?.id && id === model?.id)) return;
+    const next = { ...config, default: { providerId, modelId: id } };
+    setConfig(next);
     try {
-      setConfig(await desk.aiConfig.save({ ...config, default: { providerId, modelId: id } }));
+      await desk.aiConfig.save(next);
     } catch (error) {
+      setConfig(config);
       await alert(`切换模型失败：${errMsg(error)}`);
     }
   }
 
   return {
     isByok,
-    providers: config?.providers ?? [],
+    /** Undefined until they are read. */
+    providers: config?.providers,
     isChosen: (providerId: string, id: string) => providerId === provider?.id && id === model?.id,
     /** A question would be refused. */
     isIncomplete: isByok && config !== null && !isComplete,

@@ -2,7 +2,7 @@ import type { ArchiveChange } from '@vondrel/bridge';
 import { createStore, type Store } from '../../app/store';
 import { reportError } from '../../lib/reportError';
 import { isPersonSystem } from '../studySystem';
-import { type CaseCtx, MAX_CASES, studyCaseSystem, studySentCases } from './caseCtx';
+import { type CaseCtx, MAX_CASES, studyCaseSystem } from './caseCtx';
 import { caseOfPerson, type ChartRules } from './makeCase';
 import { caseOfDesc, descOfCase } from './storedCase';
 import { buildChatMeta, type CaseDesc, parseChatMeta } from './studyMeta';
@@ -12,12 +12,17 @@ interface CasesState {
   cases: readonly CaseCtx[];
   /** Questions take the charts along. */
   isReferenced: boolean;
-  /** Those of a stored chat are still being read: nothing can be changed yet. */
-  isRestoring: boolean;
+  /** How often those of a stored chat have taken the place of others. */
+  restored: number;
+}
+
+/** The cases of a stored chat, read and not shown yet. */
+interface StoredCases extends Pick<CasesState, 'cases' | 'isReferenced'> {
+  unseen: readonly CaseDesc[];
 }
 
 export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'> {
-  /** Changes what the user sees, and what the open chat keeps of it. Nothing while it is restored. */
+  /** Changes what the user sees, and what the open chat keeps of it. */
   change: (part: Partial<Pick<CasesState, 'cases' | 'isReferenced'>>) => void;
   /** Persons whom the archive knows otherwise now: the next question takes their new charts along. */
   renew: (change: Pick<ArchiveChange, 'uids'>) => Promise<void>;
@@ -25,8 +30,9 @@ export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'>
   meta: () => string | null;
   persistCasesMeta: (chatId: number, meta: string | null) => Promise<void>;
   adopt: (chatId: number) => void;
-  /** Shows the cases of a stored chat and answers the names of those that its questions took along. */
-  restoreCasesMeta: (chatId: number, stored: string | null) => Promise<string[]>;
+  readCasesMeta: (meta: string | null) => Promise<StoredCases>;
+  /** Shows the cases of a stored chat. */
+  restore: (chatId: number, stored: StoredCases) => void;
   /** No chat is open any more; the cases stay. */
   release: () => void;
 }
@@ -34,7 +40,7 @@ export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'>
 /** The cases that a conversation is about; a face that shows `limit` of them keeps the rest. */
 export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES): BoundCases {
   const store = createStore<CasesState>(
-    { cases: [], isReferenced: true, isRestoring: false },
+    { cases: [], isReferenced: true, restored: 0 },
     (next) => next,
   );
   /** The chat whose cases stand here. */
@@ -53,7 +59,6 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       .catch((error: unknown) => reportError('研习会话案例写回失败', error, { chatId: id }));
 
   const change: BoundCases['change'] = (part) => {
-    if (store.get().isRestoring) return;
     store.set(part);
     if (chatId !== undefined && handedOut !== store.get()) void persistCasesMeta(chatId, meta());
   };
@@ -82,27 +87,22 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       // Changed since the chat was told.
       if (handedOut !== store.get()) void persistCasesMeta(id, meta());
     },
-    async restoreCasesMeta(id, stored) {
-      chatId = undefined;
-      const { cases: descs, ref } = parseChatMeta(stored);
-      unseen = descs.slice(limit);
-      store.set({ cases: [], isReferenced: ref, isRestoring: true });
-      const started = store.get();
+    async readCasesMeta(text) {
+      const { cases: descs, ref } = parseChatMeta(text);
       const cases = await Promise.all(
         descs.slice(0, limit).map((desc) => caseOfDesc(desc, readRules())),
       );
-      const names = studySentCases(cases).map(({ name }) => name);
-      // Another chat was opened meanwhile, or none.
-      if (store.get() !== started) return names;
+      return { cases, isReferenced: ref, unseen: descs.slice(limit) };
+    },
+    restore(id, { cases, isReferenced, unseen: others }) {
       chatId = id;
-      store.set({ cases, isRestoring: false });
+      unseen = others;
+      store.set({ cases, isReferenced, restored: store.get().restored + 1 });
       handedOut = store.get();
-      return names;
     },
     release() {
       chatId = undefined;
       unseen = [];
-      store.set({ isRestoring: false });
     },
   };
 }

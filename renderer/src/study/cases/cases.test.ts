@@ -78,9 +78,8 @@ test('a face that shows one case keeps the others of its chat', async () => {
   const metaOf = (names: string) => buildChatMeta([...names].map(boardOf).map(descOfCase), true);
   const cases = createBoundCases(() => rules, 1);
 
-  const first = cases.restoreCasesMeta(1, metaOf('甲乙丙'));
-  cases.change({ cases: [] });
-  expect(await first).toEqual(['甲']);
+  cases.restore(1, await cases.readCasesMeta(metaOf('甲乙丙')));
+  expect(cases.get().cases).toMatchObject([{ name: '甲' }]);
   expect(written).toEqual([]);
   cases.change({ cases: [boardOf('丁')] });
   cases.change({ cases: [] });
@@ -89,13 +88,9 @@ test('a face that shows one case keeps the others of its chat', async () => {
     [1, '乙', '丙'],
   ]);
 
-  // The second chat is opened before the cases of the first are there.
-  await Promise.all([
-    cases.restoreCasesMeta(2, metaOf('戊')),
-    cases.restoreCasesMeta(3, metaOf('己')),
-  ]);
+  cases.restore(2, await cases.readCasesMeta(metaOf('戊')));
   cases.change({ isReferenced: false });
-  expect(written.slice(2).map(([id, text]) => [id, ...namesOf(text)])).toEqual([[3, '己']]);
+  expect(written.slice(2).map(([id, text]) => [id, ...namesOf(text)])).toEqual([[2, '戊']]);
 });
 
 test('a bound person follows the archive, and stays when deleted there', async () => {

@@ -32,9 +32,12 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
   const fail = (result: string) =>
     desk.track.event('ai_compact_fail', { chatId, result, durationMs: Date.now() - start });
   try {
-    const msgs = (await desk.chatHistory.load(chatId)).map(compactMsgOf);
-    const before = isFresh ? null : await desk.chatHistory.getSummary(chatId);
-    const budget = await inputBudget(settings);
+    const [rows, before, budget] = await Promise.all([
+      desk.chatHistory.load(chatId),
+      isFresh ? null : desk.chatHistory.getSummary(chatId),
+      inputBudget(settings),
+    ]);
+    const msgs = rows.map(compactMsgOf);
     const { toCompact, keep } = pickCompactWindow(
       msgs,
       readSetting(settings, 'ai.compact.keepRounds'),

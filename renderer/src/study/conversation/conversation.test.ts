@@ -148,6 +148,26 @@ test('an answer goes on when its own chat is opened again', async () => {
   expect(texts()).toEqual(['事业如何？', '说到底']);
 });
 
+test('a stored chat never takes the place of a new one that was begun while it was read', async () => {
+  const { conversation, chats } = talk();
+  chats.set(1, { scene: 'study_interpret', title: '旧的', caseJson: null });
+  const opened = conversation.open(Promise.resolve(1));
+  conversation.startNew();
+  await opened;
+  expect(conversation.get()).toMatchObject({ chat: null, isOpening: false });
+});
+
+test('a chat that is being opened comes, although the one before it is deleted meanwhile', async () => {
+  const { conversation, chats, start } = talk();
+  conversation.ask(QUESTION);
+  await start(1);
+  await conversation.stop();
+  chats.set(2, { scene: 'study_interpret', title: '别的', caseJson: null });
+  const removed = conversation.remove(1);
+  await conversation.open(2);
+  expect([await removed, conversation.get().chat?.id]).toEqual([false, 2]);
+});
+
 test('a failure stands in place of the answer, also when the chat is opened again', async () => {
   const { conversation, say, start, texts } = talk();
   conversation.ask(QUESTION);

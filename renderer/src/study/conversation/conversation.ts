@@ -39,6 +39,8 @@ export interface ConversationState {
   chat: { id: number; title: string } | null;
   /** A report of another page, which can only be read here. */
   isReport: boolean;
+  /** Another one is being read, and will take its place. */
+  isOpening: boolean;
   bubbles: readonly StudyBubble[];
   summary: ChatSummary | null;
   /** The chat whose summary is being written. */
@@ -65,10 +67,15 @@ export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'su
   ask: (question: Question) => void;
   /** Ends the running answer; what has arrived is kept. Resolves when it is stored. */
   stop: () => Promise<void>;
-  open: (chatId: number) => Promise<void>;
+  /**
+   * Shows a stored chat as soon as all of it is read, if it is still wanted then. Which one may still
+   * have to be found out; undefined stands for none.
+   */
+  open: (chat: number | Promise<number | undefined>, isWanted?: () => boolean) => Promise<void>;
   /** The cases stay. */
   startNew: () => void;
-  remove: (chatId: number) => Promise<void>;
+  /** Answers whether nothing is open now because of it. */
+  remove: (chatId: number) => Promise<boolean>;
   recompact: () => Promise<void>;
   /** Shows what other windows have said in the open chat meanwhile. */
   catchUp: () => Promise<void>;
@@ -91,6 +98,7 @@ interface Run {
 const NEW: Omit<ConversationState, 'busySince' | 'compacting'> = {
   chat: null,
   isReport: false,
+  isOpening: false,
   bubbles: [],
   summary: null,
   disclaimer: '',
@@ -339,36 +347,37 @@ export function createConversation(options: ConversationOptions): Conversation {
     stop,
     catchUp,
 
-    async open(chatId) {
+    async open(wanted, isWanted = () => true) {
       const asked = ++view;
       // A look at the chat in which an answer is being written does not end it.
-      if (run && store.get().chat?.id === chatId) return;
+      if (run && store.get().chat?.id === wanted) return;
+      store.set({ isOpening: true });
       // What was written of the same chat is part of what is read now.
       await stop();
       try {
+        const chatId = await wanted;
+        if (chatId === undefined) return;
         const [row, messages, summary] = await Promise.all([
           desk.chatHistory.get(chatId),
           desk.chatHistory.load(chatId),
           desk.chatHistory.getSummary(chatId).catch(() => null),
         ]);
-        if (asked !== view) return;
-        // Asked in the chat before, while this one was read.
-        void stop();
         if (!row) throw new Error('没有这个会话');
-        const shown = show({
+        const stored = await cases.readCasesMeta(row.caseJson);
+        if (asked !== view || !isWanted()) return;
+        const caseNames = studySentCases(stored.cases).map(({ name }) => name);
+        cases.restore(chatId, stored);
+        show({
           chat: { id: chatId, title: row.title ?? '' },
           isReport: !row.scene.startsWith('study'),
-          bubbles: rowsToBubbles(messages),
+          bubbles: rowsToBubbles(messages).map((bubble) => ({ caseNames, ...bubble })),
           summary,
         });
-        const caseNames = await cases.restoreCasesMeta(chatId, row.caseJson);
-        if (shown !== view) return;
-        store.set({
-          bubbles: store.get().bubbles.map((bubble) => ({ caseNames, ...bubble })),
-        });
       } catch (error) {
-        reportError('研习会话载入失败', error, { chatId });
+        reportError('研习会话载入失败', error, { chatId: await wanted });
         tell('加载会话失败');
+      } finally {
+        if (asked === view) store.set({ isOpening: false });
       }
     },
 
@@ -380,13 +389,15 @@ export function createConversation(options: ConversationOptions): Conversation {
 
     async remove(chatId) {
       await desk.chatHistory.delete(chatId);
-      if (store.get().chat?.id !== chatId) return;
+      const { chat, isOpening } = store.get();
+      if (chat?.id !== chatId || isOpening) return false;
       run?.cancel();
       run = null;
       clearTimeout(showing);
       showing = undefined;
       show({ busySince: null });
       cases.release();
+      return true;
     },
 
     async recompact() {

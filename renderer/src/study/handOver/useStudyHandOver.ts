@@ -1,4 +1,4 @@
-import type { CustomSkill } from '@vondrel/bridge';
+import type { AssetProduct, CustomSkill } from '@vondrel/bridge';
 import { type StudyIntent, useActions, useReadApp } from '../../app';
 import { customSkillSystem } from '../materials/customSkill';
 import { packText } from './packText';
@@ -14,10 +14,11 @@ export function useStudyHandOver() {
   }
   const questionFor = (name: string) => `请用技能「${name}」分析`;
   return {
-    goRunSkill: (skillId: string, name: string) => open({ skillId, question: questionFor(name) }),
+    goRunSkill: (skill: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts'>) =>
+      open({ skill, question: questionFor(skill.name) }),
     goRunCustomSkill: (skill: CustomSkill) =>
       open({
-        customSkillId: skill.id,
+        customSkill: skill,
         system: customSkillSystem(skill),
         question: questionFor(skill.name),
       }),

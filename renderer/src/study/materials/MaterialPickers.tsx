@@ -1,5 +1,5 @@
 import { PageLink, useApp } from '../../app';
-import { EmptyState } from '../../ui/EmptyState';
+import { EmptyState, LoadingState } from '../../ui/EmptyState';
 import { BookIcon, PencilIcon, SettingsIcon } from '../../ui/icons';
 import { Modal } from '../../ui/Modal';
 import { customSkillIdOfAssetId, toCustomSkillAssetRow } from './customSkill';
@@ -34,7 +34,9 @@ export function BookPicker({ catalogue, choice, isNarrow, onClose }: PickerProps
       <StudyAssetPicker
         rows={catalogue.books}
         searchPlaceholder="搜索书籍 / 词条包名称"
-        empty={<NothingThere text={isNarrow ? '暂无可选参考书' : NO_PACKS} />}
+        empty={
+          <NothingThere isRead={catalogue.isRead} text={isNarrow ? '暂无可选参考书' : NO_PACKS} />
+        }
         renderRow={({ assetId, name }) => {
           const isChosen = hasBook(books, assetId);
           const isFull = !isChosen && books.length >= MAX_REF_BOOKS;
@@ -77,7 +79,7 @@ export function SkillPicker({ catalogue, choice, isNarrow, onClose }: PickerProp
       <StudyAssetPicker
         rows={rows}
         searchPlaceholder="搜索技能名称"
-        empty={<NothingThere text="暂无可用的官方技能" />}
+        empty={<NothingThere isRead={catalogue.isRead} text="暂无可用的官方技能" />}
         renderRow={({ assetId, name }) => {
           const custom = customSkillIdOfAssetId(assetId);
           const next = custom === undefined ? { official: assetId } : { custom };
@@ -105,8 +107,9 @@ export function SkillPicker({ catalogue, choice, isNarrow, onClose }: PickerProp
   );
 }
 
-function NothingThere({ text }: { text: string }) {
+function NothingThere({ isRead, text }: { isRead: boolean; text: string }) {
   const hasMarket = useApp((app) => app.pages.includes('market'));
+  if (!isRead) return <LoadingState />;
   return (
     <EmptyState text={text}>
       {hasMarket && <PageLink page="market">去资源市场</PageLink>}

@@ -150,6 +150,7 @@ function LocalLine({ choice, local, isByok }: MaterialsBarProps) {
   const ids = [...books, ...(skill ? [skill] : [])].map(({ assetId }) => assetId);
   if (!isByok || ids.length === 0) return null;
   const missing = local.missingOf(ids);
+  if (missing === undefined) return null;
   return (
     <button
       type="button"

@@ -5,28 +5,28 @@ import { useDialog } from '../../ui/DialogProvider';
 
 export interface LocalMaterials {
   isSyncing: boolean;
-  /** How many of these are known not to lie on this computer. */
-  missingOf: (assetIds: readonly string[]) => number;
+  /** How many of these are known not to lie on this computer; undefined until that is read. */
+  missingOf: (assetIds: readonly string[]) => number | undefined;
   runMatSync: () => Promise<void>;
 }
 
 /** Questions over the user's own provider take books and skills from this computer. */
 export function useLocalMaterials(isByok: boolean): LocalMaterials {
   const { alert } = useDialog();
-  const [missing, setMissing] = useState<ReadonlySet<string>>(new Set());
+  const [missing, setMissing] = useState<ReadonlySet<string>>();
   const [isSyncing, setSyncing] = useState(false);
   const load = () =>
     desk.materials.list().then(
       (items) =>
         setMissing(new Set(items.filter(({ ready }) => !ready).map(({ assetId }) => assetId))),
-      () => {},
+      () => setMissing((known) => known ?? new Set()),
     );
   useEffect(() => {
     if (isByok) void load();
   }, [isByok]);
   return {
     isSyncing,
-    missingOf: (assetIds) => assetIds.filter((id) => missing.has(id)).length,
+    missingOf: (assetIds) => missing && assetIds.filter((id) => missing.has(id)).length,
     async runMatSync() {
       if (isSyncing) return;
       setSyncing(true);

@@ -1,5 +1,6 @@
 import type { CustomSkill } from '@vondrel/bridge';
 import { useState } from 'react';
+import type { StudyIntent } from '../../app';
 import type { RefBook } from './refBooks';
 import type { OfficialSkill } from './officialSkills';
 import type { StudyCatalogue } from './useStudyCatalogue';
@@ -19,13 +20,20 @@ export interface MaterialChoice {
   isSkillGone: boolean;
 }
 
-/** The reference books and the skill of the next questions. */
-export function useMaterialChoice({ skills, customSkills }: StudyCatalogue): MaterialChoice {
-  const [books, setBooks] = useState<readonly RefBook[]>([]);
-  const [skillChoice, setSkillChoice] = useState<SkillChoice>(null);
+/**
+ * The reference books and the skill of the next questions. What another page hands over is known
+ * before the catalogue is read.
+ */
+export function useMaterialChoice(
+  { skills, customSkills }: StudyCatalogue,
+  handed?: StudyIntent | null,
+): MaterialChoice {
+  const [books, setBooks] = useState(() => booksOf(handed));
+  const [skillChoice, setSkillChoice] = useState(() => skillOf(handed));
   const officialId = skillChoice && 'official' in skillChoice ? skillChoice.official : undefined;
   const customId = skillChoice && 'custom' in skillChoice ? skillChoice.custom : undefined;
-  const customSkill = customSkills?.find(({ id }) => id === customId);
+  const known = customSkills ?? (handed?.customSkill ? [handed.customSkill] : []);
+  const customSkill = known.find(({ id }) => id === customId);
   return {
     books,
     setBooks,
@@ -38,8 +46,20 @@ export function useMaterialChoice({ skills, customSkills }: StudyCatalogue): Mat
             assetId: officialId,
             name: officialId,
             minCharts: 0,
+            ...(handed?.skill?.assetId === officialId && handed.skill),
           }),
     customSkill,
     isSkillGone: customId !== undefined && customSkills !== undefined && !customSkill,
   };
+}
+
+function booksOf(handed: StudyIntent | null | undefined): readonly RefBook[] {
+  const { bookId, bookName } = handed ?? {};
+  return bookId && bookName ? [{ assetId: bookId, name: bookName }] : [];
+}
+
+function skillOf(handed: StudyIntent | null | undefined): SkillChoice {
+  const { skill, customSkill } = handed ?? {};
+  if (customSkill) return { custom: customSkill.id };
+  return skill ? { official: skill.assetId } : null;
 }

@@ -10,16 +10,20 @@ export interface StudyCatalogue {
   skills: readonly OfficialSkill[];
   /** Undefined until they are read. */
   customSkills: readonly CustomSkill[] | undefined;
+  /** False until everything was read once: that something is missing says nothing yet. */
+  isRead: boolean;
 }
 
-const EMPTY = { books: [], skills: [] };
+type Online = Pick<StudyCatalogue, 'books' | 'skills'>;
+
+const EMPTY: Online = { books: [], skills: [] };
 /** A service that is out of reach is asked again, more and more seldom: each try goes into the log. */
 const FIRST_RETRY_MS = 20_000;
 const LONGEST_RETRY_MS = 600_000;
 
 /** What questions can draw on; read again after each sign-in and sign-out. */
 export function useStudyCatalogue(): StudyCatalogue {
-  const [online, setOnline] = useState<Omit<StudyCatalogue, 'customSkills'>>(EMPTY);
+  const [online, setOnline] = useState<Online>();
   useEffect(() => {
     let latest = {};
     let retry: ReturnType<typeof setTimeout> | undefined;
@@ -49,7 +53,8 @@ export function useStudyCatalogue(): StudyCatalogue {
     };
   }, []);
   const customSkills = useLoaded(() => desk.customSkill.list().catch(() => []), ['customSkills']);
-  return { ...online, customSkills };
+  const isRead = online !== undefined && customSkills !== undefined;
+  return { ...(online ?? EMPTY), customSkills, isRead };
 }
 
 /** Nothing when the service cannot be asked. */

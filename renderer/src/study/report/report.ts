@@ -291,8 +291,10 @@ export function createReport<About>(options: {
     async remove(chatId) {
       try {
         await subject.stored;
+        const shown = view;
         await desk.chatHistory.delete(chatId);
-        if (subject.chatId === chatId && !round) show(newSubject());
+        // Another one may be on its way to the screen.
+        if (subject.chatId === chatId && !round && shown === view) show(newSubject());
       } catch (error) {
         reportError('报告删除失败', error, { chatId });
         tell(`删除失败：${errMsg(error)}`);

@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useEffect, useEffectEvent, useRef } from 'react';
 import { firstClick } from '../../lib/firstClick';
 import { goToEnd } from '../../lib/goToEnd';
 import { StopIcon } from '../../ui/icons';
@@ -24,10 +24,21 @@ export function Composer(props: ComposerProps) {
   const { draft, conversation, placeholder, maxLines, autoFocus, onSend } = props;
   const text = useStoreValue(draft, (state) => state.text);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
+  const isOpening = useStoreValue(conversation, (state) => state.isOpening);
+  /** Sent while another conversation is being opened: it belongs there. */
+  const waiting = useRef('');
   const question = text.trim();
   const send = () => {
-    if (question && !isBusy && onSend(question)) draft.set({ text: '' });
+    if (!question || isBusy) return;
+    if (isOpening) waiting.current = question;
+    else if (onSend(question)) draft.set({ text: '' });
   };
+  const sendWaiting = useEffectEvent(() => {
+    if (isOpening) return;
+    if (question === waiting.current) send();
+    waiting.current = '';
+  });
+  useEffect(() => sendWaiting(), [isOpening]);
   return (
     <div className="study-composer">
       <textarea

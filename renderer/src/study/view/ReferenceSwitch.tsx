@@ -8,14 +8,13 @@ const TIP =
 
 /** Whether questions take the charts along. */
 export function ReferenceSwitch({ cases }: { cases: BoundCases }) {
-  const { isReferenced, isRestoring } = useStoreValue(cases, (state) => state);
+  const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
   return (
     <button
       type="button"
       className="study-ref-pill"
       aria-pressed={isReferenced}
       title={TIP}
-      disabled={isRestoring}
       onClick={() => cases.change({ isReferenced: !isReferenced })}
     >
       <ClipIcon /> 引用案例：{isReferenced ? '●' : '○'}

@@ -46,7 +46,7 @@ export function useSessions(step: number, scene?: string): Sessions {
   };
 }
 
-/** Deletes a conversation when the user agrees; answers whether it was the open one. */
+/** Deletes a conversation when the user agrees; answers whether nothing is open now because of it. */
 export function useRemoveSession(conversation: Conversation) {
   const { confirm, alert } = useDialog();
   return async ({ id, title }: StudyChatListRow, openNote = ''): Promise<boolean> => {
@@ -55,8 +55,7 @@ export function useRemoveSession(conversation: Conversation) {
     const asked = `确定删除会话「${title || '研习会话'}」吗？删除后不可恢复${note}。`;
     if (!(await confirm(asked, '删除会话'))) return false;
     try {
-      await conversation.remove(id);
-      return isOpen;
+      return await conversation.remove(id);
     } catch (error) {
       reportError('研习会话删除失败', error, { chatId: id });
       await alert(`删除失败：${errMsg(error)}`);

@@ -42,13 +42,13 @@ export function createProviders() {
     fading = setTimeout(() => set({ saveHint: '' }), SAVE_HINT_MS);
   }
 
-  async function refreshKeys(): Promise<void> {
-    const { providers } = state.config;
+  async function keysOf({ providers }: AiConfig): Promise<ReadonlySet<string>> {
     const has = await Promise.all(
       providers.map(({ id }) => desk.byok.hasKey(id).catch(() => false)),
     );
-    set({ keySet: new Set(providers.filter((_, place) => has[place]).map(({ id }) => id)) });
+    return new Set(providers.filter((_, place) => has[place]).map(({ id }) => id));
   }
+  const refreshKeys = async () => set({ keySet: await keysOf(state.config) });
 
   /** Stores what stands here now. Its answer does not undo what was changed meanwhile. */
   async function save(): Promise<void> {
@@ -105,12 +105,12 @@ export function createProviders() {
       const change = changes;
       try {
         const stored = await desk.aiConfig.get();
+        const keySet = await keysOf(stored);
         if (waiting !== undefined || change !== changes) return;
         const config = syncDefault(stored);
-        set({ config, isReady: true });
+        set({ config, keySet, isReady: true });
         if (JSON.stringify(config.default) !== JSON.stringify(stored.default))
           await save().catch(() => {});
-        await refreshKeys();
       } catch (error) {
         // Not ready: a provider added now would take the place of all that are stored.
         set({ saveHint: `读取失败：${errMsg(error)}` });

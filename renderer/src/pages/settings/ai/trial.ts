@@ -9,20 +9,21 @@ interface Before {
   key?: string | null;
 }
 
+let last: Promise<unknown> = Promise.resolve();
+
+/** One step after the other, however quickly they are asked for: a form begins where the last ended. */
+function inTurn<Answer>(step: () => Promise<Answer>): Promise<Answer> {
+  const turn = last.then(step);
+  last = turn.catch(() => {});
+  return turn;
+}
+
 /**
  * What an open form has stored of its provider. A test needs that, since a provider is tested as it is
  * stored; a form that is given up takes it back.
  */
 export function createTrial(providers: Providers) {
   let before: Before | undefined;
-  let last: Promise<unknown> = Promise.resolve();
-
-  /** One step after the other, however quickly they are asked for. */
-  function inTurn<Answer>(step: () => Promise<Answer>): Promise<Answer> {
-    const turn = last.then(step);
-    last = turn.catch(() => {});
-    return turn;
-  }
 
   async function undo(): Promise<void> {
     const was = before;
@@ -57,5 +58,8 @@ export function createTrial(providers: Providers) {
       }),
 
     takeBack: () => inTurn(undo),
+
+    /** The key as it was before any form that was given up. */
+    loadKey: (id: string) => inTurn(() => desk.byok.loadKey(id)),
   };
 }

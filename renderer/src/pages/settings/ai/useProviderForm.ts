@@ -55,8 +55,8 @@ export function useProviderForm(options: ProviderFormOptions) {
     const show = (stored: string | null) => {
       if (stored && !isKeyTouched.current) setFormKey(stored);
     };
-    desk.byok.loadKey(editedId).then(show, () => {});
-  }, [editedId]);
+    trial.loadKey(editedId).then(show, () => {});
+  }, [trial, editedId]);
 
   /** What stands in the form, under the id that it has or gets. */
   function resolved(): AiProvider {
