@@ -83,6 +83,15 @@ test('a refresh takes nothing away from what is being typed', async () => {
   service.behave({});
   expect(await page.getByLabel('真实姓名').inputValue()).toBe('李四');
   await button('取消').click();
+
+  service.behave({ only: operations.profile.settleBalance, delayMs: 500 });
+  await button('刷新').click();
+  await button('申请结算').click();
+  await page.getByLabel('输入Vond币数量').fill('20000');
+  await page.getByText('刷新中…').waitFor({ state: 'detached' });
+  service.behave({});
+  expect(await page.getByLabel('输入Vond币数量').inputValue()).toBe('20000');
+  await button('取消').click();
 });
 
 test('earnings are settled with a code, and the rest becomes coins, once', async () => {

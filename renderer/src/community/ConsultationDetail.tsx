@@ -159,13 +159,11 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
             tipPanel={
               tipTarget && (
                 <TipPanel
+                  key={tipTarget.scene === 'response' ? tipTarget.responseId : ''}
                   target={tipTarget}
                   consultNo={consultNo}
                   onClose={() => setTipTarget(null)}
-                  onSuccess={() => {
-                    setTipTarget(null);
-                    reload();
-                  }}
+                  onSuccess={reload}
                 />
               )
             }

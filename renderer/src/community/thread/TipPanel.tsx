@@ -1,5 +1,5 @@
 import { errMsg } from '@vondrel/bridge';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useApp } from '../../app';
 import { doOnce } from '../../lib/doOnce';
 import { Chip } from '../../ui/Chip';
@@ -31,6 +31,7 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
   const [balance, setBalance] = useState<number | null>(null);
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
+  const panel = useRef<HTMLElement>(null);
   const finalAmount = isCustom ? parseInt(custom, 10) || 0 : amount;
   const isTooMuch = balance !== null && finalAmount > balance;
 
@@ -71,14 +72,17 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
       });
       if (wasDone) void alert('上一次的打赏已经到账，这次没有再扣 Vond币');
       onSuccess();
+      // The panel of another answer may be open by now.
+      if (panel.current) onClose();
     } catch (failure) {
-      setError(errMsg(failure));
+      if (panel.current) setError(errMsg(failure));
+      else void alert(errMsg(failure), '打赏失败');
     }
     setSubmitting(false);
   }
 
   return (
-    <section className="tip-panel" aria-label="打赏">
+    <section ref={panel} className="tip-panel" aria-label="打赏">
       <header>
         <b>
           {target.scene === 'response' ? `打赏回答「${target.nickname || '匿名'}」` : '打赏发起人'}

@@ -2,6 +2,7 @@ import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
 import { useApp } from '../../app';
 import { doOnce } from '../../lib/doOnce';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 import { useDialog } from '../../ui/DialogProvider';
 import { useTellFailure } from '../useTellFailure';
 import { useWithdrawal } from '../useWithdrawal';
@@ -21,6 +22,7 @@ export function useTopicActions(
   const [upvoted, setUpvoted] = useState<ReadonlySet<ResponseId>>(new Set());
   /** A second press would take back the first. */
   const liking = useRef(new Set<ResponseId>());
+  const settleOne = useOneAtATime();
 
   /** Answers whether it was done. */
   async function run(change: () => Promise<unknown>, onFailed = reload): Promise<boolean> {
@@ -71,21 +73,23 @@ export function useTopicActions(
     },
 
     /** Answers whether the response was adopted. */
-    async accept({ responseId, nickname }: ConsultResponse): Promise<boolean> {
-      const question = `采纳该回答将结算给研习者「${nickname || '匿名'}」，确定采纳吗？`;
-      if (!(await confirm(question))) return false;
-      const recognition = 'APPROVED';
-      // The button stays for another try: only there is the way to the review.
-      return run(
-        () => desk.community.complete({ consultNo, responseId, recognition }),
-        () => {},
-      );
-    },
+    accept: ({ responseId, nickname }: ConsultResponse) =>
+      settleOne(async () => {
+        const question = `采纳该回答将结算给研习者「${nickname || '匿名'}」，确定采纳吗？`;
+        if (!(await confirm(question))) return false;
+        const recognition = 'APPROVED';
+        // The button stays for another try: only there is the way to the review.
+        return run(
+          () => desk.community.complete({ consultNo, responseId, recognition }),
+          () => {},
+        );
+      }),
 
-    async close(): Promise<void> {
-      const question = '结束话题后将统一结算已确认回应的分红，话题不再接受新的回应。确定结束吗？';
-      if (await confirm(question)) await run(() => desk.community.close({ consultNo }));
-    },
+    close: () =>
+      settleOne(async () => {
+        const question = '结束话题后将统一结算已确认回应的分红，话题不再接受新的回应。确定结束吗？';
+        if (await confirm(question)) await run(() => desk.community.close({ consultNo }));
+      }),
 
     withdraw: () => withdraw(consultNo),
 

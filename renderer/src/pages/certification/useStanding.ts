@@ -20,6 +20,7 @@ const RECORDS = 5;
 /** What the service knows of the user's certification. */
 export function useStanding() {
   const uid = useApp((app) => app.user?.uid);
+  const userReady = useApp((app) => app.userReady);
   const [read, setRead] = useState<{ uid?: string; standing: Standing }>();
   const latest = useRef<symbol>(undefined);
 
@@ -37,7 +38,7 @@ export function useStanding() {
     };
   }, [uid]);
 
-  const isKnown = read !== undefined && read.uid === uid;
+  const isKnown = userReady && read !== undefined && read.uid === uid;
   return { uid, isKnown, standing: isKnown ? read.standing : NOTHING, reload };
 }
 

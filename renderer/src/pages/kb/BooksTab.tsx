@@ -1,6 +1,6 @@
 import type { PackRow } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
-import { EmptyState } from '../../ui/EmptyState';
+import { EmptyState, LoadingState } from '../../ui/EmptyState';
 import { Column } from './Column';
 import { DownloadButton } from './DownloadButton';
 import { isInstalled, type Listed } from './shelf';
@@ -25,7 +25,9 @@ export function BooksTab({ item, remoteOk, downloads, onEntries }: BooksTabProps
         <BookInfo item={item} remoteOk={remoteOk} downloads={downloads} onEntries={onEntries} />
       </Column>
       <Column title="章节目录">
-        {chapters.length === 0 ? (
+        {!chapters ? (
+          <LoadingState />
+        ) : chapters.length === 0 ? (
           <EmptyState text="暂无正文章节">
             <p className="hint">
               {item?.row?.status === 'update'
@@ -125,8 +127,8 @@ interface Chapter {
   sections: number;
 }
 
-/** Of an installed book; an answer for another one is dropped. */
-function useChapters(row: PackRow | undefined): readonly Chapter[] {
+/** Of an installed book, undefined until they are read; an answer for another one is dropped. */
+function useChapters(row: PackRow | undefined): readonly Chapter[] | undefined {
   const isReadable = isInstalled(row) && !!row?.book;
   const wanted = isReadable ? `${row.id} ${row.localVersion}` : '';
   const [read, setRead] = useState<{ of: string; chapters: Chapter[] }>({ of: '', chapters: [] });
@@ -134,20 +136,19 @@ function useChapters(row: PackRow | undefined): readonly Chapter[] {
   useEffect(() => {
     if (!wanted) return undefined;
     let isWanted = true;
-    desk.pack.book(packId).then(
-      (book) => {
-        const chapters = (book?.chapters ?? []).map(({ no, title = '', sections }, place) => ({
-          no: no ?? place + 1,
-          title,
-          sections: sections?.length ?? 0,
-        }));
-        if (isWanted) setRead({ of: wanted, chapters });
-      },
-      () => {},
-    );
+    const reading = desk.pack.book(packId).catch(() => null);
+    void reading.then((book) => {
+      const chapters = (book?.chapters ?? []).map(({ no, title = '', sections }, place) => ({
+        no: no ?? place + 1,
+        title,
+        sections: sections?.length ?? 0,
+      }));
+      if (isWanted) setRead({ of: wanted, chapters });
+    });
     return () => {
       isWanted = false;
     };
   }, [wanted, packId]);
-  return wanted && read.of === wanted ? read.chapters : [];
+  if (!wanted) return [];
+  return read.of === wanted ? read.chapters : undefined;
 }

@@ -5,6 +5,7 @@ import { Column } from './Column';
 import { DownloadButton } from './DownloadButton';
 import { EntryDetail } from './EntryDetail';
 import { EntryRows } from './EntryRows';
+import { countText } from './kbRows';
 import { entryFinder, type PackEntry } from './packEntry';
 import { isInstalled, type Listed } from './shelf';
 import type { Downloads } from './useDownloads';
@@ -31,7 +32,7 @@ export function EntriesTab(props: EntriesTabProps) {
   return (
     <>
       <Column
-        title={`${item?.name ?? '词条'}（${entries.length}）`}
+        title={`${item?.name ?? '词条'}${countText(isRead ? entries : undefined)}`}
         tools={
           <SearchField
             placeholder="搜标题 / 标签 / 内容"

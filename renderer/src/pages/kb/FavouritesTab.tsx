@@ -5,7 +5,7 @@ import { Column } from './Column';
 import { Facts, partsOf, TextPart } from './DetailParts';
 import { EntryRows } from './EntryRows';
 import { FolderColumn } from './FolderColumn';
-import { sourceOf, titleOf } from './kbRows';
+import { countText, sourceOf, titleOf } from './kbRows';
 import { useRowTexts } from './rowDrafts';
 import { useRowList } from './useRowList';
 import { useStoredRows } from './useStoredRows';
@@ -33,7 +33,7 @@ export function FavouritesTab({ nameOfPack, onBooks }: FavouritesTabProps) {
         }}
       />
       <Column
-        title={`收藏条目（${rows?.length ?? 0}）`}
+        title={`收藏条目${countText(rows)}`}
         tools={
           <button type="button" className="link" onClick={onBooks}>
             ← 浏览书籍
@@ -58,12 +58,7 @@ export function FavouritesTab({ nameOfPack, onBooks }: FavouritesTabProps) {
         />
       </Column>
       {row ? (
-        <FavouriteDetail
-          key={row.id}
-          row={row}
-          source={sourceOf(row, nameOfPack)}
-          onLeave={() => setSelectedId('')}
-        />
+        <FavouriteDetail key={row.id} row={row} source={sourceOf(row, nameOfPack)} />
       ) : (
         <Column title="收藏详情">
           <EmptyState text="选择左侧收藏条目查看 / 记笔记" />
@@ -76,10 +71,9 @@ export function FavouritesTab({ nameOfPack, onBooks }: FavouritesTabProps) {
 interface FavouriteDetailProps {
   row: KbEntryRow;
   source: string;
-  onLeave: () => void;
 }
 
-function FavouriteDetail({ row, source, onLeave }: FavouriteDetailProps) {
+function FavouriteDetail({ row, source }: FavouriteDetailProps) {
   const { save, remove } = useStoredRows();
   const [{ note }, change] = useRowTexts(row);
   const { id, starNames, palaceNames, tags, body } = row;
@@ -87,11 +81,7 @@ function FavouriteDetail({ row, source, onLeave }: FavouriteDetailProps) {
     <Column
       title={titleOf(row)}
       tools={
-        <button
-          type="button"
-          className="btn btn-danger"
-          onClick={async () => (await remove(row)) && onLeave()}
-        >
+        <button type="button" className="btn btn-danger" onClick={() => void remove(row)}>
           移出收藏
         </button>
       }

@@ -200,7 +200,9 @@ export function Knowledge() {
             onSearch={setSearch}
             downloads={downloads}
             onFavorite={async (entry) => {
-              if (activePackId && (await handleFavorite(activePackId, entry))) setTab('favs');
+              if (!activePackId || !(await handleFavorite(activePackId, entry))) return;
+              // Whoever has gone elsewhere meanwhile stays there.
+              setTab((now) => (now === 'entries' ? 'favs' : now));
             }}
           />
         )}
@@ -213,7 +215,7 @@ export function Knowledge() {
           ← 返回首页
         </button>
       </footer>
-      {isManaging && (
+      {isManaging && loaded && (
         <PackManager
           shelf={shelf}
           downloads={downloads}

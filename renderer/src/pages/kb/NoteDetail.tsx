@@ -11,11 +11,10 @@ interface NoteDetailProps {
   row: KbEntryRow;
   source: string;
   onWrite: () => void;
-  onDeleted: () => void;
 }
 
 /** A note of the user's own, or an entry with the remark on it. */
-export function NoteDetail({ row, source, onWrite, onDeleted }: NoteDetailProps) {
+export function NoteDetail({ row, source, onWrite }: NoteDetailProps) {
   const { save, remove } = useStoredRows();
   const { askStudy } = useStudyLinks();
   const [texts, write] = useRowTexts(row);
@@ -45,11 +44,7 @@ export function NoteDetail({ row, source, onWrite, onDeleted }: NoteDetailProps)
       >
         <SparkIcon /> AI 讲解
       </button>
-      <button
-        type="button"
-        className="btn btn-danger"
-        onClick={async () => (await remove(row)) && onDeleted()}
-      >
+      <button type="button" className="btn btn-danger" onClick={() => void remove(row)}>
         删除
       </button>
     </div>

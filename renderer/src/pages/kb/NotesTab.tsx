@@ -2,12 +2,13 @@ import type { KbEntryRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { headOf } from '../../lib/cutText';
 import { firstClick } from '../../lib/firstClick';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 import { EmptyState } from '../../ui/EmptyState';
 import { useLoaded } from '../../ui/useLoaded';
 import { Column } from './Column';
 import { partsOf } from './DetailParts';
 import { EntryRows } from './EntryRows';
-import { isOwnNote, newNote, sourceOf, titleOf } from './kbRows';
+import { countText, isOwnNote, newNote, sourceOf, titleOf } from './kbRows';
 import { NoteDetail } from './NoteDetail';
 import { PinIcon } from './PinIcon';
 import { useRowList } from './useRowList';
@@ -30,15 +31,17 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
   const selected = chosen < 0 && rows && rows.length > 0 ? 0 : chosen;
   const row = rows?.[selected];
   const count = rows?.length ?? 0;
+  const runOne = useOneAtATime();
 
-  async function add(): Promise<void> {
-    const note = newNote();
-    await tried('新建笔记失败', async () => {
-      await desk.kb.saveEntry(note);
-      await reload();
-      setSelectedId(note.id);
+  const add = () =>
+    runOne(() => {
+      const note = newNote();
+      return tried('新建笔记失败', async () => {
+        await desk.kb.saveEntry(note);
+        await reload();
+        setSelectedId(note.id);
+      });
     });
-  }
 
   return (
     <>
@@ -73,7 +76,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
         </ul>
       </Column>
       <Column
-        title={`笔记（${count}）`}
+        title={`笔记${countText(rows)}`}
         tools={
           <button type="button" className="link" onClick={onBooks}>
             ← 浏览书籍
@@ -101,7 +104,6 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
           source={sourceOf(row, nameOfPack)}
           // It stays, whichever note comes first meanwhile.
           onWrite={() => setSelectedId(row.id)}
-          onDeleted={() => setSelectedId('')}
         />
       ) : (
         <Column title="笔记详情">

@@ -36,6 +36,10 @@ export const isOwnNote = ({ level }: KbEntryRow) => level === 'self';
 export const titleOf = (row: KbEntryRow): string =>
   row.title || (isOwnNote(row) ? '未命名笔记' : row.section || '');
 
+/** Behind the heading of a list; nothing until it has been read. */
+export const countText = (rows: readonly unknown[] | undefined): string =>
+  rows ? `（${rows.length}）` : '';
+
 /** Before a row is deleted; whoever has written something in it is told so. */
 export function removalQuestion(row: KbEntryRow): string {
   const title = titleOf(row);

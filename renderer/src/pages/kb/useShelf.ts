@@ -8,7 +8,10 @@ import { EMPTY_SHELF, type Shelf } from './shelf';
 const SLOW_MS = 1000;
 
 /** As the last visit left it, so that the next one need not wait for the content source. */
-let latest: Shelf | undefined;
+let known: Partial<Shelf> = {};
+
+/** Missing until the packs are known: with the catalogue alone nothing would seem to be installed. */
+const latest = (): Shelf | undefined => known.rows && { ...EMPTY_SHELF, ...known };
 
 /** Packs on this computer and at the content source, beside what the catalogue offers. */
 export function useShelf() {
@@ -17,8 +20,8 @@ export function useShelf() {
   const asked = useRef(0);
 
   const change = (part: Partial<Shelf>) => {
-    latest = { ...EMPTY_SHELF, ...latest, ...part };
-    setShelf(latest);
+    known = { ...known, ...part };
+    setShelf(latest());
   };
 
   const show = ({ list, remoteOk }: PackList) => change({ rows: list, remoteOk });
@@ -30,7 +33,7 @@ export function useShelf() {
       const here = await desk.pack.list(true).catch(() => undefined);
       if (run !== asked.current) return;
       // The visit before, if it was short, may have had them only now.
-      if (latest?.rows.length) setShelf(latest);
+      if (known.rows?.length) setShelf(latest());
       else if (here) show(here);
     }, SLOW_MS);
     try {
@@ -38,6 +41,7 @@ export function useShelf() {
       if (run === asked.current) show(packs);
       return packs;
     } catch (error) {
+      change({ rows: known.rows ?? [] });
       void alert(`知识包列表获取失败：${errMsg(error)}`);
       return undefined;
     } finally {

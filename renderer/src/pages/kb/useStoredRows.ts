@@ -25,9 +25,9 @@ export function useStoredRows() {
     return isSaved;
   }
 
-  async function remove(row: KbEntryRow): Promise<boolean> {
-    if (!(await confirm(removalQuestion(row)))) return false;
-    return tried('删除失败', async () => {
+  async function remove(row: KbEntryRow): Promise<void> {
+    if (!(await confirm(removalQuestion(row)))) return;
+    await tried('删除失败', async () => {
       await desk.kb.deleteEntry(row.id);
       forgetDraft(row.id);
     });

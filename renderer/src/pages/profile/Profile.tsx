@@ -34,15 +34,17 @@ function OwnPage({ user }: { user: LocalUser }) {
   const [section, setSection] = useState<SectionKey>('home');
   const profile = useRead(() => desk.profile.researcher(user.uid));
   const balance = useRead(() => desk.pay.balance());
-  const application = useApplication(user.uid);
   const earnings = useRead(async () => {
     const [settle, binding] = await Promise.all([
       desk.profile.settleBalance(),
       desk.profile.alipayInfo(),
     ]);
-    application.setAmount(proposedAmount(settle));
     return { settle, binding: binding?.alipayAccount ? binding : null };
   });
+  const application = useApplication(
+    user.uid,
+    earnings.value ? proposedAmount(earnings.value.settle) : 0,
+  );
   const reads = { home: profile, account: balance, settle: earnings };
   const [version, setVersion] = useState(0);
   const [refreshing, setRefreshing] = useState(false);
@@ -63,6 +65,7 @@ function OwnPage({ user }: { user: LocalUser }) {
   }
 
   function earningsChanged() {
+    application.forgetAmount();
     earnings.forget();
     setVersion((now) => now + 1);
     void earnings.reload();

@@ -70,22 +70,24 @@ export function EarningsPanel() {
     rows.list
       .slice(0, PAGE_SIZE)
       .reduce((sum, row) => (typeOf(row).total === total ? sum + row.amount : sum), 0);
+  const isRead = rows.list.length > 0 || rows.finished;
+  const coins = (value: number) => (isRead ? formatNum(value) : '--');
 
   return (
     <>
       <dl className="earned-totals">
         <div>
           <dt>累计收益</dt>
-          <dd>{formatNum(earned)} Vond币</dd>
-          <dd className="hint">≈ ¥{(earned * YUAN_PER_COIN).toFixed(2)}</dd>
+          <dd>{coins(earned)} Vond币</dd>
+          <dd className="hint">≈ ¥{isRead ? (earned * YUAN_PER_COIN).toFixed(2) : '--'}</dd>
         </div>
         <div>
           <dt>话题分红</dt>
-          <dd>{formatNum(sumOf('topic'))}</dd>
+          <dd>{coins(sumOf('topic'))}</dd>
         </div>
         <div>
           <dt>打赏收入</dt>
-          <dd>{formatNum(sumOf('tip'))}</dd>
+          <dd>{coins(sumOf('tip'))}</dd>
         </div>
       </dl>
       <Tabs items={EARNINGS_TABS} active={tab} onPick={setTab} label="收益类型" />

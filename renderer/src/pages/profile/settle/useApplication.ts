@@ -3,9 +3,13 @@ import { doOnce } from '../../../lib/doOnce';
 
 const REPEAT_AFTER = 60;
 
-/** An application for a settlement, as far as it is filled in. It outlives its dialog. */
-export function useApplication(uid: string) {
-  const [amount, setAmount] = useState(0);
+/**
+ * An application for a settlement, as far as it is filled in. It outlives its dialog, and what was
+ * typed holds until the earnings change.
+ */
+export function useApplication(uid: string, proposed: number) {
+  const [typed, setTyped] = useState<number>();
+  const amount = typed ?? proposed;
   const [vcode, setVcode] = useState('');
   const [verifyNo, setVerifyNo] = useState('');
   /** Until another code can be asked for. */
@@ -40,7 +44,18 @@ export function useApplication(uid: string) {
     return wasDone;
   }
 
-  return { amount, setAmount, vcode, setVcode, verifyNo, seconds, handleSendVcode, handleApply };
+  return {
+    amount,
+    setAmount: setTyped,
+    /** The proposal holds again. */
+    forgetAmount: () => setTyped(undefined),
+    vcode,
+    setVcode,
+    verifyNo,
+    seconds,
+    handleSendVcode,
+    handleApply,
+  };
 }
 
 export type Application = ReturnType<typeof useApplication>;
