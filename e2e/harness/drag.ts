@@ -21,6 +21,8 @@ export async function drag(page: Page, from: Point, ...way: Point[]): Promise<vo
 export async function dragTabBack(float: Page, main: Page, to: Point): Promise<void> {
   const origin = (page: Page) => page.evaluate(() => ({ x: screenX, y: screenY }));
   const [mainAt, floatAt] = [await origin(main), await origin(float)];
+  // The window has asked the same when it opened: with this answer it knows the other one's tabs.
+  await float.evaluate(() => desk.window.getMainTabRect());
   const { x, y } = (await float.getByRole('tab').first().boundingBox())!;
   await hold(float, { x: x + 20, y: y + 10 }, [
     { x: to.x + mainAt.x - floatAt.x, y: to.y + mainAt.y - floatAt.y },

@@ -268,8 +268,14 @@ test('what a scheme serves is data and never a page of ours', async () => {
 test('a page takes no input while its native box is open', async () => {
   const field = page.locator('#field');
   await field.focus();
-  app.boxes.answer('openFile', async () => {
+  const typed = async () => {
+    await field.fill('');
     await page.keyboard.type('lost');
+    return field.inputValue();
+  };
+  app.boxes.answer('openFile', async () => {
+    // The box does not wait until the browser has shut the page off.
+    await expect.poll(typed).toBe('');
     return '/tmp/甲.txt';
   });
   expect(await ask('choose')).toBe('/tmp/甲.txt');
