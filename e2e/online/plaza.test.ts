@@ -426,6 +426,15 @@ test('what was done although its answer was lost is done once', async () => {
   await button('确定').click();
   await button('打赏 10 Vond币').waitFor({ state: 'detached' });
   expect(await balance()).toBe(before - 10);
+
+  // A late tip leaves the panel open that is about another answer by then.
+  service.behave({ only: operations.community.tip, delayMs: 500 });
+  await button('打赏').first().click();
+  await button('打赏 100 Vond币').click();
+  await button('打赏').nth(1).click();
+  await button('打赏 100 Vond币').click();
+  await expect.poll(balance).toBe(before - 210);
+  service.behave({});
 });
 
 test('a login that ends by itself is asked for once, and the reply waits for it', async () => {

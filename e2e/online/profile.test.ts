@@ -92,6 +92,11 @@ test('a refresh takes nothing away from what is being typed', async () => {
   service.behave({});
   expect(await page.getByLabel('输入Vond币数量').inputValue()).toBe('20000');
   await button('取消').click();
+  // What was typed before it gives way to what the earnings propose.
+  await button('刷新').click();
+  await button('申请结算').click();
+  await expect.poll(() => page.getByLabel('输入Vond币数量').inputValue()).toBe('10000');
+  await button('取消').click();
 });
 
 test('earnings are settled with a code, and the rest becomes coins, once', async () => {

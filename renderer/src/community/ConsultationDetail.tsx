@@ -159,7 +159,6 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
             tipPanel={
               tipTarget && (
                 <TipPanel
-                  key={tipTarget.scene === 'response' ? tipTarget.responseId : ''}
                   target={tipTarget}
                   consultNo={consultNo}
                   onClose={() => setTipTarget(null)}

@@ -31,7 +31,9 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
   const [balance, setBalance] = useState<number | null>(null);
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
-  const panel = useRef<HTMLElement>(null);
+  const targetId = target.scene === 'response' ? target.responseId : consultNo;
+  /** Whom the panel is about by now; nobody once it is closed. */
+  const shown = useRef<typeof targetId>(undefined);
   const finalAmount = isCustom ? parseInt(custom, 10) || 0 : amount;
   const isTooMuch = balance !== null && finalAmount > balance;
 
@@ -48,6 +50,12 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
     );
   });
   useEffect(() => open(), []);
+  useEffect(() => {
+    shown.current = targetId;
+    return () => {
+      shown.current = undefined;
+    };
+  }, [targetId]);
 
   async function tip() {
     if (finalAmount < TIP_MIN) return setError(`最低打赏 ${TIP_MIN} Vond币`);
@@ -72,17 +80,16 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
       });
       if (wasDone) void alert('上一次的打赏已经到账，这次没有再扣 Vond币');
       onSuccess();
-      // The panel of another answer may be open by now.
-      if (panel.current) onClose();
+      if (shown.current === targetId) onClose();
     } catch (failure) {
-      if (panel.current) setError(errMsg(failure));
+      if (shown.current === targetId) setError(errMsg(failure));
       else void alert(errMsg(failure), '打赏失败');
     }
     setSubmitting(false);
   }
 
   return (
-    <section ref={panel} className="tip-panel" aria-label="打赏">
+    <section className="tip-panel" aria-label="打赏">
       <header>
         <b>
           {target.scene === 'response' ? `打赏回答「${target.nickname || '匿名'}」` : '打赏发起人'}

@@ -5,7 +5,6 @@ import { Tabs } from '../../ui/Tabs';
 import { AccountSection } from './AccountSection';
 import { Hero } from './Hero';
 import { HomeSection } from './HomeSection';
-import { proposedAmount } from './settle/figures';
 import { SettleSection } from './settle/SettleSection';
 import { useApplication } from './settle/useApplication';
 import { useRead } from './useRead';
@@ -34,17 +33,16 @@ function OwnPage({ user }: { user: LocalUser }) {
   const [section, setSection] = useState<SectionKey>('home');
   const profile = useRead(() => desk.profile.researcher(user.uid));
   const balance = useRead(() => desk.pay.balance());
+  const application = useApplication(user.uid);
   const earnings = useRead(async () => {
+    // An amount is proposed anew; what is typed from now on stays.
+    application.setAmount(undefined);
     const [settle, binding] = await Promise.all([
       desk.profile.settleBalance(),
       desk.profile.alipayInfo(),
     ]);
     return { settle, binding: binding?.alipayAccount ? binding : null };
   });
-  const application = useApplication(
-    user.uid,
-    earnings.value ? proposedAmount(earnings.value.settle) : 0,
-  );
   const reads = { home: profile, account: balance, settle: earnings };
   const [version, setVersion] = useState(0);
   const [refreshing, setRefreshing] = useState(false);
@@ -65,7 +63,6 @@ function OwnPage({ user }: { user: LocalUser }) {
   }
 
   function earningsChanged() {
-    application.forgetAmount();
     earnings.forget();
     setVersion((now) => now + 1);
     void earnings.reload();

@@ -15,9 +15,10 @@ interface ApplyDialogProps {
 }
 
 export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyDialogProps) {
-  const { amount, setAmount, vcode, setVcode, verifyNo, seconds, handleSendVcode, handleApply } =
+  const { setAmount, vcode, setVcode, verifyNo, seconds, handleSendVcode, handleApply } =
     application;
   const { min, max, taxRate, feeRate } = figures;
+  const amount = application.amount ?? figures.proposed;
   const { alert } = useDialog();
   const [doing, setDoing] = useState<'sending' | 'submitting' | null>(null);
   const isValid = amount >= min && amount <= max && verifyNo !== '' && vcode.length >= 4;
@@ -35,7 +36,7 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
   }
 
   const apply = async () => {
-    if (await handleApply()) void alert('上一次的结算申请已经提交，这次没有再申请');
+    if (await handleApply(amount)) void alert('上一次的结算申请已经提交，这次没有再申请');
   };
   const close = () => {
     if (doing !== 'submitting') onClose();

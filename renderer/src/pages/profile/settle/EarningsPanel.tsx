@@ -48,10 +48,12 @@ const typeOf = ({ transType, remark, amount }: CreditTransaction): EarningsType 
     isIncome: amount > 0,
   };
 
+const coinsOf = (sum: number | undefined) => (sum === undefined ? '--' : formatNum(sum));
+
 /** Where the earnings came from and went. */
 export function EarningsPanel() {
   const [tab, setTab] = useState<(typeof EARNINGS_TABS)[number]['key']>('ALL');
-  const [earned, setEarned] = useState(0);
+  const [earned, setEarned] = useState<number>();
   const rows = usePagination(
     async (page, pageSize) => {
       const types = EARNINGS_TABS.find(({ key }) => key === tab)?.types;
@@ -66,28 +68,31 @@ export function EarningsPanel() {
     tab,
     PAGE_SIZE,
   );
-  const sumOf = (total: EarningsType['total']) =>
-    rows.list
-      .slice(0, PAGE_SIZE)
-      .reduce((sum, row) => (typeOf(row).total === total ? sum + row.amount : sum), 0);
   const isRead = rows.list.length > 0 || rows.finished;
-  const coins = (value: number) => (isRead ? formatNum(value) : '--');
+  const sumOf = (total: EarningsType['total']) =>
+    isRead
+      ? rows.list
+          .slice(0, PAGE_SIZE)
+          .reduce((sum, row) => (typeOf(row).total === total ? sum + row.amount : sum), 0)
+      : undefined;
 
   return (
     <>
       <dl className="earned-totals">
         <div>
           <dt>累计收益</dt>
-          <dd>{coins(earned)} Vond币</dd>
-          <dd className="hint">≈ ¥{isRead ? (earned * YUAN_PER_COIN).toFixed(2) : '--'}</dd>
+          <dd>{coinsOf(earned)} Vond币</dd>
+          <dd className="hint">
+            ≈ ¥{earned === undefined ? '--' : (earned * YUAN_PER_COIN).toFixed(2)}
+          </dd>
         </div>
         <div>
           <dt>话题分红</dt>
-          <dd>{coins(sumOf('topic'))}</dd>
+          <dd>{coinsOf(sumOf('topic'))}</dd>
         </div>
         <div>
           <dt>打赏收入</dt>
-          <dd>{coins(sumOf('tip'))}</dd>
+          <dd>{coinsOf(sumOf('tip'))}</dd>
         </div>
       </dl>
       <Tabs items={EARNINGS_TABS} active={tab} onPick={setTab} label="收益类型" />

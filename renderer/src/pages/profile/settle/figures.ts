@@ -18,6 +18,8 @@ export function figuresOf(balance: SettleBalance) {
     max: Math.min(maxSettleAmount ?? MAX_SETTLE, total),
     taxRate: balance.taxRate ?? TAX_RATE,
     feeRate: balance.serviceFeeRate ?? FEE_RATE,
+    /** What an application begins with. */
+    proposed: Math.min(MIN_SETTLE, total),
     /** Only whole coins are moved over. */
     transferMax: Math.floor(total),
   };
@@ -32,8 +34,5 @@ export function previewOf(amount: number, { tips, taxRate, feeRate }: Figures) {
   const fee = Math.min(amount, tips) * YUAN_PER_COIN * feeRate;
   return { settled, tax, fee, paid: settled - tax - fee };
 }
-
-export const proposedAmount = (balance: SettleBalance): number =>
-  Math.min(MIN_SETTLE, figuresOf(balance).total);
 
 export const percent = (rate: number): string => `${(rate * 100).toFixed(0)}%`;

@@ -3,13 +3,10 @@ import { doOnce } from '../../../lib/doOnce';
 
 const REPEAT_AFTER = 60;
 
-/**
- * An application for a settlement, as far as it is filled in. It outlives its dialog, and what was
- * typed holds until the earnings change.
- */
-export function useApplication(uid: string, proposed: number) {
-  const [typed, setTyped] = useState<number>();
-  const amount = typed ?? proposed;
+/** An application for a settlement, as far as it is filled in. It outlives its dialog. */
+export function useApplication(uid: string) {
+  /** As typed; missing while the proposed one holds. */
+  const [amount, setAmount] = useState<number>();
   const [vcode, setVcode] = useState('');
   const [verifyNo, setVerifyNo] = useState('');
   /** Until another code can be asked for. */
@@ -29,14 +26,14 @@ export function useApplication(uid: string, proposed: number) {
   }
 
   /** Answers whether an earlier try had gone through: then this one applied for nothing. */
-  async function handleApply(): Promise<boolean> {
+  async function handleApply(coins: number): Promise<boolean> {
     const wasDone = await doOnce({
       key: `settle ${uid}`,
       find: async () => {
         const { list } = await desk.profile.settleHistory(1, 1);
         return list.map(({ settleNo }) => settleNo);
       },
-      act: () => desk.profile.settleApply(amount, verifyNo, vcode.trim()),
+      act: () => desk.profile.settleApply(coins, verifyNo, vcode.trim()),
     });
     setVcode('');
     setVerifyNo('');
@@ -46,9 +43,7 @@ export function useApplication(uid: string, proposed: number) {
 
   return {
     amount,
-    setAmount: setTyped,
-    /** The proposal holds again. */
-    forgetAmount: () => setTyped(undefined),
+    setAmount,
     vcode,
     setVcode,
     verifyNo,
