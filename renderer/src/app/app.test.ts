@@ -103,6 +103,23 @@ test('what was read ahead is there from the first frame on, and only for one app
   expect(createApp(PAGES).store.get().settingsReady).toBe(false);
 });
 
+test.each(['before', 'after'])(
+  'a change %s the answer makes what was read ahead outdated',
+  async (when) => {
+    const listeners: ((change: unknown) => void)[] = [];
+    const change = () => listeners.forEach((hear) => hear({ subjects: ['settings'], own: false }));
+    fakePage({
+      'db.onChanged': (hear: (change: unknown) => void) => listeners.push(hear),
+      'db.getAllSettings': () => Promise.resolve({ 'app.skin': 'dark' }),
+    });
+    const reading = readAhead();
+    if (when === 'before') change();
+    await reading;
+    if (when === 'after') change();
+    expect(createApp(PAGES).store.get().settingsReady).toBe(false);
+  },
+);
+
 test('a failed load leaves the defaults, and is reported', async () => {
   const page = fakePage({ 'db.getAllSettings': () => Promise.reject(new Error('locked')) });
   const app = createApp(PAGES);

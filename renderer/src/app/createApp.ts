@@ -63,9 +63,9 @@ export interface App {
 
 export function createApp(pages: readonly PageKey[]): App {
   const handed = globalThis.__VDL_SESSION_OVERRIDE__ !== undefined;
-  const initial = { ...initialState(loadSession(pages), pages), ...takeAhead() };
-  const { settings, settingsReady, miaoWangMap } = initial;
-  if (settingsReady && !handed) initial.panType = readSetting(settings, 'mingpan.type');
+  const ahead = takeAhead();
+  const initial = { ...initialState(loadSession(pages), pages), ...ahead };
+  if (ahead.settings && !handed) initial.panType = readSetting(ahead.settings, 'mingpan.type');
   const store: AppStore = createStore(initial, settle);
   const actions: AppActions = {
     ...setters(store),
@@ -81,8 +81,8 @@ export function createApp(pages: readonly PageKey[]): App {
     start() {
       const ends = [followSettings(store), followArchive(store, actions), followUser(store)];
       if (!handed) ends.push(keepSession(store));
-      if (!settingsReady) void loadSettings(store, handed);
-      if (Object.keys(miaoWangMap).length === 0) void actions.refreshMiaoWang();
+      if (!ahead.settings) void loadSettings(store, handed);
+      if (!ahead.miaoWangMap) void actions.refreshMiaoWang();
       void loadUser(store, actions);
       return () => ends.forEach((end) => end());
     },

@@ -1,7 +1,7 @@
 import { useActions, useApp } from '../../app';
 import { LoginDialog } from './LoginDialog';
 
-/** The login dialog of a window, while a page asks for it. Who is signed in needs none. */
+/** The login dialog of a window, while a page asks for it; the stored login may do instead. */
 export function LoginHost() {
   const showLogin = useApp((app) => app.showLogin && app.userReady);
   const { setShowLogin, setPendingCommunityPage, loginUser } = useActions();
