@@ -196,6 +196,18 @@ test('the keyboard deletes one person and stands on the next', async () => {
   await expect.poll(focused).toBe(next);
 });
 
+test('a person who cannot be deleted stays in the list', async () => {
+  const file = path.join(userData, 'tarnel.db');
+  const listed = await rows().allTextContents();
+  renameSync(file, `${file}.away`);
+  await rows().first().getByRole('button', { name: '删除' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: '删除', exact: true }).click();
+  await page.getByText('命盘删除失败：数据库文件已不在原处').waitFor();
+  expect(await rows().allTextContents()).toEqual(listed);
+  renameSync(`${file}.away`, file);
+  await page.getByRole('button', { name: '确定', exact: true }).click();
+});
+
 test('an archive that cannot be read does not look like an empty one', async () => {
   const file = path.join(userData, 'tarnel.db');
   renameSync(file, `${file}.away`);

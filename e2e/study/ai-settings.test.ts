@@ -1,3 +1,5 @@
+import { renameSync } from 'node:fs';
+import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { startApp, startProvider } from '../harness';
@@ -119,6 +121,17 @@ test('a quick change of provider and model is stored, also when the page is left
   await expect
     .poll(async () => (await stored()).default)
     .toEqual({ providerId: 'acme', modelId: 'star-old' });
+});
+
+test('providers that cannot be read say so, and come with the next try', async () => {
+  const file = path.join(folder, 'tarnel.db');
+  await page.getByTitle('首页').click();
+  renameSync(file, `${file}.away`);
+  await openSection();
+  await page.getByText('读取失败：数据库文件已不在原处').waitFor();
+  renameSync(`${file}.away`, file);
+  await press('重试');
+  await page.locator('.ai-providers > li').first().waitFor();
 });
 
 test('where no key can be kept, the form says so and stays as it is', async () => {

@@ -46,8 +46,11 @@ const messages = () => page.locator('.study-msg');
 const sent = () => JSON.stringify(provider.received.at(-1)?.body);
 
 async function ask(question: string) {
-  await page.locator('.study-input').fill(question);
-  await page.locator('.study-input').press('Enter');
+  const input = page.locator('.study-input');
+  await input.fill(question);
+  await input.press('Enter');
+  // It leaves the field when it is sent: one that is asked while the page opens a conversation waits.
+  await expect.poll(() => input.inputValue()).toBe('');
   await button('发送').waitFor();
 }
 

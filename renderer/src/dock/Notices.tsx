@@ -31,7 +31,7 @@ function Above({ onClose, children }: { onClose: () => void; children: ReactNode
 
 /** The bell of the status bar, and the service's notices behind it. */
 export function Notices() {
-  const [read, setNotices] = useState<readonly ServerTip[]>();
+  const [notices, setNotices] = useState<readonly ServerTip[]>();
   const [isOpen, setOpen] = useState(false);
   const [wantsLogin, setWantsLogin] = useState(false);
   const { setShowLogin } = useActions();
@@ -50,9 +50,8 @@ export function Notices() {
     setShowLogin(true);
   };
 
-  const notices = read ?? [];
-  const [first] = notices;
-  const count = notices.length;
+  const first = notices?.[0];
+  const count = notices?.length ?? 0;
   return (
     <div className="notices">
       <button
@@ -71,8 +70,8 @@ export function Notices() {
         <Above onClose={() => setOpen(false)}>
           <section className="pop notice-panel" aria-label="服务端通知">
             <h2>服务端通知{count > 0 && <span className="badge">{count}</span>}</h2>
-            {read?.length === 0 && <p className="hint">暂无通知</p>}
-            {notices.map(({ id, title, content }) => (
+            {notices?.length === 0 && <p className="hint">暂无通知</p>}
+            {notices?.map(({ id, title, content }) => (
               <article key={id} className="notice">
                 <div className="selectable">
                   <b>{title || '通知'}</b>

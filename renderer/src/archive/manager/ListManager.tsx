@@ -42,6 +42,7 @@ export function ListManager(props: ListManagerProps) {
   const { title, noun, about, placeholder, none, total, totalNote, error } = props;
   const { entries = [], changes, escapeEnds, onClose } = props;
   const isRead = props.entries !== undefined;
+  const isKnown = isRead && !error;
   const { isBusy } = changes;
   const [entry, setEntry] = useState('');
   const [edited, setEdited] = useState<{ id: number; text: string }>();
@@ -80,7 +81,7 @@ export function ListManager(props: ListManagerProps) {
   const footer = (
     <>
       <span className="hint managed-total" title={totalNote}>
-        {isRead && total}
+        {isKnown && total}
       </span>
       <button type="button" className="btn" disabled={isBusy} onClick={close}>
         关闭
@@ -112,7 +113,7 @@ export function ListManager(props: ListManagerProps) {
       <p className="managed-message" role="status" data-kind={error ? 'refused' : message?.kind}>
         {error || message?.text}
       </p>
-      {isRead && entries.length === 0 && !error && <p className="hint">{none}</p>}
+      {isKnown && entries.length === 0 && <p className="hint">{none}</p>}
       <ol className="managed-entries">
         {entries.map((row, index) => (
           <li key={row.id}>

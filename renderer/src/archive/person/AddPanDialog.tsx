@@ -1,7 +1,7 @@
 import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
 import { Modal } from '../../ui/Modal';
 import { reportError } from '../../lib/reportError';
-import { useReloaded } from '../../ui/useLoaded';
+import { useLoaded } from '../../ui/useLoaded';
 import { type AddPanDialogProps, PersonDialog } from './PersonDialog';
 
 interface Loaded {
@@ -14,8 +14,7 @@ interface Loaded {
 /** Opens with everything it shows, so that nothing changes under the user's hands. */
 export function AddPanDialog(props: AddPanDialogProps) {
   const { editUid, onClose } = props;
-  // Another person may be asked for before the first one is read.
-  const [loaded] = useReloaded(() => load(editUid), [], editUid);
+  const loaded = useLoaded(() => load(editUid));
   if (!loaded) return null;
   if (!loaded.error) return <PersonDialog {...props} {...loaded} />;
   const close = (

@@ -54,7 +54,7 @@ function Notes(props: NoteDrawerProps) {
   const [draft, setDraft] = useState(() => readNoteDraft(uid, scopeKey));
   const [isSaving, setSaving] = useState(false);
   const edited = notes.find(({ id }) => id === draft.noteId);
-  /** A change of a stored note, which may have been deleted: then its text can be a new one. */
+  /** Nobody knows yet whether the changed note still exists; the text of a deleted one is added anew. */
   const isUnread = draft.noteId !== undefined && (!read || failure !== undefined);
   const isChange = edited !== undefined || isUnread;
   const input = useRef<HTMLTextAreaElement>(null);

@@ -140,7 +140,7 @@ function useSaveMark() {
   const { saveTempTab } = useActions();
   const readApp = useReadApp();
   const { alert } = useDialog();
-  const [saving, setSaving] = useState<readonly string[]>([]);
+  const [savingId, setSavingId] = useState<string | null>(null);
   const [savedId, setSavedId] = useState<string | null>(null);
   useEffect(() => {
     if (savedId === null) return;
@@ -149,12 +149,12 @@ function useSaveMark() {
   }, [savedId]);
   return {
     savedId,
-    textOf: (id: string) => (saving.includes(id) ? '…' : id === savedId ? '已存' : '存'),
+    textOf: (id: string) => (id === savingId ? '…' : id === savedId ? '已存' : '存'),
     async start(id: string) {
-      if (saving.includes(id) || id === savedId) return;
-      setSaving((ids) => [...ids, id]);
+      if (savingId !== null || id === savedId) return;
+      setSavingId(id);
       const uid = await saveTempTab(id, (reason) => void alert(`保存失败：${reason}`));
-      setSaving((ids) => ids.filter((other) => other !== id));
+      setSavingId(null);
       if (!uid) return;
       setSavedId(id);
       const { tabs, activeTab, settings } = readApp();

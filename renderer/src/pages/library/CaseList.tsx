@@ -105,7 +105,7 @@ export function CaseList() {
         <button type="button" className="btn" onClick={() => setManaging(true)}>
           管理分类
         </button>
-        {cases && <span>{`共 ${rows.length} 条${count}`}</span>}
+        {cases && !cases.error && <span>{`共 ${rows.length} 条${count}`}</span>}
         {cases && (isCutOff(cases.liuyao) || isCutOff(cases.qimen)) && (
           <span className="hint">{`六爻、奇门各列最近 ${CASES_LISTED} 条，更早的请搜索或选分类`}</span>
         )}

@@ -173,7 +173,10 @@ export function Library() {
       )}
       {chooser}
       {task?.kind === 'add' && <AddPanDialog defaultPanType={shushu} onClose={closeDialog} />}
-      {task?.kind === 'edit' && <AddPanDialog editUid={task.entry.row.uid} onClose={closeDialog} />}
+      {/* Another person may be asked for before the first one is read. */}
+      {task?.kind === 'edit' && (
+        <AddPanDialog key={task.entry.row.uid} editUid={task.entry.row.uid} onClose={closeDialog} />
+      )}
       {task?.kind === 'notes' && (
         <PersonNotes
           key={task.entry.row.uid}

@@ -11,10 +11,12 @@ interface Removal {
 }
 
 /** What is deleted leaves the list at once, and comes back when that fails. */
-export function useRemoval({ change, reload }: ArchiveAccess): Removal {
+export function useRemoval({ archive, change, reload }: ArchiveAccess): Removal {
   const { alert } = useDialog();
   const fail = (what: string) => (error: unknown) => {
     reportError(what, error);
+    // As it was when that was asked for: what cannot be changed now may not be readable either.
+    if (archive) change(() => archive);
     reload();
     void alert(`${what}：${errMsg(error)}`);
   };

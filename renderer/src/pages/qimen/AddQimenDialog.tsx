@@ -6,6 +6,7 @@ import { useCategoryChoice } from '../../archive/cases/useCategoryChoice';
 import { BirthTimePicker } from '../../archive/time/BirthTimePicker';
 import { resolveBirthTime, stateFromDate } from '../../birth/birthTime';
 import { toSolarDate } from '../../birth/toSolarDate';
+import { useOneAtATime } from '../../lib/useOneAtATime';
 import type { Settings } from '../../settings/types';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { FormRow } from '../../ui/FormRow';
@@ -35,20 +36,22 @@ export function AddQimenDialog({ onClose, onCreate }: AddQimenDialogProps) {
   const [gender, setGender] = useState<(typeof GENDERS)[number]['key']>('none');
   const [refusal, setRefusal] = useState<{ text: string } | null>(null);
   const resolved = resolveBirthTime(time);
+  const runOne = useOneAtATime();
 
-  const create = async () => {
-    if (!resolved.ok) return setRefusal({ text: resolved.error });
-    const askTime = formatAskTime(toSolarDate(resolved.value));
-    if (!parseAskTime(askTime)) return setRefusal({ text: '起局时刻无效，请检查日期与时间' });
-    const filedUnder = await category.settle();
-    if (filedUnder === undefined) return;
-    onCreate({
-      askTime,
-      question: question.trim(),
-      category: filedUnder.trim(),
-      ...(gender !== 'none' && { gender }),
+  const create = () =>
+    runOne(async () => {
+      if (!resolved.ok) return setRefusal({ text: resolved.error });
+      const askTime = formatAskTime(toSolarDate(resolved.value));
+      if (!parseAskTime(askTime)) return setRefusal({ text: '起局时刻无效，请检查日期与时间' });
+      const filedUnder = await category.settle();
+      if (filedUnder === undefined) return;
+      onCreate({
+        askTime,
+        question: question.trim(),
+        category: filedUnder.trim(),
+        ...(gender !== 'none' && { gender }),
+      });
     });
-  };
 
   const footer = <DialogButtons ok="创建页签" onOk={create} onCancel={onClose} />;
   return (

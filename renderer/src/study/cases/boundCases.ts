@@ -32,7 +32,7 @@ export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'>
   adopt: (chatId: number) => void;
   readCasesMeta: (meta: string | null) => Promise<StoredCases>;
   /** Shows the cases of a stored chat. */
-  restore: (chatId: number, stored: StoredCases) => void;
+  restoreCasesMeta: (chatId: number, stored: StoredCases) => void;
   /** No chat is open any more; the cases stay. */
   release: () => void;
 }
@@ -94,7 +94,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       );
       return { cases, isReferenced: ref, unseen: descs.slice(limit) };
     },
-    restore(id, { cases, isReferenced, unseen: others }) {
+    restoreCasesMeta(id, { cases, isReferenced, unseen: others }) {
       chatId = id;
       unseen = others;
       store.set({ cases, isReferenced, restored: store.get().restored + 1 });

@@ -78,7 +78,7 @@ test('a face that shows one case keeps the others of its chat', async () => {
   const metaOf = (names: string) => buildChatMeta([...names].map(boardOf).map(descOfCase), true);
   const cases = createBoundCases(() => rules, 1);
 
-  cases.restore(1, await cases.readCasesMeta(metaOf('甲乙丙')));
+  cases.restoreCasesMeta(1, await cases.readCasesMeta(metaOf('甲乙丙')));
   expect(cases.get().cases).toMatchObject([{ name: '甲' }]);
   expect(written).toEqual([]);
   cases.change({ cases: [boardOf('丁')] });
@@ -88,7 +88,7 @@ test('a face that shows one case keeps the others of its chat', async () => {
     [1, '乙', '丙'],
   ]);
 
-  cases.restore(2, await cases.readCasesMeta(metaOf('戊')));
+  cases.restoreCasesMeta(2, await cases.readCasesMeta(metaOf('戊')));
   cases.change({ isReferenced: false });
   expect(written.slice(2).map(([id, text]) => [id, ...namesOf(text)])).toEqual([[2, '戊']]);
 });

@@ -366,7 +366,7 @@ export function createConversation(options: ConversationOptions): Conversation {
         const stored = await cases.readCasesMeta(row.caseJson);
         if (asked !== view || !isWanted()) return;
         const caseNames = studySentCases(stored.cases).map(({ name }) => name);
-        cases.restore(chatId, stored);
+        cases.restoreCasesMeta(chatId, stored);
         show({
           chat: { id: chatId, title: row.title ?? '' },
           isReport: !row.scene.startsWith('study'),

@@ -3,6 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useArchiveChange } from '../../../lib/useArchiveChange';
 import { Seg } from '../../../settings/controls/Seg';
 import { Card } from '../../../ui/Card';
+import { FailedState } from '../../../ui/EmptyState';
 import { FormRow } from '../../../ui/FormRow';
 import { WarningIcon } from '../../../ui/icons';
 import { useLoaded } from '../../../ui/useLoaded';
@@ -107,6 +108,8 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
             历史直发厂商：参考书/技能用本地副本注入，知识原文会明文发送给模型厂商。
           </p>
         </>
+      ) : saveHint ? (
+        <FailedState text={saveHint} onRetry={() => void providers.load()} />
       ) : (
         <p className="hint">配置加载中…</p>
       )}

@@ -108,7 +108,7 @@ export function createProviders() {
         const keySet = await keysOf(stored);
         if (waiting !== undefined || change !== changes) return;
         const config = syncDefault(stored);
-        set({ config, keySet, isReady: true });
+        set({ config, keySet, isReady: true, saveHint: '' });
         if (JSON.stringify(config.default) !== JSON.stringify(stored.default))
           await save().catch(() => {});
       } catch (error) {

@@ -77,7 +77,7 @@ export function useProviderForm(options: ProviderFormOptions) {
     run('models', async () => {
       const { baseUrl, protocol: chosen } = resolved();
       try {
-        const sent = formKey || (editedId && (await desk.byok.loadKey(editedId))) || null;
+        const sent = formKey || (editedId && (await trial.loadKey(editedId))) || null;
         const answer = await desk.aiConfig.fetchModels(baseUrl, sent, chosen);
         if (!answer.ok) return `获取可用模型失败：${answer.error || '未知错误'}`;
         const added = mergeModels(draft.models, answer.models).length - draft.models.length;
