@@ -90,7 +90,8 @@ test('a provider from a preset; both are there after a restart, each with its ow
   await press('添加模型');
   await fill('模型 ID', 'deepseek-chat');
   await press('创建提供方');
-  await says('提供方已创建');
+  // The line that says so may still speak of the first one.
+  await expect.poll(async () => (await stored()).providers.length).toBe(2);
   await app.quit();
   await start();
   await expect
