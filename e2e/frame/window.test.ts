@@ -1,3 +1,4 @@
+import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { SKINS } from '../../renderer/src/settings/appearance/skin';
@@ -6,7 +7,8 @@ import { appOf, dialogsOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 import { chartOf, setSetting } from '../harness/openChart';
 
-const userData = folderOfFile();
+// Named as the folders of many users are.
+const userData = path.join(folderOfFile(), '张三');
 let app: RunningApp;
 let page: Page;
 

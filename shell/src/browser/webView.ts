@@ -52,6 +52,16 @@ const FLAGS = [
 
 const END_MS = 4000;
 
+/**
+ * Its own boxes speak Chinese by `LANGUAGE` alone. The locale stays the user's: with one that is not
+ * installed, or knows no Unicode, nothing is kept in folders with a Chinese name.
+ */
+function browserEnvironment(): NodeJS.ProcessEnv {
+  const { LC_ALL, LC_CTYPE, LANG } = process.env;
+  const isUnicode = /utf-?8/i.test(LC_ALL || LC_CTYPE || LANG || '');
+  return { ...process.env, LANGUAGE: 'zh_CN', ...(!isUnicode && { LC_ALL: 'C.UTF-8' }) };
+}
+
 /** One running browser and the pages in it. */
 export class WebView {
   readonly #options: WebViewOptions;
@@ -80,8 +90,7 @@ export class WebView {
         stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
         // Ctrl+C in a terminal goes to the main process alone, which then ends the browser in order.
         detached: process.platform !== 'win32',
-        // The language of its own boxes.
-        env: { ...process.env, LANGUAGE: 'zh_CN', LC_ALL: 'zh_CN.UTF-8' },
+        env: browserEnvironment(),
       },
     );
     const [, , log, output, input] = this.#process.stdio;
