@@ -52,7 +52,7 @@ function ReportList({
   onMode,
   onClose,
 }: ReportListButtonProps & { onClose: () => void }) {
-  const [rows, reload] = useStoredReports(READING_SCENE);
+  const reports = useStoredReports(READING_SCENE);
   useEscape(onClose);
   const openId = useStoreValue(readings[mode].report, (state) => state.chatId);
   const isBusy = {
@@ -63,7 +63,7 @@ function ReportList({
     <section className="pop ai-chart-list" aria-label="历史报告（本机）">
       <header>
         <h3>历史报告（本机）</h3>
-        <button type="button" className="link" onClick={reload}>
+        <button type="button" className="link" onClick={reports.reload}>
           刷新
         </button>
         <button type="button" className="link" onClick={onClose}>
@@ -71,7 +71,7 @@ function ReportList({
         </button>
       </header>
       <StoredReports
-        rows={rows}
+        reports={reports}
         none="暂无报告"
         openId={openId}
         kindOf={({ scene }) => (sceneKind(scene) === 'synastry' ? '合盘' : '解析')}

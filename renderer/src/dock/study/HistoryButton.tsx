@@ -62,7 +62,7 @@ function History({
           关闭
         </button>
       </header>
-      {sessions.isRead && sessions.list.length === 0 && (
+      {sessions.list?.length === 0 && (
         <p className="hint">
           暂无历史会话
           <br />

@@ -32,7 +32,7 @@ export function SessionRail({ conversation, onNew, onEmptied }: SessionRailProps
           ＋ 新会话
         </button>
       </header>
-      {sessions.isRead && sessions.list.length === 0 && (
+      {sessions.list?.length === 0 && (
         <p className="hint">
           暂无会话
           <br />

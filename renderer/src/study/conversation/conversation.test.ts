@@ -267,11 +267,15 @@ test('each message still names the cases that it was about when the chat is open
 });
 
 test('a report is only read: a question begins a chat of its own', async () => {
-  const { conversation, chats, stored, start, texts } = talk();
-  chats.set(1, { scene: 'fortune_chart', title: '张三 · 解析', caseJson: null });
+  const { conversation, cases, chats, stored, start, texts } = talk();
+  const caseJson = JSON.stringify({ cases: [{ name: '张三' }], ref: true });
+  chats.set(1, { scene: 'fortune_chart', title: '张三 · 解析', caseJson });
   stored.push({ chatId: 1, role: 'assistant', content: '报告', isErr: false });
   await conversation.open(1);
   expect(conversation.get()).toMatchObject({ isReport: true, chat: { id: 1 } });
+  expect(cases.get().cases).toMatchObject([{ name: '张三' }]);
+  cases.change({ cases: [] });
+  expect(chats.get(1)?.caseJson).toBe(caseJson);
   conversation.ask(QUESTION);
   await start(1);
   expect(texts()).toEqual(['事业如何？', '']);

@@ -366,10 +366,13 @@ export function createConversation(options: ConversationOptions): Conversation {
         const stored = await cases.readCasesMeta(row.caseJson);
         if (asked !== view || !isWanted()) return;
         const caseNames = studySentCases(stored.cases).map(({ name }) => name);
+        const isReport = !row.scene.startsWith('study');
         cases.restoreCasesMeta(chatId, stored);
+        // A report stays about those it was written about, whoever is bound for the next question.
+        if (isReport) cases.release();
         show({
           chat: { id: chatId, title: row.title ?? '' },
-          isReport: !row.scene.startsWith('study'),
+          isReport,
           bubbles: rowsToBubbles(messages).map((bubble) => ({ caseNames, ...bubble })),
           summary,
         });

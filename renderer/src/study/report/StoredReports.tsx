@@ -1,11 +1,12 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
 import { localTime } from '../../lib/localTime';
+import { FailedState } from '../../ui/EmptyState';
 import { CloseIcon } from '../../ui/icons';
+import type { Sessions } from '../view/useSessions';
 import '../view/sessions.css';
 
 interface StoredReportsProps {
-  /** Undefined until they are read. */
-  rows: readonly StudyChatListRow[] | undefined;
+  reports: Sessions;
   /** Stands there when there are none. */
   none: string;
   openId: number | null;
@@ -23,7 +24,10 @@ interface StoredReportsProps {
 const shortTime = (stored: string | null): string => localTime(stored).slice(5, 16);
 
 export function StoredReports(props: StoredReportsProps) {
-  const { rows, none, openId, kindOf, titleOf, deleteLabel, busyTitle, onOpen, onDelete } = props;
+  const { reports, none, openId, kindOf, titleOf, deleteLabel, busyTitle, onOpen, onDelete } =
+    props;
+  const { list: rows, failure, reload } = reports;
+  if (failure) return <FailedState text={failure} onRetry={reload} />;
   if (!rows) return null;
   if (rows.length === 0) return <p className="hint study-no-reports">{none}</p>;
   return (

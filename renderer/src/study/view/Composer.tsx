@@ -1,4 +1,4 @@
-import { type CSSProperties, useEffect, useEffectEvent, useRef } from 'react';
+import { type CSSProperties, type MouseEvent, useEffect, useEffectEvent, useRef } from 'react';
 import { firstClick } from '../../lib/firstClick';
 import { goToEnd } from '../../lib/goToEnd';
 import { StopIcon } from '../../ui/icons';
@@ -18,6 +18,9 @@ interface ComposerProps {
   /** False when the question cannot go out: then it stays. */
   onSend: (text: string) => boolean;
 }
+
+/** After a press the next question can be typed at once. */
+const keepFocus = (event: MouseEvent) => event.preventDefault();
 
 /** Where questions are typed, and the running answer is stopped. */
 export function Composer(props: ComposerProps) {
@@ -63,6 +66,7 @@ export function Composer(props: ComposerProps) {
           key="stop"
           type="button"
           className="btn"
+          onMouseDown={keepFocus}
           onClick={(event) => firstClick(event, conversation.stop)}
         >
           <StopIcon /> 停止
@@ -73,6 +77,7 @@ export function Composer(props: ComposerProps) {
           type="button"
           className="btn btn-primary"
           disabled={!question}
+          onMouseDown={keepFocus}
           onClick={send}
         >
           发送

@@ -1,4 +1,5 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
+import { FailedState } from '../../ui/EmptyState';
 import { CloseIcon } from '../../ui/icons';
 import { parseChatMeta } from '../cases/studyMeta';
 import type { Sessions } from './useSessions';
@@ -13,9 +14,11 @@ interface SessionRowsProps {
 
 /** Stored conversations, to go on with one or to delete it. */
 export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsProps) {
+  const { list, failure, reload } = sessions;
+  if (failure) return <FailedState text={failure} onRetry={reload} />;
   return (
     <ul className="study-sessions">
-      {sessions.list.map((session) => {
+      {list?.map((session) => {
         const { id } = session;
         const title = session.title || '研习会话';
         return (

@@ -5,14 +5,20 @@ import { useDialog } from '../../ui/DialogProvider';
 import { useReloaded } from '../../ui/useLoaded';
 import type { Conversation } from '../conversation/conversation';
 
-const NONE: readonly StudyChatListRow[] = [];
-
 export interface Sessions {
-  /** False until the first answer: an empty list says nothing yet. */
-  isRead: boolean;
-  list: readonly StudyChatListRow[];
+  /** Undefined until they are read. */
+  list: readonly StudyChatListRow[] | undefined;
+  /** Why there is no list; one that was read before stays. */
+  failure: string | undefined;
+  reload: () => void;
   /** Brings those before them into the list; missing when these are all. */
   showOlder?: () => void;
+}
+
+interface ReadSessions {
+  rows?: readonly StudyChatListRow[];
+  limit: number;
+  failure?: string;
 }
 
 /**
@@ -21,28 +27,30 @@ export interface Sessions {
  */
 export function useSessions(step: number, scene?: string): Sessions {
   const wanted = useRef(step);
-  const last = useRef({ rows: NONE, limit: step });
+  const last = useRef<ReadSessions>({ limit: step });
   const load = async () => {
     const limit = wanted.current;
     try {
       // One more than is shown tells whether there are others.
       last.current = { rows: await desk.chatHistory.list(limit + 1, scene), limit };
-    } catch {
-      // The list stays as it was.
+    } catch (error) {
+      if (!last.current.rows) last.current = { limit, failure: errMsg(error) };
     }
     return last.current;
   };
   const [read, reload] = useReloaded(load, ['chats']);
-  const { rows, limit } = read ?? { rows: NONE, limit: step };
+  const { rows, limit, failure } = read ?? { limit: step };
   return {
-    isRead: read !== undefined,
-    list: rows.slice(0, limit),
-    ...(rows.length > limit && {
-      showOlder: () => {
-        wanted.current = limit + step;
-        reload();
-      },
-    }),
+    list: rows?.slice(0, limit),
+    failure,
+    reload,
+    ...(rows &&
+      rows.length > limit && {
+        showOlder: () => {
+          wanted.current = limit + step;
+          reload();
+        },
+      }),
   };
 }
 

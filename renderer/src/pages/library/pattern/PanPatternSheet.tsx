@@ -25,14 +25,14 @@ interface PanPatternSheetProps {
 /** What the charts of many persons have in common, in the words of the AI. */
 export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatternSheetProps) {
   const { report, open, remove } = usePatternReport();
-  const [rows, reload] = useStoredReports(PATTERN_SCENE);
+  const reports = useStoredReports(PATTERN_SCENE);
   const [showsHistory, setShowsHistory] = useState(historyOnly);
   const isBusy = useStoreValue(report, (state) => state.isBusy);
   const chatId = useStoreValue(report, (state) => state.chatId);
   const hasText = useStoreValue(report, (state) => state.text !== '');
   const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
-  const count = rows?.length;
-  const openRow = rows?.find(({ id }) => id === chatId);
+  const count = reports.list?.length;
+  const openRow = reports.list?.find(({ id }) => id === chatId);
   const title = openRow?.title || '多盘总结';
   const { capturePlates, layer } = useChartShot();
 
@@ -44,7 +44,7 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
     <div className="pattern-list">
       <h3>历史总结（本机）</h3>
       <StoredReports
-        rows={rows}
+        reports={reports}
         none="暂无历史总结"
         openId={chatId}
         titleOf={(row) =>
@@ -53,7 +53,7 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
         deleteLabel="删除这份总结"
         busyTitle={() => (isBusy ? '正在总结，暂不能打开或删除' : undefined)}
         onOpen={toggle}
-        onDelete={(row) => void remove(row).then(reload)}
+        onDelete={(row) => void remove(row).then(reports.reload)}
       />
     </div>
   );
