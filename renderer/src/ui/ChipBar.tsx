@@ -38,11 +38,12 @@ export function ChipBar<Id extends ChipId>(props: ChipBarProps<Id>) {
     setDragged(undefined);
     setTarget(undefined);
   };
-  const drop = () => {
-    if (dragged !== undefined && target !== undefined) {
+  /** `place` is the chip under the pointer; `target` may be drawn only after a quick drop. */
+  const drop = (place: Id) => {
+    if (dragged !== undefined && dragged !== place) {
       const own = chips.filter(({ isOwn }) => isOwn).map(({ id }) => id);
       const others = own.filter((id) => id !== dragged);
-      onReorder(others.toSpliced(own.indexOf(target), 0, dragged));
+      onReorder(others.toSpliced(own.indexOf(place), 0, dragged));
     }
     endDrag();
   };
@@ -79,7 +80,7 @@ export function ChipBar<Id extends ChipId>(props: ChipBarProps<Id>) {
             onDragLeave={({ currentTarget, relatedTarget }) => {
               if (!currentTarget.contains(relatedTarget as Node | null)) setTarget(undefined);
             }}
-            onDrop={drop}
+            onDrop={() => drop(id)}
             onDragEnd={endDrag}
           >
             <Chip {...own}>

@@ -81,13 +81,14 @@ function Notes(props: NoteDrawerProps) {
     const text = draft.text.trim();
     if (!text) return;
     setSaving(true);
+    // The button is out of use meanwhile, and would lose the focus.
+    input.current?.focus();
     isStored.current = true;
     // Who comes back here before it is stored finds it among the notes, and not to be added again.
     keepNoteDraft(panelKey, ended);
     try {
       await desk.db.saveNote(uid, text, edited?.id);
       setDraft(ended);
-      input.current?.focus();
     } catch (error) {
       isStored.current = false;
       keepNoteDraft(panelKey, draft);

@@ -27,12 +27,12 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
       ref={canvas}
       style={{ cursor, pointerEvents: isTyping ? 'none' : 'auto' }}
       onPointerDown={(event) => {
-        if (drawing.press(pointsOf(event).at(-1)!)) {
+        if (drawing.press(pointsOf(event).at(-1)!, event.timeStamp)) {
           event.currentTarget.setPointerCapture(event.pointerId);
         }
       }}
       onPointerMove={(event) => pointsOf(event).forEach(drawing.move)}
-      onPointerUp={drawing.release}
+      onPointerUp={(event) => drawing.release(event.timeStamp)}
       onPointerCancel={drawing.cancel}
       // The text box that the press may have opened keeps the focus.
       onMouseDown={(event) => drawing.get().tool === 'text' && event.preventDefault()}

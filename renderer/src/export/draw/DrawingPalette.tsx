@@ -117,13 +117,15 @@ const isTypedBeside = ({ target }: KeyboardEvent) =>
   target.matches('textarea, input, [contenteditable]') &&
   !target.closest('.drawing');
 
+const OPEN_ABOVE = ':modal, [role=dialog], :popover-open:not(.draw-panel)';
+
 /**
  * Heard before anything else on the page hears them, also while a text is typed into the drawing.
  * What is open above the page keeps its keys, and so does a text beside it.
  */
 function useKeys(shortcuts: Shortcuts): void {
   const press = useEffectEvent((event: KeyboardEvent) => {
-    if (event.isComposing || document.querySelector(':modal, [role=menu]')) return;
+    if (event.isComposing || document.querySelector(OPEN_ABOVE)) return;
     if (isTypedBeside(event)) return;
     const key = event.key.toLowerCase();
     const isCommand = event.ctrlKey || event.metaKey;

@@ -113,7 +113,9 @@ export function ToolPanel({ drawing, onClear, onCopy, onSave, onClose }: ToolPan
 function FloatingPanel({ children }: { children: ReactNode }) {
   const panel = useRef<HTMLDivElement>(null);
   const [position, setPosition] = useState(readPanelPos);
-  const [grip, setGrip] = useState<Point | null>(null);
+  const grip = useRef<Point | null>(null);
+  /** Where the drag has come to; the page may be drawn only after its end. */
+  const latest = useRef(position);
   useLayoutEffect(() => panel.current?.showPopover(), []);
   const moved = position && { '--x': `${position.x}px`, '--y': `${position.y}px` };
   return (
@@ -130,18 +132,19 @@ function FloatingPanel({ children }: { children: ReactNode }) {
         onPointerDown={(event) => {
           event.currentTarget.setPointerCapture(event.pointerId);
           const { left, top } = panel.current!.getBoundingClientRect();
-          setGrip({ x: event.clientX - left, y: event.clientY - top });
+          grip.current = { x: event.clientX - left, y: event.clientY - top };
         }}
         onPointerMove={({ clientX, clientY }) => {
-          if (!grip) return;
-          const corner = { x: clientX - grip.x, y: clientY - grip.y };
-          setPosition(clampPanelPos(corner, panel.current!.offsetWidth));
+          if (!grip.current) return;
+          const corner = { x: clientX - grip.current.x, y: clientY - grip.current.y };
+          latest.current = clampPanelPos(corner, panel.current!.offsetWidth);
+          setPosition(latest.current);
         }}
         onPointerUp={() => {
-          if (position) storePanelPos(position);
-          setGrip(null);
+          if (latest.current) storePanelPos(latest.current);
+          grip.current = null;
         }}
-        onPointerCancel={() => setGrip(null)}
+        onPointerCancel={() => (grip.current = null)}
       >
         <b>画板</b>
         <small>⠿ 拖动</small>

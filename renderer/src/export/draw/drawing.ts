@@ -50,10 +50,13 @@ export interface DrawingState {
 
 /** What is drawn over a board and how the pointer draws it; shown by `DrawingPalette`. */
 export interface Drawing extends Store<DrawingState> {
-  /** Answers whether the canvas is to follow the pointer beyond its edges. */
-  press: (p: Point) => boolean;
+  /**
+   * Answers whether the canvas is to follow the pointer beyond its edges. `time` is when the user
+   * pressed, in the milliseconds of events: a busy page hears of it later.
+   */
+  press: (p: Point, time?: number) => boolean;
   move: (p: Point) => void;
-  release: () => void;
+  release: (time?: number) => void;
   /** The system took the pointer away. */
   cancel: () => void;
   chooseTool: (tool: Tool) => void;
@@ -130,8 +133,8 @@ export function createDrawing(): Drawing {
     set({ drag: { start: p, cur: p, points: [p], max: 0 } });
     return true;
   }
-  const recordClick = () => {
-    lastClick = pressed && { time: performance.now(), ...pressed };
+  const recordClick = (time: number) => {
+    lastClick = pressed && { time, ...pressed };
   };
   const openText = (at: Point) => set({ ...NO_TEXT, textInput: at });
   /** A text cannot be moved: one that begins at the edge is drawn where all of it is seen. */
@@ -141,12 +144,12 @@ export function createDrawing(): Drawing {
     y1: Math.max(text.y1, text.font.size),
   });
 
-  function isDoubleClick(p: Point, hit: number): boolean {
+  function isDoubleClick(p: Point, hit: number, time: number): boolean {
     const first = lastClick;
     lastClick = null;
     return (
       first !== null &&
-      performance.now() - first.time <= DOUBLE_CLICK_MS &&
+      time - first.time <= DOUBLE_CLICK_MS &&
       distance(p, first.p) <= DOUBLE_CLICK_REACH &&
       first.hit >= 0 &&
       hit >= 0
@@ -156,7 +159,7 @@ export function createDrawing(): Drawing {
   const drawing: Drawing = {
     ...store,
 
-    press(p) {
+    press(p, time = performance.now()) {
       const { tool, shapes, moveSel } = get();
       pressed = { p, hit: -1 };
       if (tool === 'eraser') {
@@ -166,7 +169,7 @@ export function createDrawing(): Drawing {
       const hit = tool === 'crop' ? -1 : hitTest(shapes, p);
       const shape = shapes[hit];
       pressed = { p, hit };
-      if (isDoubleClick(p, hit) && shape) {
+      if (isDoubleClick(p, hit, time) && shape) {
         if (shape.type === 'text') {
           dropPendingText();
           const { x1, y1, text } = shape;
@@ -204,13 +207,13 @@ export function createDrawing(): Drawing {
       }
     },
 
-    release() {
+    release(time = performance.now()) {
       if (moving) {
         moving = null;
         return;
       }
       const { drag, tool, shapes, cropRect } = get();
-      if (!drag) return recordClick();
+      if (!drag) return recordClick(time);
       if (tool === 'eraser') return set({ drag: null });
       if (tool === 'crop') {
         const isChosen = drag.max >= CROP_MIN;
@@ -221,7 +224,7 @@ export function createDrawing(): Drawing {
       }
       const made = drag.max >= DRAG_MIN ? shapeOf(get(), drag) : undefined;
       if (made) lastClick = null;
-      else recordClick();
+      else recordClick(time);
       set({ drag: null, ...(made && { shapes: [...shapes, made] }) });
     },
 

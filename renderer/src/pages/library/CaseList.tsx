@@ -69,7 +69,7 @@ export function CaseList() {
   const togglePick = (row: CaseRow) => {
     const key = caseKey(row);
     if (picked.has(key)) unpick([row]);
-    else setPicked(new Set([...picked, key]));
+    else setPicked((now) => new Set([...now, key]));
   };
   const count =
     type === 'all' || !cases ? '' : `（六爻 ${cases.liuyao.length} · 奇门 ${cases.qimen.length}）`;

@@ -128,17 +128,19 @@ export function Library() {
   return (
     <Page title="档案库" layout="fixed" note={parts} tools={tools}>
       <BranchFilter count={found.length} onChange={() => change({})} />
-      <GroupBar
-        groups={groups}
-        entries={entries}
-        active={groupId}
-        onPick={(id) => change({ groupId: id })}
-        onReorder={(next) => {
-          access.change((now) => ({ ...now, groups: next }));
-          desk.db.reorderGroups(next.map(({ id }) => id)).catch(reload);
-        }}
-        onDelete={removeGroup}
-      />
+      {archive && (
+        <GroupBar
+          groups={groups}
+          entries={entries}
+          active={groupId}
+          onPick={(id) => change({ groupId: id })}
+          onReorder={(next) => {
+            access.change((now) => ({ ...now, groups: next }));
+            desk.db.reorderGroups(next.map(({ id }) => id)).catch(reload);
+          }}
+          onDelete={removeGroup}
+        />
+      )}
       <PagedList
         view={view}
         rows={found.length}

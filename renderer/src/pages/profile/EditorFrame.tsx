@@ -49,7 +49,15 @@ export function EditorFrame(props: EditorFrameProps) {
   );
   return (
     <Modal title={title} width={400} onClose={() => !busy && onClose()} footer={footer}>
-      {children}
+      {/* So that the enter key confirms a name that was typed. */}
+      <form
+        onSubmit={(event) => {
+          event.preventDefault();
+          if (!busy) void confirm();
+        }}
+      >
+        {children}
+      </form>
       <p className="dialog-error" role="alert">
         {error}
       </p>

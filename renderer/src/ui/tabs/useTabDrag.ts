@@ -73,16 +73,14 @@ export function useTabDrag({ strip, row, mainStrip, onPreview, onDrop }: TabDrag
   };
 
   const cancelOnEscape = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return;
+    if (event.key !== 'Escape' || !press.current?.over) return;
     dropped.current = true;
     end();
   });
-  const isDragging = dragged !== null;
   useEffect(() => {
-    if (!isDragging) return;
     window.addEventListener('keydown', cancelOnEscape);
     return () => window.removeEventListener('keydown', cancelOnEscape);
-  }, [isDragging]);
+  }, []);
 
   const onPointerDown = (event: PointerEvent) => {
     dropped.current = false;
