@@ -36,6 +36,8 @@ export interface Mood {
   breaks?: boolean;
   /** Gives so much of a file and then falls silent, or breaks there. */
   onlyBytes?: number;
+  /** Between two pieces of an answer of the AI; a new mood holds from the next piece on. */
+  pauseMs?: number;
 }
 
 export type RunningService = Awaited<ReturnType<typeof startService>>;
@@ -70,8 +72,8 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     if (!found || !request.headers.client) throw new Refusal('此功能的在线服务尚未开放', 404);
     const { answer, members } = found;
     const input = { ...(await inputOf(request, url)), ...members } as never;
-    const isMeant = !mood.only || mood.only.route === answer.route;
-    const { silent, delayMs, refusal, breaks, onlyBytes } = isMeant ? mood : {};
+    const moodNow = () => (!mood.only || mood.only.route === answer.route ? mood : {});
+    const { silent, delayMs, refusal, breaks, onlyBytes } = moodNow();
     if (silent) return;
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
     if (refusal) throw new Refusal(refusal);
@@ -85,7 +87,7 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     const reply = state.db.transaction(() => answer.reply(asked))();
     if (onlyBytes !== undefined) cutShort(response, onlyBytes, breaks);
     else if (breaks) return void response.destroy();
-    if (typeof reply === 'function') await (reply as Sending)(response);
+    if (typeof reply === 'function') await (reply as Sending)(response, () => moodNow().pauseMs);
     else sendData(response, reply);
   }
 

@@ -46,7 +46,7 @@ interface Asked<Input> extends State {
 }
 
 /** Sends something else than data: an event stream or a file. */
-export type Sending = (response: ServerResponse) => unknown;
+export type Sending = (response: ServerResponse, pauseMs: () => number | undefined) => unknown;
 
 export interface Answer {
   route: Route;

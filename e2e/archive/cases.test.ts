@@ -77,7 +77,7 @@ test('cases picked on two pages are filed in one go, those that a search hides a
   await page.getByLabel('批量分类').selectOption('寻人失物');
   await button('设为该分类').click();
   await expect.poll(() => countOf('寻人失物')).toBe(3);
-  expect(await button('清空选择').count()).toBe(0);
+  await expect.poll(() => button('清空选择').count()).toBe(0);
 
   await chip('寻人失物').click();
   await shown(3);
@@ -117,10 +117,11 @@ test('a category takes its cases along when it is renamed', async () => {
   // So does the filter, and the choice in each row.
   expect(await chip('工作').getAttribute('aria-pressed')).toBe('true');
   await shown(6);
-  const choices = rows().locator('select');
-  expect(await choices.evaluateAll((all) => all.map((one) => 'value' in one && one.value))).toEqual(
-    Array.from({ length: 6 }, () => '工作'),
-  );
+  const choices = () =>
+    rows()
+      .locator('select')
+      .evaluateAll((all) => all.map((one) => 'value' in one && one.value));
+  await expect.poll(choices).toEqual(Array.from({ length: 6 }, () => '工作'));
 });
 
 test('the order of the categories and the chosen one survive a restart, 未分类 does not', async () => {
@@ -131,9 +132,12 @@ test('the order of the categories and the chosen one survive a restart, 未分�
   expect(order.slice(0, 3)).toEqual(['其他', '感情', '工作']);
   await chip('未分类').click();
   await expect.poll(() => chip('未分类').getAttribute('aria-pressed')).toBe('true');
+  const stored = () =>
+    page.evaluate(async () => (await desk.caseCategory.list()).map(({ name }) => name));
+  await expect.poll(stored).toEqual(order);
   await app.quit();
   await start();
-  expect(await names()).toEqual(order);
+  await expect.poll(names).toEqual(order);
   expect(await chip('工作').getAttribute('aria-pressed')).toBe('true');
   await shown(6);
 });

@@ -137,10 +137,10 @@ test('a field turns with the wheel and the drag, and takes what is typed', async
   const list = dialog.getByRole('listbox');
   await page.mouse.down();
   await page.mouse.move(x, y + 24);
-  expect(await text()).toContain('15时');
+  await expect.poll(text).toContain('15时');
   await page.mouse.move(x, y - 500);
   await page.mouse.up();
-  expect(await text()).toContain('0时');
+  await expect.poll(text).toContain('0时');
   expect(await list.count()).toBe(0);
 
   // A hand that trembles still clicks.
@@ -217,6 +217,8 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await dialog.getByText('这份档案已不存在').waitFor();
   expect(await dialog.getByRole('button', { name: '保存修改' }).count()).toBe(0);
   await dialog.getByRole('button', { name: '取消' }).click();
+  // The rows below move up.
+  await row('孙七').waitFor({ state: 'detached' });
 
   await row('赵六').dblclick();
   await page.locator('.tabbar').getByText('赵六').waitFor();
@@ -251,6 +253,8 @@ const pressUntilGone = (control: Locator) =>
 
 test('impatient presses save one person and make one group', async () => {
   await page.getByTitle('档案库').click();
+  // The chart page has such a button, too.
+  await page.getByRole('heading', { name: '档案库' }).waitFor();
   await add().click();
   await dialog.getByLabel('姓名').fill('王五');
   await pressUntilGone(dialog.getByRole('button', { name: '仅保存' }));

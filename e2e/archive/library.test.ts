@@ -75,8 +75,7 @@ test('the columns fill the table, and one is dragged without the others', async 
   await page.mouse.down();
   await page.mouse.move(x + width + 37, y + 8, { steps: 3 });
   await page.mouse.up();
-  const after = await widths();
-  expect(after.with(2, after[2]! - 40)).toEqual(before);
+  await expect.poll(widths).toEqual(before.with(2, before[2]! + 40));
 });
 
 test('a bar of Home opens the Library with its branch', async () => {
@@ -147,7 +146,7 @@ test('groups are ordered by dragging, and go with their persons after a question
   const groups = page.getByRole('group', { name: '分组' });
   const names = () => groups.locator('.chip-own .chip-name').allTextContents();
   const group = (name: string) => groups.locator('.chip-own', { hasText: name });
-  expect(await names()).toEqual(['家人', '朋友', '客户', '案例', '名人']);
+  await expect.poll(names).toEqual(['家人', '朋友', '客户', '案例', '名人']);
   await group('名人').dragTo(group('朋友'));
   const ordered = ['家人', '名人', '朋友', '客户', '案例'];
   expect(await names()).toEqual(ordered);

@@ -66,6 +66,8 @@ test('a summary takes notes along only when they are ticked, and is kept', async
   await text().getByText('你之前记录过 1 条批注').waitFor();
   // Closed while it is written, it is kept as far as it is.
   await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click();
+  const stored = () => page.evaluate(() => desk.chatHistory.list(null, 'pan_pattern'));
+  await expect.poll(stored).toHaveLength(2);
 
   await app.quit();
   await start();

@@ -32,13 +32,15 @@ test('pointing at a stem fades the lines that do not touch it', async () => {
   expect(await titlesOf('.rel-faded')).toEqual([]);
 
   await page.locator('.rel-node', { hasText: '日柱天干' }).hover();
-  expect(await titlesOf('.rel-line:not(.rel-faded)')).toEqual([
-    '金克木（辛克乙）',
-    '丙辛天干五合',
-    '火克金（丙克辛）',
-    '辛丙天干五合',
-    '辛亥：干生支（金生水）',
-  ]);
+  await expect
+    .poll(() => titlesOf('.rel-line:not(.rel-faded)'))
+    .toEqual([
+      '金克木（辛克乙）',
+      '丙辛天干五合',
+      '火克金（丙克辛）',
+      '辛丙天干五合',
+      '辛亥：干生支（金生水）',
+    ]);
   await page.mouse.move(0, 0);
   await page.waitForFunction(() => !document.querySelector('.rel-faded'));
 });

@@ -6,6 +6,7 @@ import { drag, dragTabBack } from '../harness/drag';
 import type { Point } from '../harness/drag';
 import { startForFile } from '../harness/forFile';
 import { closeCharts, openChart } from '../harness/openChart';
+import { tells } from '../harness/shortLived';
 
 let app: RunningApp;
 let main: Page;
@@ -92,8 +93,7 @@ test('the menu of a tab closes those beside it, or all', async () => {
 
 test('an unsaved chart is saved from its tab', async () => {
   const mark = tab('乙二').getByRole('button', { name: '存' });
-  await mark.click();
-  await expect.poll(() => mark.textContent()).toBe('已存');
+  await tells(main, '[data-save]', '已存', () => mark.click());
   await mark.waitFor({ state: 'detached' });
   expect(await active()).toBe('丁四');
   // The lists know it as if its board had been shown since.

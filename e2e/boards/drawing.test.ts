@@ -64,11 +64,9 @@ async function saveAs(file: string | undefined) {
   app.boxes.answer('saveFile', file);
   const before = app.boxes.asked.length;
   // A click is not taken while the saving before it comes to its end.
-  const press = async () => {
-    if (app.boxes.asked.length === before) await tool('保存截图').click();
-    return app.boxes.asked.length;
-  };
-  await expect.poll(press, { interval: 500 }).toBe(before + 1);
+  await page.locator(':root:not([data-picture])').waitFor();
+  await tool('保存截图').click();
+  await expect.poll(() => app.boxes.asked.length).toBe(before + 1);
   return app.boxes.asked.at(-1)?.args[0] as { defaultPath: string };
 }
 
@@ -208,4 +206,15 @@ test('a drawing is there again when its tab is', async () => {
   await expect.poll(() => tool('撤销').isDisabled()).toBe(true);
   await page.locator('.tabbar').getByText('张三').click();
   await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
+});
+
+test('what opens above the page takes keys and presses before the drawing does', async () => {
+  const entry = page.getByRole('navigation').getByRole('button', { name: '排盘' });
+  const group = page.getByRole('dialog', { name: '排盘' });
+  await entry.click();
+  await page.keyboard.press('Escape');
+  await group.waitFor({ state: 'detached' });
+  await entry.click();
+  await group.getByRole('button', { name: '六爻' }).click();
+  await page.getByText('六爻工作区暂无卦盘').waitFor();
 });

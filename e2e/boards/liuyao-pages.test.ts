@@ -6,6 +6,7 @@ import { appOf } from '../harness/appState';
 import { letReadClipboard } from '../harness/clipboard';
 import { dragTabBack } from '../harness/drag';
 import { folderOfFile } from '../harness/folders';
+import { tells } from '../harness/shortLived';
 
 const userData = folderOfFile();
 let app: RunningApp;
@@ -70,8 +71,7 @@ test('by the time of asking; the hexagram as text', async () => {
     /^时间：2024-02-10 10:30（正月初一）干支：甲辰 丙寅 甲辰 己巳（旬空 寅卯）月建：寅日辰：辰动爻：初爻变卦：山天大畜（艮·二世）/,
   );
   await letReadClipboard(page);
-  await button('复制').click();
-  await button('已复制').waitFor();
+  await tells(page, 'button', '已复制', () => button('复制').click());
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(
     '初爻  青龙  妻财辛丑  ×动  →  父母甲子',
   );
@@ -175,8 +175,7 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
     await byHand(8, 7, 7, 7, 7, 7);
     await button('保存案例').click();
     await dialog().getByPlaceholder(title).waitFor();
-    await save();
-    await page.getByText(`已保存到档案库（${title}）`).waitFor();
+    await tells(page, '.ly-message', `已保存到档案库（${title}）`, save);
   }
   await button('更新案例').click();
   await dialog().getByLabel('案例名称').fill('寻猫');
@@ -186,8 +185,7 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
 
   await button('批注 · 反馈（同页）').click();
   await page.getByLabel('验卦反馈').fill('三日后在树下找到');
-  await button('保存反馈').click();
-  await page.getByText('反馈已记录（验卦）').waitFor();
+  await tells(page, '.ly-message', '反馈已记录（验卦）', () => button('保存反馈').click());
   await page.getByRole('tab').first().click({ button: 'right' });
   await page.getByRole('menuitem', { name: '全部关闭' }).click();
   await expect.poll(() => rows().count()).toBe(2);
@@ -238,7 +236,8 @@ test('cases are paged, narrowed and deleted; one from the Library comes up once'
     for (const title of '甲乙丙丁戊己庚') {
       await desk.liuyao.saveCase({ title, benGua, askTime, chartJson, category: '出行平安' });
     }
-    await desk.liuyao.saveCase({ title: '残卷', chartJson: '{"benGua":{"name":"乾为天"}}' });
+    const broken = '{"benGua":{"name":"乾为天"}}';
+    await desk.liuyao.saveCase({ title: '残卷', askTime, chartJson: broken });
   });
   await page.getByText('1/2（共 10 条）').waitFor();
   await page.getByRole('button', { name: /^出行平安/ }).click();

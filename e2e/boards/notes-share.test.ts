@@ -109,6 +109,8 @@ test('a note typed before its hexagram is saved is added afterwards', async () =
     actions.addLiuYaoTab({ chart: cast, askTime: timeInfo.solar, question, category });
     actions.setPage('liuyao');
   }, chart);
+  // The Library has such buttons, too.
+  await page.getByRole('main', { name: '六爻' }).waitFor();
   await button(/^批注/).click();
   await write('先写下来');
   await page.getByText('请先保存案例').waitFor();
@@ -117,7 +119,7 @@ test('a note typed before its hexagram is saved is added afterwards', async () =
   await page.getByRole('dialog').getByRole('button', { name: '保存' }).click();
   await button('添加批注').click();
   await expect.poll(notes).toEqual(['先写下来']);
-  expect(await typed().inputValue()).toBe('');
+  await expect.poll(() => typed().inputValue()).toBe('');
   await button(/^批注/).click();
 });
 
@@ -155,7 +157,10 @@ test('a shared qimen board comes without the empty place beside it', async () =>
   const sharedWidth = async () => {
     await button('分享').click();
     const preview = page.getByAltText('奇门遁甲盘面截图');
-    const width = await preview.evaluate((image: HTMLImageElement) => image.naturalWidth);
+    const width = await preview.evaluate(async (image: HTMLImageElement) => {
+      await image.decode();
+      return image.naturalWidth;
+    });
     await button('取消').click();
     return width / PICTURE_DENSITY;
   };

@@ -5,6 +5,7 @@ import { appOf } from '../harness/appState';
 import { dragTabBack } from '../harness/drag';
 import { startForFile } from '../harness/forFile';
 import { setSetting } from '../harness/openChart';
+import { tells } from '../harness/shortLived';
 
 let app: RunningApp;
 let main: Page;
@@ -77,11 +78,10 @@ test('rules reach an open board only through 应用设置, what is shown at once
   await setSetting(main, 'qimen.zhuanpan.centerGong', 'gen8');
   await expect.poll(() => apply.getAttribute('aria-label')).toContain('已变更');
   expect(await main.getByText('中宫寄艮8').count()).toBe(0);
-  await apply.click();
+  const applied = (told: string) => tells(main, '[role=status]', told, () => apply.click());
+  await applied('已按当前设置重排本盘');
   await main.getByText('中宫寄艮8').waitFor();
-  await main.getByText('已按当前设置重排本盘').waitFor();
-  await apply.click();
-  await main.getByText('取局口径已是最新，无需应用').waitFor();
+  await applied('取局口径已是最新，无需应用');
   await setSetting(main, 'qimen.zhuanpan.centerGong', 'kun2');
   await apply.click();
 });

@@ -4,6 +4,7 @@ import { type RunningApp, startApp } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 import { setSetting } from '../harness/openChart';
+import { tells } from '../harness/shortLived';
 
 const userData = folderOfFile();
 let app: RunningApp;
@@ -36,8 +37,9 @@ test('已存 rewrites the board of a case, and leaves its title, question and ca
   });
   await button('保存案例').click();
   await page.getByLabel('标题').fill('城南铺面');
-  await page.getByRole('dialog').getByRole('button', { name: '保存案例' }).click();
-  await page.getByText('已保存到档案库（城南铺面）').waitFor();
+  await tells(page, '.qm-saved', '已保存到档案库（城南铺面）', () =>
+    page.getByRole('dialog').getByRole('button', { name: '保存案例' }).click(),
+  );
   await page.getByText('已保存', { exact: true }).waitFor();
 
   const [stored] = await cases();

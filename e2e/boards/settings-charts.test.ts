@@ -107,6 +107,8 @@ test('schools and brightness change the open chart, and a draft outlives the app
 
   const shown = async () => {
     await chart();
+    // The settings have such a tab, too.
+    await page.locator('.mp-board').waitFor();
     await tab('三合').click();
     const column = page.locator('[data-dizhi=巳] .mp-star-column', { hasText: '紫微' });
     return (await column.textContent())?.replace('紫微', '');

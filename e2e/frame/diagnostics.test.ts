@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { signIn, startApp, startOnline } from '../harness';
 import { letReadClipboard } from '../harness/clipboard';
+import { tells } from '../harness/shortLived';
 
 const KEY = 'sk-secret-1234567890';
 
@@ -21,8 +22,9 @@ test('the diagnostics report names channel, model, materials and user, and no ke
   await signIn(page, service);
   await page.getByRole('navigation').getByRole('button', { name: '帮助' }).click();
   await letReadClipboard(page);
-  await page.getByRole('button', { name: '导出诊断信息' }).click();
-  await page.getByRole('button', { name: '已复制到剪贴板' }).waitFor();
+  await tells(page, 'button', '已复制到剪贴板', () =>
+    page.getByRole('button', { name: '导出诊断信息' }).click(),
+  );
   const report = await page.evaluate(() => navigator.clipboard.readText());
   expect(report).toMatch(
     /AI 通道: 自带模型（BYOK）\n当前提供方: Acme\(acme\) https:\/\/ai\.example\/v1\n当前模型: Star \/ star-large\n/,

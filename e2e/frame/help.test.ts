@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { letReadClipboard } from '../harness/clipboard';
 import { startForFile } from '../harness/forFile';
+import { tells } from '../harness/shortLived';
 
 let page: Page;
 
@@ -61,8 +62,9 @@ test('the report for support names what only the page knows, and no key', async 
     });
     await desk.byok.saveKey('own', 'sk-secret');
   });
-  await page.getByRole('button', { name: '导出诊断信息' }).click();
-  await page.getByRole('button', { name: '已复制到剪贴板' }).waitFor();
+  await tells(page, 'button', '已复制到剪贴板', () =>
+    page.getByRole('button', { name: '导出诊断信息' }).click(),
+  );
   const report = await page.evaluate(() => navigator.clipboard.readText());
   for (const line of [
     'AI 通道: 官方',

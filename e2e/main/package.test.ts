@@ -23,7 +23,7 @@ const versions = path.join(data, 'versions');
 beforeAll(async () => {
   const [folder = ''] = await makePackage(path.join(root, 'release'), { url: '' });
   renameSync(folder, installed);
-}, 120_000);
+}, 300_000);
 afterEach(endAll);
 afterAll(() => rmSync(root, { recursive: true, force: true, maxRetries: 5 }));
 
@@ -59,7 +59,8 @@ async function endAll(): Promise<void> {
 
 const windowOf = (version: string) =>
   statSync(path.join(versions, `${version}.worked`), { throwIfNoEntry: false })?.mtimeMs;
-const within = { timeout: 30_000 };
+/** A slow machine takes its time to unpack a whole version. */
+const within = { timeout: 100_000 };
 
 test('a package runs on its own, brings the next version and starts that one after a kill', async () => {
   const next = path.join(root, 'Vondrel');
@@ -85,7 +86,7 @@ test('a package runs on its own, brings the next version and starts that one aft
     .poll(runtimes)
     .toEqual([expect.stringContaining(path.join(versions, '99.0.0', 'runtime'))]);
   await feed.close();
-}, 120_000);
+}, 300_000);
 
 test('when a new version ends before its window, the one before it comes up and says so', async () => {
   const broken = path.join(versions, '99.1.0');
@@ -100,4 +101,4 @@ test('when a new version ends before its window, the one before it comes up and 
   const second = start();
   await expect.poll(second.said, within).toContain('接口环境');
   expect(second.said()).not.toContain('没有安装成功');
-});
+}, 300_000);

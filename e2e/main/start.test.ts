@@ -1,6 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { writeFileSync } from 'node:fs';
+import { existsSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
 import { expect, test } from 'vitest';
@@ -26,7 +26,7 @@ test('the window has its size, its title and a page that talks to the main proce
   expect(await page.evaluate('desk.db.getAllSettings()')).toMatchObject({ 'test.start': '甲' });
   await page.evaluate(`localStorage.setItem('kept', 'yes')`);
   expect(await app.quit()).toBe(0);
-  expect(processes()).toEqual([]);
+  await expect.poll(processes).toEqual([]);
 });
 
 test('what a page stored is there after a restart; a second start only wakes the first', async () => {
@@ -54,6 +54,8 @@ test('started again while its browser takes long to end, the application comes b
   writeFileSync(slow, `#!/bin/sh\n"${findBrowser()}" "$@"\nsleep 2`, { mode: 0o755 });
   const app = await startApp({ userData, env: { VONDREL_BROWSER: slow } });
   await (await app.page()).close();
+  // Until it has noticed that, a second start would only wake it.
+  await expect.poll(() => existsSync(path.join(userData, 'instance'))).toBe(false);
   const next = await startApp({ userData });
   await next.page();
   await app.exited;

@@ -7,6 +7,7 @@ import { type RunningApp, startApp } from '../harness';
 import { letReadClipboard } from '../harness/clipboard';
 import { newFolder } from '../harness/folders';
 import { removeFolder } from '../harness/removeFolder';
+import { tells } from '../harness/shortLived';
 
 let folder: string;
 let feed: Awaited<ReturnType<typeof openTestFeed>>;
@@ -90,8 +91,7 @@ test('the about dialog checks for updates and says what came of it', async () =>
   const says = (text: string) => about.getByText(text).waitFor();
   await says('版本 1.9.0');
   await letReadClipboard(page);
-  await press('复制', '关于');
-  await says('已复制');
+  await tells(page, '.modal button', '已复制', () => press('复制', '关于'));
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^https:/);
 
   await press('检查更新', '关于');

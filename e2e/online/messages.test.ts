@@ -37,8 +37,9 @@ test('signed out, the sidebar asks for a login and then opens the messages', asy
 });
 
 test('an opened message is read and lowers the badges once', async () => {
+  // The badges are asked for apart from the messages.
+  await expect.poll(() => unread('回复')).toBeGreaterThan(0);
   const [all, replies] = [await unread('全部'), await unread('回复')];
-  expect([all, replies].every((count) => count > 0)).toBe(true);
   await category('回复').click();
   const first = page.locator('.message-rows:not([data-stale]) [data-unread]').first();
   const title = await first.locator('b').textContent();
@@ -87,5 +88,5 @@ test('a new message shows by itself', async () => {
   await page.locator('.message-open').first().waitFor();
   await page.evaluate(() => desk.message.markRead(0));
   await page.locator('.message-row[data-unread]', { hasText: '明早维护' }).waitFor();
-  expect([await unread('系统'), await inSidebar()]).toEqual([1, 1]);
+  await expect.poll(async () => [await unread('系统'), await inSidebar()]).toEqual([1, 1]);
 });

@@ -415,7 +415,7 @@ test('what was done although its answer was lost is done once', async () => {
   await button('确定').click();
   await reply.press('Enter');
   await expect.poll(() => reply.inputValue()).toBe('');
-  expect(await answerOf('看到财帛宫').count()).toBe(1);
+  await expect.poll(() => answerOf('看到财帛宫').count()).toBe(1);
 
   const before = await balance();
   await button('打赏').first().click();

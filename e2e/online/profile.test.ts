@@ -64,7 +64,7 @@ test('a new nickname shows everywhere at once', async () => {
   await button('确认').click();
   expect(await note()).toBe('昵称不能为空');
   await page.getByRole('textbox', { name: '昵称' }).fill(' 云水 ');
-  await button('确认').click();
+  await page.keyboard.press('Enter');
   await dialog().waitFor({ state: 'hidden' });
   await page.getByTitle('个人中心').getByText('云水').waitFor();
   // The page comes back although the login is read only after it.
@@ -143,7 +143,7 @@ test('earnings are settled with a code, and the rest becomes coins, once', async
 
   await page.getByRole('tab', { name: /^账户信息/ }).click();
   await page.getByText('≈ ¥46.00').waitFor();
-  expect(await page.locator('.coin-row').count()).toBe(2);
+  await expect.poll(() => page.locator('.coin-row').count()).toBe(2);
 });
 
 test('what cannot be read is not shown as missing; signing out leads home', async () => {

@@ -4,6 +4,7 @@ import { publishedPack, publishPack } from '../../service/packs';
 import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
+import { tells } from '../harness/shortLived';
 
 const userData = folderOfFile();
 
@@ -89,8 +90,7 @@ test('a book opens where it was left, also after a restart', async () => {
 test('selected text goes to the notes, and with its book to the study chat', async () => {
   const line = page.getByText('象曰：云上于天，需；君子以饮食宴乐。');
   await line.click({ clickCount: 3 });
-  await button('存入笔记').click();
-  await page.getByText('已存入笔记').waitFor();
+  await tells(page, '.selection-tip [role=status]', '已存入笔记', () => button('存入笔记').click());
   await page.keyboard.press('Enter');
   const [note, ...others] = await page.evaluate(() => desk.kb.listEntries({ source: 'booksel' }));
   expect(others).toEqual([]);
@@ -139,8 +139,10 @@ test('an update brings the new text at the same chapter, or at the last one ther
 test('colours of the reader change nothing else; pictures are there without the service', async () => {
   await open('jiugong_tushuo');
   await button('下载内容包').click();
+  await page.getByText(/^免费全文 · 共/).waitFor();
   await button('护眼模式').click();
   await page.getByRole('radio', { name: /暗夜/ }).click();
+  await expect.poll(() => page.evaluate(() => desk.db.getSetting('book.readTheme'))).toBe('dark');
 
   await service.close();
   await restart();

@@ -44,13 +44,14 @@ const askForCode = (port: number) =>
 
 test('applications share one service, which ends with the last of them, even by a kill', async () => {
   const port = await freePort();
+  const code = /^13800138000 的短信验证码：\d{6}/m;
   const first = start(port);
-  await expect.poll(() => askForCode(port)).toBe('answered');
+  // It is connected a moment after the service is up.
+  const firstHears = () => askForCode(port).then(first.output);
+  await expect.poll(firstHears).toMatch(code);
   const second = start(port);
   await expect.poll(second.output).toBe('environment local\n');
   await askForCode(port);
-  const code = /^13800138000 的短信验证码：\d{6}/m;
-  await expect.poll(first.output).toMatch(code);
   await expect.poll(second.output).toMatch(code);
   first.kill();
   expect(await askForCode(port)).toBe('answered');

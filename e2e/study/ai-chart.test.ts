@@ -85,6 +85,7 @@ test('a report, a further question below it, and both after a restart', async ()
   await left(8);
   await text().locator('hr').waitFor();
   await text().getByText('追问： 几时换工作？').waitFor();
+  await text().locator('.chart-drawing').nth(1).waitFor();
   const whole = await text().textContent();
 
   await app.quit();
@@ -93,7 +94,8 @@ test('a report, a further question below it, and both after a restart', async ()
   await openList();
   await listed('解析 · 解析：张三').click();
   await page.getByRole('region', { name: '报告锚定' }).getByText('张三').waitFor();
-  expect(await text().textContent()).toBe(whole);
+  // Its drawings come a moment after the text.
+  await expect.poll(() => text().textContent()).toBe(whole);
   expect(await page.getByLabel('继续追问').count()).toBe(0);
   await button('用当前盘面').click();
   await page.getByRole('region', { name: '当前盘面' }).getByText('李四').waitFor();
@@ -139,6 +141,8 @@ test('two charts are compared, with the notes that were ticked', async () => {
 test('a stop keeps what has arrived; another tab waits for the end of a report', async () => {
   await open('李四');
   await mode('解析').click();
+  // Slowly enough for all that is done meanwhile.
+  service.behave({ only: declared.ai.chart, pauseMs: 100 });
   await button('开始生成').click();
   await text().locator('h2').waitFor();
   await button('停止生成').click();
@@ -156,6 +160,7 @@ test('a stop keeps what has arrived; another tab waits for the end of a report',
   // Its text never stands below another name.
   await page.getByRole('region', { name: '报告锚定' }).getByText('李四').waitFor();
   await button('停止生成').waitFor();
+  service.behave({});
   await text().getByText('按当前盘面出整篇解析报告').waitFor();
   await openList();
   await listed('解析 · 解析：李四').waitFor();

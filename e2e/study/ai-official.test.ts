@@ -80,6 +80,8 @@ test('signed in, an answer comes piece by piece, and a reading beside it', async
 });
 
 test('after a cancel nothing more comes', async () => {
+  // The answer would go on for seconds.
+  service.behave({ only: declared.ai.chat, pauseMs: 50 });
   const heard = await page.evaluate(async (request) => {
     const events: AiStreamEvent[] = [];
     desk.ai.onEvent((event) => events.push(event));
@@ -92,6 +94,7 @@ test('after a cancel nothing more comes', async () => {
     return { before, after: events.length, last: events.at(-1)?.name };
   }, QUESTION);
   expect(heard).toEqual({ before: heard.after, after: heard.after, last: 'delta' });
+  service.behave({});
 });
 
 test('a conversation is summed up in one piece', async () => {

@@ -5,6 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { startApp, startProvider } from '../harness';
 import type { RunningApp } from '../harness';
 import { folderOfFile } from '../harness/folders';
+import { tells } from '../harness/shortLived';
 
 const folder = folderOfFile();
 
@@ -56,8 +57,7 @@ test('a provider by hand: models are fetched, the test answers, and it stands in
     headers: { authorization: 'Bearer sk-acme' },
     body: { model: 'star-large', stream: false, max_tokens: 16 },
   });
-  await press('创建提供方');
-  await says('提供方已创建');
+  await tells(page, '[role=status]', '提供方已创建', () => press('创建提供方'));
   expect(await rows()).toEqual([expect.stringContaining('acme')]);
   expect(await stored()).toMatchObject({
     providers: [{ id: 'acme', baseUrl: provider.baseUrl, models: [{}, {}, {}] }],
@@ -81,7 +81,7 @@ test('a tested provider that is given up leaves everything as it was', async () 
   await expect.poll(rows).toHaveLength(1);
   expect(await stored()).toEqual(before);
   expect(await page.evaluate(() => desk.byok.loadKey('acme'))).toBe('sk-acme');
-  expect(await page.evaluate(() => desk.byok.hasKey('acme-2'))).toBe(false);
+  await expect.poll(() => page.evaluate(() => desk.byok.hasKey('acme-2'))).toBe(false);
 });
 
 test('a provider from a preset; both are there after a restart, each with its own key', async () => {
@@ -110,8 +110,7 @@ test('a provider from a preset; both are there after a restart, each with its ow
 test('a provider from a preset can be given another name', async () => {
   await page.getByRole('button', { name: '编辑' }).nth(1).click();
   await fill('显示名称', '备用');
-  await press('保存');
-  await says('提供方已保存');
+  await tells(page, '[role=status]', '提供方已保存', () => press('保存'));
   expect(await rows()).toEqual([expect.stringContaining('acme'), expect.stringContaining('备用')]);
 });
 

@@ -36,10 +36,15 @@ const chart = (name: string) => page.getByLabel(name, { exact: true });
 test('an answer grows: a cursor, the place of a chart, then the chart', async () => {
   await page.getByLabel('原文').fill(`命宫在寅。\n${fence(bars)}完`);
   await page.getByLabel('每次字数').fill('1');
-  await page.getByRole('button', { name: '逐字生成' }).click();
-  await page.locator('p:has(.study-cursor)', { hasText: '命宫' }).waitFor();
-  await page.getByText('图表生成中…').waitFor();
-  expect(await page.locator('.study-cursor').count()).toBe(0);
+  // Each lasts for some drawings of the page only, so the page itself looks out for them.
+  const grows = page.waitForFunction(() =>
+    document.querySelector('p:has(.study-cursor)')?.textContent.includes('命宫'),
+  );
+  const draws = page.waitForFunction(
+    () =>
+      document.body.innerText.includes('图表生成中…') && !document.querySelector('.study-cursor'),
+  );
+  await Promise.all([grows, draws, page.getByRole('button', { name: '逐字生成' }).click()]);
   await chart('三家').waitFor();
   await page.getByRole('button', { name: '逐字生成' }).waitFor();
   expect(await page.locator('.study-cursor').count()).toBe(0);

@@ -51,6 +51,9 @@ test('a rest on a palace tells of it, until the pointer is somewhere else', asyn
 });
 
 test('it stays inside the smallest window with the largest texts', async () => {
+  // None is there, or comes, for where the pointer rests by now.
+  await studySwitch().hover();
+  await popup().waitFor({ state: 'detached' });
   await setSetting(page, 'app.fontScale', '150');
   await page.setViewportSize({ width: 1024, height: 700 });
   for (const dizhi of ['巳', '申', '亥', '寅']) {

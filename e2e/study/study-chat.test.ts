@@ -1,3 +1,6 @@
+import { renameSync } from 'node:fs';
+import path from 'node:path';
+import { service as declared } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
@@ -43,7 +46,11 @@ async function ask(question: string) {
   await page.locator('.study-input').fill(question);
   await page.keyboard.press('Enter');
 }
-const answered = () => button('发送').waitFor();
+/** A question leaves its field when it is sent: one for a conversation that is being opened waits. */
+async function answered() {
+  await expect.poll(() => page.locator('.study-input').inputValue()).toBe('');
+  await button('发送').waitFor();
+}
 
 async function bind(name: string, tab = '命理') {
   await button(/添加案例|从档案库选择/).click();
@@ -109,10 +116,13 @@ test('an answer about a chart is there after a restart, and when the person is d
 });
 
 test('what had arrived before a stop is kept', async () => {
+  // The answer would go on for seconds.
+  service.behave({ only: declared.ai.chat, pauseMs: 100 });
   await button('＋ 新会话').click();
   await ask('命宫无主星怎么看？');
   await page.locator('.study-msg-text .study-md').waitFor();
   await button('停止').click();
+  service.behave({});
   const shown = (await messages().nth(1).locator('.study-md').textContent())!;
   expect(shown.length).toBeGreaterThan(0);
   await button('今年事业如何？').first().click();
@@ -145,6 +155,19 @@ test('what had arrived when the application ends is kept', async () => {
   await start();
   await messages().nth(1).getByText('身宫怎么看').waitFor();
   expect(await messages().count()).toBe(2);
+});
+
+test('conversations that cannot be read are not said to be none, and come with the next try', async () => {
+  const file = path.join(userData, 'tarnel.db');
+  const rail = page.getByRole('navigation', { name: '会话', exact: true });
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('home'));
+  await page.locator('.study-input').waitFor({ state: 'detached' });
+  renameSync(file, `${file}.away`);
+  await openStudy();
+  await rail.getByText('数据库文件已不在原处').waitFor();
+  renameSync(`${file}.away`, file);
+  await rail.getByRole('button', { name: '重试' }).click();
+  await rail.getByText('身宫怎么看？').waitFor();
 });
 
 test('three charts go along, a fourth is refused, and a skill says what it lacks', async () => {

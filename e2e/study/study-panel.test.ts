@@ -7,6 +7,7 @@ import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 import { startOnlineForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
+import { tells } from '../harness/shortLived';
 
 const folder = folderOfFile();
 let service: OnlineService;
@@ -76,8 +77,7 @@ test('a chart that follows another rule is asked about as it stands', async () =
 
 test('selected text becomes a note', async () => {
   await messages().last().locator('td').first().click({ clickCount: 3 });
-  await button('存入笔记').click();
-  await page.getByText('已存入笔记').waitFor();
+  await tells(page, '.selection-tip [role=status]', '已存入笔记', () => button('存入笔记').click());
   const [note] = await page.evaluate(() => desk.kb.listNotes());
   expect(note).toMatchObject({ level: 'self', source: 'studysel', tags: 'AI解读摘录' });
 });
@@ -124,7 +124,7 @@ test('a board leaves the page for a window of its own, and comes back', async ()
   await page.mouse.down();
   await page.mouse.move(3000, -50, { steps: 3 });
   await page.mouse.up();
-  expect(await launcher.boundingBox()).toMatchObject({ y: 0, width: 56 });
+  await expect.poll(() => launcher.boundingBox()).toMatchObject({ y: 0, width: 56 });
   await launcher.click();
   const head = (await page.locator('.study-pane > header').boundingBox())!;
   const float = await app.newWindow(async () => {

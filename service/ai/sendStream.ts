@@ -10,7 +10,7 @@ const escaped = (text: string) =>
 
 /** Sends events in order; the answer itself comes as it would be written, a few characters at a time. */
 export function sendStream(events: [name: AiEventName, data: string][]): Sending {
-  return async (response) => {
+  return async (response, pauseMs) => {
     response.setHeader('Content-Type', 'text/event-stream; charset=utf-8');
     const send = (name: string, data: string) =>
       response.write(`event: ${name}\ndata: ${escaped(data)}\n\n`);
@@ -19,7 +19,7 @@ export function sendStream(events: [name: AiEventName, data: string][]): Sending
       if (characters.length === 0) send(name, data);
       for (let at = 0; at < characters.length && !response.destroyed; at += PIECE) {
         send(name, characters.slice(at, at + PIECE).join(''));
-        await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+        await new Promise((resolve) => setTimeout(resolve, pauseMs() ?? PAUSE_MS));
       }
     }
     response.end();
