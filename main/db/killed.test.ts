@@ -48,4 +48,4 @@ test('every write that was answered survives the end of the process', async () =
   expect(notes.slice(0, answered.length)).toEqual(answered);
   expect(notes.length - answered.length).toBeLessThanOrEqual(1);
   expect(new Set(Object.values(getAllSettings())).size).toBe(1);
-}, 30_000);
+});

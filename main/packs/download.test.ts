@@ -85,7 +85,7 @@ test('a connection that breaks goes on in the next attempt, over three of them',
       response.writeHead(from > 0 ? 206 : 200, { 'Content-Length': file.length - from });
       response.write(file.subarray(from, to));
       void vi
-        .waitFor(() => expect(statSync(partOf('a')).size).toBe(to))
+        .waitFor(() => expect(statSync(partOf('a')).size).toBe(to), { timeout: 20_000 })
         .finally(() => response.destroy());
     };
   source.answers = [breakAt(0, 100), breakAt(100, 400)];

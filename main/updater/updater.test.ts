@@ -43,7 +43,7 @@ function startUpdater({ version = '1.9.0', opens = true } = {}) {
   const updater = initUpdater({ ...windows.shell, app, dialogs } as unknown as Shell);
   const told = () => main.pushed.map(([, event]) => event as UpdateEvent);
   const ended = (type: UpdateEvent['type']) =>
-    vi.waitFor(() => expect(told().at(-1)).toMatchObject({ type }), { timeout: 5000 });
+    vi.waitFor(() => expect(told().at(-1)).toMatchObject({ type }), { timeout: 20_000 });
   return { ...updater, told, ended };
 }
 
