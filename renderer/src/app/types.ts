@@ -67,6 +67,9 @@ export interface StudyIntent {
   bookId?: string;
   bookName?: string;
   /** One of them: of the service, or the user's own. */
+  skillId?: string;
+  customSkillId?: number;
+  /** What the other page knows of it, for a question that is sent before it is read here. */
   skill?: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts'>;
   customSkill?: CustomSkill;
   /** The charts by which persons are studied then; those of 紫微 unless given. */

@@ -3,6 +3,8 @@ import type { PersonInput } from '../../birth/types';
 import type { Settings } from '../../settings/types';
 import { type StudyHoverEvent, useStudyHover } from '../useStudyHover';
 import { reportError } from '../../lib/reportError';
+import { useClock } from '../../lib/useClock';
+import { todayText } from '../personFacts';
 import { BaziRelationChart } from './BaziRelationChart';
 import { luckOf, type LuckPicks } from './luck';
 import { LuckStrip } from './LuckStrip';
@@ -28,10 +30,10 @@ const NO_SETTINGS: Settings = {};
 /** The body of a BaZi chart: relations, pillars and luck of one birth. */
 export function BaziPanel(props: BaziPanelProps) {
   const { person, settings = NO_SETTINGS, startPicks, onPicks, ...study } = props;
-  const [today, setToday] = useState(() => new Date());
+  const today = useClock(todayText);
   const [chart, error] = useMemo(() => {
     try {
-      return [readBazi(person, settings, today), null];
+      return [readBazi(person, settings), null];
     } catch (thrown) {
       return [null, thrown];
     }
@@ -45,11 +47,6 @@ export function BaziPanel(props: BaziPanelProps) {
     setPicks(next);
     onPicks?.(next);
   };
-  const handleToToday = () => {
-    // A chart may stand open for days.
-    setToday(new Date());
-    pick(undefined);
-  };
   return (
     <div className="bazi-panel">
       {chart ? (
@@ -58,7 +55,7 @@ export function BaziPanel(props: BaziPanelProps) {
           byClock={typeof person.longitude === 'number'}
           picks={picks ?? chart.current}
           onPick={pick}
-          onToday={handleToToday}
+          onToday={() => pick(undefined)}
           {...study}
         />
       ) : (

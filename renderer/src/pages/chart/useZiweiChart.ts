@@ -2,9 +2,11 @@ import { useEffect, useMemo, useState } from 'react';
 import { type ChartTab, useApp } from '../../app';
 import { applyChartLayer, buildChart } from '../../charts/ziwei/arrange';
 import { arrangementSig, keptPlateSettings } from '../../charts/plateSettings';
+import { currentLunarYear } from '../../charts/personFacts';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../charts/ziwei/types';
 import { reportError } from '../../lib/reportError';
+import { useClock } from '../../lib/useClock';
 import type { PanKind } from '../../settings/types';
 import { withOwnDecade } from './layers/ownDecade';
 
@@ -45,6 +47,7 @@ export function useZiweiChart({ id, person, shushu }: ChartTab): ZiweiChart | nu
   // Arranged in the same drawing as the tab's name, so that no frame shows another person's board
   // under it. It takes a fraction of a millisecond, and a second run would give the same chart.
   const isZiwei = shushu === 'ziwei';
+  const year = useClock(currentLunarYear);
   const [birth, error] = useMemo(() => {
     if (!isZiwei) return [null, null];
     try {
@@ -52,7 +55,7 @@ export function useZiweiChart({ id, person, shushu }: ChartTab): ZiweiChart | nu
     } catch (thrown) {
       return [null, thrown];
     }
-  }, [isZiwei, person, panType, settings, miaoWang]);
+  }, [isZiwei, person, panType, settings, miaoWang, year]);
   useEffect(() => {
     if (error) reportError('命盘无法排出', error);
   }, [error]);

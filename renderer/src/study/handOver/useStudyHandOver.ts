@@ -15,9 +15,10 @@ export function useStudyHandOver() {
   const questionFor = (name: string) => `请用技能「${name}」分析`;
   return {
     goRunSkill: (skill: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts'>) =>
-      open({ skill, question: questionFor(skill.name) }),
+      open({ skillId: skill.assetId, skill, question: questionFor(skill.name) }),
     goRunCustomSkill: (skill: CustomSkill) =>
       open({
+        customSkillId: skill.id,
         customSkill: skill,
         system: customSkillSystem(skill),
         question: questionFor(skill.name),

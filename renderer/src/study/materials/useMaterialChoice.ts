@@ -59,7 +59,7 @@ function booksOf(handed: StudyIntent | null | undefined): readonly RefBook[] {
 }
 
 function skillOf(handed: StudyIntent | null | undefined): SkillChoice {
-  const { skill, customSkill } = handed ?? {};
-  if (customSkill) return { custom: customSkill.id };
-  return skill ? { official: skill.assetId } : null;
+  const { skillId, customSkillId } = handed ?? {};
+  if (customSkillId !== undefined) return { custom: customSkillId };
+  return skillId ? { official: skillId } : null;
 }
