@@ -131,3 +131,29 @@ test('a birth that the calendar does not know gets a sentence, and other tabs wo
   await open({});
   expect(await cellsOf('主星')).toContain('比肩');
 });
+
+// Last, because the page keeps this clock.
+test('boards that stay open move on with the calendar, and what was picked stays', async () => {
+  const day = 24 * 3_600_000;
+  await page.clock.install({ time: '2027-02-03T22:00' });
+  await open({});
+  expect((await picked()).slice(1)).toEqual([
+    expect.stringContaining('28岁 2026'),
+    expect.stringContaining('小寒'),
+  ]);
+  await page.clock.fastForward(day / 4);
+  await expect
+    .poll(async () => (await picked()).slice(1))
+    .toEqual([expect.stringContaining('29岁 2027'), expect.stringContaining('立春')]);
+  await page.getByRole('button', { name: '32岁 2030' }).click();
+  const chosen = await picked();
+  await page.clock.fastForward(366 * day);
+  await page.getByText('年龄 30岁').waitFor();
+  expect(await picked()).toEqual(chosen);
+
+  await openChart(page);
+  const decade = () => page.locator('.mp-age-now').textContent();
+  const before = await decade();
+  await page.clock.fastForward(3660 * day);
+  await expect.poll(decade).not.toBe(before);
+});

@@ -1,6 +1,7 @@
 import { LunarUtil } from '@vondrel/engine';
 import { useState } from 'react';
 import { legalZhiOf } from '../../birth/birthLabels';
+import { useClock } from '../../lib/useClock';
 import { Modal } from '../../ui/Modal';
 import { YEAR_SPAN_BACK, YEAR_SPAN_FORWARD, yearsOfGanZhi } from './ganZhiYears';
 import { SelectField } from './SelectField';
@@ -10,7 +11,7 @@ const STEMS = LunarUtil.GAN.slice(1);
 
 /** 干支反推: the years of a stem, of a branch or of both. */
 export function GanZhiYearDialog({ onClose }: { onClose: () => void }) {
-  const [currentYear] = useState(() => new Date().getFullYear());
+  const currentYear = useClock(() => new Date().getFullYear());
   const [{ gan, zhi }, setChosen] = useState({ gan: '甲', zhi: '子' });
   const branches = legalZhiOf(gan).map(({ name }) => name);
 

@@ -30,10 +30,13 @@ const NO_SETTINGS: Settings = {};
 /** The body of a BaZi chart: relations, pillars and luck of one birth. */
 export function BaziPanel(props: BaziPanelProps) {
   const { person, settings = NO_SETTINGS, startPicks, onPicks, ...study } = props;
-  const today = useClock(todayText);
+  const [today, setToday] = useState(() => new Date());
+  // A chart may stand open for days.
+  const day = useClock(todayText);
+  if (day !== todayText(today)) setToday(() => new Date());
   const [chart, error] = useMemo(() => {
     try {
-      return [readBazi(person, settings), null];
+      return [readBazi(person, settings, today), null];
     } catch (thrown) {
       return [null, thrown];
     }
@@ -47,6 +50,10 @@ export function BaziPanel(props: BaziPanelProps) {
     setPicks(next);
     onPicks?.(next);
   };
+  const handleToToday = () => {
+    setToday(new Date());
+    pick(undefined);
+  };
   return (
     <div className="bazi-panel">
       {chart ? (
@@ -55,7 +62,7 @@ export function BaziPanel(props: BaziPanelProps) {
           byClock={typeof person.longitude === 'number'}
           picks={picks ?? chart.current}
           onPick={pick}
-          onToday={() => pick(undefined)}
+          onToday={handleToToday}
           {...study}
         />
       ) : (

@@ -96,7 +96,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     }
     const isNew = conversation.get().chat === null;
     if (!bound && !isUnbound && isNew && currentCase) bind(currentCase);
-    const [studied] = cases.get().cases;
+    const [studied] = cases.ofToday();
     conversation.ask(panelQuestion({ text, studied, isReferenced, notes, handed, materials }));
     return true;
   }

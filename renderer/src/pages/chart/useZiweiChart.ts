@@ -55,6 +55,8 @@ export function useZiweiChart({ id, person, shushu }: ChartTab): ZiweiChart | nu
     } catch (thrown) {
       return [null, thrown];
     }
+    // The engine marks the decade of the present year, which may end under an open chart.
+    // oxlint-disable-next-line react/exhaustive-deps
   }, [isZiwei, person, panType, settings, miaoWang, year]);
   useEffect(() => {
     if (error) reportError('命盘无法排出', error);

@@ -81,7 +81,7 @@ export function StudyChat() {
     conversation.ask(
       pageQuestion({
         text,
-        cases: cases.list,
+        cases: store.ofToday(),
         isReferenced,
         handedText: intent?.docText ?? elementFacts,
         carryZiwei: intent?.carryZiwei,

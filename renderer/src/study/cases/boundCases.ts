@@ -3,7 +3,7 @@ import { createStore, type Store } from '../../app/store';
 import { reportError } from '../../lib/reportError';
 import { isPersonSystem } from '../studySystem';
 import { type CaseCtx, MAX_CASES, studyCaseSystem } from './caseCtx';
-import { caseOfPerson, type ChartRules } from './makeCase';
+import { buildCasePayload, caseOfPerson, type ChartRules } from './makeCase';
 import { caseOfDesc, descOfCase } from './storedCase';
 import { buildChatMeta, type CaseDesc, parseChatMeta } from './studyMeta';
 
@@ -22,6 +22,8 @@ interface StoredCases extends Pick<CasesState, 'cases' | 'isReferenced'> {
 }
 
 export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'> {
+  /** As a question takes them along: a conversation may last for days, and luck is told as of today. */
+  ofToday: () => readonly CaseCtx[];
   /** Changes what the user sees, and what the open chat keeps of it. */
   change: (part: Partial<Pick<CasesState, 'cases' | 'isReferenced'>>) => void;
   /** Persons whom the archive knows otherwise now: the next question takes their new charts along. */
@@ -66,6 +68,11 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
   return {
     get: store.get,
     subscribe: store.subscribe,
+    ofToday: () =>
+      store.get().cases.map((each) => {
+        const isBazi = studyCaseSystem(each) === 'bazi' && each.person;
+        return isBazi ? { ...each, ...buildCasePayload(each.person, 'bazi', readRules()) } : each;
+      }),
     meta,
     persistCasesMeta,
     change,

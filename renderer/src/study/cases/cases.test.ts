@@ -1,5 +1,5 @@
 import type { PersonRow } from '@vondrel/bridge';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { createBoundCases } from './boundCases';
 import { type CaseCtx, dayText, studySentCases } from './caseCtx';
@@ -107,6 +107,20 @@ test('a bound person follows the archive, and stays when deleted there', async (
   archive.clear();
   await cases.renew({ uids: ['u1'] });
   expect(pillars()).toEqual(['甲子 丙寅 己巳 戊辰', undefined]);
+});
+
+test('a question tells the luck of the day on which it is asked', () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31), toFake: ['Date'] });
+  const cases = createBoundCases(() => rules);
+  cases.change({ cases: [caseOfPerson(row, 'bazi', rules), caseOfPerson(row, 'ziwei', rules)] });
+  vi.setSystemTime(new Date(2027, 1, 10));
+  const [bazi, ziwei] = cases.ofToday();
+  vi.useRealTimers();
+  expect(bazi?.baziFacts).toMatchObject({
+    today: '2027-02-10',
+    bazi: { currentLiunian: expect.stringContaining('2027年') },
+  });
+  expect(ziwei).toBe(cases.get().cases[1]);
 });
 
 test('several charts go along only behind a Zi Wei one', () => {

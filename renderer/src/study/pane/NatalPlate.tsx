@@ -1,11 +1,13 @@
 import { type ReactNode, useMemo } from 'react';
 import { useApp } from '../../app';
 import type { PersonInput } from '../../birth/types';
+import { currentLunarYear } from '../../charts/personFacts';
 import { buildChart } from '../../charts/ziwei/arrange';
 import { boardMarksOf } from '../../charts/ziwei/board/boardMarks';
 import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { type ChartData, DEFAULT_LAYER } from '../../charts/ziwei/types';
+import { useClock } from '../../lib/useClock';
 import type { PanKind } from '../../settings/types';
 
 interface NatalPlateProps {
@@ -23,6 +25,7 @@ export function NatalPlate({ person, chart, panType, compact, none }: NatalPlate
   const settings = useApp((app) => app.settings);
   const miaoWang = useApp((app) => app.miaoWangMap);
   const fenxiang = useApp((app) => app.fenxiang);
+  const year = useClock(currentLunarYear);
   const data = useMemo(() => {
     if (!person) return chart;
     try {
@@ -31,7 +34,9 @@ export function NatalPlate({ person, chart, panType, compact, none }: NatalPlate
       console.warn('[chart] 排盘失败:', error);
       return chart;
     }
-  }, [person, chart, panType, settings, miaoWang]);
+    // The engine marks the decade of the present year, which may end under an open board.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [person, chart, panType, settings, miaoWang, year]);
   if (!data) return none;
   return (
     <ChartPlate
