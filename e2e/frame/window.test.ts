@@ -7,13 +7,13 @@ import { appOf, dialogsOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 import { chartOf, setSetting } from '../harness/openChart';
 
-// Named as the folders of many users are.
-const userData = path.join(folderOfFile(), '张三');
+// A folder that is named as those of many users are, and a locale that may not be installed.
+const options = { userData: path.join(folderOfFile(), '张三'), env: { LC_ALL: 'zh_CN.UTF-8' } };
 let app: RunningApp;
 let page: Page;
 
 beforeAll(async () => {
-  app = await startApp({ userData });
+  app = await startApp(options);
   page = await app.page();
 });
 afterAll(async () => {
@@ -66,7 +66,7 @@ test('the first frame after a start has the stored look', async () => {
   await setSetting(page, 'app.skin', 'cyber');
   await setSetting(page, 'app.fontScale', '150');
   await app.quit();
-  app = await startApp({ userData });
+  app = await startApp(options);
   page = await app.page();
   const look = { skin: 'cyber', scale: '1.5', backgroundColor: 'rgb(20, 16, 31)' };
   expect(await lookOf(page)).toEqual(look);
@@ -105,7 +105,7 @@ test('all tabs come back after a restart', async () => {
   expect(before).toMatchObject({ page: 'chart', tabs: { length: 2 } });
   await app.quit();
 
-  app = await startApp({ userData });
+  app = await startApp(options);
   page = await app.page();
   const after = await (await appOf(page)).evaluate(({ store }) => store.get());
   expect(after).toMatchObject(before);

@@ -1,6 +1,7 @@
 import { homedir } from 'node:os';
 import path from 'node:path';
 import type { FileFilter } from '../api';
+import { unicodeLocale } from '../unicodeLocale';
 import type { Boxes } from './box';
 import { launch, run } from './run';
 
@@ -9,7 +10,7 @@ const DEFAULT_BUTTONS = ['确定'];
 /** What a user chose; undefined when none of the programs that show boxes is installed. */
 async function firstInstalled(...calls: [command: string, args: string[]][]) {
   for (const [command, args] of calls) {
-    const finished = await run(command, args);
+    const finished = await run(command, args, unicodeLocale());
     if (finished) return { command, ...finished };
   }
   return undefined;

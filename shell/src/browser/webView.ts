@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import type { ChildProcess } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { Listeners } from '../listeners';
+import { unicodeLocale } from '../unicodeLocale';
 import { Devtools } from './devtools';
 import type { DevtoolsEvent } from './devtools';
 import { Page } from './page';
@@ -52,16 +53,6 @@ const FLAGS = [
 
 const END_MS = 4000;
 
-/**
- * Its own boxes speak Chinese by `LANGUAGE` alone. The locale stays the user's: with one that is not
- * installed, or knows no Unicode, nothing is kept in folders with a Chinese name.
- */
-function browserEnvironment(): NodeJS.ProcessEnv {
-  const { LC_ALL, LC_CTYPE, LANG } = process.env;
-  const isUnicode = /utf-?8/i.test(LC_ALL || LC_CTYPE || LANG || '');
-  return { ...process.env, LANGUAGE: 'zh_CN', ...(!isUnicode && { LC_ALL: 'C.UTF-8' }) };
-}
-
 /** One running browser and the pages in it. */
 export class WebView {
   readonly #options: WebViewOptions;
@@ -90,7 +81,8 @@ export class WebView {
         stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
         // Ctrl+C in a terminal goes to the main process alone, which then ends the browser in order.
         detached: process.platform !== 'win32',
-        env: browserEnvironment(),
+        // The language of its own boxes, whatever the locale.
+        env: { ...process.env, LANGUAGE: 'zh_CN', ...unicodeLocale() },
       },
     );
     const [, , log, output, input] = this.#process.stdio;
