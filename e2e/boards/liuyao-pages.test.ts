@@ -127,7 +127,7 @@ test('coins are thrown by keyboard, and Escape does not throw a cast line away',
 test('numbers keep only their digits, and what is missing is said', async () => {
   await button('＋ 添加六爻卦盘').click();
   await tab('双数起卦').click();
-  await dialog().getByLabel('上卦数字').fill('12-34');
+  await dialog().getByLabel('上卦数字').fill('１２-34');
   expect(await dialog().getByLabel('上卦数字').inputValue()).toBe('1234');
   await dialog().getByLabel('下卦数字').fill('0');
   await button('排盘').click();

@@ -31,7 +31,8 @@ function readDbPathConfig(): { path?: string; broken: boolean } {
   const text = textOf(configFile());
   if (text === undefined) return { broken: false };
   try {
-    const { path } = JSON.parse(text) as { path?: unknown };
+    // Somebody who moved the file may have edited it, and some editors put an invisible mark before.
+    const { path } = JSON.parse(text.trim()) as { path?: unknown };
     if (typeof path === 'string' && path.trim()) return { path: path.trim(), broken: false };
   } catch {
     // As broken as one without a path.

@@ -7,7 +7,8 @@ test.each([
   ['\\*?"<>|', '_______'],
   ['\u3000 ', '导出'],
   ['', '导出'],
-  [`${'甲'.repeat(79)}𠀀乙`, `${'甲'.repeat(79)}𠀀`],
+  [`${'a'.repeat(79)}𠀀乙`, `${'a'.repeat(79)}𠀀`],
+  ['甲'.repeat(90), '甲'.repeat(78)],
 ])('the file name of %j', (text, name) => {
   expect(safeFileName(text)).toBe(name);
 });

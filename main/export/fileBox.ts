@@ -10,6 +10,8 @@ export const dialogSpec: Record<ExportFormat, { title: string; name: string }> =
 };
 
 const LONGEST = 80;
+/** File systems take 255 bytes: a Han character has three, and the time and the ending need twenty. */
+const MOST_BYTES = 235;
 
 /** Any text as the base of a file name that every system takes. */
 export function safeFileName(text: string): string {
@@ -18,7 +20,9 @@ export function safeFileName(text: string): string {
     .replace(/[\\/:*?"<>|\u0000-\u001f]/g, '_')
     .replace(/\s+/g, ' ')
     .trim();
-  return Array.from(safe).slice(0, LONGEST).join('') || '导出';
+  const letters = Array.from(safe).slice(0, LONGEST);
+  while (Buffer.byteLength(letters.join('')) > MOST_BYTES) letters.pop();
+  return letters.join('') || '导出';
 }
 
 /** Such as `张三_20260214093005.pdf`; the time is UTC. */

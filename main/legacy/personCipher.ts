@@ -17,7 +17,8 @@ const KEY_FILE = 'person-file.json';
 export function personFileKeys(): PersonFileKeys {
   const file = join(storeHost().app.paths.userData, KEY_FILE);
   try {
-    const { key, iv } = JSON.parse(readFileSync(file, 'utf8')) as Record<string, unknown>;
+    // Users write it, and some editors put an invisible mark before the text.
+    const { key, iv } = JSON.parse(readFileSync(file, 'utf8').trim()) as Record<string, unknown>;
     if (isKey(key) && isKey(iv)) return { key, iv };
   } catch {
     // As good as not configured.

@@ -28,7 +28,7 @@ afterEach(() => {
 });
 
 test('the exchange file brings back the nine fields of its format', () => {
-  writeFileSync(join(store.userData, 'person-file.json'), JSON.stringify(keys));
+  writeFileSync(join(store.userData, 'person-file.json'), `\uFEFF${JSON.stringify(keys)}`);
   addPerson({
     name: '甲',
     gender: 0,

@@ -39,7 +39,8 @@ const textOf = (value: unknown): string => (typeof value === 'string' ? value : 
 
 export function clipQuestion(question: unknown): string {
   const text = textOf(question).trim();
-  return text.length > QUESTION_MAX ? `${text.slice(0, QUESTION_MAX)}…` : text;
+  const letters = Array.from(text);
+  return letters.length > QUESTION_MAX ? `${letters.slice(0, QUESTION_MAX).join('')}…` : text;
 }
 
 /** 阳遁一局 of 阳遁一局 上元. */

@@ -77,9 +77,13 @@ export function stateFromDate(date: Date): BirthTimeState {
   };
 }
 
-/** The numbers taken as solar: a lunar value is converted first. */
+/**
+ * The numbers taken as solar: a lunar value is converted first. An invalid date for an hour that summer
+ * time skipped here, which would else become the next one without a word.
+ */
 export function toDate({ year, month, day, hour, minute }: BirthMoment): Date {
-  return new Date(year, month - 1, day, hour, minute);
+  const date = new Date(year, month - 1, day, hour, minute);
+  return date.getHours() === hour ? date : new Date(Number.NaN);
 }
 
 /** Hour and minute are taken as they are. */

@@ -14,9 +14,10 @@ test.each([
 });
 
 test('a jump lands on a page there is', () => {
-  const entries = ['3.9', '0', '99', '-4', '', ' ', 'x'];
+  const entries = ['3.9', '４', '0', '99', '-4', '', ' ', 'x'];
   expect(entries.map((entry) => jumpTarget(entry, 5))).toEqual([
     3,
+    4,
     1,
     5,
     1,

@@ -23,7 +23,8 @@ export function pageNumbers(page: number, pageCount: number): (number | null)[] 
 
 /** The page that an entry asks for; undefined when it is none. */
 export function jumpTarget(entry: string, pageCount: number): number | undefined {
-  const wanted = entry.trim() === '' ? Number.NaN : Number(entry);
+  // Chinese input methods may write digits in full width.
+  const wanted = entry.trim() === '' ? Number.NaN : Number(entry.normalize('NFKC'));
   if (Number.isNaN(wanted)) return undefined;
   return Math.min(Math.max(Math.floor(wanted), 1), pageCount);
 }

@@ -2,6 +2,7 @@ import type { LiuYaoCaseInput, QimenCaseInput } from '@vondrel/bridge';
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import type { QimenChart } from '@vondrel/qimen';
 import type { LiuYaoTab, QimenTab } from '../../app';
+import { headOf } from '../../lib/cutText';
 import { caseCategoryForEngine } from './categoryNames';
 
 /** What the user enters for a case. What is absent stays as it is stored. */
@@ -50,7 +51,7 @@ export function buildLiuYaoCaseInput(
   const { benGua, bianGua } = chart;
   return {
     ...(savedUid && { uid: savedUid }),
-    title: draft.title.trim().slice(0, LIUYAO_CASE_TITLE_MAX),
+    title: headOf(draft.title.trim(), LIUYAO_CASE_TITLE_MAX),
     question: chart.question,
     category,
     askTime: chart.timeInfo.solar,

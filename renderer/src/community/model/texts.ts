@@ -1,3 +1,5 @@
+import { headOf } from '../../lib/cutText';
+
 export const RESPONSE_DELETED_PLACEHOLDER = '该评论已删除';
 
 /** The addresses in a topic's list of pictures. */
@@ -11,7 +13,7 @@ export function parseImages(images = ''): string[] {
 }
 
 export const truncate = (text: string, length: number): string =>
-  text.length <= length ? text : `${text.slice(0, length)}…`;
+  text.length <= length ? text : `${headOf(text, length)}…`;
 
 export const coinsText = (coins = 0): string => `${coins} Vond币`;
 

@@ -23,6 +23,7 @@ export function maskAccount(account = ''): string {
 }
 
 export function maskName(name = ''): string {
-  if (name.length <= 1) return name;
-  return `${name.charAt(0)}*${name.length > 2 ? name.slice(-1) : ''}`;
+  const letters = Array.from(name);
+  if (letters.length <= 1) return name;
+  return `${letters[0]}*${letters.length > 2 ? letters.at(-1) : ''}`;
 }

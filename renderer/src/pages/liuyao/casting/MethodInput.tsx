@@ -1,4 +1,5 @@
 import { YAO_LABEL } from '@vondrel/liuyao';
+import { digitsOf } from '../../../lib/digitsOf';
 import type { CastingDraft } from './draft';
 import { YAO_OPTIONS } from './methods';
 
@@ -51,7 +52,7 @@ export function Numbers({ draft, onChange }: MethodInputProps) {
       placeholder={placeholder}
       value={numbers[index]}
       onChange={({ target }) => {
-        const digits = target.value.replace(/[^0-9]/g, '');
+        const digits = digitsOf(target.value);
         onChange({ numbers: index === 0 ? [digits, numbers[1]] : [numbers[0], digits] });
       }}
     />

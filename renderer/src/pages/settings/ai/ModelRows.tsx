@@ -1,4 +1,5 @@
 import type { AiModel } from '@vondrel/bridge';
+import { digitsOf } from '../../../lib/digitsOf';
 import { firstClick } from '../../../lib/firstClick';
 import { CloseIcon } from '../../../ui/icons';
 
@@ -7,7 +8,7 @@ interface ModelRowsProps {
   onChange: (models: AiModel[]) => void;
 }
 
-const tokens = (text: string) => Number(text) || undefined;
+const tokens = (text: string) => Number(digitsOf(text)) || undefined;
 
 /** The models of a provider, each of them in a row of fields. */
 export function ModelRows({ models, onChange }: ModelRowsProps) {
