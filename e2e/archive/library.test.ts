@@ -46,6 +46,16 @@ test('ten thousand persons are searched, sorted and paged through', async () => 
   await search().fill('叁');
   await head('姓名').getByRole('button').click();
   expect((await column(0)).map((name) => name?.slice(1))).toEqual(['阿叁', '李叁', '张叁']);
+  // Escape drops the letters of an input method, and not the word before them.
+  await search().focus();
+  const typing = await page.context().newCDPSession(page);
+  const compose = (text: string, end = text.length) =>
+    typing.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end });
+  await compose('li');
+  const escape = { key: 'Escape', windowsVirtualKeyCode: 229 };
+  await typing.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...escape });
+  await compose('');
+  expect(await search().inputValue()).toBe('叁');
 
   await search().fill('');
   await head('命宫').getByRole('button').click();

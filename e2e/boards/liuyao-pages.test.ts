@@ -129,6 +129,10 @@ test('numbers keep only their digits, and what is missing is said', async () => 
   await tab('双数起卦').click();
   await dialog().getByLabel('上卦数字').fill('１２-34');
   expect(await dialog().getByLabel('上卦数字').inputValue()).toBe('1234');
+  // In the middle as well, each digit where it was typed.
+  await page.keyboard.press('Home');
+  for (const typed of ['９', 'x', '8']) await page.keyboard.insertText(typed);
+  expect(await dialog().getByLabel('上卦数字').inputValue()).toBe('981234');
   await dialog().getByLabel('下卦数字').fill('0');
   await button('排盘').click();
   await dialog().getByRole('alert').getByText('请填写两个有效数字（非 0）').waitFor();

@@ -1,7 +1,7 @@
 import { GenderEnum, InputInfo, ZiZhanTypeEnum } from '@vondrel/engine';
 import { useState } from 'react';
 import { useActions } from '../../app';
-import { digitsOf } from '../../lib/digitsOf';
+import { typedDigits } from '../../lib/typedDigits';
 import { Modal } from '../../ui/Modal';
 import './ZiZhanDialog.css';
 
@@ -77,7 +77,7 @@ export function ZiZhanDialog({ onClose }: { onClose: () => void }) {
             inputMode="numeric"
             placeholder="请输入1~999范围内数字"
             value={digits}
-            onChange={({ target }) => setDigits(digitsOf(target.value).slice(0, 3))}
+            onChange={({ target }) => setDigits(typedDigits(target).slice(0, 3))}
             onKeyDown={(event) => {
               if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
               // The button that opened the dialog has the focus next, and would be pressed too.

@@ -1,6 +1,6 @@
 import { type ApiEnv, errMsg, type LocalUser } from '@vondrel/bridge';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { digitsOf } from '../../lib/digitsOf';
+import { typedDigits } from '../../lib/typedDigits';
 import { firstClick } from '../../lib/firstClick';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { Modal } from '../../ui/Modal';
@@ -85,7 +85,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
           aria-label="手机号"
           placeholder="手机号"
           value={phone}
-          onChange={(event) => setPhone(digitsOf(event.target.value))}
+          onChange={(event) => setPhone(typedDigits(event.target))}
           onKeyDown={(event) => onEnter(event, getCode)}
         />
         <div className="login-code">
@@ -97,7 +97,7 @@ export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
             aria-label="验证码"
             placeholder="验证码"
             value={vcode}
-            onChange={(event) => setVcode(digitsOf(event.target.value))}
+            onChange={(event) => setVcode(typedDigits(event.target))}
             onKeyDown={(event) => onEnter(event, login)}
           />
           <button type="button" className="btn" onClick={(event) => firstClick(event, getCode)}>

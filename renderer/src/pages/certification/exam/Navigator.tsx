@@ -1,6 +1,6 @@
 import type { ExamAnswers, ExamQuestion } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
-import { digitsOf } from '../../../lib/digitsOf';
+import { typedDigits } from '../../../lib/typedDigits';
 import { chosenLetters } from './answers';
 
 const PAGE_SIZE = 10;
@@ -65,7 +65,7 @@ export function Navigator({ questions, answers, position, onMove }: NavigatorPro
           placeholder="跳题"
           aria-label="跳题"
           value={jump}
-          onChange={(event) => setJump(digitsOf(event.target.value))}
+          onChange={(event) => setJump(typedDigits(event.target))}
         />
         <button type="submit" className="btn">
           GO

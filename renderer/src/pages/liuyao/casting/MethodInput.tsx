@@ -1,5 +1,5 @@
 import { YAO_LABEL } from '@vondrel/liuyao';
-import { digitsOf } from '../../../lib/digitsOf';
+import { typedDigits } from '../../../lib/typedDigits';
 import type { CastingDraft } from './draft';
 import { YAO_OPTIONS } from './methods';
 
@@ -52,7 +52,7 @@ export function Numbers({ draft, onChange }: MethodInputProps) {
       placeholder={placeholder}
       value={numbers[index]}
       onChange={({ target }) => {
-        const digits = digitsOf(target.value);
+        const digits = typedDigits(target);
         onChange({ numbers: index === 0 ? [digits, numbers[1]] : [numbers[0], digits] });
       }}
     />

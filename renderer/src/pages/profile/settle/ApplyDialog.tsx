@@ -1,6 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
-import { digitsOf } from '../../../lib/digitsOf';
+import { typedDigits } from '../../../lib/typedDigits';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
 import { Modal } from '../../../ui/Modal';
@@ -66,7 +66,7 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
           aria-label="短信验证码"
           placeholder="短信验证码"
           value={vcode}
-          onChange={(event) => setVcode(digitsOf(event.target.value).slice(0, 6))}
+          onChange={(event) => setVcode(typedDigits(event.target).slice(0, 6))}
         />
         <button
           type="button"

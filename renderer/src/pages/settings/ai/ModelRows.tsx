@@ -1,6 +1,6 @@
 import type { AiModel } from '@vondrel/bridge';
-import { digitsOf } from '../../../lib/digitsOf';
 import { firstClick } from '../../../lib/firstClick';
+import { typedDigits } from '../../../lib/typedDigits';
 import { CloseIcon } from '../../../ui/icons';
 
 interface ModelRowsProps {
@@ -8,7 +8,7 @@ interface ModelRowsProps {
   onChange: (models: AiModel[]) => void;
 }
 
-const tokens = (text: string) => Number(digitsOf(text)) || undefined;
+const tokens = (field: HTMLInputElement) => Number(typedDigits(field)) || undefined;
 
 /** The models of a provider, each of them in a row of fields. */
 export function ModelRows({ models, onChange }: ModelRowsProps) {
@@ -48,7 +48,7 @@ export function ModelRows({ models, onChange }: ModelRowsProps) {
             inputMode="numeric"
             placeholder="上下文 32000"
             value={contextWindow ?? ''}
-            onChange={(event) => set(place, { contextWindow: tokens(event.target.value) })}
+            onChange={(event) => set(place, { contextWindow: tokens(event.target) })}
           />
           <input
             className="field"
@@ -57,7 +57,7 @@ export function ModelRows({ models, onChange }: ModelRowsProps) {
             placeholder="留空=厂商默认"
             title="最大输出（留空=厂商默认）"
             value={maxTokens ?? ''}
-            onChange={(event) => set(place, { maxTokens: tokens(event.target.value) })}
+            onChange={(event) => set(place, { maxTokens: tokens(event.target) })}
           />
           <button
             type="button"
