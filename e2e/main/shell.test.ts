@@ -82,6 +82,30 @@ test('the page stays, and the addresses it asked for are handed over', async () 
   expect(app.pages()).toHaveLength(1);
 });
 
+test('nothing closes, prints or enlarges the page, and editing keys are left alone', async () => {
+  await page.evaluate(`(() => {
+    window.heard = [];
+    const hear = (event) =>
+      heard.push((event.defaultPrevented ? 'refused ' : '') + (event.key ?? event.type));
+    addEventListener('keydown', hear);
+    addEventListener('wheel', hear);
+  })()`);
+  const heard = () => page.evaluate('heard.splice(0)') as Promise<string[]>;
+  for (const key of ['Control+w', 'Control+Shift+P', 'Control+=', 'F12', 'Shift+Escape'])
+    await page.keyboard.press(key);
+  expect((await heard()).filter((key) => !/^(Control|Shift)$/.test(key))).toEqual(
+    ['w', 'P', '=', 'F12', 'Escape'].map((key) => `refused ${key}`),
+  );
+  for (const key of ['Escape', 'w', 'Delete']) await page.keyboard.press(key);
+  expect(await heard()).toEqual(['Escape', 'w', 'Delete']);
+  await page.mouse.wheel(0, 10);
+  await expect.poll(heard).toEqual(['wheel']);
+  await page.keyboard.down('Control');
+  await page.mouse.wheel(0, 10);
+  await expect.poll(heard).toContain('refused wheel');
+  await page.keyboard.up('Control');
+});
+
 test.each([
   'about:blank',
   '/nowhere.html',

@@ -14,6 +14,10 @@ export function prepareProfile(folder: string): boolean {
     translate: { enabled: false },
     // No connection is made ahead of a request, which may yet be refused.
     net: { network_prediction_options: 2 },
+    // What is typed is neither kept and offered again by the browser, nor underlined.
+    credentials_enable_service: false,
+    autofill: { profile_enabled: false, credit_card_enabled: false },
+    browser: { enable_spellchecking: false },
   };
   writeFileSync(preferences, JSON.stringify(wanted));
   return true;

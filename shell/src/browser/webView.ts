@@ -40,6 +40,7 @@ const FLAGS = [
   '--disable-default-apps',
   '--disable-domain-reliability',
   '--disable-quic',
+  '--disable-pinch',
   '--disable-breakpad',
   '--disable-features=Translate,MediaRouter,OptimizationHints,CalculateNativeWinOcclusion',
   '--disable-renderer-backgrounding',

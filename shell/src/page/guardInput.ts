@@ -1,9 +1,15 @@
 const ON_MAC = navigator.platform.startsWith('Mac');
 
-/** The browser's own keys that reload the page, leave it, or open one of the browser's pages. */
-const ALONE = ['f1', 'f5', 'f7', 'browserback', 'browserforward', 'browserrefresh', 'browserhome'];
-const WITH_CONTROL = ['r', 'n', 't', 'o', 'u', 'j', 'h', 'd', 'p', 's', 'f5', '[', ']'];
-const WITH_CONTROL_SHIFT = ['r', 'n', 't', 'o', 'd', 'b', 'delete', 'f5'];
+const keys = (names: string) => names.split(' ');
+
+/**
+ * The browser's own keys that reload, leave, close, print or enlarge the page, or open one of the
+ * browser's pages. Control with 0 stays: it takes back what an earlier version let enlarge.
+ */
+const ALONE = keys('f1 f5 f7 f12 browserback browserforward browserrefresh browserhome');
+const WITH_SHIFT = [...ALONE, 'escape'];
+const WITH_CONTROL = keys(`r n t o u j h d p s f5 [ ] + = - _${ON_MAC ? '' : ' w f4'}`);
+const WITH_CONTROL_SHIFT = keys('r n t o d b i j c p w q delete f5 + = - _');
 const WITH_ALT = ON_MAC ? [] : ['arrowleft', 'arrowright', 'home'];
 
 function isBrowserKey(event: KeyboardEvent): boolean {
@@ -11,7 +17,8 @@ function isBrowserKey(event: KeyboardEvent): boolean {
   // On a Mac, Control edits text and Command is what Control is elsewhere.
   if (ON_MAC ? event.metaKey : event.ctrlKey)
     return (event.shiftKey ? WITH_CONTROL_SHIFT : WITH_CONTROL).includes(key);
-  return (event.altKey ? WITH_ALT : ALONE).includes(key);
+  if (event.altKey) return WITH_ALT.includes(key);
+  return (event.shiftKey ? WITH_SHIFT : ALONE).includes(key);
 }
 
 function isEditable(target: EventTarget | null): boolean {
@@ -25,9 +32,28 @@ function takesText(target: EventTarget | null): boolean {
   return target instanceof Element && target.matches(TAKES_TEXT);
 }
 
+/**
+ * An enlarged page gives pictures of boards that are cut off. Where a listener can refuse the wheel,
+ * scrolling waits for the page, so there is one only while Control is held.
+ */
+function keepWheelFromEnlarging(): void {
+  const refuse = (event: Event) => event.preventDefault();
+  const release = () => removeEventListener('wheel', refuse, true);
+  addEventListener(
+    'keydown',
+    ({ key }) => {
+      if (key === 'Control') addEventListener('wheel', refuse, { capture: true, passive: false });
+    },
+    true,
+  );
+  addEventListener('keyup', ({ key }) => key === 'Control' && release(), true);
+  addEventListener('blur', release);
+}
+
 /** Takes away what a browser does by itself and an application's window must not. */
 export function guardInput(): void {
   addEventListener('keydown', (event) => isBrowserKey(event) && event.preventDefault(), true);
+  keepWheelFromEnlarging();
   // The buttons at the side of a mouse walk through the history.
   addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault(), true);
   addEventListener('contextmenu', (event) => {
