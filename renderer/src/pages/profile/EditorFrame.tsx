@@ -53,7 +53,7 @@ export function EditorFrame(props: EditorFrameProps) {
       <form
         onSubmit={(event) => {
           event.preventDefault();
-          if (!busy) void confirm();
+          if (!busy && !disabled) void confirm();
         }}
       >
         {children}
