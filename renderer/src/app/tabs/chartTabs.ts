@@ -1,5 +1,6 @@
 import { errMsg, type PersonRecord } from '@vondrel/bridge';
 import { formatBornDate } from '../../birth/birthTime';
+import { sameBirth } from '../../birth/sameBirth';
 import { shiftDay } from '../../birth/shiftDay';
 import type { PersonInput } from '../../birth/types';
 import { readSetting } from '../../settings/table';
@@ -173,23 +174,6 @@ export function chartTabActions(store: AppStore): ChartTabActions {
 type SavedTab = Pick<ChartTab, 'uid' | 'shushu'>;
 const sameSavedTab = (a: SavedTab, b: SavedTab) => a.uid === b.uid && a.shushu === b.shushu;
 
-const BIRTH_FIELDS = [
-  'gender',
-  'year',
-  'month',
-  'day',
-  'hour',
-  'minute',
-  'dateType',
-  'longitude',
-  'latitude',
-] as const;
-
-/** Whether both give the same chart. */
-export function sameBirth(a: PersonInput, b: PersonInput): boolean {
-  return BIRTH_FIELDS.every((field) => a[field] === b[field]) && !a.isLeap === !b.isLeap;
-}
-
 /** Two uids tell; where one is missing, the name, the gender and the birth as opened do. */
 function samePerson(a: ChartTab, b: ChartTab): boolean {
   if (a.uid && b.uid) return a.uid === b.uid;
@@ -207,7 +191,14 @@ const isUnsavedTwin = (tab: ChartTab, saved: ChartTab) =>
 export const showsPerson = (tab: ChartTab, person: PersonInput): boolean =>
   tab.name === person.name && sameBirth(personAsOpened(tab), person);
 
-function personAsOpened({ person, origHour, origYmd }: ChartTab): PersonInput {
+/**
+ * The saved person whose birth the chart shows. A chart whose hour or day was stepped is about
+ * another birth, which the archive does not have: undefined.
+ */
+export const shownPersonUid = (tab: ChartTab): string | undefined =>
+  sameBirth(personAsOpened(tab), tab.person) ? tab.uid : undefined;
+
+export function personAsOpened({ person, origHour, origYmd }: ChartTab): PersonInput {
   return { ...person, ...origYmd, hour: origHour };
 }
 

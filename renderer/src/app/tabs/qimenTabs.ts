@@ -113,6 +113,9 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
   };
 }
 
+/** The saved case whose board the tab shows; undefined once 上一局 or 下一局 led to another hour. */
+export const shownCaseUid = ({ savedUid }: QimenTab): string | undefined => savedUid;
+
 /** Casts the board once, for the name of its bureau. */
 function qimenNameOf(askTime: string, question: string, config: QimenPlateConfig): string {
   return qimenTabName({ question, askTime, juLabel: juLabelForSource({ askTime, config }) });

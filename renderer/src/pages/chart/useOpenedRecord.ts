@@ -1,9 +1,9 @@
 import type { PersonRow } from '@vondrel/bridge';
 import { useEffect } from 'react';
 import { type ChartTab, useApp } from '../../app';
-import { sameBirth } from '../../app/tabs/chartTabs';
 import { palacesOf, pillarsOf } from '../../archive/birthRecord';
 import { personRowToInput } from '../../birth/personInput';
+import { sameBirth } from '../../birth/sameBirth';
 import type { PersonInput } from '../../birth/types';
 import { keptPlateSettings } from '../../charts/plateSettings';
 import { buildChart } from '../../charts/ziwei/arrange';
