@@ -176,6 +176,14 @@ test('the key is readable nowhere, and found again by a provider that returns', 
   await useProvider();
   await page.evaluate(() => desk.log.setEnabled(true));
   await ask();
+  // Some providers quote it when they refuse it, at once or within a stream.
+  const error = JSON.stringify({ error: { message: `Token ${KEY} has no quota` } });
+  for (const behaviour of [{ status: 400, reply: error }, { reply: error }]) {
+    provider.behave(behaviour);
+    expect((await ask()).at(-1)?.data).toContain('Token ****** has no quota');
+    const probed = await page.evaluate(() => desk.byok.testConnection('acme', 'star-large'));
+    expect(probed).toEqual({ ok: false, error: 'Token ****** has no quota' });
+  }
   expect(await page.evaluate(() => desk.log.exportInfo())).not.toContain(KEY);
   await page.evaluate(() => desk.aiConfig.save({ version: 1, providers: [] }));
   expect(await app.quit()).toBe(0);

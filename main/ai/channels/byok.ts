@@ -14,6 +14,7 @@ import { StreamFailure, beginsWithin, refusedStream, startStream } from '../stre
 import type { AiStream, Report } from '../stream';
 import { EXCERPT } from './probe';
 import { NoAnswer, ProviderError, readStreamed, readWhole } from './readAnswer';
+import { hideKeyIn } from './hideKey';
 import { sendByok } from './sendByok';
 import type { ByokReplied } from './sendByok';
 
@@ -62,7 +63,7 @@ export function createByokStream(request: RelayRequest, report: Report): AiStrea
       const read = compat.stream ? readStreamed : readWhole;
       return (await read(protocol, res, say)) ? 'truncated' : '';
     },
-    (failure) => explain(failure, target),
+    (failure) => explain(hideKeyIn(failure, key), target),
   );
 }
 
@@ -99,7 +100,10 @@ function refused(target: ResolvedTarget, { res, compat, errText }: ByokReplied):
 function explain(failure: unknown, target: ResolvedTarget): string {
   const { id, name, baseUrl } = target.provider;
   if (failure instanceof NoAnswer) {
-    logError('[channelManager] BYOK 接口错误', `${id} ${baseUrl} ${failure.message}`);
+    logError(
+      '[channelManager] BYOK 接口错误',
+      `${id} ${baseUrl} ${failure.message.slice(0, EXCERPT)}`,
+    );
     return `「${name}」的地址返回的不是模型的回答：请到「设置 → AI 通道」检查「API 地址」（${baseUrl}）`;
   }
   if (failure instanceof ProviderError) {

@@ -6,6 +6,7 @@ import { errorTextOf, parseJson } from '../protocols/fields';
 import { isChatResponse, isWebPage } from '../protocols/reply';
 import { authHeaders, buildChatBody, chatEndpoint } from '../protocols/request';
 import { splitSseBlocks } from '../protocols/sse';
+import { hideKey } from './hideKey';
 
 const TIMEOUT_MS = 10_000;
 const ANSWER_TOKENS = 16;
@@ -26,10 +27,10 @@ export async function probeByokConnection(
       body: JSON.stringify(buildProbeBody(protocol, modelId)),
       signal: control.signal,
     });
-    const error = refusalOf(protocol, reply, await reply.text());
+    const error = refusalOf(protocol, reply, hideKey(await reply.text(), key));
     return error ? { ok: false, error } : { ok: true };
   } catch (error) {
-    return { ok: false, error: String(Object(error).message) };
+    return { ok: false, error: hideKey(String(Object(error).message), key) };
   } finally {
     clearTimeout(timer);
     control.abort();

@@ -56,7 +56,7 @@ export async function readWhole(protocol: AiProtocol, reply: Response, say: Say)
 
 function sayWhole(protocol: AiProtocol, body: string, status: number, say: Say): boolean {
   const json = parseJson(body);
-  if (!isChatResponse(protocol, json)) throw new NoAnswer(body.slice(0, 100));
+  if (!isChatResponse(protocol, json)) throw new NoAnswer(body);
   const { text, reasoning, truncated, error } = parseChatResponse(protocol, json);
   if (error) throw new ProviderError(error, status);
   if (reasoning) say('reasoning', reasoning);

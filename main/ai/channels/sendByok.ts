@@ -3,6 +3,7 @@ import { patientFetch } from '../../lib/patientFetch';
 import { compatDesc, initialCompat, nextCompat } from '../protocols/compat';
 import type { ByokCompat } from '../protocols/compat';
 import { authHeaders, buildChatBody } from '../protocols/request';
+import { hideKey } from './hideKey';
 
 const ATTEMPTS = 3;
 /** Refusals that may be about a parameter. */
@@ -41,7 +42,7 @@ export async function sendByok(
     const body = JSON.stringify(buildChatBody(protocol, request, compat));
     const res = await patientFetch(url, { method: 'POST', headers, body, signal });
     if (res.ok) return { res, compat, errText: '' };
-    const errText = await res.text().catch(() => '');
+    const errText = hideKey(await res.text().catch(() => ''), key);
     signal.throwIfAborted();
     const next = ABOUT_PARAMETERS.includes(res.status) && nextCompat(errText, compat, protocol);
     if (!next || attempt === ATTEMPTS) return { res, compat, errText };

@@ -1,5 +1,6 @@
 import type { AiModel, OkResult } from '@vondrel/bridge';
 import { patientFetch } from '../../lib/patientFetch';
+import { hideKey } from '../channels/hideKey';
 import { modelsRequest } from '../protocols/request';
 import { parseModelList } from '../protocols/reply';
 import { normalizeBaseUrl, normalizeProtocol } from './normalize';
@@ -26,7 +27,7 @@ export async function fetchProviderModels(
     return models.length > 0 ? { ok: true, models } : { ok: false, error: '端点未返回模型列表' };
   } catch (error) {
     const message = error instanceof SyntaxError ? '端点返回的不是模型列表' : Object(error).message;
-    return { ok: false, error: String(message) };
+    return { ok: false, error: hideKey(String(message), apiKey) };
   } finally {
     clearTimeout(timer);
     control.abort();
