@@ -77,12 +77,12 @@ test('the exchange file brings back the nine fields of its format', () => {
   expect(listPersons()).toHaveLength(6);
 });
 
-test('without configured keys only the plain list is written, with its commas and quotes kept apart', () => {
+test('without configured keys only the plain list is written, and a spreadsheet reads its text as text', () => {
   addPerson({
     name: '甲',
     gender: 1,
     bornDate: '1990-01-05 08:30',
-    remark: '一,"二"',
+    remark: '=一,"二"',
     dateType: 'CN',
   });
   expect(() => exportPersons(file)).toThrow('尚未配置命盘交换文件的密钥');
@@ -90,7 +90,7 @@ test('without configured keys only the plain list is written, with its commas an
   vi.stubEnv('TZ', 'Asia/Shanghai');
   expect(exportPersonsPlain(file)).toBe(1);
   expect(readFileSync(file, 'utf8')).toBe(
-    '姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间\n甲,男,1990-01-05 08:30,农历,否,,,"一,""二""",2026-10-08 12:05:06',
+    '\uFEFF姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间\n甲,男,1990-01-05 08:30,农历,否,,,"\'=一,""二""",2026-10-08 12:05:06',
   );
 });
 

@@ -7,6 +7,8 @@ import { genUid, localStamp, timeStamp } from '../db/stamps';
 import { writeWhole } from '../lib/writeWhole';
 
 const CSV_HEADER = '姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间';
+/** Without it, spreadsheets on a Chinese Windows read the names as GBK. */
+const BYTE_ORDER_MARK = '\uFEFF';
 const MONTH_TYPES: Record<string, MonthType> = { 是: 'RUN', 否: 'NORMAL', '': 'EMPTY' };
 
 /** As any file that the user saves. It may replace an earlier export, which is a backup until then. */
@@ -29,7 +31,7 @@ export function exportPersonsPlain(filePath: string): number {
       .map(csvCell)
       .join(',');
   });
-  writeWhole(filePath, [CSV_HEADER, ...lines].join('\n'), SHARED);
+  writeWhole(filePath, BYTE_ORDER_MARK + [CSV_HEADER, ...lines].join('\n'), SHARED);
   return lines.length;
 }
 
@@ -105,6 +107,10 @@ function contentToRow(content: string) {
   };
 }
 
+/** A spreadsheet takes text that begins with one of these for a formula, in quotes too. */
+const FORMULA = /^[=+\-@]/;
+
 function csvCell(value: string): string {
-  return /[",\r\n]/.test(value) ? `"${value.replaceAll('"', '""')}"` : value;
+  const text = FORMULA.test(value) ? `'${value}` : value;
+  return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }
