@@ -23,10 +23,21 @@ test('a JPEG has white where the picture was clear', async () => {
     expect(Math.abs(data[index]! - wanted)).toBeLessThan(4);
 });
 
+test('a PNG goes on without what its file tells besides the picture', async () => {
+  const exif = { IFD0: { ImageDescription: '家里的书桌' } };
+  const image = await images.fromBytes(await red.clone().withExif(exif).png().toBuffer());
+  expect((await sharp(await image.toPng()).metadata()).exif).toBeUndefined();
+});
+
 const png = await red.clone().png().toBuffer();
+const hugePicture = () =>
+  sharp({ create: { width: 15_000, height: 15_000, channels: 3, background: '#fff' } })
+    .png({ compressionLevel: 1, palette: false })
+    .toBuffer();
 test.each([
   ['nothing', new Uint8Array()],
   ['text', Buffer.from('no picture')],
+  ['a small file that unpacks to 225 million pixels', await hugePicture()],
   ['half a picture', png.subarray(0, png.length - 30)],
   [
     'a drawing, which may name other files',

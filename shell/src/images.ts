@@ -1,6 +1,8 @@
 import type { ShellImage, ShellImages } from './api';
 
 const READABLE = new Set(['png', 'jpeg', 'webp']);
+/** A small file can hold a picture that takes all memory when it is unpacked. */
+const MOST_PIXELS = 200_000_000;
 
 /** The decoder is large and seldom needed: it is read at the first picture. */
 async function decoder() {
@@ -75,13 +77,14 @@ export const images: ShellImages = {
     try {
       const image = (await decoder())(bytes);
       const { format, width, height, orientation = 1 } = await image.metadata();
-      if (!READABLE.has(format)) return NO_IMAGE;
-      if (orientation === 1) {
+      if (!READABLE.has(format) || width * height > MOST_PIXELS) return NO_IMAGE;
+      if (orientation === 1 && format !== 'png') {
         // Reading it through once tells a broken picture from a whole one.
         await image.stats();
         return new Picture(bytes, format, width, height);
       }
-      // Cameras store how the picture was held; here it is turned upright for good.
+      // Cameras store how the picture was held; here it is turned upright for good. A PNG would be
+      // passed on as it is, with the place and the time that the file may tell.
       return pngImage(await image.rotate().png().toBuffer());
     } catch {
       return NO_IMAGE;
