@@ -15,12 +15,14 @@ test('notes go out without name and contacts', async () => {
   const payload = await load([
     '张三问：手机 138-1234-5678，邮箱 zhang.san@example.com',
     'QQ号：12345678，微信 zhang_san；甲子年 2026 年 13 岁',
+    '电话１３８１２３４５６７８或 138.1234.5678，加V：abc_123，加V后再说',
     ' ',
   ]);
   expect(payload).toMatchObject({ uid: 'u1', name: '档案B' });
   expect(payload?.notes.map(({ text }) => text)).toEqual([
     '档案B问：手机 ***，邮箱 ***',
     'QQ号：***，微信 ***；甲子年 2026 年 13 岁',
+    '电话***或 ***，加V：***，加V后再说',
   ]);
   expect((await load(['王者风范'], '王'))?.notes[0]?.text).toBe('王者风范');
   expect(await load([' '])).toBeUndefined();

@@ -40,10 +40,16 @@ function scrubName(text: string, name: string, code: string): string {
 
 const MASK = '***';
 const EMAIL = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g;
-const MOBILE = /(?<!\d)(?:\+?86[-\s]?)?1[3-9]\d[-\s]?\d{4}[-\s]?\d{4}(?!\d)/g;
+/** Input methods also write full-width digits. */
+const DIGIT = '[\\d０-９]';
+const GAP = '[-－\\s.．·]?';
+const MOBILE = new RegExp(
+  `(?<!${DIGIT})(?:[+＋]?[8８][6６]${GAP})?[1１][3-9３-９]${DIGIT}${GAP}${DIGIT}{4}${GAP}${DIGIT}{4}(?!${DIGIT})`,
+  'g',
+);
 /** An id that is named as one: alone it could be any word or number. */
 const NAMED_ID =
-  /((?:微信|薇信|wechat|weixin|wx|vx|QQ|扣扣)号?\s*(?:是|为)?\s*[:：]?\s*)[a-z\d][\w-]{4,19}/gi;
+  /((?:微信|薇信|wechat|weixin|wx|vx|加V|QQ|扣扣)号?\s*(?:是|为)?\s*[:：]?\s*)[a-z\d０-９][\w０-９-]{4,19}/gi;
 
 function maskContacts(text: string): string {
   return text.replace(EMAIL, MASK).replace(MOBILE, MASK).replace(NAMED_ID, `$1${MASK}`);
