@@ -32,6 +32,9 @@ export function pathOf(route: string, input: unknown): string {
     .replace(/\{(\w+)\}/g, (_, name: string) => encodeURIComponent(String(values[name])));
 }
 
+/** The other redirects are followed by reading the new address. */
+const KEEPS_METHOD = [307, 308];
+
 /**
  * Every request to the service goes through here: it takes the stored login along and keeps what the
  * reply renews of it. `mayRenew` is asked when the reply is there. `send` may be a more patient one.
@@ -41,14 +44,22 @@ export async function cloudFetch(
   init: RequestInit = {},
   mayRenew = sameLogin(),
   send: (url: string, init: RequestInit) => Promise<Response> = fetch,
+  redirects = 5,
 ): Promise<Response> {
   const base = getApiBase();
-  if (!base || new URL(url).origin !== new URL(base).origin) return send(url, init);
-  const sentToken = new Headers(init.headers).get(TOKEN_HEADER) ?? undefined;
   const headers = new Headers(init.headers);
+  if (!base || new URL(url).origin !== new URL(base).origin) {
+    headers.delete(TOKEN_HEADER);
+    return send(url, { ...init, headers });
+  }
+  const sentToken = headers.get(TOKEN_HEADER) ?? undefined;
   const cookies = refreshCookieHeader();
   if (cookies && !headers.has('Cookie')) headers.set('Cookie', cookies);
-  const reply = await send(url, { ...init, headers });
+  const reply = await send(url, { ...init, headers, redirect: 'manual' });
   if (mayRenew()) captureRenewedToken(reply, sentToken);
-  return reply;
+  const elsewhere = reply.status >= 300 && reply.status < 400 && reply.headers.get('Location');
+  if (!elsewhere || redirects === 0) return reply;
+  // `fetch` would take the login along to any host.
+  const next = KEEPS_METHOD.includes(reply.status) ? init : { ...init, method: 'GET', body: null };
+  return cloudFetch(new URL(elsewhere, url).href, next, mayRenew, send, redirects - 1);
 }

@@ -24,10 +24,15 @@ export async function envelopeOf<Data>(reply: Response): Promise<ApiEnvelope<Dat
     throw connectionFailure(error);
   });
   try {
-    return Object(JSON.parse(text)) as ApiEnvelope<Data>;
+    return Object(JSON.parse(text, withoutNull)) as ApiEnvelope<Data>;
   } catch (cause) {
     throw new Error(`在线服务暂时不可用（HTTP ${reply.status}），请稍后重试`, { cause });
   }
+}
+
+/** For a field that it does not know, the service writes null or nothing: here it is always nothing. */
+function withoutNull(this: unknown, name: string, value: unknown): unknown {
+  return value === null && name !== 'data' && !Array.isArray(this) ? undefined : value;
 }
 
 const SUCCESS: readonly unknown[] = [200, '200', 'SUCCESS'];

@@ -84,16 +84,11 @@ function queryOf(input: unknown): string {
   return query.toString();
 }
 
-/** The log never gets a credential. */
-function excerptOf(data: unknown, length: number): string {
-  const shown =
-    typeof data === 'object' && !Array.isArray(data)
-      ? maskSecrets({ ...data } as Record<string, unknown>)
-      : data;
-  return JSON.stringify(shown ?? {}).slice(0, length);
-}
+/** Credentials, and where a researcher's earnings go: the log is sent on to others. */
+const SECRET = ['loginToken', 'vcode', 'alipayAccount', 'realName'];
 
-function maskSecrets(data: Record<string, unknown>): Record<string, unknown> {
-  for (const name of ['loginToken', 'vcode']) if (name in data) data[name] = '******';
-  return data;
+function excerptOf(data: unknown, length: number): string {
+  const masked = (name: string, value: unknown) =>
+    SECRET.includes(name) && value ? '******' : value;
+  return JSON.stringify(data ?? {}, masked).slice(0, length);
 }

@@ -116,6 +116,33 @@ test('the login goes to the service alone', async () => {
   expect(await cookieTo('http://127.0.0.1:8081@other.example/x')).toBeNull();
 });
 
+test('a reply that leads to another host gets no login there', async () => {
+  writeStoredTokens({ login: 'login', refresh: 'long' });
+  reply = () =>
+    asked.length === 1
+      ? new Response(null, { status: 307, headers: { Location: 'https://other.example/x' } })
+      : json({});
+  await cloudFetch('http://127.0.0.1:8081/x', {
+    method: 'POST',
+    body: '{}',
+    headers: { 'X-Login-Token': 'login', client: 'PC' },
+  });
+  const [, { url, init } = { url: '', init: {} }] = asked;
+  expect([url, init.method, [...new Headers(init.headers).keys()]]).toEqual([
+    'https://other.example/x',
+    'POST',
+    ['client'],
+  ]);
+});
+
+test('a field that the service does not know is missing, and its log tells no account', async () => {
+  const data = { alipayAccount: 'a@b.example', realName: '张三', isVerified: null, rows: [null] };
+  reply = () => json({ code: 200, data });
+  const { isVerified: _unknown, ...known } = data;
+  expect(await request(operations.profile.alipayInfo, undefined)).toStrictEqual(known);
+  expect(vi.mocked(console.info).mock.calls.flat().join()).not.toMatch(/a@b|张三/);
+});
+
 test('without an address nothing is sent', async () => {
   vi.stubEnv('VDL_API_ENV', 'beta');
   await expect(request(operations.pay.balance, undefined)).rejects.toThrow('尚未接入在线服务');

@@ -1,4 +1,4 @@
-import { copyFileSync, existsSync, readFileSync, rmSync } from 'node:fs';
+import { copyFileSync, existsSync, lstatSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { aesGcmDecrypt, aesGcmEncrypt } from '../account/appDataCipher';
 import { storeHost } from '../lib/host';
@@ -25,11 +25,17 @@ function loginFile(name: string): string {
 /** Earlier versions kept the login in the system's temporary folder. */
 const olderFile = (name: string) => join(storeHost().app.paths.temp, name);
 
+/** Others may write there too, and a pipe would never end. */
+function isOwnFile(path: string): boolean {
+  const stat = lstatSync(path, { throwIfNoEntry: false });
+  return stat?.isFile() === true && (process.getuid === undefined || stat.uid === process.getuid());
+}
+
 /** The file's path, with what an earlier version left put in its place. */
 export function takeOverLoginFile(name: string): string {
   const file = loginFile(name);
   const older = olderFile(name);
-  if (!existsSync(file) && existsSync(older)) {
+  if (!existsSync(file) && isOwnFile(older)) {
     try {
       copyFileSync(older, file);
     } catch (error) {

@@ -13,7 +13,7 @@ export const profile = {
   researcher: online('GET /study/square/researcher/profile', (userId?: string) => ({
     userId,
   })).answers<ResearcherProfile | null>(),
-  settleBalance: online('GET /researcher/settlement/balance').answers<SettleBalance>(),
+  settleBalance: online('GET /researcher/settlement/balance').answers<SettleBalance | null>(),
   settleHistory: online('GET /researcher/settlement/history', paged).answers<
     PageOf<SettleRecord>
   >(),

@@ -41,7 +41,8 @@ function OwnPage({ user }: { user: LocalUser }) {
       desk.profile.settleBalance(),
       desk.profile.alipayInfo(),
     ]);
-    return { settle, binding: binding?.alipayAccount ? binding : null };
+    // Who has earned nothing yet may have no record.
+    return { settle: settle ?? {}, binding: binding?.alipayAccount ? binding : null };
   });
   const reads = { home: profile, account: balance, settle: earnings };
   const [version, setVersion] = useState(0);
