@@ -36,6 +36,20 @@ export function deductionsOf(db: Database, accountId: number, amount: number) {
   return { tipPart, tax: amount * RULES.taxRate, fee: tipPart * RULES.serviceFeeRate };
 }
 
+/** The sums in yuan as the page shows them before the application: each is rounded by itself. */
+function sumsOf(amount: number, tipPart: number) {
+  const settled = amount * YUAN_PER_COIN;
+  const tax = settled * RULES.taxRate;
+  const fee = tipPart * YUAN_PER_COIN * RULES.serviceFeeRate;
+  const rounded = (yuan: number) => Number(yuan.toFixed(2));
+  return {
+    settleAmount: rounded(settled),
+    taxAmount: rounded(tax),
+    serviceFeeAmount: rounded(fee),
+    actualAmount: rounded(settled - tax - fee),
+  };
+}
+
 interface Application {
   accountId: number;
   amount: number;
@@ -47,16 +61,12 @@ export function applySettlement(
   db: Database,
   { accountId, amount, applyTime = localTime() }: Application,
 ): string {
-  const { tipPart, tax, fee } = deductionsOf(db, accountId, amount);
-  const yuan = (coins: number) => Math.round(coins) * YUAN_PER_COIN;
+  const { tipPart } = deductionsOf(db, accountId, amount);
   const record: SettleRecord = {
     settleNo: randomUUID(),
     applyAmount: amount,
     status: 0,
-    settleAmount: yuan(amount),
-    taxAmount: yuan(tax),
-    serviceFeeAmount: yuan(fee),
-    actualAmount: yuan(amount - tax - fee),
+    ...sumsOf(amount, tipPart),
     applyTime,
     reviewComment: '',
   };

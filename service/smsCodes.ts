@@ -2,12 +2,15 @@ import { randomInt, randomUUID } from 'node:crypto';
 import { Refusal } from './subject';
 
 const VALID_MS = 5 * 60_000;
+/** Or the million codes there are could be tried out. */
+const MOST_TRIES = 5;
 const GONE = '验证码已失效，请重新获取';
 
 interface Sent {
   phone: string;
   code: string;
   expires: number;
+  wrongTries: number;
 }
 
 /** SMS codes that nobody sends: they stand where the service prints its lines. */
@@ -19,7 +22,7 @@ export class SmsCodes {
   send(phone: string): { verifyNo: string } {
     const code = String(randomInt(1_000_000)).padStart(6, '0');
     const verifyNo = randomUUID();
-    this.#sent.set(verifyNo, { phone, code, expires: Date.now() + VALID_MS });
+    this.#sent.set(verifyNo, { phone, code, expires: Date.now() + VALID_MS, wrongTries: 0 });
     this.print(`${phone} 的短信验证码：${code}（5 分钟内有效）`);
     return { verifyNo };
   }
@@ -29,7 +32,10 @@ export class SmsCodes {
     const sent = this.#sent.get(verifyNo);
     if (sent?.phone !== phone || sent.expires < Date.now()) throw new Refusal(GONE);
     // One that was copied may bring blanks along.
-    if (sent.code !== code.trim()) throw new Refusal('验证码错误，请重新输入');
+    if (sent.code !== code.trim()) {
+      if (++sent.wrongTries === MOST_TRIES) this.#sent.delete(verifyNo);
+      throw new Refusal('验证码错误，请重新输入');
+    }
     this.#sent.delete(verifyNo);
   }
 

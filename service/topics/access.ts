@@ -1,7 +1,15 @@
 import type { Database } from 'better-sqlite3';
 import type { Account } from '../subject';
 import { Refusal } from '../subject';
+import { NO_TOPIC, STATUS, topicOf } from './tables';
 import type { TopicRow } from './tables';
+
+/** Nobody else finds a draft, also who knows its number. */
+export function findableTopicOf(db: Database, consultNo: string, userId: number): TopicRow {
+  const topic = topicOf(db, consultNo);
+  if (topic.status === STATUS.draft && topic.askerId !== userId) throw new Refusal(NO_TOPIC);
+  return topic;
+}
 
 /** A private topic is for whoever asked, was asked, or has answered. */
 export function mayView(db: Database, topic: TopicRow, userId: number): boolean {

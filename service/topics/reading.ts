@@ -8,9 +8,8 @@ import type {
 } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
 import type { Account } from '../subject';
-import { mayRespond, mayView } from './access';
+import { findableTopicOf, mayRespond, mayView } from './access';
 import { RECOGNITION_DESC } from './judging';
-import { topicOf } from './tables';
 import type { ResponseRow } from './tables';
 
 const words = (column: string, texts: Readonly<Record<string, string>>) =>
@@ -101,7 +100,7 @@ function threadsOf(db: Database, consultNo: string, userId: number): ConsultResp
 }
 
 export function detailOf(db: Database, consultNo: string, user: Account): ConsultDetail {
-  const topic = topicOf(db, consultNo);
+  const topic = findableTopicOf(db, consultNo, user.id);
   const isAsker = topic.askerId === user.id;
   if (!isAsker)
     db.prepare('insert or ignore into topic_view values (?, ?)').run(consultNo, user.id);

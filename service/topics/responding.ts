@@ -5,8 +5,11 @@ import { localTime } from '../times';
 import { assertMayView, mayRespond } from './access';
 import { nameOf, tellAbout } from './news';
 import { isOpen, responseOf, standingResponseOf, STATUS, topicOf } from './tables';
+import type { ResponseRow } from './tables';
 
 const LONGEST = 5000;
+/** Levels of replies: a page draws each one within the one above it. */
+const DEEPEST = 50;
 
 export interface NewResponse {
   consultNo: string;
@@ -36,7 +39,7 @@ export function respond(
          (consultNo, parentResponseId, userId, content, createTime, pendingAudit)
        values (?, ?, ?, ?, ?, ?)`,
     )
-    .run(consultNo, parentResponseId, author.id, text, at, Number(isInAudit));
+    .run(consultNo, parent && threadOf(db, parent), author.id, text, at, Number(isInAudit));
   const responseId = Number(lastInsertRowid);
   if (isInAudit) return responseId;
 
@@ -55,6 +58,22 @@ export function respond(
     });
   }
   return responseId;
+}
+
+/** Below which response a reply to this one stands: beside it where the thread is deep enough. */
+function threadOf(db: Database, { responseId, parentResponseId }: ResponseRow): number | null {
+  const level = db
+    .prepare<[number, number], number>(
+      `with recursive thread (id, level) as (
+         select ?, 1
+         union all
+         select parentResponseId, level + 1 from response join thread on responseId = id
+         where parentResponseId is not null and level < ?)
+       select max(level) from thread`,
+    )
+    .pluck()
+    .get(responseId, DEEPEST);
+  return level === DEEPEST ? parentResponseId : responseId;
 }
 
 /** Its replies stay. */

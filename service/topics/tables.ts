@@ -128,11 +128,13 @@ export interface ResponseRow {
 export const isOpen = ({ status }: Pick<TopicRow, 'status'>): boolean =>
   status === STATUS.waiting || status === STATUS.responded;
 
+export const NO_TOPIC = '话题不存在或已删除';
+
 export function topicOf(db: Database, consultNo: string): TopicRow {
   const topic = db
     .prepare<[string], TopicRow>('select * from topic where consultNo = ?')
     .get(consultNo);
-  if (!topic) throw new Refusal('话题不存在或已删除');
+  if (!topic) throw new Refusal(NO_TOPIC);
   return topic;
 }
 

@@ -144,3 +144,28 @@ test('a deleted reply keeps its place and what stands below it', () => {
   expect(detailOf(db, consultNo, other).responses).toHaveLength(2);
   expect(topicOf(db, consultNo).status).toBe(3);
 });
+
+test('a draft is nobody else’s, and a long exchange stays readable', () => {
+  const asker = newAsker();
+  const title = { title: '草稿', description: '还没想好。', studyField: 'ZIWEI' };
+  const draft = saveDraft(db, asker.id, { ...title, consultMode: 'FREE_DISCUSSION' });
+  expect(detailOf(db, draft.consultNo, asker).consultation?.title).toBe('草稿');
+  expect(() => detailOf(db, draft.consultNo, researcher)).toThrow('话题不存在');
+
+  const consultNo = ask(asker.id);
+  let parentResponseId: number | null = null;
+  for (let i = 0; i < 60; i++)
+    parentResponseId = respond(db, researcher, { consultNo, content: `${i}`, parentResponseId });
+  const depthOf = ({ children = [] }: ConsultResponse): number =>
+    1 + Math.max(0, ...children.map(depthOf));
+  expect(detailOf(db, consultNo, asker).responses.map(depthOf)).toEqual([50]);
+});
+
+test('a code ends after five wrong tries', () => {
+  const codes = new SmsCodes(() => {});
+  const { verifyNo } = codes.send('13700000002');
+  const code = codes.latest('13700000002');
+  for (let i = 0; i < 5; i++)
+    expect(() => codes.take('13700000002', verifyNo, 'wrong')).toThrow('验证码错误');
+  expect(() => codes.take('13700000002', verifyNo, code)).toThrow('验证码已失效');
+});
