@@ -1,5 +1,6 @@
 import type { ChooseDataPathAnswer, ResetDataPathAnswer } from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
+import { allowPermissions, holdBackPermissions, sealPermissions } from '../ai/permissions';
 import { messageOf } from '../registry/answers';
 import { getCurrentDbPath } from './connection';
 import { isDbPathConfigured, resetDataPath, setDataPath } from './dataPath';
@@ -17,13 +18,18 @@ export function dataPathHandlers({ dialogs, windows }: Pick<Shell, 'dialogs' | '
       });
       if (!chosen) return { canceled: true };
       try {
-        return { canceled: false, ok: true, path: setDataPath(chosen) };
+        sealPermissions();
+        const path = setDataPath(chosen);
+        const permissions = holdBackPermissions();
+        return { canceled: false, ok: true, path, ...(permissions && { permissions }) };
       } catch (failure) {
         return { canceled: false, ok: false, error: messageOf(failure) };
       }
     },
+    allowPermissions,
     resetDataPath: (): ResetDataPathAnswer => {
       try {
+        sealPermissions();
         return { ok: true, path: resetDataPath() };
       } catch (failure) {
         return { ok: false, path: '', error: messageOf(failure) };

@@ -8,5 +8,7 @@ import type {
 export const dataPath = {
   getDataPath: request<[], DataPathAnswer>(),
   chooseDataPath: request<[], ChooseDataPathAnswer>(),
+  /** What the chosen file brought along counts from now on. */
+  allowPermissions: request<[], void>(),
   resetDataPath: request<[], ResetDataPathAnswer>(),
 };

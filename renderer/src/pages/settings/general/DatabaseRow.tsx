@@ -1,4 +1,4 @@
-import { errMsg } from '@vondrel/bridge';
+import { type ArchivePermissions, errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useDialog } from '../../../ui/DialogProvider';
 import { FormRow } from '../../../ui/FormRow';
@@ -7,6 +7,20 @@ import { useLoaded } from '../../../ui/useLoaded';
 type Answer = Awaited<
   ReturnType<typeof desk.db.chooseDataPath> | ReturnType<typeof desk.db.resetDataPath>
 >;
+
+function questionOf({ provider, syncsNotes, sendsNotes }: ArchivePermissions): string {
+  const granted = [
+    provider && `AI 问答发往自带模型「${provider.name}」（${provider.baseUrl}）`,
+    syncsNotes && '批注同步到登录的账号',
+    sendsNotes && '勾选的批注可随提问发给 AI',
+  ];
+  return [
+    '这个文件里已经开启：',
+    ...granted.filter(Boolean).map((each) => `· ${each}`),
+    '',
+    '是你自己开启的，可以沿用；文件来自他人时，请点「取消」，这些授权会在这个文件里关闭。',
+  ].join('\n');
+}
 
 /** The database file. With another one the whole window begins anew. */
 export function DatabaseRow() {
@@ -23,6 +37,10 @@ export function DatabaseRow() {
     setPathBusy(true);
     const answer = await work().catch((error: unknown) => ({ ok: false, error: errMsg(error) }));
     if ('ok' in answer && answer.ok) {
+      const permissions = 'permissions' in answer && answer.permissions;
+      if (permissions && (await confirm(questionOf(permissions), '这个库文件带有授权'))) {
+        await desk.db.allowPermissions().catch((error: unknown) => alert(errMsg(error)));
+      }
       location.reload();
       return;
     }
