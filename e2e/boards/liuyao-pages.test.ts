@@ -304,6 +304,55 @@ test('a tab goes out into a window and back with all it has, and stays over a re
   expect(await tabs()).toMatchObject([back, { chart: { benGua: { name: '乾为天' } } }]);
 });
 
+test('验卦 of a case is one text in all windows, and a board without a case follows its category', async () => {
+  await byHand(7, 7, 7, 7, 7, 7);
+  const cast = page.getByRole('tab', { name: /乾为天/ });
+  await cast.click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  await float.locator('.ly-board').waitFor();
+  await cast.waitFor({ state: 'detached' });
+  const uid = await page.evaluate(
+    async () => (await desk.liuyao.listCases()).find(({ title }) => title === '寻猫')!.uid,
+  );
+  for (const where of [page, float]) {
+    await (
+      await appOf(where)
+    ).evaluate(({ actions }, wanted) => actions.setLiuyaoFocus(wanted), uid);
+    await where.getByRole('button', { name: '更新案例' }).waitFor();
+  }
+  const field = (where: Page) => where.getByLabel('验卦反馈');
+  for (const where of [page, float]) {
+    if ((await field(where).count()) === 0)
+      await where.getByRole('button', { name: '批注 · 反馈（同页）' }).click();
+  }
+  await field(page).fill('前半句');
+  await expect.poll(() => field(float).inputValue()).toBe('前半句');
+  await field(float).fill('前半句，后半句');
+  await expect.poll(() => field(page).inputValue()).toBe('前半句，后半句');
+  await button('保存反馈').click();
+  const stored = () => page.evaluate(async (id) => (await desk.liuyao.getCase(id))?.feedback, uid);
+  await expect.poll(stored).toBe('前半句，后半句');
+
+  const state = await appOf(float);
+  const unsaved = () =>
+    state.evaluate(({ store }) => {
+      const tab = store.get().liuyaoTabs.find(({ savedUid }) => !savedUid);
+      return [tab?.category, tab?.chart.category];
+    });
+  await state.evaluate(({ actions, store }) => {
+    const { id, chart } = store.get().liuyaoTabs.find(({ savedUid }) => !savedUid)!;
+    actions.updateLiuYaoTab(id, { category: '财运', chart: { ...chart, category: '财运' } });
+  });
+  await page.evaluate(async () => {
+    const { id } = (await desk.caseCategory.list()).find(({ name }) => name === '财运')!;
+    await desk.caseCategory.rename(id, '钱财');
+  });
+  await expect.poll(unsaved).toEqual(['钱财', '钱财']);
+  await float.close();
+});
+
 test('coins that were cast and not saved come back when their window is closed around them', async () => {
   const askTime = '2024-03-01 10:00';
   const yao = [7, 8, 7, 8, 7, 8];

@@ -25,7 +25,7 @@ const saveMark = () => page.locator('[data-tab][aria-selected=true] [data-save]'
 const palaces = () => page.locator('.qm-cell').allTextContents();
 const cases = () => page.evaluate(() => desk.qimen.listCases());
 
-test('已存 rewrites the board of a case, and leaves its title, question and category', async () => {
+test('已存 writes another hour over a case only when the user agrees, and leaves its title, question and category', async () => {
   await (
     await appOf(page)
   ).evaluate(({ actions }) => {
@@ -45,7 +45,18 @@ test('已存 rewrites the board of a case, and leaves its title, question and ca
   const [stored] = await cases();
   await page.evaluate((uid) => desk.qimen.setCaseCategory(uid, '事业'), stored!.uid);
   await button('下一局').click();
+  expect(await saveMark().textContent()).toBe('存');
+  const asked = page.getByText(
+    '案例「城南铺面」存的是 2026-02-10 10:30 的盘，现在盘上是 2026-02-10 12:30。',
+  );
   await saveMark().click();
+  await asked.waitFor();
+  await button('取消').click();
+  await expect.poll(() => saveMark().textContent()).toBe('存');
+  expect(await cases()).toMatchObject([{ askTime: '2026-02-10 10:30' }]);
+  await saveMark().click();
+  await asked.waitFor();
+  await page.keyboard.press('Enter');
   await page.getByText('已更新案例「城南铺面」').waitFor();
   await page.keyboard.press('Enter');
   await expect.poll(() => saveMark().textContent()).toBe('已存');

@@ -3,6 +3,12 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { asAuthor, onArchiveChange } from './changes';
 import { getDb } from './connection';
+import {
+  addCaseCategory,
+  deleteCaseCategory,
+  renameCaseCategory,
+  reorderCaseCategories,
+} from './dao/caseCategories';
 import { deleteQimenCase, saveLiuYaoCase, saveQimenCase, updateLiuYaoFeedback } from './dao/cases';
 import { deleteGroup, listGroups } from './dao/groups';
 import { addPerson, updatePerson, updatePersonBazi } from './dao/persons';
@@ -11,14 +17,17 @@ import { tempStore } from './tempStore';
 
 let store: ReturnType<typeof tempStore>;
 let news: [author: unknown, subjects: string[], uids: string[] | undefined][];
+let moved: [from: string, to: string][];
 
 beforeEach(async () => {
   store = tempStore();
   mkdirSync(store.userData);
   vi.spyOn(console, 'info').mockReturnValue();
   onArchiveChange((changes) => {
-    for (const [author, { subjects, uids }] of changes)
+    for (const [author, { subjects, uids, categories }] of changes) {
       news.push([author, [...subjects].sort(), uids && [...uids]]);
+      moved.push(...categories);
+    }
   });
   await told(initDb);
 });
@@ -30,6 +39,7 @@ afterEach(() => {
 
 async function told(work: () => unknown) {
   news = [];
+  moved = [];
   work();
   await vi.waitFor(() => expect(news).not.toEqual([]));
   return news;
@@ -66,6 +76,19 @@ test('news tell what was written, by whom, and which open tabs are concerned', a
   const cast = saveLiuYaoCase({ title: '卦' }).uid;
   expect(await told(() => updateLiuYaoFeedback(cast, '应了'))).toEqual([
     [undefined, ['cases'], [cast]],
+  ]);
+});
+
+test('boards without a case hear of a renamed category, and of one that is gone', async () => {
+  const { id } = addCaseCategory('货款');
+  await told(() => {
+    renameCaseCategory(id, '收款');
+    reorderCaseCategories([id]);
+    deleteCaseCategory(id);
+  });
+  expect(moved).toEqual([
+    ['货款', '收款'],
+    ['收款', ''],
   ]);
 });
 

@@ -17,7 +17,11 @@ const TABLES: Record<string, Watched> = {
   person_group: { subject: 'groups' },
   mingpan_note: { subject: 'notes' },
   user_liuyao_info: { subject: 'cases', hasTabs: true, shown: ['category', 'feedback'] },
-  user_qimen_info: { subject: 'cases', hasTabs: true, shown: ['category'] },
+  user_qimen_info: {
+    subject: 'cases',
+    hasTabs: true,
+    shown: ['title', 'question', 'category', 'askTime'],
+  },
   case_category: { subject: 'caseCategories' },
   star_miaowang_table: { subject: 'brightness' },
   chart_snapshot: { subject: 'snapshots' },
@@ -34,6 +38,8 @@ const TABLES: Record<string, Watched> = {
 export interface Changes {
   subjects: Set<ArchiveSubject>;
   uids: Set<string> | undefined;
+  /** The former and the new name of each renamed category. */
+  categories: [from: string, to: string][];
 }
 type Listener = (changes: ReadonlyMap<object | undefined, Changes>) => void;
 
@@ -66,6 +72,15 @@ export function watchChanges(db: Database): void {
     if (typeof uid === 'string') uids?.add(uid);
     return null;
   });
+  // Boards that are not saved name a category too, and no row of theirs is changed with it.
+  db.function('report_category', (from, to) => {
+    changesOfAuthor().categories.push([String(from), String(to)]);
+    return null;
+  });
+  db.exec(`create temp trigger news_category_renamed after update of name on main.case_category
+      when old.name is not new.name begin select report_category(old.name, new.name); end;
+    create temp trigger news_category_gone after delete on main.case_category
+      begin select report_category(old.name, ''); end`);
   for (const [table, { subject, hasTabs, shown = [] }] of Object.entries(TABLES)) {
     const isEdited = shown.map((column) => `old.${column} is not new.${column}`).join(' or ');
     const uids = {
@@ -84,6 +99,7 @@ export function watchChanges(db: Database): void {
 export function reportEverything(): void {
   const changes = changesOfAuthor();
   changes.uids = undefined;
+  changes.categories = [];
   for (const { subject } of Object.values(TABLES)) changes.subjects.add(subject);
 }
 
@@ -91,7 +107,7 @@ function changesOfAuthor(): Changes {
   if (pending.size === 0) setTimeout(tell, GATHERING_MS).unref();
   const known = pending.get(author);
   if (known) return known;
-  const changes: Changes = { subjects: new Set(), uids: new Set() };
+  const changes: Changes = { subjects: new Set(), uids: new Set(), categories: [] };
   pending.set(author, changes);
   return changes;
 }

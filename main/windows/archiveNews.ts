@@ -8,9 +8,10 @@ export function tellArchiveNews(windows: Pick<ShellWindows, 'list'>): void {
   onArchiveChange((changes) => {
     for (const window of windows.list()) {
       if (window.hidden) continue;
-      for (const [author, { subjects, uids }] of changes) {
+      for (const [author, { subjects, uids, categories }] of changes) {
         const change: ArchiveChange = { subjects: [...subjects], own: author === window };
         if (uids) change.uids = [...uids];
+        if (categories.length > 0) change.categories = categories;
         push(window, 'db.onChanged', change);
       }
     }

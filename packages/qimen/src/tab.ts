@@ -89,7 +89,7 @@ export function stripLegacyFeiPanKeys<T>(feiPan: T): T {
   return centerGong === undefined && hideCenterMen === undefined ? feiPan : (kept as T);
 }
 
-export function normalizeQimenTab(t: QimenTab): QimenTab {
+export function normalizeQimenTab({ savedAskTime, ...t }: QimenTab): QimenTab {
   const config: QimenPlateConfig = {
     ...t.config,
     ziShi: t.config.ziShi === 'currentDay' ? 'currentDay' : 'nextDay',
@@ -101,6 +101,7 @@ export function normalizeQimenTab(t: QimenTab): QimenTab {
     category: textOf(t.category),
     plateKind: 'zhuanpan',
     baseAskTime: parseAskTime(t.baseAskTime) ? t.baseAskTime.trim() : t.askTime,
+    ...(parseAskTime(savedAskTime) && { savedAskTime }),
     config,
   };
 }

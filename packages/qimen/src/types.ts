@@ -75,6 +75,8 @@ export interface QimenTab {
   config: QimenPlateConfig;
   /** The saved case. */
   savedUid?: string;
+  /** The ask time of that case; the board may have been stepped since. */
+  savedAskTime?: string;
   /** The case that it showed before another archive was in use. */
   lostUid?: string;
 }

@@ -11,6 +11,10 @@ let unstored: string | null = null;
 /** What was typed there and neither saved nor sent. */
 export const draftOf = (key: string): unknown => allDrafts().get(key);
 
+/** The key of the draft that answers so. */
+export const findDraft = (isWanted: (key: string, draft: unknown) => boolean) =>
+  [...allDrafts()].find(([key, draft]) => isWanted(key, draft))?.[0];
+
 /** Without a draft the key is forgotten. */
 export function keepDraft(key: string, draft: unknown): void {
   const drafts = allDrafts();
@@ -23,11 +27,23 @@ export function keepDraft(key: string, draft: unknown): void {
 }
 
 /** Runs with what another window has typed there, or ended; answers how to hear no more of it. */
-export function onDraftTyped(key: string, run: (draft: unknown) => void): () => void {
-  const hear = ({ key: changed, oldValue, newValue }: StorageEvent) => {
-    if (changed !== DRAFTS_KEY) return;
-    const [before, now] = [oldValue, newValue].map((text) => parseDrafts(text).get(key));
-    if (JSON.stringify(now) !== JSON.stringify(before)) run(now);
+export const onDraftTyped = (key: string, run: (draft: unknown) => void): (() => void) =>
+  onDraftsTyped((typed, draft) => {
+    if (typed === key) run(draft);
+  });
+
+/** The same for all drafts. */
+export function onDraftsTyped(run: (key: string, draft: unknown) => void): () => void {
+  const hear = ({ key, oldValue, newValue }: StorageEvent) => {
+    if (key !== DRAFTS_KEY) return;
+    const before = parseDrafts(oldValue);
+    const now = parseDrafts(newValue);
+    for (const typed of new Set([...before.keys(), ...now.keys()])) {
+      // One that made room for another has not ended: its text still stands there.
+      if (!now.has(typed) && now.size === MOST) continue;
+      const draft = now.get(typed);
+      if (JSON.stringify(draft) !== JSON.stringify(before.get(typed))) run(typed, draft);
+    }
   };
   window.addEventListener('storage', hear);
   return () => window.removeEventListener('storage', hear);

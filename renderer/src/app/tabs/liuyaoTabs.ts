@@ -2,6 +2,7 @@ import { askTimeStamp, clipQuestion, formatAskTime, parseAskTime } from '@vondre
 import type { AppStore } from '../state';
 import type { LiuYaoTab } from '../types';
 import { acceptedAskTime, askTimeOrNow, defined } from './incoming';
+import { keepFeedbackDraft, onFeedbackTyped } from './feedbackDraft';
 import { textOf } from './text';
 import { type CloseMode, replaceTab, tabStrip, takeBack } from './tabList';
 
@@ -13,6 +14,8 @@ export interface LiuYaoTabActions {
   setActiveLiuYaoTabId: (id: string) => void;
   addLiuYaoTab: (request: LiuYaoRequest) => string;
   updateLiuYaoTab: (id: string, patch: LiuYaoPatch) => void;
+  /** 验卦 of a case, as it is typed; also in other tabs and windows that show the case. */
+  typeFeedback: (uid: string, text: string) => void;
   /** Takes a tab back from a floating window. */
   insertLiuYaoTab: (tab: LiuYaoTab, index: number) => string;
   closeLiuYaoTab: (id: string) => void;
@@ -70,6 +73,14 @@ export function liuyaoTabActions(store: AppStore): LiuYaoTabActions {
       store.set({ liuyaoTabs: replaceTab(store.get().liuyaoTabs, { ...next, name }) });
     },
 
+    typeFeedback(uid, text) {
+      showFeedback(store, uid, text);
+      const isStored = store
+        .get()
+        .liuyaoTabs.some((tab) => tab.savedUid === uid && (tab.storedFeedback ?? '') === text);
+      keepFeedbackDraft(uid, isStored ? null : text);
+    },
+
     insertLiuYaoTab(incoming, index) {
       const tab = cleanLiuYaoTab(incoming);
       if (!parseAskTime(tab.askTime)) {
@@ -88,6 +99,21 @@ export function liuyaoTabActions(store: AppStore): LiuYaoTabActions {
     },
   };
 }
+
+/** Without a text, what is stored. */
+function showFeedback(store: AppStore, uid: string, text?: string): void {
+  const tabs = store.get().liuyaoTabs;
+  if (tabs.every((tab) => tab.savedUid !== uid)) return;
+  store.set({
+    liuyaoTabs: tabs.map((tab) =>
+      tab.savedUid === uid ? { ...tab, feedback: text ?? tab.storedFeedback ?? '' } : tab,
+    ),
+  });
+}
+
+/** Else the window that saves last would wipe what the other one has. */
+export const followFeedback = (store: AppStore): (() => void) =>
+  onFeedbackTyped((uid, text) => showFeedback(store, uid, text));
 
 /** Gone for good when its tab is closed: coins do not fall the same way twice. */
 export const isUnsavedCast = ({ savedUid, chart }: LiuYaoTab): boolean =>

@@ -1,3 +1,4 @@
+import type { QimenCaseRow } from '@vondrel/bridge';
 import {
   formatAskTime,
   juLabelForSource,
@@ -22,6 +23,7 @@ type QimenPatch = Partial<
 export interface QimenTabActions {
   setActiveQimenTabId: (id: string) => void;
   addQimenTab: (request: QimenRequest) => string;
+  /** With a `savedUid`, the board as it stands was saved under it. */
   updateQimenTab: (id: string, patch: QimenPatch) => void;
   /** Casts the tab's board by the settings of today. */
   refreshQimenConfig: (id: string) => void;
@@ -68,7 +70,7 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
         plateKind: 'zhuanpan',
         config,
         ...(request.gender && { gender: request.gender }),
-        ...(request.savedUid && { savedUid: request.savedUid }),
+        ...(request.savedUid && { savedUid: request.savedUid, savedAskTime: askTime }),
       };
       store.set({ qimenTabs: [...store.get().qimenTabs, tab], activeQimenTabId: tab.id });
       return tab.id;
@@ -79,7 +81,11 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
       if (!tab) return;
       const askTime = acceptedAskTime(patch.askTime, '[qimen] updateQimenTab 忽略非法起局时刻 %o');
       const { question, category, gender, savedUid } = patch;
-      const next = { ...tab, ...defined({ question, category, gender, savedUid, askTime }) };
+      const savedAskTime = savedUid && tab.askTime;
+      const next = {
+        ...tab,
+        ...defined({ question, category, gender, savedUid, savedAskTime, askTime }),
+      };
       const renamed = question !== undefined || askTime !== undefined;
       const named = renamed ? qimenNameOf(next.askTime, next.question, next.config) : tab.name;
       change({ ...next, name: patch.name ?? named });
@@ -114,7 +120,33 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
 }
 
 /** The saved case whose board the tab shows; undefined once 上一局 or 下一局 led to another hour. */
-export const shownCaseUid = ({ savedUid }: QimenTab): string | undefined => savedUid;
+export function shownCaseUid(tab: QimenTab): string | undefined {
+  // A tab that an older version left does not know the hour of its case until the archive tells.
+  const { savedUid, askTime, baseAskTime, savedAskTime = baseAskTime } = tab;
+  return isSameHour(askTime, savedAskTime) ? savedUid : undefined;
+}
+
+/** Whether two ask times are one; a stored one may be written with seconds. */
+export const isSameHour = (a: string, b: string): boolean => minuteOf(a) === minuteOf(b);
+
+const minuteOf = (askTime: string) => parseAskTime(askTime)?.setSeconds(0);
+
+/** What the archive says of a tab's case now, whichever window stored it. */
+export function qimenTabOfCase(tab: QimenTab, row: QimenCaseRow): QimenTab {
+  const { askTime, config } = tab;
+  const question = row.question ?? '';
+  const savedAskTime = parseAskTime(row.askTime) ? row.askTime : undefined;
+  // Another one than the board's own is the title with which it was opened.
+  const isNamedByBoard = tab.name === qimenNameOf(askTime, tab.question, config);
+  const name = isNamedByBoard ? qimenNameOf(askTime, question, config) : row.title?.trim();
+  return {
+    ...tab,
+    question,
+    category: row.category ?? '',
+    name: name || tab.name,
+    ...(savedAskTime && { savedAskTime }),
+  };
+}
 
 /** Casts the board once, for the name of its bureau. */
 function qimenNameOf(askTime: string, question: string, config: QimenPlateConfig): string {
@@ -125,7 +157,7 @@ function qimenNameOf(askTime: string, question: string, config: QimenPlateConfig
 function cleanQimenTab(
   tab: QimenTab,
 ): Omit<QimenTab, 'baseAskTime'> & Partial<Pick<QimenTab, 'baseAskTime'>> {
-  const { id, name, askTime, baseAskTime, config, gender, savedUid } = tab;
+  const { id, name, askTime, baseAskTime, config, gender, savedUid, savedAskTime } = tab;
   return {
     id,
     name,
@@ -137,5 +169,6 @@ function cleanQimenTab(
     ...(parseAskTime(baseAskTime) && { baseAskTime: baseAskTime.trim() }),
     ...((gender === 'male' || gender === 'female') && { gender }),
     ...(textOf(savedUid) && { savedUid }),
+    ...(parseAskTime(savedAskTime) && { savedAskTime }),
   };
 }

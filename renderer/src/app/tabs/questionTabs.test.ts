@@ -3,7 +3,9 @@ import type { LiuYaoChart } from '@vondrel/liuyao';
 import { type App, createApp } from '../createApp';
 import { fakePage } from '../../lib/fakePage';
 import type { LiuYaoTab, QimenTab } from '../types';
+import { SESSION_KEY } from '../session';
 import { liuyaoTabTooltip, sanitizeLiuYaoTabs } from './liuyaoTabs';
+import { shownCaseUid } from './qimenTabs';
 
 const chart = { benGua: { name: '水雷屯' }, yaoList: [] } as unknown as LiuYaoChart;
 const askTime = '2024-03-01 10:00';
@@ -57,6 +59,40 @@ test('a qimen tab that comes back replaces the open one and keeps what it lacks'
   expect(qimen()[0]).toMatchObject({ id: 'q-new', baseAskTime: '2024-03-02 08:00' });
   setActiveQimenTabId('nobody');
   expect(app.store.get().activeQimenTabId).toBe('q-new');
+});
+
+test('a board is its case only at the hour of that case, wherever the tab began', () => {
+  const { addQimenTab, updateQimenTab } = app.actions;
+  const shown = () => qimen().map(shownCaseUid);
+  const id = addQimenTab({ askTime });
+  updateQimenTab(id, { askTime: '2024-03-01 14:00' });
+  updateQimenTab(id, { savedUid: 'case' });
+  expect(shown()).toEqual(['case']);
+  updateQimenTab(id, { askTime });
+  expect(shown()).toEqual([undefined]);
+  updateQimenTab(id, { askTime: '2024-03-01 14:00' });
+  expect(shown()).toEqual(['case']);
+});
+
+test('the archive tells a tab of an older version the hour of its case', async () => {
+  const left = {
+    id: 'q-1',
+    name: '奇门',
+    askTime,
+    baseAskTime: askTime,
+    savedUid: 'case',
+    config: {},
+  };
+  const page = fakePage({
+    'qimen.getCase': () => Promise.resolve({ askTime: '2024-03-01 14:00:00' }),
+  });
+  page.stored.set(SESSION_KEY, JSON.stringify({ tabs: [], qimenTabs: [left] }));
+  app = createApp(['home']);
+  expect(qimen().map(shownCaseUid)).toEqual(['case']);
+  app.start();
+  await vi.waitFor(() => expect(qimen().map(shownCaseUid)).toEqual([undefined]));
+  app.actions.updateQimenTab('q-1', { askTime: '2024-03-01 14:00' });
+  expect(qimen().map(shownCaseUid)).toEqual(['case']);
 });
 
 test('a six-line tab is named by its question and hexagram', () => {

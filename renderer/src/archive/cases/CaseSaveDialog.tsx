@@ -24,7 +24,8 @@ export interface CaseSaveDialogProps {
   facts: { label: string; text: string };
   /** Why it cannot be saved. */
   blocked?: string | undefined;
-  onSubmit: (draft: Required<CaseDraft>) => Promise<void>;
+  /** Answers false when the user thinks better of it. */
+  onSubmit: (draft: Required<CaseDraft>) => Promise<boolean>;
   onClose: () => void;
 }
 
@@ -67,13 +68,14 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
     try {
       const filedUnder = await category.settle();
       if (filedUnder === undefined) return setSaving(false);
-      await props.onSubmit({
+      const isSaved = await props.onSubmit({
         title: (typedName ?? name).trim() || name,
         category: filedUnder,
         question,
         description,
       });
-      props.onClose();
+      if (isSaved) props.onClose();
+      else setSaving(false);
     } catch (failure) {
       const what = isUpdate ? '更新失败' : '保存失败';
       setError(`${what}：${errMsg(failure)}\u3000（本次没有保存，可修正后重试）`);

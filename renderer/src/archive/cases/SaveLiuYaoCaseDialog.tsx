@@ -47,6 +47,7 @@ export function SaveLiuYaoCaseDialog(props: SaveLiuYaoCaseDialogProps) {
           question: tab.chart.question,
           updated: savedUid !== undefined,
         });
+        return true;
       }}
       onClose={onClose}
     />

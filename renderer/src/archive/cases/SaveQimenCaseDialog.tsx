@@ -4,6 +4,7 @@ import type { QimenTab } from '../../app';
 import { buildQimenCaseInput } from './caseInput';
 import { CaseSaveDialog } from './CaseSaveDialog';
 import { caseCategoryForEngine } from './categoryNames';
+import { titleFor, useHourChange } from './useHourChange';
 
 /** What a tab takes over from its case once that is saved. */
 export interface SavedCaseInfo {
@@ -26,6 +27,7 @@ interface SaveQimenCaseDialogProps {
 export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
   const { tab, chart: given, onClose, onSaved } = props;
   const { savedUid, askTime, config } = tab;
+  const agreesToHour = useHourChange();
   const built = useMemo(
     () => (given === undefined ? buildChartForSource({ askTime, config }) : null),
     [given, askTime, config],
@@ -48,7 +50,7 @@ export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
               const row = await desk.qimen.getCase(savedUid);
               return (
                 row && {
-                  title: row.title ?? '',
+                  title: titleFor(tab, row),
                   question: row.question ?? '',
                   description: row.description ?? '',
                   category: caseCategoryForEngine(row.category),
@@ -67,7 +69,9 @@ export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
           : '这张盘当前排不出来（请检查起局时刻与取局口径），没有可保存的排盘快照。可先关闭本窗，用页头「上一局 / 下一局」换一个时刻。'
       }
       onSubmit={async (draft) => {
-        if (!chart) return;
+        if (!chart) return false;
+        const stored = savedUid && (await desk.qimen.getCase(savedUid));
+        if (stored && !(await agreesToHour(tab, stored))) return false;
         const row = await desk.qimen.saveCase(buildQimenCaseInput(tab, chart, draft));
         onSaved({
           uid: row.uid,
@@ -76,6 +80,7 @@ export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
           question: row.question ?? '',
           updated: savedUid !== undefined,
         });
+        return true;
       }}
       onClose={onClose}
     />

@@ -28,7 +28,9 @@ export const useCaseCategories = (): CaseCategoryDict =>
 function subscribeCaseCategories(watcher: () => void): () => void {
   watchers.add(watcher);
   if (!firstRead) {
-    desk.db.onChanged(({ subjects }) => {
+    desk.db.onChanged(({ subjects, uids }) => {
+      // Another archive counts its categories anew: the same number is another one there.
+      if (!uids) dict = { ...dict, rows: [] };
       if (subjects.includes('cases') || subjects.includes('caseCategories'))
         void loadCaseCategoryDict();
     });

@@ -32,7 +32,7 @@ export interface CategoryEditing {
 export function useCategoryEditing(): CategoryEditing {
   const { rows, counts } = useCaseCategories();
   const { confirm } = useDialog();
-  const follow = useFollowers();
+  const follow = useFilterMemory();
   const { isBusy, run } = useChanges();
 
   return {
@@ -98,21 +98,13 @@ export function useCategoryEditing(): CategoryEditing {
   };
 }
 
-/** Open boards and the remembered filter of the Library name their category too. */
-function useFollowers(): (from: string, to: string) => void {
+/** The remembered filter of the Library names a category too. */
+function useFilterMemory(): (from: string, to: string) => void {
   const readApp = useReadApp();
-  const { updateQimenTab, updateLiuYaoTab, setSettingValue } = useActions();
+  const { setSettingValue } = useActions();
   return (from, to) => {
-    const { qimenTabs, liuyaoTabs, settings } = readApp();
-    if (readSetting(settings, 'library.caseCategory') === from) {
+    if (readSetting(readApp().settings, 'library.caseCategory') === from) {
       setSettingValue('library.caseCategory', to);
-    }
-    for (const { id, category } of qimenTabs) {
-      if (category === from) updateQimenTab(id, { category: to });
-    }
-    for (const { id, name, category, chart } of liuyaoTabs) {
-      if (category !== from) continue;
-      updateLiuYaoTab(id, { category: to, chart: { ...chart, category: to }, name });
     }
   };
 }

@@ -8,6 +8,7 @@ import { useDialog } from '../../ui/DialogProvider';
 import { FailedState } from '../../ui/EmptyState';
 import { SidePanel } from '../../ui/SidePanel';
 import { useReloaded } from '../../ui/useLoaded';
+import { askReplace } from './askReplace';
 import {
   keepNoteDraft,
   type NoteDraft,
@@ -48,12 +49,14 @@ function Notes(props: NoteDrawerProps) {
   const { uid, name, scopeKey, unsavedHint = '', onClose, extra } = props;
   const { closeLabel = '收起批注面板（回右侧图标条）' } = props;
   const { captureCharts, plateHtml, heading } = props;
-  const { alert, confirm } = useDialog();
+  const { alert, ask, confirm } = useDialog();
   const [read, reload] = useReloaded(() => loadNotes(uid), ['notes']);
   const { notes, failure } = read ?? NO_NOTES;
   const [draft, setDraft] = useState(() => readNoteDraft(uid, scopeKey));
   const [isSaving, setSaving] = useState(false);
-  const edited = notes.find(({ id }) => id === draft.noteId);
+  const edited = notes.find(
+    ({ id, noteUid }) => id === draft.noteId && (!draft.noteUid || noteUid === draft.noteUid),
+  );
   /** Nobody knows yet whether the changed note still exists; the text of a deleted one is added anew. */
   const isUnread = draft.noteId !== undefined && (!read || failure !== undefined);
   const isChange = edited !== undefined || isUnread;
@@ -69,17 +72,21 @@ function Notes(props: NoteDrawerProps) {
 
   const panelKey = notePanelKeyOf(uid, scopeKey);
   const change = (next: NoteDraft) => {
-    keepNoteDraft(panelKey, next);
-    setDraft(next);
+    const typed = { ...next, scopeKey };
+    keepNoteDraft(panelKey, typed);
+    setDraft(typed);
   };
   useEffect(() => onNoteTyped(panelKey, setDraft), [panelKey]);
-  const ended: NoteDraft = { text: draft.begun ?? '' };
+  const ended: NoteDraft = { text: draft.begun ?? '', scopeKey };
   const endDraft = () => change(ended);
 
   const save = async () => {
     if (!uid) return alert(unsavedHint, '请先保存案例');
     const text = draft.text.trim();
     if (!text) return;
+    const isOutdated = edited && edited.note !== draft.from && edited.note !== text;
+    const answer = isOutdated ? await askReplace(ask) : 'replace';
+    if (!answer) return;
     setSaving(true);
     // The button is out of use meanwhile, and would lose the focus.
     input.current?.focus();
@@ -87,7 +94,7 @@ function Notes(props: NoteDrawerProps) {
     // Who comes back here before it is stored finds it among the notes, and not to be added again.
     keepNoteDraft(panelKey, ended);
     try {
-      await desk.db.saveNote(uid, text, edited?.id);
+      await desk.db.saveNote(uid, text, answer === 'add' ? undefined : edited?.id);
       setDraft(ended);
     } catch (error) {
       isStored.current = false;
@@ -98,9 +105,15 @@ function Notes(props: NoteDrawerProps) {
     }
   };
 
-  const edit = ({ id, note }: NoteRow) => {
+  const edit = ({ id, noteUid, note }: NoteRow) => {
     const begun = edited ? draft.begun : draft.text;
-    change({ text: note ?? '', noteId: id, ...(begun && { begun }) });
+    change({
+      text: note ?? '',
+      noteId: id,
+      from: note ?? '',
+      ...(noteUid && { noteUid }),
+      ...(begun && { begun }),
+    });
     input.current?.focus();
   };
 

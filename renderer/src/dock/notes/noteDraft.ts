@@ -1,10 +1,16 @@
-import { draftOf, keepDraft, onDraftTyped } from '../../lib/drafts';
+import { draftOf, findDraft, keepDraft, onDraftTyped } from '../../lib/drafts';
 
 /** A note that is being typed, or a changed one. */
 export interface NoteDraft {
   text: string;
   /** The stored note that it changes. */
   noteId?: number;
+  /** What that note said when the change was begun. */
+  from?: string;
+  /** The same in another database, which may know another note by that number. */
+  noteUid?: string;
+  /** What it was typed beside: there it stays when the record is deleted. */
+  scopeKey?: string;
   /** A new note that was begun before this change; it comes back afterwards. */
   begun?: string;
 }
@@ -14,12 +20,14 @@ const NO_NOTE: NoteDraft = { text: '' };
 export const notePanelKeyOf = (uid: string | undefined, scopeKey: string): string =>
   uid ? `uid:${uid}` : `nosaved:${scopeKey}`;
 
-/** What was typed before its record was saved has gone along with it. */
+/** What was typed goes along when its record is saved, and stays when that is deleted. */
 export function readNoteDraft(uid: string | undefined, scopeKey: string): NoteDraft {
   const key = notePanelKeyOf(uid, scopeKey);
-  const unsavedKey = notePanelKeyOf(undefined, scopeKey);
-  const draft = (draftOf(key) ?? draftOf(unsavedKey)) as NoteDraft | undefined;
-  keepDraft(unsavedKey, null);
+  const formerKey = uid
+    ? notePanelKeyOf(undefined, scopeKey)
+    : findDraft((_key, draft) => (draft as NoteDraft).scopeKey === scopeKey);
+  const draft = (draftOf(key) ?? (formerKey && draftOf(formerKey))) as NoteDraft | undefined;
+  if (formerKey) keepDraft(formerKey, null);
   keepDraft(key, draft);
   return draft ?? NO_NOTE;
 }

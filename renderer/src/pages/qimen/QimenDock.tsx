@@ -1,6 +1,7 @@
 import { factsForChart, type QimenChart } from '@vondrel/qimen';
 import { useCallback } from 'react';
 import { type QimenTab, useActions, useApp, useReadApp } from '../../app';
+import { shownCaseUid } from '../../app/tabs/qimenTabs';
 import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
 import {
@@ -61,10 +62,14 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
     <RightDock items={items}>
       {open === 'notes' && (
         <NoteDrawer
-          uid={tab.savedUid}
+          uid={shownCaseUid(tab)}
           name={tab.name}
-          scopeKey={tab.id}
-          unsavedHint={`当前奇门案例还没有保存。请先点${saving}，保存后即可在这里添加批注。`}
+          scopeKey={askTime === tab.baseAskTime ? tab.id : `${tab.id} ${askTime}`}
+          unsavedHint={
+            tab.savedUid
+              ? `这一局还没有保存：案例存的是 ${tab.savedAskTime ?? tab.baseAskTime} 的盘，批注跟着那一局。回到那个时辰就能接着写；要给这一局写批注，请另起一盘保存。`
+              : `当前奇门案例还没有保存。请先点${saving}，保存后即可在这里添加批注。`
+          }
           captureCharts={chart ? captureQimenBoard : async () => []}
           plateHtml={() => (chart ? qimenPlateHtml(factsForChart(chart, readApp().settings)) : '')}
           heading={qimenHeading(plateInfoOf(tab, chart))}

@@ -6,6 +6,7 @@ import {
   qimenConfigChips,
 } from '@vondrel/qimen';
 import { type QimenTab, useActions } from '../../app';
+import { shownCaseUid } from '../../app/tabs/qimenTabs';
 import { SeekHelpButton } from '../../community/SeekHelpButton';
 import { DrawingButton } from '../../export/draw/DrawingButton';
 import { captureChartArea } from '../../export/picture/captureBoard';
@@ -32,7 +33,7 @@ interface QimenHeaderProps {
 /** What the board is, and what can be done with it. */
 export function QimenHeader(props: QimenHeaderProps) {
   const { tab, chart, error, compact, onSave, isDrawing, onDraw } = props;
-  const { askTime, baseAskTime, config, savedUid } = tab;
+  const { askTime, baseAskTime, config } = tab;
   const { updateQimenTab } = useActions();
   const dish = `时家 · ${dishLabel(chart?.dish ?? config.dish, chart?.yinPan)}`;
   const chips = qimenConfigChips(config);
@@ -57,7 +58,7 @@ export function QimenHeader(props: QimenHeaderProps) {
           {askTime}（未出盘）
         </span>
       )}
-      {savedUid && (
+      {shownCaseUid(tab) && (
         <span
           className="badge badge-brand"
           title={`已保存为案例；再点「${compact ? '已存' : '保存案例'}」会更新这条案例`}

@@ -2,6 +2,7 @@ import { qimenTabTooltip } from '@vondrel/qimen';
 import { useState } from 'react';
 import { type QimenTab, useActions, useApp } from '../../app';
 import { mergeGroupOf } from '../../app/tabs/mergeGroup';
+import { shownCaseUid } from '../../app/tabs/qimenTabs';
 import { SaveQimenCaseDialog } from '../../archive/cases/SaveQimenCaseDialog';
 import { TabbarView } from '../../ui/tabs/TabbarView';
 import { TabFace } from '../../ui/tabs/TabFace';
@@ -26,14 +27,17 @@ export function QimenTabbar({ onAdd }: { onAdd?: () => void }) {
             lead="奇门 · "
             isActive={tab.id === activeTabId}
             title={qimenTabTooltip(tab)}
-            saveText={tab.id === busyId ? '…' : tab.savedUid ? '已存' : '存'}
+            saveText={tab.id === busyId ? '…' : shownCaseUid(tab) ? '已存' : '存'}
             onSave={() => (tab.savedUid ? void update(tab) : setSavingId(tab.id))}
             onClose={() => actions.closeQimenTab(tab.id)}
           />
         )}
-        tipOf={({ savedUid }, overSave) => {
+        tipOf={(tab, overSave) => {
           if (!overSave) return undefined;
-          return savedUid ? '更新这条案例（直接更新，不弹窗）' : '保存此案例到案例库（含分类）';
+          if (shownCaseUid(tab)) return '更新这条案例（直接更新，不弹窗）';
+          return tab.savedUid
+            ? '这一局还没有保存；改写原案例前会先问'
+            : '保存此案例到案例库（含分类）';
         }}
         onSelect={actions.setActiveQimenTabId}
         onClose={actions.closeQimenTab}

@@ -3,11 +3,13 @@ import { buildChartForSource } from '@vondrel/qimen';
 import { useState } from 'react';
 import { type QimenTab, useActions } from '../../app';
 import { buildQimenCaseInput } from '../../archive/cases/caseInput';
+import { titleFor, useHourChange } from '../../archive/cases/useHourChange';
 import { useDialog } from '../../ui/DialogProvider';
 
-/** 已存: writes the board of a saved tab over its case, without asking. */
+/** 已存: writes the board of a saved tab over its case. Only another hour is asked about. */
 export function useCaseUpdate(): [busyId: string | null, update: (tab: QimenTab) => Promise<void>] {
   const { alert } = useDialog();
+  const agreesToHour = useHourChange();
   const { updateQimenTab } = useActions();
   const [busyId, setBusyId] = useState<string | null>(null);
   return [
@@ -15,28 +17,30 @@ export function useCaseUpdate(): [busyId: string | null, update: (tab: QimenTab)
     async (tab) => {
       if (busyId !== null) return;
       setBusyId(tab.id);
-      await alert(await updateCase(tab, (savedUid) => updateQimenTab(tab.id, { savedUid })));
+      const outcome = await updateCase(tab);
+      if (outcome) await alert(outcome);
       setBusyId(null);
     },
   ];
-}
 
-async function updateCase(tab: QimenTab, keep: (uid: string) => void): Promise<string> {
-  const chart = buildChartForSource(tab);
-  if (!chart) {
-    return '更新失败：这张盘现在排不出来（请检查起局时刻与取局口径），案例未改动。';
-  }
-  try {
-    const stored = tab.savedUid ? await desk.qimen.getCase(tab.savedUid) : undefined;
-    // What the user called the case, and where it was filed since, stays.
-    const draft = stored
-      ? { title: stored.title ?? '' }
-      : { title: tab.name, question: tab.question, category: tab.category };
-    const { title, uid } = await desk.qimen.saveCase(buildQimenCaseInput(tab, chart, draft));
-    // A case that was deleted meanwhile is stored as a new one.
-    if (uid !== tab.savedUid) keep(uid);
-    return `已更新案例「${title || tab.name}」`;
-  } catch (error) {
-    return `更新案例失败：${errMsg(error)}`;
+  /** Answers what to tell; nothing when the user thinks better of it. */
+  async function updateCase(tab: QimenTab): Promise<string | undefined> {
+    const chart = buildChartForSource(tab);
+    if (!chart) {
+      return '更新失败：这张盘现在排不出来（请检查起局时刻与取局口径），案例未改动。';
+    }
+    try {
+      const stored = tab.savedUid ? await desk.qimen.getCase(tab.savedUid) : undefined;
+      if (stored && !(await agreesToHour(tab, stored))) return undefined;
+      // What the user called the case, and where it was filed since, stays.
+      const draft = stored
+        ? { title: titleFor(tab, stored) || (stored.title ? tab.name : '') }
+        : { title: tab.name, question: tab.question, category: tab.category };
+      const { title, uid } = await desk.qimen.saveCase(buildQimenCaseInput(tab, chart, draft));
+      updateQimenTab(tab.id, { savedUid: uid });
+      return `已更新案例「${title || tab.name}」`;
+    } catch (error) {
+      return `更新案例失败：${errMsg(error)}`;
+    }
   }
 }

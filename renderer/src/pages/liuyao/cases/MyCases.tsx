@@ -4,6 +4,7 @@ import { CaseCategoryManager } from '../../../archive/cases/CaseCategoryManager'
 import { useCaseCategories, useFollowedCategory } from '../../../archive/cases/categoryDictionary';
 import { isCutOff } from '../../../archive/cases/caseRows';
 import { caseCategoryChips } from '../../../archive/cases/categoryNames';
+import { notesGoAlong } from '../../../archive/cases/notesGoAlong';
 import { firstClick } from '../../../lib/firstClick';
 import { Chip } from '../../../ui/Chip';
 import { useDialog } from '../../../ui/DialogProvider';
@@ -34,8 +35,8 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
   const rows = cases?.rows ?? [];
   const { page, shown } = pageOf(rows, wanted, CASES_PER_PAGE);
   const handleDeleteCase = async (uid: string) => {
-    if (!(await confirm('确定删除该案例？'))) return;
     try {
+      if (!(await confirm(`确定删除该案例？${await notesGoAlong(uid)}`))) return;
       await desk.liuyao.deleteCase(uid);
       flash('已删除');
     } catch {

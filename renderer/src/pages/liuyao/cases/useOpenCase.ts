@@ -3,7 +3,7 @@ import { useActions } from '../../../app';
 import { caseCategoryForEngine } from '../../../archive/cases/categoryNames';
 import { readStoredChart } from '../../../charts/liuyao/storedChart';
 import { useOneAtATime } from '../../../lib/useOneAtATime';
-import { feedbackDraftOf } from '../feedbackDraft';
+import { feedbackDraftOf } from '../../../app/tabs/feedbackDraft';
 
 /** Opens a saved case in a new tab, which updates that case when it is saved. */
 export function useOpenCase(

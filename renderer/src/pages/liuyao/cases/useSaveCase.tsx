@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { type LiuYaoTab, useActions, useApp } from '../../../app';
 import { SaveLiuYaoCaseDialog } from '../../../archive/cases/SaveLiuYaoCaseDialog';
 import { useOneAtATime } from '../../../lib/useOneAtATime';
-import { keepFeedbackDraft } from '../feedbackDraft';
+import { keepFeedbackDraft } from '../../../app/tabs/feedbackDraft';
 import { fallbackName } from './defaultTitle';
 
 interface SaveCase {

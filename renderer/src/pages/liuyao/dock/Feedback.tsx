@@ -1,14 +1,14 @@
 import { useActions, useApp } from '../../../app';
 import { activeLiuYaoTab } from '../activeTab';
-import { feedbackDraftOf, keepFeedbackDraft } from '../feedbackDraft';
+import { feedbackDraftOf, keepFeedbackDraft } from '../../../app/tabs/feedbackDraft';
 import './feedback.css';
 
 /** 验卦: how the matter ended. What is typed stays, also when its tab is closed; 保存反馈 files it. */
 export function Feedback({ flash }: { flash: (text: string) => void }) {
   const tab = useApp(activeLiuYaoTab);
-  const { updateLiuYaoTab } = useActions();
+  const { typeFeedback } = useActions();
   if (!tab) return null;
-  const { id, savedUid, feedback = '', storedFeedback = '' } = tab;
+  const { savedUid, feedback = '' } = tab;
   const handleSaveFeedback = async () => {
     if (!savedUid) return;
     try {
@@ -31,10 +31,7 @@ export function Feedback({ flash }: { flash: (text: string) => void }) {
             rows={4}
             placeholder="记录事情最终结果，便于复盘验证。例：10 天后收到 offer，与原判一致。"
             value={feedback}
-            onChange={({ target }) => {
-              updateLiuYaoTab(id, { feedback: target.value });
-              keepFeedbackDraft(savedUid, target.value === storedFeedback ? null : target.value);
-            }}
+            onChange={({ target }) => typeFeedback(savedUid, target.value)}
           />
           <button
             type="button"

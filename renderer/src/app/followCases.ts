@@ -1,0 +1,84 @@
+import type { ArchiveChange, LiuYaoCaseRow, Maybe, QimenCaseRow } from '@vondrel/bridge';
+import { reportError } from '../lib/reportError';
+import type { AppStore } from './state';
+import { qimenTabOfCase } from './tabs/qimenTabs';
+import type { LiuYaoTab } from './types';
+
+/** A cast whose case was deleted can be saved again; others show what their case says now. */
+export async function followCases(store: AppStore, changed: ArchiveChange['uids']): Promise<void> {
+  try {
+    const { qimenTabs, liuyaoTabs } = store.get();
+    const qimen = await followed(qimenTabs, changed, desk.qimen.getCase, qimenTabOfCase);
+    if (qimen) store.set({ qimenTabs: store.get().qimenTabs.map(qimen) });
+    const liuyao = await followed(liuyaoTabs, changed, desk.liuyao.getCase, liuyaoTabOfCase);
+    if (liuyao) store.set({ liuyaoTabs: store.get().liuyaoTabs.map(liuyao) });
+  } catch (error) {
+    reportError('起盘标签未能随案例更新', error);
+  }
+}
+
+/** A category that was renamed, or is gone, on boards without a case. */
+export function followCategory(store: AppStore, [from, to]: [from: string, to: string]): void {
+  const isFiled = (tab: CaseTab) => !tab.savedUid && tab.category === from;
+  const { qimenTabs, liuyaoTabs } = store.get();
+  if (![...qimenTabs, ...liuyaoTabs].some(isFiled)) return;
+  store.set({
+    qimenTabs: qimenTabs.map((tab) => (isFiled(tab) ? { ...tab, category: to } : tab)),
+    liuyaoTabs: liuyaoTabs.map((tab) => (isFiled(tab) ? withCategory(tab, to) : tab)),
+  });
+}
+
+interface CaseTab {
+  savedUid?: string;
+  lostUid?: string;
+  category: string;
+}
+
+/** What becomes of each tab; undefined when all of them can stay as they are. */
+async function followed<Tab extends CaseTab, Row extends QimenCaseRow | LiuYaoCaseRow>(
+  tabs: readonly Tab[],
+  changed: ArchiveChange['uids'],
+  getCase: (uid: string) => Promise<Maybe<Row>>,
+  tabOfCase: (tab: Tab, row: Row) => Tab,
+): Promise<((tab: Tab) => Tab) | undefined> {
+  const uidOf = (tab: Tab) => tab.savedUid ?? (changed ? undefined : tab.lostUid);
+  const cases = new Map<string, Maybe<Row>>();
+  for (const uid of new Set(tabs.map(uidOf))) {
+    if (uid && (!changed || changed.includes(uid))) cases.set(uid, await getCase(uid));
+  }
+  const follow = (tab: Tab): Tab => {
+    const uid = uidOf(tab);
+    if (!uid || !cases.has(uid)) return tab;
+    const row = cases.get(uid);
+    if (row) return unlessSame(tab, tabOfCase({ ...tab, savedUid: uid, lostUid: undefined }, row));
+    if (!tab.savedUid) return tab;
+    return {
+      ...tab,
+      savedUid: undefined,
+      lostUid: changed ? undefined : uid,
+      storedFeedback: undefined,
+    };
+  };
+  return tabs.some((tab) => follow(tab) !== tab) ? follow : undefined;
+}
+
+/** A tab that is made anew draws its board anew. */
+function unlessSame<Tab extends object>(tab: Tab, next: Tab): Tab {
+  const fields = Object.keys(next) as (keyof Tab)[];
+  return fields.every((field) => tab[field] === next[field]) ? tab : next;
+}
+
+/** Its chart names the category, too. */
+const withCategory = (tab: LiuYaoTab, category: string): LiuYaoTab =>
+  tab.category === category ? tab : { ...tab, category, chart: { ...tab.chart, category } };
+
+/** What the user has typed as 验卦 and not saved yet stays. */
+function liuyaoTabOfCase(tab: LiuYaoTab, row: LiuYaoCaseRow): LiuYaoTab {
+  const { feedback = '', storedFeedback = '' } = tab;
+  const stored = row.feedback ?? '';
+  return {
+    ...withCategory(tab, row.category ?? ''),
+    storedFeedback: stored,
+    feedback: feedback === storedFeedback ? stored : feedback,
+  };
+}
