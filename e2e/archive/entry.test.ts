@@ -236,6 +236,22 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await page.getByText('1990-05-03 09:07:00').first().waitFor();
 });
 
+test('somebody without a birth date has no chart until it is entered', async () => {
+  await page.evaluate(() => desk.db.addPerson({ name: '郑十', gender: 1, bornDate: '1990-05' }));
+  await page.getByTitle('档案库').click();
+  const row = page.getByRole('row', { name: '郑十' });
+  await row.dblclick();
+  await dialog.getByText('「郑十」的档案没有完整的出生日期').waitFor();
+  await dialog.getByRole('button', { name: '确定' }).click();
+  await row.getByRole('button', { name: '编辑' }).click();
+  await wheel('日').focus();
+  await keys('17', 'Tab');
+  await dialog.getByRole('button', { name: '保存修改' }).click();
+  await row.getByText('1990-05-17 12:00').waitFor();
+  await row.dblclick();
+  await page.getByText('1990-05-17 12:00:00').first().waitFor();
+});
+
 /** Presses again and again until the control is gone; in between the page does what it has to. */
 const pressUntilGone = (control: Locator) =>
   control.evaluate(async (element: HTMLElement) => {

@@ -55,6 +55,10 @@ test('a summary takes notes along only when they are ticked, and is kept', async
   await toPage('1');
   for (const name of ['某3', '某4']) await pick(name).check();
   await button('总结规律共性（2）').click();
+  // A birth that is corrected meanwhile is the one that goes along.
+  await page.locator('.pattern-list li', { hasText: '某4' }).waitFor();
+  await page.evaluate(() => desk.db.updatePerson('u_4', { bornDate: '2001-02-03 04:05' }));
+  await page.locator('.pattern-list li', { hasText: '2001-02-03' }).waitFor();
   await button('开始总结（2 张）').click();
   await text().getByRole('heading', { name: '某4' }).waitFor();
   await button('开始总结（2 张）').waitFor();

@@ -131,6 +131,28 @@ test('a tab dragged off the strip becomes a window, and goes back between two ta
   await expect.poll(() => main.locator('.mp-sanhe').count()).toBe(12);
 });
 
+test('存 in one window marks the chart of the same person in another one', async () => {
+  await openChart(main, { name: '乙二', shushu: 'char8' });
+  const start = await beside('乙二 八字', 0);
+  const float = await app.newWindow(() => drag(main, start, { ...start, y: start.y + 200 }));
+  const markOf = (page: Page) => tab('乙二', page).getByRole('button', { name: '存' });
+  await markOf(float).waitFor();
+  await tab('乙二').click();
+  // Found with the help of the board, as hours are.
+  await main.getByRole('button', { name: '时↑' }).click();
+  await markOf(main).click();
+  await markOf(float).waitFor({ state: 'detached' });
+  await float.getByRole('rowheader', { name: '天干' }).waitFor();
+  const born = await (
+    await appOf(float)
+  ).evaluate(({ store }) => {
+    const { uid = '', person } = store.get().activeTab!;
+    return desk.db.getPerson(uid).then((row) => [row?.bornDate.slice(11), person.hour]);
+  });
+  expect(born).toEqual(['22:30', 22]);
+  await float.close();
+});
+
 test('a tab stays where it is when no window takes it', async () => {
   const state = await appOf(main);
   const id = await state.evaluate(({ store }) => store.get().activeTabId);

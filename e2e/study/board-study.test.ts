@@ -86,7 +86,11 @@ test('a cell is explained by its own column, and its note keeps the remark laid 
   await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(5).hover();
   await save('笔记已更新（同盘同元素）');
   expect(await notes()).toMatchObject([
-    { id: 'note_study_张三_1990517_bazi_流年甲午_gan_甲', level: 'self', note: '我的批注' },
+    {
+      id: 'note_study_张三_199005170830_solar_male_bazi_流年甲午_gan_甲',
+      level: 'self',
+      note: '我的批注',
+    },
   ]);
 
   // A further click asks before it replaces what the user has written into it.
@@ -97,7 +101,7 @@ test('a cell is explained by its own column, and its note keeps the remark laid 
   ] as const);
   await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(5).hover();
   await popup().getByRole('button', { name: '存笔记' }).click();
-  await page.getByText('这条笔记在知识库里改写过').waitFor();
+  await page.getByText('这条笔记和现在的盘面不同').waitFor();
   await page.getByRole('button', { name: '取消' }).click();
   expect((await notes())[0]!.body).toBe(body);
 });

@@ -9,7 +9,7 @@ import { followSettings, loadSettings, type SettingActions, settingActions } fro
 import type { AppState, AppStore, SessionRecord } from './state';
 import { createStore } from './store';
 import { type ChartTabActions, chartTabActions } from './tabs/chartTabs';
-import { type LiuYaoTabActions, liuyaoTabActions } from './tabs/liuyaoTabs';
+import { followFeedback, type LiuYaoTabActions, liuyaoTabActions } from './tabs/liuyaoTabs';
 import { type QimenTabActions, qimenTabActions } from './tabs/qimenTabs';
 import { resolveActiveId } from './tabs/tabList';
 
@@ -79,7 +79,12 @@ export function createApp(pages: readonly PageKey[]): App {
     store,
     actions,
     start() {
-      const ends = [followSettings(store), followArchive(store, actions), followUser(store)];
+      const ends = [
+        followSettings(store),
+        followArchive(store, actions),
+        followFeedback(store),
+        followUser(store),
+      ];
       if (!handed) ends.push(keepSession(store));
       if (!ahead.settings) void loadSettings(store, handed);
       if (!ahead.miaoWangMap) void actions.refreshMiaoWang();

@@ -23,7 +23,7 @@ export interface ChartTab {
   name: string;
   /** The saved person; absent for a temporary chart. */
   uid?: string;
-  /** Whom it showed before another archive was in use. */
+  /** Whom it showed before: the same person in an archive that knows them. */
   lostUid?: string;
   shushu: Shushu;
   /** The style the tab was opened with; the page shows `panType` of the app state. */
@@ -66,6 +66,8 @@ export interface StudyIntent {
   elementFacts?: string;
   bookId?: string;
   bookName?: string;
+  /** The question is a passage that was selected in this chapter of the book. */
+  bookChapter?: string;
   /** One of them: of the service, or the user's own. */
   skillId?: string;
   customSkillId?: number;
@@ -89,12 +91,16 @@ interface ChartCtx {
   /** YYYY-MM-DD HH:MM */
   bornDate: string;
   chart: ChartData;
+  /** The birth was only tried out: the archive has another one of that person. */
+  isStepped?: boolean;
 }
 
 export interface SeekHelpIntent {
   system: 'ziwei' | 'bazi' | 'qimen' | 'liuyao';
   personUid?: string;
   name?: string;
+  /** The birth on the board, when that is not the person's own: its hour or day was stepped. */
+  birth?: PersonInput;
 }
 
 export interface BookReadFocus {

@@ -1,15 +1,9 @@
 import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
 import { useMemo, useState } from 'react';
 import { useApp } from '../app';
-import { personRowToInput } from '../birth/personInput';
-import {
-  type ArchiveItem,
-  filterByGroup,
-  groupChips,
-  personArchiveItems,
-} from './list/archiveItems';
+import { filterByGroup, groupChips, personArchiveItems } from './list/archiveItems';
 import { EmptyArchiveList } from './list/EmptyArchiveList';
-import { type ArchiveOpenTarget, useArchiveOpen } from './open/useArchiveOpen';
+import { openTargetOf, useArchiveOpen } from './open/useArchiveOpen';
 import { AddPanDialog } from './person/AddPanDialog';
 import { ChartEntryDialogs } from './tools/ChartEntryDialogs';
 import { ToolButton } from './tools/ToolButton';
@@ -68,8 +62,8 @@ export function EmptyWorkspace() {
           active: chip.id === groupId,
           onPick: () => setGroupId(chip.id),
         }))}
-        onOpen={(item) => openDefault(targetOf(item))}
-        onContextMenu={(item, at) => openChooser(at, targetOf(item))}
+        onOpen={({ row }) => openDefault(openTargetOf(row))}
+        onContextMenu={({ row }, at) => openChooser(at, openTargetOf(row))}
       />
       {chooser}
       <ChartEntryDialogs />
@@ -77,12 +71,6 @@ export function EmptyWorkspace() {
     </div>
   );
 }
-
-const targetOf = ({ row }: ArchiveItem<PersonRow>): ArchiveOpenTarget => ({
-  name: (row.name ?? '').trim(),
-  uid: row.uid,
-  person: personRowToInput(row),
-});
 
 async function load(): Promise<Saved> {
   try {

@@ -1,6 +1,7 @@
 import type { PersonRecord, PersonRow } from '@vondrel/bridge';
 import { eightCharOf } from '../birth/eightChar';
-import { personRowToInput } from '../birth/personInput';
+import { birthOfRow, hasBirthDate } from '../birth/personInput';
+import { sameBirth } from '../birth/sameBirth';
 import type { PersonInput } from '../birth/types';
 import { buildChart } from '../charts/ziwei/arrange';
 import type { ChartData } from '../charts/ziwei/types';
@@ -9,14 +10,42 @@ import type { Settings } from '../settings/types';
 
 /* What the lists of the archive say of a birth, as its charts show it. */
 
-export const pillarsOf = (person: PersonInput, settings: Settings): string =>
+const pillarsOf = (person: PersonInput, settings: Settings): string =>
   eightCharOf(person, settings).getPillars().join('');
 
 /** The branches of 命宫 and of 紫微. */
-export function palacesOf({ palaces }: ChartData): readonly [string, string] | undefined {
+function palacesOf({ palaces }: ChartData): readonly [string, string] | undefined {
   const ming = palaces.find((palace) => palace.ming);
   const ziwei = palaces.find(({ mainStars }) => mainStars.some(({ name }) => name === '紫微'));
   return ming && ziwei && [ming.dizhi, ziwei.dizhi];
+}
+
+/**
+ * The stored person, if the chart is theirs. Another birth than the stored one is somebody else's:
+ * the hour was stepped, or changed in the archive.
+ */
+async function storedPerson(uid: string, person: PersonInput): Promise<PersonRow | undefined> {
+  const stored = await desk.db.getPerson(uid);
+  const birth = stored && birthOfRow(stored);
+  return birth && sameBirth(birth, person) ? stored : undefined;
+}
+
+/** The archive says the same eight characters as the chart, whatever it was told before. */
+export async function recordPillars(
+  uid: string,
+  person: PersonInput,
+  settings: Settings,
+): Promise<void> {
+  const bazi = pillarsOf(person, settings);
+  const stored = await storedPerson(uid, person);
+  if (stored && stored.bazi !== bazi) await desk.db.updatePersonBazi(uid, bazi);
+}
+
+export async function recordPalaces(uid: string, chart: ChartData): Promise<void> {
+  const palaces = palacesOf(chart);
+  if (palaces && (await storedPerson(uid, chart.person))) {
+    await desk.db.upsertPersonStat(uid, ...palaces);
+  }
 }
 
 /**
@@ -33,6 +62,7 @@ export async function changePerson(
     desk.db.listPersonStats().catch(() => []),
     desk.db.updatePerson(uid, record),
   ]);
+  if (!hasBirthDate(record)) return;
   const hadPalaces = stats.some((stat) => stat.uid === uid);
   try {
     if (bazi && record.bazi === '')
@@ -47,7 +77,10 @@ export async function changePerson(
 /** The page answers in between: a chart takes a fraction of a millisecond, and there may be thousands. */
 const AT_A_TIME = 25;
 
-/** After the user chose another rule: the lists follow without every chart being opened again. */
+/**
+ * After the user chose another rule: the lists follow without every chart being opened again. What
+ * is known of somebody without a birth date stays as it is.
+ */
 export async function restateBirths(settings: Settings): Promise<void> {
   const [persons, stats] = await Promise.all([desk.db.listPersons(), desk.db.listPersonStats()]);
   const known = new Map(
@@ -55,18 +88,16 @@ export async function restateBirths(settings: Settings): Promise<void> {
   );
   for (const [i, row] of persons.entries()) {
     if (i % AT_A_TIME === 0) await new Promise((resolve) => setTimeout(resolve));
-    const person = personRowToInput(row);
-    if (!row.uid) continue;
+    const { uid, bazi } = row;
+    const person = birthOfRow(row);
+    if (!uid || !person) continue;
     try {
-      const bazi = row.bazi && pillarsOf(person, settings);
-      if (bazi !== row.bazi) await desk.db.updatePersonBazi(row.uid, bazi ?? '');
-      const stored = known.get(row.uid);
-      const palaces = stored && palacesOf(buildChart(person, undefined, settings));
-      if (palaces && String(palaces) !== String(stored)) {
-        await desk.db.upsertPersonStat(row.uid, ...palaces);
-      }
+      if (bazi && bazi !== pillarsOf(person, settings)) await recordPillars(uid, person, settings);
+      const stored = known.get(uid);
+      const chart = stored && buildChart(person, undefined, settings);
+      if (chart && String(palacesOf(chart)) !== String(stored)) await recordPalaces(uid, chart);
     } catch (error) {
-      reportError('档案未能按新的规则更新', error, { uid: row.uid });
+      reportError('档案未能按新的规则更新', error, { uid });
     }
   }
 }

@@ -1,7 +1,7 @@
 import type { PersonGroupRow, PersonRow, PersonStatRow } from '@vondrel/bridge';
 import { getShengxiaoChar, LunarUtil } from '@vondrel/engine';
 import { eightCharOf } from '../birth/eightChar';
-import { personRowToInput } from '../birth/personInput';
+import { birthOfRow } from '../birth/personInput';
 import { wuxingOf } from '../charts/wuxing';
 
 type Counts = Readonly<Record<string, number>>;
@@ -78,7 +78,8 @@ function shengxiaoOfBirth(person: PersonRow): string | undefined {
   const year = Number.parseInt(person.bornDate ?? '', 10);
   if (!year) return undefined;
   try {
-    return getShengxiaoChar(eightCharOf(personRowToInput(person), {}).getLunar().yearExact);
+    const birth = birthOfRow(person);
+    return getShengxiaoChar(birth ? eightCharOf(birth, {}).getLunar().yearExact : year);
   } catch {
     // The calendar does not know that day.
     return getShengxiaoChar(year);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type PersonBirthRow, personRowToInput } from './personInput';
+import { birthOfRow, type PersonBirthRow, personRowToInput } from './personInput';
 import type { PersonInput } from './types';
 
 test.each<[string, PersonBirthRow, Partial<PersonInput>]>([
@@ -42,4 +42,15 @@ test.each<[string, PersonBirthRow, Partial<PersonInput>]>([
 test('a longitude kept as text is no longitude', () => {
   const row = { longitude: '104.06' } as unknown as PersonBirthRow;
   expect(personRowToInput(row)).not.toHaveProperty('longitude');
+});
+
+test.each([
+  ['1990-05-03 08:07', 8],
+  ['1990-05-03', 12],
+  ['1990-05', undefined],
+  ['0000-00-00 00:00', undefined],
+  ['', undefined],
+  [null, undefined],
+])('a birth of %j has the hour %s', (bornDate, hour) => {
+  expect(birthOfRow({ bornDate } as PersonBirthRow)?.hour).toBe(hour);
 });

@@ -9,9 +9,31 @@ export type PersonBirthRow = Partial<
   >
 >;
 
-export function personRowToInput(row: PersonBirthRow): PersonInput {
-  const [date = '', time] = String(row.bornDate ?? '').split(' ');
+/** The numbers of a stored date, and its time; an old row may lack any of them. */
+function readBornDate({ bornDate }: Pick<PersonBirthRow, 'bornDate'>) {
+  const [date = '', time] = String(bornDate ?? '')
+    .trim()
+    .split(' ');
   const [year, month, day] = date.split('-').map(Number);
+  return { year, month, day, time };
+}
+
+/** Whether year, month and day are known. */
+export function hasBirthDate(row: Pick<PersonBirthRow, 'bornDate'>): boolean {
+  const { year, month, day } = readBornDate(row);
+  return Boolean(year && month && day);
+}
+
+/**
+ * The birth for which a stored person's charts are arranged. Without a whole date there is none: a
+ * chart of any other day would be somebody else's.
+ */
+export const birthOfRow = (row: PersonBirthRow): PersonInput | undefined =>
+  hasBirthDate(row) ? personRowToInput(row) : undefined;
+
+/** With a usual date in the place of what is missing, as a form begins with it. */
+export function personRowToInput(row: PersonBirthRow): PersonInput {
+  const { year, month, day, time } = readBornDate(row);
   const [hour, minute] = (time || '12:00').split(':').map(Number);
   const person: PersonInput = {
     name: String(row.name ?? ''),

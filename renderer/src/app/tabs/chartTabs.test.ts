@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { PersonInput } from '../../birth/types';
 import { type App, createApp } from '../createApp';
 import { fakePage } from '../../lib/fakePage';
-import type { ChartRequest } from './chartTabs';
+import { type ChartRequest, shownPersonUid } from './chartTabs';
 
 const born: PersonInput = {
   name: '张三',
@@ -164,6 +164,14 @@ test('八字 has no steps of its own and follows those of 紫微', () => {
   switchShushuTab('char8');
   expect(active()).toMatchObject({ shushu: 'char8', person: born });
   expect(names()).toHaveLength(2);
+
+  // Its tab is opened without the switch, too.
+  switchShushuTab('ziwei');
+  adjustActiveHour(1);
+  switchShushuTab('char8');
+  app.actions.setActiveTabId(app.store.get().tabs[0]!.id);
+  resetActiveHour();
+  expect(app.store.get().tabs.map(({ person }) => person.hour)).toEqual([23, 23]);
 });
 
 test('a temporary person is saved once, with the place, from either chart', async () => {
@@ -194,6 +202,38 @@ test('a temporary person is saved once, with the place, from either chart', asyn
   const unsaved = app.actions.addTab(temporary);
   expect(await app.actions.saveTempTab(unsaved, (reason) => reasons.push(reason))).toBeNull();
   expect(reasons).toEqual(['full']);
+});
+
+test('重置 leads to the birth that was saved, wherever the steps have gone since', async () => {
+  const { addTab, adjustActiveDay, adjustActiveHour, saveTempTab, resetActiveHour } = app.actions;
+  const id = addTab(temporary);
+  // Its 八字 was opened before the steps.
+  addTab({ ...temporary, shushu: 'char8' });
+  app.actions.setActiveTabId(id);
+  adjustActiveDay(1);
+  adjustActiveHour(-2);
+  addPerson.mockImplementationOnce(() => {
+    adjustActiveHour(-1);
+    return Promise.resolve({ uid: 'new' });
+  });
+  await saveTempTab(id);
+  expect(addPerson.mock.calls).toMatchObject([[{ bornDate: '1984-02-05 21:30' }]]);
+  expect(active()).toMatchObject({ uid: 'new', person: { day: 5, hour: 20 } });
+  expect(shownPersonUid(active()!)).toBeUndefined();
+  resetActiveHour();
+  expect(active()?.person).toMatchObject({ day: 5, hour: 21 });
+  expect(shownPersonUid(active()!)).toBe('new');
+  expect(app.store.get().tabs[1]).toMatchObject({ uid: 'new', person: { day: 5, hour: 21 } });
+});
+
+test('steps stay when the archive has the same birth under another name', () => {
+  const { addTab, adjustActiveHour, refreshTabPerson } = app.actions;
+  addTab(saved);
+  adjustActiveHour(1);
+  refreshTabPerson('p1', { ...born, name: '李四' }, '李四');
+  expect(active()).toMatchObject({ name: '李四', origHour: 23, person: { name: '李四', hour: 0 } });
+  refreshTabPerson('p1', { ...born, longitude: 87.617 });
+  expect(active()?.person).toMatchObject({ hour: 23, longitude: 87.617 });
 });
 
 test('an edited person is refreshed in every tab', () => {

@@ -6,6 +6,7 @@ import type { PersonInput } from '../../birth/types';
 import { readSetting } from '../../settings/table';
 import type { AppStore } from '../state';
 import type { BirthDay, ChartTab, Shushu } from '../types';
+import { type SavedPerson, tellOtherWindows } from './savedPerson';
 import { type CloseMode, insertAt, replaceTab, tabStrip } from './tabList';
 
 /** A chart to open. `panType` is the user's default style when absent. */
@@ -20,13 +21,14 @@ export interface ChartTabActions {
   closeTab: (id: string) => void;
   closeTabs: (anchorId: string, mode: CloseMode) => void;
   moveTab: (fromIndex: number, toIndex: number) => void;
-  /**
-   * The tab's person is now saved, or no longer when there is no uid. `lostUid` is kept for an
-   * archive that knows the person.
-   */
-  setTabUid: (tabId: string, uid: string | undefined, lostUid?: string) => void;
-  /** After the person was edited. */
+  /** The archive knows the tab's person by this uid, or no longer. The former one is remembered. */
+  setTabUid: (tabId: string, uid: string | undefined) => void;
+  /** What the archive says of a person now. Another birth takes the place of hours stepped before. */
   refreshTabPerson: (uid: string, person: PersonInput, name?: string) => void;
+  /** Somebody is in the archive now: so are the unsaved charts of the same person, in all windows. */
+  personSaved: (saved: SavedPerson) => void;
+  /** The same in this window alone. */
+  markSaved: (saved: SavedPerson) => void;
   /** Saves the person of a temporary chart; null when that failed, with the reason as a sentence. */
   saveTempTab: (tabId: string, onFailure?: (reason: string) => void) => Promise<string | null>;
   /** The tab once its person is stored, if that was under way. */
@@ -65,9 +67,8 @@ export function chartTabActions(store: AppStore): ChartTabActions {
     try {
       const { uid } = await desk.db.addPerson(personRecordOf(tab));
       if (!uid) return null;
-      actions.setTabUid(tab.id, uid);
-      const twin = store.get().tabs.find((other) => isUnsavedTwin(other, tab));
-      if (twin) actions.setTabUid(twin.id, uid);
+      const { name, person } = tab;
+      actions.personSaved({ uid, name, person, opened: personAsOpened(tab) });
       return uid;
     } catch (error) {
       onFailure?.(errMsg(error));
@@ -112,16 +113,25 @@ export function chartTabActions(store: AppStore): ChartTabActions {
     closeTabs: strip.closeRun,
     moveTab: strip.move,
 
-    setTabUid(tabId, uid, lostUid) {
+    setTabUid(tabId, uid) {
       const tab = tabOf(tabId);
-      if (tab) change({ ...tab, uid, lostUid });
+      if (tab) change({ ...tab, uid, lostUid: tab.uid ?? tab.lostUid });
     },
 
     refreshTabPerson(uid, person, name) {
-      const fresh = { person, origHour: person.hour, origYmd: undefined };
       const tabs = store
         .get()
-        .tabs.map((tab) => (tab.uid === uid ? { ...tab, ...fresh, name: name ?? tab.name } : tab));
+        .tabs.map((tab) => (tab.uid === uid ? withPerson(tab, person, name ?? tab.name) : tab));
+      store.set({ tabs });
+    },
+    personSaved(saved) {
+      actions.markSaved(saved);
+      tellOtherWindows(saved);
+    },
+    markSaved(saved) {
+      const tabs = store
+        .get()
+        .tabs.map((tab) => (isUnsaved(tab, saved) ? savedAs(tab, saved) : tab));
       store.set({ tabs });
     },
 
@@ -166,7 +176,17 @@ export function chartTabActions(store: AppStore): ChartTabActions {
         origYmd: origYmd ?? birthDayOf(person),
       }));
     },
-    resetActiveHour: () => changeActive((tab) => ({ person: personAsOpened(tab) })),
+    resetActiveHour() {
+      const { activeTab: active, tabs } = store.get();
+      if (!active) return;
+      // 八字 has followed the steps of 紫微, and has no 重置 of its own.
+      const isStepped = (tab: ChartTab) =>
+        (tab === active || (tab.shushu === 'char8' && samePerson(tab, active))) &&
+        !sameBirth(tab.person, personAsOpened(tab));
+      store.set({
+        tabs: tabs.map((tab) => (isStepped(tab) ? { ...tab, person: personAsOpened(tab) } : tab)),
+      });
+    },
   };
   return actions;
 }
@@ -180,16 +200,30 @@ function samePerson(a: ChartTab, b: ChartTab): boolean {
   return a.name === b.name && sameBirth(personAsOpened(a), personAsOpened(b));
 }
 
-/** The other chart of the person as `saved` shows it. */
-const isUnsavedTwin = (tab: ChartTab, saved: ChartTab) =>
+const isUnsaved = (tab: ChartTab, { name, opened, person }: SavedPerson) =>
   !tab.uid &&
-  tab.shushu !== saved.shushu &&
-  tab.name === saved.name &&
-  sameBirth(personAsOpened(tab), saved.person);
+  tab.name === name &&
+  [opened, person].some((birth) => sameBirth(personAsOpened(tab), birth));
 
-/** Whether the tab was opened for this person, with this name and birth. */
-export const showsPerson = (tab: ChartTab, person: PersonInput): boolean =>
-  tab.name === person.name && sameBirth(personAsOpened(tab), person);
+/**
+ * The birth in the archive is the one to which 重置 leads, and the board stays as it is. 八字, which
+ * has no 重置, shows it at once.
+ */
+function savedAs(tab: ChartTab, { uid, person }: SavedPerson): ChartTab {
+  const saved = { ...tab, uid, origHour: person.hour, origYmd: birthDayOf(person) };
+  return tab.shushu === 'char8' ? { ...saved, person } : saved;
+}
+
+/** The tab with what the archive says of its person. It keeps its steps unless the birth is another. */
+function withPerson(tab: ChartTab, person: PersonInput, name: string): ChartTab {
+  if (!sameBirth(personAsOpened(tab), person)) {
+    return { ...tab, name, person, origHour: person.hour, origYmd: undefined };
+  }
+  const { name: known, cityName } = tab.person;
+  if (tab.name === name && known === person.name && cityName === person.cityName) return tab;
+  const named = { ...tab.person, name: person.name, cityName: person.cityName };
+  return { ...tab, name, person: named };
+}
 
 /**
  * The saved person whose birth the chart shows. A chart whose hour or day was stepped is about

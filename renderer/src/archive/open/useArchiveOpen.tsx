@@ -1,7 +1,11 @@
+import type { PersonRow } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
 import { type Shushu, useActions, useApp, useReadApp } from '../../app';
+import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
+import { useDialog } from '../../ui/DialogProvider';
 import { ChartOpenMenu } from './ChartOpenMenu';
+import { noBirthText } from './noBirthText';
 import { type ChartOpenChoice, choiceOptions, effectiveOpenChoice } from './openChoice';
 import { useOpenCharts } from './useOpenCharts';
 
@@ -9,8 +13,17 @@ import { useOpenCharts } from './useOpenCharts';
 export interface ArchiveOpenTarget {
   name: string;
   uid: string;
-  person: PersonInput;
+  /** Missing without a birth date. */
+  person: PersonInput | undefined;
 }
+
+type Openable = ArchiveOpenTarget & { person: PersonInput };
+
+export const openTargetOf = (row: PersonRow): ArchiveOpenTarget => ({
+  name: (row.name ?? '').trim(),
+  uid: row.uid,
+  person: birthOfRow(row),
+});
 
 interface ArchiveOpenOptions {
   /** Shows the chart page afterwards. */
@@ -33,15 +46,24 @@ export function useArchiveOpen({ navigate, forcedChoice }: ArchiveOpenOptions = 
   const openCharts = useOpenCharts();
   const { setPage } = useActions();
   const readApp = useReadApp();
-  const [asked, setAsked] = useState<{ at: At; target: ArchiveOpenTarget } | null>(null);
+  const { alert } = useDialog();
+  const [asked, setAsked] = useState<{ at: At; target: Openable } | null>(null);
 
-  const open = (target: ArchiveOpenTarget, choice: ChartOpenChoice) => {
+  const open = (target: Openable, choice: ChartOpenChoice) => {
     openCharts(target, choice);
     if (navigate) setPage('chart');
   };
+  const withBirth = ({ person, ...target }: ArchiveOpenTarget, run: (target: Openable) => void) => {
+    if (person) run({ ...target, person });
+    else void alert(noBirthText(target.name));
+  };
   return {
-    openDefault: (target) => open(target, effectiveOpenChoice(readApp().settings, forcedChoice)),
-    openChooser: ({ clientX, clientY }, target) => setAsked({ at: { clientX, clientY }, target }),
+    openDefault: (asked) =>
+      withBirth(asked, (target) =>
+        open(target, effectiveOpenChoice(readApp().settings, forcedChoice)),
+      ),
+    openChooser: ({ clientX, clientY }, asked) =>
+      withBirth(asked, (target) => setAsked({ at: { clientX, clientY }, target })),
     chooser: asked && (
       <Chooser
         at={asked.at}

@@ -1,6 +1,7 @@
 import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useReadApp } from '../../app';
+import { hasBirthDate } from '../../birth/personInput';
 import { Modal } from '../../ui/Modal';
 import { changePerson } from '../birthRecord';
 import type { ChartOpenChoice } from '../open/openChoice';
@@ -32,7 +33,7 @@ interface PersonDialogProps extends AddPanDialogProps {
 export function PersonDialog(props: PersonDialogProps) {
   const { onClose, onSaved, stored, groups, defaultPanType = 'both' } = props;
   const readApp = useReadApp();
-  const { refreshTabPerson, setPage } = useActions();
+  const { refreshTabPerson, personSaved, setPage } = useActions();
   const openCharts = useOpenCharts();
   const [form, setForm] = useState(() => (stored ? formOfRow(stored) : newForm(groups)));
   const [panKind, setPanKind] = useState(() => initialPanKind(readApp().settings, defaultPanType));
@@ -64,10 +65,14 @@ export function PersonDialog(props: PersonDialogProps) {
     onClose();
   };
   const store = async (built: BuiltPerson) => {
-    if (!stored) return desk.db.addPerson(built.record);
     const { person } = built;
+    if (!stored) {
+      const added = await desk.db.addPerson(built.record);
+      personSaved({ uid: added.uid, name: person.name, person, opened: person });
+      return added;
+    }
     await changePerson(stored, built, readApp().settings);
-    refreshTabPerson(stored.uid, person, person.name);
+    if (hasBirthDate(built.record)) refreshTabPerson(stored.uid, person, person.name);
   };
   const doSave = (isOpening: boolean) =>
     withPerson((built) => {

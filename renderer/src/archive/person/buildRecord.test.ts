@@ -126,6 +126,12 @@ test.each<[string, Partial<PersonRow>, Change, object]>([
   ],
   ['a place that no table has stays', SABAH, { name: '李五' }, {}],
   ['a city without a longitude stays', { longitude: null }, { name: '李五' }, {}],
+  [
+    'without a birth date the characters stay, whatever the place',
+    { bornDate: '', monthType: 'NORMAL' },
+    { solarOn: false },
+    { ...CLEARED, bazi: stored.bazi },
+  ],
 ])('an edit: %s', (_what, row, change, sent) => {
   const { record, person } = edited(row, change);
   const { name, gender, groupId, bornDate, dateType, monthType, ...rest } = record;

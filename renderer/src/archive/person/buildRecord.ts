@@ -1,5 +1,5 @@
 import type { PersonRecord, PersonRow, Refusal } from '@vondrel/bridge';
-import { personRowToInput } from '../../birth/personInput';
+import { hasBirthDate, personRowToInput } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { type BirthValue, formatBornDate, resolveBirthTime } from '../../birth/birthTime';
 import { findPlace, placeOf } from '../places/places';
@@ -53,6 +53,8 @@ export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson |
     ...place.record,
   };
   if (bazi !== undefined) record.bazi = bazi;
+  // Without a date they may be all that is known of a birth.
+  else if (stored && keptDate !== undefined && !hasBirthDate(stored)) record.bazi = stored.bazi;
   else if (before && (keptDate === undefined || before.longitude !== person.longitude)) {
     record.bazi = '';
   }

@@ -1,11 +1,12 @@
 import { errMsg, type SnapshotRow } from '@vondrel/bridge';
 import { PageLink, useActions, useReadApp } from '../../app';
 import { localTime } from '../../lib/localTime';
-import { personRowToInput } from '../../birth/personInput';
+import { birthOfRow } from '../../birth/personInput';
 import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
 import { useDialog } from '../../ui/DialogProvider';
 import { EmptyState, LoadingState } from '../../ui/EmptyState';
 import { bornText } from '../list/archiveItems';
+import { noBirthText } from '../open/noBirthText';
 import './RecentList.css';
 
 /** Recently opened charts, newest first; undefined while they are read. */
@@ -58,7 +59,8 @@ function useReopen(): (snapshot: SnapshotRow) => Promise<void> {
     try {
       const row = await desk.db.getPerson(personUid);
       if (!row) return await alert('这份档案已被删除，无法打开。');
-      const person = personRowToInput(row);
+      const person = birthOfRow(row);
+      if (!person) return await alert(noBirthText(row.name));
       addTab({
         name,
         uid: personUid,

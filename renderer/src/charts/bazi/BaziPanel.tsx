@@ -6,7 +6,7 @@ import { reportError } from '../../lib/reportError';
 import { useClock } from '../../lib/useClock';
 import { todayText } from '../personFacts';
 import { BaziRelationChart } from './BaziRelationChart';
-import { luckOf, type LuckPicks } from './luck';
+import { type LuckMonth, luckOf, type LuckPicks, monthOfPicks, picksOfMonth } from './luck';
 import { LuckStrip } from './LuckStrip';
 import { PillarTable } from './PillarTable';
 import { type BaziChart, readBazi } from './readBazi';
@@ -17,9 +17,9 @@ export interface BaziPanelProps {
   person: PersonInput;
   settings?: Settings;
   /** The luck to begin with; that of today unless given. */
-  startPicks?: LuckPicks | undefined;
+  startLuck?: LuckMonth | undefined;
   /** Gets what the user picks, and undefined on the way back to today. */
-  onPicks?: (picks: LuckPicks | undefined) => void;
+  onLuck?: (picked: LuckMonth | undefined) => void;
   studyOn?: boolean;
   onStudyHover?: (event: StudyHoverEvent<BaziStudyTarget>) => void;
   onStudyProbe?: () => void;
@@ -29,7 +29,7 @@ const NO_SETTINGS: Settings = {};
 
 /** The body of a BaZi chart: relations, pillars and luck of one birth. */
 export function BaziPanel(props: BaziPanelProps) {
-  const { person, settings = NO_SETTINGS, startPicks, onPicks, ...study } = props;
+  const { person, settings = NO_SETTINGS, startLuck, onLuck, ...study } = props;
   const [today, setToday] = useState(() => new Date());
   // A chart may stand open for days.
   const day = useClock(todayText);
@@ -45,10 +45,10 @@ export function BaziPanel(props: BaziPanelProps) {
     if (error) reportError('八字无法排出', error);
   }, [error]);
   // What was picked stays when the birth or the settings change; until then the luck is today's.
-  const [picks, setPicks] = useState(startPicks);
-  const pick = (next: LuckPicks | undefined) => {
-    setPicks(next);
-    onPicks?.(next);
+  const [picked, setPicked] = useState(startLuck);
+  const pick = (next: LuckMonth | undefined) => {
+    setPicked(next);
+    onLuck?.(next);
   };
   const handleToToday = () => {
     setToday(new Date());
@@ -60,8 +60,8 @@ export function BaziPanel(props: BaziPanelProps) {
         <Body
           chart={chart}
           byClock={typeof person.longitude === 'number'}
-          picks={picks ?? chart.current}
-          onPick={pick}
+          picks={(picked && picksOfMonth(chart.yun, picked)) ?? chart.current}
+          onPick={(picks) => pick(monthOfPicks(chart.yun, picks))}
           onToday={handleToToday}
           {...study}
         />

@@ -1,11 +1,34 @@
 import { type EightChar, present, type TenGodRecord, type Yun } from '@vondrel/engine';
 import { type BaziColumn, buildYunCol, colorOf, type LuckPillar } from './columns';
 
-/** The picked 大运, 流年 of it and 流月 of that. */
+/** Places in the strips of one birth: a 大运, a 流年 of it and a 流月 of that. */
 export interface LuckPicks {
   dyIdx: number;
   lnIdx: number;
   lyIdx: number;
+}
+
+/** What the user picked. It stays when the birth is corrected, in whichever 大运 it lies then. */
+export interface LuckMonth {
+  /** Null for a 小运 without years. */
+  year: number | null;
+  /** From 0, the month of 立春. */
+  month: number;
+}
+
+export function monthOfPicks(yun: Yun, { dyIdx, lnIdx, lyIdx }: LuckPicks): LuckMonth {
+  const year = yun.getDaYunList()[dyIdx]?.getLiuNianList()[lnIdx]?.getYear() ?? null;
+  return { year, month: lyIdx };
+}
+
+/** Undefined for a year beyond the luck of this birth. */
+export function picksOfMonth(yun: Yun, { year, month }: LuckMonth): LuckPicks | undefined {
+  if (year === null) return { dyIdx: 0, lnIdx: 0, lyIdx: month };
+  for (const [dyIdx, daYun] of yun.getDaYunList().entries()) {
+    const lnIdx = daYun.getLiuNianList().findIndex((liuNian) => liuNian.getYear() === year);
+    if (lnIdx >= 0) return { dyIdx, lnIdx, lyIdx: month };
+  }
+  return undefined;
 }
 
 /** A cell of a strip: two small texts over a stem and a branch, each with its ten god in short. */

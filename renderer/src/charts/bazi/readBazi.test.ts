@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { PersonInput } from '../../birth/types';
-import { luckOf } from './luck';
+import { luckOf, monthOfPicks, picksOfMonth } from './luck';
 import { readBazi } from './readBazi';
 
 const born = (text: string, more: Partial<PersonInput> = {}): PersonInput => {
@@ -115,6 +115,20 @@ describe('luck', () => {
     ]);
   });
 
+  test.each([
+    ['another decade', '1998-12-02 10:00', 2023],
+    ['小运', '2020-01-02 10:00', 2023],
+    ['no decade at all', '2024-06-02 10:00', undefined],
+  ])('a picked year stays when the birth is corrected, in %s', (_, corrected, year) => {
+    const { yun } = readBazi(LATE_ZI, {});
+    const picked = monthOfPicks(yun, { dyIdx: 3, lnIdx: 3, lyIdx: 5 });
+    expect(picked).toEqual({ year: 2023, month: 5 });
+    const other = readBazi(born(corrected), {}).yun;
+    const picks = picksOfMonth(other, picked);
+    const found = picks && other.getDaYunList()[picks.dyIdx]?.getLiuNianList()[picks.lnIdx];
+    expect([found?.getYear(), picks?.lyIdx]).toEqual([year, year && 5]);
+  });
+
   test('a pick beyond its list shows the first entry', () => {
     const { ec, yun } = readBazi(LATE_ZI, {});
     const { columns } = luckOf(ec, yun, { dyIdx: 0, lnIdx: 7, lyIdx: 0 });
@@ -124,8 +138,10 @@ describe('luck', () => {
   test('where luck starts in the year of birth, no year comes before it', () => {
     // Three hours before 立秋
     const { ec, yun } = readBazi(born('2000-08-07 10:00'), {});
-    const { columns } = luckOf(ec, yun, { dyIdx: 0, lnIdx: 0, lyIdx: 0 });
+    const first = { dyIdx: 0, lnIdx: 0, lyIdx: 0 };
+    const { columns } = luckOf(ec, yun, first);
     expect(columns.map((column) => column.gan !== '')).toEqual([true, false, false]);
+    expect(picksOfMonth(yun, monthOfPicks(yun, first))).toEqual(first);
   });
 
   test('a year in which a reform left out a lunar month has all its flowing months', () => {

@@ -1,8 +1,7 @@
 import { useEffect } from 'react';
 import { type ChartTab, useApp } from '../../app';
-import type { PersonInput } from '../../birth/types';
 import { BaziPanel } from '../../charts/bazi/BaziPanel';
-import type { LuckPicks } from '../../charts/bazi/luck';
+import type { LuckMonth } from '../../charts/bazi/luck';
 import type { BaziStudyTarget } from '../../charts/bazi/targets';
 import type { StudyHoverEvent } from '../../charts/useStudyHover';
 import { useBoardStudy } from '../../study/board/useBoardStudy';
@@ -14,24 +13,24 @@ const BaziStudy = loadLater(async () => (await import('../../study/board/BaziStu
  * The picked luck outlives the page: on the way back from a book the user finds the board as it was.
  * Another chart begins with today.
  */
-let kept: { person: PersonInput; picks: LuckPicks } | undefined;
+let kept: { tabId: string; luck: LuckMonth } | undefined;
 
 export function BaziBoard({ tab }: { tab: ChartTab }) {
   const settings = useApp((app) => app.settings);
   const { studyOn, popup } = useBoardStudy<StudyHoverEvent<BaziStudyTarget>>(tab.id);
-  const { person } = tab;
+  const { id } = tab;
   useEffect(() => {
-    if (kept?.person !== person) kept = undefined;
-  }, [person]);
+    if (kept?.tabId !== id) kept = undefined;
+  }, [id]);
   return (
     <>
-      <div className="bazi-canvas" key={tab.id}>
+      <div className="bazi-canvas" key={id}>
         <BaziPanel
-          person={person}
+          person={tab.person}
           settings={settings}
-          startPicks={kept?.person === person ? kept.picks : undefined}
-          onPicks={(picks) => {
-            kept = picks && { person, picks };
+          startLuck={kept?.tabId === id ? kept.luck : undefined}
+          onLuck={(luck) => {
+            kept = luck && { tabId: id, luck };
           }}
           studyOn={studyOn}
           onStudyHover={popup.follow}

@@ -1,6 +1,7 @@
 import type { MergedTab } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { type ChartTab, useActions, useApp, useReadApp } from '../../app';
+import { shownPersonUid } from '../../app/tabs/chartTabs';
 import { ToolButton } from '../../archive/tools/ToolButton';
 import { FENXIANG_OPTIONS } from '../../charts/ziwei/overlay';
 import { SeekHelpButton } from '../../community/SeekHelpButton';
@@ -113,11 +114,18 @@ function SeekHelp() {
   const { alert } = useDialog();
   const hasTab = useApp((app) => app.activeTab !== undefined);
   const seek = () => {
-    const { uid, shushu, name } = readApp().activeTab ?? {};
-    if (uid)
-      return { system: shushu === 'char8' ? 'bazi' : 'ziwei', personUid: uid, name } as const;
-    void alert(UNSAVED, '求测');
-    return null;
+    const tab = readApp().activeTab;
+    if (!tab?.uid) {
+      void alert(UNSAVED, '求测');
+      return null;
+    }
+    const { uid, shushu, name, person } = tab;
+    return {
+      system: shushu === 'char8' ? ('bazi' as const) : ('ziwei' as const),
+      personUid: uid,
+      name,
+      ...(!shownPersonUid(tab) && { birth: person }),
+    };
   };
   return (
     hasTab && (

@@ -59,7 +59,7 @@ export function GroupBar(props: GroupBarProps) {
           onReorder(ids.flatMap((wanted) => groups.filter(({ id }) => id === wanted)))
         }
       />
-      {task && <GroupDialogs task={task} onDelete={onDelete} onClose={() => setTask(null)} />}
+      {task && <GroupDialogs {...{ task, groups, onDelete }} onClose={() => setTask(null)} />}
     </>
   );
 }

@@ -11,13 +11,15 @@ export type GroupTask =
 
 interface GroupDialogsProps {
   task: GroupTask;
+  groups: readonly PersonGroupRow[];
   onDelete: (group: PersonGroupRow) => void;
   onClose: () => void;
 }
 
-export function GroupDialogs({ task, onDelete, onClose }: GroupDialogsProps) {
+export function GroupDialogs({ task, groups, onDelete, onClose }: GroupDialogsProps) {
   if (task.kind !== 'delete') {
-    return <GroupName group={task.kind === 'rename' ? task.group : undefined} onClose={onClose} />;
+    const group = task.kind === 'rename' ? task.group : undefined;
+    return <GroupName {...{ group, groups, onClose }} />;
   }
   const { group, count } = task;
   const name = <b>{group.groupName}</b>;
@@ -37,11 +39,12 @@ export function GroupDialogs({ task, onDelete, onClose }: GroupDialogsProps) {
 
 interface GroupNameProps {
   /** The group to rename; without it a new one is made. */
-  group?: PersonGroupRow;
+  group: PersonGroupRow | undefined;
+  groups: readonly PersonGroupRow[];
   onClose: () => void;
 }
 
-function GroupName({ group, onClose }: GroupNameProps) {
+function GroupName({ group, groups, onClose }: GroupNameProps) {
   const [value, setValue] = useState(group?.groupName ?? '');
   const [error, setError] = useState('');
   const runOne = useOneAtATime();
@@ -49,6 +52,9 @@ function GroupName({ group, onClose }: GroupNameProps) {
 
   const handleSaveGroup = async () => {
     if (!name) return;
+    // The online service tells groups apart by their names.
+    if (groups.some(({ id, groupName }) => id !== group?.id && groupName === name))
+      return setError(`分组「${name}」已存在`);
     try {
       const answer = await (group ? desk.db.renameGroup(group.id, name) : desk.db.addGroup(name));
       if (!answer.ok) return setError(answer.error || (group ? '修改失败' : '创建失败'));

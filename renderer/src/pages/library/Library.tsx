@@ -1,9 +1,8 @@
 import { useMemo, useRef, useState } from 'react';
 import { useApp } from '../../app';
 import { bornDateText, GROUP_UNGROUPED } from '../../archive/list/archiveItems';
-import { useArchiveOpen } from '../../archive/open/useArchiveOpen';
+import { openTargetOf, useArchiveOpen } from '../../archive/open/useArchiveOpen';
 import { AddPanDialog } from '../../archive/person/AddPanDialog';
-import { personRowToInput } from '../../birth/personInput';
 import { readSetting, type SettingValue } from '../../settings/table';
 import { BranchFilter } from './BranchFilter';
 import { DeleteModal } from './DeleteModal';
@@ -158,8 +157,8 @@ export function Library() {
             picks={picks}
             sorting={sorting}
             onSort={(next) => change({ sorting: next })}
-            onOpen={(entry) => openDefault(targetOf(entry))}
-            onMenu={(at, entry) => openChooser(at, targetOf(entry))}
+            onOpen={({ row }) => openDefault(openTargetOf(row))}
+            onMenu={(at, { row }) => openChooser(at, openTargetOf(row))}
             onNotes={(entry) => setTask({ kind: 'notes', entry })}
             onEdit={(entry) => setTask({ kind: 'edit', entry })}
             onDelete={(entry) => setTask({ kind: 'delete', entry })}
@@ -207,9 +206,3 @@ export function Library() {
     </Page>
   );
 }
-
-const targetOf = ({ row }: PersonEntry) => ({
-  name: row.name ?? '',
-  uid: row.uid,
-  person: personRowToInput(row),
-});

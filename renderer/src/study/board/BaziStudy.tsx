@@ -9,7 +9,7 @@ import type { Settings } from '../../settings/types';
 import { attachThick } from './baziThick';
 import { ElementStudy } from './ElementStudy';
 import type { StudyPopup } from './StudyPopup';
-import { studyUid } from './studyUid';
+import { notedChart, studyUid } from './studyUid';
 import { useBaziThick } from './useBaziThick';
 
 interface BaziStudyProps {
@@ -39,7 +39,7 @@ export function BaziStudy({ popup, settings, tab }: BaziStudyProps) {
         popup={popup}
         at={hover}
         facts={facts}
-        personUid={tab.uid}
+        noted={notedChart(tab)}
         oneLiner={baziCase.oneLiner}
       />
     )

@@ -4,7 +4,7 @@ import type { EntryPack, StudyFacts } from '../../charts/studyFacts';
 import { useOneAtATime } from '../../lib/useOneAtATime';
 import { readSetting } from '../../settings/table';
 import { useDialog } from '../../ui/DialogProvider';
-import { saveStudyNote } from './saveStudyNote';
+import { type NotedChart, saveStudyNote } from './saveStudyNote';
 import { StudyFloat } from './StudyFloat';
 import type { StudyPopup } from './StudyPopup';
 
@@ -12,8 +12,7 @@ interface ElementStudyProps {
   popup: Pick<StudyPopup<unknown>, 'close' | 'enter' | 'leave'>;
   at: { x: number; y: number };
   facts: StudyFacts;
-  /** The saved person whose chart it is. */
-  personUid?: string;
+  noted: NotedChart;
   /** The whole chart in one line, and the chart itself where the study panel does not know it. */
   oneLiner: string;
   chartCtx?: StudyIntent['chartCtx'];
@@ -21,7 +20,7 @@ interface ElementStudyProps {
 
 /** The study pop-up with what can be done in it. */
 export function ElementStudy(props: ElementStudyProps) {
-  const { popup, at, facts, personUid, oneLiner, chartCtx } = props;
+  const { popup, at, facts, noted, oneLiner, chartCtx } = props;
   const hasPanel = useApp((app) => readSetting(app.settings, 'mingpan.study.showStudy'));
   // A floating window has no other pages.
   const hasPacks = useApp((app) => app.pages.includes('kb'));
@@ -31,8 +30,10 @@ export function ElementStudy(props: ElementStudyProps) {
 
   async function save(shown: StudyFacts) {
     try {
-      const was = await saveStudyNote(shown, personUid, () =>
-        confirm('这条笔记在知识库里改写过，再存会换回盘面内容，改写的文字不再保留。确定覆盖？'),
+      const was = await saveStudyNote(shown, noted, () =>
+        confirm(
+          '这条笔记和现在的盘面不同：可能改写过，或是更正生辰之前存的。再存会换成现在的盘面内容，原来的文字不再保留。确定覆盖？',
+        ),
       );
       if (was === 'kept') return;
       await alert(

@@ -1,5 +1,6 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import type { ChartTab } from '../../app';
+import { shownPersonUid } from '../../app/tabs/chartTabs';
 import { formatBornDate } from '../../birth/birthTime';
 import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
 import { chartOneLiner } from '../../charts/ziwei/chatFacts';
@@ -7,7 +8,7 @@ import { buildPalaceFacts, buildStarFacts } from '../../charts/ziwei/elementFact
 import type { ChartData } from '../../charts/ziwei/types';
 import { ElementStudy } from './ElementStudy';
 import type { StudyPopup } from './StudyPopup';
-import { studyUid } from './studyUid';
+import { notedChart, studyUid } from './studyUid';
 
 interface ZiweiStudyProps {
   popup: StudyPopup<ZiweiStudyHover>;
@@ -18,23 +19,24 @@ interface ZiweiStudyProps {
 /** What a Zi Wei board tells of the palace or star on which the pointer rests. */
 export function ZiweiStudy({ popup, chart, tab }: ZiweiStudyProps) {
   const hover = useSyncExternalStore(popup.subscribe, popup.get);
-  const uid = studyUid(tab);
-  const facts = useMemo(() => hover && factsOf(hover, chart, uid), [hover, chart, uid]);
+  const key = studyUid(tab);
+  const facts = useMemo(() => hover && factsOf(hover, chart, key), [hover, chart, key]);
   if (!hover || !facts) return null;
-  const { name, person } = tab;
+  const { uid, name, person } = tab;
   return (
     <ElementStudy
       popup={popup}
       at={hover}
       facts={facts}
-      personUid={tab.uid}
+      noted={notedChart(tab)}
       oneLiner={chartOneLiner(chart)}
       chartCtx={{
-        uid: tab.uid,
+        uid,
         name,
         gender: person.gender,
         bornDate: formatBornDate(person),
         chart,
+        ...(uid && !shownPersonUid(tab) && { isStepped: true }),
       }}
     />
   );

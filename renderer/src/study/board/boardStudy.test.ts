@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import type { ChartTab } from '../../app';
+import type { PersonInput } from '../../birth/types';
 import type { StudyFacts } from '../../charts/studyFacts';
 import { attachThick, clearBaziThick, loadBaziThick, type PackEntry } from './baziThick';
 import { placeFloat } from './placeFloat';
 import { StudyPopup } from './StudyPopup';
+import { notedChart, studyUid } from './studyUid';
 
 describe('the pop-up', () => {
   let popup: StudyPopup<string>;
@@ -134,5 +137,40 @@ describe('excerpts of the entry packs', () => {
       entries: () => Promise.reject(new Error('unreadable')),
     });
     expect(attachThick(facts, '甲').thick?.pending.map(({ name }) => name)).toEqual(['滴天髓精要']);
+  });
+});
+
+describe('the notes of a chart', () => {
+  const tabOf = (part: Partial<PersonInput> = {}, more: Partial<ChartTab> = {}): ChartTab => {
+    const born = { year: 1990, month: 1, day: 11, hour: 8, minute: 30 };
+    const person = { name: '张三', gender: 'male', dateType: 'solar', ...born, ...part } as const;
+    const { hour: origHour } = person;
+    return { id: 't', name: '张三', shushu: 'ziwei', panType: 'sihua', person, origHour, ...more };
+  };
+
+  it('are found by the person while it shows their birth', () => {
+    const own = tabOf({}, { uid: 'p1' });
+    expect([studyUid(own), notedChart(own)]).toEqual(['p1', { personUid: 'p1' }]);
+  });
+
+  it('never belong to another chart as well', () => {
+    const charts = [
+      tabOf(),
+      tabOf({ hour: 14 }),
+      tabOf({ minute: 31 }),
+      tabOf({ month: 11, day: 1 }),
+      tabOf({ gender: 'female' }),
+      tabOf({ dateType: 'lunar' }),
+      tabOf({ dateType: 'lunar', isLeap: true }),
+      tabOf({ longitude: 87.617 }),
+      tabOf({}, { uid: 'p1' }),
+      tabOf({ hour: 14 }, { uid: 'p1', origHour: 8 }),
+      tabOf({ hour: 14 }, { uid: 'p2', origHour: 8 }),
+    ];
+    expect(new Set(charts.map(studyUid)).size).toBe(charts.length);
+    expect(notedChart(charts[9]!)).toEqual({
+      personUid: 'p1',
+      birth: '生辰：男 公历 1990-01-11 14:30',
+    });
   });
 });

@@ -1,0 +1,64 @@
+import type { PersonRow } from '@vondrel/bridge';
+import { beforeEach, expect, test } from 'vitest';
+import { fakePage } from '../lib/fakePage';
+import { type App, createApp } from './createApp';
+import { followPersons } from './followPersons';
+
+let archive: Record<string, Partial<PersonRow>>;
+let app: App;
+beforeEach(() => {
+  fakePage({ 'db.getPerson': (uid: string) => Promise.resolve(archive[uid] ?? null) });
+  app = createApp(['chart']);
+});
+
+const born = {
+  gender: 'male',
+  year: 1984,
+  month: 2,
+  day: 4,
+  minute: 0,
+  dateType: 'solar',
+} as const;
+const open = (uid: string, hour: number) =>
+  app.actions.addTab({
+    name: '张三',
+    uid,
+    shushu: 'ziwei',
+    person: { ...born, name: '张三', hour },
+    origHour: hour,
+  });
+const row = (bornDate: string) => ({ name: '张三', gender: 1, bornDate });
+const follow = (changed?: string[]) => followPersons(app.store, app.actions, changed);
+const tab = () => app.store.get().tabs[0];
+
+test('a chart finds its person again in each archive that knows them', async () => {
+  const id = open('a', 8);
+  archive = {};
+  await follow();
+  expect(tab()?.uid).toBeUndefined();
+  app.actions.setTabUid(id, 'b');
+  archive = { a: row('1984-02-04 09:00') };
+  await follow();
+  expect(tab()).toMatchObject({ uid: 'a', person: { hour: 9 } });
+  archive = { b: row('1984-02-04 08:00') };
+  await follow();
+  expect(tab()).toMatchObject({ uid: 'b', person: { hour: 8 } });
+});
+
+test('somebody without a birth date has no chart, and a birth that was lost stays on the board', async () => {
+  open('a', 8);
+  archive = { a: row('1984-02') };
+  await follow(['a']);
+  expect(tab()).toMatchObject({ uid: 'a', person: { hour: 8 } });
+  app.actions.closeTab(tab()!.id);
+  // What an older version made of such a date.
+  app.actions.addTab({
+    name: '张三',
+    uid: 'a',
+    shushu: 'ziwei',
+    person: { ...born, name: '张三', day: 1, hour: 12 },
+    origHour: 12,
+  });
+  await follow();
+  expect(tab()).toBeUndefined();
+});
