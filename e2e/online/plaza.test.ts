@@ -167,7 +167,7 @@ test('the chosen researcher answers, and what both get is there after a restart'
   await page.getByRole('tab', { name: '待确认' }).click();
   await page.locator('.mine-row', { hasText: '想请云山看看' }).waitFor();
   const earned = () =>
-    page.evaluate(async () => (await desk.profile.settleBalance()).tipBalance ?? 0);
+    page.evaluate(async () => (await desk.profile.settleBalance())?.tipBalance ?? 0);
   const earnedBefore = await earned();
 
   await signIn(page, service, ASKER);
@@ -478,4 +478,25 @@ test('topics that are published while one reads on stand in the list once', asyn
   await expect.poll(() => titles.count()).toBeGreaterThan(20);
   const shown = await titles.allTextContents();
   expect(new Set(shown).size).toBe(shown.length);
+});
+
+test('the topic is about the birth that the board shows, and the person as they are called now', async () => {
+  const { uid } = await page.evaluate(() =>
+    desk.db.addPerson({ name: '张三', gender: 1, bornDate: '1984-02-04 23:30' }),
+  );
+  await openChart(page, { uid });
+  await (await appOf(page)).evaluate(({ actions }) => actions.adjustActiveHour(-2));
+  await button('求测').click();
+  await dialog().getByText('已关联命盘：张三，按盘上的 1984-02-04 21:30').waitFor();
+  await dialog().getByLabel('悬赏（Vond币）').selectOption('100 Vond币');
+  await page.evaluate((id) => desk.db.updatePerson(id, { name: '张三丰' }), uid);
+  await dialog().getByText('已关联命盘：张三丰').waitFor();
+  await button('发布').click();
+  await page.getByRole('heading', { name: '张三丰求测' }).first().waitFor();
+  const received = await page.evaluate(async () => {
+    const { list } = await desk.community.myAsked(1, 40);
+    const { consultNo } = list.find(({ title }) => title === '张三丰求测')!;
+    return (await desk.community.detail(consultNo)).fateInfo;
+  });
+  expect(received).toMatchObject({ fateName: '张三丰', solarDate: '1984-02-04 21:30' });
 });

@@ -7,7 +7,10 @@ import {
   groupChips,
 } from '../../../archive/list/archiveItems';
 import { shengxiaoOf } from '../../../archive/statistics';
+import { noBirthText } from '../../../archive/open/noBirthText';
 import { AddPanDialog } from '../../../archive/person/AddPanDialog';
+import { hasBirthDate } from '../../../birth/personInput';
+import { useDialog } from '../../../ui/DialogProvider';
 import { EmptyState } from '../../../ui/EmptyState';
 import { Modal } from '../../../ui/Modal';
 import { useLoaded } from '../../../ui/useLoaded';
@@ -21,6 +24,7 @@ interface ChartPickerProps {
 
 /** A person of the archive, or a new one, whose chart goes along with a topic. */
 export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) {
+  const { alert } = useDialog();
   const archive = useLoaded(readArchive, ['persons', 'groups']);
   const [chosenGroup, setChosenGroup] = useState<number | null>(null);
   const [isAdding, setIsAdding] = useState(false);
@@ -36,6 +40,10 @@ export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) 
       ＋ 新增命盘
     </button>
   );
+
+  // Its readers would see no chart.
+  const pick = (person: PersonRow) =>
+    hasBirthDate(person) ? onPick(person) : void alert(noBirthText(person.name), '选择命盘');
 
   async function handlePanSaved(uid: string) {
     setIsAdding(false);
@@ -80,7 +88,7 @@ export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) 
             count={rows.length}
             rowHeight={74}
             keyOf={(index) => rows[index]!.uid}
-            onOpen={(index) => onPick(rows[index]!)}
+            onOpen={(index) => pick(rows[index]!)}
             renderRow={(index) => {
               const person = rows[index]!;
               return (

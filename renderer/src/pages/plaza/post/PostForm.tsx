@@ -1,5 +1,7 @@
+import { errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useActions, useApp } from '../../../app';
+import { useActions, useApp, useReadApp } from '../../../app';
+import { bornText } from '../../../archive/list/archiveItems';
 import { hasPlace } from '../../../archive/person/personForm';
 import { coinsText } from '../../../community/model/texts';
 import { needsLogin } from '../../../lib/serviceFailures';
@@ -12,6 +14,7 @@ import { Tabs } from '../../../ui/Tabs';
 import { BountyField } from './BountyField';
 import { ChartPicker } from './ChartPicker';
 import {
+  asStored,
   draftOf,
   FIELD_OPTIONS,
   finalFee,
@@ -23,6 +26,7 @@ import {
 import { PictureZone } from './PictureZone';
 import type { PostDialogProps } from './PostDialog';
 import { ResearcherPicker } from './ResearcherPicker';
+import { useChosenPerson } from './useChosenPerson';
 import { MAX_IMAGES, usePictures } from './usePictures';
 import { usePublishing } from './usePublishing';
 import './post.css';
@@ -36,6 +40,7 @@ export function PostForm(props: PostDialogProps) {
   const { onClose, onPublished, initialResearcher: preset, initialChart: chart } = props;
   const { confirm } = useDialog();
   const { setShowLogin } = useActions();
+  const readApp = useReadApp();
   const uid = useApp((app) => app.user?.uid);
   const draftKey = `post ${uid} ${chart?.personUid ?? preset?.userId ?? ''}`;
   const [form, setForm, isChanged] = useDialogDraft(draftKey, () =>
@@ -47,7 +52,7 @@ export function PostForm(props: PostDialogProps) {
   const [picker, setPicker] = useState<'chart' | 'researcher' | null>(null);
   const images = usePictures();
   const { submitting, publish } = usePublishing(draftKey, onPublished);
-  const { mode, title, field, body, person, researcher } = form;
+  const { mode, title, field, body, person, boardBirth, researcher } = form;
   const isPaid = mode === 'PAID_CONSULT';
 
   const fill = (part: Partial<Form>) => setForm((now) => ({ ...now, ...part }));
@@ -63,13 +68,14 @@ export function PostForm(props: PostDialogProps) {
       (purse) => setBalance(purse.balance),
       () => {},
     );
-    if (!chart?.personUid) return;
-    desk.db.getPerson(chart.personUid).then(
-      (person) => person && fill({ person }),
-      () => {},
-    );
   });
   useEffect(() => begin(), []);
+  const readAnew = useChosenPerson({
+    form,
+    setForm,
+    chart,
+    onGone: (reason) => setRefusal({ error: errMsg(reason) }),
+  });
 
   async function submit() {
     const isUploading = images.pictures.some(({ uploading }) => uploading);
@@ -77,7 +83,9 @@ export function PostForm(props: PostDialogProps) {
     setRefusal(refused);
     if (refused) return;
     const addresses = images.pictures.map(({ url }) => url).filter(Boolean);
-    const error = await publish(draftOf(form, addresses));
+    const error = await publish(async () =>
+      draftOf(isPaid ? await readAnew() : form, addresses, readApp().settings),
+    );
     if (error) setRefusal({ error });
     if (needsLogin(error)) setShowLogin(true);
   }
@@ -112,7 +120,12 @@ export function PostForm(props: PostDialogProps) {
       <div className="post">
         <div className="post-head">
           <Tabs label="方式" items={MODES} active={mode} onPick={(key) => change({ mode: key })} />
-          {isPaid && person && <p className="hint">已关联命盘：{person.name || '（未命名）'}</p>}
+          {isPaid && person && (
+            <p className="hint">
+              已关联命盘：{person.name || '（未命名）'}
+              {boardBirth && `，按盘上的 ${bornText(asStored(boardBirth))}`}
+            </p>
+          )}
         </div>
         <FormRow label="标题" refusal={refusedAt('title')}>
           <input
@@ -152,7 +165,11 @@ export function PostForm(props: PostDialogProps) {
                 {person ? `已选命盘：${person.name || '未命名'}` : '选择命盘'}
               </button>
               {person && (
-                <button type="button" className="link" onClick={() => change({ person: null })}>
+                <button
+                  type="button"
+                  className="link"
+                  onClick={() => change({ person: null, boardBirth: undefined })}
+                >
                   移除
                 </button>
               )}
@@ -197,7 +214,7 @@ export function PostForm(props: PostDialogProps) {
         <ChartPicker
           selectedUid={person?.uid}
           onPick={(chosen) => {
-            change({ person: chosen });
+            change({ person: chosen, boardBirth: undefined });
             setPicker(null);
           }}
           onClose={() => setPicker(null)}

@@ -1,6 +1,7 @@
 import type { PersonRow } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
-import { draftOf, newPost, finalFee, type PostForm, refusalOf } from './draft';
+import { birthOfRow } from '../../../birth/personInput';
+import { chosenNow, draftOf, newPost, finalFee, type PostForm, refusalOf } from './draft';
 
 const FORM: PostForm = { ...newPost(), title: ' 事业 ', body: ' 想看看今年。 ' };
 const PERSON = {
@@ -36,9 +37,29 @@ test('the bounty in force', () => {
   ]);
 });
 
+test('the birth on a stepped board goes along, until the archive has another one', () => {
+  const boardBirth = { ...birthOfRow(PERSON)!, hour: 10 };
+  const form = { ...FORM, title: '小满求测', person: PERSON, boardBirth };
+  const born = (now: PostForm) => draftOf(now, [], {}).fateInfo?._bornDate;
+  expect(draftOf(form, [], {}).fateInfo).toMatchObject({
+    _bornDate: '1990-05-03 10:30',
+    leapMonth: 1,
+    eightChar: '庚午壬午辛酉癸巳',
+  });
+  const renamed = { ...form, ...chosenNow(form, { ...PERSON, name: '大满' }) };
+  expect([renamed.title, born(renamed)]).toEqual(['大满求测', '1990-05-03 10:30']);
+  const corrected = { ...form, ...chosenNow(form, { ...PERSON, bornDate: '1990-05-04 08:30' }) };
+  expect(born(corrected)).toBe('1990-05-04 08:30');
+});
+
+test.each(['', '1990-05'])('nobody goes along who was born %j', (bornDate) => {
+  const person = { ...PERSON, bornDate };
+  expect(draftOf({ ...FORM, person }, [], {})).not.toHaveProperty('fateInfo');
+});
+
 test('what goes out: the chart without the remark, and nothing of it with a free discussion', () => {
   const form = { ...FORM, person: PERSON, researcher: { userId: 7, nickname: '云山' } };
-  const paid = draftOf(form, ['a', 'b']);
+  const paid = draftOf(form, ['a', 'b'], {});
   expect(paid).toMatchObject({
     title: '事业',
     images: '["a","b"]',
@@ -47,7 +68,7 @@ test('what goes out: the chart without the remark, and nothing of it with a free
     fateInfo: { dateType: 1, leapMonth: 1, _bornDate: '1990-05-03 08:30', eightChar: '' },
   });
   expect(JSON.stringify(paid)).not.toContain(PERSON.remark);
-  expect(draftOf({ ...form, mode: 'FREE_DISCUSSION' }, [])).toEqual({
+  expect(draftOf({ ...form, mode: 'FREE_DISCUSSION' }, [], {})).toEqual({
     title: '事业',
     description: '想看看今年。',
     consultMode: 'FREE_DISCUSSION',

@@ -1,5 +1,11 @@
-import type { SeekHelpIntent } from '../../../app';
 import type { ConsultDraft, FateInfo, PersonRow, ResearcherProfile } from '@vondrel/bridge';
+import type { SeekHelpIntent } from '../../../app';
+import { formatBornDate } from '../../../birth/birthTime';
+import { eightCharOf } from '../../../birth/eightChar';
+import { birthOfRow } from '../../../birth/personInput';
+import { sameBirth } from '../../../birth/sameBirth';
+import type { PersonInput } from '../../../birth/types';
+import type { Settings } from '../../../settings/types';
 
 /** In coins. */
 export const FEE_OPTIONS = [100, 300, 500, 1000, 3000, 5000] as const;
@@ -23,6 +29,8 @@ export interface PostForm {
   isCustomFee: boolean;
   customFee: string;
   person: PersonRow | null;
+  /** The birth on the board that the user came from, when it is not the person's own. */
+  boardBirth?: PersonInput | undefined;
   researcher: ResearcherProfile | null;
 }
 
@@ -34,10 +42,12 @@ interface Preset {
 
 const SEEK_BODY = '请老师帮我看看这张盘。\n\n我最想了解：';
 
+const titleFor = (name: string | null | undefined) => `${name || '命主'}求测`;
+
 export function newPost({ researcher, chart }: Preset = {}): PostForm {
   return {
     mode: 'PAID_CONSULT',
-    title: chart?.personUid ? `${chart.name || '命主'}求测` : '',
+    title: chart?.personUid ? titleFor(chart.name) : '',
     field: chart?.personUid && chart.system === 'bazi' ? 'BAZI' : 'ZIWEI',
     body: chart?.personUid ? SEEK_BODY : '',
     fee: FEE_START,
@@ -72,8 +82,27 @@ export function refusalOf(
   return isUploading ? { error: '图片还在上传，请稍候再发布' } : null;
 }
 
-export function draftOf(form: PostForm, images: readonly string[]): ConsultDraft {
-  const { mode, title, body, field, person, researcher } = form;
+type Chosen = Pick<PostForm, 'title' | 'person' | 'boardBirth'>;
+
+/** The same person as the archive has them now; nobody when they are gone. */
+export function chosenNow({ title, person, boardBirth }: Chosen, now: PersonRow | null): Chosen {
+  const [before, birth] = [person, now].map((row) => row && birthOfRow(row));
+  // The board that was stepped showed the former birth.
+  const isCorrected = !before || !birth || !sameBirth(before, birth);
+  return {
+    title: now && title === titleFor(person?.name) ? titleFor(now.name) : title,
+    person: now,
+    boardBirth: isCorrected ? undefined : boardBirth,
+  };
+}
+
+export function draftOf(
+  form: PostForm,
+  images: readonly string[],
+  settings: Settings,
+): ConsultDraft {
+  const { mode, title, body, field, researcher } = form;
+  const fateInfo = fateInfoOf(form, settings);
   const draft: ConsultDraft = {
     title: title.trim(),
     description: body.trim(),
@@ -85,26 +114,44 @@ export function draftOf(form: PostForm, images: readonly string[]): ConsultDraft
   return {
     ...draft,
     consultFee: finalFee(form),
-    ...(person && { fateInfo: fateInfoOf(person) }),
+    ...(fateInfo && { fateInfo }),
     consultType: researcher ? 'DIRECT' : 'OPEN',
     ...(researcher && { targetUserId: researcher.userId }),
     visibility: 'PUBLIC',
   };
 }
 
-/** The birth of a person. The archive's remark is private and stays at home. */
-function fateInfoOf({ name, gender, dateType, monthType, bazi, bornDate }: PersonRow): FateInfo {
+/** The fields in which the archive keeps a birth. */
+export function asStored(birth: PersonInput) {
+  const isLunar = birth.dateType === 'lunar';
   return {
-    fateName: name ?? '',
-    gender: Number(gender ?? 0),
+    bornDate: formatBornDate(birth),
+    dateType: isLunar ? 'CN' : 'EN',
+    monthType: isLunar && birth.isLeap ? 'RUN' : 'NORMAL',
+  } as const;
+}
+
+/**
+ * The birth that readers see a chart of; without a date there is none. The archive's remark is private
+ * and stays at home.
+ */
+function fateInfoOf({ person, boardBirth }: PostForm, settings: Settings): FateInfo | undefined {
+  const birth = person && (boardBirth ?? birthOfRow(person));
+  if (!birth) return undefined;
+  const { bornDate, dateType, monthType } = asStored(birth);
+  return {
+    fateName: person.name ?? '',
+    gender: birth.gender === 'male' ? 1 : 0,
     dateType: dateType === 'CN' ? 1 : 0,
     leapMonth: monthType === 'RUN' ? 1 : 0,
     solarDate: '',
     lunarDate: '',
-    eightChar: bazi ?? '',
+    eightChar: boardBirth
+      ? eightCharOf(boardBirth, settings).getPillars().join('')
+      : (person.bazi ?? ''),
     remark: '',
-    _bornDate: bornDate ?? '',
-    _dateType: dateType ?? 'EN',
-    _monthType: monthType ?? 'NORMAL',
+    _bornDate: bornDate,
+    _dateType: dateType,
+    _monthType: monthType,
   };
 }

@@ -21,11 +21,13 @@ export function usePublishing(key: string, onPublished: (consultNo: string) => v
   const [saved, setSaved] = useDialogDraft(`${key} saved`, () => NONE);
 
   /** Answers why it was not published. */
-  async function publish(draft: ConsultDraft): Promise<string> {
-    const text = JSON.stringify(draft);
+  async function publish(compose: () => Promise<ConsultDraft>): Promise<string> {
+    let text: string | undefined;
     let last = saved;
     setSubmitting(true);
     try {
+      const draft = await compose();
+      text = JSON.stringify(draft);
       if (last.text !== text) {
         if (last.consultNo && (await isPublished(last.consultNo))) {
           setSaved(NONE);

@@ -1,0 +1,43 @@
+import { useEffect, useEffectEvent } from 'react';
+import type { SeekHelpIntent } from '../../../app';
+import { hasBirthDate } from '../../../birth/personInput';
+import { useArchiveChange } from '../../../lib/useArchiveChange';
+import { chosenNow, type PostForm } from './draft';
+
+interface ChosenPerson {
+  form: PostForm;
+  setForm: (change: (form: PostForm) => PostForm) => void;
+  /** The chart that the user came from. */
+  chart: SeekHelpIntent | undefined;
+  onGone: (reason: unknown) => void;
+}
+
+/**
+ * Shows the person of a topic as the archive has them, however long it is being written. Answers how
+ * to read them once more, which fails when they cannot go along any longer.
+ */
+export function useChosenPerson({ form, setForm, chart, onGone }: ChosenPerson) {
+  async function readAnew(): Promise<PostForm> {
+    const { person } = form;
+    if (!person) return form;
+    const row = await desk.db.getPerson(person.uid);
+    const now = row && hasBirthDate(row) ? row : null;
+    const follow = (latest: PostForm): PostForm =>
+      latest.person?.uid === person.uid ? { ...latest, ...chosenNow(latest, now) } : latest;
+    setForm(follow);
+    if (now) return follow(form);
+    const reason = row ? '没有完整的出生日期' : '已不在档案里';
+    throw new Error(`「${person.name || '未命名'}」${reason}，话题不再关联这张命盘`);
+  }
+  const follow = () => void readAnew().catch(onGone);
+  useArchiveChange(['persons'], follow);
+
+  const begin = useEffectEvent(async () => {
+    if (!chart?.personUid) return follow();
+    const person = await desk.db.getPerson(chart.personUid).catch(() => null);
+    if (!person) return;
+    setForm((latest) => ({ ...latest, ...chosenNow(latest, person), boardBirth: chart.birth }));
+  });
+  useEffect(() => void begin(), []);
+  return readAnew;
+}
