@@ -138,6 +138,50 @@ test('two charts are compared, with the notes that were ticked', async () => {
   await expect.poll(() => partner.inputValue()).toBe(uids[1]);
 });
 
+test('a text says whom it is about, and a new one is about the birth of today', async () => {
+  const step = async (hours: number) =>
+    (await appOf(page)).evaluate(({ actions }, by) => actions.adjustActiveHour(by), hours);
+  await open();
+  await mode('解析').click();
+  await button('开始生成').click();
+  await left(9);
+  await step(-2);
+  await page.getByRole('region', { name: '当前盘面' }).getByText('1984-02-04 21:30').waitFor();
+  for (const label of ['报告', '追问']) {
+    await page.getByText(`${label} 张三 1984-02-04 23:30`).waitFor();
+  }
+  await step(2);
+
+  const born = (uid: string, bornDate: string) =>
+    page.evaluate((change) => desk.db.updatePerson(...change), [uid, { bornDate }] as const);
+  await born(uids[0]!, '1984-02-04 14:30');
+  await open('李四');
+  await openList();
+  await listed('解析 · 解析：张三').first().click();
+  await page.getByText('报告 张三 1984-02-04 23:30').waitFor();
+  await page.getByRole('region', { name: '报告锚定' }).getByText('1984-02-04 14:30').waitFor();
+  await button('开始生成').click();
+  await page.getByText('报告 张三 1984-02-04 14:30').waitFor();
+  await left(9);
+  await born(uids[0]!, '1984-02-04 23:30');
+});
+
+test('nobody is compared with himself, and a question waits beside its chart', async () => {
+  await open('张三');
+  await mode('合盘').click();
+  const partner = page.getByLabel('乙方档案');
+  const question = page.getByPlaceholder('例如：今年事业运势如何？').locator('visible=true');
+  await partner.selectOption({ label: '李四' });
+  await question.fill('张三适合她吗？');
+  await open('李四');
+  await expect.poll(() => question.inputValue()).toBe('');
+  expect(await partner.locator('option').allTextContents()).not.toContain('李四');
+  expect(await button('开始生成').isDisabled()).toBe(true);
+  await open('张三');
+  await expect.poll(() => question.inputValue()).toBe('张三适合她吗？');
+  await expect.poll(() => partner.inputValue()).toBe(uids[1]);
+});
+
 test('a stop keeps what has arrived; another tab waits for the end of a report', async () => {
   await open('李四');
   await mode('解析').click();
@@ -157,8 +201,8 @@ test('a stop keeps what has arrived; another tab waits for the end of a report',
   await button('开始生成').click();
   await text().locator('h2').waitFor();
   await open('张三');
-  // Its text never stands below another name.
-  await page.getByRole('region', { name: '报告锚定' }).getByText('李四').waitFor();
+  // Above its text stands whose it is.
+  await page.getByText('报告 李四 1984-02-04 23:30').waitFor();
   await button('停止生成').waitFor();
   service.behave({});
   await text().getByText('按当前盘面出整篇解析报告').waitFor();
@@ -177,6 +221,7 @@ test('what has arrived is kept when its window closes', async () => {
   await openList();
   await listed('解析 · 解析：王五').click();
   await text().locator('.study-md-table').waitFor();
+  await text().getByText('未完成：').waitFor();
 });
 
 test('eight characters, hexagrams and qimen boards are read, and never compared', async () => {

@@ -81,6 +81,28 @@ test('another model answers the next question; a wrong key says so, also later',
   provider.behave();
 });
 
+test('a text that was handed over goes with its conversation, a book with every question', async () => {
+  await openPage('settings');
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => {
+    const docText = '化忌主收藏';
+    actions.setStudyIntent({ question: '讲讲这段', docText, bookId: 'b1', bookName: '甲书' });
+    actions.setPage('study');
+  });
+  await page.getByText('已附知识原文（5 字）').waitFor();
+  await ask('讲讲这段');
+  expect(sent()).toContain('化忌主收藏');
+  await page.locator('.study-sessions button', { hasText: '命宫如何？' }).first().click();
+  await page.getByText('已附知识原文').waitFor({ state: 'detached' });
+  await ask('再看看命宫');
+  expect(sent()).not.toContain('化忌主收藏');
+  await openPage('settings');
+  await openPage('study');
+  await ask('还有呢');
+  expect(sent()).toContain('《甲书》');
+  await button('移除这本参考书：甲书').click();
+});
+
 test('notes go along only after consent, without name and contacts', async () => {
   await button(/从档案库选择/).click();
   await page.locator('.case-line', { hasText: '张三' }).click();

@@ -94,8 +94,12 @@ test('beside a qimen board a conversation follows its tab', async () => {
     });
   expect(await metaOf()).toContain('起局时刻：2026-03-01 10:00');
   await button('下一局').click();
-  await expect.poll(metaOf).toContain('起局时刻：2026-03-01 12:00');
+  await expect.poll(() => caseName().textContent()).toContain('2026-03-01 12:00');
   expect(await messages().count()).toBe(2);
+  // A look at another hour leaves the conversation with the one that it is about.
+  expect(await metaOf()).toContain('起局时刻：2026-03-01 10:00');
+  await ask('这个时辰呢？');
+  expect(await metaOf()).toContain('起局时刻：2026-03-01 12:00');
 
   await openQimen('2026-03-02 10:00');
   await expect.poll(() => messages().count()).toBe(0);
@@ -170,6 +174,26 @@ test('an exported conversation has its drawings in their places, from page and p
   const beside = await exported();
   expect(beside).toContain('六宫星曜数');
   expect(beside).toContain('赵六 · 研习');
+});
+
+test('an older conversation keeps its case, and the hour that was tried out, beside other charts', async () => {
+  const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
+  const person = { name: '吴八', gender: 1, bornDate: '1990-05-17 08:30', dateType: 'EN' } as const;
+  const uid = await page.evaluate(async (one) => (await desk.db.addPerson(one)).uid, person);
+  await openChart(page, { name: '吴八', born, uid: uid ?? undefined });
+  await button('时↑').click();
+  await expect.poll(() => caseName().textContent()).toContain('吴八 · 男 1990-05-17 07:30');
+  await ask('是这个时辰吗？');
+  await button('重置').click();
+  await openChart(page, { name: '郑九' });
+  await expect.poll(() => caseName().textContent()).toContain('郑九');
+  await page.getByTitle('选择历史会话').click();
+  await button(/^是这个时辰吗/).click();
+  await expect.poll(() => caseName().textContent()).toContain('吴八');
+  for (const style of ['三合', '飞星']) await page.getByRole('tab', { name: style }).click();
+  await button('时↓').click();
+  await ask('再看看');
+  expect(await caseName().textContent()).toContain('吴八 · 男 1990-05-17 07:30');
 });
 
 test('the panel opens when its entry is turned on again beside a chart', async () => {

@@ -1,6 +1,6 @@
 import type { KeepIn, RelayRequest } from '@vondrel/bridge';
 import type { Sender } from '@vondrel/shell';
-import { saveStudyChatMsg } from '../db/dao/chats';
+import { getStudyChat, saveStudyChatMsg } from '../db/dao/chats';
 import { logProblem } from '../log/logger';
 import { createByokStream } from './channels/byok';
 import { createOfficialStream } from './channels/official';
@@ -67,9 +67,11 @@ export async function startChat(
   }
 }
 
-function keepLeftAnswer({ chatId, refChart }: KeepIn, text: string): void {
+function keepLeftAnswer({ chat, refChart, ending }: KeepIn, text: string): void {
   try {
-    saveStudyChatMsg(chatId, 'assistant', text, refChart ? 1 : 0, 0);
+    // Another database may be open since, with another chat under that number.
+    if (getStudyChat(chat.id)?.createTime !== chat.createTime) throw new Error('没有这个会话');
+    saveStudyChatMsg(chat.id, 'assistant', text + ending, refChart ? 1 : 0, 0);
   } catch (error) {
     console.error('[ai] 未完成的回答没有存下:', error);
   }

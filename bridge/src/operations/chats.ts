@@ -25,7 +25,7 @@ export const chatHistory = {
    * Stores all of it or nothing, and answers its chat. One message does it, so that it also works while
    * the window closes.
    */
-  saveReport: request<[round: ReportRound], number>(),
+  saveReport: request<[round: ReportRound], StudyChatRow>(),
   rename: request<[chatId: number, title: string], void>(),
   setCase: request<[chatId: number, caseJson: string | null], void>(),
   setRecordNo: request<[chatId: number, recordNo: string], void>(),

@@ -1,3 +1,5 @@
+import type { StudyChatRow } from './chats';
+
 /** One message of a conversation as a model reads it. */
 export interface ChatMessage {
   role: 'system' | 'user' | 'assistant';
@@ -50,9 +52,11 @@ export interface RelayRequest {
 
 /** Where an answer belongs whose page is gone. */
 export interface KeepIn {
-  chatId: number;
+  chat: Pick<StudyChatRow, 'id' | 'createTime'>;
   /** The question went out with a chart. */
   refChart: boolean;
+  /** What is put below the half of an answer. */
+  ending: string;
 }
 
 /** A whole reading of one chart or of two. */

@@ -39,8 +39,8 @@ export interface StudyChatMsgRow {
 
 /** A report as it stands after a question, and whose chat it is. */
 export interface ReportRound {
-  /** Without one, or when it has been deleted, another chat is made. */
-  chatId?: number;
+  /** Without one, or when the archive does not have it any more, another chat is made. */
+  chat?: Pick<StudyChatRow, 'id' | 'createTime'>;
   scene: string;
   title: string;
   caseJson: string | null;

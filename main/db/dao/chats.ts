@@ -46,16 +46,18 @@ export function saveStudyChatMsg(
   })();
 }
 
-export function saveReport(round: ReportRound): number {
-  const { chatId, scene, title, caseJson, recordNo, question, text } = round;
+export function saveReport(round: ReportRound): StudyChatRow {
+  const { chat, scene, title, caseJson, recordNo, question, text } = round;
   return getDb().transaction(() => {
-    const known = chatId === undefined ? undefined : getStudyChat(chatId);
-    const { id } = known ?? createStudyChat(scene, title);
+    const found = chat && getStudyChat(chat.id);
+    // Another database may be open since, with another chat under that number.
+    const isSame = found?.createTime === chat?.createTime;
+    const { id } = found && isSame ? found : createStudyChat(scene, title);
     if (caseJson) setStudyChatCase(id, caseJson);
     if (recordNo) setStudyChatRecordNo(id, recordNo);
     saveStudyChatMsg(id, 'user', question, 0, 0);
     saveStudyChatMsg(id, 'assistant', text, 0, 0);
-    return id;
+    return getStudyChat(id)!;
   })();
 }
 

@@ -43,7 +43,7 @@ export function buildChatFacts(chart: ChartData, now = new Date()): ChartFacts {
       return [...names].map((star) => ({ star, palace: palace.name }));
     }),
     sihua: sihuaOf(chart, 'shengNianHua'),
-    ...personFateBits(chart.person),
+    ...birthOf(chart),
     ...(center.wuxingju && { wuxingju: center.wuxingju }),
     ...(center.mingzhu && { mingzhu: center.mingzhu }),
     ...(center.shenzhu && { shenzhu: center.shenzhu }),
@@ -66,6 +66,14 @@ export function buildChatFacts(chart: ChartData, now = new Date()): ChartFacts {
     today: todayText(now),
     ...(currentDaxian && { currentDaxian }),
   };
+}
+
+/** With the time by the sun, where the chart follows it: its hour may be another than the clock's. */
+function birthOf({ person, center }: ChartData): PersonFateBits {
+  const bits = personFateBits(person);
+  const sunTime = center.localTimeDate.slice(0, 16);
+  if (!bits.fate || !sunTime) return bits;
+  return { ...bits, fate: `${bits.fate} 按真太阳时排盘（公历 ${sunTime}）` };
 }
 
 function sihuaOf({ palaces }: ChartData, list: 'shengNianHua' | 'mingHua'): SihuaPlace[] {

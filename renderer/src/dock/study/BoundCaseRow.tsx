@@ -3,8 +3,8 @@ import type { BoundCases } from '../../study/cases/boundCases';
 import {
   type CaseCtx,
   caseHasChart,
-  dayText,
   genderText,
+  momentText,
   studyCaseSystem,
 } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
@@ -51,7 +51,8 @@ export function BoundCaseRow({ cases, currentCase, onBind, onUnbind, onNotes }: 
   }
   const { uid, name } = bound;
   const isAsked = ['liuyao', 'qimen'].includes(studyCaseSystem(bound));
-  const about = [name, [!isAsked && genderText(bound), dayText(bound)].filter(Boolean).join(' ')];
+  const when = momentText(bound);
+  const about = [name, isAsked ? when : `${genderText(bound)} ${when}`.trim()];
   return (
     <div className="study-bound">
       <b>

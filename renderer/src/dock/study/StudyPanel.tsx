@@ -3,9 +3,8 @@ import { memo, useRef, useState } from 'react';
 import { type StudyIntent, useActions, useApp } from '../../app';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import { useAiModel } from '../../study/ai/useAiModel';
-import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
+import { type CaseCtx, caseHasChart, isSameCase } from '../../study/cases/caseCtx';
 import { handedCase } from '../../study/cases/handedCase';
-import { plateKeyOf } from '../../study/cases/plateFollowing';
 import { useConversation } from '../../study/conversation/useConversation';
 import { MaterialsBar } from '../../study/materials/MaterialsBar';
 import { useLocalMaterials } from '../../study/materials/useLocalMaterials';
@@ -43,31 +42,34 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const { conversation, cases } = useConversation({
     caseLimit: 1,
     compactsAfterStop: true,
-    firstCase: handedCase(intent),
+    firstCase: handedCase(intent, currentCase),
   });
   const draft = useKeptDraft(draftKey, intent?.question);
-  const [handed, setHanded] = useState(intent ?? {});
+  const [isHanded, setHanded] = useState(true);
   const [isUnbound, setUnbound] = useState(false);
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
   const isSignedOut = useApp((app) => app.userReady && !app.user);
   const { setShowLogin } = useActions();
   const catalogue = useStudyCatalogue();
-  const materials = useMaterialChoice(catalogue);
+  const materials = useMaterialChoice(draftKey, catalogue);
   const model = useAiModel();
   const local = useLocalMaterials(model.isByok);
   const transcript = useRef<TranscriptHandle>(null);
   const bound = useStoreValue(cases, (state) => state.cases[0]);
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
+  // What the panel was opened with belongs to the question that came with it.
+  const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
+  const handed = (isHanded && isFirst && intent) || {};
 
   const bind = (studied: CaseCtx | null) => cases.change({ cases: studied ? [studied] : [] });
 
-  function newConversation(keepsHanded = false): void {
+  function newConversation(comesWithPanel = false): void {
     conversation.startNew();
     setUnbound(false);
     cases.change({ cases: currentCase ? [currentCase] : [], isReferenced: true });
-    if (keepsHanded) return;
-    setHanded({});
+    if (comesWithPanel) return;
+    setHanded(false);
     draft.set({ text: keptQuestion(draftKey) });
     materials.setBooks([]);
     if (materials.skill) materials.setSkillChoice(null);
@@ -81,12 +83,11 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     isPaused: !isOpen || isBusy,
     plateId,
     currentCase,
-    bound,
+    bound: bound ?? null,
     intentBound: intent?.chartCtx !== undefined,
     userUnbound: isUnbound,
-    // The first one comes with the panel itself: what it was opened with is for it.
-    onNewSession: (isFirst) => newConversation(isFirst && intent !== null),
-    onRebind: bind,
+    onNewSession: newConversation,
+    onRebind: cases.follow,
   });
 
   function send(text: string): boolean {
@@ -94,14 +95,13 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
       setShowLogin(true);
       return false;
     }
-    const isNew = conversation.get().chat === null;
+    const isNew = conversation.get().bubbles.length === 0;
     if (!bound && !isUnbound && isNew && currentCase) bind(currentCase);
     const [studied] = cases.ofToday();
     conversation.ask(panelQuestion({ text, studied, isReferenced, notes, handed, materials }));
     return true;
   }
 
-  const exported = bound ?? currentCase ?? undefined;
   const title = useChatTitle(conversation);
   const mayPick = (what: 'books' | 'skill') => {
     // The user's own skills need no account; they may still be on their way.
@@ -132,10 +132,10 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
           <StudyExport
             conversation={conversation}
             transcript={transcript}
-            studied={exported}
-            isOnScreen={exported !== undefined && plateKeyOf(exported) === plateKeyOf(currentCase)}
-            title={exported ? `${exported.name} · 研习` : title}
-            heading={headingOf(exported)}
+            studied={bound}
+            isOnScreen={isSameCase(bound, currentCase)}
+            title={bound ? `${bound.name} · 研习` : title}
+            heading={headingOf(bound)}
           />
         </>
       }

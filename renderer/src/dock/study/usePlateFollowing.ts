@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import type { CaseCtx } from '../../study/cases/caseCtx';
+import { type CaseCtx, isSameCase } from '../../study/cases/caseCtx';
 import { decidePanelReset, plateKeyOf } from '../../study/cases/plateFollowing';
 
 interface PlateFollowing {
@@ -7,8 +7,11 @@ interface PlateFollowing {
   isPaused: boolean;
   plateId: string;
   currentCase: CaseCtx | null;
-  /** What the conversation is about, when it keeps that itself. */
-  bound?: CaseCtx;
+  /**
+   * What the conversation is about, or null: a board takes it along only while that is what it shows.
+   * Missing where only the board tells.
+   */
+  bound?: CaseCtx | null;
   /** The panel was opened with a chart of its own. */
   intentBound: boolean;
   userUnbound: boolean;
@@ -29,6 +32,7 @@ export function usePlateFollowing(following: PlateFollowing): void {
   const followed = useRef<Followed>({ plateId: undefined, key: '', currentCase: null });
   const follow = useEffectEvent(() => {
     const { bound, intentBound, userUnbound, onNewSession, onRebind } = following;
+    if (!currentCase) return;
     const last = followed.current;
     const isFirst = last.plateId === undefined;
     const currentKey = plateKeyOf(currentCase);
@@ -41,12 +45,13 @@ export function usePlateFollowing(following: PlateFollowing): void {
       userUnbound,
     });
     followed.current = { plateId: nextPlateId, key: nextKey, currentCase };
-    if (!currentCase) return;
-    // The same chart after a change of its rules, or of the person's other data.
-    const isRearranged =
-      !isFirst && currentCase !== last.currentCase && plateKeyOf(bound) === currentKey;
+    // Rules and birthplaces change a chart, too, which its key does not tell.
+    const isTaken =
+      bound === undefined
+        ? rebind
+        : currentCase !== last.currentCase && isSameCase(bound, last.currentCase);
     if (newSession) onNewSession(isFirst);
-    else if (rebind || isRearranged) onRebind(currentCase);
+    else if (isTaken) onRebind(currentCase);
   });
   useEffect(() => {
     if (!isPaused) follow();

@@ -1,10 +1,13 @@
 import { chinese } from './table';
 
+/** Only these can change, each into one other. */
+export const HAN = /[\u3400-\u9fff]/g;
+
 /** Character by character, without regard to words: 天干 becomes 天幹. */
 export function tranStr(text: string, toTraditional: boolean): string {
   const [from, to] = toTraditional ? [chinese.S, chinese.T] : [chinese.T, chinese.S];
   // Of a character that stands twice the first place counts.
-  return text.replace(/[\u3400-\u9fff]/g, (char) => to[from.indexOf(char)] ?? char);
+  return text.replace(HAN, (char) => to[from.indexOf(char)] ?? char);
 }
 
 export const s2t = (text: string): string => tranStr(text, true);

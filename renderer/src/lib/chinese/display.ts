@@ -2,6 +2,15 @@ import { s2t, tranStr } from './convert';
 
 const UNTOUCHED = 'script, style, textarea, input';
 
+/** What the page has written in each text that is shown in other characters. */
+const written = new WeakMap<Text, { text: string; shown: string }>();
+
+/** A text of the page in its own characters, of which it has as many as are shown. */
+export function writtenText(node: Text): string {
+  const known = written.get(node);
+  return known?.shown === node.data ? known.text : node.data;
+}
+
 /** Converts what is shown below `container`; attributes and typed text keep their characters. */
 function walkDOMAndConvert(container: Node, toTraditional: boolean): void {
   const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
@@ -14,6 +23,7 @@ function convert(node: Text, toTraditional: boolean): void {
   // An option without a value of its own is chosen by its text, which has to stay the page's.
   const option = node.parentElement;
   if (option instanceof HTMLOptionElement) option.setAttribute('value', option.value);
+  written.set(node, { text: writtenText(node), shown: text });
   node.data = text;
 }
 
@@ -28,6 +38,8 @@ export function applyGlobalComplex(isComplex: boolean): void {
   stopComplexObserver();
   if (!isComplex) return;
   observer = new MutationObserver((changes, self) => {
+    // What the page has written anew has nothing to do with the text before it.
+    for (const { target } of changes) if (target instanceof Text) written.delete(target);
     for (const { target, addedNodes } of changes) {
       if (target instanceof Text) convert(target, true);
       for (const node of addedNodes) {

@@ -3,8 +3,9 @@ import { firstClick } from '../../lib/firstClick';
 import {
   type CaseCtx,
   caseHasChart,
-  dayText,
+  caseIdOf,
   genderText,
+  momentText,
   studyCaseSystem,
 } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
@@ -52,11 +53,7 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
       </label>
       <span>研习案例</span>
       {list.map((studied, i) => (
-        <article
-          key={studied.uid || studied.name}
-          className="study-case"
-          data-main={i === 0 || undefined}
-        >
+        <article key={caseIdOf(studied)} className="study-case" data-main={i === 0 || undefined}>
           {i === 0 && <span className="badge badge-brand">主</span>}
           <b title={studied.name}>{studied.name}</b>
           <small>{placeOf(studied)}</small>
@@ -123,6 +120,6 @@ function placeOf(studied: CaseCtx): string {
     case 'qimen':
       return `· 奇门遁甲${asked('起局')}`;
     default:
-      return `· ${genderText(studied)} ${dayText(studied)}`;
+      return `· ${genderText(studied)} ${momentText(studied)}`;
   }
 }

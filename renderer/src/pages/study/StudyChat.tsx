@@ -11,6 +11,7 @@ import { useAiModel } from '../../study/ai/useAiModel';
 import { studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
 import { handedCase } from '../../study/cases/handedCase';
 import { useConversation } from '../../study/conversation/useConversation';
+import { useHandedText } from '../../study/handOver/useHandedText';
 import { MaterialsBar } from '../../study/materials/MaterialsBar';
 import { useLocalMaterials } from '../../study/materials/useLocalMaterials';
 import { useMaterialChoice } from '../../study/materials/useMaterialChoice';
@@ -28,8 +29,8 @@ import { CaseCards } from './CaseCards';
 import { CasePicker, type Pickable } from './CasePicker';
 import { mismatchText, pageQuestion, shortageText, skillMinimum } from './pageQuestion';
 import { emptyTextOf, headTextOf, placeholderOf } from './pageTexts';
-import { QuickTerms } from './QuickTerms';
 import { SessionRail } from './SessionRail';
+import { TermMenus } from './TermMenus';
 import { useChartPanes } from './useChartPanes';
 import { useStudyCases } from './useStudyCases';
 import { useHandedOver, useStudyStart } from './useStudyStart';
@@ -47,7 +48,7 @@ export function StudyChat() {
   const isSignedOut = useApp((app) => app.userReady && !app.user);
   const { setShowLogin } = useActions();
   const catalogue = useStudyCatalogue();
-  const materials = useMaterialChoice(catalogue, intent);
+  const materials = useMaterialChoice('study', catalogue, intent);
   const model = useAiModel();
   const local = useLocalMaterials(model.isByok);
   const cases = useStudyCases(store, intent?.system);
@@ -59,6 +60,10 @@ export function StudyChat() {
   const [hasHelp, setHelp] = useState(false);
   const transcript = useRef<TranscriptHandle>(null);
   useStudyStart({ intent, conversation, cases: store });
+  // What another page handed over belongs to the question that came with it.
+  const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
+  const handed = isFirst ? intent : null;
+  const handedText = useHandedText(handed, materials.books, model.isByok);
 
   const [main] = cases.list;
   const minimum = skillMinimum(materials);
@@ -77,14 +82,14 @@ export function StudyChat() {
       void alert(shortageText(name, minimum, charts, isReferenced));
       return false;
     }
-    const elementFacts = cases.wasSwitched ? undefined : intent?.elementFacts;
+    const elementFacts = cases.wasSwitched ? undefined : handed?.elementFacts;
     conversation.ask(
       pageQuestion({
         text,
         cases: store.ofToday(),
         isReferenced,
-        handedText: intent?.docText ?? elementFacts,
-        carryZiwei: intent?.carryZiwei,
+        handedText: handedText.beside?.(text) ?? elementFacts,
+        carryZiwei: handed?.carryZiwei,
         notes,
         materials,
       }),
@@ -165,6 +170,7 @@ export function StudyChat() {
           ref={transcript}
           conversation={conversation}
           model={model}
+          note={handedText.note}
           empty={
             <div className="study-empty">
               <h2>AI 解读 · 向我提问</h2>
@@ -190,7 +196,7 @@ export function StudyChat() {
             }
           />
           <div className="study-quick">
-            {showZiweiQuickTerms && <QuickTerms draft={draft} />}
+            {showZiweiQuickTerms && <TermMenus draft={draft} />}
             <ReferenceSwitch cases={store} />
           </div>
           <Composer

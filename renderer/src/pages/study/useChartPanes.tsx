@@ -1,14 +1,11 @@
 import { errMsg } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
-import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import { type CaseCtx, caseIdOf, studyCaseSystem } from '../../study/cases/caseCtx';
 import type { PanKind } from '../../settings/types';
 import { ChartFloatingWindow } from '../../study/pane/ChartFloatingWindow';
 import { useDialog } from '../../ui/DialogProvider';
 
 const FLOAT_ID = 'study-case-';
-
-/** A chart that is not saved is known by its name. */
-const idOf = ({ uid, name }: CaseCtx): string => uid || name;
 
 /** The boards of the cases, each in a pane over the conversation or in a window of its own. */
 export function useChartPanes(list: readonly CaseCtx[]) {
@@ -34,7 +31,7 @@ export function useChartPanes(list: readonly CaseCtx[]) {
 
   async function popOut(studied: CaseCtx, panType: PanKind): Promise<void> {
     const { name, person } = studied;
-    const id = idOf(studied);
+    const id = caseIdOf(studied);
     try {
       const answer = await desk.window.createFloat({
         floatId: FLOAT_ID + id,
@@ -43,7 +40,8 @@ export function useChartPanes(list: readonly CaseCtx[]) {
         height: 640,
         payload: {
           type: 'study',
-          uid: studied.uid ?? '',
+          // By its uid the window would show the birth in the archive, and not the hour tried out.
+          uid: studied.isStepped ? '' : (studied.uid ?? ''),
           title: name,
           person,
           panType,
@@ -56,10 +54,10 @@ export function useChartPanes(list: readonly CaseCtx[]) {
     }
   }
 
-  const shown = list.filter((studied) => open.has(idOf(studied)));
+  const shown = list.filter((studied) => open.has(caseIdOf(studied)));
   const panes = shown.map((studied, i) => {
     const { name, person, chart, liuyaoChart, liuyaoText, qimenText } = studied;
-    const id = idOf(studied);
+    const id = caseIdOf(studied);
     const panType = styles[id] ?? 'sihua';
     return (
       <ChartFloatingWindow
@@ -77,7 +75,7 @@ export function useChartPanes(list: readonly CaseCtx[]) {
   });
   return {
     panes,
-    isOpen: (studied: CaseCtx) => open.has(idOf(studied)),
-    toggle: (studied: CaseCtx) => show(idOf(studied), !open.has(idOf(studied))),
+    isOpen: (studied: CaseCtx) => open.has(caseIdOf(studied)),
+    toggle: (studied: CaseCtx) => show(caseIdOf(studied), !open.has(caseIdOf(studied))),
   };
 }

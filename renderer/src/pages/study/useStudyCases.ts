@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { useReadApp } from '../../app';
 import type { CaseRow } from '../../archive/cases/caseRows';
 import { reportError } from '../../lib/reportError';
-import { useArchiveChange } from '../../lib/useArchiveChange';
 import type { BoundCases } from '../../study/cases/boundCases';
 import { type CaseCtx, MAX_CASES, studyCaseSystem } from '../../study/cases/caseCtx';
 import {
@@ -30,8 +29,6 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
   /** More than the first one was chosen. */
   const [wasReplaced, setReplaced] = useState(false);
 
-  useArchiveChange(['persons'], (news) => void cases.renew(news));
-
   // With the cases of a stored conversation comes their system.
   const [followed, setFollowed] = useState(restored);
   if (followed !== restored) {
@@ -47,7 +44,7 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
   const add = (picked: CaseCtx) => change([...cases.get().cases, picked]);
   const mayAdd = (uid: string, purpose: string): boolean => {
     const bound = cases.get().cases;
-    if (bound.some((each) => each.uid === uid)) return false;
+    if (bound.some((each) => each.uid === uid && !each.isStepped)) return false;
     if (bound.length < MAX_CASES) return true;
     void alert(`最多绑定 3 个案例（${purpose}）`);
     return false;

@@ -38,9 +38,8 @@ export function useStudyStart({ intent, conversation, cases }: Start): void {
   const start = useEffectEvent(() => {
     if (!intent) return openLatest();
     setStudyIntent(null);
-    const { personUid, chartCtx, docText } = intent;
+    const { personUid, chartCtx } = intent;
     if (personUid && !chartCtx) void bindPerson(personUid);
-    if (docText) conversation.setDisclaimer(`已附知识原文（${docText.length} 字）`);
   });
   useEffect(() => start(), []);
 }

@@ -2,7 +2,7 @@ import type { ArchiveChange } from '@vondrel/bridge';
 import { createStore, type Store } from '../../app/store';
 import { reportError } from '../../lib/reportError';
 import { isPersonSystem } from '../studySystem';
-import { type CaseCtx, MAX_CASES, studyCaseSystem } from './caseCtx';
+import { type CaseCtx, isSameCase, MAX_CASES, studyCaseSystem } from './caseCtx';
 import { buildCasePayload, caseOfPerson, type ChartRules } from './makeCase';
 import { caseOfDesc, descOfCase } from './storedCase';
 import { buildChatMeta, type CaseDesc, parseChatMeta } from './studyMeta';
@@ -26,6 +26,13 @@ export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'>
   ofToday: () => readonly CaseCtx[];
   /** Changes what the user sees, and what the open chat keeps of it. */
   change: (part: Partial<Pick<CasesState, 'cases' | 'isReferenced'>>) => void;
+  /**
+   * The board beside it shows another hour: the next question is about that. Until then the open chat
+   * keeps the one of which it has spoken.
+   */
+  follow: (studied: CaseCtx) => void;
+  /** The next question is about others than the open chat keeps. */
+  isAhead: () => boolean;
   /** Persons whom the archive knows otherwise now: the next question takes their new charts along. */
   renew: (change: Pick<ArchiveChange, 'uids'>) => Promise<void>;
   /** For a new chat, which takes over what stands here; `adopt` tells its id. */
@@ -35,8 +42,8 @@ export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'>
   readCasesMeta: (meta: string | null) => Promise<StoredCases>;
   /** Shows the cases of a stored chat. */
   restoreCasesMeta: (chatId: number, stored: StoredCases) => void;
-  /** No chat is open any more; the cases stay. */
-  release: () => void;
+  /** No chat is open any more; the cases stay, and those that are not seen only when told so. */
+  release: (keepsUnseen?: boolean) => void;
 }
 
 /** The cases that a conversation is about; a face that shows `limit` of them keeps the rest. */
@@ -60,9 +67,10 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       .setCase(id, text)
       .catch((error: unknown) => reportError('研习会话案例写回失败', error, { chatId: id }));
 
+  const isAhead = () => handedOut !== store.get();
   const change: BoundCases['change'] = (part) => {
     store.set(part);
-    if (chatId !== undefined && handedOut !== store.get()) void persistCasesMeta(chatId, meta());
+    if (chatId !== undefined && isAhead()) void persistCasesMeta(chatId, meta());
   };
 
   return {
@@ -76,23 +84,32 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     meta,
     persistCasesMeta,
     change,
+    follow(studied) {
+      const [main] = store.get().cases;
+      // Saved since: from now on the archive tells of it.
+      const isSaved = studied.uid !== main?.uid && isSameCase(studied, main);
+      const set = isSaved && !isAhead() ? change : store.set;
+      set({ cases: [studied] });
+    },
+    isAhead,
     async renew({ uids }) {
       const renewed = new Map<CaseCtx, CaseCtx>();
       for (const each of store.get().cases) {
         const system = studyCaseSystem(each);
-        if (!each.uid || !isPersonSystem(system) || uids?.includes(each.uid) === false) continue;
+        if (!each.uid || each.isStepped || !isPersonSystem(system)) continue;
+        if (uids?.includes(each.uid) === false) continue;
         const row = await desk.db.getPerson(each.uid).catch(() => null);
         // Who was deleted can still be asked about.
         if (row) renewed.set(each, caseOfPerson(row, system, readRules()));
       }
-      if (renewed.size > 0) {
-        change({ cases: store.get().cases.map((each) => renewed.get(each) ?? each) });
-      }
+      if (renewed.size === 0) return;
+      const set = isAhead() ? store.set : change;
+      set({ cases: store.get().cases.map((each) => renewed.get(each) ?? each) });
     },
     adopt(id) {
       chatId = id;
       // Changed since the chat was told.
-      if (handedOut !== store.get()) void persistCasesMeta(id, meta());
+      if (isAhead()) void persistCasesMeta(id, meta());
     },
     async readCasesMeta(text) {
       const { cases: descs, ref } = parseChatMeta(text);
@@ -107,9 +124,9 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       store.set({ cases, isReferenced, restored: store.get().restored + 1 });
       handedOut = store.get();
     },
-    release() {
+    release(keepsUnseen = false) {
       chatId = undefined;
-      unseen = [];
+      if (!keepsUnseen) unseen = [];
     },
   };
 }

@@ -1,4 +1,5 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
+import { sameBirth } from '../../birth/sameBirth';
 import type { PersonInput } from '../../birth/types';
 import type { ChartData } from '../../charts/ziwei/types';
 import { normalizeStudySystem, type StudySystem } from '../studySystem';
@@ -14,6 +15,8 @@ export interface CaseCtx {
   system?: StudySystem;
   chart?: ChartData | null;
   person?: PersonInput;
+  /** Another hour or day than the archive has of this person, looked at for a comparison. */
+  isStepped?: boolean;
   /** What goes out for a chart of eight characters, and its pillars as a text. */
   baziFacts?: object;
   baziText?: string;
@@ -40,6 +43,21 @@ export function caseHasChart(studied: CaseCtx | null | undefined): boolean {
   );
 }
 
+/** Tells the cases of one conversation apart; what is not saved is known by its name. */
+export const caseIdOf = ({ uid, name, isStepped, bornDate }: CaseCtx): string =>
+  (uid || name) + (isStepped ? ` ${bornDate}` : '');
+
+/** Whether both are one chart, in whatever style: the same person and birth, or the same cast. */
+export function isSameCase(a: CaseCtx | null | undefined, b: CaseCtx | null | undefined): boolean {
+  if (!a || !b || studyCaseSystem(a) !== studyCaseSystem(b)) return false;
+  if (a.person && b.person) {
+    const isSamePerson = a.uid && b.uid ? a.uid === b.uid : a.name === b.name;
+    return isSamePerson && sameBirth(a.person, b.person);
+  }
+  const facts = a.qimenText || a.liuyaoText;
+  return Boolean(facts) && facts === (b.qimenText || b.liuyaoText);
+}
+
 /** The cases that go along with a question: several only where all are Zi Wei charts. */
 export function studySentCases(cases: readonly CaseCtx[]): readonly CaseCtx[] {
   const [main] = cases;
@@ -55,6 +73,12 @@ export function dayText({ bornDate, person }: Pick<CaseCtx, 'bornDate' | 'person
   const day = bornDate.slice(0, 10);
   if (!day || person?.dateType !== 'lunar') return day;
   return `农历${person.isLeap ? day.replace('-', '-闰') : day}`;
+}
+
+/** The same with the hour, unless it is that of a person in the archive. */
+export function momentText(studied: CaseCtx): string {
+  const { uid, person, isStepped, bornDate } = studied;
+  return dayText(studied) + (uid && person && !isStepped ? '' : bornDate.slice(10, 16));
 }
 
 export const genderText = ({ gender }: Pick<CaseCtx, 'gender'>): string =>

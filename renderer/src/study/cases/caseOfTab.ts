@@ -1,4 +1,5 @@
 import type { ChartTab } from '../../app';
+import { shownPersonUid } from '../../app/tabs/chartTabs';
 import { formatBornDate } from '../../birth/birthTime';
 import { buildBaziCase } from '../../charts/bazi/baziCase';
 import type { ChartData } from '../../charts/ziwei/types';
@@ -7,11 +8,19 @@ import type { CaseCtx } from './caseCtx';
 
 /** The chart of an open tab; null when there is none for that birth. */
 export function caseOfTab(
-  { uid, name, person, shushu }: ChartTab,
+  tab: ChartTab,
   chart: ChartData | undefined,
   settings: Settings,
 ): CaseCtx | null {
-  const head = { uid, name, gender: person.gender, bornDate: formatBornDate(person), person };
+  const { uid, name, person, shushu } = tab;
+  const head: CaseCtx = {
+    uid,
+    name,
+    gender: person.gender,
+    bornDate: formatBornDate(person),
+    person,
+    ...(uid && !shownPersonUid(tab) && { isStepped: true }),
+  };
   if (shushu === 'ziwei') return chart ? { ...head, system: 'ziwei', chart } : null;
   const bazi = buildBaziCase(person, settings);
   return bazi && { ...head, system: 'bazi', baziFacts: bazi.facts, baziText: bazi.pillarsText };

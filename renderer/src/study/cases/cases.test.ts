@@ -2,7 +2,7 @@ import type { PersonRow } from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { createBoundCases } from './boundCases';
-import { type CaseCtx, dayText, studySentCases } from './caseCtx';
+import { type CaseCtx, dayText, isSameCase, studySentCases } from './caseCtx';
 import { caseOfPerson } from './makeCase';
 import { decidePanelReset, plateKeyOf, shortHash } from './plateFollowing';
 import { caseOfDesc, descOfCase } from './storedCase';
@@ -63,6 +63,32 @@ test('a stored case comes from the archive, else from its snapshot, else as a na
     /^\{"cases":\[\{"uid":"","name":"盘",.*"docText":"局：阳遁一局","at":".+Z"\}\}\],"ref":true\}$/,
   );
   expect(await caseOfDesc(descOfCase(board), rules)).toMatchObject({ qimenText: '局：阳遁一局' });
+});
+
+test('an hour that was tried out stays with its conversation, until the archive has it', async () => {
+  const archive = new Map([['u1', row]]);
+  fakePage({ 'db.getPerson': async (uid: string) => archive.get(uid) } as never);
+  const noon = { ...row, bornDate: '1984-02-04 12:30' };
+  const desc = descOfCase({ ...caseOfPerson(noon, 'ziwei', rules), isStepped: true });
+  const stored = await caseOfDesc(desc, rules);
+  expect(stored).toMatchObject({ isStepped: true, bornDate: noon.bornDate, person: { hour: 12 } });
+  expect(await caseOfDesc({ ...desc, stepped: undefined }, rules)).toMatchObject({
+    person: { hour: 23 },
+  });
+  archive.set('u1', { ...noon, name: '张三丰' });
+  expect(await caseOfDesc(desc, rules)).toMatchObject({ name: '张三丰', person: { hour: 12 } });
+});
+
+test('the board beside a chat changes what is stored only with the next question', async () => {
+  const written: unknown[] = [];
+  fakePage({ 'chatHistory.setCase': async (...call: unknown[]) => void written.push(call) });
+  const cases = createBoundCases(() => rules, 1);
+  cases.restoreCasesMeta(1, await cases.readCasesMeta(null));
+  cases.follow(caseOfPerson(row, 'ziwei', rules));
+  expect(cases.get().cases).toMatchObject([{ name: '张三' }]);
+  await cases.renew({ uids: ['u1'] });
+  expect(written).toEqual([]);
+  expect(cases.meta()).toContain('张三');
 });
 
 test('a face that shows one case keeps the others of its chat', async () => {
@@ -131,6 +157,19 @@ test('several charts go along only behind a Zi Wei one', () => {
   expect(studySentCases([bazi, person])).toEqual([bazi]);
   expect(studySentCases([bare, person])).toEqual([]);
 });
+
+const shown = caseOfPerson(row, 'ziwei', rules);
+const cast: CaseCtx = { name: '盘', gender: 'male', bornDate: '', qimenText: '局' };
+test.each<[string, CaseCtx, CaseCtx, boolean]>([
+  ['one chart in two styles', shown, { ...shown, chart: { ...shown.chart!, panType: 1 } }, true],
+  ['a chart before and after it was saved', { ...shown, uid: undefined }, shown, true],
+  ['two persons', shown, { ...shown, uid: 'u2' }, false],
+  ['another hour', shown, { ...shown, person: { ...shown.person!, hour: 21 } }, false],
+  ['a person in two systems', shown, caseOfPerson(row, 'bazi', rules), false],
+  ['one cast under two names', cast, { ...cast, name: '案例' }, true],
+  ['two casts', cast, { ...cast, qimenText: '另一局' }, false],
+  ['two that are only names', { ...cast, qimenText: '' }, { ...cast, qimenText: '' }, false],
+])('%s', (_what, one, other, isSame) => expect(isSameCase(one, other)).toBe(isSame));
 
 test('a board has a key of its own', () => {
   const board: CaseCtx = { name: '盘', gender: 'male', bornDate: '', qimenText: 'abc' };

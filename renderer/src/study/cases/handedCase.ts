@@ -1,8 +1,13 @@
 import type { StudyIntent } from '../../app';
-import type { CaseCtx } from './caseCtx';
+import { type CaseCtx, isSameCase } from './caseCtx';
 
-/** A chart that another part of the application hands over. */
-export function handedCase(intent: StudyIntent | null): CaseCtx | undefined {
-  const handed = intent?.chartCtx;
-  return handed && { ...handed, system: 'ziwei', person: handed.chart.person };
+/** A chart that another part of the application hands over, as a rule the one on the board beside. */
+export function handedCase(
+  intent: StudyIntent | null,
+  beside: CaseCtx | null = null,
+): CaseCtx | undefined {
+  const { chartCtx } = intent ?? {};
+  if (!chartCtx) return undefined;
+  const handed: CaseCtx = { ...chartCtx, system: 'ziwei', person: chartCtx.chart.person };
+  return isSameCase(handed, beside) ? { ...handed, isStepped: beside?.isStepped } : handed;
 }

@@ -1,7 +1,7 @@
 import type { LiuYaoCaseRow, PersonRow, QimenCaseRow } from '@vondrel/bridge';
 import { buildLiuYaoFacts, type LiuYaoChart } from '@vondrel/liuyao';
 import { factsForChart } from '@vondrel/qimen';
-import { personRowToInput } from '../../birth/personInput';
+import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { buildBaziCase } from '../../charts/bazi/baziCase';
 import { buildChart } from '../../charts/ziwei/arrange';
@@ -48,7 +48,7 @@ export function buildCasePayload(
 
 /** Without a birth date there is no chart: any other date would speak of somebody else. */
 export function caseOfPerson(row: PersonRow, system: StudySystem, rules: ChartRules): CaseCtx {
-  const person = row.bornDate ? personRowToInput(row) : undefined;
+  const person = birthOfRow(row);
   return {
     uid: row.uid,
     name: row.name || '未命名',

@@ -1,3 +1,4 @@
+import { sameBirth } from '../../birth/sameBirth';
 import { isPersonSystem, normalizeStudySystem } from '../studySystem';
 import { type CaseCtx, caseHasChart, studyCaseSystem } from './caseCtx';
 import { buildCasePayload, caseOfPerson, type ChartRules } from './makeCase';
@@ -5,7 +6,7 @@ import { type CaseDesc, type CaseSnapshot, normalizeCaseSnapshot } from './study
 
 /** What a conversation keeps of a case, so that it can be shown without the archive. */
 export function descOfCase(studied: CaseCtx): CaseDesc {
-  const { uid = '', name, gender, bornDate, person } = studied;
+  const { uid = '', name, gender, bornDate, person, isStepped } = studied;
   const system = studyCaseSystem(studied);
   const docText = studied.qimenText || studied.liuyaoText;
   const known: CaseSnapshot = {
@@ -19,13 +20,14 @@ export function descOfCase(studied: CaseCtx): CaseDesc {
     gender,
     bornDate,
     system,
+    ...(isStepped && { stepped: true }),
     ...(hasMore && { snap: { ...known, at: new Date().toISOString() } }),
   };
 }
 
 /**
- * A stored case: from the archive as it is today, else from what was kept, else only its name.
- * It never fails.
+ * A stored case: from the archive as it is today, else from what was kept, else only its name. An hour
+ * that was only tried out stays as it was. It never fails.
  */
 export async function caseOfDesc(desc: CaseDesc, rules: ChartRules): Promise<CaseCtx> {
   const system = desc.qimen ? 'qimen' : normalizeStudySystem(desc.system);
@@ -41,12 +43,19 @@ export async function caseOfDesc(desc: CaseDesc, rules: ChartRules): Promise<Cas
   if (!isPersonSystem(system) && (desc.qimen || snap?.docText)) {
     return { ...card, [system === 'qimen' ? 'qimenText' : 'liuyaoText']: snap?.docText };
   }
+  const person = isPersonSystem(system) ? snap?.person : undefined;
   const row = card.uid ? await desk.db.getPerson(card.uid).catch(() => null) : null;
   const current = row && caseOfPerson(row, system, rules);
-  if (current && caseHasChart(current)) return current;
-  const person = snap?.person;
-  if (!person || !isPersonSystem(system)) return card;
-  return { ...card, person, ...buildCasePayload(person, system, rules) };
+  const isStepped =
+    desc.stepped && person && !(current?.person && sameBirth(current.person, person));
+  if (current && caseHasChart(current) && !isStepped) return current;
+  if (!person) return card;
+  return {
+    ...card,
+    person,
+    ...(isStepped && { isStepped }),
+    ...buildCasePayload(person, system, rules),
+  };
 }
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');

@@ -19,6 +19,8 @@ export interface CaseDesc {
   system?: string;
   /** In place of `system` where a reading was about a qimen case. */
   qimen?: true;
+  /** The birth in `snap` is another one than the person's in the archive. */
+  stepped?: true;
   snap?: CaseSnapshot;
 }
 

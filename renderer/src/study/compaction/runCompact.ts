@@ -32,7 +32,8 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
   const fail = (result: string) =>
     desk.track.event('ai_compact_fail', { chatId, result, durationMs: Date.now() - start });
   try {
-    const [rows, before, budget] = await Promise.all([
+    const [chat, rows, before, budget] = await Promise.all([
+      desk.chatHistory.get(chatId),
       desk.chatHistory.load(chatId),
       isFresh ? null : desk.chatHistory.getSummary(chatId),
       inputBudget(settings),
@@ -68,6 +69,8 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
       fail('empty-summary');
       return null;
     }
+    // Another database may be open since, with another chat under that number.
+    if ((await desk.chatHistory.get(chatId))?.createTime !== chat?.createTime) return null;
     const tokens = estimateTokens(text);
     const saved = await desk.chatHistory.saveSummary(chatId, text, upToMsgId, tokens);
     desk.track.event('ai_compact_success', {

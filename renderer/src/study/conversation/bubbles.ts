@@ -1,4 +1,5 @@
 import type { ChatRole, StudyChatMsgRow } from '@vondrel/bridge';
+import { endedText } from '../../answers/markdown/parseMd';
 
 /** One message as it is shown. */
 export interface StudyBubble {
@@ -39,6 +40,16 @@ const BROKE_OFF = '\n\n> 未完成：';
 export const failureText = (arrived: string, err: string): string =>
   arrived ? arrived + BROKE_OFF + err : err;
 
+/** What has arrived of an answer whose reader left: the next question goes on from it. */
+export const leftText = (arrived: string): string =>
+  `${arrived}${BROKE_OFF}离开时回答还没有写完，发送「继续」可以接着写`;
+
+/** The window may have closed while a drawing was being written, which ends before that remark. */
+function answerText(stored: string): string {
+  const at = stored.lastIndexOf(BROKE_OFF);
+  return at < 0 ? stored : endedText(stored.slice(0, at)) + stored.slice(at);
+}
+
 /** Of most failures there is only the reason. */
 function failureOf(stored: string): Pick<StudyBubble, 'content' | 'err'> {
   const at = stored.lastIndexOf(BROKE_OFF);
@@ -61,7 +72,7 @@ export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
     return makeBubble({
       dbId: id,
       role: role === 'user' ? 'user' : 'assistant',
-      content: text,
+      content: role === 'user' ? text : answerText(text),
       refChart: isOwn || wasReferenced,
       ...names,
       ...(isErr === 1 && failureOf(text)),

@@ -23,6 +23,9 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     names?: string[];
   }[] = [];
   const started: ((id: number) => void)[] = [];
+  let archive = '甲';
+  const rowOf = (id: number) =>
+    chats.has(id) ? { id, createTime: archive, ...chats.get(id) } : null;
   const page = fakePage({
     'ai.onEvent': (listener: (event: AiStreamEvent) => void) => {
       listeners.add(listener);
@@ -32,7 +35,7 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     'chatHistory.create': async (scene: string, title: string) => {
       const id = chats.size + 1;
       chats.set(id, { scene, title, caseJson: null });
-      return { id };
+      return rowOf(id);
     },
     'chatHistory.setCase': async (id: number, caseJson: string | null) =>
       void (chats.get(id)!.caseJson = caseJson),
@@ -44,7 +47,7 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
       isErr = false,
       names: string[] = [],
     ) => ({ id: stored.push({ chatId, role, content, isErr, names }) }),
-    'chatHistory.get': async (id: number) => chats.get(id) ?? null,
+    'chatHistory.get': async (id: number) => rowOf(id),
     'chatHistory.load': async (id: number) =>
       stored.flatMap(({ chatId, names, ...row }, i) =>
         chatId === id
@@ -76,6 +79,12 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     chats,
     stored,
     told,
+    /** Another one, with as many chats of its own. */
+    changeArchive: () => {
+      archive += '乙';
+      stored.fill({ chatId: 0, role: 'user', content: '别人的话', isErr: false });
+      return conversation.moveOver();
+    },
     requests: () =>
       page.sent.flatMap(([name, request]) => (name === 'ai.chat' ? [request as RelayRequest] : [])),
     say: (id: number, name: AiStreamEvent['name'], data = '') => {
@@ -125,16 +134,56 @@ test('a stop before the id is known ends that answer, and nothing of it reaches 
   expect(texts()).toEqual(['事业如何？', '', '再问', '新']);
 });
 
-test.each(['open', 'startNew', 'stop'] as const)('%s keeps what has arrived', async (leave) => {
-  const { conversation, say, start, stored, texts, chats } = talk();
-  conversation.ask({ ...QUESTION, context: { books: ['a'], bookNames: ['周易'] } });
+test.each(['open', 'startNew', 'leave', 'stop'] as const)(
+  '%s keeps what has arrived',
+  async (leave) => {
+    const { conversation, say, start, stored, texts, chats } = talk();
+    conversation.ask({ ...QUESTION, context: { books: ['a'], bookNames: ['周易'] } });
+    await start(1);
+    say(1, 'delta', '说到一半');
+    chats.set(2, { scene: 'study_interpret', title: '别的', caseJson: null });
+    await conversation[leave](2);
+    await vi.waitFor(() => expect(stored).toHaveLength(2));
+    expect(stored[1]?.content).toMatch(/^说到一半\n\n声明：以上分析基于《周易》/);
+    // Only what its reader ended is as long as it was wanted.
+    expect(/\n> 未完成：.+$/.test(stored[1]!.content)).toBe(leave !== 'stop');
+    if (leave === 'open' || leave === 'startNew') expect(texts()).toEqual([]);
+  },
+);
+
+test('half an answer goes along with the next question, and says that it is not all', async () => {
+  const { conversation, say, start, requests } = talk();
+  conversation.ask(QUESTION);
   await start(1);
-  say(1, 'delta', '说到一半');
-  chats.set(2, { scene: 'study_interpret', title: '别的', caseJson: null });
-  await conversation[leave](2);
-  await vi.waitFor(() => expect(stored).toHaveLength(2));
-  expect(stored[1]?.content).toMatch(/^说到一半\n\n声明：以上分析基于《周易》/);
-  if (leave !== 'stop') expect(texts()).toEqual([]);
+  say(1, 'delta', '先看\n```chart\n{"type":');
+  await conversation.leave();
+  await conversation.open(1);
+  conversation.ask({ ...QUESTION, text: '继续' });
+  await start(2);
+  const [, half] = requests()[1]!.messages;
+  expect(half?.content).toMatch(/^先看\n\n（图表没有生成完）\n\n> 未完成：/);
+});
+
+test('what is on screen goes on as something new in another archive', async () => {
+  const { conversation, say, start, stored, changeArchive } = talk();
+  conversation.ask({ ...QUESTION, caseNames: ['张三'] });
+  await start(1);
+  say(1, 'delta', '宜稳');
+  say(1, 'done');
+  await vi.waitFor(() => expect(conversation.get().bubbles[1]?.dbId).toBe(2));
+  await changeArchive();
+  expect(conversation.get()).toMatchObject({ chat: null, bubbles: [{}, { content: '宜稳' }] });
+  conversation.ask({ ...QUESTION, text: '再问' });
+  await start(2);
+  const told = () =>
+    stored.flatMap(({ chatId, content }) => (chatId ? `${chatId} ${content}` : []));
+  expect(told()).toEqual(['2 事业如何？', '2 宜稳', '2 再问']);
+  // Yet another one, while the answer is on its way.
+  say(2, 'delta', '宜');
+  await changeArchive();
+  say(2, 'delta', '动');
+  say(2, 'done');
+  await vi.waitFor(() => expect(told()).toEqual(['3 事业如何？', '3 宜稳', '3 再问', '3 宜动']));
 });
 
 test('an answer goes on when its own chat is opened again', async () => {
@@ -226,7 +275,7 @@ test('a chat that another window has deleted goes on as a new one', async () => 
   conversation.ask({ ...QUESTION, text: '接着问' });
   await vi.waitFor(() => expect(stored).toHaveLength(2));
   expect(stored[1]).toMatchObject({ chatId: 2, content: '接着问' });
-  expect(conversation.get().chat).toEqual({ id: 2, title: '接着问' });
+  expect(conversation.get().chat).toMatchObject({ id: 2, title: '接着问' });
 });
 
 test('what another window says in the open chat is shown, also when it came during an answer', async () => {

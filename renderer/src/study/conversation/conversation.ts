@@ -13,7 +13,15 @@ import { studySentCases } from '../cases/caseCtx';
 import { inputBudget } from '../compaction/budget';
 import { buildRelayMessages } from '../compaction/buildRelayMessages';
 import { runCompact } from '../compaction/runCompact';
-import { failureText, inOrder, makeBubble, rowsToBubbles, type StudyBubble } from './bubbles';
+import {
+  failureText,
+  inOrder,
+  leftText,
+  makeBubble,
+  rowsToBubbles,
+  type StudyBubble,
+} from './bubbles';
+import { isStored, keepTalk, type OpenChat } from './openChat';
 
 const SCENE = 'study_interpret';
 const TITLE_MAX = 20;
@@ -36,7 +44,7 @@ export interface Question {
 
 export interface ConversationState {
   /** The stored chat; null until the first question of a new one. */
-  chat: { id: number; title: string } | null;
+  chat: OpenChat | null;
   /** A report of another page, which can only be read here. */
   isReport: boolean;
   /** Another one is being read, and will take its place. */
@@ -47,6 +55,8 @@ export interface ConversationState {
   compacting: number | null;
   /** Since when an answer is awaited. */
   busySince: number | null;
+  /** How often a stored chat has taken the place of another one. */
+  opened: number;
   /** What the service says of its answers. */
   disclaimer: string;
 }
@@ -67,6 +77,8 @@ export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'su
   ask: (question: Question) => void;
   /** Ends the running answer; what has arrived is kept. Resolves when it is stored. */
   stop: () => Promise<void>;
+  /** The same when nobody ends it but its reader is gone: what has arrived says that it is not all. */
+  leave: () => Promise<void>;
   /**
    * Shows a stored chat as soon as all of it is read, if it is still wanted then. Which one may still
    * have to be found out; undefined stands for none.
@@ -79,23 +91,27 @@ export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'su
   recompact: () => Promise<void>;
   /** Shows what other windows have said in the open chat meanwhile. */
   catchUp: () => Promise<void>;
-  /** The line below the messages. */
-  setDisclaimer: (text: string) => void;
+  /**
+   * Another database may be in use. Where the open chat is not in it, what is on screen goes on there
+   * as something new.
+   */
+  moveOver: () => Promise<void>;
 }
 
 /** One answer on its way. */
 interface Run {
   question: Question;
+  askedId: number;
   answerId: number;
   text: string;
   reasoning: string;
   startedAt: number;
   /** The chat, with the question in it; null when it could not be stored. */
-  chat: Promise<number | null>;
+  chat: Promise<OpenChat | null>;
   cancel: () => void;
 }
 
-const NEW: Omit<ConversationState, 'busySince' | 'compacting'> = {
+const NEW: Omit<ConversationState, 'busySince' | 'compacting' | 'opened'> = {
   chat: null,
   isReport: false,
   isOpening: false,
@@ -111,13 +127,15 @@ const NEW: Omit<ConversationState, 'busySince' | 'compacting'> = {
 export function createConversation(options: ConversationOptions): Conversation {
   const { cases, readSettings, tell, compactsAfterStop = false, reportsTimes = false } = options;
   const store = createStore<ConversationState>(
-    { ...NEW, busySince: null, compacting: null },
+    { ...NEW, busySince: null, compacting: null, opened: 0 },
     (next) => next,
   );
   let run: Run | null = null;
   /** Counts what was shown: an answer of the archive to an older view is dropped. */
   let view = 0;
   let hasWarned = false;
+  /** What is on screen was said in another database: the next chat begins with it. */
+  let isMoved = false;
 
   const patch = (id: number, part: Partial<StudyBubble>) =>
     store.set({
@@ -129,7 +147,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     reportsTimes ? { durationMs: Math.max(0, Date.now() - startedAt) } : {};
 
   function show(next: Partial<ConversationState>): number {
-    hasWarned = false;
+    hasWarned = isMoved = false;
     store.set({ ...NEW, ...next });
     return ++view;
   }
@@ -143,11 +161,12 @@ export function createConversation(options: ConversationOptions): Conversation {
     const answer = makeBubble({ role: 'assistant', content: '', streaming: true, ...shared });
     const mine: Run = {
       question,
+      askedId: asked.id,
       answerId: answer.id,
       text: '',
       reasoning: '',
       startedAt: Date.now(),
-      chat: keepQuestion(chat?.id, question, asked.id),
+      chat: keepQuestion(chat, question, asked.id, said),
       cancel: () => {},
     };
     run = mine;
@@ -167,7 +186,7 @@ export function createConversation(options: ConversationOptions): Conversation {
         keepRounds: readSetting(settings, 'ai.compact.keepRounds'),
         budget: await inputBudget(settings),
       });
-      const chatId = await mine.chat;
+      const kept = await mine.chat;
       if (run !== mine) throw new Error('stopped');
       if (droppedRounds > 0 && !hasWarned) {
         hasWarned = true;
@@ -182,7 +201,11 @@ export function createConversation(options: ConversationOptions): Conversation {
           materialMode: readSetting(settings, 'ai.materialMode'),
           ...(skill && { skillId: skill.id, skillName: skill.name }),
         },
-        chatId === null ? null : { chatId, refChart: question.caseNames.length > 0 },
+        kept && {
+          chat: { id: kept.id, createTime: kept.createTime },
+          refChart: question.caseNames.length > 0,
+          ending: leftText(''),
+        },
       );
     };
     mine.cancel = requestAnswer(desk.ai, start, {
@@ -193,23 +216,29 @@ export function createConversation(options: ConversationOptions): Conversation {
 
   /** Stores a question, in a new chat when there is none or when another window has deleted it. */
   async function keepQuestion(
-    openId: number | undefined,
+    open: OpenChat | null,
     { text, caseNames }: Question,
     bubbleId: number,
-  ): Promise<number | null> {
+    said: readonly StudyBubble[],
+  ): Promise<OpenChat | null> {
     const shown = view;
+    const isAhead = cases.isAhead();
     const meta = cases.meta();
-    let chatId = openId;
+    let chat = open;
     try {
-      if (chatId !== undefined && !(await desk.chatHistory.get(chatId))) chatId = undefined;
-      if (chatId === undefined) {
-        const title = headOf(text, TITLE_MAX);
-        chatId = (await desk.chatHistory.create(SCENE, title)).id;
-        if (meta) await cases.persistCasesMeta(chatId, meta);
+      if (!chat || !(await isStored(chat))) {
+        const title = headOf((isMoved && said[0]?.content) || text, TITLE_MAX);
+        const { id, createTime } = await desk.chatHistory.create(SCENE, title);
+        chat = { id, createTime, title };
+        if (meta) await cases.persistCasesMeta(id, meta);
         if (shown === view) {
-          store.set({ chat: { id: chatId, title } });
-          cases.adopt(chatId);
+          store.set({ chat });
+          cases.adopt(id);
         }
+        if (isMoved) await keepTalk(chat, said, (bubble, dbId) => patch(bubble, { dbId }));
+        isMoved = false;
+      } else if (isAhead) {
+        await cases.persistCasesMeta(chat.id, meta);
       }
     } catch (error) {
       reportError('研习会话新建失败（本轮对话不会落库）', error);
@@ -219,13 +248,13 @@ export function createConversation(options: ConversationOptions): Conversation {
     try {
       const refChart = caseNames.length > 0;
       const { saveMsg } = desk.chatHistory;
-      const row = await saveMsg(chatId, 'user', text, refChart, false, caseNames);
+      const row = await saveMsg(chat.id, 'user', text, refChart, false, caseNames);
       patch(bubbleId, { dbId: row.id });
     } catch (error) {
       reportError('研习会话用户消息落库失败', error);
       patch(bubbleId, { isUnsaved: true });
     }
-    return chatId;
+    return chat;
   }
 
   /** Pieces come faster than the screen can show them. */
@@ -270,17 +299,17 @@ export function createConversation(options: ConversationOptions): Conversation {
 
   /** Answers the chat in which it is stored now. */
   async function keepAnswer(mine: Run, text: string, isErr: boolean): Promise<number | null> {
-    const chatId = await mine.chat;
+    const chat = await mine.chat;
     try {
-      if (chatId === null) throw new Error('没有会话');
+      if (!chat || !(await isStored(chat))) throw new Error('没有会话');
       const isReferenced = mine.question.caseNames.length > 0;
-      const row = await desk.chatHistory.saveMsg(chatId, 'assistant', text, isReferenced, isErr);
+      const row = await desk.chatHistory.saveMsg(chat.id, 'assistant', text, isReferenced, isErr);
       patch(mine.answerId, { dbId: row.id });
       void catchUp();
-      return chatId;
+      return chat.id;
     } catch (error) {
       // Of a chat that could not be made, the log has a line already.
-      if (chatId !== null) reportError('研习会话回答落库失败', error);
+      if (chat) reportError('研习会话回答落库失败', error);
       patch(mine.answerId, { isUnsaved: true });
       return null;
     }
@@ -312,7 +341,22 @@ export function createConversation(options: ConversationOptions): Conversation {
     });
   }
 
-  async function stop(): Promise<void> {
+  async function moveOver(): Promise<void> {
+    const { chat } = store.get();
+    if (!chat || (await isStored(chat).catch(() => true))) return catchUp();
+    if (store.get().chat !== chat) return;
+    isMoved = true;
+    cases.release(true);
+    const bubbles = store.get().bubbles.map((bubble) => ({ ...bubble, dbId: undefined }));
+    store.set({ chat: null, summary: null, bubbles });
+    if (!run) return;
+    // Its answer needs a place.
+    const { question, askedId } = run;
+    const said = bubbles.filter(({ id }) => id < askedId);
+    run.chat = keepQuestion(null, question, askedId, said);
+  }
+
+  async function end(isLeft: boolean): Promise<void> {
     const mine = run;
     if (!mine) return;
     run = null;
@@ -321,7 +365,8 @@ export function createConversation(options: ConversationOptions): Conversation {
     showAnswer(mine, { streaming: false });
     store.set({ busySince: null });
     if (reportsTimes) track('ai_explain_abort', duration(mine));
-    const text = ensureBookDisclaimer(mine.text, mine.question.context.bookNames ?? []);
+    const said = ensureBookDisclaimer(mine.text, mine.question.context.bookNames ?? []);
+    const text = said && isLeft ? leftText(said) : said;
     if (!text) {
       await mine.chat;
       void catchUp();
@@ -344,8 +389,10 @@ export function createConversation(options: ConversationOptions): Conversation {
     get: store.get,
     subscribe: store.subscribe,
     ask,
-    stop,
+    stop: () => end(false),
+    leave: () => end(true),
     catchUp,
+    moveOver,
 
     async open(wanted, isWanted = () => true) {
       const asked = ++view;
@@ -353,7 +400,7 @@ export function createConversation(options: ConversationOptions): Conversation {
       if (run && store.get().chat?.id === wanted) return;
       store.set({ isOpening: true });
       // What was written of the same chat is part of what is read now.
-      await stop();
+      await end(true);
       try {
         const chatId = await wanted;
         if (chatId === undefined) return;
@@ -367,11 +414,13 @@ export function createConversation(options: ConversationOptions): Conversation {
         if (asked !== view || !isWanted()) return;
         const caseNames = studySentCases(stored.cases).map(({ name }) => name);
         const isReport = !row.scene.startsWith('study');
+        const { chat, opened } = store.get();
         cases.restoreCasesMeta(chatId, stored);
         // A report stays about those it was written about, whoever is bound for the next question.
         if (isReport) cases.release();
         show({
-          chat: { id: chatId, title: row.title ?? '' },
+          chat: { id: chatId, createTime: row.createTime, title: row.title ?? '' },
+          opened: chat?.id === chatId ? opened : opened + 1,
           isReport,
           bubbles: rowsToBubbles(messages).map((bubble) => ({ caseNames, ...bubble })),
           summary,
@@ -385,7 +434,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     },
 
     startNew() {
-      void stop();
+      void end(true);
       show({});
       cases.release();
     },
@@ -406,7 +455,5 @@ export function createConversation(options: ConversationOptions): Conversation {
     async recompact() {
       await maybeCompact(store.get().chat?.id ?? null, true);
     },
-
-    setDisclaimer: (disclaimer) => store.set({ disclaimer }),
   };
 }

@@ -14,7 +14,10 @@ interface FaceOptions {
   reportsTimes?: boolean;
 }
 
-/** A conversation for as long as its face is there. An answer that runs then is kept as far as it is. */
+/**
+ * A conversation for as long as its face is there, about persons as the archive knows them. An answer
+ * that runs when the face goes is kept as far as it is.
+ */
 export function useConversation({ caseLimit, firstCase, ...options }: FaceOptions): {
   conversation: Conversation;
   cases: BoundCases;
@@ -32,9 +35,11 @@ export function useConversation({ caseLimit, firstCase, ...options }: FaceOption
     });
     return { conversation, cases };
   });
-  useEffect(() => () => void talk.conversation.stop(), [talk]);
-  useArchiveChange(['chats'], ({ own }) => {
-    if (!own) void talk.conversation.catchUp();
+  useEffect(() => () => void talk.conversation.leave(), [talk]);
+  useArchiveChange(['chats'], ({ own, uids }) => {
+    if (!uids) void talk.conversation.moveOver();
+    else if (!own) void talk.conversation.catchUp();
   });
+  useArchiveChange(['persons'], (news) => void talk.cases.renew(news));
   return talk;
 }

@@ -6,7 +6,7 @@ import { customSkillIdOfAssetId, toCustomSkillAssetRow } from './customSkill';
 import { hasBook, MAX_REF_BOOKS, toggleRefBook } from './refBooks';
 import { PickerRow, StudyAssetPicker } from './StudyAssetPicker';
 import type { AssetRow } from './studyAssetGroup';
-import type { MaterialChoice } from './useMaterialChoice';
+import type { MaterialChoice, SkillChoice } from './useMaterialChoice';
 import type { StudyCatalogue } from './useStudyCatalogue';
 
 interface PickerProps {
@@ -70,10 +70,8 @@ const CHOSEN = '✓ 已绑定（再点解绑）';
 /** One skill, of the service or of the user's own. */
 export function SkillPicker({ catalogue, choice, isNarrow, onClose }: PickerProps) {
   const { skillChoice, setSkillChoice } = choice;
-  const rows: AssetRow[] = [
-    ...catalogue.skills,
-    ...(catalogue.customSkills ?? []).map(toCustomSkillAssetRow),
-  ];
+  const { skills, customSkills = [] } = catalogue;
+  const rows: AssetRow[] = [...skills, ...customSkills.map(toCustomSkillAssetRow)];
   return (
     <Modal title="选择技能（叠加到本次研习）" width={420} onClose={onClose}>
       <StudyAssetPicker
@@ -81,8 +79,11 @@ export function SkillPicker({ catalogue, choice, isNarrow, onClose }: PickerProp
         searchPlaceholder="搜索技能名称"
         empty={<NothingThere isRead={catalogue.isRead} text="暂无可用的官方技能" />}
         renderRow={({ assetId, name }) => {
-          const custom = customSkillIdOfAssetId(assetId);
-          const next = custom === undefined ? { official: assetId } : { custom };
+          const ownId = customSkillIdOfAssetId(assetId);
+          const custom = customSkills.find(({ id }) => id === ownId);
+          const next: SkillChoice = custom
+            ? { custom: { id: custom.id, createTime: custom.createTime } }
+            : { official: assetId };
           const isChosen = JSON.stringify(next) === JSON.stringify(skillChoice);
           const offer =
             custom === undefined

@@ -2,6 +2,8 @@
 export interface RefBook {
   assetId: string;
   name: string;
+  /** A passage was selected in it. The book itself is for reading, and never sent as a whole. */
+  isForReading?: boolean;
 }
 
 export const MAX_REF_BOOKS = 4;
@@ -9,7 +11,7 @@ export const MAX_REF_BOOKS = 4;
 /** The list with the book; unchanged when it is full or has it. */
 export function addRefBook(list: readonly RefBook[], book: RefBook): readonly RefBook[] {
   if (list.length >= MAX_REF_BOOKS || hasBook(list, book.assetId)) return list;
-  return [...list, { assetId: book.assetId, name: book.name }];
+  return [...list, book];
 }
 
 /** Takes the book away when the list has it. */

@@ -1,12 +1,18 @@
 import type { CustomSkill } from '@vondrel/bridge';
-import { useState } from 'react';
-import type { StudyIntent } from '../../app';
-import type { RefBook } from './refBooks';
+import { useEffect, useState } from 'react';
+import { type StudyIntent, useApp } from '../../app';
+import { isSameRow } from '../../lib/otherArchive';
+import { readSetting } from '../../settings/table';
+import { addRefBook, type RefBook } from './refBooks';
 import type { OfficialSkill } from './officialSkills';
 import type { StudyCatalogue } from './useStudyCatalogue';
 
 /** One skill at a time: of the service, or the user's own. */
-export type SkillChoice = { official: string } | { custom: number } | null;
+export type SkillChoice = { official: string } | { custom: OwnSkill } | null;
+type OwnSkill = Pick<CustomSkill, 'id' | 'createTime'>;
+
+/** A window remembers for each place what was chosen there: its user may look something up meanwhile. */
+const chosen = new Map<string, { books: readonly RefBook[]; skillChoice: SkillChoice }>();
 
 export interface MaterialChoice {
   books: readonly RefBook[];
@@ -25,17 +31,23 @@ export interface MaterialChoice {
  * before the catalogue is read.
  */
 export function useMaterialChoice(
+  place: string,
   { skills, customSkills }: StudyCatalogue,
   handed?: StudyIntent | null,
 ): MaterialChoice {
-  const [books, setBooks] = useState(() => booksOf(handed));
-  const [skillChoice, setSkillChoice] = useState(() => skillOf(handed));
+  const isByok = useApp((app) => readSetting(app.settings, 'ai.channel') === 'byok');
+  const [books, setBooks] = useState(() => booksOf(handed, chosen.get(place)?.books));
+  const [skillChoice, setSkillChoice] = useState(
+    () => skillOf(handed) ?? chosen.get(place)?.skillChoice ?? null,
+  );
+  useEffect(() => void chosen.set(place, { books, skillChoice }), [place, books, skillChoice]);
   const officialId = skillChoice && 'official' in skillChoice ? skillChoice.official : undefined;
-  const customId = skillChoice && 'custom' in skillChoice ? skillChoice.custom : undefined;
+  const own = skillChoice && 'custom' in skillChoice ? skillChoice.custom : undefined;
   const known = customSkills ?? (handed?.customSkill ? [handed.customSkill] : []);
-  const customSkill = known.find(({ id }) => id === customId);
+  const customSkill = own && known.find((skill) => isSameRow(own, skill));
   return {
-    books,
+    // The online service gets the name of a book, a provider of the user's own would get its text.
+    books: isByok ? books.filter(({ isForReading }) => !isForReading) : books,
     setBooks,
     skillChoice,
     setSkillChoice,
@@ -49,17 +61,24 @@ export function useMaterialChoice(
             ...(handed?.skill?.assetId === officialId && handed.skill),
           }),
     customSkill,
-    isSkillGone: customId !== undefined && customSkills !== undefined && !customSkill,
+    isSkillGone: own !== undefined && customSkills !== undefined && !customSkill,
   };
 }
 
-function booksOf(handed: StudyIntent | null | undefined): readonly RefBook[] {
-  const { bookId, bookName } = handed ?? {};
-  return bookId && bookName ? [{ assetId: bookId, name: bookName }] : [];
+function booksOf(
+  handed: StudyIntent | null | undefined,
+  books: readonly RefBook[] = [],
+): readonly RefBook[] {
+  const { bookId, bookName, bookChapter } = handed ?? {};
+  if (!bookId || !bookName) return books;
+  const isForReading = bookChapter !== undefined;
+  return addRefBook(books, { assetId: bookId, name: bookName, isForReading });
 }
 
 function skillOf(handed: StudyIntent | null | undefined): SkillChoice {
-  const { skillId, customSkillId } = handed ?? {};
-  if (customSkillId !== undefined) return { custom: customSkillId };
+  const { skillId, customSkillId, customSkill } = handed ?? {};
+  if (customSkillId !== undefined) {
+    return { custom: { id: customSkillId, createTime: customSkill?.createTime ?? null } };
+  }
   return skillId ? { official: skillId } : null;
 }

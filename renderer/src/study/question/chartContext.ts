@@ -8,8 +8,11 @@ const ZIWEI_MARK_TEXT =
 
 export const ZIWEI_MARK: RelayContext = { systemType: 'ziwei', personalContext: ZIWEI_MARK_TEXT };
 
-const labelOf = (studied: CaseCtx): string =>
-  `${studied.name}（${genderText(studied)}，${dayText(studied)}）`;
+/** The hour tells a chart that was stepped from the person's own. */
+function labelOf(studied: CaseCtx): string {
+  const hour = studied.isStepped ? studied.bornDate.slice(10, 16) : '';
+  return `${studied.name}（${genderText(studied)}，${dayText(studied)}${hour}）`;
+}
 /** Several questions can be asked on one day. */
 const minuteLabelOf = ({ name, bornDate }: CaseCtx): string =>
   `${name}（${bornDate.slice(0, 16)}）`;

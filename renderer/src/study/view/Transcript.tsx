@@ -21,6 +21,8 @@ export interface TranscriptHandle {
 interface TranscriptProps {
   conversation: Conversation;
   model: Pick<AiModelChoice, 'isByok' | 'label'>;
+  /** Stands below the messages until the service has something to say of its answers. */
+  note?: string;
   /** Beside a board: narrow, and without the cases of each message. */
   isNarrow?: boolean;
   /** Stands there before the first question. */
@@ -30,10 +32,10 @@ interface TranscriptProps {
 
 /** What was said so far. */
 export const Transcript = memo(function Transcript(props: TranscriptProps) {
-  const { conversation, model, isNarrow = false, empty, ref } = props;
+  const { conversation, model, note, isNarrow = false, empty, ref } = props;
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);
   const since = useStoreValue(conversation, (state) => state.busySince);
-  const disclaimer = useStoreValue(conversation, (state) => state.disclaimer);
+  const disclaimer = useStoreValue(conversation, (state) => state.disclaimer) || note;
   const { tip, onMouseUp, clear } = useSelectionTip();
   const box = useFollowEnd<HTMLDivElement>(bubbles.findLast(({ role }) => role === 'user')?.id);
   useImperativeHandle(ref, () => ({

@@ -1,5 +1,6 @@
 import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
 import { useRef } from 'react';
+import { isSameRow } from '../../lib/otherArchive';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { useReloaded } from '../../ui/useLoaded';
@@ -57,13 +58,16 @@ export function useSessions(step: number, scene?: string): Sessions {
 /** Deletes a conversation when the user agrees; answers whether nothing is open now because of it. */
 export function useRemoveSession(conversation: Conversation) {
   const { confirm, alert } = useDialog();
-  return async ({ id, title }: StudyChatListRow, openNote = ''): Promise<boolean> => {
+  return async (session: StudyChatListRow, openNote = ''): Promise<boolean> => {
+    const { id, title } = session;
     const isOpen = conversation.get().chat?.id === id;
     const note = isOpen ? openNote : '';
     const asked = `确定删除会话「${title || '研习会话'}」吗？删除后不可恢复${note}。`;
     if (!(await confirm(asked, '删除会话'))) return false;
     try {
-      return await conversation.remove(id);
+      // Another database may have been opened behind the question.
+      const isThere = isSameRow(session, await desk.chatHistory.get(id));
+      return isThere && (await conversation.remove(id));
     } catch (error) {
       reportError('研习会话删除失败', error, { chatId: id });
       await alert(`删除失败：${errMsg(error)}`);

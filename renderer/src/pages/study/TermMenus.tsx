@@ -4,7 +4,7 @@ import { Menu } from '../../ui/Menu';
 import { QUICK_TERMS } from './quickTerms';
 
 /** Puts a word into the question. */
-export function QuickTerms({ draft }: { draft: Draft }) {
+export function TermMenus({ draft }: { draft: Draft }) {
   const [open, setOpen] = useState<{ at: DOMRect; terms: readonly string[]; label: string }>();
   const append = (term: string) => {
     const { text } = draft.get();
