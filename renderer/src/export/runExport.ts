@@ -10,7 +10,7 @@ import {
 import { chatToHtml, notesToHtml, type Turn } from '../answers/html/documents';
 import { asShown, isShownTraditional } from '../lib/chinese/display';
 import { reportError } from '../lib/reportError';
-import { captureChartArea } from './picture/captureBoard';
+import { captureChartArea, OtherBoardError } from './picture/captureBoard';
 import type { ExportHeading } from './plates/headings';
 
 /** `copy` gives the picture that `png` saves. */
@@ -75,6 +75,7 @@ async function captureBoardOnScreen(): Promise<PlateFigure[]> {
   try {
     return [{ dataUrl: await captureChartArea() }];
   } catch (error) {
+    if (error instanceof OtherBoardError) throw error;
     reportError('盘面截图失败', error);
     return [];
   }

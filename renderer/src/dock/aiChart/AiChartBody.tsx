@@ -2,7 +2,6 @@ import type { NoteRefPayload } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp, useReadApp } from '../../app';
 import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
-import { plateKeyOf } from '../../study/cases/plateFollowing';
 import { type HepanSubtype, type ReadingMode, readingOrder } from '../../study/report/reading';
 import { ReportText } from '../../study/report/ReportText';
 import { useFollowEnd } from '../../study/view/useFollowEnd';
@@ -10,24 +9,27 @@ import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
 import { FollowUp } from './FollowUp';
 import { PartyCard } from './PartyCard';
+import { ReportAbout } from './ReportAbout';
 import { SynastryFields, usePartner } from './SynastryFields';
 import type { ReadingFace } from './useReading';
+import { useTabQuestion } from './useTabQuestion';
 
 interface AiChartBodyProps {
   mode: ReadingMode;
   reading: ReadingFace;
-  /** What stands on the board. */
+  /** The tab beside it, and what stands on its board. */
+  plateId: string;
   currentCase: CaseCtx | null;
 }
 
 /** One kind of report: whom it is about, what is asked, and the text with its further questions. */
-export function AiChartBody({ mode, reading, currentCase }: AiChartBodyProps) {
+export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBodyProps) {
   const { report, textBox, anchor, releaseAnchor } = reading;
   const isPair = mode === 'synastry';
   const first = anchor ?? currentCase;
-  const partner = usePartner(reading.partnerUid, isPair);
+  const partner = usePartner(reading.partnerUid, isPair, first);
   const [subtype, setSubtype] = useState<HepanSubtype>('LOVE');
-  const [question, setQuestion] = useState('');
+  const question = useTabQuestion(`reading:${mode}:${plateId}`);
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
   const [partnerNotes, setPartnerNotes] = useState<NoteRefPayload | null>(null);
   const isSignedOut = useApp((app) => app.userReady && !app.user);
@@ -35,9 +37,6 @@ export function AiChartBody({ mode, reading, currentCase }: AiChartBodyProps) {
   const { setShowLogin } = useActions();
   const { alert } = useDialog();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
-  // Until it is written, a report stands below the name it is about, whichever tab is open by now.
-  const written = useStoreValue(report, (state) => (state.isBusy ? state.about?.parties[0] : null));
-  const isOther = written && plateKeyOf(written) !== plateKeyOf(currentCase);
   const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
   const refusal = isPair && first ? synastryRefusal(first) : '';
 
@@ -55,23 +54,24 @@ export function AiChartBody({ mode, reading, currentCase }: AiChartBodyProps) {
     else {
       const parties = isPair && partner.party ? [first, partner.party] : [first];
       const noteRefs = [notes, isPair ? partnerNotes : null].filter((each) => each !== null);
-      const choice = { subtype, question, parties, noteRefs };
+      const choice = { subtype, question: question.text, parties, noteRefs };
+      question.ask();
       report.start(readingOrder(mode, choice, readApp().settings));
     }
   };
 
-  const label = anchor || isOther ? '报告锚定' : '当前盘面';
+  const label = anchor ? '报告锚定' : '当前盘面';
   return (
     <>
       <div ref={box} className="ai-chart-scroll">
         <div className="ai-chart-content">
           <PartyCard
             label={isPair ? `甲方（${label}）` : label}
-            party={written ?? first}
+            party={first}
             code="档案A"
             onNotes={setNotes}
           >
-            {anchor && !written && (
+            {anchor && (
               <button
                 type="button"
                 className="link"
@@ -96,8 +96,8 @@ export function AiChartBody({ mode, reading, currentCase }: AiChartBodyProps) {
             <textarea
               className="field study-input ai-chart-question"
               placeholder="例如：今年事业运势如何？（Enter 直接生成，Shift+Enter 换行）"
-              value={question}
-              onChange={({ target }) => setQuestion(target.value)}
+              value={question.text}
+              onChange={({ target }) => question.type(target.value)}
               onKeyDown={(event) => {
                 // Enter also ends a composition of the input method.
                 if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing)
@@ -115,6 +115,7 @@ export function AiChartBody({ mode, reading, currentCase }: AiChartBodyProps) {
           >
             开始生成
           </button>
+          <ReportAbout report={report} label="报告" />
           <ReportText
             report={report}
             ref={textBox}

@@ -25,13 +25,10 @@ interface AiChartDockProps {
  * The reading panel of a dock. It comes with its first opening and then stays, folded or not; folded
  * it costs a board nothing.
  */
-export function AiChartDock({ isOpen, plateId, caseOf, onClose }: AiChartDockProps) {
+export function AiChartDock({ caseOf, ...panel }: AiChartDockProps) {
+  const { isOpen } = panel;
   const [isNeeded, setNeeded] = useState(isOpen);
   if (isOpen && !isNeeded) setNeeded(true);
   const currentCase = useMemo(() => (isOpen ? caseOf() : null), [isOpen, caseOf]);
-  return (
-    isNeeded && (
-      <AiChartPanel isOpen={isOpen} plateId={plateId} currentCase={currentCase} onClose={onClose} />
-    )
-  );
+  return isNeeded && <AiChartPanel {...panel} currentCase={currentCase} />;
 }

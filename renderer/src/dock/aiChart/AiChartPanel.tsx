@@ -21,7 +21,8 @@ interface AiChartPanelProps {
 const MODES: readonly ReadingMode[] = ['chart', 'synastry'];
 
 /** AI 解析 of the chart beside it, and 合盘 of two. Each keeps its report while the other shows. */
-export function AiChartPanel({ isOpen, plateId, currentCase, onClose }: AiChartPanelProps) {
+export function AiChartPanel(props: AiChartPanelProps) {
+  const { isOpen, plateId, currentCase, onClose } = props;
   const [mode, setMode] = useState<ReadingMode>('chart');
   const board = { isOpen, plateId, currentCase };
   const readings = { chart: useReading(board), synastry: useReading(board) };
@@ -70,7 +71,12 @@ export function AiChartPanel({ isOpen, plateId, currentCase, onClose }: AiChartP
     >
       {MODES.map((each) => (
         <Activity key={each} mode={isOpen && each === mode ? 'visible' : 'hidden'}>
-          <AiChartBody mode={each} reading={readings[each]} currentCase={currentCase} />
+          <AiChartBody
+            mode={each}
+            reading={readings[each]}
+            plateId={plateId}
+            currentCase={currentCase}
+          />
         </Activity>
       ))}
     </DockPanel>

@@ -4,6 +4,7 @@ import type { Reading } from '../../study/report/reading';
 import type { Report } from '../../study/report/report';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
+import { ReportAbout } from './ReportAbout';
 import '../../study/view/composer.css';
 
 /** Below the report: ends the one that is being written, and asks on below a finished one. */
@@ -33,6 +34,7 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
   if (left <= 0) return null;
   return (
     <footer className="side-foot">
+      <ReportAbout report={report} label="追问" />
       <textarea
         className="field study-input ai-chart-question"
         aria-label="继续追问"

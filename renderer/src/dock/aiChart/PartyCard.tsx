@@ -2,6 +2,7 @@ import type { NoteRefPayload } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
 import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
+import { momentText } from '../../study/report/reading';
 import { isPersonSystem, studySystemOption } from '../../study/studySystem';
 
 interface PartyCardProps {
@@ -27,6 +28,7 @@ export function PartyCard({ label, party, code, onNotes, children }: PartyCardPr
         <p>
           <b title={party.name}>{party.name}</b>
           <span className="badge">{studySystemOption(system).short}</span>
+          <span className="hint">{momentText(party)}</span>
           {isPersonSystem(system) && (
             <NoteRefButton uid={party.uid} name={party.name} code={code} onChange={onNotes} />
           )}

@@ -1,6 +1,11 @@
 import { useState } from 'react';
 import { firstClick } from '../../lib/firstClick';
-import { READING_SCENE, type ReadingMode, sceneKind } from '../../study/report/reading';
+import {
+  READING_SCENE,
+  type ReadingMode,
+  sceneKind,
+  storedMoments,
+} from '../../study/report/reading';
 import { StoredReports } from '../../study/report/StoredReports';
 import { useStoredReports } from '../../study/report/useStoredReports';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -54,7 +59,7 @@ function ReportList({
 }: ReportListButtonProps & { onClose: () => void }) {
   const reports = useStoredReports(READING_SCENE);
   useEscape(onClose);
-  const openId = useStoreValue(readings[mode].report, (state) => state.chatId);
+  const open = useStoreValue(readings[mode].report, (state) => state.chat);
   const isBusy = {
     chart: useStoreValue(readings.chart.report, (state) => state.isBusy),
     synastry: useStoreValue(readings.synastry.report, (state) => state.isBusy),
@@ -73,15 +78,16 @@ function ReportList({
       <StoredReports
         reports={reports}
         none="暂无报告"
-        openId={openId}
+        open={open}
         kindOf={({ scene }) => (sceneKind(scene) === 'synastry' ? '合盘' : '解析')}
+        titleOf={(row) => `${row.title || '未命名'}\n${storedMoments(row)}`}
         deleteLabel="删除报告"
         busyTitle={({ scene }) => (isBusy[sceneKind(scene)] ? BUSY : undefined)}
-        onOpen={({ id, scene }) => {
-          const wanted = sceneKind(scene);
+        onOpen={(row) => {
+          const wanted = sceneKind(row.scene);
           onClose();
           onMode(wanted);
-          void readings[wanted].openSession(id);
+          void readings[wanted].openSession(row);
         }}
         onDelete={(row) => void readings[sceneKind(row.scene)].deleteSession(row)}
       />

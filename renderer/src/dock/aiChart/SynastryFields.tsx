@@ -2,6 +2,8 @@ import type { NoteRefPayload, PersonRow } from '@vondrel/bridge';
 import { memo, useMemo, useRef, useState } from 'react';
 import { useApp } from '../../app';
 import { bornText } from '../../archive/list/archiveItems';
+import { birthOfRow } from '../../birth/personInput';
+import { sameBirth } from '../../birth/sameBirth';
 import { textFinder } from '../../lib/chinese/search';
 import type { CaseCtx } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
@@ -11,6 +13,7 @@ import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';
 import { useReloaded } from '../../ui/useLoaded';
 
 interface Partner {
+  /** All but 甲方: nobody is compared with himself. */
   persons: readonly PersonRow[];
   reload: () => void;
   /** The person that was chosen, as long as the archive has it. */
@@ -21,19 +24,30 @@ interface Partner {
 
 const NOBODY: readonly PersonRow[] = [];
 
-/** 乙方 from the archive, as it is there now. */
-export function usePartner(uid: string, isWanted: boolean): Partner {
+/** 乙方 from the archive, as it is there now; 甲方 is `first`. */
+export function usePartner(uid: string, isWanted: boolean, first: CaseCtx | null): Partner {
   const settings = useApp((app) => app.settings);
   const miaoWangMap = useApp((app) => app.miaoWangMap);
   const load = () =>
     isWanted ? desk.db.listPersons().catch(() => NOBODY) : Promise.resolve(NOBODY);
-  const [persons = NOBODY, reload] = useReloaded(load, ['persons']);
+  const [all = NOBODY, reload] = useReloaded(load, ['persons']);
+  const persons = useMemo(
+    () => all.filter((person) => !first || !isPerson(first, person)),
+    [all, first],
+  );
   const row = useMemo(() => persons.find((person) => person.uid === uid), [persons, uid]);
   const party = useMemo(
     () => (row ? partnerOf(row, { settings, miaoWangMap }) : null),
     [row, settings, miaoWangMap],
   );
   return { persons, reload, row, party };
+}
+
+/** At whatever hour the board stands. A chart that is not saved has its name and birth to tell. */
+function isPerson({ uid, name, person }: CaseCtx, row: PersonRow): boolean {
+  if (row.uid === uid) return true;
+  const birth = row.name === name ? birthOfRow(row) : undefined;
+  return birth !== undefined && person !== undefined && sameBirth(birth, person);
 }
 
 interface SynastryFieldsProps {

@@ -1,13 +1,15 @@
 import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
 import { type RefObject, useRef, useState } from 'react';
 import { useReadApp } from '../../app';
+import { isSameRow } from '../../lib/otherArchive';
 import type { CaseCtx } from '../../study/cases/caseCtx';
-import { type Reading, restoreSessionCases, type StoredReading } from '../../study/report/reading';
+import { type Reading, restoreSessionCases } from '../../study/report/reading';
 import { createReport, type Report } from '../../study/report/report';
 import { useKeptOnLeaving } from '../../study/report/useKeptOnLeaving';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
 import { usePlateFollowing } from '../study/usePlateFollowing';
+import { useAnchor } from './useAnchor';
 
 export interface ReadingFace {
   report: Report<Reading>;
@@ -18,7 +20,7 @@ export interface ReadingFace {
   releaseAnchor: () => void;
   partnerUid: string;
   setPartnerUid: (uid: string) => void;
-  openSession: (chatId: number) => Promise<void>;
+  openSession: (row: StudyChatListRow) => Promise<void>;
   deleteSession: (row: StudyChatListRow) => Promise<void>;
 }
 
@@ -33,7 +35,7 @@ export function useReading({ isOpen, plateId, currentCase }: Board): ReadingFace
   const readApp = useReadApp();
   const { alert, confirm } = useDialog();
   const textBox = useRef<HTMLElement>(null);
-  const [anchor, setAnchor] = useState<CaseCtx | null>(null);
+  const [anchor, anchorTo] = useAnchor();
   const [partnerUid, setPartnerUid] = useState('');
   const [report] = useState(() =>
     createReport<Reading>({
@@ -51,42 +53,43 @@ export function useReading({ isOpen, plateId, currentCase }: Board): ReadingFace
     isPaused: !isOpen || isBusy,
     plateId,
     currentCase,
+    bound: anchor,
     intentBound: false,
     userUnbound: false,
     onNewSession(isFirst) {
       if (isFirst) return;
-      setAnchor(null);
+      anchorTo(null);
       report.clear();
     },
-    onRebind: () => setAnchor(null),
+    onRebind: () => anchorTo(null),
   });
 
   return {
     report,
     textBox,
     anchor,
-    releaseAnchor: () => setAnchor(null),
+    releaseAnchor: () => anchorTo(null),
     partnerUid,
     setPartnerUid,
-    async openSession(chatId) {
-      let stored: StoredReading | undefined;
+    async openSession(row) {
+      let stored: Reading | undefined;
       await report.open(
-        chatId,
-        async (row) => (stored = await restoreSessionCases(row, readApp())),
+        row,
+        async (found) => (stored = await restoreSessionCases(found, readApp())),
       );
       // Another one was opened meanwhile.
       if (!stored || report.get().about !== stored) return;
-      setAnchor(stored.anchor);
+      anchorTo(stored.parties[0]);
       textBox.current?.closest('.ai-chart-scroll')?.scrollTo(0, 0);
       const partner = stored.parties[1]?.uid;
       if (partner) setPartnerUid(partner);
     },
-    async deleteSession({ id, title }) {
-      const asked = `删除报告「${title || '未命名'}」？\n\n报告只存在本机，删除后无法恢复。`;
+    async deleteSession(row) {
+      const asked = `删除报告「${row.title || '未命名'}」？\n\n报告只存在本机，删除后无法恢复。`;
       if (!(await confirm(asked, '删除报告'))) return;
-      const wasOpen = report.get().chatId === id;
-      await report.remove(id);
-      if (wasOpen && report.get().chatId === null) setAnchor(null);
+      const wasOpen = isSameRow(row, report.get().chat);
+      await report.remove(row);
+      if (wasOpen && !report.get().chat) anchorTo(null);
     },
   };
 }

@@ -12,7 +12,22 @@ const LIUYAO_BOARD_SELECTOR = '.ly-chart-body';
 async function captureFirst(selector: string): Promise<string> {
   const board = document.querySelector(selector);
   if (!board) throw new Error(NOT_READY);
-  return captureElement(board);
+  const wanted = textOf(board);
+  const picture = await captureElement(board);
+  if (textOf(board) !== wanted) throw new OtherBoardError();
+  return picture;
+}
+
+/** Another tab was chosen, or another hour, while the picture was taken: it may show that. */
+export class OtherBoardError extends Error {
+  override message = '截图时盘面换成了另一张，请回到原来的盘面再试';
+}
+
+/** What a board says, without what floats over it. */
+function textOf(board: Element): string {
+  const copy = board.cloneNode(true) as Element;
+  for (const floating of copy.querySelectorAll('.pop')) floating.remove();
+  return copy.textContent;
 }
 
 /** The board that the page shows. */

@@ -1,7 +1,7 @@
 import type { PlateFigure } from '@vondrel/bridge';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type AppState, useReadApp } from '../../app';
-import { personRowToInput } from '../../birth/personInput';
+import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { buildChart } from '../../charts/ziwei/arrange';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
@@ -82,5 +82,5 @@ async function plateOf(target: ChartShotTarget, app: AppState): Promise<ShotPlat
 
 async function storedPerson(uid: string | undefined): Promise<PersonInput | undefined> {
   const row = uid ? await desk.db.getPerson(uid).catch(() => null) : null;
-  return row?.bornDate ? personRowToInput(row) : undefined;
+  return row ? birthOfRow(row) : undefined;
 }

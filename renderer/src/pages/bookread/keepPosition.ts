@@ -1,17 +1,19 @@
 import { anchorOf, applyAnchor } from './anchor';
-import { type Progress, writeProgress } from './progress';
+import { type ChapterPlace, type Progress, writeProgress } from './progress';
 
 export interface PositionKeeper {
   save: () => void;
+  /** The chapter that is read stands elsewhere in the book now. */
+  follow: (place: ChapterPlace) => void;
   /** After another chapter has been laid out, or the same was chosen again: at its top. */
-  begin: (chapter: number) => void;
+  begin: () => void;
   /** While the area still stands in the page. */
   end: () => void;
 }
 
-interface Place {
+interface Opening {
   assetId: string;
-  chapter: number;
+  place: ChapterPlace;
   /** Where the reader was the last time. */
   saved?: Progress;
   /** A block was found to go back to. */
@@ -29,16 +31,16 @@ const SCROLL_KEYS = ['PageUp', 'PageDown', 'ArrowUp', 'ArrowDown', 'Home', 'End'
 const share = (value: number) => Math.min(Math.max(0, value), 1);
 
 /** Stores where in a chapter the reader is, and goes back to where they were. */
-export function keepPosition(area: HTMLElement, place: Place): PositionKeeper {
-  const { assetId, onRestored } = place;
-  let { chapter, saved } = place;
+export function keepPosition(area: HTMLElement, opening: Opening): PositionKeeper {
+  const { assetId, onRestored } = opening;
+  let { place, saved } = opening;
   let waiting: ReturnType<typeof setTimeout> | undefined;
 
   const range = () => area.scrollHeight - area.clientHeight;
   const save = () => {
     clearTimeout(waiting);
     const ratio = range() > 0 ? share(area.scrollTop / range()) : 0;
-    writeProgress(assetId, chapter, ratio, anchorOf(area));
+    writeProgress(assetId, place, ratio, anchorOf(area));
   };
   const saveSoon = () => {
     clearTimeout(waiting);
@@ -68,8 +70,10 @@ export function keepPosition(area: HTMLElement, place: Place): PositionKeeper {
   const again = RESTORE_AGAIN_MS.map((ms) => setTimeout(applyRestore, ms));
   return {
     save,
-    begin(next) {
-      chapter = next;
+    follow(next) {
+      place = next;
+    },
+    begin() {
       giveUp();
       area.scrollTop = 0;
       saveSoon();

@@ -8,10 +8,14 @@ export interface Anchor {
   off: number;
 }
 
-/** The last place in a book. Installed versions and those to come read the same record. */
-export interface Progress {
-  /** The chapter, counted from 0. */
+/** A chapter and its place in the book, counted from 0. An update can give it another place. */
+export interface ChapterPlace {
   ch: number;
+  title?: string;
+}
+
+/** The last place in a book. Installed versions and those to come read the same record. */
+export interface Progress extends ChapterPlace {
   /** How far down it was scrolled, from 0 to 1. */
   r: number;
   /** When it was stored. */
@@ -26,8 +30,8 @@ export function readProgress(assetId: string): Progress | undefined {
   return typeof progress?.ch === 'number' ? (progress as Progress) : undefined;
 }
 
-export function writeProgress(assetId: string, ch: number, r: number, a?: Anchor): void {
-  const progress: Progress = { ch, r, t: Date.now(), ...(a && { a }) };
+export function writeProgress(assetId: string, place: ChapterPlace, r: number, a?: Anchor): void {
+  const progress: Progress = { ...place, r, t: Date.now(), ...(a && { a }) };
   writeLocal(KEY, JSON.stringify({ ...readStore(), [assetId]: progress }));
 }
 
@@ -40,4 +44,17 @@ function readStore(): Record<string, unknown> {
   } catch {
     return {};
   }
+}
+
+/** Where that chapter stands in the book as it is now: the nearest of its title, else its old place. */
+export function placeOfChapter(
+  chapters: readonly Pick<ChapterPlace, 'title'>[],
+  { ch, title }: ChapterPlace,
+): number {
+  let nearest = -1;
+  for (const [place, chapter] of chapters.entries()) {
+    if (!title || chapter.title !== title) continue;
+    if (nearest < 0 || Math.abs(place - ch) < Math.abs(nearest - ch)) nearest = place;
+  }
+  return nearest < 0 ? ch : nearest;
 }

@@ -1,29 +1,24 @@
 import type { PackBook } from '@vondrel/bridge';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { keepPosition, type PositionKeeper } from './keepPosition';
-import { type Progress, readProgress } from './progress';
-
-interface Resumed {
-  chapter: number;
-  title: string;
-}
+import { type ChapterPlace, placeOfChapter, type Progress, readProgress } from './progress';
 
 interface Opening {
-  chapter: number;
+  place: ChapterPlace;
   /** Where the reader was the last time. */
   saved?: Progress;
-  resumed?: Resumed;
 }
 
 /** Which chapter of a book is read, and where in it. `wanted` is where the reader was sent to. */
 export function useChapter(assetId: string, { chapters }: PackBook, wanted: number | undefined) {
   const [opening] = useState(() => openingOf(assetId, chapters, wanted));
-  const [visit, setVisit] = useState<{ chapter: number }>(opening);
+  const [visit, setVisit] = useState(opening.place);
   const [isRestored, setRestored] = useState(false);
   const area = useRef<HTMLDivElement>(null);
   const keeper = useRef<PositionKeeper>(null);
-  // An update can take chapters away.
-  const chapter = Math.min(visit.chapter, chapters.length - 1);
+  // An update can move chapters, or take them away.
+  const chapter = Math.min(placeOfChapter(chapters, visit), chapters.length - 1);
+  const title = chapters[chapter]?.title;
 
   useLayoutEffect(() => {
     if (!area.current) return undefined;
@@ -33,34 +28,45 @@ export function useChapter(assetId: string, { chapters }: PackBook, wanted: numb
     return keeper.current.end;
   }, [assetId, opening]);
 
-  const isOpening = visit === opening && chapter === opening.chapter;
+  const shown = useRef({ visit, chapter, title });
   useLayoutEffect(() => {
-    if (isOpening) return;
-    keeper.current?.begin(chapter);
+    const last = shown.current;
+    shown.current = { visit, chapter, title };
+    keeper.current?.follow({ ch: chapter, title });
+    // The same chapter goes on where it was read.
+    if (visit === last.visit && (chapter === last.chapter || title === last.title)) return;
+    keeper.current?.begin();
     // The keys that scroll go on from here.
     area.current?.focus({ preventScroll: true });
-  }, [visit, chapter, isOpening]);
+  }, [visit, chapter, title]);
 
+  const { saved } = opening;
   return {
     area,
     chapter,
-    resumed: opening.resumed,
+    /** The chapter in which the reader goes on. */
+    resumed: saved && { chapter: placeOfChapter(chapters, saved), title: saved.title ?? '' },
     isRestored,
     goChapter: (next: number) => {
       if (next !== chapter) keeper.current?.save();
-      setVisit({ chapter: next });
+      setVisit(placeAt(chapters, next));
     },
   };
 }
+
+const placeAt = (chapters: PackBook['chapters'], ch: number): ChapterPlace => ({
+  ch,
+  title: chapters[ch]?.title,
+});
 
 function openingOf(
   assetId: string,
   chapters: PackBook['chapters'],
   wanted: number | undefined,
 ): Opening {
-  if (wanted !== undefined && chapters[wanted]) return { chapter: wanted };
+  if (wanted !== undefined && chapters[wanted]) return { place: placeAt(chapters, wanted) };
   const saved = readProgress(assetId);
-  const known = saved && chapters[saved.ch];
-  if (!known) return { chapter: 0 };
-  return { chapter: saved.ch, saved, resumed: { chapter: saved.ch, title: known.title ?? '' } };
+  const place = saved && placeAt(chapters, placeOfChapter(chapters, saved));
+  if (!place || !chapters[place.ch]) return { place: placeAt(chapters, 0) };
+  return { place, saved: { ...saved, ...place } };
 }

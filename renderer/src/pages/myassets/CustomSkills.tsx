@@ -1,6 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import type { CustomSkill } from '@vondrel/bridge';
 import { useState } from 'react';
+import { isSameRow } from '../../lib/otherArchive';
 import { useStudyHandOver } from '../../study/handOver/useStudyHandOver';
 import { useDialog } from '../../ui/DialogProvider';
 import { useLoaded } from '../../ui/useLoaded';
@@ -17,10 +18,16 @@ export function CustomSkills() {
   const skills = useLoaded(loadCustoms, ['customSkills']);
   const [edited, setEdited] = useState<CustomSkill | 'new' | null>(null);
 
-  const removeCustomSkill = async ({ id, name }: CustomSkill) => {
-    const question = `确定删除自建技能「${name}」？\n\n删除后本机不再保留该技能内容，无法恢复。`;
+  const removeCustomSkill = async (skill: CustomSkill) => {
+    const question = `确定删除自建技能「${skill.name}」？\n\n删除后本机不再保留该技能内容，无法恢复。`;
     if (!(await confirm(question, '删除技能'))) return;
-    await desk.customSkill.remove(id).catch((error: unknown) => alert(errMsg(error), '删除失败'));
+    try {
+      const found = await desk.customSkill.get(skill.id);
+      // Another database may be in use by now.
+      if (isSameRow(skill, found)) await desk.customSkill.remove(skill.id);
+    } catch (error) {
+      await alert(errMsg(error), '删除失败');
+    }
   };
 
   if (!skills) return null;

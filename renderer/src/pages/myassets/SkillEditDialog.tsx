@@ -1,6 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import type { CustomSkill } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
+import { isSameRow } from '../../lib/otherArchive';
 import { useDialogDraft } from '../../lib/useDialogDraft';
 import { Seg } from '../../settings/controls/Seg';
 import {
@@ -44,9 +45,8 @@ const textsOf = (skill: CustomSkill | null) => ({
 /** Writes a skill of the user's own. */
 export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
   const { confirm } = useDialog();
-  const [texts, setTexts, isChanged] = useDialogDraft(`skill ${editing?.id ?? ''}`, () =>
-    textsOf(editing),
-  );
+  const draftKey = editing ? `skill ${editing.id} ${editing.createTime}` : 'skill ';
+  const [texts, setTexts, isChanged] = useDialogDraft(draftKey, () => textsOf(editing));
   const [isSaving, setSaving] = useState(false);
   const [error, setError] = useState('');
   const { name, subtitle, category, content } = texts;
@@ -66,7 +66,9 @@ export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
     setSaving(true);
     const values = [name.trim(), subtitle.trim(), category, content] as const;
     try {
-      if (editing) await desk.customSkill.update(editing.id, ...values);
+      // Deleted meanwhile, or in another database, it is a new one.
+      const isKnown = editing && isSameRow(editing, await desk.customSkill.get(editing.id));
+      if (isKnown) await desk.customSkill.update(editing.id, ...values);
       else await desk.customSkill.create(...values);
       onClose();
     } catch (failure) {

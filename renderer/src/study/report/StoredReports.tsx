@@ -1,15 +1,18 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
 import { localTime } from '../../lib/localTime';
+import { isSameRow } from '../../lib/otherArchive';
 import { FailedState } from '../../ui/EmptyState';
 import { CloseIcon } from '../../ui/icons';
 import type { Sessions } from '../view/useSessions';
+import type { ReportState } from './report';
 import '../view/sessions.css';
 
 interface StoredReportsProps {
   reports: Sessions;
   /** Stands there when there are none. */
   none: string;
-  openId: number | null;
+  /** The one on screen. */
+  open: ReportState<unknown>['chat'];
   /** Before its title. */
   kindOf?: (row: StudyChatListRow) => string;
   titleOf?: (row: StudyChatListRow) => string;
@@ -24,8 +27,7 @@ interface StoredReportsProps {
 const shortTime = (stored: string | null): string => localTime(stored).slice(5, 16);
 
 export function StoredReports(props: StoredReportsProps) {
-  const { reports, none, openId, kindOf, titleOf, deleteLabel, busyTitle, onOpen, onDelete } =
-    props;
+  const { reports, none, open, kindOf, titleOf, deleteLabel, busyTitle, onOpen, onDelete } = props;
   const { list: rows, failure, reload } = reports;
   if (failure) return <FailedState text={failure} onRetry={reload} />;
   if (!rows) return null;
@@ -37,7 +39,7 @@ export function StoredReports(props: StoredReportsProps) {
         const title = row.title || '未命名';
         const busy = busyTitle(row);
         return (
-          <li key={id} aria-current={id === openId || undefined}>
+          <li key={id} aria-current={isSameRow(row, open) || undefined}>
             <button
               type="button"
               title={busy ?? titleOf?.(row) ?? title}

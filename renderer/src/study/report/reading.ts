@@ -1,5 +1,5 @@
 import type { FortuneRequest, NoteRefPayload, PersonRow, StudyChatRow } from '@vondrel/bridge';
-import { personRowToInput } from '../../birth/personInput';
+import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { buildBaziCase } from '../../charts/bazi/baziCase';
 import { buildChart } from '../../charts/ziwei/arrange';
@@ -8,7 +8,7 @@ import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { reportError } from '../../lib/reportError';
 import type { Settings } from '../../settings/types';
 import { requestAnswer } from '../answer/requestAnswer';
-import { type CaseCtx, caseHasChart, studyCaseSystem } from '../cases/caseCtx';
+import { type CaseCtx, dayText, studyCaseSystem } from '../cases/caseCtx';
 import type { ChartRules } from '../cases/makeCase';
 import { caseOfDesc, descOfCase } from '../cases/storedCase';
 import {
@@ -17,7 +17,6 @@ import {
   normalizeCaseSnapshot,
   parseChatMeta,
 } from '../cases/studyMeta';
-import { isPersonSystem } from '../studySystem';
 import { buildBaziContent, buildFortuneContent, buildSynastryContent } from './chartContent';
 import type { ReportOrder } from './report';
 
@@ -42,6 +41,24 @@ export interface Reading {
   kind?: string;
 }
 
+/** Day and hour of a birth, or of a question. */
+export const momentText = (party: Pick<CaseCtx, 'bornDate' | 'person'>): string =>
+  dayText(party) + party.bornDate.slice(10, 16);
+
+/** Whose report it is: 感情 · 张三 1984-02-04 08:30 × 李四 1990-05-06 10:00. */
+export function aboutText({ kind, parties }: Reading): string {
+  const names = parties.map((party) => `${party.name} ${momentText(party)}`.trim());
+  return [...(kind ? [kind] : []), names.join(' × ')].join(' · ');
+}
+
+/** The births of a stored one: in a list, reports on several hours of a birth bear one title. */
+export const storedMoments = ({ caseJson }: Pick<StudyChatRow, 'caseJson'>): string =>
+  parseChatMeta(caseJson)
+    .cases.map(({ bornDate, snap }) =>
+      momentText({ bornDate: String(bornDate ?? ''), person: normalizeCaseSnapshot(snap)?.person }),
+    )
+    .join(' × ');
+
 /** The scenes of stored reports begin with it. */
 export const READING_SCENE = 'fortune';
 const SCENE = { chart: 'fortune_chart', synastry: 'fortune_synastry' } as const;
@@ -54,8 +71,8 @@ export const sceneKind = (scene: string): ReadingMode =>
 /** 乙方. Without a birth date there is nobody to compare with. */
 export function partnerOf(row: PersonRow, rules: ChartRules): CaseCtx | null {
   const { uid, name, bornDate } = row;
-  if (!bornDate?.trim()) return null;
-  const person = personRowToInput(row);
+  const person = birthOfRow(row);
+  if (!person || !bornDate) return null;
   const chart = partnerChart(person, rules);
   return (
     chart && {
@@ -163,21 +180,12 @@ function descOfParty(party: CaseCtx): CaseDesc {
   return { ...desc, ...kind, ...(snap && { snap }) };
 }
 
-export interface StoredReading extends Reading {
-  /** 甲方, when it is still in the archive: a new report can be made about it. */
-  anchor: CaseCtx | null;
-}
-
-/** Whom a stored report was about. */
-export async function restoreSessionCases(
-  row: StudyChatRow,
-  rules: ChartRules,
-): Promise<StoredReading> {
+/** Whom a stored report is about, with the names and births of its time. */
+export async function restoreSessionCases(row: StudyChatRow, rules: ChartRules): Promise<Reading> {
   const mode = sceneKind(row.scene);
   const descs = parseChatMeta(row.caseJson).cases.slice(0, mode === 'synastry' ? 2 : 1);
   const parties = await Promise.all(
     descs.map(async (desc, place) => {
-      // The text speaks of the names and hours of that time, whatever the archive says by now.
       const isKept = Boolean(normalizeCaseSnapshot(desc.snap)?.person);
       const party = await caseOfDesc(isKept ? { ...desc, uid: '' } : desc, rules);
       const { person } = party;
@@ -189,12 +197,6 @@ export async function restoreSessionCases(
       };
     }),
   );
-  const [first] = parties;
-  const isKept =
-    first?.uid &&
-    isPersonSystem(studyCaseSystem(first)) &&
-    caseHasChart(first) &&
-    (await desk.db.getPerson(first.uid).catch(() => null));
   const kind = HEPAN_SUBTYPES.find(({ name }) => row.title?.startsWith(`合盘·${name}：`))?.name;
-  return { mode, parties, ...(kind && { kind }), anchor: isKept ? first : null };
+  return { mode, parties, ...(kind && { kind }) };
 }

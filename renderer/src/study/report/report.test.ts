@@ -1,7 +1,7 @@
 import type { AiStreamEvent, FortuneRequest, ReportRound, StudyChatRow } from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
-import { type Reading, restoreSessionCases, readingOrder } from './reading';
+import { aboutText, type Reading, restoreSessionCases, readingOrder } from './reading';
 import { createReport } from './report';
 
 const HEXAGRAM = { name: '求财', gender: 'male', bornDate: '', liuyaoText: '【本卦】乾' } as const;
@@ -12,10 +12,12 @@ const order = (question = '', name = '求财') =>
     {},
   );
 
+const CREATED = '2026-03-01 02:00:00';
+
 /** A report beside an archive in memory and a service that says what the test tells it to. */
 function write(operations: Parameters<typeof fakePage>[0] = {}) {
   const listeners = new Set<(event: AiStreamEvent) => void>();
-  const chats = new Map<number, { id: number; title: string; scene: string }>();
+  const chats = new Map<number, { id: number; title: string; scene: string; createTime: string }>();
   const messages: { chatId: number; role: string; content: string }[] = [];
   const started: ((id: number) => void)[] = [];
   const page = fakePage({
@@ -24,14 +26,15 @@ function write(operations: Parameters<typeof fakePage>[0] = {}) {
       return () => listeners.delete(listener);
     },
     'fortune.chart': () => new Promise((done) => started.push((id) => done({ id }))),
-    'chatHistory.saveReport': async ({ chatId, scene, title, question, text }: ReportRound) => {
-      const id = chatId ?? chats.size + 1;
-      chats.set(id, { id, scene, title });
+    'chatHistory.saveReport': async ({ chat, scene, title, question, text }: ReportRound) => {
+      const id = chat?.id ?? chats.size + 1;
+      const stored = { id, scene, title, createTime: CREATED };
+      chats.set(id, stored);
       messages.push(
         { chatId: id, role: 'user', content: question },
         { chatId: id, role: 'assistant', content: text },
       );
-      return id;
+      return stored;
     },
     'chatHistory.get': async (id: number) => chats.get(id) ?? null,
     'chatHistory.load': async (id: number) => messages.filter(({ chatId }) => chatId === id),
@@ -85,7 +88,7 @@ test('a further question knows the first texts and the rounds before it', async 
   await answer(1, '乾为天。');
   const first = '乾为天。\n\n> 仅供参考';
   expect(await stored(2)).toEqual(['解析：求财', first]);
-  expect(report.get()).toMatchObject({ text: first, left: 9, chatId: 1, isUnsaved: false });
+  expect(report.get()).toMatchObject({ text: first, left: 9, chat: { id: 1 }, isUnsaved: false });
 
   report.type(' 几时？ ');
   report.sendFollowUp();
@@ -145,6 +148,13 @@ test('a stop keeps what has arrived, and counts no round', async () => {
   report.start(order());
   await answer(3, '新');
   expect(await stored(4)).toEqual(['解析：求财', '新']);
+
+  // Who goes away meanwhile finds it marked.
+  report.start(order());
+  await begin(4);
+  say(4, 'delta', '说到一');
+  report.leave();
+  expect((await stored(6))[1]).toMatch(/^说到一\n\n> 未完成：.+$/);
 });
 
 test('what follows a chart that broke off is no part of it', async () => {
@@ -189,7 +199,7 @@ test('a question to which nothing came takes nothing away', async () => {
 });
 
 test('a chat that is made late belongs to the report that it was made for', async () => {
-  const made: ((id: number) => void)[] = [];
+  const made: ((chat: object) => void)[] = [];
   const { report, answer, begin, sent } = write({
     'chatHistory.saveReport': () => new Promise((done) => made.push(done as never)),
   });
@@ -198,9 +208,9 @@ test('a chat that is made late belongs to the report that it was made for', asyn
   await vi.waitFor(() => expect(made).toHaveLength(1));
   report.start(order('', '后'));
   await begin(2);
-  made[0]!(7);
+  made[0]!({ id: 7, createTime: CREATED });
   await new Promise((resolve) => setTimeout(resolve));
-  expect(report.get().chatId).toBeNull();
+  expect(report.get().chat).toBeNull();
   await report.stop();
   expect(sent.filter(([name]) => name === 'chatHistory.saveReport')).toHaveLength(1);
 });
@@ -219,18 +229,24 @@ test('what is not stored says so, also when it is no longer on show', async () =
 });
 
 test('a stored report opens word for word and is only read', async () => {
-  const { report, answer, stored, told } = write();
+  const { report, answer, stored, told, chats } = write();
   report.start(order());
   await answer(1, '甲\n\n乙 ');
   await stored(2);
   report.clear();
   const about: Reading = { mode: 'chart', parties: [HEXAGRAM] };
-  await report.open(1, async () => about);
-  expect(report.get()).toMatchObject({ text: '甲\n\n乙 ', about, left: 0, chatId: 1 });
-  await report.remove(1);
-  expect(report.get()).toMatchObject({ text: '', about: null, chatId: null });
-  await report.open(1, async () => about);
-  expect(told).toEqual(['打开报告失败：它已被删除']);
+  const chat = { id: 1, createTime: CREATED };
+  await report.open(chat, async () => about);
+  expect(report.get()).toMatchObject({ text: '甲\n\n乙 ', about, left: 0, chat });
+  // From a list of another archive, where the number was that of another report.
+  const foreign = { id: 1, createTime: '2020-01-01 00:00:00' };
+  await report.remove(foreign);
+  await report.open(foreign, async () => about);
+  expect([report.get().text, chats.size]).toEqual(['甲\n\n乙 ', 1]);
+  await report.remove(chat);
+  expect(report.get()).toMatchObject({ text: '', about: null, chat: null });
+  await report.open(chat, async () => about);
+  expect(told).toEqual(['打开报告失败：它已被删除', '打开报告失败：它已被删除']);
 });
 
 test('a stored report is about the birth and the name of its time', async () => {
@@ -244,7 +260,8 @@ test('a stored report is about the birth and the name of its time', async () => 
     minute: 0,
     dateType: 'solar' as const,
   };
-  const party = { uid: 'u', name: '张三', gender: 'male' as const, bornDate: '', person };
+  const bornDate = '1984-02-04 10:00';
+  const party = { uid: 'u', name: '张三', gender: 'male' as const, bornDate, person };
   const { meta } = readingOrder(
     'chart',
     { subtype: 'LOVE', question: '', parties: [party], noteRefs: [] },
@@ -254,7 +271,8 @@ test('a stored report is about the birth and the name of its time', async () => 
   const row = { uid: 'u', name: '张叁', gender: 1, bornDate: '1984-02-04 08:00' };
   fakePage({ 'db.getPerson': async () => row } as never);
   const chat = { scene: 'fortune_chart', caseJson: meta } as StudyChatRow;
-  const { anchor } = await restoreSessionCases(chat, { settings: {}, miaoWangMap: {} });
-  expect(anchor).toMatchObject({ uid: 'u', name: '张三', person: { hour: 10 } });
-  expect(anchor?.chart?.person.hour).toBe(10);
+  const about = await restoreSessionCases(chat, { settings: {}, miaoWangMap: {} });
+  expect(about.parties).toMatchObject([{ uid: 'u', name: '张三', person: { hour: 10 } }]);
+  expect(about.parties[0]?.chart?.person.hour).toBe(10);
+  expect(aboutText(about)).toBe('张三 1984-02-04 10:00');
 });

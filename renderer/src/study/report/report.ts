@@ -2,6 +2,7 @@ import { type ChatMessage, errMsg, type StudyChatRow } from '@vondrel/bridge';
 import { endedText } from '../../answers/markdown/parseMd';
 import { createStore, type Store } from '../../app/store';
 import { headOf } from '../../lib/cutText';
+import { isSameRow } from '../../lib/otherArchive';
 import { reportError } from '../../lib/reportError';
 import type { AnswerEnd, AnswerListener } from '../answer/requestAnswer';
 
@@ -10,6 +11,8 @@ export interface Further {
   question: string;
   history: ChatMessage[];
 }
+
+type StoredChat = Pick<StudyChatRow, 'id' | 'createTime'>;
 
 /** What a report is made from. It holds also for later questions, whatever the board shows by then. */
 export interface ReportOrder<About> {
@@ -38,7 +41,7 @@ export interface ReportState<About> {
   /** Another number with each question that is asked here; null for a stored report. */
   asked: number | null;
   /** Where it is stored. */
-  chatId: number | null;
+  chat: StoredChat | null;
   /** How many further questions can be asked. */
   left: number;
   /** The next question, as far as it is typed. */
@@ -57,9 +60,11 @@ export interface Report<About> extends Pick<Store<ReportState<About>>, 'get' | '
   sendFollowUp: () => void;
   /** Ends the running answer and keeps what has arrived. Resolves when it is stored. */
   stop: () => Promise<void>;
+  /** The same when the user goes away meanwhile: what is stored says that it is not finished. */
+  leave: () => void;
   /** Shows a stored report; `restore` finds out whom it is about. Nothing while one is written. */
-  open: (chatId: number, restore: (row: StudyChatRow) => Promise<About>) => Promise<void>;
-  remove: (chatId: number) => Promise<void>;
+  open: (chat: StoredChat, restore: (row: StudyChatRow) => Promise<About>) => Promise<void>;
+  remove: (chat: StoredChat) => Promise<void>;
   /** Shows none. Nothing while one is written. */
   clear: () => void;
 }
@@ -71,7 +76,7 @@ interface Subject<About> {
   order?: ReportOrder<About>;
   history: ChatMessage[];
   rounds: number;
-  chatId?: number;
+  chat?: StoredChat;
   recordNo: string;
   /** One after another, so that a report gets one chat. */
   stored: Promise<void>;
@@ -89,6 +94,7 @@ interface Round {
 }
 
 const TITLE_MAX = 60;
+const LEFT = '\n\n> 未完成：离开时还没有写完';
 /** One drawing of the screen. */
 const SHOW_MS = 16;
 
@@ -97,7 +103,7 @@ const NONE = {
   about: null,
   isBusy: false,
   asked: null,
-  chatId: null,
+  chat: null,
   left: 0,
   draft: '',
   isUnsaved: false,
@@ -219,8 +225,8 @@ export function createReport<About>(options: {
       const { scene, title, meta: caseJson } = order;
       let isUnsaved = false;
       try {
-        mine.chatId = await desk.chatHistory.saveReport({
-          chatId: mine.chatId,
+        mine.chat = await desk.chatHistory.saveReport({
+          ...(mine.chat && { chat: mine.chat }),
           scene,
           title: headOf(title, TITLE_MAX),
           caseJson,
@@ -232,16 +238,30 @@ export function createReport<About>(options: {
         reportError('报告落库失败', error);
         isUnsaved = true;
       }
-      if (mine === subject) store.set({ chatId: mine.chatId ?? null, isUnsaved });
+      if (mine === subject) store.set({ chat: mine.chat ?? null, isUnsaved });
       // Nobody sees it any more, and it is not where they would look for it.
       else if (isUnsaved) tell(`报告「${title}」没有完整存进历史，需要的话请重新生成`);
     };
     return (mine.stored = mine.stored.then(save));
   }
 
+  /** `note` ends what has arrived. */
+  async function stop(note = ''): Promise<void> {
+    const mine = round;
+    if (!mine) return;
+    round = null;
+    mine.cancel();
+    if (!mine.answer) return takeBack(mine);
+    mine.answer = endedText(mine.answer) + note;
+    showRound(mine, { isBusy: false });
+    await persistReport(subject, mine, store.get().text);
+  }
+
   return {
     get: store.get,
     subscribe: store.subscribe,
+    stop: () => stop(),
+    leave: () => void stop(LEFT),
 
     start(order) {
       if (round) return;
@@ -258,45 +278,36 @@ export function createReport<About>(options: {
       begin(order, { question, history: [...history] });
     },
 
-    async stop() {
-      const mine = round;
-      if (!mine) return;
-      round = null;
-      mine.cancel();
-      if (!mine.answer) return takeBack(mine);
-      mine.answer = endedText(mine.answer);
-      showRound(mine, { isBusy: false });
-      await persistReport(subject, mine, store.get().text);
-    },
-
-    async open(chatId, restore) {
+    async open(chat, restore) {
       if (round) return;
       const asked = ++view;
       try {
         const [row, messages] = await Promise.all([
-          desk.chatHistory.get(chatId),
-          desk.chatHistory.load(chatId),
+          desk.chatHistory.get(chat.id),
+          desk.chatHistory.load(chat.id),
         ]);
-        if (!row) throw new Error('它已被删除');
+        if (!row || !isSameRow(chat, row)) throw new Error('它已被删除');
         const about = await restore(row);
         if (asked !== view) return;
         const answer = messages.findLast(({ role }) => role === 'assistant');
-        show(newSubject({ chatId }), { chatId, about, text: answer?.content ?? '' });
+        show(newSubject({ chat }), { chat, about, text: answer?.content ?? '' });
       } catch (error) {
-        reportError('报告载入失败', error, { chatId });
+        reportError('报告载入失败', error, { chatId: chat.id });
         tell(`打开报告失败：${errMsg(error)}`);
       }
     },
 
-    async remove(chatId) {
+    async remove(chat) {
       try {
         await subject.stored;
         const shown = view;
-        await desk.chatHistory.delete(chatId);
+        // Another archive may have been chosen while the user was asked.
+        if (!isSameRow(chat, await desk.chatHistory.get(chat.id))) return;
+        await desk.chatHistory.delete(chat.id);
         // Another one may be on its way to the screen.
-        if (subject.chatId === chatId && !round && shown === view) show(newSubject());
+        if (isSameRow(chat, subject.chat) && !round && shown === view) show(newSubject());
       } catch (error) {
-        reportError('报告删除失败', error, { chatId });
+        reportError('报告删除失败', error, { chatId: chat.id });
         tell(`删除失败：${errMsg(error)}`);
       }
     },

@@ -2,13 +2,12 @@ import { useEffect } from 'react';
 import type { Report } from './report';
 
 /** What has arrived of a report is kept when the user leaves the page or closes the window. */
-export function useKeptOnLeaving({ stop }: Pick<Report<unknown>, 'stop'>): void {
+export function useKeptOnLeaving({ leave }: Pick<Report<unknown>, 'leave'>): void {
   useEffect(() => {
-    const keep = () => void stop();
-    window.addEventListener('pagehide', keep);
+    window.addEventListener('pagehide', leave);
     return () => {
-      window.removeEventListener('pagehide', keep);
-      keep();
+      window.removeEventListener('pagehide', leave);
+      leave();
     };
-  }, [stop]);
+  }, [leave]);
 }

@@ -1,6 +1,7 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useChartShot } from '../../../export/picture/useChartShot';
+import { isSameRow } from '../../../lib/otherArchive';
 import { ReportText } from '../../../study/report/ReportText';
 import { StoredReports } from '../../../study/report/StoredReports';
 import { useStoredReports } from '../../../study/report/useStoredReports';
@@ -28,16 +29,16 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
   const reports = useStoredReports(PATTERN_SCENE);
   const [showsHistory, setShowsHistory] = useState(historyOnly);
   const isBusy = useStoreValue(report, (state) => state.isBusy);
-  const chatId = useStoreValue(report, (state) => state.chatId);
+  const chat = useStoreValue(report, (state) => state.chat);
   const hasText = useStoreValue(report, (state) => state.text !== '');
   const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
   const count = reports.list?.length;
-  const openRow = reports.list?.find(({ id }) => id === chatId);
+  const openRow = reports.list?.find((row) => isSameRow(row, chat));
   const title = openRow?.title || '多盘总结';
   const { capturePlates, layer } = useChartShot();
 
   const toggle = (row: StudyChatListRow) => {
-    if (historyOnly && row.id === chatId) report.clear();
+    if (historyOnly && isSameRow(row, chat)) report.clear();
     else void open(row).then(() => box.current?.scrollTo(0, 0));
   };
   const history = (
@@ -46,9 +47,9 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
       <StoredReports
         reports={reports}
         none="暂无历史总结"
-        openId={chatId}
+        open={chat}
         titleOf={(row) =>
-          `${row.title || '未命名'}${historyOnly && row.id === chatId ? '（再点收起）' : ''}`
+          `${row.title || '未命名'}${historyOnly && isSameRow(row, chat) ? '（再点收起）' : ''}`
         }
         deleteLabel="删除这份总结"
         busyTitle={() => (isBusy ? '正在总结，暂不能打开或删除' : undefined)}

@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useReducer, useState } from 'react';
 import { useApp } from '../../../app';
 import { keptPlateSettings } from '../../../charts/plateSettings';
 import { firstClick } from '../../../lib/firstClick';
 import { reportError } from '../../../lib/reportError';
+import { useArchiveChange } from '../../../lib/useArchiveChange';
 import { useNoteRefConsent } from '../../../study/notes/useNoteRefConsent';
 import type { Report } from '../../../study/report/report';
 import { useStoreValue } from '../../../study/view/useStoreValue';
@@ -127,11 +128,13 @@ function skippedText(skipped: PatternCases['skipped']): string {
     .join('；');
 }
 
-/** Undefined until the charts are arranged for the first time. */
+/** As the archive has them now; undefined until the charts are arranged for the first time. */
 function usePatternCases(uids: readonly string[]): PatternCases | undefined {
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const miaoWangMap = useApp((app) => app.miaoWangMap);
   const [arranged, setArranged] = useState<PatternCases>();
+  const [changes, hearChange] = useReducer((count: number) => count + 1, 0);
+  useArchiveChange(['persons', 'notes'], hearChange);
   useEffect(() => {
     let isCurrent = true;
     const arrange = async () => {
@@ -142,6 +145,6 @@ function usePatternCases(uids: readonly string[]): PatternCases | undefined {
     return () => {
       isCurrent = false;
     };
-  }, [uids, settings, miaoWangMap]);
+  }, [uids, settings, miaoWangMap, changes]);
   return arranged;
 }

@@ -1,4 +1,5 @@
 import type { NoteRefPayload, PersonRow } from '@vondrel/bridge';
+import { hasBirthDate } from '../../../birth/personInput';
 import { type CaseCtx, dayText, genderText } from '../../../study/cases/caseCtx';
 import { caseOfPerson, type ChartRules } from '../../../study/cases/makeCase';
 import { chartCode, loadNoteRefPayload } from '../../../study/notes/noteRefs';
@@ -48,9 +49,8 @@ export async function buildPanPatternCases(
 
 function caseOrReason(row: PersonRow | null | undefined, rules: ChartRules): CaseCtx | string {
   if (!row) return '档案不存在';
-  const bornDate = row.bornDate?.trim();
-  if (!bornDate) return '缺少完整生辰，无法排盘';
-  const made = caseOfPerson({ ...row, bornDate }, 'ziwei', rules);
+  if (!hasBirthDate(row)) return '缺少完整生辰，无法排盘';
+  const made = caseOfPerson(row, 'ziwei', rules);
   return made.chart ? made : '排盘失败';
 }
 

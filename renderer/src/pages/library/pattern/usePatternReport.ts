@@ -27,10 +27,10 @@ export function usePatternReport(): PatternReport {
   useKeptOnLeaving(report);
   return {
     report,
-    open: ({ id }) => report.open(id, (row) => patternOfChat(row, readApp())),
-    async remove({ id, title }) {
-      const asked = `删除「${title || '未命名'}」？\n\n总结只存在本机，删除后无法恢复。`;
-      if (await confirm(asked, '删除总结')) await report.remove(id);
+    open: (chat) => report.open(chat, (row) => patternOfChat(row, readApp())),
+    async remove(chat) {
+      const asked = `删除「${chat.title || '未命名'}」？\n\n总结只存在本机，删除后无法恢复。`;
+      if (await confirm(asked, '删除总结')) await report.remove(chat);
     },
   };
 }

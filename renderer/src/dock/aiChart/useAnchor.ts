@@ -1,0 +1,27 @@
+import { useMemo, useState } from 'react';
+import { useApp } from '../../app';
+import { type CaseCtx, caseHasChart, studyCaseSystem } from '../../study/cases/caseCtx';
+import { caseOfPerson } from '../../study/cases/makeCase';
+import { isPersonSystem } from '../../study/studySystem';
+import { useReloaded } from '../../ui/useLoaded';
+
+/**
+ * 甲方 of a reopened report, in place of the board, as long as the archive knows the person. A new
+ * report is about the birth that stands there now; an hour that was only tried out stays as it was.
+ */
+export function useAnchor(): [CaseCtx | null, (first: CaseCtx | null | undefined) => void] {
+  const [first, setFirst] = useState<CaseCtx | null>(null);
+  const settings = useApp((app) => app.settings);
+  const miaoWangMap = useApp((app) => app.miaoWangMap);
+  const uid = first?.uid ?? '';
+  const load = async () => (uid ? desk.db.getPerson(uid).catch(() => null) : null);
+  const [row] = useReloaded(load, ['persons'], uid);
+  const anchor = useMemo(() => {
+    if (!first || !row || row.uid !== uid) return null;
+    const system = studyCaseSystem(first);
+    if (!isPersonSystem(system)) return null;
+    const party = first.isStepped ? first : caseOfPerson(row, system, { settings, miaoWangMap });
+    return caseHasChart(party) ? party : null;
+  }, [first, row, uid, settings, miaoWangMap]);
+  return [anchor, (next) => setFirst(next ?? null)];
+}
