@@ -1,9 +1,12 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { s2t } from '../../renderer/src/lib/chinese/convert';
 import { publishedPack, publishPack } from '../../service/packs';
 import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
+import { letReadClipboard } from '../harness/clipboard';
 import { folderOfFile } from '../harness/folders';
+import { setSetting } from '../harness/openChart';
 import { tells } from '../harness/shortLived';
 
 const userData = folderOfFile();
@@ -87,10 +90,20 @@ test('a book opens where it was left, also after a restart', async () => {
   await expect(page.getByText('续读中').count()).resolves.toBe(0);
 });
 
-test('selected text goes to the notes, and with its book to the study chat', async () => {
-  const line = page.getByText('象曰：云上于天，需；君子以饮食宴乐。');
-  await line.click({ clickCount: 3 });
-  await tells(page, '.selection-tip [role=status]', '已存入笔记', () => button('存入笔记').click());
+test('selected text goes to the notes and to the study chat as it was written', async () => {
+  await letReadClipboard(page);
+  await setSetting(page, 'app.complex', '1');
+  /** The end of one paragraph and the beginning of the next. */
+  const select = () =>
+    page.getByText('彖曰：需，須也').evaluate((paragraph) => {
+      const [from, to] = [paragraph.firstChild as Text, paragraph.nextElementSibling!.firstChild!];
+      getSelection()!.setBaseAndExtent(from, from.length - 5, to, 7);
+      paragraph.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }));
+    });
+  const text = '往有功也。\n\n象曰：云上于天';
+  const status = '.selection-tip [role=status]';
+  await select();
+  await tells(page, status, '已存入筆記', () => button('存入筆記').click());
   await page.keyboard.press('Enter');
   const [note, ...others] = await page.evaluate(() => desk.kb.listEntries({ source: 'booksel' }));
   expect(others).toEqual([]);
@@ -98,16 +111,23 @@ test('selected text goes to the notes, and with its book to the study chat', asy
     level: 'self',
     refId: 'zhouyi',
     section: '第 5 章 · 需',
-    title: expect.stringMatching(/^《周易》 第 5 章 · 需 · 象曰/),
+    title: '《周易》 第 5 章 · 需 · 往有功也。',
+    body: text,
     tags: '书籍摘录',
   });
 
-  await line.click({ clickCount: 3 });
-  await button('问 AI').click();
+  await select();
+  await tells(page, status, s2t('已复制'), () => button(s2t('复制')).click());
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+  expect(copied).toBe('往有功也。\n\n象曰：雲上於天');
+
+  await select();
+  await button('問 AI').click();
   const study = page.getByRole('main', { name: 'AI 研习' });
   const box = study.getByRole('textbox').last();
-  await expect.poll(() => box.inputValue()).toBe('象曰：云上于天，需；君子以饮食宴乐。');
+  await expect.poll(() => box.inputValue()).toBe(text);
   await study.getByText('周易', { exact: true }).waitFor();
+  await setSetting(page, 'app.complex', '0');
 });
 
 test('an update brings the new text at the same chapter, or at the last one there is', async () => {

@@ -1,6 +1,7 @@
 import type { AiProvider } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { StudyIntent } from '../../renderer/src/app';
 import { type RunningApp, startApp, startProvider } from '../harness';
 import { appOf } from '../harness/appState';
 import { openChart, setSetting } from '../harness/openChart';
@@ -81,14 +82,15 @@ test('another model answers the next question; a wrong key says so, also later',
   provider.behave();
 });
 
-test('a text that was handed over goes with its conversation, a book with every question', async () => {
+async function handOver(intent: StudyIntent) {
   await openPage('settings');
   const state = await appOf(page);
-  await state.evaluate(({ actions }) => {
-    const docText = '化忌主收藏';
-    actions.setStudyIntent({ question: '讲讲这段', docText, bookId: 'b1', bookName: '甲书' });
-    actions.setPage('study');
-  });
+  await state.evaluate(({ actions }, handed) => actions.setStudyIntent(handed), intent);
+  await openPage('study');
+}
+
+test('a text that was handed over goes with its conversation', async () => {
+  await handOver({ question: '讲讲这段', docText: '化忌主收藏' });
   await page.getByText('已附知识原文（5 字）').waitFor();
   await ask('讲讲这段');
   expect(sent()).toContain('化忌主收藏');
@@ -96,11 +98,32 @@ test('a text that was handed over goes with its conversation, a book with every 
   await page.getByText('已附知识原文').waitFor({ state: 'detached' });
   await ask('再看看命宫');
   expect(sent()).not.toContain('化忌主收藏');
+});
+
+test('an entry pack goes along as a reference book only, with every question', async () => {
+  await handOver({ bookId: 'b1', bookName: '甲书', docText: '化忌主收藏' });
+  await ask('书里讲什么？');
+  expect(sent()).toContain('参考书《甲书》');
+  expect(sent()).not.toContain('化忌主收藏');
   await openPage('settings');
   await openPage('study');
   await ask('还有呢');
-  expect(sent()).toContain('《甲书》');
+  expect(sent()).toContain('参考书《甲书》');
   await button('移除这本参考书：甲书').click();
+});
+
+test('of a book only the selected passage goes along, with its place', async () => {
+  const place = { bookId: 'b2', bookName: '乙书', bookChapter: '第 3 章 · 四化' };
+  await handOver({ question: '化忌主收藏', ...place });
+  await page.getByText('已附选段（5 字）与出处：《乙书》 第 3 章 · 四化').waitFor();
+  const asked = () => provider.received.at(-1)?.body['messages'];
+  const question = (content: string) => ({ role: 'user', content });
+  await ask('化忌主收藏，怎么讲？');
+  expect(asked()).toEqual([question('（文字选自《乙书》 第 3 章 · 四化）\n化忌主收藏，怎么讲？')]);
+  await ask('举个例子');
+  expect(asked()).toContainEqual(
+    question('（文字选自《乙书》 第 3 章 · 四化）\n化忌主收藏\n\n举个例子'),
+  );
 });
 
 test('notes go along only after consent, without name and contacts', async () => {

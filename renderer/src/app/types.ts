@@ -43,7 +43,7 @@ export interface LiuYaoTab {
   askTime: string;
   chart: LiuYaoChart;
   savedUid?: string;
-  /** The case that it showed before another archive was in use. */
+  /** The case that it showed before: the same one in an archive that knows it. */
   lostUid?: string;
   feedback?: string;
   /** What its case holds of it: another text is the user's own and not saved yet. */

@@ -8,7 +8,7 @@ import {
   type PlateFigure,
 } from '@vondrel/bridge';
 import { chatToHtml, notesToHtml, type Turn } from '../answers/html/documents';
-import { asShown, isShownTraditional } from '../lib/chinese/display';
+import { asShown, htmlAsShown, isShownTraditional } from '../lib/chinese/display';
 import { reportError } from '../lib/reportError';
 import { captureChartArea, OtherBoardError } from './picture/captureBoard';
 import type { ExportHeading } from './plates/headings';
@@ -58,7 +58,7 @@ export async function runExport(
         ...chart,
         caption: chart.caption && asShown(chart.caption),
       })),
-      bodyHtml: asShown(body),
+      bodyHtml: htmlAsShown(body),
       isTraditional: isShownTraditional(),
       defaultName,
       scene,

@@ -12,3 +12,7 @@ export function tranStr(text: string, toTraditional: boolean): string {
 
 export const s2t = (text: string): string => tranStr(text, true);
 export const t2s = (text: string): string => tranStr(text, false);
+
+/** Only what HTML shows: its tags hold addresses and names of fonts. */
+export const htmlToT = (html: string): string =>
+  html.replace(/(<[^>]*>)|[^<]+/g, (part, tag?: string) => tag ?? s2t(part));

@@ -1,4 +1,4 @@
-import { s2t, tranStr } from './convert';
+import { htmlToT, s2t, tranStr } from './convert';
 
 const UNTOUCHED = 'script, style, textarea, input';
 
@@ -62,3 +62,5 @@ export const isShownTraditional = (): boolean => observer !== undefined;
 
 /** A text that leaves the page, in the characters in which the page shows it. */
 export const asShown = (text: string): string => (observer ? s2t(text) : text);
+
+export const htmlAsShown = (html: string): string => (observer ? htmlToT(html) : html);

@@ -132,7 +132,8 @@ export function ReadingView(props: ReadingViewProps) {
             key: 'ask',
             sign: <SparkIcon />,
             label: '问 AI',
-            onClick: (text) => askAiAboutSelection(text, assetId, title),
+            onClick: (text) =>
+              askAiAboutSelection(text, { bookId: assetId, bookName: title, bookChapter: heading }),
           },
         ]}
       />

@@ -63,7 +63,7 @@ export function StudyChat() {
   // What another page handed over belongs to the question that came with it.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
   const handed = isFirst ? intent : null;
-  const handedText = useHandedText(handed, materials.books, model.isByok);
+  const { docText, withPassage, note } = useHandedText(handed, materials.books, model.isByok);
 
   const [main] = cases.list;
   const minimum = skillMinimum(materials);
@@ -88,7 +88,8 @@ export function StudyChat() {
         text,
         cases: store.ofToday(),
         isReferenced,
-        handedText: handedText.beside?.(text) ?? elementFacts,
+        sentText: withPassage?.(text),
+        handedText: docText ?? elementFacts,
         carryZiwei: handed?.carryZiwei,
         notes,
         materials,
@@ -119,8 +120,8 @@ export function StudyChat() {
     draft.set({ text: '' });
   };
   const keepNotes = useCallback(
-    (uid: string, payload: NoteRefPayload | null) =>
-      setNotes((before) => ({ ...before, [uid]: payload })),
+    (caseId: string, payload: NoteRefPayload | null) =>
+      setNotes((before) => ({ ...before, [caseId]: payload })),
     [],
   );
   const showZiweiQuickTerms =
@@ -170,7 +171,7 @@ export function StudyChat() {
           ref={transcript}
           conversation={conversation}
           model={model}
-          note={handedText.note}
+          note={note}
           empty={
             <div className="study-empty">
               <h2>AI 解读 · 向我提问</h2>

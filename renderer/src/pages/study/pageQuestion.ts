@@ -1,5 +1,11 @@
 import type { CustomSkill, NoteRefPayload, RelayContext } from '@vondrel/bridge';
-import { type CaseCtx, studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
+import {
+  type CaseCtx,
+  caseIdOf,
+  citedName,
+  studyCaseSystem,
+  studySentCases,
+} from '../../study/cases/caseCtx';
 import type { Question } from '../../study/conversation/conversation';
 import { customSkillCategoryLabel, customSkillSystem } from '../../study/materials/customSkill';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
@@ -9,34 +15,31 @@ import { studySystemOption } from '../../study/studySystem';
 
 interface Asked {
   text: string;
+  /** As it goes out, when that is more than was typed. */
+  sentText?: string;
   cases: readonly CaseCtx[];
   isReferenced: boolean;
   /** What the page was opened with, and still holds. */
   handedText: string | undefined;
   carryZiwei: boolean | undefined;
-  /** By the uid of the person. */
+  /** By `caseIdOf`. */
   notes: Readonly<Record<string, NoteRefPayload | null>>;
   materials: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>;
 }
 
 /** A question about the cases that the user has laid side by side. */
 export function pageQuestion(asked: Asked): Question {
-  const { text, cases, isReferenced, handedText, carryZiwei, notes, materials } = asked;
+  const { text, sentText, cases, isReferenced, handedText, carryZiwei, notes, materials } = asked;
   const sent = isReferenced ? studySentCases(cases) : [];
   const charts = sent.length > 0 ? chartContext(sent) : carryZiwei ? ZIWEI_MARK : {};
   const docText = [handedText, charts.docText].filter(Boolean).join('\n\n');
-  const noteRefs = sent.flatMap(({ uid }) => notes[uid ?? ''] ?? []);
+  const noteRefs = sent.flatMap((each) => notes[caseIdOf(each)] ?? []);
   const context: RelayContext = {
     ...charts,
     ...(docText && { docText }),
     ...(noteRefs.length > 0 && { noteRefs }),
   };
-  return finishQuestion(
-    text,
-    context,
-    sent.map(({ name }) => name),
-    materials,
-  );
+  return finishQuestion(text, context, sent.map(citedName), materials, sentText);
 }
 
 /** How many charts the chosen skill needs. */

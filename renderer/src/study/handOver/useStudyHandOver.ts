@@ -35,7 +35,9 @@ export function useStudyHandOver() {
     },
 
     /** Text selected in a book. */
-    askAiAboutSelection: (question: string, bookId: string, bookName: string) =>
-      open({ question, bookId, ...(bookName && { bookName }) }),
+    askAiAboutSelection: (
+      question: string,
+      { bookId, bookName, bookChapter }: Record<'bookId' | 'bookName' | 'bookChapter', string>,
+    ) => open({ question, bookId, ...(bookName && { bookName }), bookChapter }),
   };
 }

@@ -36,7 +36,12 @@ export function useMaterialChoice(
   handed?: StudyIntent | null,
 ): MaterialChoice {
   const isByok = useApp((app) => readSetting(app.settings, 'ai.channel') === 'byok');
-  const [books, setBooks] = useState(() => booksOf(handed, chosen.get(place)?.books));
+  /** The online service gets the name of a book, a provider of the user's own would get its text. */
+  const citable = (list: readonly RefBook[]) =>
+    isByok ? list.filter(({ isForReading }) => !isForReading) : list;
+  const [books, setBooks] = useState(() =>
+    booksOf(handed, citable(chosen.get(place)?.books ?? [])),
+  );
   const [skillChoice, setSkillChoice] = useState(
     () => skillOf(handed) ?? chosen.get(place)?.skillChoice ?? null,
   );
@@ -46,8 +51,7 @@ export function useMaterialChoice(
   const known = customSkills ?? (handed?.customSkill ? [handed.customSkill] : []);
   const customSkill = own && known.find((skill) => isSameRow(own, skill));
   return {
-    // The online service gets the name of a book, a provider of the user's own would get its text.
-    books: isByok ? books.filter(({ isForReading }) => !isForReading) : books,
+    books: citable(books),
     setBooks,
     skillChoice,
     setSkillChoice,
@@ -67,7 +71,7 @@ export function useMaterialChoice(
 
 function booksOf(
   handed: StudyIntent | null | undefined,
-  books: readonly RefBook[] = [],
+  books: readonly RefBook[],
 ): readonly RefBook[] {
   const { bookId, bookName, bookChapter } = handed ?? {};
   if (!bookId || !bookName) return books;

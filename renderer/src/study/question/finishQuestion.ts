@@ -9,10 +9,11 @@ export function finishQuestion(
   context: RelayContext,
   caseNames: readonly string[],
   { books, skill, customSkill }: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>,
+  sentText = text,
 ): Question {
   return {
     text,
-    sentText: withCustomSkillPrompt(text, customSkill),
+    sentText: withCustomSkillPrompt(sentText, customSkill),
     context: {
       ...context,
       ...(books.length > 0 && {

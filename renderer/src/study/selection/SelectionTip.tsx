@@ -31,7 +31,7 @@ interface BarProps extends SelectionTipProps {
   tip: SelectedText;
 }
 
-function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
+function Bar({ tip: { text, shown, x, y }, onClear, save, actions = [] }: BarProps) {
   const [told, setTold] = useState({ text: '', isFailure: false });
   const isKept = useRef(false);
   useEffect(() => {
@@ -63,7 +63,7 @@ function Bar({ tip: { text, x, y }, onClear, save, actions = [] }: BarProps) {
       aria-label="选中的文字"
       style={{ left: x, top: `min(${y}px, 100vh - 48px * var(--fs))` }}
     >
-      <button type="button" onClick={() => void tell(copy(text), '已复制', '复制失败')}>
+      <button type="button" onClick={() => void tell(copy(shown), '已复制', '复制失败')}>
         <CopyIcon /> 复制
       </button>
       <button type="button" onClick={() => void keep()}>

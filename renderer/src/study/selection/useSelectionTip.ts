@@ -1,7 +1,11 @@
 import { useCallback, useEffect, useState } from 'react';
+import { selectedAsWritten } from '../../lib/chinese/selected';
 
 export interface SelectedText {
+  /** In the characters of its author: this is what may be kept or sent. */
   text: string;
+  /** In those of the page, for copying. */
+  shown: string;
   /** Where the bar stands in the window, in pixels. */
   x: number;
   y: number;
@@ -46,12 +50,13 @@ export function useSelectionTip(within = 'study-msg-text') {
 
 function selectedWithin(className: string): SelectedText | null {
   const selection = getSelection();
-  const text = selection?.toString().trim();
-  if (!selection || selection.isCollapsed || !text) return null;
+  const shown = selection?.toString().trim();
+  if (!selection || selection.isCollapsed || !shown) return null;
   const range = selection.getRangeAt(0);
   const common = range.commonAncestorContainer;
   const element = common instanceof Element ? common : common.parentElement;
   if (!element?.closest(`.${className}`)) return null;
   const { left, bottom } = range.getBoundingClientRect();
-  return { text, x: Math.max(8, Math.min(left, innerWidth - BAR_WIDTH)), y: bottom + 6 };
+  const text = selectedAsWritten(selection).trim();
+  return { text, shown, x: Math.max(8, Math.min(left, innerWidth - BAR_WIDTH)), y: bottom + 6 };
 }
