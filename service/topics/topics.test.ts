@@ -158,7 +158,7 @@ test('a draft is nobody else’s, and a long exchange stays readable', () => {
     parentResponseId = respond(db, researcher, { consultNo, content: `${i}`, parentResponseId });
   const depthOf = ({ children = [] }: ConsultResponse): number =>
     1 + Math.max(0, ...children.map(depthOf));
-  expect(detailOf(db, consultNo, asker).responses.map(depthOf)).toEqual([50]);
+  expect(detailOf(db, consultNo, asker).responses?.map(depthOf)).toEqual([50]);
 });
 
 test('a code ends after five wrong tries', () => {
