@@ -63,6 +63,19 @@ test('notes wait until their chart is saved, and are there after a restart', asy
   await typed().fill('');
 });
 
+test('notes are not exported below the board of another hour', async () => {
+  const state = await appOf(page);
+  await button('导出').click();
+  const format = await page.getByRole('menuitem', { name: 'HTML' }).elementHandle();
+  await state.evaluate(({ actions }, item) => {
+    (item as HTMLElement).click();
+    actions.adjustActiveHour(-2);
+  }, format);
+  await page.getByText('截图时盘面换成了另一张').waitFor();
+  await button('确定').click();
+  await state.evaluate(({ actions }) => actions.resetActiveHour());
+});
+
 test('the Library exports a board that is on no page, and then its notes', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('library'));

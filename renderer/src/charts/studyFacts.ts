@@ -7,6 +7,8 @@ export interface StudyFacts {
   factLines: string[];
   /** A short reading. */
   brief: string;
+  /** Says what `brief` is about, where that is not quite this element. */
+  briefIntro?: string;
   keywords: string[];
   /** Names the element within its chart. A note on it is stored under this key. */
   cacheKey: string;

@@ -39,12 +39,24 @@ export function buildPalaceFacts(data: ChartData, dizhi: string, uid: string): S
       palaceSummary(name),
       ...stars.map((star) => `· ${star.name}：${star.general.slice(0, 90)}`),
     ].join('\n\n'),
+    ...introFor(
+      palace,
+      stars.map((star) => star.name),
+    ),
     keywords: chips(
       [...(entry?.keywords ?? []), ...stars.flatMap(({ keywords }) => keywords).slice(0, 4)],
       Infinity,
     ),
     cacheKey: `${uid}_palace_${dizhi}`,
   };
+}
+
+/** What is written about main stars speaks of people who have them in 命宫. */
+function introFor({ name, ming }: ChartPalace, stars: readonly string[]) {
+  if (ming || stars.length === 0) return {};
+  const names = stars.join('、');
+  const briefIntro = `以下${names}的通论，以坐命宫者为准；此盘${names}在${withGong(name)}，请结合宫位来看。`;
+  return { briefIntro };
 }
 
 function palaceDesc(data: ChartData, palace: ChartPalace): string {
@@ -93,6 +105,7 @@ export function buildStarFacts(
     brief: entry
       ? joined([entry.general.slice(0, 220), entry.tips.slice(0, 80)])
       : `「${starName}」暂无词条，可结合其所在${gong}理解。${palaceSummary(palace.name)}`,
+    ...introFor(palace, entry ? [starName] : []),
     keywords: chips([...(entry?.keywords ?? []), palace.name], Infinity),
     cacheKey: `${uid}_star_${dizhi}_${starName}`,
   };

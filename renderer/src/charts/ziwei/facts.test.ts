@@ -62,6 +62,20 @@ it('tells of a star, its brightness and its transformation', () => {
   expect(chang?.keywords).toEqual(['交友']);
 });
 
+it('says of main stars outside 命宫 that their text speaks of those who have them there', () => {
+  const intro = '以下武曲的通论，以坐命宫者为准；此盘武曲在兄弟宫，请结合宫位来看。';
+  const brothers = chart.palaces.find(({ name }) => name === '兄弟')!.dizhi;
+  expect(buildStarFacts(chart, brothers, '武曲', 'p1')).toMatchObject({
+    briefIntro: intro,
+    brief: expect.stringMatching(/^武曲属/),
+  });
+  expect(buildStarFacts(chart, '丑', '太阳', 'p1')?.briefIntro).toBeUndefined();
+  expect(buildStarFacts(chart, '午', '文昌', 'p1')?.briefIntro).toBeUndefined();
+  expect(buildPalaceFacts(chart, '丑', 'p1')?.briefIntro).toBeUndefined();
+  expect(buildPalaceFacts(chart, '酉', 'p1')?.briefIntro).toBeUndefined();
+  expect(buildPalaceFacts(chart, brothers, 'p1')?.briefIntro).toMatch('此盘');
+});
+
 it('describes a whole chart in the order in which it is sent', () => {
   const born = { ...PERSON, cityName: '北京', longitude: 116.4, latitude: 39.9 };
   const facts = buildChatFacts({ ...chart, person: born }, new Date('2026-01-10T12:00:00'));
@@ -81,6 +95,14 @@ it('describes a whole chart in the order in which it is sent', () => {
     currentDaxian: '36-45岁（庚辰 · 田宅 · 2025-2034）',
   });
   expect(Object.keys(buildChatFacts(chart))).not.toContain('birthPlace');
+});
+
+it('says that a chart follows the sun, whose hour is not that of the clock', () => {
+  const born = { ...PERSON, hour: 9, minute: 5, cityName: '绵阳', longitude: 104.73 };
+  // 61 minutes behind the clock of 120° east, and 3½ ahead by the equation of time.
+  expect(buildChatFacts(buildChart(born, CharType.SANHE, {})).fate).toBe(
+    '男 公历 1990-05-17 09:05 出生地 绵阳（东经 104.73） 按真太阳时排盘（公历 1990-05-17 08:07）',
+  );
 });
 
 it('keeps the old decade until the lunar new year', () => {

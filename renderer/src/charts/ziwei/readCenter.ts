@@ -1,10 +1,11 @@
 import {
   type ArrangeChartFactory,
-  type InputInfo,
+  type EightChar,
   LunarUtil,
   ObjectUtil,
   present,
 } from '@vondrel/engine';
+import { eightCharOf } from '../../birth/eightChar';
 import type { PersonInput } from '../../birth/types';
 import type { ChartCenterInfo, ChartPillar, WuXing } from './types';
 import { readSetting } from '../../settings/table';
@@ -26,6 +27,23 @@ export function readCenter(
 ): ChartCenterInfo {
   const context = present(factory.getArrangeCharContext());
   const input = present(factory.getOriInputInfo());
+  const movesLateZi = readSetting(settings, 'mingpan.zishi') === 'nextDay';
+  // It follows the sun where the place is known.
+  const moment = ObjectUtil.isNull(input.localDateSolar)
+    ? present(input.solar)
+    : input.localDateSolar;
+  // 晚子时 may move the day and with it the hour; year and month change at their 节 and nowhere else.
+  const eightChar = moment.getLunar().getEightChar(movesLateZi ? 1 : 2);
+  // Not `arrangeLunar`, which for a birth in a leap month may be a day of the month after it.
+  const lunarDateCn = context.solar.getLunar().toString();
+
+  const byClock = eightCharOf(person, settings);
+  const bySun = moment.getLunar().getEightChar(byClock.getSect());
+  const [told, toldBySun, shown] = [textOf(byClock), textOf(bySun), textOf(eightChar, lunarDateCn)];
+  const reasons = [
+    toldBySun !== told && '按真太阳时',
+    shown !== toldBySun && `晚子时视为${movesLateZi ? '次日' : '当日'}`,
+  ];
   return {
     name: person.name || '未命名',
     typeDesc: context.arrangeCharParam.type + (person.gender === 'male' ? '男' : '女'),
@@ -36,21 +54,16 @@ export function readCenter(
     shenzhu: context.shenMaster.name,
     localTimeDate: input.getLocalDateStr(),
     clockTime: input.getSolarDateStr(),
-    // Not `arrangeLunar`, which for a birth in a leap month may be a day of the month after it.
-    lunarDateCn: context.solar.getLunar().toString(),
-    bazi: pillarsOf(input, readSetting(settings, 'mingpan.zishi') === 'nextDay'),
+    lunarDateCn,
+    bazi: eightChar.getPillars().map(pillarOf),
+    reasons: shown === told ? [] : reasons.filter((reason) => reason !== false),
   };
 }
 
-/**
- * 四柱 of the moment that the chart is arranged for, which follows the sun where the place is known.
- * 晚子时 may move the day and with it the hour; year and month change at their 节 and nowhere else.
- */
-function pillarsOf({ localDateSolar, solar }: InputInfo, movesLateZi: boolean): ChartPillar[] {
-  const moment = ObjectUtil.isNull(localDateSolar) ? present(solar) : localDateSolar;
-  const eightChar = moment.getLunar().getEightChar(movesLateZi ? 1 : 2);
-  return eightChar.getPillars().map((gz) => ({
-    gz,
-    wx: WX_MAP[LunarUtil.WU_XING_GAN.get(gz.charAt(0)) ?? ''] ?? '',
-  }));
-}
+const textOf = (eightChar: EightChar, lunarDate = eightChar.getLunar().toString()): string =>
+  [lunarDate, ...eightChar.getPillars()].join(' ');
+
+const pillarOf = (gz: string): ChartPillar => ({
+  gz,
+  wx: WX_MAP[LunarUtil.WU_XING_GAN.get(gz.charAt(0)) ?? ''] ?? '',
+});

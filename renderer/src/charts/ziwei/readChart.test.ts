@@ -170,6 +170,25 @@ describe('the centre', () => {
     expect([lunarDateCn, bazi.map(({ gz }) => gz).join(' ')]).toEqual([date, pillars]);
   });
 
+  const bothMove = { 'mingpan.bazi.splitzi': 'true' };
+  test.each<[string, PersonInput, Settings, string[]]>([
+    ['the next day here only', lichun, {}, ['晚子时视为次日']],
+    [
+      'the next day here and in the BaZi chart, whose date is the clock’s',
+      lichun,
+      bothMove,
+      ['晚子时视为次日'],
+    ],
+    ['the next day there only', lichun, { ...keepsDay, ...bothMove }, ['晚子时视为当日']],
+    ['the same day in both', lichun, keepsDay, []],
+    ['another hour by the sun', beforeLateZi, {}, ['按真太阳时']],
+    ['another day by the sun', pastMidnight, keepsDay, ['按真太阳时']],
+    ['a day lost by the sun and won by 晚子时', pastMidnight, {}, []],
+    ['the same hour by the sun', at('2024-01-10 12:00', { longitude: 116.4 }), {}, []],
+  ])('names why it differs from the archive: %s', (_, person, settings, reasons) => {
+    expect(buildChart(person, CharType.SIHUA, settings).center.reasons).toEqual(reasons);
+  });
+
   test('a leap-month birth keeps its own eight characters', () => {
     // 2020-06-11, arranged as 五月二十.
     const person = born({ dateType: 'lunar', year: 2020, month: 4, isLeap: true, day: 20 });

@@ -129,6 +129,8 @@ export interface ChartCenterInfo {
   lunarDateCn: string;
   /** Year, month, day, hour. */
   bazi: ChartPillar[];
+  /** Why this lunar date or these pillars are not those of the archive and the BaZi chart. */
+  reasons: string[];
 }
 
 /** A Zi Wei chart as it is drawn: plain data, cut loose from the engine. */

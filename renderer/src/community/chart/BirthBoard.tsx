@@ -17,8 +17,11 @@ export function BirthBoard({ fate, panType, isWhole = false }: BirthBoardProps) 
   const none = <p className="topic-chart-none">暂无出生日期，无法排盘</p>;
   if (!person) return none;
   return (
-    <div className={isWhole ? 'topic-board-whole' : 'study-board-ziwei'}>
-      <NatalPlate person={person} panType={panType} compact={!isWhole} none={none} />
-    </div>
+    <>
+      <div className={isWhole ? 'topic-board-whole' : 'study-board-ziwei'}>
+        <NatalPlate person={person} panType={panType} compact={!isWhole} none={none} />
+      </div>
+      <p className="topic-chart-clock">按钟表时间排盘（话题不带出生地）</p>
+    </>
   );
 }

@@ -18,7 +18,7 @@ const OPTIONS: QimenPlateOptions = {
   changSheng: false,
   menGongPo: true,
   fullName: true,
-  jiLine: false,
+  jiLine: true,
 };
 const pickNothing = () => {};
 

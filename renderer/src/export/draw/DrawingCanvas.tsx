@@ -1,5 +1,6 @@
 import { PICTURE_DENSITY } from '@vondrel/bridge';
-import { type PointerEvent, useEffect, useRef } from 'react';
+import { type PointerEvent, useLayoutEffect, useRef, type WheelEvent } from 'react';
+import { layoutOf } from './boardLayout';
 import type { Drawing, DrawingState } from './drawing';
 import { paint } from './paint';
 import { useDrawing } from './useDrawing';
@@ -8,7 +9,8 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const cursor = useDrawing(drawing, cursorOf);
   const isTyping = useDrawing(drawing, ({ textInput }) => textInput !== null);
-  useEffect(() => keepPainted(canvas.current!, drawing), [drawing]);
+  // Ended before the page shows another board: this drawing must not follow that one.
+  useLayoutEffect(() => keepPainted(canvas.current!, drawing), [drawing]);
 
   /** The steps that the pointer took since the last frame, in pixels of the canvas. */
   const pointsOf = ({ nativeEvent }: PointerEvent) => {
@@ -36,6 +38,7 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
       onPointerCancel={drawing.cancel}
       // The text box that the press may have opened keeps the focus.
       onMouseDown={(event) => drawing.get().tool === 'text' && event.preventDefault()}
+      onWheel={scrollUnder}
       onContextMenu={(event) => {
         event.preventDefault();
         drawing.undo();
@@ -44,40 +47,76 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
   );
 }
 
+/** A board that does not fit scrolls under the drawing, which goes with it. */
+function scrollUnder({ currentTarget, clientX, clientY, deltaY }: WheelEvent): void {
+  const host = currentTarget.parentElement?.parentElement;
+  document
+    .elementsFromPoint(clientX, clientY)
+    .find(
+      (element) =>
+        host?.contains(element) &&
+        element.scrollHeight > element.clientHeight &&
+        getComputedStyle(element).overflowY === 'auto',
+    )
+    ?.scrollBy({ top: deltaY });
+}
+
 const within = (value: number, end: number) => Math.min(end, Math.max(0, value));
 
 const cursorOf = ({ tool, hoverSel }: DrawingState) =>
   hoverSel ? 'move' : tool === 'text' ? 'text' : 'crosshair';
 
-/** Paints at most once a frame, as fine as pictures of the board are; answers how to end. */
+/**
+ * Paints at most once a frame, as fine as pictures of the board are, and keeps what is drawn to the
+ * board under it; answers how to end.
+ */
 function keepPainted(canvas: HTMLCanvasElement, drawing: Drawing): () => void {
   const pen = canvas.getContext('2d');
-  if (!pen) return () => {};
+  const layer = canvas.parentElement;
+  const host = layer?.parentElement;
+  if (!pen || !host) return () => {};
   let frame = 0;
+  let isMoved = false;
   const draw = () => {
     const { clientWidth, clientHeight, width } = canvas;
+    if (isMoved) drawing.follow(layoutOf(host));
+    isMoved = false;
     const scale = width / clientWidth;
     pen.setTransform(scale, 0, 0, scale, 0, 0);
     paint(pen, drawing.get(), clientWidth, clientHeight);
+    cancelAnimationFrame(frame);
     frame = 0;
   };
-  const observer = new ResizeObserver(([entry]) => {
+  const drawSoon = () => {
+    frame ||= requestAnimationFrame(draw);
+  };
+  const followSoon = () => {
+    isMoved = true;
+    drawSoon();
+  };
+  const sizes = new ResizeObserver(([entry]) => {
     const [size] = entry?.devicePixelContentBoxSize ?? [];
     if (!size) return;
     const finer = Math.max(1, PICTURE_DENSITY / devicePixelRatio);
     // That empties it, so that it is painted before anybody sees it.
     canvas.width = size.inlineSize * finer;
     canvas.height = size.blockSize * finer;
-    drawing.set({ room: canvas.clientWidth });
+    isMoved = true;
     draw();
   });
-  observer.observe(canvas, { box: 'device-pixel-content-box' });
-  const end = drawing.subscribe(() => {
-    frame ||= requestAnimationFrame(draw);
+  sizes.observe(canvas, { box: 'device-pixel-content-box' });
+  // A board may take another frame to arrange itself, or scroll.
+  const changes = new MutationObserver((records) => {
+    if (records.some(({ target }) => !layer.contains(target))) followSoon();
   });
+  changes.observe(host, { attributes: true, characterData: true, childList: true, subtree: true });
+  host.addEventListener('scroll', followSoon, { capture: true, passive: true });
+  const end = drawing.subscribe(drawSoon);
   return () => {
     end();
-    observer.disconnect();
+    sizes.disconnect();
+    changes.disconnect();
+    host.removeEventListener('scroll', followSoon, { capture: true });
     cancelAnimationFrame(frame);
   };
 }

@@ -1,13 +1,18 @@
 import { createStore, type Store } from '../../app/store';
+import type { BoardLayout } from './boardLayout';
+import { createKeeper } from './keepToBoard';
 import {
   type Box,
   boundsOf,
   boxBetween,
+  carriedBox,
+  carriedShape,
   distance,
   type DrawingShape,
   hitTest,
   movedBy,
   type Point,
+  startOf,
   type TextFont,
   type TextShape,
 } from './shapes';
@@ -59,6 +64,8 @@ export interface Drawing extends Store<DrawingState> {
   release: (time?: number) => void;
   /** The system took the pointer away. */
   cancel: () => void;
+  /** The board has come to lie like this: what is drawn goes with it. */
+  follow: (board: BoardLayout) => void;
   chooseTool: (tool: Tool) => void;
   /** Takes away the newest shape, but not a text that is being changed. */
   undo: () => void;
@@ -107,6 +114,12 @@ export function createDrawing(): Drawing {
   let pressed: { p: Point; hit: number } | null = null;
   let lastClick: { time: number; p: Point; hit: number } | null = null;
   let pendingText: ReturnType<typeof setTimeout> | undefined;
+  let board: BoardLayout | undefined;
+  const keepShape = createKeeper(placeOfShape, carriedShape);
+  const keepCrop = createKeeper(
+    (crop: Box) => ({ start: crop, bounds: crop, isFrame: true }),
+    (crop, carry, now) => partWithin(carriedBox(crop, carry), now),
+  );
 
   const dropPendingText = () => clearTimeout(pendingText);
 
@@ -234,6 +247,19 @@ export function createDrawing(): Drawing {
       set({ drag: null });
     },
 
+    follow(now) {
+      const last = board ?? now;
+      board = now;
+      const { shapes, cropRect } = get();
+      const crop = cropRect && keepCrop(cropRect, last, now);
+      set({
+        room: now.width,
+        shapes: shapes.map((shape) => keepShape(shape, last, now)),
+        // A picture needs something to show.
+        cropRect: crop && crop.w >= 1 && crop.h >= 1 ? crop : null,
+      });
+    },
+
     chooseTool(tool) {
       drawing.commitText();
       set({ tool, moveSel: null, ...(tool !== 'crop' && { cropRect: null }) });
@@ -284,6 +310,18 @@ export function createDrawing(): Drawing {
     end: dropPendingText,
   };
   return drawing;
+}
+
+const placeOfShape = (shape: DrawingShape) => ({
+  start: startOf(shape),
+  bounds: boundsOf(shape),
+  isFrame: ['rect', 'ellipse', 'freehand'].includes(shape.type),
+});
+
+/** What of a chosen part lies over the board. */
+function partWithin({ x, y, w, h }: Box, { width, height }: BoardLayout): Box {
+  const [left, top] = [Math.max(0, x), Math.max(0, y)];
+  return { x: left, y: top, w: Math.min(width, x + w) - left, h: Math.min(height, y + h) - top };
 }
 
 function shapeOf(state: DrawingState, { start, cur, points }: Drag): DrawingShape | undefined {

@@ -81,6 +81,29 @@ export function movedBy(shape: DrawingShape, dx: number, dy: number): DrawingSha
   return { ...shape, ...start, x2: shape.x2 + dx, y2: shape.y2 + dy };
 }
 
+export const centerOf = ({ x, y, w, h }: Box): Point => ({ x: x + w / 2, y: y + h / 2 });
+
+export function startOf(shape: DrawingShape): Point {
+  return shape.type === 'freehand' ? shape.points[0]! : { x: shape.x1, y: shape.y1 };
+}
+
+/** Where a point of the board comes to lie, and how much larger the board is then. */
+export type Carry = (p: Point) => Point & { scale: number };
+
+export function carriedShape(shape: DrawingShape, carry: Carry): DrawingShape {
+  const { x: x1, y: y1, scale } = carry(startOf(shape));
+  if (shape.type === 'text') {
+    return { ...shape, x1, y1, font: { ...shape.font, size: shape.font.size * scale } };
+  }
+  const width = shape.width * scale;
+  if (shape.type === 'freehand') return { ...shape, width, points: shape.points.map(carry) };
+  const { x: x2, y: y2 } = carry({ x: shape.x2, y: shape.y2 });
+  return { ...shape, x1, y1, x2, y2, width };
+}
+
+export const carriedBox = ({ x, y, w, h }: Box, carry: Carry): Box =>
+  boxBetween(carry({ x, y }), carry({ x: x + w, y: y + h }));
+
 export const distance = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);
 
 function distToSeg(p: Point, a: Point, b: Point): number {

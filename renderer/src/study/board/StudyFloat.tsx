@@ -35,7 +35,7 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
 
   useEscape(onClose);
 
-  const { title, subtitle, factLines, brief, keywords, thick } = facts;
+  const { title, subtitle, factLines, brief, briefIntro, keywords, thick } = facts;
   return (
     <aside
       ref={panel}
@@ -67,6 +67,7 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
         <h3>
           【简要解读】 <small>本地规则</small>
         </h3>
+        {briefIntro && <p className="hint">{briefIntro}</p>}
         <p>{brief}</p>
         {keywords.length > 0 && (
           <ul className="study-float-words">

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { coverColor, kindWord } from './coverColor';
-import { coverTitle } from './coverTitle';
+import { coverTitle, titleColumns } from './coverTitle';
 import './covers.css';
 
 interface BookCoverProps {
@@ -23,7 +23,11 @@ export function BookCover({ assetType, assetId, name, hint, hasWholeTitle }: Boo
   return (
     <span className="cover cover-book" style={style} title={hasWholeTitle ? name : undefined}>
       <span className="cover-kind">Vondrel · {kindWord(assetType)}</span>
-      <span className="cover-title">{hasWholeTitle ? name : text}</span>
+      <span className="cover-title">
+        {(hasWholeTitle ? titleColumns(name) : [text]).map((column, i) => (
+          <span key={i}>{column}</span>
+        ))}
+      </span>
       {hint && <span className="cover-hint">{hint}</span>}
     </span>
   );

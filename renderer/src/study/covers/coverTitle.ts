@@ -11,11 +11,23 @@ const sizeOf = (length: number): number => {
   return { 11: 11, 12: 10, 13: 9.5 }[length] ?? 9;
 };
 
+/** How many characters stand below each other. */
+const roomFor = (size: number): number => Math.floor(COLUMN / (size * LINE_HEIGHT));
+
+/** A whole name in as many columns as it needs, from the right to the left. */
+export function titleColumns(name: string): string[] {
+  const letters = Array.from(name);
+  const room = roomFor(coverTitle(name).size);
+  return Array.from({ length: Math.ceil(letters.length / room) }, (_, i) =>
+    letters.slice(i * room, (i + 1) * room).join(''),
+  );
+}
+
 /** A title as it fits on a cover, from top to bottom, and its size in pixels. */
 export function coverTitle(name: string): { text: string; size: number } {
   const text = name.replace(/[《》「」]/g, '');
   const size = sizeOf(text.length);
-  const limit = Math.floor(COLUMN / (size * LINE_HEIGHT));
+  const limit = roomFor(size);
   if (text.length <= limit) return { text, size };
   return { text: `${headOf(text, Math.max(2, limit - 1))}…`, size };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { coverColor } from './coverColor';
-import { coverTitle } from './coverTitle';
+import { coverTitle, titleColumns } from './coverTitle';
 import { plainMd } from './plainMd';
 
 test.each([
@@ -10,6 +10,14 @@ test.each([
   ['一二三四五六七八九十一二三四五', '一二三四五六七八九十一二三…', 9],
 ])('%s fits on a cover', (name, text, size) => {
   expect(coverTitle(name)).toEqual({ text, size });
+});
+
+test('a whole name takes as many columns as it needs', () => {
+  expect(titleColumns('紫微斗数')).toEqual(['紫微斗数']);
+  expect(titleColumns('一二三四五六七八九十一二三四五')).toEqual([
+    '一二三四五六七八九十一二三四',
+    '五',
+  ]);
 });
 
 test.each([

@@ -94,6 +94,18 @@ function MomentRows({ center }: { center: ChartCenterInfo }) {
         {center.bazi.map((pillar, i) => (
           <Pillar key={i} pillar={pillar} />
         ))}
+        {center.reasons.length > 0 && (
+          <small className="mp-center-reasons" title="这里的四柱或农历日期因此与档案和八字盘不同">
+            {center.reasons.map((reason) => (
+              <span key={reason}>
+                {/* That of 晚子时 stands in two lines. */}
+                {reason.slice(0, 3)}
+                {reason.length > 5 && <wbr />}
+                {reason.slice(3)}
+              </span>
+            ))}
+          </small>
+        )}
       </div>
     </>
   );

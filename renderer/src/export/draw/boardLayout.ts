@@ -1,0 +1,69 @@
+import type { Box } from './shapes';
+
+/** A part of a board that keeps together when the board is arranged anew. */
+export interface Card extends Box {
+  /** What is written on it and the corners of its cells, by what they are and where they stand. */
+  marks: ReadonlyMap<string, Box>;
+}
+
+/** Where everything on a board lies, in pixels from the drawing's top left corner. */
+export interface BoardLayout {
+  width: number;
+  height: number;
+  cards: readonly Card[];
+}
+
+/** None lies within another one. */
+const CARDS = [
+  '.mp-board',
+  '.bazi-body > *',
+  '.qm-board-box > :not(.qm-board-row)',
+  '.qm-board-row > *',
+  '.ly-chart-body > *',
+].join();
+/** What users frame as a whole. */
+const CELLS = '[data-dizhi], button, td';
+
+/** Measures the board that stands in `host`, under a drawing that fills it. */
+export function layoutOf(host: Element): BoardLayout {
+  const origin = host.getBoundingClientRect();
+  const range = document.createRange();
+  const boxOf = ({ x, y, width, height }: DOMRect): Box => ({
+    x: x - origin.x,
+    y: y - origin.y,
+    w: width,
+    h: height,
+  });
+
+  function addMarks(element: Element, path: string, marks: Map<string, Box>): void {
+    element.childNodes.forEach((node, i) => {
+      const place = `${path}/${i}`;
+      if (node instanceof Element) {
+        if (node.matches(CELLS)) addCorners(boxOf(node.getBoundingClientRect()), place, marks);
+        addMarks(node, place, marks);
+      } else if (node instanceof Text) {
+        range.selectNodeContents(node);
+        // Of a text in several lines the first: its height tells how large the letters are.
+        const [line] = range.getClientRects();
+        if (line && line.height > 0) marks.set(`${place} ${node.data}`, boxOf(line));
+      }
+    });
+  }
+
+  const cards = Array.from(host.querySelectorAll(CARDS), (card) => {
+    const box = boxOf(card.getBoundingClientRect());
+    const marks = new Map<string, Box>();
+    addCorners(box, '', marks);
+    addMarks(card, '', marks);
+    return { ...box, marks };
+  });
+  return { width: origin.width, height: origin.height, cards };
+}
+
+function addCorners({ x, y, w, h }: Box, place: string, marks: Map<string, Box>): void {
+  [x, x + w].forEach((left, column) =>
+    [y, y + h].forEach((top, row) =>
+      marks.set(`${place} ${column}${row}`, { x: left, y: top, w: 0, h: 0 }),
+    ),
+  );
+}

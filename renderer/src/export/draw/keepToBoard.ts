@@ -1,0 +1,105 @@
+import type { BoardLayout, Card } from './boardLayout';
+import { type Box, type Carry, centerOf, type Point } from './shapes';
+
+interface Place {
+  /** Where it was begun. */
+  start: Point;
+  bounds: Box;
+  /** It may have been drawn around something. */
+  isFrame: boolean;
+}
+
+/**
+ * Answers a function that takes an item along with the board. It is always carried from where it was
+ * drawn, so that it is the same again as soon as the board is.
+ */
+export function createKeeper<Item extends object>(
+  placeOf: (item: Item) => Place,
+  carried: (item: Item, carry: Carry, now: BoardLayout) => Item,
+) {
+  const drawn = new WeakMap<Item, { original: Item; board: BoardLayout }>();
+  return (item: Item, last: BoardLayout, now: BoardLayout): Item => {
+    const origin = drawn.get(item) ?? { original: item, board: last };
+    const carry = carryOf(placeOf(origin.original), origin.board, now);
+    const kept = carried(origin.original, carry, now);
+    drawn.set(kept, origin);
+    return kept;
+  };
+}
+
+function carryOf({ start, bounds, isFrame }: Place, before: BoardLayout, now: BoardLayout): Carry {
+  const card = cardAt(before, start) ?? cardAt(before, centerOf(bounds), Infinity);
+  const to = card && now.cards[before.cards.indexOf(card)];
+  if (!to) return (p) => ({ ...p, scale: 1 });
+  const { moves, scale } = changeOf(card, to);
+  const framed = isFrame ? moves.filter(({ from }) => isInside(from, bounds)) : [];
+  const guides = framed.length > 0 ? framed : moves;
+  return (p) => ({ ...movedWith(guides, p), scale });
+}
+
+/** The nearest card, at most so far away. */
+function cardAt({ cards }: BoardLayout, p: Point, reach = 0): Card | undefined {
+  const gaps = cards.map((card) => gapTo(card, p));
+  const least = Math.min(...gaps);
+  return least <= reach ? cards[gaps.indexOf(least)] : undefined;
+}
+
+/** Something on a card where it was, and where it is now. */
+interface Move {
+  from: Box;
+  to: Box;
+  /** How much larger it is written now. */
+  scale: number;
+}
+
+interface Change {
+  moves: readonly Move[];
+  /** How much larger the whole card is written. */
+  scale: number;
+}
+
+/** Most shapes were drawn on the same few cards. */
+const latest = new WeakMap<Card, { now: Card; change: Change }>();
+
+function changeOf(before: Card, now: Card): Change {
+  const known = latest.get(before);
+  if (known?.now === now) return known.change;
+  const pairs = [...before.marks].flatMap(([key, from]) => {
+    const to = now.marks.get(key);
+    return to ? { from, to } : [];
+  });
+  const scales = pairs.filter(({ from }) => from.h > 0).map(({ from, to }) => to.h / from.h);
+  const scale = scales.reduce((sum, one) => sum + one, 0) / scales.length || 1;
+  const moves = pairs.map(({ from, to }) => ({
+    from,
+    to,
+    scale: from.h > 0 ? to.h / from.h : scale,
+  }));
+  latest.set(before, { now, change: { moves, scale } });
+  return { moves, scale };
+}
+
+const isInside = ({ x, y, w, h }: Box, outer: Box): boolean =>
+  x >= outer.x && y >= outer.y && x + w <= outer.x + outer.w && y + h <= outer.y + outer.h;
+
+/** The square of the distance from a box; 0 within it. */
+function gapTo({ x, y, w, h }: Box, p: Point): number {
+  const across = Math.max(x - p.x, 0, p.x - x - w);
+  const down = Math.max(y - p.y, 0, p.y - y - h);
+  return across * across + down * down;
+}
+
+/**
+ * Texts keep their size where palaces get narrower, so no single scale fits a whole board: each point
+ * goes with what stands next to it, and hardly with anything farther away.
+ */
+function movedWith(moves: readonly Move[], p: Point): Point {
+  const sum = { x: 0, y: 0, weight: 0 };
+  for (const { from, to, scale } of moves) {
+    const weight = 1 / (1 + gapTo(from, p)) ** 2;
+    sum.x += weight * (to.x + (p.x - from.x) * scale);
+    sum.y += weight * (to.y + (p.y - from.y) * scale);
+    sum.weight += weight;
+  }
+  return { x: sum.x / sum.weight, y: sum.y / sum.weight };
+}
