@@ -61,6 +61,22 @@ test('notes wait until their chart is saved, and are there after a restart', asy
   await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条']);
   expect(await typed().inputValue()).toBe('写到一半');
   await typed().fill('');
+
+  // Another computer has written into the note meanwhile.
+  await linkOf('第三条', '编辑').click();
+  await typed().fill('旧稿');
+  await page.evaluate(async () => {
+    const [person] = await desk.db.listPersons();
+    const note = (await desk.db.listNotes(person!.uid)).find((one) => one.note === '第三条')!;
+    await desk.db.saveNote(person!.uid, '第三条，别处又写了许多', note.id);
+  });
+  await page.getByText('第三条，别处又写了许多').waitFor();
+  await button('保存修改').click();
+  await button('另存为新批注').click();
+  await expect.poll(notes).toEqual(['命宫贪狼坐守', '旧稿', '第三条，别处又写了许多']);
+  await linkOf('旧稿', '删除').click();
+  await button('确定').click();
+  await expect.poll(notes).toHaveLength(2);
 });
 
 test('notes are not exported below the board of another hour', async () => {
@@ -205,4 +221,24 @@ test('a half-written note is the same one in every window, and is stored once', 
   await float.getByRole('button', { name: '添加批注' }).click();
   await expect.poll(notes).toContain('在这里写，在那里写完');
   await expect.poll(() => typed().inputValue()).toBe('');
+});
+
+test('a note is not deleted from another archive that was chosen behind the question', async () => {
+  await page.locator('.note-card').first().getByRole('button', { name: '删除' }).click();
+  const question = page.getByText('确定删除这条批注？');
+  await question.waitFor();
+  app.boxes.answer('openFile', path.join(userData, 'other.db'));
+  const left = await page.evaluate(async () => {
+    await desk.db.chooseDataPath();
+    const { uid } = await desk.db.addPerson({ name: '李四', gender: 1, bornDate: '' });
+    for (const text of '甲乙丙丁戊') await desk.db.saveNote(uid!, text);
+    return uid!;
+  });
+  await button('确定').click();
+  await question.waitFor({ state: 'detached' });
+  const texts = await page.evaluate(
+    async (uid) => (await desk.db.listNotes(uid)).map(({ note }) => note),
+    left,
+  );
+  expect(texts.join('')).toBe('甲乙丙丁戊');
 });

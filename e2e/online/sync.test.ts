@@ -1,3 +1,6 @@
+import { writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { PersonChange } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
@@ -18,13 +21,17 @@ afterAll(async () => {
   await service.close();
 });
 
+/** What is pressed in the box that asks: a version of somebody, or a button. */
+type Answer = [question: RegExp, ...pressed: string[]];
+
 /** Presses 上传 or 下拉, answers the questions in turn, and reads what is told in the end. */
-async function sync(page: Page, button: string, ...answers: [question: RegExp, button: string][]) {
+async function sync(page: Page, button: string, ...answers: Answer[]) {
   await page.getByTitle('档案库').click();
   await page.getByRole('button', { name: button, exact: true }).click();
-  for (const [question, answer] of answers) {
+  for (const [question, ...pressed] of answers) {
     const dialog = page.getByRole('dialog').filter({ hasText: question });
-    await dialog.getByRole('button', { name: answer }).click();
+    for (const name of pressed)
+      await dialog.getByRole(name.includes('：') ? 'radio' : 'button', { name }).click();
   }
   const told = page.getByRole('dialog').filter({ hasText: /成功|失败|登录|暂无/ });
   const text = (await told.locator('.msg-text').textContent()) ?? '';
@@ -83,7 +90,7 @@ test('an upload tells who did not travel whole; without consent no note leaves',
 });
 
 test('a second computer gets groups and persons once, a leap month as such', async () => {
-  const refuse: [RegExp, string] = [/是否开启批注云同步/, '取消'];
+  const refuse: Answer = [/是否开启批注云同步/, '取消'];
   expect((await sync(other, '下拉', refuse))[0]).toBe(
     '拉取成功：新增 3 条，跳过 0 条（本地已存在）',
   );
@@ -108,8 +115,8 @@ test('a second computer gets groups and persons once, a leap month as such', asy
 });
 
 test('a note is written here, changed there and deleted here, and both agree each time', async () => {
-  const consent: [RegExp, string] = [/是否开启批注云同步/, '确定'];
-  const start: [RegExp, string] = [/开始同步/, '确定'];
+  const consent: Answer = [/是否开启批注云同步/, '确定'];
+  const start: Answer = [/开始同步/, '确定'];
   const last = async (lines: Promise<string[]>) => (await lines).at(-1);
 
   expect(await last(sync(one, '上传', consent, start))).toBe(
@@ -134,16 +141,83 @@ test('a note is written here, changed there and deleted here, and both agree eac
   // Later, also where both happens within one second.
   for (const text of ['丙', '乙']) await edit(other, text);
   await sync(one, '上传', start);
-  const lost: [RegExp, string] = [/其中 1 条两端都改过/, '确定'];
+  const lost: Answer = [/其中 1 条两端都改过/, '确定'];
   expect(await last(sync(other, '上传', lost))).toContain('覆盖 1 条');
   await sync(one, '下拉', start);
   expect(await notesOf(one)).toEqual(['乙']);
 
   await edit(one, null);
   await sync(one, '上传', start);
-  await sync(other, '下拉', start);
+  const stored = service.db.prepare('select chartKey, chartName, note, deleted from shared_note');
+  expect(stored.raw().all()).toEqual([['', '', '', 1]]);
+  // He himself may have been deleted there.
+  const gone: Answer = [/闰四（1 条）的批注在另一台电脑上全部删除了/, '删除'];
+  await sync(other, '下拉', start, gone);
   expect(await notesOf(other)).toEqual([]);
   expect(await last(sync(other, '下拉'))).toBe('批注：已是最新（跳过 1 条）');
+});
+
+test('corrections, a deletion and a third computer: in the end all tell the same', async () => {
+  const start: Answer = [/开始同步/, '确定'];
+  const change = (page: Page, name: string, next: PersonChange | null) =>
+    page.evaluate(
+      async ([who, what]) => {
+        const { uid } = (await desk.db.listPersons()).find((person) => person.name === who)!;
+        if (what) await desk.db.updatePerson(uid, what);
+        else await desk.db.deletePerson(uid);
+      },
+      [name, next] as const,
+    );
+  const differ = (...versions: string[]): Answer => [/两边不同/, ...versions, '确定'];
+  const seenBy = (page: Page) =>
+    page.evaluate(async () => {
+      const persons = (await desk.db.listPersons()).filter(({ name }) => name !== ' ');
+      const told = persons.map(async ({ uid, name, bornDate }) => {
+        const notes = await desk.db.listNotes(uid);
+        return [name, bornDate, ...notes.map(({ note }) => note)].join(' ');
+      });
+      return (await Promise.all(told)).sort();
+    });
+
+  // Namesakes are left out.
+  await one.evaluate(async () => {
+    const [first] = (await desk.db.listPersons()).filter(({ name }) => name === '同名');
+    await desk.db.updatePerson(first!.uid, { name: '不同名' });
+  });
+  await change(one, '六字', { name: '六子', groupId: null });
+  await change(other, '闰四', { bornDate: '2020-04-02 12:00' });
+  await other.evaluate(async () => {
+    const { uid } = (await desk.db.listPersons()).find(({ name }) => name === '闰四')!;
+    await desk.db.saveNote(uid, '初二生');
+  });
+  await sync(other, '上传', differ('闰四：本机'), start);
+  await sync(one, '上传', differ('六子：本机', '闰四：云端'), start);
+  await change(other, '闰四', null);
+  await sync(other, '上传', differ('六字：云端'), start);
+  const kept = await sync(one, '下拉', start, [/闰四（1 条）的批注/, '保留']);
+  expect(kept.at(-1)).toBe('· 闰四（1 条）的批注已保留，并重新上传');
+
+  apps.push(await startApp({ env: service.env }));
+  const third = await apps.at(-1)!.page();
+  await signIn(third, service);
+  await sync(third, '上传', [/是否开启批注云同步/, '确定'], start);
+  for (const page of [third, other]) await sync(page, '下拉', ...(page === other ? [start] : []));
+  const expected = ['不同名 ', '六子 ', '同名 ', '闰四 2020-04-02 12:00 初二生'];
+  const all = await Promise.all([one, other, third].map(seenBy));
+  expect(all[0]).toMatchObject(expected.map((text) => expect.stringContaining(text)));
+  expect(all.slice(1)).toEqual([all[0], all[0]]);
+});
+
+test('an answer that comes after another archive was chosen is not for that one', async () => {
+  const [app] = apps as [RunningApp];
+  service.behave({ delayMs: 500 });
+  const failure = one.evaluate(() => desk.auth.syncPull().then(String, String));
+  app.boxes.answer('openFile', path.join(app.userData, 'other.db'));
+  writeFileSync(path.join(app.userData, 'other.db'), '');
+  await one.evaluate(() => desk.db.chooseDataPath());
+  expect(await failure).toContain('等待服务器期间换了命盘存储库');
+  expect(await one.evaluate(() => desk.db.listPersons())).toEqual([]);
+  service.behave({});
 });
 
 test('a service that is gone is told, and work goes on', async () => {

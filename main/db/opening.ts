@@ -1,9 +1,10 @@
-import { existsSync } from 'node:fs';
+import { closeSync, existsSync, openSync } from 'node:fs';
 import { dirname } from 'node:path';
 import Database from 'better-sqlite3';
 import { reportEverything, watchChanges } from './changes';
 import { isDbReady, releaseIfMoved, replaceDb } from './connection';
 import { ensureCaseCategories } from './dao/caseCategories';
+import { deleteNotesOfGoneCases } from './dao/notes';
 import { backfillNoteSyncIdentity } from './dao/noteSync';
 import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
 import { planColumnAdds } from './schemaColumns';
@@ -31,6 +32,7 @@ function openPreparedDb(dbPath: string): Database.Database {
   const folder = dirname(dbPath);
   // A drive that is not connected, as a rule; SQLite would not name it.
   if (!existsSync(folder)) throw new Error(`数据库所在的文件夹不存在：${folder}`);
+  if (!existsSync(dbPath)) createPrivate(dbPath);
   const db = new Database(dbPath, { timeout: OPENING_PATIENCE_MS });
   try {
     refuseForeign(db);
@@ -44,6 +46,15 @@ function openPreparedDb(dbPath: string): Database.Database {
       console.error('[db] 回滚时关闭未就绪的新库失败（已忽略）：', closeErr);
     }
     throw err;
+  }
+}
+
+/** Other accounts of the computer don't read a new database; the files beside it get its mode. */
+function createPrivate(dbPath: string): void {
+  try {
+    closeSync(openSync(dbPath, 'a', 0o600));
+  } catch {
+    // SQLite fails too, with the reason.
   }
 }
 
@@ -72,10 +83,13 @@ function prepare(db: Database.Database): void {
   db.pragma('journal_mode = WAL');
   // A saved note has to outlive a power cut, not only the end of the process.
   db.pragma('synchronous = FULL');
+  // What is deleted is overwritten, so that nobody reads it out of a file that was passed on.
+  db.pragma('secure_delete = on');
   db.exec(SCHEMA_TABLES);
   addGroupOrder(db);
   addMissingColumns(db);
   backfillNoteSyncIdentity(db);
+  deleteNotesOfGoneCases(db);
   repairForeignRows(db);
   repairDoubledPersons(db);
   repairDoubledStars(db);

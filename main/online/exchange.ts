@@ -85,7 +85,10 @@ function queryOf(input: unknown): string {
 }
 
 /** Credentials, and where a researcher's earnings go: the log is sent on to others. */
-const SECRET = ['loginToken', 'vcode', 'alipayAccount', 'realName'];
+const SECRET =
+  'loginToken vcode alipayAccount realName fateName solarDate lunarDate eightChar remark'.split(
+    ' ',
+  );
 
 function excerptOf(data: unknown, length: number): string {
   const masked = (name: string, value: unknown) =>

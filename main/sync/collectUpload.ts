@@ -7,21 +7,34 @@ import type {
 } from '@vondrel/bridge';
 import { listGroups } from '../db/dao/groups';
 import { listPersons } from '../db/dao/persons';
+import { nameOf, UNGROUPED_NAME } from './cloudPersons';
+import type { CloudPerson } from './cloudPersons';
+import { compare, differencesOf } from './differences';
+import type { Comparison } from './differences';
 import { datesOf } from './fateDates';
 import type { FateDates } from './fateDates';
-import { reviewPersonForUpload } from './reviewPerson';
+import { isShortRemark, reviewPersonForUpload } from './reviewPerson';
 import type { Review } from './reviewPerson';
 
-/** The service's name for being in no group. */
-export const UNGROUPED_NAME = '未分组';
+interface Upload {
+  groups: FateGroup[];
+  result: SyncPushResult;
+}
 
-/** Every person of the archive in the form of the service, and what had to stay behind. */
-export function collectUpload(userId: string): { groups: FateGroup[]; result: SyncPushResult } {
-  const result: SyncPushResult = { pushed: 0, skipped: 0, cleaned: 0, issues: [] };
+/**
+ * Every person of the archive in the form of the service, and what had to stay behind. `cloud` is what
+ * the account holds: nobody in it is replaced by somebody else, or by another version of himself.
+ */
+export function collectUpload(userId: string, cloud: readonly CloudPerson[] = []): Upload {
+  const result: SyncPushResult = { pushed: 0, skipped: 0, cleaned: 0, issues: [], differing: 0 };
   const sentNames: string[] = [];
   const groups = listGroups();
   const groupIds = new Set(groups.map(({ id }) => id));
   const persons = listPersons();
+  const comparison = compare(cloud, persons);
+  const differing = differingUids(comparison);
+  const present = presentNamesakes(comparison);
+  const cloudOf = new Map([...comparison.matches].map(([doc, { uid }]) => [uid, doc]));
   const docsOf = (groupId: number | null) =>
     persons.filter((person) => (person.groupId || null) === groupId).flatMap(take);
 
@@ -36,10 +49,16 @@ export function collectUpload(userId: string): { groups: FateGroup[]; result: Sy
       result.skipped++;
       return [];
     }
+    if (differing.has(person.uid)) {
+      result.differing++;
+      return [];
+    }
     result.pushed++;
     if (review.cleaned) result.cleaned++;
     sentNames.push(person.name ?? '');
-    return [buildFateDoc(userId, person, review, dates)];
+    return present.has(person.uid)
+      ? []
+      : [buildFateDoc(userId, person, review, dates, cloudOf.get(person.uid))];
   }
 
   const list: FateGroup[] = groups.map(({ id, groupName }) => ({
@@ -55,11 +74,54 @@ export function collectUpload(userId: string): { groups: FateGroup[]; result: Sy
   return { groups: list, result };
 }
 
+/** These persons alone, each as the one that the account has for him. */
+export function collectChosen(
+  userId: string,
+  chosen: readonly [PersonRow, CloudPerson][],
+): FateGroup[] {
+  const names = new Map(listGroups().map(({ id, groupName }) => [id, groupName]));
+  const groups = new Map<string, FateDocVo[]>();
+  for (const [person, cloud] of chosen) {
+    const review = reviewPersonForUpload(person, new Set(names.keys()));
+    const numbered = { ...person, fateCode: cloud.fateCode };
+    const doc = buildFateDoc(userId, numbered, review, datesOf(person), cloud);
+    const name = names.get(person.groupId ?? 0) ?? UNGROUPED_NAME;
+    groups.set(name, [...(groups.get(name) ?? []), doc]);
+  }
+  return [...groups].map(([groupName, fateDocList]) => ({ groupName, fateDocList }));
+}
+
+/** Whom an upload would change in the account, or put in the place of somebody else. */
+function differingUids(comparison: Comparison): Set<string> {
+  const { cloud, persons, matches, sharedNames } = comparison;
+  const uids = new Set(differencesOf(comparison).map(({ uid }) => uid));
+  const known = new Set(matches.values());
+  const taken = new Set(cloud.map(({ name }) => name));
+  for (const person of persons) {
+    const name = nameOf(person);
+    if (!known.has(person) && taken.has(name) && !sharedNames.has(name)) uids.add(person.uid);
+  }
+  return uids;
+}
+
+/** Of several persons with one name the account keeps the one that it has. */
+function presentNamesakes({ cloud, persons, matches, sharedNames }: Comparison): Set<string> {
+  const known = new Set(matches.values());
+  const taken = new Set(cloud.map(({ name }) => name));
+  return new Set(
+    persons
+      .filter((person) => sharedNames.has(nameOf(person)))
+      .filter((person) => known.has(person) || taken.has(nameOf(person)))
+      .map(({ uid }) => uid),
+  );
+}
+
 function buildFateDoc(
   userId: string,
   person: PersonRow,
   { eightChar, remark }: Review,
   { solarDate, lunarDate }: FateDates,
+  cloud: CloudPerson | undefined,
 ): FateDocVo {
   return {
     userId,
@@ -72,7 +134,7 @@ function buildFateDoc(
     solarDate,
     lunarDate,
     eightChar,
-    remark,
+    remark: isShortRemark(person) ? remark : cloud?.remark || undefined,
   };
 }
 

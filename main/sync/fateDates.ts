@@ -24,7 +24,9 @@ function momentOf(bornDate: string | null | undefined): Moment {
 
 /** As the service gets it. Other programs stored births without leading zeros, or with seconds. */
 export const birthText = (bornDate: string | null | undefined): string =>
-  textOf(momentOf(bornDate));
+  bornDate && isBirthText(bornDate) ? bornDate : textOf(momentOf(bornDate));
+
+export const isBirthText = (text: string): boolean => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text);
 
 /** `ok`: the birth is a complete date. A date that the calendar refuses has only its own text. */
 export function datesOf({
@@ -34,7 +36,7 @@ export function datesOf({
 }: StoredBirth): FateDates & { ok: boolean } {
   const own = momentOf(bornDate);
   const ownText = textOf(own);
-  const ok = /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(ownText);
+  const ok = isBirthText(ownText);
   if (dateType === 'CN') {
     const isLeap = monthType === 'RUN';
     return { ok, lunarDate: ownText, solarDate: converted(() => solarOf(own, isLeap)) };

@@ -1,13 +1,16 @@
+import { settleEmptied } from '../db/dao/noteSync';
 import type { HandlersOf } from '../registry/bind';
-import { isNoteSyncConsented, preflightNoteSync, runNoteSync, setNoteSyncConsent } from './notes';
+import { isNoteSyncConsented, setNoteSyncConsent } from './consent';
 
 /** The part of `auth` that copies the archive to and from the user's account. */
 export const syncHandlers = {
   // The calendar is large, and the start does without it.
-  syncPush: async () => (await import('./persons')).syncPush(),
-  syncPull: async () => (await import('./persons')).syncPull(),
+  comparePersons: async () => (await import('./persons')).comparePersons(),
+  syncPush: async (settled) => (await import('./persons')).syncPush(settled),
+  syncPull: async (settled) => (await import('./persons')).syncPull(settled),
   noteSyncConsent: isNoteSyncConsented,
   setNoteSyncConsent,
-  noteSyncPreflight: preflightNoteSync,
-  noteSyncRun: runNoteSync,
+  noteSyncPreflight: async () => (await import('./notes')).preflightNoteSync(),
+  noteSyncRun: async () => (await import('./notes')).runNoteSync(),
+  settleEmptied,
 } satisfies Partial<HandlersOf<'auth'>>;

@@ -1,9 +1,9 @@
-import type { FateDocVo, FateGroup } from '@vondrel/bridge';
+import type { FateGroup, PersonRow } from '@vondrel/bridge';
 import { getDb } from '../db/connection';
 import { addGroup, listGroups } from '../db/dao/groups';
-import { listPersons, personAdder, setPersonFateCode } from '../db/dao/persons';
-import { UNGROUPED_NAME } from './collectUpload';
-import { birthText } from './fateDates';
+import { listPersons, personAdder, setPersonFateCodes } from '../db/dao/persons';
+import { cloudPersonsOf, matchPersons, UNGROUPED_NAME } from './cloudPersons';
+import type { CloudPerson } from './cloudPersons';
 
 interface Counts {
   imported: number;
@@ -20,7 +20,7 @@ export function mergeCloudFates(groups: readonly FateGroup[]): Counts {
   let failure: unknown;
   db.transaction(() => {
     try {
-      merge(groups, counts);
+      merge(cloudPersonsOf(groups), counts);
     } catch (error) {
       // The database may have given up the transaction itself.
       if (!db.inTransaction) throw error;
@@ -31,44 +31,43 @@ export function mergeCloudFates(groups: readonly FateGroup[]): Counts {
   return counts;
 }
 
-function merge(groups: readonly FateGroup[], counts: Counts): void {
+function merge(cloud: readonly CloudPerson[], counts: Counts): void {
+  const matches = learnNumbers(cloud);
   const groupIds = new Map(listGroups().map(({ groupName, id }) => [groupName, id]));
-  const persons = listPersons();
-  const codes = new Set(persons.map(({ fateCode }) => fateCode));
-  const uids = new Map(
-    persons.map(({ uid, name, bornDate, groupId }) => [
-      identity(name, birthText(bornDate), groupId),
-      uid,
-    ]),
-  );
+  const known = new Set([...matches.keys()].map(keyOf));
   const add = personAdder();
-
-  for (const { groupName, fateDocList } of groups) {
-    const group = groupName?.trim();
-    if (!group) continue;
-    const groupId = group === UNGROUPED_NAME ? null : groupOf(group, groupIds);
-    for (const doc of fateDocList ?? []) {
-      const name = doc.fateName?.trim();
-      const bornDate = doc.dateType === 1 ? doc.lunarDate : doc.solarDate;
-      if (!name || !bornDate) continue;
-      const fateCode = doc.fateCode?.trim() ?? '';
-      const known = identity(name, bornDate, groupId);
-      const uid = uids.get(known);
-      if (fateCode && codes.has(fateCode)) counts.skipped++;
-      else if (uid) {
-        if (fateCode) setPersonFateCode(uid, fateCode);
-        counts.skipped++;
-      } else {
-        uids.set(known, add({ ...personOf(doc), name, bornDate, groupId, fateCode }));
-        counts.imported++;
-      }
-      if (fateCode) codes.add(fateCode);
+  for (const doc of cloud) {
+    const { groupName, ...person } = doc;
+    if (known.has(keyOf(doc))) {
+      counts.skipped++;
+      continue;
     }
+    const groupId = groupName === UNGROUPED_NAME ? null : groupOf(groupName, groupIds);
+    add({ ...person, groupId });
+    known.add(keyOf(doc));
+    counts.imported++;
   }
 }
 
-const identity = (name: string, bornDate: string, groupId: number | null) =>
-  JSON.stringify([name, bornDate, groupId || null]);
+const keyOf = ({ fateCode, name, bornDate }: CloudPerson) =>
+  fateCode || JSON.stringify([name, bornDate]);
+
+/** Gives the persons here the numbers by which the service knows them. */
+export function learnNumbers(cloud: readonly CloudPerson[]): Map<CloudPerson, PersonRow> {
+  const persons = listPersons();
+  const matches = matchPersons(cloud, persons);
+  const numbers = new Map<string, string>();
+  for (const [{ fateCode }, { uid }] of matches) if (!numbers.has(uid)) numbers.set(uid, fateCode);
+  const given = new Set(numbers.values());
+  const changed = new Map<string, string>();
+  for (const { uid, fateCode } of persons) {
+    const number = numbers.get(uid);
+    if (number && number !== fateCode) changed.set(uid, number);
+    else if (!number && fateCode && given.has(fateCode)) changed.set(uid, '');
+  }
+  setPersonFateCodes(changed);
+  return matches;
+}
 
 /** No group when the archive takes no more of them. */
 function groupOf(name: string, known: Map<string, number>): number | null {
@@ -81,14 +80,4 @@ function groupOf(name: string, known: Map<string, number>): number | null {
   } catch {
     return null;
   }
-}
-
-function personOf({ gender, eightChar, dateType, leapMonth, remark }: FateDocVo) {
-  return {
-    gender: gender === 0 ? 0 : 1,
-    bazi: eightChar,
-    dateType: dateType === 1 ? ('CN' as const) : ('EN' as const),
-    monthType: leapMonth === true ? ('RUN' as const) : ('NORMAL' as const),
-    remark,
-  };
 }

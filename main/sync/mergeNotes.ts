@@ -1,4 +1,5 @@
-import type { NoteRow } from '@vondrel/bridge';
+import type { EmptiedPerson, NoteRow } from '@vondrel/bridge';
+import type { NoteRoads } from './noteRoads';
 import { msToTimeStr, noteTimeMs } from './noteTime';
 
 /** A local note as the sync reads and writes it. */
@@ -29,6 +30,8 @@ export interface MergedNote {
 export interface NoteMerge {
   rows: SyncNoteRow[];
   stats: { adopted: number; kept: number };
+  /** Their deletions are not among the rows. */
+  emptied: EmptiedPerson[];
 }
 
 export function toLocalNoteRow(row: NoteRow): SyncNoteRow {
@@ -48,43 +51,81 @@ export function toLocalNoteRow(row: NoteRow): SyncNoteRow {
 
 /**
  * Lays the service's merged notes over the local ones; the local notes it does not name stay.
- * `personOf` gives the person of a chart key, `keyOf` each person's present key.
+ * `lastSync` is when this archive was last synchronised, in milliseconds.
  */
 export function applyNoteSyncMerged(
   localRows: readonly SyncNoteRow[],
   merged: readonly MergedNote[],
-  personOf: ReadonlyMap<string, string>,
-  keyOf: ReadonlyMap<string, string>,
+  roads: NoteRoads,
+  lastSync = Infinity,
 ): NoteMerge {
   const localByUid = new Map(localRows.map((row) => [row.noteUid, row]));
-  const adoptedUids = new Set<string>();
-  const adopted: SyncNoteRow[] = [];
+  const adopted = new Map<string, SyncNoteRow>();
   for (const item of merged) {
     if (!item.noteUid) continue;
-    adoptedUids.add(item.noteUid);
     const local = localByUid.get(item.noteUid);
     const chartKey = item.chartKey || local?.chartKey || '';
-    // Two candidate birth hours of one person share a key: a note stays with the one it is on.
-    const stays = local?.personUid && keyOf.get(local.personUid) === chartKey;
-    const personUid = (stays ? undefined : personOf.get(chartKey)) ?? local?.personUid ?? '';
-    adopted.push({ ...adopt(item, local), noteUid: item.noteUid, chartKey, personUid });
+    const former = local?.personUid ?? '';
+    const personUid = roads.persons.has(former)
+      ? roads.personStill(former, chartKey)
+      : (roads.personOf(chartKey) ?? former);
+    const row = { ...adopt(item, local), noteUid: item.noteUid, chartKey, personUid };
+    adopted.set(item.noteUid, row);
   }
-  const kept = localRows.filter((row) => !adoptedUids.has(row.noteUid));
+  const kept = localRows.filter((row) => !adopted.has(row.noteUid));
+  const emptied = emptiedPersons(localByUid, adopted, kept, roads, lastSync);
+  for (const { noteUid } of emptied.flatMap(({ notes }) => notes)) adopted.delete(noteUid);
   return {
-    rows: [...adopted, ...kept],
-    stats: { adopted: adopted.length, kept: kept.length },
+    rows: [...adopted.values(), ...kept],
+    stats: { adopted: adopted.size, kept: kept.length },
+    emptied,
   };
 }
 
 function adopt(item: MergedNote, local: SyncNoteRow | undefined) {
-  const noteTime = Number(item.noteTime) || noteTimeMs(local?.updateTime);
+  const time = Number(item.noteTime) || noteTimeMs(local?.updateTime);
+  const fields = { id: local?.id ?? 0, createTime: local ? local.createTime : msToTimeStr(time) };
+  if (item.deleted) {
+    // Older versions send the text along. What is a millisecond newer takes it from the service.
+    const noteTime = item.note ? time + 1 : time;
+    const updateTime = msToTimeStr(time);
+    return { ...fields, note: '', updateTime, noteTime, deleted: 1, personName: '' };
+  }
   return {
-    id: local?.id ?? 0,
+    ...fields,
     note: item.note ?? '',
-    createTime: local ? local.createTime : msToTimeStr(noteTime),
-    updateTime: msToTimeStr(noteTime),
-    noteTime,
-    deleted: item.deleted ? 1 : 0,
+    updateTime: msToTimeStr(time),
+    noteTime: time,
+    deleted: 0,
     personName: item.chartName || local?.personName || '',
   };
+}
+
+/**
+ * Whoever is deleted on one computer takes his notes along, and the service knows only of the notes.
+ * What was written here since the last sync could not go with them.
+ */
+function emptiedPersons(
+  localByUid: ReadonlyMap<string, SyncNoteRow>,
+  adopted: ReadonlyMap<string, SyncNoteRow>,
+  kept: readonly SyncNoteRow[],
+  { persons }: NoteRoads,
+  lastSync: number,
+): EmptiedPerson[] {
+  const inUse = new Set<string>();
+  for (const { deleted, personUid } of adopted.values()) if (!deleted) inUse.add(personUid);
+  for (const { deleted, personUid, noteTime } of kept)
+    if (!deleted && noteTime <= lastSync) inUse.add(personUid);
+
+  const emptied = new Map<string, EmptiedPerson>();
+  for (const { noteUid, deleted, noteTime } of adopted.values()) {
+    const local = localByUid.get(noteUid);
+    const person = persons.get(local?.personUid ?? '');
+    if (!deleted || !local || local.deleted || !person || inUse.has(person.uid)) continue;
+    const { uid, name } = person;
+    const found = emptied.get(uid) ?? { uid, name, notes: [] };
+    found.notes.push({ noteUid, noteTime });
+    emptied.set(uid, found);
+  }
+  return [...emptied.values()];
 }

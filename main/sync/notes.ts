@@ -5,57 +5,68 @@ import type {
   NoteSyncItem,
   NoteSyncPreflight,
   NoteSyncReply,
+  NoteSyncResult,
 } from '@vondrel/bridge';
 import {
-  chartKeyPersonMap,
+  countHomelessNotes,
   ensureNoteSyncIdentity,
   listAllNotes,
-  personChartKeys,
+  prepareNotes,
   replaceNotesFromSync,
 } from '../db/dao/noteSync';
+import { listPersons } from '../db/dao/persons';
 import { getSetting, setSetting } from '../db/dao/settings';
 import { apiHeaders, apiUrl, cloudFetch } from '../online/cloudFetch';
 import { dataOf, envelopeOf } from '../online/envelope';
 import { readLocalUser } from '../online/localUser';
+import { signedInAccount } from './account';
+import { cloudPersonsOf } from './cloudPersons';
+import type { CloudPerson } from './cloudPersons';
+import { isNoteSyncConsented } from './consent';
+import { compare } from './differences';
 import { applyNoteSyncMerged, toLocalNoteRow } from './mergeNotes';
+import { noteRoads } from './noteRoads';
 import { noteTimeMs } from './noteTime';
+import { sameArchive } from './sameArchive';
 
-const NOTE_SYNC_CONSENT_KEY = 'note.sync.consent';
+/** In milliseconds; belongs to the archive and not to the computer. */
+const LAST_SYNC_KEY = 'note.sync.time';
 const TIMEOUT_MS = 30_000;
 
-/** Notes are private: without the user's word none leaves this computer. */
-export const isNoteSyncConsented = () => getSetting(NOTE_SYNC_CONSENT_KEY) === '1';
-
-export const setNoteSyncConsent = (granted: boolean): void =>
-  setSetting(NOTE_SYNC_CONSENT_KEY, granted ? '1' : '0');
-
 export async function preflightNoteSync(): Promise<NoteSyncPreflight> {
-  if (!isNoteSyncConsented()) return { needConsent: true, counts: countsOf({}) };
-  const reply = await postNoteSync(notesToSync(), true);
-  return { needConsent: false, counts: countsOf(reply) };
+  if (!isNoteSyncConsented()) return { needConsent: true, counts: countsOf({}), homeless: 0 };
+  const { notes } = await notesToSync();
+  const reply = await postNoteSync(notes, true);
+  return { needConsent: false, counts: countsOf(reply), homeless: countHomelessNotes() };
 }
 
-export async function runNoteSync(): Promise<NoteSyncCounts> {
+export async function runNoteSync(): Promise<NoteSyncResult> {
   if (!isNoteSyncConsented()) throw new Error('未开启批注云同步（需用户确认后才能上传/下载批注）');
-  const notes = notesToSync();
+  const checkSame = sameArchive();
+  const { notes, cloud } = await notesToSync();
+  const start = Date.now();
   const reply = await postNoteSync(notes, false);
+  checkSame();
   const merged = Array.isArray(reply.merged) ? reply.merged : [];
-  const keys = personChartKeys();
-  const { rows, stats } = applyNoteSyncMerged(
+  const { rows, stats, emptied } = applyNoteSyncMerged(
     notes.map(toLocalNoteRow),
     merged,
-    chartKeyPersonMap(keys),
-    keys,
+    noteRoads(compare(cloud, listPersons())),
+    Number(getSetting(LAST_SYNC_KEY)) || undefined,
   );
   replaceNotesFromSync(rows, notes);
+  // Until the user has decided, the next run has to ask the same.
+  if (emptied.length === 0) setSetting(LAST_SYNC_KEY, String(start));
   console.info(`[note-sync] 已合并：采纳 ${stats.adopted} 保留本地 ${stats.kept}`);
-  return countsOf(reply);
+  return { counts: countsOf(reply), homeless: countHomelessNotes(), emptied };
 }
 
 /** Every note, the deleted ones included: a deletion travels like any other change. */
-function notesToSync(): NoteRow[] {
+async function notesToSync(): Promise<{ notes: NoteRow[]; cloud: CloudPerson[] }> {
+  const cloud = cloudPersonsOf(await signedInAccount().download());
   ensureNoteSyncIdentity();
-  return listAllNotes();
+  prepareNotes(noteRoads(compare(cloud, listPersons())));
+  return { notes: listAllNotes(), cloud };
 }
 
 async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise<NoteSyncReply> {
@@ -86,6 +97,7 @@ async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise
 function buildNoteSyncItems(notes: readonly NoteRow[]): NoteSyncItem[] {
   return notes.map(toLocalNoteRow).map((note) => ({
     noteUid: note.noteUid,
+    // Of a deleted note all three are empty.
     chartKey: note.chartKey,
     chartName: note.personName,
     note: note.note,

@@ -3,11 +3,16 @@ import type { FateDocVo, PersonRecord } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDb } from '../db/connection';
 import { addGroup, listGroups } from '../db/dao/groups';
-import { addPerson, listPersons } from '../db/dao/persons';
+import { addPerson, getPerson, listPersons, updatePerson } from '../db/dao/persons';
 import { initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
+import type { Account } from './account';
+import { cloudPersonsOf } from './cloudPersons';
+import type { CloudPerson } from './cloudPersons';
 import { collectUpload } from './collectUpload';
-import { mergeCloudFates } from './mergeCloudFates';
+import { compare, differencesOf } from './differences';
+import { learnNumbers, mergeCloudFates } from './mergeCloudFates';
+import { settle } from './settle';
 
 let store: ReturnType<typeof tempStore>;
 
@@ -107,8 +112,9 @@ test('who is here is recognised, keeps all he has and gets his number', () => {
   expect(listPersons()).toMatchObject([
     { uid, name: '甲', gender: 1, remark: '本机', fateCode: 'F1' },
   ]);
-  // Known by the number, in whatever group.
-  expect(merge('客户', doc)).toEqual({ imported: 0, skipped: 1 });
+  // Known by the number, in whatever group; one that was renamed here does not come back empty.
+  expect(merge('旧组名', doc)).toEqual({ imported: 0, skipped: 1 });
+  expect(listGroups()).toHaveLength(5);
 });
 
 test('a birth that another program stored in its own way comes down once', () => {
@@ -138,4 +144,75 @@ test('what was added before a failure stays', () => {
   const docs = ['甲', '乙', '丙'].map((fateName) => ({ ...doc, fateName, fateCode: fateName }));
   expect(() => merge('未分组', ...docs)).toThrow('坏了');
   expect(listPersons().map(({ name }) => name)).toEqual(['甲']);
+});
+
+/** The account after an upload of `docs`. */
+const cloudOf = (...docs: FateDocVo[]) =>
+  cloudPersonsOf([{ groupName: '客户', fateDocList: docs.map((one) => ({ ...doc, ...one })) }]);
+const sentBy = (cloud: CloudPerson[]) => {
+  const { groups, result } = collectUpload('u1', cloud);
+  const docs = groups.flatMap(({ fateDocList }) => fateDocList ?? []);
+  return { docs: docs.map(({ fateName, remark }) => [fateName, remark]), result };
+};
+
+test('another account knows the same persons by other numbers, and a namesake may get theirs', () => {
+  const same = addPerson({ ...born, fateCode: 'OLD' });
+  const [one, other] = [
+    addPerson({ ...born, name: '乙', fateCode: 'F2' }),
+    addPerson({ ...born, name: '乙', bornDate: '1991-02-03 10:00' }),
+  ];
+  learnNumbers(cloudOf({}, { fateName: '乙', fateCode: 'F2', solarDate: '1991-02-03 10:00' }));
+  expect([same, one, other].map((person) => getPerson(person!.uid)?.fateCode)).toEqual([
+    'F1',
+    '',
+    'F2',
+  ]);
+});
+
+test('an upload replaces nobody in the account who is somebody else, or was corrected', () => {
+  const long = '注'.repeat(201);
+  addPerson({ ...born, gender: 0, remark: long, fateCode: 'F1' });
+  addPerson({ ...born, name: '改', bornDate: '1990-01-06 08:30', fateCode: 'F2' });
+  addPerson({ ...born, name: '重名', bornDate: '1970-01-06 08:30' });
+  for (const bornDate of ['1950-01-05 08:30', '1951-01-05 08:30'])
+    for (const name of ['双', '对']) addPerson({ ...born, name, bornDate });
+  const cloud = cloudOf(
+    { remark: '云端' },
+    { fateName: '改', fateCode: 'F2' },
+    { fateName: '重名', fateCode: 'F3' },
+    { fateName: '双', fateCode: 'F4', solarDate: '1950-01-05 08:30' },
+  );
+  const { docs, result } = sentBy(cloud);
+  expect(docs).toEqual([
+    ['对', undefined],
+    ['对', undefined],
+    ['甲', '云端'],
+  ]);
+  expect(result).toMatchObject({ pushed: 5, differing: 2, duplicates: { count: 4 } });
+  const asked = differencesOf(compare(cloud, listPersons()));
+  expect(asked).toMatchObject([{ fateCode: 'F2', local: { name: '改' }, cloud: { gender: 0 } }]);
+});
+
+test('what the user has decided is done, unless it is about an older version', async () => {
+  const persons = ['本机', '云端', '又改', '占名'].map((name, n) =>
+    addPerson({ ...born, name, fateCode: `F${n}`, bazi: '己巳丁丑丙戌壬辰' }),
+  );
+  const docs = persons.map(({ fateCode }, n) => ({ fateCode: fateCode!, fateName: `旧${n}` }));
+  const groups = [{ groupName: '客户', fateDocList: docs.map((one) => ({ ...doc, ...one })) }];
+  groups[0]!.fateDocList.push({ ...doc, fateName: '占名', fateCode: 'F9' });
+  const settled = differencesOf(compare(cloudPersonsOf(groups), listPersons())).map((one) => ({
+    ...one,
+    holds: one.local.name === '云端' ? ('cloud' as const) : ('local' as const),
+  }));
+  expect(settled).toHaveLength(4);
+  updatePerson(persons[2]!.uid, { name: '再改' });
+
+  const upload = vi.fn<Account['upload']>().mockResolvedValue();
+  await settle({ uid: 'u1', download: async () => groups, upload }, settled);
+  expect(upload.mock.calls[0]![0]).toMatchObject([
+    { groupName: '未分组', fateDocList: [{ fateName: '本机', fateCode: 'F0' }] },
+  ]);
+  expect(upload.mock.calls[0]![0][0]!.fateDocList).toHaveLength(1);
+  expect(persons.map(({ uid }) => getPerson(uid)?.name)).toEqual(['本机', '旧1', '再改', '占名']);
+  expect(getPerson(persons[1]!.uid)).toMatchObject({ gender: 0, bazi: '己巳丁丑丙戌壬辰' });
 });

@@ -1,52 +1,46 @@
-import { service } from '@vondrel/bridge';
-import type { FateGroup, SyncPullResult, SyncPushResult } from '@vondrel/bridge';
-import { request } from '../online/accountRequest';
-import { readLocal } from '../online/localUser';
+import { setImmediate } from 'node:timers/promises';
+import type {
+  FateGroup,
+  PersonDifference,
+  SettledDifference,
+  SyncPullResult,
+  SyncPushResult,
+} from '@vondrel/bridge';
+import { listPersons } from '../db/dao/persons';
+import { countOf, signedInAccount } from './account';
+import { cloudPersonsOf } from './cloudPersons';
 import { collectUpload } from './collectUpload';
-import { mergeCloudFates } from './mergeCloudFates';
+import { compare, differencesOf, strangersWithOneName } from './differences';
+import { learnNumbers, mergeCloudFates } from './mergeCloudFates';
+import { settle } from './settle';
 
-const TIMEOUT_MS = 30_000;
-const PAGE_SIZE = 1000;
+export async function comparePersons(): Promise<PersonDifference[]> {
+  const comparison = compare(cloudPersonsOf(await signedInAccount().download()), listPersons());
+  return differencesOf(comparison, strangersWithOneName(comparison));
+}
 
-export async function syncPush(): Promise<SyncPushResult> {
-  const { uid, token } = signedIn();
-  const { groups, result } = collectUpload(uid);
-  const input = { fateGroupList: groups };
-  await request(service.sync.pushPersons, input, { token, timeoutMs: TIMEOUT_MS });
+export async function syncPush(settled: SettledDifference[] = []): Promise<SyncPushResult> {
+  const account = signedInAccount();
+  const cloud = cloudPersonsOf(await settle(account, settled));
+  learnNumbers(cloud);
+  const { groups, result } = collectUpload(account.uid, cloud);
+  await account.upload(groups);
+  try {
+    // Without its numbers this computer would take its own persons for strangers one day.
+    learnNumbers(cloudPersonsOf(await account.download()));
+  } catch (error) {
+    console.warn('[sync] 上传已完成，云端编号未能读回：', error);
+  }
   return result;
 }
 
-export async function syncPull(): Promise<SyncPullResult> {
-  const groups = await download(signedIn().token);
+export async function syncPull(settled: SettledDifference[] = []): Promise<SyncPullResult> {
+  const groups: FateGroup[] = await settle(signedInAccount(), settled);
   const total = countOf(groups);
-  return total === 0 ? { imported: 0, skipped: 0, total } : { ...mergeCloudFates(groups), total };
-}
-
-/** Goes on while a page is full; a service that knows no pages answers the same one again. */
-async function download(token: string): Promise<FateGroup[]> {
-  const groups: FateGroup[] = [];
-  let before = '';
-  for (let pageNumber = 1; ; pageNumber++) {
-    const reply = await request(
-      service.sync.pullPersons,
-      { pageNumber, pageSize: PAGE_SIZE },
-      { token, timeoutMs: TIMEOUT_MS },
-    );
-    const list = reply?.fateGroupList;
-    const page = Array.isArray(list) ? list : [];
-    const text = JSON.stringify(page);
-    if (text === before) return groups;
-    groups.push(...page);
-    if (countOf(page) < PAGE_SIZE) return groups;
-    before = text;
-  }
-}
-
-const countOf = (groups: readonly FateGroup[]) =>
-  groups.reduce((sum, { fateDocList }) => sum + (fateDocList?.length ?? 0), 0);
-
-function signedIn() {
-  const user = readLocal();
-  if (!user) throw new Error('未登录，请先登录');
-  return user;
+  if (total === 0) return { imported: 0, skipped: 0, total, differing: 0 };
+  const counts = mergeCloudFates(groups);
+  // Other requests do not wait for both.
+  await setImmediate();
+  const differing = differencesOf(compare(cloudPersonsOf(groups), listPersons())).length;
+  return { ...counts, total, differing };
 }

@@ -1,7 +1,10 @@
 import type { PersonRow, UploadIssue } from '@vondrel/bridge';
 
 /** What the service accepts, in characters. */
-const SERVER_LIMITS = { fateName: 200, remark: 200, eightChar: 8 };
+export const SERVER_LIMITS = { fateName: 200, remark: 200, eightChar: 8 };
+
+export const isShortRemark = ({ remark }: Pick<PersonRow, 'remark'>): boolean =>
+  (remark ?? '').length <= SERVER_LIMITS.remark;
 
 export interface Review {
   skip: boolean;
@@ -13,10 +16,8 @@ export interface Review {
 }
 
 /** Tells before the upload what the service would refuse. */
-export function reviewPersonForUpload(
-  { uid, name, groupId, bazi, remark, longitude }: PersonRow,
-  groupIds: ReadonlySet<number>,
-): Review {
+export function reviewPersonForUpload(person: PersonRow, groupIds: ReadonlySet<number>): Review {
+  const { uid, name, groupId, bazi, remark, longitude } = person;
   const issues: UploadIssue[] = [];
   const tell = (kind: UploadIssue['kind'], reason: string) =>
     void issues.push({ uid, name: name ?? '', kind, reason });
@@ -33,7 +34,7 @@ export function reviewPersonForUpload(
   const isWhole = eightChar.length === SERVER_LIMITS.eightChar;
   if (eightChar && !isWhole)
     tell('warn', `八字不是 8 字（去掉空白后 ${eightChar.length} 字），本次未同步八字`);
-  const fits = (remark ?? '').length <= SERVER_LIMITS.remark;
+  const fits = isShortRemark(person);
   if (!fits) tell('warn', '备注超过 200 字，本次未同步备注');
   // The service has no field for it, and without it the Zi Wei chart is another one.
   if (typeof longitude === 'number')

@@ -1,3 +1,5 @@
+import type { DateType, MonthType } from './persons';
+
 /** What the upload found wrong with one person. */
 export interface UploadIssue {
   uid: string;
@@ -25,6 +27,8 @@ export interface SyncPushResult {
   issues: UploadIssue[];
   /** The service keeps one person a name. */
   duplicates?: DuplicateNames;
+  /** See `PersonDifference`; these stayed as they are on both sides. */
+  differing: number;
 }
 
 export interface SyncPullResult {
@@ -32,6 +36,36 @@ export interface SyncPullResult {
   /** Here already. */
   skipped: number;
   total: number;
+  /** See `PersonDifference`; these stayed as they are on both sides. */
+  differing: number;
+}
+
+/** What travels of a person and can be corrected. */
+export interface PersonVersion {
+  name: string;
+  /** 1 male, 0 female. */
+  gender: number;
+  /** YYYY-MM-DD HH:MM in the calendar of `dateType`. */
+  bornDate: string;
+  dateType: DateType;
+  monthType: MonthType;
+  remark: string;
+}
+
+/** One person, but not the same here and in the account. */
+export interface PersonDifference {
+  uid: string;
+  /** The service's number of the person. */
+  fateCode: string;
+  /** Only the name is the same, by which the service goes. They may be two persons. */
+  isNamesake: boolean;
+  local: PersonVersion;
+  cloud: PersonVersion;
+}
+
+/** The user's answer. It counts only while both versions are still the ones that he saw. */
+export interface SettledDifference extends PersonDifference {
+  holds: 'local' | 'cloud';
 }
 
 export interface NoteSyncCounts {
@@ -43,7 +77,25 @@ export interface NoteSyncCounts {
   skipped: number;
 }
 
+/** All his notes were deleted elsewhere, perhaps only because he himself was. */
+export interface EmptiedPerson {
+  uid: string;
+  name: string;
+  /** With the time of each deletion, in milliseconds. */
+  notes: { noteUid: string; noteTime: number }[];
+}
+
+export interface NoteSyncResult {
+  counts: NoteSyncCounts;
+  /** Notes whose person is not on this computer. */
+  homeless: number;
+  /** Their notes are still here, until the user has decided. */
+  emptied: EmptiedPerson[];
+}
+
 export interface NoteSyncPreflight {
   needConsent: boolean;
   counts: NoteSyncCounts;
+  /** Notes whose person is not on this computer. */
+  homeless: number;
 }

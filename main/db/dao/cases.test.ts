@@ -1,6 +1,7 @@
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getDb } from '../connection';
+import { closeDb, getDb } from '../connection';
 import { initDbAt } from '../opening';
 import { tempStore } from '../tempStore';
 import {
@@ -23,6 +24,7 @@ import {
   setLiuYaoCaseCategory,
   updateLiuYaoFeedback,
 } from './cases';
+import { deleteNote, listNoteCounts, saveNote } from './notes';
 
 let store: ReturnType<typeof tempStore>;
 
@@ -159,4 +161,27 @@ test('many cases are filed together or not at all', () => {
   expect(countCasesByCategory()).toEqual({ 事业: 2 });
   setLiuYaoCaseCategory('1', '');
   expect(countCasesByCategory()).toEqual({ 事业: 1, '': 1 });
+});
+
+test('the notes of a case end with it, and nothing of them is left in the file', () => {
+  const file = join(store.temp, 'a.db');
+  const [gone, kept, former] = ['问行', '问病', '早先'].map(
+    (title) => saveQimenCase({ title }).uid,
+  );
+  const words = Array.from({ length: 40 }, (_, n) => `应期在第${n}日`);
+  for (const text of words) saveNote(gone!, text);
+  saveNote(kept!, '留下');
+  deleteNote(saveNote(kept!, '单独删去')!.id);
+  deleteQimenCase(gone!);
+  // Once a case left its notes behind.
+  saveNote(former!, '无主');
+  getDb().prepare('delete from user_qimen_info where uid = ?').run(former);
+  saveNote('u_other', '还没有命盘');
+
+  initDbAt(file);
+  expect(listNoteCounts().map(({ personUid }) => personUid)).toEqual([kept, 'u_other']);
+  closeDb();
+  const bytes = readFileSync(file);
+  expect(bytes.includes('留下')).toBe(true);
+  expect([...words, '单独删去', '无主'].filter((text) => bytes.includes(text))).toEqual([]);
 });

@@ -10,6 +10,7 @@ import {
 import type { HandlersOf } from '../../registry/bind';
 import { getDb } from '../connection';
 import { genUid, timeStamp } from '../stamps';
+import { deleteNotesOf } from './notes';
 
 /** Six-line and qimen cases are kept alike; this is where they differ. */
 interface CaseKind {
@@ -192,11 +193,20 @@ function updateFeedback({ table }: CaseKind, uid: string, feedback: string): voi
 }
 
 function deleteLiuYaoCase(uid: string): void {
-  getDb().prepare('delete from user_liuyao_info where uid = ?').run(uid);
+  deleteCase(LIUYAO, uid);
 }
 
 export function deleteQimenCase(uid: string): void {
-  getDb().prepare('delete from user_qimen_info where uid = ?').run(uid);
+  deleteCase(QIMEN, uid);
+}
+
+/** Its notes go with it. */
+function deleteCase({ table }: CaseKind, uid: string): void {
+  const db = getDb();
+  db.transaction(() => {
+    deleteNotesOf([uid], timeStamp());
+    db.prepare(`delete from ${table} where uid = ?`).run(uid);
+  })();
 }
 
 /** Refiles every case of a category; part of the change of the category itself. */

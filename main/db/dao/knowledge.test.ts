@@ -125,12 +125,17 @@ test('a chart bears a tag of one kind once, and one summary', () => {
 
 test('a report keeps its chat, and gets another when that has been deleted', () => {
   const round = { scene: 'fortune_chart', title: '解析', caseJson: null, recordNo: 'N1' };
-  const chatId = saveReport({ ...round, question: '问', text: '甲' });
-  expect(saveReport({ ...round, chatId, question: '再问', text: '甲乙' })).toBe(chatId);
-  expect(loadStudyChat(chatId).map(({ content }) => content)).toEqual(['问', '甲', '再问', '甲乙']);
-  deleteStudyChat(chatId);
-  const other = saveReport({ ...round, chatId, question: '三问', text: '甲乙丙' });
-  expect(loadStudyChat(other).map(({ content }) => content)).toEqual(['三问', '甲乙丙']);
+  const textsOf = ({ id }: { id: number }) => loadStudyChat(id).map(({ content }) => content);
+  const chat = saveReport({ ...round, question: '问', text: '甲' });
+  expect(saveReport({ ...round, chat, question: '再问', text: '甲乙' }).id).toBe(chat.id);
+  expect(textsOf(chat)).toEqual(['问', '甲', '再问', '甲乙']);
+  // In another database the same number is that of another chat.
+  const foreign = { id: chat.id, createTime: '2020-01-01 00:00:00' };
+  const apart = saveReport({ ...round, chat: foreign, question: '异问', text: '丙' });
+  expect([textsOf(chat).length, textsOf(apart)]).toEqual([4, ['异问', '丙']]);
+  deleteStudyChat(chat.id);
+  const other = saveReport({ ...round, chat, question: '三问', text: '甲乙丙' });
+  expect(textsOf(other)).toEqual(['三问', '甲乙丙']);
 });
 
 test('chats are listed by scene, the last used first, and keep their first record number', () => {

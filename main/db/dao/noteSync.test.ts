@@ -1,19 +1,23 @@
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { CloudPerson } from '../../sync/cloudPersons';
+import { compare } from '../../sync/differences';
 import { applyNoteSyncMerged, toLocalNoteRow } from '../../sync/mergeNotes';
 import type { MergedNote } from '../../sync/mergeNotes';
+import { noteRoads } from '../../sync/noteRoads';
 import { getDb } from '../connection';
 import { initDbAt } from '../opening';
 import { tempStore } from '../tempStore';
 import { deleteNote, getNote, listNotes, saveNote } from './notes';
 import {
-  chartKeyPersonMap,
+  countHomelessNotes,
   ensureNoteSyncIdentity,
   listAllNotes,
-  personChartKeys,
+  prepareNotes,
   replaceNotesFromSync,
+  settleEmptied,
 } from './noteSync';
-import { addPerson, updatePerson } from './persons';
+import { addPerson, deletePerson, listPersons, updatePerson } from './persons';
 
 let store: ReturnType<typeof tempStore>;
 const START = Date.UTC(2026, 9, 8, 4, 5, 6);
@@ -22,6 +26,7 @@ const born = { name: 'Li Ming', gender: 1, bornDate: '1990-01-05 08:30' };
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: START });
   vi.spyOn(console, 'info').mockReturnValue();
+  cloud = [];
   store = tempStore();
   initDbAt(join(store.temp, 'a.db'));
 });
@@ -32,20 +37,24 @@ afterEach(() => {
   store.remove();
 });
 
+/** What the account holds besides the notes. */
+let cloud: CloudPerson[] = [];
+const roads = () => noteRoads(compare(cloud, listPersons()));
+
 /** A sync whose answer arrives after `meanwhile`. */
-function sync(merged: MergedNote[], meanwhile = () => {}) {
+function sync(merged: MergedNote[], meanwhile = () => {}, lastSync?: number) {
   ensureNoteSyncIdentity();
+  prepareNotes(roads());
   const read = listAllNotes();
   meanwhile();
-  const keys = personChartKeys();
-  const { rows, stats } = applyNoteSyncMerged(
+  const { rows, stats, emptied } = applyNoteSyncMerged(
     read.map(toLocalNoteRow),
     merged,
-    chartKeyPersonMap(keys),
-    keys,
+    roads(),
+    lastSync,
   );
   replaceNotesFromSync(rows, read);
-  return stats;
+  return { stats, emptied };
 }
 
 test('a note can be changed, deleted and brought back, and keeps its identity', () => {
@@ -70,9 +79,9 @@ test('a change is newer than what it changes, though that came from a clock that
   const note = saveNote(uid, '一')!;
   const ahead = START + 3_600_000;
   sync([{ noteUid: note.noteUid, chartKey: note.chartKey, note: '远方', noteTime: ahead }]);
-  expect(saveNote(uid, '本机', note.id)?.noteTime).toBe(ahead + 1);
+  expect(saveNote(uid, '本机', note.id)?.noteTime).toBe(ahead + 1000);
   deleteNote(note.id);
-  expect(getNote(note.id)).toMatchObject({ deleted: 1, noteTime: ahead + 2 });
+  expect(getNote(note.id)).toMatchObject({ deleted: 1, noteTime: ahead + 2000 });
 });
 
 test('notes without identity get one before a sync, at the time they bear', () => {
@@ -91,7 +100,7 @@ test('merged notes are adopted and find their person by the chart key', () => {
   const note = saveNote(second.uid, '申时')!;
   const chartKey = note.chartKey!;
   const remote = { chartKey, chartName: '李明', noteTime: START + 1000 };
-  const stats = sync([
+  const { stats } = sync([
     { ...remote, noteUid: note.noteUid, note: '申时，改' },
     { ...remote, noteUid: 'from-afar', note: '新' },
     { ...remote, noteUid: 'nobody', chartKey: 'f'.repeat(40), note: '无主' },
@@ -110,22 +119,85 @@ test('merged notes are adopted and find their person by the chart key', () => {
   sync([{ ...remote, noteUid: 'from-afar', note: '新' }]);
   expect(listAllNotes()).toHaveLength(3);
 
-  // The note follows its chart when its own person no longer has it.
+  // A corrected name takes no note away.
   updatePerson(second.uid, { name: '王五' });
-  sync([{ ...remote, noteUid: note.noteUid, note: '申时，改' }]);
-  expect(listNotes(first.uid)).toHaveLength(2);
+  sync([{ ...remote, noteUid: note.noteUid, note: '申时，又改' }]);
+  expect(listNotes(second.uid).map((one) => one.note)).toEqual(['申时，又改']);
+});
+
+test('notes travel under the key that their person has in the account, and wait for him', () => {
+  const known = { ...born, fateCode: 'F1', groupName: '客户', bazi: '', remark: '' };
+  const inCloud = { ...known, name: '周二', dateType: 'EN', monthType: 'NORMAL' } as const;
+  const { chartKey } = saveNote(addPerson({ ...born, name: '周二' }).uid, '别处')!;
+  deletePerson(listPersons()[0]!.uid);
+
+  sync([{ noteUid: 'early', note: '先到', chartKey, noteTime: START }]);
+  expect([countHomelessNotes(), listNotes('').length]).toEqual([1, 1]);
+  // Here he was renamed after the account had learnt his name.
+  cloud = [inCloud];
+  const { uid } = addPerson({ ...born, name: '周贰', fateCode: 'F1' });
+  const own = saveNote(uid, '本机')!;
+  expect(own.chartKey).not.toBe(chartKey);
+  prepareNotes(roads());
+  expect(listNotes(uid)).toMatchObject([
+    { note: '先到', chartKey, noteTime: START },
+    { note: '本机', chartKey, noteTime: START + 1 },
+  ]);
+  expect(countHomelessNotes()).toBe(0);
+});
+
+test('somebody deleted elsewhere keeps his notes here until the user has decided', () => {
+  const { uid } = addPerson(born);
+  const notes = [saveNote(uid, '一')!, saveNote(uid, '二')!];
+  const deletedAt = START + 5000;
+  const gone = notes.map(({ noteUid }) => ({ noteUid, deleted: true, noteTime: deletedAt }));
+  const texts = () => listNotes(uid).map(({ note }) => note);
+
+  expect(sync(gone.slice(1)).emptied).toEqual([]);
+  saveNote(uid, '二', notes[1]!.id);
+  vi.setSystemTime(START + 9000);
+  // Written since the last sync: the other computer never had it.
+  saveNote(uid, '三');
+  const { emptied } = sync(gone, undefined, START + 2000);
+  expect(emptied).toMatchObject([{ uid, name: 'Li Ming', notes: [{}, {}] }]);
+  expect(texts()).toEqual(['一', '二', '三']);
+
+  settleEmptied(emptied, 'keep');
+  expect(getNote(notes[0]!.id)!.noteTime).toBeGreaterThan(deletedAt);
+  settleEmptied(emptied, 'delete');
+  expect(texts()).toHaveLength(3);
+  settleEmptied(
+    sync(gone.map((one) => ({ ...one, noteTime: deletedAt + 9000 }))).emptied,
+    'delete',
+  );
+  expect(texts()).toEqual(['三']);
+});
+
+test('of a deleted note only the mark stays, also where the text came along', () => {
+  const { uid } = addPerson(born);
+  const [first, second] = [saveNote(uid, '一')!, saveNote(uid, '二')!];
+  saveNote(uid, '三');
+  const mark = { note: '', chartKey: '', syncName: '', deleted: 1 };
+  deleteNote(first.id);
+  expect(getNote(first.id)).toMatchObject(mark);
+  // From the time when the text was kept: newer by a millisecond, so that the service takes it.
+  getDb().exec(`update mingpan_note set deleted = 1, noteTime = ${START} where id = ${second.id}`);
+  sync([{ noteUid: first.noteUid, deleted: true, note: '一', noteTime: START + 7000 }]);
+  expect(getNote(first.id)).toMatchObject({ ...mark, noteTime: START + 7001 });
+  expect(getNote(second.id)).toMatchObject({ ...mark, noteTime: START + 1 });
 });
 
 test('a deleted note does not come back when an answer is written', () => {
   const { uid } = addPerson(born);
   const [kept, named] = [saveNote(uid, '一')!, saveNote(uid, '二')!];
+  saveNote(uid, '三');
   vi.setSystemTime(START + 1000);
   deleteNote(kept.id);
   sync([]);
-  expect(listNotes(uid)).toHaveLength(1);
+  expect(listNotes(uid)).toHaveLength(2);
   sync([{ noteUid: named.noteUid, deleted: true, noteTime: START + 2000, note: '二' }]);
-  expect(listNotes(uid)).toEqual([]);
-  expect(listAllNotes()).toHaveLength(2);
+  expect(listNotes(uid)).toMatchObject([{ note: '三' }]);
+  expect(listAllNotes()).toHaveLength(3);
 });
 
 test('what was written while the service was waited for stays, even within the same second', () => {

@@ -1,28 +1,18 @@
 import { randomUUID } from 'node:crypto';
-import type { NoteRow, PersonRow } from '@vondrel/bridge';
+import type { EmptiedPerson, NoteRow, PersonRow } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
 import { chartKeyFromPerson } from '../../sync/chartKey';
 import type { SyncNoteRow } from '../../sync/mergeNotes';
+import type { NoteRoads } from '../../sync/noteRoads';
 import { msToTimeStr, noteTimeMs } from '../../sync/noteTime';
 import { getDb } from '../connection';
+import { EMPTIED, LIVE_NOTE } from './notes';
 
 type KeyedPerson = Pick<PersonRow, 'uid' | 'name' | 'gender' | 'bornDate' | 'dateType'>;
 
 /** Every note, the deleted ones included. */
 export function listAllNotes(): NoteRow[] {
   return getDb().prepare<[], NoteRow>('select * from mingpan_note order by id').all();
-}
-
-/** The present chart key of each person, in the order in which the persons were added. */
-export function personChartKeys(): Map<string, string> {
-  return new Map(keyedPersons(getDb()).map((person) => [person.uid, chartKeyFromPerson(person)]));
-}
-
-/** The person of each chart key; of several with one key the first that was added. */
-export function chartKeyPersonMap(keys = personChartKeys()): Map<string, string> {
-  const persons = new Map<string, string>();
-  for (const [uid, key] of keys) if (!persons.has(key)) persons.set(key, uid);
-  return persons;
 }
 
 function keyedPersons(db: Database): KeyedPerson[] {
@@ -64,6 +54,71 @@ export function ensureNoteSyncIdentity(): void {
       const chartKey = note.chartKey || chartKeyOf(note.personUid);
       set.run(note.noteUid || randomUUID(), chartKey, time, msToTimeStr(time), note.id);
     }
+  })();
+}
+
+/**
+ * Gives each note its person and the key by which other computers find him, and takes the text from
+ * notes that were deleted when it was still kept. One millisecond makes a note worth sending again,
+ * and leaves a text that was changed elsewhere the newer one.
+ */
+export function prepareNotes(roads: NoteRoads): void {
+  const db = getDb();
+  const set = db.prepare(
+    `update mingpan_note set personUid = @personUid, note = @note, chartKey = @chartKey,
+       syncName = @syncName, noteTime = @noteTime
+     where id = @id`,
+  );
+  db.transaction(() => {
+    for (const note of listAllNotes()) {
+      const ready = note.deleted ? emptied(note) : onItsRoad(note, roads);
+      if (ready !== note) set.run(ready);
+    }
+  })();
+}
+
+function emptied(note: NoteRow): NoteRow {
+  if (!note.note && !note.chartKey && !note.syncName) return note;
+  const noteTime = (note.noteTime ?? 0) + (note.note ? 1 : 0);
+  return { ...note, note: '', chartKey: '', syncName: '', noteTime };
+}
+
+function onItsRoad(note: NoteRow, { persons, personOf, keyFor }: NoteRoads): NoteRow {
+  const present = note.chartKey ?? '';
+  const uid = persons.has(note.personUid ?? '') ? note.personUid! : personOf(present);
+  if (!uid) return note;
+  const found = uid === note.personUid ? note : { ...note, personUid: uid };
+  const chartKey = keyFor(uid, present);
+  if (chartKey === present) return found;
+  const syncName = persons.get(uid)!.name;
+  return { ...found, chartKey, syncName, noteTime: (note.noteTime ?? 0) + 1 };
+}
+
+/** Notes that wait for their person. Those on cases have no key, since cases do not travel. */
+export function countHomelessNotes(): number {
+  return getDb()
+    .prepare<[], number>(
+      `select count(*) from mingpan_note
+       where ${LIVE_NOTE} and coalesce(chartKey, '') <> ''
+         and coalesce(personUid, '') not in (select uid from person_info where uid is not null)`,
+    )
+    .pluck()
+    .get()!;
+}
+
+/** What was written since the deletion came is newer and stays in either case. */
+export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' | 'delete'): void {
+  const db = getDb();
+  const settle = db.prepare(
+    answer === 'keep'
+      ? `update mingpan_note set noteTime = (@noteTime / 1000 + 1) * 1000
+         where noteUid = @noteUid and ${LIVE_NOTE} and noteTime <= @noteTime`
+      : `update mingpan_note set ${EMPTIED}, noteTime = @noteTime, updateTime = @updateTime
+         where noteUid = @noteUid and ${LIVE_NOTE} and noteTime <= @noteTime`,
+  );
+  db.transaction(() => {
+    for (const note of persons.flatMap(({ notes }) => notes))
+      settle.run({ ...note, updateTime: msToTimeStr(note.noteTime) });
   })();
 }
 

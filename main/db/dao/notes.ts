@@ -1,18 +1,23 @@
 import { randomUUID } from 'node:crypto';
 import type { NoteCountRow, NoteRow, PersonRow } from '@vondrel/bridge';
+import type { Database } from 'better-sqlite3';
 import { chartKeyFromPerson } from '../../sync/chartKey';
 import { noteTimeMs } from '../../sync/noteTime';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 
 /** Older rows have no mark at all. */
-const LIVE_NOTE = '(deleted is null or deleted = 0)';
+export const LIVE_NOTE = '(deleted is null or deleted = 0)';
 
 /**
  * Of two versions the later one holds in a sync, and the version that a change follows may bear the
- * time of another computer whose clock is ahead.
+ * time of another computer whose clock is ahead. Changes take whole seconds, since the sync itself
+ * moves a note on by milliseconds.
  */
-const NEXT_TIME = 'max(?, coalesce(noteTime, 0) + 1)';
+const NEXT_TIME = 'max(?, (coalesce(noteTime, 0) / 1000 + 1) * 1000)';
+
+/** Of a deleted note only the mark stays: people back up their file and pass it on. */
+export const EMPTIED = "deleted = 1, note = '', chartKey = '', syncName = ''";
 
 export function listNotes(personUid: string): NoteRow[] {
   return getDb()
@@ -40,32 +45,33 @@ export function saveNote(
   const db = getDb();
   const now = timeStamp();
   if (noteId) {
+    const stored = getNote(noteId);
+    if (!stored) return undefined;
+    const { chartKey, syncName } = stored.deleted ? chartOf(stored.personUid) : stored;
     db.prepare(
-      `update mingpan_note set note = ?, updateTime = ?, noteTime = ${NEXT_TIME}, deleted = 0
+      `update mingpan_note set note = ?, updateTime = ?, noteTime = ${NEXT_TIME}, deleted = 0,
+         chartKey = ?, syncName = ?
        where id = ?`,
-    ).run(text, now, noteTimeMs(now), noteId);
+    ).run(text, now, noteTimeMs(now), chartKey, syncName, noteId);
     return getNote(noteId);
   }
-  const person = db
-    .prepare<[string], PersonRow>('select * from person_info where uid = ?')
-    .get(personUid);
+  const { chartKey, syncName } = chartOf(personUid);
   const { lastInsertRowid } = db
     .prepare(
       `insert into mingpan_note
          (personUid, note, createTime, updateTime, noteUid, chartKey, noteTime, deleted, syncName)
        values (?, ?, ?, ?, ?, ?, ?, 0, ?)`,
     )
-    .run(
-      personUid,
-      text,
-      now,
-      now,
-      randomUUID(),
-      person ? chartKeyFromPerson(person) : '',
-      noteTimeMs(now),
-      person?.name ?? '',
-    );
+    .run(personUid, text, now, now, randomUUID(), chartKey, noteTimeMs(now), syncName);
   return getNote(lastInsertRowid);
+}
+
+/** Empty for notes on cases. */
+function chartOf(personUid: string | null): Pick<NoteRow, 'chartKey' | 'syncName'> {
+  const person = getDb()
+    .prepare<[string | null], PersonRow>('select * from person_info where uid = ?')
+    .get(personUid);
+  return { chartKey: person ? chartKeyFromPerson(person) : '', syncName: person?.name ?? '' };
 }
 
 /** The note stays as a mark, so that a sync does not bring it back from another device. */
@@ -73,7 +79,7 @@ export function deleteNote(noteId: number): void {
   const now = timeStamp();
   getDb()
     .prepare(
-      `update mingpan_note set deleted = 1, updateTime = ?, noteTime = ${NEXT_TIME} where id = ?`,
+      `update mingpan_note set ${EMPTIED}, updateTime = ?, noteTime = ${NEXT_TIME} where id = ?`,
     )
     .run(now, noteTimeMs(now), noteId);
 }
@@ -86,13 +92,31 @@ export function listNoteCounts(): NoteCountRow[] {
     .all();
 }
 
-/** Notes are never removed, so that a sync does not bring them back from another device. */
-export function deleteNotesOf(personUids: readonly string[], time: string): void {
-  const mark = getDb().prepare(
-    `update mingpan_note set deleted = 1, updateTime = ?, noteTime = ${NEXT_TIME}
+/** Of persons or cases, as part of their own deletion. */
+export function deleteNotesOf(uids: readonly string[], time: string, db = getDb()): void {
+  const mark = db.prepare(
+    `update mingpan_note set ${EMPTIED}, updateTime = ?, noteTime = ${NEXT_TIME}
      where personUid = ? and ${LIVE_NOTE}`,
   );
-  for (const uid of personUids) mark.run(time, noteTimeMs(time), uid);
+  for (const uid of uids) mark.run(time, noteTimeMs(time), uid);
+}
+
+/** Cases did not always take their notes along. Runs while their file is being opened. */
+export function deleteNotesOfGoneCases(db: Database): void {
+  try {
+    const gone = db
+      .prepare<[], string>(
+        `select distinct personUid from mingpan_note
+         where ${LIVE_NOTE} and (personUid glob 'ly_*' or personUid glob 'qm_*')
+           and personUid not in (select uid from user_liuyao_info where uid is not null)
+           and personUid not in (select uid from user_qimen_info where uid is not null)`,
+      )
+      .pluck()
+      .all();
+    if (gone.length > 0) db.transaction(() => deleteNotesOf(gone, timeStamp(), db))();
+  } catch (err) {
+    console.error('[db] 已删案例的批注清理失败（不阻断启动）：', err);
+  }
 }
 
 export const noteHandlers = { listNotes, saveNote, deleteNote, listNoteCounts };

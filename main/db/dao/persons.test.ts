@@ -12,7 +12,7 @@ import {
   getPerson,
   listPersonStats,
   listPersons,
-  setPersonFateCode,
+  setPersonFateCodes,
   updatePerson,
   updatePersonBazi,
   upsertPersonStat,
@@ -111,8 +111,7 @@ test('an edit clears what is given without value; an unknown person changes noth
 test('the last changed person comes first; a number from the cloud changes no place', () => {
   const [a, b] = [addPerson(born), addPerson({ ...born, name: '乙' })];
   vi.setSystemTime(Date.now() + 1000);
-  setPersonFateCode(b!.uid, 'F1');
-  setPersonFateCode(b!.uid, '');
+  setPersonFateCodes(new Map([[b!.uid, 'F1']]));
   updatePersonBazi(a!.uid, '己巳');
   expect(listPersons(0).map(({ name, fateCode }) => name + fateCode)).toEqual(['甲', '乙F1']);
   vi.setSystemTime(Date.now() + 1000);
@@ -147,9 +146,9 @@ test('persons go with their group, their notes stay as marks', () => {
   expect(
     listAllNotes().map(({ note, deleted, updateTime }) => [note, deleted, updateTime]),
   ).toEqual([
-    ['早已删除', 1, '2026-10-08 04:05:06'],
-    ['一', 1, '2026-10-08 04:05:11'],
-    ['二', 1, '2026-10-08 04:05:11'],
+    ['', 1, '2026-10-08 04:05:06'],
+    ['', 1, '2026-10-08 04:05:11'],
+    ['', 1, '2026-10-08 04:05:11'],
     ['三', 0, '2026-10-08 04:05:06'],
   ]);
   deletePerson(other.uid);

@@ -125,10 +125,16 @@ export function updatePersonBazi(uid: string, bazi: string): void {
     .run(timeStamp(), bazi, uid);
 }
 
-/** The number that the cloud service gave; the person keeps its place in the lists. */
-export function setPersonFateCode(uid: string, fateCode: string): void {
-  if (!uid || !fateCode) return;
-  getDb().prepare('update person_info set fateCode = ? where uid = ?').run(fateCode, uid);
+/**
+ * The numbers that the cloud service gave, by uid; empty for one that it gave to somebody else. The
+ * persons keep their places in the lists.
+ */
+export function setPersonFateCodes(codes: ReadonlyMap<string, string>): void {
+  const db = getDb();
+  const set = db.prepare('update person_info set fateCode = ? where uid = ?');
+  db.transaction(() => {
+    for (const [uid, fateCode] of codes) set.run(fateCode, uid);
+  })();
 }
 
 export function deletePerson(uid: string): void {

@@ -1,5 +1,6 @@
 import {
   createContext,
+  Fragment,
   type ReactNode,
   useContext,
   useLayoutEffect,
@@ -10,8 +11,8 @@ import {
 import {
   createDialogQueue,
   type DialogQueue,
-  type DialogRequest,
   type DialogService,
+  type MessageRequest,
 } from './dialogQueue';
 import { useOwnClicks } from './useOwnClicks';
 import './DialogProvider.css';
@@ -21,6 +22,7 @@ const standBy: DialogService = {
   alert: () => Promise.resolve(),
   confirm: () => Promise.resolve(false),
   prompt: () => Promise.resolve(null),
+  ask: () => Promise.resolve(undefined),
 };
 
 const DialogContext = createContext<DialogService>(standBy);
@@ -33,7 +35,11 @@ export function DialogProvider({ children }: { children: ReactNode }) {
   return (
     <DialogContext value={queue}>
       {children}
-      {request && <MessageDialog key={request.id} request={request} settle={queue.settle} />}
+      {request?.kind === 'box' ? (
+        <Fragment key={request.id}>{request.draw(queue.settle)}</Fragment>
+      ) : (
+        request && <MessageDialog key={request.id} request={request} settle={queue.settle} />
+      )}
     </DialogContext>
   );
 }
@@ -42,7 +48,7 @@ function MessageDialog({
   request,
   settle,
 }: {
-  request: DialogRequest;
+  request: MessageRequest;
   settle: DialogQueue['settle'];
 }) {
   const { kind, message, title, defaultValue = '' } = request;

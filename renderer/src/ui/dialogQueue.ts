@@ -1,6 +1,6 @@
-export interface DialogRequest {
-  /** Each request has a dialog of its own, also when the next one reads the same. */
-  id: number;
+import type { ReactNode } from 'react';
+
+interface Message {
   kind: 'alert' | 'confirm' | 'prompt';
   message: string;
   title?: string | undefined;
@@ -8,37 +8,46 @@ export interface DialogRequest {
   defaultValue?: string | undefined;
 }
 
+interface Box {
+  kind: 'box';
+  draw: (answer: (given?: unknown) => void) => ReactNode;
+}
+
+/** Each request has a dialog of its own, also when the next one reads the same. */
+export type DialogRequest = (Message | Box) & { id: number };
+export type MessageRequest = Message & { id: number };
+
 export interface DialogService {
   /** Ends when the user has read it. The same message is never shown twice at a time. */
   alert: (message: string, title?: string) => Promise<void>;
   confirm: (message: string, title?: string) => Promise<boolean>;
   /** The text, perhaps empty, or null when the user cancels. */
   prompt: (message: string, defaultValue?: string, title?: string) => Promise<string | null>;
+  /** For other questions: the box that `draw` gives ends with an answer, or without one. */
+  ask: <Given>(draw: (answer: (given?: Given) => void) => ReactNode) => Promise<Given | undefined>;
 }
-
-type Answer = boolean | string | null | undefined;
 
 export interface DialogQueue extends DialogService {
   /** The request on show. */
   head: () => DialogRequest | undefined;
   /** Answers the request on show and moves on to the next one. */
-  settle: (answer?: Answer) => void;
+  settle: (answer?: unknown) => void;
   subscribe: (listener: () => void) => () => void;
 }
 
 /** The questions of one window, shown one at a time in the order in which they were asked. */
 export function createDialogQueue(): DialogQueue {
-  let waiting: readonly { request: DialogRequest; resolve: (answer: Answer) => void }[] = [];
+  let waiting: readonly { request: DialogRequest; resolve: (answer: unknown) => void }[] = [];
   const listeners = new Set<() => void>();
   const change = (next: typeof waiting) => {
     waiting = next;
     for (const listener of listeners) listener();
   };
   let asked = 0;
-  const ask = <Given extends Answer>(question: Omit<DialogRequest, 'id'>) =>
+  const ask = <Given>(question: Message | Box) =>
     new Promise<Given>((resolve) => {
       const request = { id: asked++, ...question };
-      change([...waiting, { request, resolve: resolve as (answer: Answer) => void }]);
+      change([...waiting, { request, resolve: resolve as (answer: unknown) => void }]);
     });
 
   return {
@@ -51,6 +60,7 @@ export function createDialogQueue(): DialogQueue {
     confirm: (message, title) => ask<boolean>({ kind: 'confirm', message, title }),
     prompt: (message, defaultValue, title) =>
       ask<string | null>({ kind: 'prompt', message, defaultValue, title }),
+    ask: (draw) => ask({ kind: 'box', draw: draw as Box['draw'] }),
     head: () => waiting[0]?.request,
     settle(answer) {
       const [first, ...rest] = waiting;

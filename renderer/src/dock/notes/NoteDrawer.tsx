@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ExportMenu } from '../../export/ExportMenu';
 import type { ExportContent } from '../../export/runExport';
 import { localTime } from '../../lib/localTime';
+import { isSameRow } from '../../lib/otherArchive';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { FailedState } from '../../ui/EmptyState';
@@ -80,6 +81,10 @@ function Notes(props: NoteDrawerProps) {
   const ended: NoteDraft = { text: draft.begun ?? '', scopeKey };
   const endDraft = () => change(ended);
 
+  /** Another database may have been opened behind a question. */
+  const isThere = async (note: NoteRow) =>
+    (await desk.db.listNotes(uid ?? '')).some((found) => isSameRow(note, found));
+
   const save = async () => {
     if (!uid) return alert(unsavedHint, '请先保存案例');
     const text = draft.text.trim();
@@ -94,7 +99,8 @@ function Notes(props: NoteDrawerProps) {
     // Who comes back here before it is stored finds it among the notes, and not to be added again.
     keepNoteDraft(panelKey, ended);
     try {
-      await desk.db.saveNote(uid, text, answer === 'add' ? undefined : edited?.id);
+      const isReplaced = answer === 'replace' && edited && (await isThere(edited));
+      await desk.db.saveNote(uid, text, isReplaced ? edited.id : undefined);
       setDraft(ended);
     } catch (error) {
       isStored.current = false;
@@ -117,11 +123,12 @@ function Notes(props: NoteDrawerProps) {
     input.current?.focus();
   };
 
-  const remove = async ({ id }: NoteRow) => {
+  const remove = async (note: NoteRow) => {
     if (!(await confirm('确定删除这条批注？'))) return;
     try {
-      await desk.db.deleteNote(id);
-      if (id === draft.noteId) endDraft();
+      if (!(await isThere(note))) return;
+      await desk.db.deleteNote(note.id);
+      if (note.id === draft.noteId) endDraft();
     } catch (error) {
       await alert(`批注删除失败：${errMsg(error)}\u3000（该批注仍保留，可重试）`);
     }

@@ -8,8 +8,8 @@ export const askReplace = (ask: DialogService['ask']): Promise<'replace' | 'add'
       title="这条批注已有新的内容"
       onAnswer={onAnswer}
       choices={[
-        { label: '替换', value: 'replace' },
         { label: '另存为新批注', value: 'add' },
+        { label: '替换', value: 'replace', loses: true },
       ]}
     >
       您开始修改以后，这条批注又改过一次，列表里是它现在的内容。用您写的替换它，还是两条都留下？

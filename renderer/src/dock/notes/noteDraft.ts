@@ -20,16 +20,28 @@ const NO_NOTE: NoteDraft = { text: '' };
 export const notePanelKeyOf = (uid: string | undefined, scopeKey: string): string =>
   uid ? `uid:${uid}` : `nosaved:${scopeKey}`;
 
+const noteAt = (key: string) => draftOf(key) as NoteDraft | undefined;
+
 /** What was typed goes along when its record is saved, and stays when that is deleted. */
 export function readNoteDraft(uid: string | undefined, scopeKey: string): NoteDraft {
   const key = notePanelKeyOf(uid, scopeKey);
   const formerKey = uid
     ? notePanelKeyOf(undefined, scopeKey)
     : findDraft((_key, draft) => (draft as NoteDraft).scopeKey === scopeKey);
-  const draft = (draftOf(key) ?? (formerKey && draftOf(formerKey))) as NoteDraft | undefined;
+  const here = noteAt(key);
+  const former = formerKey && formerKey !== key ? noteAt(formerKey) : undefined;
+  const draft = here && former ? withFormer(here, former) : (here ?? former);
   if (formerKey) keepDraft(formerKey, null);
   keepDraft(key, draft);
   return draft ?? NO_NOTE;
+}
+
+/** A case that becomes one of another hour has a note begun beside each of them. */
+function withFormer(draft: NoteDraft, former: NoteDraft): NoteDraft {
+  const isChange = draft.noteId !== undefined;
+  const begun = isChange ? draft.begun : draft.text;
+  const all = [begun, former.begun, former.text].filter(Boolean).join('\n');
+  return { ...draft, [isChange ? 'begun' : 'text']: all };
 }
 
 export const keepNoteDraft = (key: string, draft: NoteDraft): void =>

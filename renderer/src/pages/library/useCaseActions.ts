@@ -1,6 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import { useActions } from '../../app';
 import { CASE_SYSTEM_TEXT, type CaseRow } from '../../archive/cases/caseRows';
+import { notesGoAlong } from '../../archive/cases/notesGoAlong';
 import { useOpenQimenCase } from '../../archive/cases/useOpenQimenCase';
 import { useDialog } from '../../ui/DialogProvider';
 import type { Cases, CasesAccess } from './useCases';
@@ -53,8 +54,9 @@ export function useCaseActions({ change, reload }: CasesAccess): CaseActions {
       const kind = CASE_SYSTEM_TEXT[system];
       const name = brief.title || brief.question;
       const question = `确定删除该${kind}案例？${name ? `\n\n「${name}」` : ''}`;
-      if (!(await confirm(question, '删除案例'))) return false;
       try {
+        const notes = await notesGoAlong(brief.uid);
+        if (!(await confirm(question + notes, '删除案例'))) return false;
         await desk[system].deleteCase(brief.uid);
         return true;
       } catch (error) {

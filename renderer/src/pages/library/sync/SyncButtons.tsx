@@ -1,9 +1,11 @@
 import { errMsg } from '@vondrel/bridge';
+import type { SettledDifference } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp } from '../../../app';
 import { useDialog } from '../../../ui/DialogProvider';
+import { DifferencesBox } from './DifferencesBox';
 import { syncNotesWithConfirm } from './syncNotes';
-import { uploadResultText } from './uploadResultText';
+import { differingLine, uploadResultText } from './uploadResultText';
 import './SyncButtons.css';
 
 /** Copies the archive to the user's account and back; the notes follow with their consent. */
@@ -12,25 +14,40 @@ export function SyncButtons() {
   const user = useApp((app) => app.user);
   const isUserKnown = useApp((app) => app.userReady);
   const { setShowLogin, setSettingValue } = useActions();
-  const { alert, confirm } = useDialog();
+  const dialog = useDialog();
+  const { alert, ask } = dialog;
 
   const syncNotes = () =>
-    syncNotesWithConfirm(confirm, async () => {
+    syncNotesWithConfirm(dialog, async () => {
       await desk.auth.setNoteSyncConsent(true);
       // Or the settings page would still show it as off.
       setSettingValue('note.sync.consent', '1');
     });
 
+  /** An ordinary sync changes nobody who was corrected on the other side. */
+  async function settleDifferences(): Promise<SettledDifference[]> {
+    const differences = await desk.auth.comparePersons();
+    if (differences.length === 0) return [];
+    const settled = await ask<SettledDifference[]>((answer) => (
+      <DifferencesBox differences={differences} onAnswer={answer} />
+    ));
+    return settled ?? [];
+  }
+
   async function push(): Promise<string> {
-    const result = await desk.auth.syncPush();
+    const result = await desk.auth.syncPush(await settleDifferences());
     return uploadResultText(result, await syncNotes());
   }
 
   async function pull(): Promise<string> {
-    const { total, imported, skipped } = await desk.auth.syncPull();
+    const result = await desk.auth.syncPull(await settleDifferences());
+    const { total, imported, skipped } = result;
     if (total === 0) return '服务器上暂无命盘数据';
-    const noteLine = await syncNotes();
-    return `拉取成功：新增 ${imported} 条，跳过 ${skipped} 条（本地已存在）\n${noteLine}`;
+    return [
+      `拉取成功：新增 ${imported} 条，跳过 ${skipped} 条（本地已存在）`,
+      ...differingLine(result),
+      await syncNotes(),
+    ].join('\n');
   }
 
   async function run(kind: 'push' | 'pull', work: () => Promise<string>, failed: string) {

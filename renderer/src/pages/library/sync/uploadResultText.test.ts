@@ -10,9 +10,10 @@ const issues = (kind: UploadIssue['kind'], count: number): UploadIssue[] =>
     reason: kind,
   }));
 const textOf = (part: Partial<SyncPushResult>) =>
-  uploadResultText({ pushed: 0, skipped: 0, cleaned: 0, issues: [], ...part }, '批注：—').split(
-    '\n',
-  );
+  uploadResultText(
+    { pushed: 0, skipped: 0, cleaned: 0, issues: [], differing: 0, ...part },
+    '批注：—',
+  ).split('\n');
 
 test('an upload tells of everybody who did not travel whole', () => {
   expect(textOf({})).toEqual(['上传成功，共 0 条命盘已同步到服务器', '批注：—']);

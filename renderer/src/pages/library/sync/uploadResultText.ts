@@ -27,8 +27,12 @@ export function uploadResultText(result: SyncPushResult, noteLine: string): stri
         '云端按姓名匹配会每组只保留 1 条（本机数据不受影响）',
     );
   }
-  return [...lines, noteLine].join('\n');
+  return [...lines, ...differingLine(result), noteLine].join('\n');
 }
+
+/** Nothing when everybody is the same on both sides. */
+export const differingLine = ({ differing }: Pick<SyncPushResult, 'differing'>): string[] =>
+  differing > 0 ? [`· ${differing} 条命例本机与云端不同，两边都未改动`] : [];
 
 function issueLines(issues: readonly UploadIssue[], most: number): string[] {
   const lines = issues

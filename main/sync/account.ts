@@ -1,0 +1,57 @@
+import { service } from '@vondrel/bridge';
+import type { FateGroup } from '@vondrel/bridge';
+import { request } from '../online/accountRequest';
+import { readLocal } from '../online/localUser';
+import { sameArchive } from './sameArchive';
+
+const TIMEOUT_MS = 30_000;
+const PAGE_SIZE = 1000;
+
+/** The persons in the account of whoever is signed in now. */
+export interface Account {
+  uid: string;
+  download: () => Promise<FateGroup[]>;
+  upload: (groups: FateGroup[]) => Promise<void>;
+}
+
+export function signedInAccount(): Account {
+  const user = readLocal();
+  if (!user) throw new Error('未登录，请先登录');
+  const { uid, token } = user;
+  const checkSame = sameArchive();
+  return {
+    uid,
+    async download() {
+      const groups = await downloadAll(token);
+      checkSame();
+      return groups;
+    },
+    async upload(fateGroupList) {
+      const options = { token, timeoutMs: TIMEOUT_MS };
+      await request(service.sync.pushPersons, { fateGroupList }, options);
+    },
+  };
+}
+
+/** Goes on while a page is full; a service that knows no pages answers the same one again. */
+async function downloadAll(token: string): Promise<FateGroup[]> {
+  const groups: FateGroup[] = [];
+  let before = '';
+  for (let pageNumber = 1; ; pageNumber++) {
+    const reply = await request(
+      service.sync.pullPersons,
+      { pageNumber, pageSize: PAGE_SIZE },
+      { token, timeoutMs: TIMEOUT_MS },
+    );
+    const list = reply?.fateGroupList;
+    const page = Array.isArray(list) ? list : [];
+    const text = JSON.stringify(page);
+    if (text === before) return groups;
+    groups.push(...page);
+    if (countOf(page) < PAGE_SIZE) return groups;
+    before = text;
+  }
+}
+
+export const countOf = (groups: readonly FateGroup[]): number =>
+  groups.reduce((sum, { fateDocList }) => sum + (fateDocList?.length ?? 0), 0);

@@ -1,0 +1,63 @@
+import type { FateGroup, PersonRow, SettledDifference } from '@vondrel/bridge';
+import { getDb } from '../db/connection';
+import { listPersons, updatePerson } from '../db/dao/persons';
+import type { Account } from './account';
+import { cloudPersonsOf, nameOf } from './cloudPersons';
+import type { CloudPerson } from './cloudPersons';
+import { collectChosen } from './collectUpload';
+import { compare, differencesOf, strangersWithOneName } from './differences';
+import { isShortRemark } from './reviewPerson';
+
+type Pair = [PersonRow, CloudPerson];
+
+/** Carries out what the user has decided, and answers what the account holds then. */
+export async function settle(
+  account: Account,
+  settled: readonly SettledDifference[],
+): Promise<FateGroup[]> {
+  const groups = await account.download();
+  if (settled.length === 0) return groups;
+
+  const cloud = cloudPersonsOf(groups);
+  const persons = new Map(listPersons().map((person) => [person.uid, person]));
+  const pairsOf = (side: SettledDifference['holds']) =>
+    stillOpen(cloud, [...persons.values()], settled)
+      .filter(({ holds }) => holds === side)
+      .flatMap(({ uid, fateCode }): Pair[] => {
+        const person = persons.get(uid);
+        const doc = cloud.find((one) => one.fateCode === fateCode);
+        return person && doc ? [[person, doc]] : [];
+      });
+  const [fromCloud, fromHere] = [pairsOf('cloud'), withFreeNames(pairsOf('local'), cloud)];
+  getDb().transaction(() => fromCloud.forEach(takeOver))();
+  if (fromHere.length === 0) return groups;
+  await account.upload(collectChosen(account.uid, fromHere));
+  return account.download();
+}
+
+/** The user has seen two versions, and either may be another one by now. */
+function stillOpen(
+  cloud: readonly CloudPerson[],
+  persons: readonly PersonRow[],
+  settled: readonly SettledDifference[],
+): SettledDifference[] {
+  const comparison = compare(cloud, persons);
+  const open = new Set(
+    differencesOf(comparison, strangersWithOneName(comparison)).map((one) => JSON.stringify(one)),
+  );
+  return settled.filter(({ holds: _, ...difference }) => open.has(JSON.stringify(difference)));
+}
+
+/** In the account a person replaces whoever bears his new name there. */
+function withFreeNames(pairs: readonly Pair[], cloud: readonly CloudPerson[]): Pair[] {
+  const moved = new Set(pairs.map(([, doc]) => doc));
+  const taken = new Set(cloud.filter((doc) => !moved.has(doc)).map(({ name }) => name));
+  const free = pairs.filter(([person]) => !taken.has(nameOf(person)));
+  return free.length === pairs.length ? free : withFreeNames(free, cloud);
+}
+
+function takeOver([person, cloud]: Pair): void {
+  const { name, gender, bornDate, dateType, monthType, remark, bazi } = cloud;
+  const birth = { bornDate, dateType, monthType, bazi: bazi || undefined };
+  updatePerson(person.uid, { name, gender, ...birth, ...(isShortRemark(person) && { remark }) });
+}

@@ -1,0 +1,82 @@
+import { errMsg } from '@vondrel/bridge';
+import type { EmptiedPerson, NoteSyncCounts } from '@vondrel/bridge';
+import { Choice } from '../../../ui/Choice';
+import type { DialogService } from '../../../ui/dialogQueue';
+
+const CONSENT = `批注云同步会把本机全部批注（含历史批注）上传到服务器，用于手机端 / 多机同步。
+批注是私密文字：只有在您确认后才会同步；不开启时批注仍完整保存在本机。
+
+是否开启批注云同步？`;
+
+type Dialog = Pick<DialogService, 'ask' | 'confirm'>;
+
+/**
+ * Synchronises the notes with the user's consent, after telling what it will do. Never fails; the
+ * answer is told to the user.
+ */
+export async function syncNotesWithConfirm(
+  { ask, confirm }: Dialog,
+  grant: () => Promise<void>,
+): Promise<string> {
+  try {
+    let { needConsent, counts, homeless } = await desk.auth.noteSyncPreflight();
+    if (needConsent && (await confirm(CONSENT, '批注云同步'))) {
+      await grant();
+      ({ needConsent, counts, homeless } = await desk.auth.noteSyncPreflight());
+    }
+    if (needConsent) return '批注：未开启云同步（本次仅同步命盘）';
+
+    const { uploaded, downloaded, overwritten, skipped } = counts;
+    if (uploaded + downloaded + overwritten === 0)
+      return `批注：已是最新（跳过 ${skipped} 条）${homelessText(homeless)}`;
+    const loss =
+      overwritten > 0
+        ? `\n其中 ${overwritten} 条两端都改过，将以更新时间较新的为准，被覆盖的旧内容无法恢复。`
+        : '';
+    const question = `批注同步将：${countsText(counts)}。${loss}\n\n开始同步？`;
+    if (!(await confirm(question, '批注同步'))) return '批注：已取消（本次仅同步命盘）';
+
+    const done = await desk.auth.noteSyncRun();
+    const told = `批注：${countsText(done.counts)}`;
+    if (done.emptied.length === 0) return told + homelessText(done.homeless);
+    return `${told}\n${await settleEmptied(ask, done.emptied)}`;
+  } catch (error) {
+    return `批注同步失败：${errMsg(error)}（命盘同步不受影响）`;
+  }
+}
+
+/** Nobody can tell whether the notes were deleted one by one, or only went with their person. */
+async function settleEmptied(ask: Dialog['ask'], persons: EmptiedPerson[]): Promise<string> {
+  const names = namesText(persons);
+  const answer = await ask<'keep' | 'delete'>((onAnswer) => (
+    <Choice
+      title="批注已在别处删除"
+      onAnswer={onAnswer}
+      choices={[
+        { label: '保留', value: 'keep' },
+        { label: '删除', value: 'delete', loses: true },
+      ]}
+    >
+      {names}的批注在另一台电脑上全部删除了，也可能是那边删了整个命盘。本机的这些批注怎么办？
+    </Choice>
+  ));
+  if (!answer) return `· ${names}的批注暂未改动，下次同步时再问`;
+  await desk.auth.settleEmptied(persons, answer);
+  if (answer === 'delete') return `· ${names}的批注已从本机删除`;
+  await desk.auth.noteSyncRun();
+  return `· ${names}的批注已保留，并重新上传`;
+}
+
+const MOST_NAMES = 5;
+
+function namesText(persons: readonly EmptiedPerson[]): string {
+  const some = persons
+    .slice(0, MOST_NAMES)
+    .map(({ name, notes }) => `${name}（${notes.length} 条）`);
+  return some.join('、') + (persons.length > MOST_NAMES ? `等 ${persons.length} 人` : '');
+}
+
+const homelessText = (count: number) => (count > 0 ? `；另有 ${count} 条批注的命盘不在本机` : '');
+
+const countsText = ({ uploaded, downloaded, overwritten, skipped }: NoteSyncCounts) =>
+  `上传 ${uploaded} 条、下载 ${downloaded} 条、覆盖 ${overwritten} 条、跳过 ${skipped} 条`;
