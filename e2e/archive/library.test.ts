@@ -205,28 +205,36 @@ test('the keyboard deletes one person and stands on the next', async () => {
   await expect.poll(focused).toBe(next);
 });
 
-test('a person who cannot be deleted stays in the list', async () => {
-  const file = path.join(userData, 'tarnel.db');
-  const listed = await rows().allTextContents();
-  renameSync(file, `${file}.away`);
-  await rows().first().getByRole('button', { name: '删除' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: '删除', exact: true }).click();
-  await page.getByText('命盘删除失败：数据库文件已不在原处').waitFor();
-  expect(await rows().allTextContents()).toEqual(listed);
-  renameSync(`${file}.away`, file);
-  await page.getByRole('button', { name: '确定', exact: true }).click();
-});
+// Windows lets nobody rename an open file.
+test.skipIf(process.platform === 'win32')(
+  'a person who cannot be deleted stays in the list',
+  async () => {
+    const file = path.join(userData, 'tarnel.db');
+    const listed = await rows().allTextContents();
+    renameSync(file, `${file}.away`);
+    await rows().first().getByRole('button', { name: '删除' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: '删除', exact: true }).click();
+    await page.getByText('命盘删除失败：数据库文件已不在原处').waitFor();
+    expect(await rows().allTextContents()).toEqual(listed);
+    renameSync(`${file}.away`, file);
+    await page.getByRole('button', { name: '确定', exact: true }).click();
+  },
+);
 
-test('an archive that cannot be read does not look like an empty one', async () => {
-  const file = path.join(userData, 'tarnel.db');
-  renameSync(file, `${file}.away`);
-  await page.getByTitle('首页').click();
-  await page.getByText('读取档案失败：数据库文件已不在原处').waitFor();
-  expect(await page.getByText('命盘总数').count()).toBe(0);
-  renameSync(`${file}.away`, file);
-  await page.getByRole('button', { name: '重试' }).click();
-  await page.getByText('命盘总数').waitFor();
-});
+// Windows lets nobody rename an open file.
+test.skipIf(process.platform === 'win32')(
+  'an archive that cannot be read does not look like an empty one',
+  async () => {
+    const file = path.join(userData, 'tarnel.db');
+    renameSync(file, `${file}.away`);
+    await page.getByTitle('首页').click();
+    await page.getByText('读取档案失败：数据库文件已不在原处').waitFor();
+    expect(await page.getByText('命盘总数').count()).toBe(0);
+    renameSync(`${file}.away`, file);
+    await page.getByRole('button', { name: '重试' }).click();
+    await page.getByText('命盘总数').waitFor();
+  },
+);
 
 test('an eleventh group is refused, and everybody is exported', async () => {
   await page.evaluate(async () => {

@@ -77,7 +77,7 @@ export interface QimenTab {
   savedUid?: string;
   /** The ask time of that case; the board may have been stepped since. */
   savedAskTime?: string;
-  /** The case that it showed before another archive was in use. */
+  /** The case that it showed before: the same one in an archive that knows it. */
   lostUid?: string;
 }
 

@@ -41,23 +41,24 @@ async function followed<Tab extends CaseTab, Row extends QimenCaseRow | LiuYaoCa
   getCase: (uid: string) => Promise<Maybe<Row>>,
   tabOfCase: (tab: Tab, row: Row) => Tab,
 ): Promise<((tab: Tab) => Tab) | undefined> {
-  const uidOf = (tab: Tab) => tab.savedUid ?? (changed ? undefined : tab.lostUid);
+  const uidsOf = ({ savedUid, lostUid }: Tab) =>
+    [savedUid, ...(changed ? [] : [lostUid])].filter(
+      (uid) => uid !== undefined && (!changed || changed.includes(uid)),
+    ) as string[];
   const cases = new Map<string, Maybe<Row>>();
-  for (const uid of new Set(tabs.map(uidOf))) {
-    if (uid && (!changed || changed.includes(uid))) cases.set(uid, await getCase(uid));
-  }
+  for (const uid of new Set(tabs.flatMap(uidsOf))) cases.set(uid, await getCase(uid));
   const follow = (tab: Tab): Tab => {
-    const uid = uidOf(tab);
-    if (!uid || !cases.has(uid)) return tab;
-    const row = cases.get(uid);
-    if (row) return unlessSame(tab, tabOfCase({ ...tab, savedUid: uid, lostUid: undefined }, row));
+    const uids = uidsOf(tab);
+    // One that was saved meanwhile is followed by the news of that.
+    if (uids.length === 0 || !uids.every((uid) => cases.has(uid))) return tab;
+    const uid = uids.find((each) => cases.get(each));
+    const row = uid && cases.get(uid);
+    if (row) {
+      const lostUid = uid === tab.savedUid ? tab.lostUid : tab.savedUid;
+      return unlessSame(tab, tabOfCase({ ...tab, savedUid: uid, lostUid }, row));
+    }
     if (!tab.savedUid) return tab;
-    return {
-      ...tab,
-      savedUid: undefined,
-      lostUid: changed ? undefined : uid,
-      storedFeedback: undefined,
-    };
+    return { ...tab, savedUid: undefined, lostUid: tab.savedUid, storedFeedback: undefined };
   };
   return tabs.some((tab) => follow(tab) !== tab) ? follow : undefined;
 }

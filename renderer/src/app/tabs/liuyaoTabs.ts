@@ -147,7 +147,7 @@ export function liuyaoTabTooltip({ question, askTime, chart }: LiuYaoTab): strin
 
 /** Only the fields of a six-line tab, for one that comes from outside. */
 function cleanLiuYaoTab(tab: LiuYaoTab): LiuYaoTab {
-  const { id, name, askTime, chart, savedUid, feedback, storedFeedback } = tab;
+  const { id, name, askTime, chart, savedUid, lostUid, feedback, storedFeedback } = tab;
   return {
     id,
     name,
@@ -156,6 +156,7 @@ function cleanLiuYaoTab(tab: LiuYaoTab): LiuYaoTab {
     question: textOf(tab.question),
     category: textOf(tab.category),
     ...(typeof savedUid === 'string' && { savedUid }),
+    ...(typeof lostUid === 'string' && { lostUid }),
     ...(typeof feedback === 'string' && { feedback }),
     ...(typeof storedFeedback === 'string' && { storedFeedback }),
   };

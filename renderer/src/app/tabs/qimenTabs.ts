@@ -136,8 +136,11 @@ export function qimenTabOfCase(tab: QimenTab, row: QimenCaseRow): QimenTab {
   const { askTime, config } = tab;
   const question = row.question ?? '';
   const savedAskTime = parseAskTime(row.askTime) ? row.askTime : undefined;
-  // Another one than the board's own is the title with which it was opened.
-  const isNamedByBoard = tab.name === qimenNameOf(askTime, tab.question, config);
+  // Another one than the board's own is the title with which it was opened. A board is not called
+  // so any longer once its case has another hour.
+  const isNamedByBoard =
+    (savedAskTime && !isSameHour(savedAskTime, askTime)) ||
+    tab.name === qimenNameOf(askTime, tab.question, config);
   const name = isNamedByBoard ? qimenNameOf(askTime, question, config) : row.title?.trim();
   return {
     ...tab,
@@ -157,7 +160,7 @@ function qimenNameOf(askTime: string, question: string, config: QimenPlateConfig
 function cleanQimenTab(
   tab: QimenTab,
 ): Omit<QimenTab, 'baseAskTime'> & Partial<Pick<QimenTab, 'baseAskTime'>> {
-  const { id, name, askTime, baseAskTime, config, gender, savedUid, savedAskTime } = tab;
+  const { id, name, askTime, baseAskTime, config, gender, savedUid, savedAskTime, lostUid } = tab;
   return {
     id,
     name,
@@ -170,5 +173,6 @@ function cleanQimenTab(
     ...((gender === 'male' || gender === 'female') && { gender }),
     ...(textOf(savedUid) && { savedUid }),
     ...(parseAskTime(savedAskTime) && { savedAskTime }),
+    ...(textOf(lostUid) && { lostUid }),
   };
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import { type App, createApp } from '../createApp';
+import { followCases } from '../followCases';
 import { fakePage } from '../../lib/fakePage';
 import type { LiuYaoTab, QimenTab } from '../types';
 import { SESSION_KEY } from '../session';
@@ -77,22 +78,41 @@ test('a board is its case only at the hour of that case, wherever the tab began'
 test('the archive tells a tab of an older version the hour of its case', async () => {
   const left = {
     id: 'q-1',
-    name: '奇门',
+    name: '城南铺面',
     askTime,
     baseAskTime: askTime,
     savedUid: 'case',
     config: {},
   };
   const page = fakePage({
-    'qimen.getCase': () => Promise.resolve({ askTime: '2024-03-01 14:00:00' }),
+    'qimen.getCase': () => Promise.resolve({ askTime: '2024-03-01 14:00:00', title: '城南铺面' }),
   });
   page.stored.set(SESSION_KEY, JSON.stringify({ tabs: [], qimenTabs: [left] }));
   app = createApp(['home']);
   expect(qimen().map(shownCaseUid)).toEqual(['case']);
   app.start();
   await vi.waitFor(() => expect(qimen().map(shownCaseUid)).toEqual([undefined]));
+  expect(qimen()[0]?.name).toMatch(/ · 03-01 10:00$/);
   app.actions.updateQimenTab('q-1', { askTime: '2024-03-01 14:00' });
   expect(qimen().map(shownCaseUid)).toEqual(['case']);
+});
+
+test('a board finds its case again in each archive that knows it', async () => {
+  let archive = ['here'];
+  fakePage({
+    'qimen.getCase': (uid: string) => Promise.resolve(archive.includes(uid) ? { askTime } : null),
+  });
+  const savedUid = () => qimen()[0]?.savedUid;
+  const id = app.actions.addQimenTab({ askTime, savedUid: 'here' });
+  archive = [];
+  await followCases(app.store, undefined);
+  expect(savedUid()).toBeUndefined();
+  app.actions.updateQimenTab(id, { savedUid: 'there' });
+  for (const uid of ['here', 'there', 'here']) {
+    archive = [uid];
+    await followCases(app.store, undefined);
+    expect(savedUid()).toBe(uid);
+  }
 });
 
 test('a six-line tab is named by its question and hexagram', () => {

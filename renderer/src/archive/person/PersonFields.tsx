@@ -1,5 +1,6 @@
 import type { PersonGroupRow, PersonRow } from '@vondrel/bridge';
 import { useApp } from '../../app';
+import { hasBirthDate } from '../../birth/personInput';
 import { Tabs } from '../../ui/Tabs';
 import { FormRow } from '../../ui/FormRow';
 import { type ChartOpenChoice, choiceOptions } from '../open/openChoice';
@@ -56,6 +57,12 @@ export function PersonFields(props: PersonFieldsProps) {
         value={form.time}
         refusal={refused?.entry === 'time' ? refused : null}
         onChange={(time) => onChange({ time })}
+        timeActions={
+          stored &&
+          !hasBirthDate(stored) && (
+            <span className="form-note">档案里出生日期不全，这是默认的日期</span>
+          )
+        }
       />
       <FormRow label="真太阳时">
         {form.time.mode === 'bazi' ? (
