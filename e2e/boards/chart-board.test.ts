@@ -108,6 +108,27 @@ test('a clicked palace shows where its stem flies, and a second click takes that
   expect(await labels.count()).toBe(0);
 });
 
+test('the characters of a name stand below each other in any font', async () => {
+  // This one has no heights for vertical writing. Where it is missing, the usual one is looked at.
+  await setSetting(page, 'app.fontFamily', 'WenQuanYi Zen Hei');
+  for (const style of ['四化', '飞星', '三合']) {
+    await pickStyle(style);
+    const tight = await page.locator('[data-star], .mp-ganzhi').evaluateAll((names) =>
+      names.flatMap(({ firstChild, textContent }) => {
+        const tops = [0, 1].map((at) => {
+          const range = document.createRange();
+          range.setStart(firstChild!, at);
+          range.setEnd(firstChild!, at + 1);
+          return range.getBoundingClientRect();
+        });
+        return tops[1]!.top - tops[0]!.top < tops[0]!.width * 0.95 ? textContent : [];
+      }),
+    );
+    expect(tight).toEqual([]);
+  }
+  await setSetting(page, 'app.fontFamily', '');
+});
+
 test('selecting a palace moves nothing that is written on the board', async () => {
   const texts = () =>
     page.locator('[data-dizhi] span:not(.mp-zhuangong)').evaluateAll((spans) =>

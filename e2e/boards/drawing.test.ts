@@ -208,6 +208,42 @@ test('a drawing is there again when its tab is', async () => {
   await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
 });
 
+test('a frame stays on its star when a panel opens, and on its text when the board scrolls', async () => {
+  const frame = async (target: Locator) => {
+    await tool('#FF0000').click();
+    await tool('矩形').click();
+    const { x, y, width, height } = await boxOf(target);
+    await page.mouse.move(x - 4, y - 4);
+    await page.mouse.down();
+    await page.mouse.move(x + width + 4, y + height + 4, { steps: 4 });
+    await page.mouse.up();
+  };
+  /** At the left, where it was drawn. */
+  const isFramed = async (target: Locator) => {
+    const { x, y, height } = await boxOf(target);
+    const clip = { x: x - 6, y: y + height / 2, width: 4, height: 4 };
+    return (await pixels(await page.screenshot({ clip }), [255, 0, 0])) > 0;
+  };
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await openChart(page, { name: '王五' });
+  const star = page.locator('[data-star=天同]');
+  await frame(star);
+  const before = await boxOf(star);
+  await page.getByText('解析', { exact: true }).click();
+  await expect.poll(async () => (await boxOf(star)).x).toBeLessThan(before.x - 50);
+  await expect.poll(() => isFramed(star)).toBe(true);
+
+  await openChart(page, { name: '王五', shushu: 'char8' });
+  const text = page.getByText('纳音', { exact: true });
+  await frame(text);
+  const { x, y } = await boxOf(text);
+  await page.mouse.move(x, y - 100);
+  await page.mouse.wheel(0, 120);
+  await expect.poll(async () => (await boxOf(text)).y).toBeLessThan(y - 50);
+  await expect.poll(() => isFramed(text)).toBe(true);
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
 test('what opens above the page takes keys and presses before the drawing does', async () => {
   const entry = page.getByRole('navigation').getByRole('button', { name: '排盘' });
   const group = page.getByRole('dialog', { name: '排盘' });

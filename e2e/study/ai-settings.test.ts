@@ -123,16 +123,20 @@ test('a quick change of provider and model is stored, also when the page is left
     .toEqual({ providerId: 'acme', modelId: 'star-old' });
 });
 
-test('providers that cannot be read say so, and come with the next try', async () => {
-  const file = path.join(folder, 'tarnel.db');
-  await page.getByTitle('首页').click();
-  renameSync(file, `${file}.away`);
-  await openSection();
-  await page.getByText('读取失败：数据库文件已不在原处').waitFor();
-  renameSync(`${file}.away`, file);
-  await press('重试');
-  await page.locator('.ai-providers > li').first().waitFor();
-});
+// Windows lets nobody rename an open file.
+test.skipIf(process.platform === 'win32')(
+  'providers that cannot be read say so, and come with the next try',
+  async () => {
+    const file = path.join(folder, 'tarnel.db');
+    await page.getByTitle('首页').click();
+    renameSync(file, `${file}.away`);
+    await openSection();
+    await page.getByText('读取失败：数据库文件已不在原处').waitFor();
+    renameSync(`${file}.away`, file);
+    await press('重试');
+    await page.locator('.ai-providers > li').first().waitFor();
+  },
+);
 
 test('where no key can be kept, the form says so and stays as it is', async () => {
   await app.quit();

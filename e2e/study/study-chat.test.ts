@@ -157,18 +157,22 @@ test('what had arrived when the application ends is kept', async () => {
   expect(await messages().count()).toBe(2);
 });
 
-test('conversations that cannot be read are not said to be none, and come with the next try', async () => {
-  const file = path.join(userData, 'tarnel.db');
-  const rail = page.getByRole('navigation', { name: '会话', exact: true });
-  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('home'));
-  await page.locator('.study-input').waitFor({ state: 'detached' });
-  renameSync(file, `${file}.away`);
-  await openStudy();
-  await rail.getByText('数据库文件已不在原处').waitFor();
-  renameSync(`${file}.away`, file);
-  await rail.getByRole('button', { name: '重试' }).click();
-  await rail.getByText('身宫怎么看？').waitFor();
-});
+// Windows lets nobody rename an open file.
+test.skipIf(process.platform === 'win32')(
+  'conversations that cannot be read are not said to be none, and come with the next try',
+  async () => {
+    const file = path.join(userData, 'tarnel.db');
+    const rail = page.getByRole('navigation', { name: '会话', exact: true });
+    await (await appOf(page)).evaluate(({ actions }) => actions.setPage('home'));
+    await page.locator('.study-input').waitFor({ state: 'detached' });
+    renameSync(file, `${file}.away`);
+    await openStudy();
+    await rail.getByText('数据库文件已不在原处').waitFor();
+    renameSync(`${file}.away`, file);
+    await rail.getByRole('button', { name: '重试' }).click();
+    await rail.getByText('身宫怎么看？').waitFor();
+  },
+);
 
 test('three charts go along, a fourth is refused, and a skill says what it lacks', async () => {
   await button('＋ 新会话').click();
@@ -214,4 +218,17 @@ test('a saved board becomes the main case while boards are studied', async () =>
   await ask('几时能成？');
   await answered();
   expect(await messages().last().textContent()).toContain('起局时刻');
+});
+
+test('a half-written question waits with those whom it is about', async () => {
+  await button('＋ 新会话').click();
+  const remove = page.getByTitle('移除', { exact: true });
+  while ((await remove.count()) > 0) await remove.first().click();
+  await bind('李四');
+  await page.locator('.study-input').fill('他几时成家？');
+  await app.quit();
+  await start();
+  await page.locator('.study-case', { hasText: '李四' }).waitFor();
+  expect(await page.locator('.study-input').inputValue()).toBe('他几时成家？');
+  expect(await messages().count()).toBe(0);
 });

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
+import { service as declared } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { type OnlineService, type RunningApp, signIn } from '../harness';
@@ -216,4 +217,27 @@ test('a question from the board takes the place of a half-written one only until
   await page.keyboard.press('Enter');
   await messages().first().waitFor();
   await expect.poll(() => input().inputValue()).toBe('写到一半');
+});
+
+test('a half-written question goes on in the conversation in which it was begun', async () => {
+  await answered();
+  await input().fill('那明年呢？');
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('library'));
+  await input().waitFor({ state: 'detached' });
+  await state.evaluate(({ actions }) => actions.setPage('chart'));
+  await expect.poll(() => messages().count()).toBe(2);
+  expect(await input().inputValue()).toBe('那明年呢？');
+});
+
+test('an answer that its reader leaves for the study page is there as far as it has come', async () => {
+  await answered();
+  service.behave({ only: declared.ai.chat, pauseMs: 100 });
+  await input().fill('身宫怎么看？');
+  await input().press('Enter');
+  await messages().last().getByText('身宫怎么看').waitFor();
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('study'));
+  await page.locator('.study-page').getByText('未完成：离开时').waitFor();
+  service.behave({});
 });

@@ -80,7 +80,7 @@ function ReportList({
         none="暂无报告"
         open={open}
         kindOf={({ scene }) => (sceneKind(scene) === 'synastry' ? '合盘' : '解析')}
-        titleOf={(row) => `${row.title || '未命名'}\n${storedMoments(row)}`}
+        aboutOf={storedMoments}
         deleteLabel="删除报告"
         busyTitle={({ scene }) => (isBusy[sceneKind(scene)] ? BUSY : undefined)}
         onOpen={(row) => {

@@ -21,6 +21,7 @@ import { EmptyPanel } from './EmptyPanel';
 import { HistoryButton, useChatTitle } from './HistoryButton';
 import { panelQuestion } from './panelQuestion';
 import { headingOf, placeholderOf } from './panelTexts';
+import { useBegunChat } from './useBegunChat';
 import { usePlateFollowing } from './usePlateFollowing';
 import './studyPanel.css';
 
@@ -56,6 +57,8 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const local = useLocalMaterials(model.isByok);
   const transcript = useRef<TranscriptHandle>(null);
   const bound = useStoreValue(cases, (state) => state.cases[0]);
+  // The board may show another hour by now than the answers are about.
+  const spoken = useStoreValue(cases, () => cases.spoken()[0]);
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
   // What the panel was opened with belongs to the question that came with it.
@@ -64,15 +67,14 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
 
   const bind = (studied: CaseCtx | null) => cases.change({ cases: studied ? [studied] : [] });
 
-  function newConversation(comesWithPanel = false): void {
+  /** The first one comes with the panel. */
+  function newConversation(isFirst: boolean): void {
     conversation.startNew();
     setUnbound(false);
     cases.change({ cases: currentCase ? [currentCase] : [], isReferenced: true });
-    if (comesWithPanel) return;
+    if (isFirst) return;
     setHanded(false);
     draft.set({ text: keptQuestion(draftKey) });
-    materials.setBooks([]);
-    if (materials.skill) materials.setSkillChoice(null);
   }
 
   const leaveCase = () => {
@@ -86,9 +88,13 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     bound: bound ?? null,
     intentBound: intent?.chartCtx !== undefined,
     userUnbound: isUnbound,
-    onNewSession: newConversation,
+    onNewSession(isFirst) {
+      newConversation(isFirst);
+      if (!isFirst || !intent) openBegun();
+    },
     onRebind: cases.follow,
   });
+  const openBegun = useBegunChat(draftKey, conversation, draft);
 
   function send(text: string): boolean {
     if (isSignedOut && !model.isByok) {
@@ -124,7 +130,9 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
             aria-label="新建会话"
             onClick={() => {
               draft.set({ text: '' });
-              newConversation();
+              newConversation(false);
+              materials.setBooks([]);
+              if (materials.skill) materials.setSkillChoice(null);
             }}
           >
             ＋
@@ -132,10 +140,10 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
           <StudyExport
             conversation={conversation}
             transcript={transcript}
-            studied={bound}
-            isOnScreen={isSameCase(bound, currentCase)}
-            title={bound ? `${bound.name} · 研习` : title}
-            heading={headingOf(bound)}
+            studied={spoken}
+            isOnScreen={isSameCase(spoken, currentCase)}
+            title={spoken ? `${spoken.name} · 研习` : title}
+            heading={headingOf(spoken)}
           />
         </>
       }

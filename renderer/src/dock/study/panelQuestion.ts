@@ -1,6 +1,6 @@
 import type { NoteRefPayload, RelayContext } from '@vondrel/bridge';
 import { bookTitle } from '../../study/answer/bookDisclaimer';
-import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
+import { type CaseCtx, caseHasChart, citedName } from '../../study/cases/caseCtx';
 import type { Question } from '../../study/conversation/conversation';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
 import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';
@@ -38,7 +38,7 @@ export function panelQuestion(asked: Asked): Question {
   return finishQuestion(
     text,
     { ...context, ...(personalContext && { personalContext }) },
-    sent.map(({ name }) => name),
+    sent.map(citedName),
     materials,
   );
 }

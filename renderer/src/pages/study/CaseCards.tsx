@@ -24,7 +24,7 @@ interface CaseCardsProps {
   isOpen: (studied: CaseCtx) => boolean;
   /** Shows its board, or takes it away. */
   onToggle: (studied: CaseCtx) => void;
-  onNotes: (uid: string, notes: NoteRefPayload | null) => void;
+  onNotes: (caseId: string, notes: NoteRefPayload | null) => void;
   onAdd: () => void;
 }
 
@@ -55,14 +55,14 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
       {list.map((studied, i) => (
         <article key={caseIdOf(studied)} className="study-case" data-main={i === 0 || undefined}>
           {i === 0 && <span className="badge badge-brand">主</span>}
-          <b title={studied.name}>{studied.name}</b>
+          <b title={`${studied.name} ${placeOf(studied)}`}>{studied.name}</b>
           <small>{placeOf(studied)}</small>
           {isPersonSystem(studyCaseSystem(studied)) && (
             <NoteRefButton
               uid={studied.uid}
               name={studied.name}
               code={chartCode(i)}
-              onChange={(notes) => onNotes(studied.uid ?? '', notes)}
+              onChange={(notes) => onNotes(caseIdOf(studied), notes)}
             />
           )}
           <button

@@ -59,7 +59,7 @@ export function StudyChat() {
   const runOne = useOneAtATime();
   const [hasHelp, setHelp] = useState(false);
   const transcript = useRef<TranscriptHandle>(null);
-  useStudyStart({ intent, conversation, cases: store });
+  useStudyStart({ intent, conversation, cases: store, draft });
   // What another page handed over belongs to the question that came with it.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
   const handed = isFirst ? intent : null;

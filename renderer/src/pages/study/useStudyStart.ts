@@ -1,8 +1,14 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type StudyIntent, useActions, useReadApp } from '../../app';
+import { draftOf, keepDraft } from '../../lib/drafts';
 import type { BoundCases } from '../../study/cases/boundCases';
 import { caseOfPerson } from '../../study/cases/makeCase';
+import { descOfCase } from '../../study/cases/storedCase';
+import { buildChatMeta } from '../../study/cases/studyMeta';
 import type { Conversation } from '../../study/conversation/conversation';
+import { isStored, type OpenChat } from '../../study/conversation/openChat';
+import type { Draft } from '../../study/view/useKeptDraft';
+import { useStoreValue } from '../../study/view/useStoreValue';
 
 /** What another page hands over; it is there from the first drawing on. */
 export function useHandedOver(): StudyIntent | null {
@@ -14,32 +20,66 @@ interface Start {
   intent: StudyIntent | null;
   conversation: Conversation;
   cases: BoundCases;
+  draft: Draft;
 }
 
-/** The page begins with what it was handed, or else with the latest conversation. */
-export function useStudyStart({ intent, conversation, cases }: Start): void {
+const PLACE_KEY = 'question:place';
+
+/** Where a question was begun: in a stored chat, or in a new one about the cases of `meta`. */
+type Place = { chat: OpenChat } | { meta: string | null };
+
+/**
+ * The page begins with what it was handed, else where a question was left half-written, or else with
+ * the latest conversation.
+ */
+export function useStudyStart({ intent, conversation, cases, draft }: Start): void {
   const { setStudyIntent } = useActions();
   const readApp = useReadApp();
+  const [left] = useState(() => draftOf(PLACE_KEY) as Place | undefined);
 
   async function bindPerson(uid: string): Promise<void> {
     const row = await desk.db.getPerson(uid).catch(() => null);
     if (row) cases.change({ cases: [caseOfPerson(row, 'ziwei', readApp())], isReferenced: true });
   }
   /** Unless the user has begun something else by then. */
-  function openLatest(): void {
+  function open(chatId: Promise<number | undefined>): void {
     const bound = cases.get();
-    const latest = desk.chatHistory.list(1, 'study').then(
-      ([row]) => row?.id,
-      () => undefined,
-    );
-    void conversation.open(latest, () => cases.get() === bound);
+    const found = chatId.catch(() => undefined);
+    void conversation.open(found, () => cases.get() === bound);
+  }
+  async function goOnWith(meta: string | null): Promise<void> {
+    const bound = cases.get();
+    const stored = await cases.readCasesMeta(meta);
+    if (cases.get() === bound) cases.restoreCasesMeta(undefined, stored);
   }
 
   const start = useEffectEvent(() => {
-    if (!intent) return openLatest();
+    if (!intent) {
+      if (!left) open(desk.chatHistory.list(1, 'study').then(([row]) => row?.id));
+      else if ('meta' in left) void goOnWith(left.meta);
+      else {
+        const { chat } = left;
+        open(isStored(chat).then((is) => (is ? chat.id : undefined)));
+      }
+      return;
+    }
     setStudyIntent(null);
     const { personUid, chartCtx } = intent;
     if (personUid && !chartCtx) void bindPerson(personUid);
   });
   useEffect(() => start(), []);
+
+  const chat = useStoreValue(conversation, (state) => state.chat);
+  const isOpening = useStoreValue(conversation, (state) => state.isOpening);
+  const isTyped = useStoreValue(draft, ({ text }) => text !== '' && text !== intent?.question);
+  const bound = useStoreValue(cases, (state) => state);
+  const keepPlace = useEffectEvent(() => {
+    if (conversation.get().isOpening) return;
+    // What another page brought may go again unasked, and the question before it comes back.
+    if (intent && !chat && !isTyped) return;
+    const meta = buildChatMeta(bound.cases.map(descOfCase), bound.isReferenced);
+    const place: Place = chat ? { chat } : { meta };
+    keepDraft(PLACE_KEY, isTyped ? place : null);
+  });
+  useEffect(() => keepPlace(), [chat, isOpening, isTyped, bound]);
 }

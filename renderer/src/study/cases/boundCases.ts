@@ -2,7 +2,7 @@ import type { ArchiveChange } from '@vondrel/bridge';
 import { createStore, type Store } from '../../app/store';
 import { reportError } from '../../lib/reportError';
 import { isPersonSystem } from '../studySystem';
-import { type CaseCtx, isSameCase, MAX_CASES, studyCaseSystem } from './caseCtx';
+import { type CaseCtx, caseIdOf, isSameCase, MAX_CASES, studyCaseSystem } from './caseCtx';
 import { buildCasePayload, caseOfPerson, type ChartRules } from './makeCase';
 import { caseOfDesc, descOfCase } from './storedCase';
 import { buildChatMeta, type CaseDesc, parseChatMeta } from './studyMeta';
@@ -33,6 +33,10 @@ export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'>
   follow: (studied: CaseCtx) => void;
   /** The next question is about others than the open chat keeps. */
   isAhead: () => boolean;
+  /** Another window may have told the open chat of others: the next question tells it anew. */
+  tellAgain: () => void;
+  /** Those of which the last question spoke. */
+  spoken: () => readonly CaseCtx[];
   /** Persons whom the archive knows otherwise now: the next question takes their new charts along. */
   renew: (change: Pick<ArchiveChange, 'uids'>) => Promise<void>;
   /** For a new chat, which takes over what stands here; `adopt` tells its id. */
@@ -40,11 +44,17 @@ export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'>
   persistCasesMeta: (chatId: number, meta: string | null) => Promise<void>;
   adopt: (chatId: number) => void;
   readCasesMeta: (meta: string | null) => Promise<StoredCases>;
-  /** Shows the cases of a stored chat. */
-  restoreCasesMeta: (chatId: number, stored: StoredCases) => void;
+  /** Shows the cases of a stored chat, or those that were chosen for a new one. */
+  restoreCasesMeta: (chatId: number | undefined, stored: StoredCases) => void;
   /** No chat is open any more; the cases stay, and those that are not seen only when told so. */
   release: (keepsUnseen?: boolean) => void;
 }
+
+/** An hour that was compared with the birth in the archive may have become that birth. */
+const eachOnce = (cases: readonly CaseCtx[]): readonly CaseCtx[] =>
+  cases.filter(
+    (one, i) => !one.uid || cases.findIndex((each) => caseIdOf(each) === caseIdOf(one)) === i,
+  );
 
 /** The cases that a conversation is about; a face that shows `limit` of them keeps the rest. */
 export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES): BoundCases {
@@ -92,19 +102,24 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       set({ cases: [studied] });
     },
     isAhead,
+    tellAgain: () => void (handedOut = undefined),
+    spoken: () => (handedOut ?? store.get()).cases,
     async renew({ uids }) {
       const renewed = new Map<CaseCtx, CaseCtx>();
       for (const each of store.get().cases) {
         const system = studyCaseSystem(each);
-        if (!each.uid || each.isStepped || !isPersonSystem(system)) continue;
+        if (!each.uid || !isPersonSystem(system)) continue;
         if (uids?.includes(each.uid) === false) continue;
         const row = await desk.db.getPerson(each.uid).catch(() => null);
         // Who was deleted can still be asked about.
-        if (row) renewed.set(each, caseOfPerson(row, system, readRules()));
+        if (!row) continue;
+        const current = caseOfPerson(row, system, readRules());
+        // An hour that was tried out is the person's own once it is saved as the birth.
+        if (!each.isStepped || isSameCase(each, current)) renewed.set(each, current);
       }
       if (renewed.size === 0) return;
       const set = isAhead() ? store.set : change;
-      set({ cases: store.get().cases.map((each) => renewed.get(each) ?? each) });
+      set({ cases: eachOnce(store.get().cases.map((each) => renewed.get(each) ?? each)) });
     },
     adopt(id) {
       chatId = id;
@@ -116,7 +131,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       const cases = await Promise.all(
         descs.slice(0, limit).map((desc) => caseOfDesc(desc, readRules())),
       );
-      return { cases, isReferenced: ref, unseen: descs.slice(limit) };
+      return { cases: eachOnce(cases), isReferenced: ref, unseen: descs.slice(limit) };
     },
     restoreCasesMeta(id, { cases, isReferenced, unseen: others }) {
       chatId = id;

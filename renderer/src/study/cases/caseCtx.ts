@@ -81,5 +81,16 @@ export function momentText(studied: CaseCtx): string {
   return dayText(studied) + (uid && person && !isStepped ? '' : bornDate.slice(10, 16));
 }
 
+/**
+ * How messages and lists name it. What the archive does not have may be one of several hours that
+ * were tried out, and tells its own.
+ */
+export const citedName = (
+  cited: Pick<CaseCtx, 'uid' | 'name' | 'isStepped' | 'bornDate' | 'person'>,
+): string => {
+  const { uid, name, isStepped, bornDate } = cited;
+  return uid && !isStepped ? name : `${name} ${dayText(cited)}${bornDate.slice(10, 16)}`.trim();
+};
+
 export const genderText = ({ gender }: Pick<CaseCtx, 'gender'>): string =>
   gender === 'male' ? '男' : '女';

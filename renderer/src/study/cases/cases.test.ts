@@ -75,8 +75,16 @@ test('an hour that was tried out stays with its conversation, until the archive 
   expect(await caseOfDesc({ ...desc, stepped: undefined }, rules)).toMatchObject({
     person: { hour: 23 },
   });
+  // Side by side with the birth that the archive has.
+  const cases = createBoundCases(() => rules);
+  cases.change({ cases: [stored, caseOfPerson(row, 'ziwei', rules)] });
+  const hours = () => cases.get().cases.map(({ person }) => person?.hour);
+  await cases.renew({ uids: ['u1'] });
+  expect(hours()).toEqual([12, 23]);
   archive.set('u1', { ...noon, name: '张三丰' });
   expect(await caseOfDesc(desc, rules)).toMatchObject({ name: '张三丰', person: { hour: 12 } });
+  await cases.renew({ uids: ['u1'] });
+  expect(hours()).toEqual([12]);
 });
 
 test('the board beside a chat changes what is stored only with the next question', async () => {
@@ -88,7 +96,9 @@ test('the board beside a chat changes what is stored only with the next question
   expect(cases.get().cases).toMatchObject([{ name: '张三' }]);
   await cases.renew({ uids: ['u1'] });
   expect(written).toEqual([]);
+  expect(cases.spoken()).toEqual([]);
   expect(cases.meta()).toContain('张三');
+  expect(cases.spoken()).toMatchObject([{ name: '张三' }]);
 });
 
 test('a face that shows one case keeps the others of its chat', async () => {

@@ -80,6 +80,18 @@ export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
   });
 }
 
+/** What was said, for a question about these cases: an earlier one about others names those. */
+export const asHistory = (
+  bubbles: readonly StudyBubble[],
+  asked: readonly string[],
+): readonly StudyBubble[] =>
+  bubbles.map((bubble) => {
+    const { role, refChart, caseNames = [], content } = bubble;
+    const isOther = role === 'user' && refChart && caseNames.join() !== asked.join();
+    if (!isOther || caseNames.length === 0) return bubble;
+    return { ...bubble, content: `（已引用案例：${caseNames.join('、')}）\n${content}` };
+  });
+
 /** As they were said. What is not stored keeps its place behind the one before it. */
 export function inOrder(bubbles: readonly StudyBubble[]): StudyBubble[] {
   let at = 0;

@@ -80,8 +80,8 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     stored,
     told,
     /** Another one, with as many chats of its own. */
-    changeArchive: () => {
-      archive += '乙';
+    changeArchive: (next = `${archive}乙`) => {
+      archive = next;
       stored.fill({ chatId: 0, role: 'user', content: '别人的话', isErr: false });
       return conversation.moveOver();
     },
@@ -173,6 +173,13 @@ test('what is on screen goes on as something new in another archive', async () =
   await vi.waitFor(() => expect(conversation.get().bubbles[1]?.dbId).toBe(2));
   await changeArchive();
   expect(conversation.get()).toMatchObject({ chat: null, bubbles: [{}, { content: '宜稳' }] });
+  // After a mere look at the other one it is where it was.
+  await changeArchive('甲');
+  expect(conversation.get()).toMatchObject({
+    chat: { id: 1 },
+    bubbles: [{ dbId: 1 }, { dbId: 2 }],
+  });
+  await changeArchive();
   conversation.ask({ ...QUESTION, text: '再问' });
   await start(2);
   const told = () =>
@@ -279,8 +286,9 @@ test('a chat that another window has deleted goes on as a new one', async () => 
 });
 
 test('what another window says in the open chat is shown, also when it came during an answer', async () => {
-  const { conversation, stored, start, say, texts } = talk();
+  const { conversation, chats, stored, start, say, texts } = talk();
   const sayElsewhere = (content: string) => {
+    chats.get(1)!.caseJson = '别人的盘';
     stored.push({ chatId: 1, role: 'user', content, isErr: false });
     return conversation.catchUp();
   };
@@ -299,10 +307,13 @@ test('what another window says in the open chat is shown, also when it came duri
   await vi.waitFor(() => expect(texts()).toEqual(shown));
   await sayElsewhere('还问');
   expect(texts()).toEqual([...shown, '还问']);
+  // The chat keeps whom the latest question is about.
+  conversation.ask(QUESTION);
+  await vi.waitFor(() => expect(chats.get(1)?.caseJson).toBeNull());
 });
 
-test('each message still names the cases that it was about when the chat is opened again', async () => {
-  const { conversation, start, say } = talk();
+test('each message names the cases that it was about, to the model and when the chat is opened again', async () => {
+  const { conversation, start, say, requests } = talk();
   const about = () => conversation.get().bubbles.map(({ caseNames = [] }) => caseNames.join());
   for (const [i, caseNames] of [['甲'], ['甲', '乙'], []].entries()) {
     conversation.ask({ ...QUESTION, caseNames });
@@ -311,6 +322,14 @@ test('each message still names the cases that it was about when the chat is open
     say(i, 'done');
     await vi.waitFor(() => expect(conversation.get().bubbles.at(-1)?.dbId).toBe(2 * i + 2));
   }
+  const questions = requests().map(({ messages }) =>
+    messages.flatMap(({ role, content }) => (role === 'user' ? content : [])),
+  );
+  const [first, second] = ['（已引用案例：甲）\n事业如何？', '（已引用案例：甲、乙）\n事业如何？'];
+  expect(questions.slice(1)).toEqual([
+    [first, '事业如何？'],
+    [first, second, '事业如何？'],
+  ]);
   await conversation.open(1);
   expect(about()).toEqual(['甲', '甲', '甲,乙', '甲,乙', '', '']);
 });

@@ -9,11 +9,12 @@ import { ensureBookDisclaimer } from '../answer/bookDisclaimer';
 import { friendlyAiError } from '../answer/friendlyAiError';
 import { type AnswerEnd, requestAnswer } from '../answer/requestAnswer';
 import type { BoundCases } from '../cases/boundCases';
-import { studySentCases } from '../cases/caseCtx';
+import { citedName, studySentCases } from '../cases/caseCtx';
 import { inputBudget } from '../compaction/budget';
 import { buildRelayMessages } from '../compaction/buildRelayMessages';
 import { runCompact } from '../compaction/runCompact';
 import {
+  asHistory,
   failureText,
   inOrder,
   leftText,
@@ -89,7 +90,7 @@ export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'su
   /** Answers whether nothing is open now because of it. */
   remove: (chatId: number) => Promise<boolean>;
   recompact: () => Promise<void>;
-  /** Shows what other windows have said in the open chat meanwhile. */
+  /** Shows what was said elsewhere in the open chat meanwhile. */
   catchUp: () => Promise<void>;
   /**
    * Another database may be in use. Where the open chat is not in it, what is on screen goes on there
@@ -136,6 +137,8 @@ export function createConversation(options: ConversationOptions): Conversation {
   let hasWarned = false;
   /** What is on screen was said in another database: the next chat begins with it. */
   let isMoved = false;
+  /** How it was stored there. */
+  let former: Pick<ConversationState, 'chat' | 'bubbles' | 'summary'> | null = null;
 
   const patch = (id: number, part: Partial<StudyBubble>) =>
     store.set({
@@ -180,7 +183,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     const start = async () => {
       const settings = readSettings();
       const { messages, droppedRounds } = buildRelayMessages({
-        msgs: said,
+        msgs: asHistory(said, question.caseNames),
         currentText: question.sentText,
         summary,
         keepRounds: readSetting(settings, 'ai.compact.keepRounds'),
@@ -324,9 +327,12 @@ export function createConversation(options: ConversationOptions): Conversation {
         ({ dbId, isUnsaved, content, err }) => dbId === undefined && !isUnsaved && (content || err),
       );
 
+  /** Something was said while a chat was being opened, perhaps in that one. */
+  let isBehind = false;
   async function catchUp(): Promise<void> {
-    const { chat } = store.get();
-    if (!chat || isWriting()) return;
+    const { chat, isOpening } = store.get();
+    isBehind = isOpening;
+    if (isOpening || !chat || isWriting()) return;
     const shown = view;
     // A chat that another window has deleted has none: here it can still be read.
     const rows = await desk.chatHistory.load(chat.id).catch(() => []);
@@ -335,19 +341,32 @@ export function createConversation(options: ConversationOptions): Conversation {
     const known = new Set(bubbles.map(({ dbId }) => dbId));
     const heard = rowsToBubbles(rows).filter(({ dbId }) => !known.has(dbId));
     if (heard.length === 0) return;
-    const caseNames = studySentCases(cases.get().cases).map(({ name }) => name);
+    cases.tellAgain();
+    const caseNames = studySentCases(cases.get().cases).map(citedName);
     store.set({
       bubbles: inOrder([...bubbles, ...heard.map((bubble) => ({ caseNames, ...bubble }))]),
     });
   }
 
+  /** The former database is back, and nothing was said meanwhile. */
+  async function comeBack(): Promise<void> {
+    if (!former?.chat || !(await isStored(former.chat).catch(() => false))) return;
+    const { chat, bubbles } = store.get();
+    if (!isMoved || run || chat || bubbles.length > former.bubbles.length) return;
+    isMoved = false;
+    store.set(former);
+    cases.adopt(former.chat.id);
+  }
+
   async function moveOver(): Promise<void> {
-    const { chat } = store.get();
+    const { chat, summary } = store.get();
+    if (isMoved && !chat) return comeBack();
     if (!chat || (await isStored(chat).catch(() => true))) return catchUp();
     if (store.get().chat !== chat) return;
     isMoved = true;
     cases.release(true);
-    const bubbles = store.get().bubbles.map((bubble) => ({ ...bubble, dbId: undefined }));
+    former = { chat, bubbles: store.get().bubbles, summary };
+    const bubbles = former.bubbles.map((bubble) => ({ ...bubble, dbId: undefined }));
     store.set({ chat: null, summary: null, bubbles });
     if (!run) return;
     // Its answer needs a place.
@@ -412,7 +431,7 @@ export function createConversation(options: ConversationOptions): Conversation {
         if (!row) throw new Error('没有这个会话');
         const stored = await cases.readCasesMeta(row.caseJson);
         if (asked !== view || !isWanted()) return;
-        const caseNames = studySentCases(stored.cases).map(({ name }) => name);
+        const caseNames = studySentCases(stored.cases).map(citedName);
         const isReport = !row.scene.startsWith('study');
         const { chat, opened } = store.get();
         cases.restoreCasesMeta(chatId, stored);
@@ -430,6 +449,7 @@ export function createConversation(options: ConversationOptions): Conversation {
         tell('加载会话失败');
       } finally {
         if (asked === view) store.set({ isOpening: false });
+        if (isBehind) void catchUp();
       }
     },
 

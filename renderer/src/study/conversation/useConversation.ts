@@ -36,9 +36,9 @@ export function useConversation({ caseLimit, firstCase, ...options }: FaceOption
     return { conversation, cases };
   });
   useEffect(() => () => void talk.conversation.leave(), [talk]);
-  useArchiveChange(['chats'], ({ own, uids }) => {
-    if (!uids) void talk.conversation.moveOver();
-    else if (!own) void talk.conversation.catchUp();
+  // Also of this window: the end of an answer beside a board is stored when the study page is there already.
+  useArchiveChange(['chats'], ({ uids }) => {
+    void (uids ? talk.conversation.catchUp() : talk.conversation.moveOver());
   });
   useArchiveChange(['persons'], (news) => void talk.cases.renew(news));
   return talk;

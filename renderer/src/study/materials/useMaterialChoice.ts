@@ -45,6 +45,15 @@ export function useMaterialChoice(
   const [skillChoice, setSkillChoice] = useState(
     () => skillOf(handed) ?? chosen.get(place)?.skillChoice ?? null,
   );
+  const [shownPlace, setShownPlace] = useState(place);
+  if (shownPlace !== place) {
+    setShownPlace(place);
+    const there = chosen.get(place);
+    setBooks(there?.books ?? []);
+    // The user's own method goes along to a chart where nothing was chosen yet.
+    const isOwn = skillChoice !== null && 'custom' in skillChoice;
+    setSkillChoice(there ? there.skillChoice : isOwn ? skillChoice : null);
+  }
   useEffect(() => void chosen.set(place, { books, skillChoice }), [place, books, skillChoice]);
   const officialId = skillChoice && 'official' in skillChoice ? skillChoice.official : undefined;
   const own = skillChoice && 'custom' in skillChoice ? skillChoice.custom : undefined;

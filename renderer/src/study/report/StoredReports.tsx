@@ -16,6 +16,8 @@ interface StoredReportsProps {
   /** Before its title. */
   kindOf?: (row: StudyChatListRow) => string;
   titleOf?: (row: StudyChatListRow) => string;
+  /** Beside its time. */
+  aboutOf?: (row: StudyChatListRow) => string;
   deleteLabel: string;
   /** Why one can be neither opened nor deleted now. */
   busyTitle: (row: StudyChatListRow) => string | undefined;
@@ -27,7 +29,18 @@ interface StoredReportsProps {
 const shortTime = (stored: string | null): string => localTime(stored).slice(5, 16);
 
 export function StoredReports(props: StoredReportsProps) {
-  const { reports, none, open, kindOf, titleOf, deleteLabel, busyTitle, onOpen, onDelete } = props;
+  const {
+    reports,
+    none,
+    open,
+    kindOf,
+    titleOf,
+    aboutOf,
+    deleteLabel,
+    busyTitle,
+    onOpen,
+    onDelete,
+  } = props;
   const { list: rows, failure, reload } = reports;
   if (failure) return <FailedState text={failure} onRetry={reload} />;
   if (!rows) return null;
@@ -47,7 +60,9 @@ export function StoredReports(props: StoredReportsProps) {
               onClick={() => onOpen(row)}
             >
               <span>{kindOf ? `${kindOf(row)} · ${title}` : title}</span>
-              <small>{shortTime(updateTime || createTime)}</small>
+              <small>
+                {[shortTime(updateTime || createTime), aboutOf?.(row)].filter(Boolean).join(' · ')}
+              </small>
             </button>
             <button
               type="button"

@@ -1,7 +1,8 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
 import { FailedState } from '../../ui/EmptyState';
 import { CloseIcon } from '../../ui/icons';
-import { parseChatMeta } from '../cases/studyMeta';
+import { citedName } from '../cases/caseCtx';
+import { normalizeCaseSnapshot, parseChatMeta } from '../cases/studyMeta';
 import type { Sessions } from './useSessions';
 import './sessions.css';
 
@@ -53,5 +54,14 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
 /** The title of a conversation is its question, and the same one is asked about many persons. */
 function detailOf({ scene, caseJson, msgCount }: StudyChatListRow): string {
   const cases = scene.startsWith('study') ? parseChatMeta(caseJson).cases : [];
-  return [...cases.map(({ name }) => name), `${msgCount} 条`].join(' · ');
+  const names = cases.map(({ uid, name, stepped, bornDate, snap }) =>
+    citedName({
+      uid,
+      name,
+      isStepped: stepped,
+      bornDate: bornDate ?? '',
+      person: normalizeCaseSnapshot(snap)?.person,
+    }),
+  );
+  return [...names, `${msgCount} 条`].join(' · ');
 }

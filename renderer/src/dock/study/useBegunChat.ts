@@ -1,0 +1,38 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { draftOf, keepDraft } from '../../lib/drafts';
+import type { Conversation } from '../../study/conversation/conversation';
+import { isStored, type OpenChat } from '../../study/conversation/openChat';
+import type { Draft } from '../../study/view/useKeptDraft';
+import { useStoreValue } from '../../study/view/useStoreValue';
+
+/**
+ * A half-written question belongs to the conversation in which it was begun. Opens that one again
+ * beside its board, where there is such a question.
+ */
+export function useBegunChat(
+  draftKey: string,
+  conversation: Conversation,
+  draft: Draft,
+): () => void {
+  const key = `${draftKey}:chat`;
+  const chat = useStoreValue(conversation, (state) => state.chat);
+  const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
+  const isTyped = useStoreValue(draft, ({ text }) => text !== '');
+  /** An answer that is being written stays on show beside another board. */
+  const shownBeside = useRef(key);
+  const keep = useEffectEvent(() => {
+    if (!isBusy) shownBeside.current = key;
+    const { chat: open, isOpening } = conversation.get();
+    if (shownBeside.current !== key || isOpening) return;
+    if (!isTyped) keepDraft(key, null);
+    else if (open) keepDraft(key, open);
+  });
+  useEffect(() => keep(), [key, chat, isBusy, isTyped]);
+
+  return () => {
+    const begun = draftOf(key) as OpenChat | undefined;
+    if (!begun) return;
+    const found = isStored(begun).then((is) => (is ? begun.id : undefined));
+    void conversation.open(found.catch(() => undefined));
+  };
+}
