@@ -1,21 +1,41 @@
 // Format, lint, types and dead code, all at once: a few seconds.
+import path from 'node:path';
+import { clashingNames } from './lib/clashingNames.mjs';
+import { orExplain } from './lib/explain.mjs';
+import { ensurePackages } from './lib/packages.mjs';
+import { root } from './lib/root.mjs';
 import { collect } from './lib/run.mjs';
 
+const program =
+  (command, ...args) =>
+  () =>
+    collect('npx', ['--no-install', command, ...args]);
+
 const CHECKS = {
-  format: ['oxfmt', '--check'],
-  lint: ['oxlint', '--type-aware', '--deny-warnings'],
-  'types of packages': ['tsc', '-p', 'packages'],
-  'types of main': ['tsc', '-p', 'main'],
-  'types of pages': ['tsc', '-p', 'renderer'],
-  'types of the page port': ['tsc', '-p', 'shell/src/page'],
-  'types of tests': ['tsc', '-p', '.'],
-  'dead code': ['knip'],
+  format: program('oxfmt', '--check'),
+  lint: program('oxlint', '--type-aware', '--deny-warnings'),
+  'types of packages': program('tsc', '-p', 'packages'),
+  'types of main': program('tsc', '-p', 'main'),
+  'types of pages': program('tsc', '-p', 'renderer'),
+  'types of the page port': program('tsc', '-p', 'shell/src/page'),
+  'types of tests': program('tsc', '-p', '.'),
+  'dead code': program('knip'),
+  'names of modules': checkNames,
 };
 
+function checkNames() {
+  const lines = clashingNames(root).map(
+    (files) =>
+      `${files.map((file) => path.relative(root, file)).join(' and ')} differ only in case, which makes them one module on Windows and macOS: rename one.`,
+  );
+  return { code: lines.length, output: lines.join('\n') };
+}
+
+await orExplain(ensurePackages);
 const results = await Promise.all(
-  Object.entries(CHECKS).map(async ([name, [command, ...args]]) => {
+  Object.entries(CHECKS).map(async ([name, check]) => {
     const start = performance.now();
-    const { code, output } = await collect('npx', ['--no-install', command, ...args]);
+    const { code, output } = await check();
     const seconds = ((performance.now() - start) / 1000).toFixed(1);
     console.log(`${code === 0 ? '✓' : '✗'} ${name} (${seconds} s)`);
     return { code, output };

@@ -2,12 +2,12 @@
 import { rmSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { build } from './build.mjs';
 import { orExplain } from './lib/explain.mjs';
 import { root } from './lib/root.mjs';
+import { setUp } from './lib/setUp.mjs';
 
 await orExplain(async () => {
-  await build();
+  await setUp();
   const { rolldown } = await import('rolldown');
   const bundle = await rolldown({
     cwd: root,

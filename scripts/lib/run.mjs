@@ -2,12 +2,15 @@ import { spawn } from 'node:child_process';
 import { root } from './root.mjs';
 
 /** npm is a script file on Windows, which only a shell runs; all arguments here are our own. */
-const shell = process.platform === 'win32';
+const start = (command, args, options) =>
+  process.platform === 'win32'
+    ? spawn([command, ...args].join(' '), { ...options, shell: true })
+    : spawn(command, args, options);
 
 /** Shows the program's output as it comes; the result is its exit code. */
 export function run(command, args) {
   return new Promise((resolve, reject) => {
-    const child = spawn(command, args, { cwd: root, stdio: 'inherit', shell });
+    const child = start(command, args, { cwd: root, stdio: 'inherit' });
     child.once('error', reject);
     child.once('close', (code) => resolve(code ?? 1));
   });
@@ -16,7 +19,7 @@ export function run(command, args) {
 /** Keeps the output for later. */
 export function collect(command, args, env = {}) {
   return new Promise((resolve) => {
-    const child = spawn(command, args, { cwd: root, shell, env: { ...process.env, ...env } });
+    const child = start(command, args, { cwd: root, env: { ...process.env, ...env } });
     let output = '';
     for (const stream of [child.stdout, child.stderr])
       stream.setEncoding('utf8').on('data', (text) => (output += text));
