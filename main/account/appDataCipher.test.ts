@@ -34,7 +34,9 @@ test('an app-data text is read only as it was written, with the key of this user
   for (const broken of ['', 'AAAA', bytes.subarray(0, 20).toString('base64')]) {
     expect(() => aesGcmDecrypt(broken)).toThrow();
   }
-  expect(statSync(join(store.userData, 'app-data.key')).mode & 0o777).toBe(0o600);
+  // Windows knows no such rights: there the folder is the user's own.
+  const rights = process.platform === 'win32' ? 0o666 : 0o600;
+  expect(statSync(join(store.userData, 'app-data.key')).mode & 0o777).toBe(rights);
 });
 
 test('protected storage holds the key where there is one', async () => {

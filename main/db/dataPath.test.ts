@@ -41,14 +41,18 @@ afterEach(() => {
   store.remove();
 });
 
-test('nothing is saved into a file that was moved away, until it is back', () => {
-  initDb();
-  setSetting('kept', '1');
-  renameSync(standard, `${standard}.moved`);
-  expect(() => setSetting('lost', '1')).toThrow('数据库文件已不在原处');
-  renameSync(`${standard}.moved`, standard);
-  expect([getSetting('kept'), getSetting('lost')]).toEqual(['1', undefined]);
-});
+// Windows lets nobody rename an open file.
+test.skipIf(process.platform === 'win32')(
+  'nothing is saved into a file that was moved away, until it is back',
+  () => {
+    initDb();
+    setSetting('kept', '1');
+    renameSync(standard, `${standard}.moved`);
+    expect(() => setSetting('lost', '1')).toThrow('数据库文件已不在原处');
+    renameSync(`${standard}.moved`, standard);
+    expect([getSetting('kept'), getSetting('lost')]).toEqual(['1', undefined]);
+  },
+);
 
 test('data and settings change at once with the file, and the place is remembered', () => {
   expect(initDb()).toBe(standard);
@@ -118,7 +122,7 @@ test('a switch that fails leaves everything as it was', () => {
 
   // The place cannot be remembered.
   mkdirSync(config);
-  expect(() => setDataPath(join(store.home, 'b.db'))).toThrow('EISDIR');
+  expect(() => setDataPath(join(store.home, 'b.db'))).toThrow(/EISDIR|EPERM/);
   expect(getCurrentDbPath()).toBe(standard);
   // Nor forgotten.
   expect(() => resetDataPath()).toThrow();

@@ -87,12 +87,14 @@ export function getDbInitNotice(): string | undefined {
 }
 
 function missingConfiguredDbNotice(path: string): string {
+  // Windows lets nobody replace the new file while it is open here.
+  const first = process.platform === 'win32' ? '先退出应用，再' : '';
   return [
     '配置的数据库文件不存在：',
     path,
     '',
     '应用已在该位置新建了一个空数据库，因此看不到原有数据。',
-    '若该文件是被移动 / 改名，请放回上述路径后重启；或在「设置 → 通用 → 命盘存储库」里改回原位置（改回后原数据即可恢复显示）。',
+    `若该文件是被移动 / 改名，请${first}放回上述路径后重启；或在「设置 → 通用 → 命盘存储库」里改回原位置（改回后原数据即可恢复显示）。`,
   ].join('\n');
 }
 

@@ -1,4 +1,5 @@
-import { renameSync, rmSync, writeFileSync } from 'node:fs';
+import { rmSync, writeFileSync } from 'node:fs';
+import { renameNewSync } from './renameNew';
 
 /** Only for the user's own account, as all of the application's files are. */
 const PRIVATE = 0o600;
@@ -8,7 +9,7 @@ export function writeWhole(file: string, data: string | Uint8Array, mode = PRIVA
   const next = `${file}.new`;
   try {
     writeFileSync(next, data, { flush: true, mode });
-    renameSync(next, file);
+    renameNewSync(next, file);
   } catch (error) {
     // What was begun would take up the last room.
     rmSync(next, { force: true });

@@ -1,6 +1,7 @@
 import { statSync } from 'node:fs';
-import { mkdir, rename, writeFile } from 'node:fs/promises';
+import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve, sep } from 'node:path';
+import { renameNew, SHORT_PATIENCE_MS } from '../lib/renameNew';
 import { currentApiEnv } from '../online/environment';
 import { assertSafeRelPath } from './container';
 import type { PackAsset } from './container';
@@ -24,7 +25,7 @@ export async function writeContainerAssets(
       if (!target.startsWith(resolve(folder) + sep)) throw new Error('路径越界');
       await mkdir(dirname(target), { recursive: true });
       await writeFile(`${target}.part`, data);
-      await rename(`${target}.part`, target);
+      await renameNew(`${target}.part`, target, SHORT_PATIENCE_MS);
       result.written++;
     } catch (error) {
       result.failed.push({ rel, error: error instanceof Error ? error.message : String(error) });

@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
 import { createReadStream } from 'node:fs';
-import { open, readFile, rename, writeFile } from 'node:fs/promises';
+import { open, readFile, writeFile } from 'node:fs/promises';
 import type { InstalledPack, PackMeta } from '@vondrel/bridge';
+import { renameNew } from '../lib/renameNew';
 import { messageOf } from '../registry/answers';
 import { extractPackAssets } from './assets';
 import { CONTAINER_MAGIC, parsePackContainer } from './container';
@@ -19,7 +20,7 @@ export async function fileMd5(file: string): Promise<string> {
 export async function installPack(meta: PackMeta, received: string): Promise<InstalledPack> {
   const { id, fileName, dir, version, size, md5 } = meta;
   if (await isContainer(received)) await unpack(meta, received);
-  await rename(received, packFile(meta));
+  await renameNew(received, packFile(meta));
   const installedAt = new Date().toISOString();
   const record: InstalledPack = {
     id,
@@ -55,7 +56,7 @@ async function unpack({ id, fileName }: PackMeta, received: string): Promise<voi
     assets.filter(({ rel }) => isFree(rel)),
   );
   await writeFile(`${received}.text`, JSON.stringify(json));
-  await rename(`${received}.text`, received);
+  await renameNew(`${received}.text`, received);
 }
 
 function readContainer(bytes: Uint8Array) {

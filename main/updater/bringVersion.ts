@@ -1,5 +1,6 @@
-import { readdir, rename, rm } from 'node:fs/promises';
+import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { renameNew } from '../lib/renameNew';
 import { resolveFileUrl } from './downloadLink';
 import type { Release } from './feed';
 import { receiveArchive } from './receiveArchive';
@@ -33,15 +34,17 @@ export async function bringVersion(
   // Under its own name there is never half a version.
   const next = join(versions.folder, `${version}.new`);
   await unzip(part, next);
-  await rename(next, versions.folderOf(version));
-  await rm(part);
+  await renameNew(next, versions.folderOf(version));
+  // One that somebody still reads goes before the next version is fetched.
+  await rm(part).catch((error: unknown) => console.warn('[updater]', error));
 }
 
 /** What was begun and never came to its end, except for this file, which goes on. */
 async function removeUnfinished(folder: string, kept: string): Promise<void> {
   for (const name of await readdir(folder).catch(() => [])) {
     const file = join(folder, name);
-    if (/\.(part|new)$/.test(name) && file !== kept) await rm(file, { recursive: true });
+    if (/\.(part|new)$/.test(name) && file !== kept)
+      await rm(file, { recursive: true, maxRetries: 3 });
   }
 }
 

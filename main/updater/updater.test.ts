@@ -60,7 +60,8 @@ test('a new version is brought and lies ready, its programs included', async () 
   ]);
   const program = join(versions.folderOf('1.10.0'), 'runtime', 'node');
   expect(readFileSync(program, 'utf8')).toBe('#!/bin/sh\n');
-  expect(statSync(program).mode & 0o777).toBe(0o755);
+  // Windows knows no such rights.
+  expect(statSync(program).mode & 0o777).toBe(process.platform === 'win32' ? 0o666 : 0o755);
   const pending = readFileSync(join(store.userData, 'update-pending.json'), 'utf8');
   expect(JSON.parse(pending)).toEqual({ targetVersion: '1.10.0' });
 

@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync 
 import { dirname, isAbsolute, join, relative, resolve, sep } from 'node:path';
 import type { SkillBundle } from '@vondrel/bridge';
 import { storeHost } from '../../lib/host';
+import { renameNewSync } from '../../lib/renameNew';
 import { writeWhole } from '../../lib/writeWhole';
 
 const SKILLS_INDEX = 'installed.json';
@@ -103,7 +104,7 @@ export function storeSkill(skillId: string, { version, files }: SkillBundle): vo
   removeFolder(former);
   if (existsSync(folder)) renameSync(folder, former);
   try {
-    renameSync(next, folder);
+    renameNewSync(next, folder);
   } catch (error) {
     if (existsSync(former)) renameSync(former, folder);
     throw error;
