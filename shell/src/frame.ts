@@ -1,5 +1,6 @@
-import type { WindowOptions } from './api';
+import type { Rect, WindowOptions } from './api';
 import type { Page } from './browser/page';
+import { fitInto } from './fitInto';
 import type { Notice } from './page/facts';
 
 interface Bounds {
@@ -10,13 +11,25 @@ interface Bounds {
   windowState?: 'normal' | 'minimized' | 'maximized' | 'fullscreen';
 }
 
+/** The display without its task bar. */
+const FREE_AREA = `({ x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight })`;
 const INSETS = `({ x: (outerWidth - innerWidth) / 2, width: outerWidth - innerWidth, height: outerHeight - innerHeight, left: screenX, top: screenY })`;
+
+/** Without a display the browser makes a small one up, and nothing has to fit into that. */
+const ANYWHERE: Rect = { x: -1e6, y: -1e6, width: 2e6, height: 2e6 };
+
+/** Windows of some systems reach a few pixels beyond what is seen of them, and so over the display. */
+const UNSEEN_EDGES = 16;
+
+/** As high as any, with the border below the window. */
+const TITLE_BAR = 40;
 
 /** A window of the system around a page: its place, its size and whether it is minimised. */
 export class Frame {
   readonly #id: Promise<number>;
   #inset: { x: number; y: number } | undefined;
   #minimized = false;
+  #placed: Promise<void> | undefined;
 
   constructor(
     private readonly page: Page,
@@ -32,29 +45,40 @@ export class Frame {
     return this.#minimized;
   }
 
-  /** The given place, else the one it has from the last time, else the middle of the screen. */
-  async place({ width, height, x, y }: WindowOptions): Promise<void> {
-    if (x !== undefined && y !== undefined)
-      return this.#set({ left: Math.round(x), top: Math.round(y), width, height });
-    if (this.page.hasPlace) return this.setSize(width, height);
-    const screen = await this.#ask<{ x: number; y: number; width: number; height: number }>(
-      '({ x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight })',
-    );
-    const middle = (start: number, room: number, size: number) =>
-      Math.round(start + Math.max(0, (room - size) / 2));
-    return this.#set({
-      left: middle(screen.x, screen.width, width),
-      top: middle(screen.y, screen.height, height),
+  place(options: WindowOptions): Promise<void> {
+    this.#placed = this.#place(options);
+    return this.#placed;
+  }
+
+  /** The given place, else the one it has from the last time, else the middle of the display. */
+  async #place({ width, height, x, y }: WindowOptions): Promise<void> {
+    const area = await this.#freeArea();
+    if (x !== undefined && y !== undefined) {
+      const wanted = { x, y, width, height };
+      // A place outside of this display lies on another one.
+      return isIn(area, wanted) ? this.#put(wanted) : this.#set(boundsOf(wanted));
+    }
+    if (this.page.hasPlace || !this.page.hasDisplay) return this.setSize(width, height);
+    return this.#put({
+      x: area.x + (area.width - width) / 2,
+      y: area.y + (area.height - height) / 2,
       width,
       height,
     });
   }
 
-  setSize = (width: number, height: number) => this.#set({ width, height });
+  async setSize(width: number, height: number): Promise<void> {
+    let now = await this.#bounds();
+    if (now.windowState !== 'normal') {
+      await this.restore();
+      now = await this.#bounds();
+    }
+    await this.#put({ x: now.left, y: now.top, width, height });
+  }
 
   async setContentSize(width: number, height: number): Promise<void> {
     const frame = await this.#ask<{ width: number; height: number }>(INSETS);
-    await this.#set({ width: width + frame.width, height: height + frame.height });
+    await this.setSize(width + frame.width, height + frame.height);
   }
 
   setPosition = (x: number, y: number) => this.#set({ left: Math.round(x), top: Math.round(y) });
@@ -75,16 +99,51 @@ export class Frame {
   async take(notice: Notice): Promise<void> {
     if (notice.kind === 'inset') this.#inset = notice;
     if (notice.kind !== 'shape') return;
+    // Until then it has a size that nobody asked for.
+    await this.#placed?.catch(() => {});
+    const { windowState, left, top, width, height } = await this.#bounds();
+    this.#minimized = windowState === 'minimized';
+    // The system gives a maximised window its size.
+    if (windowState !== 'normal') return;
     const { minWidth = 0, minHeight = 0 } = this.minimum;
-    if (notice.visible) this.#minimized = false;
-    else {
-      const { bounds } = await this.page.send<{ bounds: Bounds }>('Browser.getWindowBounds', {
-        windowId: await this.#id,
-      });
-      this.#minimized = bounds.windowState === 'minimized';
-    }
-    if (!this.#minimized && (notice.width < minWidth || notice.height < minHeight))
-      await this.setSize(Math.max(notice.width, minWidth), Math.max(notice.height, minHeight));
+    const area = await this.#freeArea();
+    const isTooSmall =
+      width < Math.min(minWidth, area.width) || height < Math.min(minHeight, area.height);
+    const isTooLarge = width > area.width + UNSEEN_EDGES || height > area.height + UNSEEN_EDGES;
+    if (!isTooSmall && !isTooLarge) return;
+    await this.#put({
+      x: left,
+      y: top,
+      width: Math.max(width, minWidth),
+      height: Math.max(height, minHeight),
+    });
+  }
+
+  /** Brings it there, or as near as its display allows. */
+  async #put(wanted: Rect): Promise<void> {
+    const { x, y, width, height } = await this.#freeArea();
+    const bar = await this.#uncountedBar();
+    const area = { x, y: y + bar, width, height: height - bar };
+    await this.#set(boundsOf(fitInto(area, wanted)));
+  }
+
+  /** Some desktops of Linux draw the title bar themselves, above what the browser takes for its window. */
+  async #uncountedBar(): Promise<number> {
+    const mayHaveOne = process.platform === 'linux' && this.page.hasDisplay;
+    return mayHaveOne && (await this.#ask<boolean>('outerHeight === innerHeight')) ? TITLE_BAR : 0;
+  }
+
+  async #freeArea(): Promise<Rect> {
+    return this.page.hasDisplay ? this.#ask<Rect>(FREE_AREA) : ANYWHERE;
+  }
+
+  async #bounds(): Promise<Required<Bounds>> {
+    const windowId = await this.#id;
+    const { bounds } = await this.page.send<{ bounds: Required<Bounds> }>(
+      'Browser.getWindowBounds',
+      { windowId },
+    );
+    return bounds;
   }
 
   async #set(bounds: Bounds): Promise<void> {
@@ -107,4 +166,11 @@ export class Frame {
     });
     return result.value;
   }
+}
+
+const isIn = (area: Rect, { x, y }: Rect) =>
+  x >= area.x && y >= area.y && x < area.x + area.width && y < area.y + area.height;
+
+function boundsOf({ x, y, width, height }: Rect): Bounds {
+  return { left: Math.round(x), top: Math.round(y), width, height };
 }

@@ -14,6 +14,7 @@ export class Page {
     private readonly sessionId: string,
     /** Also the name of its top frame. */
     readonly id: string,
+    readonly hasDisplay: boolean,
   ) {}
 
   get closed(): boolean {

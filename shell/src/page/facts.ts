@@ -18,7 +18,8 @@ export const SCHEME_PATH = '/.scheme';
 /** What pages report beside the messages of the application. */
 export type Notice =
   | { kind: 'focus'; focused: boolean }
-  | { kind: 'shape'; width: number; height: number; visible: boolean }
+  /** The window or its display may have another size. */
+  | { kind: 'shape' }
   /** The page's corner as seen from the window's corner. */
   | { kind: 'inset'; x: number; y: number }
   | { kind: 'outside'; url: string };

@@ -8,7 +8,7 @@ const keys = (names: string) => names.split(' ');
  */
 const ALONE = keys('f1 f5 f7 f12 browserback browserforward browserrefresh browserhome');
 const WITH_SHIFT = [...ALONE, 'escape'];
-const WITH_CONTROL = keys(`r n t o u j h d p s f5 [ ] + = - _${ON_MAC ? '' : ' w f4'}`);
+const WITH_CONTROL = keys(`r n t o u j d p s f5 [ ] + = - _ ${ON_MAC ? 'y ,' : 'h w f4'}`);
 const WITH_CONTROL_SHIFT = keys('r n t o d b i j c p w q delete f5 + = - _');
 const WITH_ALT = ON_MAC ? [] : ['arrowleft', 'arrowright', 'home'];
 

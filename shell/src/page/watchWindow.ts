@@ -5,19 +5,18 @@ export function watchWindow(notify: (notice: Notice) => void): void {
   addEventListener('focus', () => notify({ kind: 'focus', focused: true }));
   addEventListener('blur', () => notify({ kind: 'focus', focused: false }));
 
-  const reportShape = () =>
-    notify({
-      kind: 'shape',
-      width: outerWidth,
-      height: outerHeight,
-      visible: document.visibilityState === 'visible',
-    });
+  const reportShape = () => notify({ kind: 'shape' });
   let settling: number | undefined;
-  addEventListener('resize', () => {
+  const settle = () => {
     clearTimeout(settling);
     settling = setTimeout(reportShape, 150);
-  });
+  };
+  addEventListener('resize', settle);
   document.addEventListener('visibilitychange', reportShape);
+  // Also tells when the window comes to another display.
+  (screen as Screen & EventTarget).addEventListener('change', settle);
+  // What happened before this page came was told to nobody.
+  settle();
 
   // The width of the window's frame shows only in the coordinates of the pointer.
   let last = '';
