@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url';
 import { startShell } from '@vondrel/shell';
 import { registerKbAssetScheme } from './packs/registerAssetScheme';
 import { PRODUCT_NAME } from './product';
+import { isTried } from './updater/tried';
 
 const builtDir = fileURLToPath(new URL('..', import.meta.url));
 const appDir = join(builtDir, '..');
@@ -25,11 +26,21 @@ const shell = startShell({
   // There the runtime alone would open a console.
   launcher:
     packaged && process.platform === 'win32' ? join(appDir, `${PRODUCT_NAME}.exe`) : undefined,
+  isTried,
 });
 registerKbAssetScheme(shell.schemes);
 
 // Traces name the lines of the sources, save for the shell's own: its start cannot wait for that.
 process.setSourceMapsEnabled(true);
 // The web engine comes up while the rest of the program is still being read.
-const { start } = await import('./start');
+const { start } = await import('./start').catch(reportMissingParts);
 await start(shell);
+
+/** What starts the application tells of all later failures itself. */
+async function reportMissingParts(error: unknown): Promise<never> {
+  console.error(error);
+  const text = '程序文件不完整，应用无法启动。请重新下载并解压整个压缩包，原有数据不受影响。';
+  if (!isTried) await shell.dialogs.showErrorBox(`${PRODUCT_NAME} · 启动失败`, text);
+  shell.app.exit(1);
+  return new Promise(() => {});
+}

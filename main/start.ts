@@ -12,6 +12,7 @@ import { registerIpc, registerLoggerIpc } from './requests';
 import { reportInitFailure } from './startFailure';
 import { flushOnQuit } from './track/track';
 import { verifyPendingInstall } from './updater/pendingInstall';
+import { isTried } from './updater/tried';
 import { initUpdater } from './updater/updater';
 import type { Updater } from './updater/updater';
 import { createFloats } from './windows/floats';
@@ -20,9 +21,8 @@ import { createWindow } from './windows/mainWindow';
 
 /** Runs the application on a shell that is still coming up. */
 export async function start(shell: Shell): Promise<void> {
-  shell.app.onWindowAllClosed(() => {
-    if (process.platform !== 'darwin') shell.app.quit();
-  });
+  // On macOS, too: there is no icon in the Dock that could open a window again.
+  shell.app.onWindowAllClosed(() => shell.app.quit());
   shell.app.onQuit(() => {
     flushOnQuit();
     shutdownLogger();
@@ -33,7 +33,9 @@ export async function start(shell: Shell): Promise<void> {
     await shell.app.whenAlone();
     await run(shell);
   } catch (error) {
-    await reportInitFailure(error, (title, text) => shell.dialogs.showErrorBox(title, text));
+    await reportInitFailure(error, async (title, text) => {
+      if (!isTried) await shell.dialogs.showErrorBox(title, text);
+    });
     shell.app.exit(1);
   }
 }
@@ -95,7 +97,7 @@ function moveStudyNotes(): void {
   }
 }
 
-/** The dock icon was clicked, or the user started the application again. */
+/** The user started the application again. */
 function activate(shell: Shell, floats: Floats): void {
   const main = floats.getMainWindow();
   if (main) {
@@ -103,7 +105,5 @@ function activate(shell: Shell, floats: Floats): void {
     main.focus();
     return;
   }
-  // On macOS the click brings the floating windows to the front; that is what was asked for.
-  const anyOpen = shell.windows.list().some((window) => !window.hidden);
-  if (process.platform !== 'darwin' || !anyOpen) createWindow(shell);
+  createWindow(shell);
 }

@@ -6,6 +6,7 @@ import { userDataFolder } from '@vondrel/shell/userData';
 import { findBrowser } from '../../shell/src/browser/find';
 import { wakeInstance } from '../../shell/src/instance';
 import { PRODUCT_NAME } from '../product';
+import { isTried, TRIED } from './tried';
 import { isNewer, openVersions } from './versions';
 
 const LOOK_MS = 50;
@@ -21,11 +22,20 @@ const versions = openVersions(userData);
 
 // Without a browser, or beside an instance that runs, none gets as far as a window: this one says so.
 const canOpen = findBrowser() !== undefined && !(await wakeInstance(userData));
-const newer = versions.list().filter((other) => canOpen && isNewer(other, own.version));
+// Whoever tries this one has been through the newer ones.
+const mayLook = canOpen && !isTried;
+const newer = versions.list().filter((other) => mayLook && isNewer(other, own.version));
+const failed: string[] = [];
 for (const version of newer) {
   if (versions.hasFailed(version)) continue;
   if (await comesUp(version)) process.exit();
+  failed.push(version);
 }
+const lastWindow = versions.lastWindow(own.version);
+process.once('exit', () => {
+  // When none comes up, the reason lies elsewhere: in the browser, or in the user's data.
+  if (versions.lastWindow(own.version) === lastWindow) failed.forEach(versions.forgetFailure);
+});
 await import('../index');
 
 /** Waits until the version has a window, or has ended. */
@@ -53,9 +63,9 @@ function startIn(folder: string) {
   // would open a console for each program that it starts. The launcher there prevents both.
   if (process.platform === 'win32') {
     const launcher = join(folder, `${PRODUCT_NAME}.exe`);
-    return spawn(launcher, ['--wait'], { detached: true, stdio: 'ignore' });
+    return spawn(launcher, [TRIED], { detached: true, stdio: 'ignore' });
   }
   const inner = process.platform === 'darwin' ? join(folder, 'Contents', 'Resources') : folder;
   const entry = join(inner, 'dist', 'main', 'launch.js');
-  return spawn(join(inner, 'runtime', 'node'), [entry], { stdio: 'inherit' });
+  return spawn(join(inner, 'runtime', 'node'), [entry, TRIED], { stdio: 'inherit' });
 }

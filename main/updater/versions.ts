@@ -59,6 +59,8 @@ export function openVersions(userData: string) {
 
     noteStart: (version: string) => noteTry(version, String(process.pid)),
     noteFailure: (version: string) => noteTry(version, ''),
+    /** It wasn't to blame. */
+    forgetFailure: (version: string) => rmSync(mark(version, 'tried'), { force: true }),
     /** Changes with each of its windows. */
     lastWindow: (version: string) => timeOf(mark(version, 'worked')),
 

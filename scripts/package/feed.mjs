@@ -13,7 +13,9 @@ export function signingKey({ url, publicKey }) {
     throw new Error(
       'A release must be signed: name the file of the private key in VONDREL_UPDATE_KEY.',
     );
-  if (!path.relative(root, path.resolve(file)).startsWith('..'))
+  const place = path.relative(root, path.resolve(file));
+  // From one drive to another no relative path leads.
+  if (!place.startsWith('..') && !path.isAbsolute(place))
     throw new Error('The private key must not lie in the checkout.');
   const key = createPrivateKey(readFileSync(file));
   const own = createPublicKey(key).export({ format: 'der', type: 'spki' }).toString('base64');

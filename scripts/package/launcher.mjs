@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process';
-import { chmodSync, mkdirSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { macIcon, windowsIcon } from './icons.mjs';
 
 /** Where the application lies in its folder: macOS wants it deeper. */
 export function contentsOf(folder) {
@@ -8,9 +9,9 @@ export function contentsOf(folder) {
 }
 
 /** What users start. It only hands over to the runtime, which chooses the version. */
-export function writeLauncher(folder, { name, version }) {
-  if (process.platform === 'win32') writeForWindows(folder, name);
-  else if (process.platform === 'darwin') writeForMac(folder, name, version);
+export async function writeLauncher(folder, { name, version }) {
+  if (process.platform === 'win32') await writeForWindows(folder, name);
+  else if (process.platform === 'darwin') await writeForMac(folder, name, version);
   else writeScript(path.join(folder, name), LINUX);
 }
 
@@ -25,18 +26,22 @@ here=$(cd "$(dirname "$0")/../Resources" && pwd)
 "$here/runtime/node" "$here/dist/main/launch.js" &
 `;
 
+/** A script does not tell for which processor it is: without a word macOS asks for its translator. */
+const MAC_PROCESSORS = { arm64: 'arm64', x64: 'x86_64' };
+
 function writeScript(file, text) {
   writeFileSync(file, text);
   chmodSync(file, 0o755);
 }
 
-function writeForMac(folder, name, version) {
+async function writeForMac(folder, name, version) {
   const programs = path.join(folder, 'Contents', 'MacOS');
   mkdirSync(programs, { recursive: true });
   writeScript(path.join(programs, name), MAC);
   const facts = {
     CFBundleName: name,
     CFBundleExecutable: name,
+    CFBundleIconFile: name,
     CFBundleIdentifier: `example.${name.toLowerCase()}`,
     CFBundlePackageType: 'APPL',
     CFBundleShortVersionString: version,
@@ -50,18 +55,25 @@ function writeForMac(folder, name, version) {
 <plist version="1.0"><dict>
 ${lines.join('\n')}
   <key>LSUIElement</key><true/>
+  <key>LSArchitecturePriority</key><array><string>${MAC_PROCESSORS[process.arch]}</string></array>
+  <key>LSRequiresNativeExecution</key><true/>
 </dict></plist>
 `;
   writeFileSync(path.join(folder, 'Contents', 'Info.plist'), text);
+  writeFileSync(path.join(contentsOf(folder), `${name}.icns`), await macIcon());
 }
 
 /** Every Windows has the compiler that makes a program without a console window of it. */
-function writeForWindows(folder, name) {
+async function writeForWindows(folder, name) {
   const compiler = path.join(
     process.env.SystemRoot ?? 'C:\\Windows',
     'Microsoft.NET\\Framework\\v4.0.30319\\csc.exe',
   );
-  const source = path.join(import.meta.dirname, 'Launcher.cs');
+  const sources = ['Launcher.cs', 'Boxes.cs'].map((file) => path.join(import.meta.dirname, file));
   const target = path.join(folder, `${name}.exe`);
-  execFileSync(compiler, ['/nologo', '/target:winexe', `/out:${target}`, source]);
+  const icon = path.join(folder, `${name}.ico`);
+  writeFileSync(icon, await windowsIcon());
+  const options = ['/nologo', '/codepage:65001', '/target:winexe', `/win32icon:${icon}`];
+  execFileSync(compiler, [...options, `/out:${target}`, ...sources]);
+  rmSync(icon);
 }

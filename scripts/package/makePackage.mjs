@@ -31,7 +31,7 @@ export async function makePackage(target, feed) {
   clear(target, name);
   const folder = path.join(target, process.platform === 'darwin' ? `${name}.app` : name);
   await fill(contentsOf(folder), { name: name.toLowerCase(), version, type: 'module' });
-  writeLauncher(folder, { name, version });
+  await writeLauncher(folder, { name, version });
   if (key) {
     const config = Object.entries(feed).map(([field, value]) => `${field}: "${value}"\n`);
     writeFileSync(path.join(contentsOf(folder), 'dist', 'app-update.yml'), config.join(''));

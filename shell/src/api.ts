@@ -29,6 +29,8 @@ export interface ShellOptions {
   userDataDir?: string;
   /** The program that starts the application again; this process's own command when absent. */
   launcher?: string;
+  /** Somebody waits for this start, and sees to it that the user hears of its failure. */
+  isTried?: boolean;
 }
 
 export type Unsubscribe = () => void;
@@ -44,7 +46,7 @@ export interface ShellApp {
   /** Resolves when windows and boxes can be made; rejects with a sentence when they never can. */
   whenReady(): Promise<void>;
   onWindowAllClosed(listener: () => void): Unsubscribe;
-  /** macOS: the dock icon. Everywhere: a second start of the application by the user. */
+  /** The user started the application a second time. */
   onActivate(listener: () => void): Unsubscribe;
   /** Runs once, in the order of subscription; a promise is awaited for a moment (2 s at most). */
   onQuit(listener: () => void | Promise<void>): Unsubscribe;
@@ -64,6 +66,7 @@ export interface Rect {
 }
 
 export interface WindowOptions {
+  /** These sizes hold as far as the display has room for them. */
   width: number;
   height: number;
   minWidth?: number;

@@ -19,6 +19,9 @@ const NO_BROWSER =
 const NOT_STARTED =
   '浏览器没有能启动，窗口无法显示：请重新启动应用；若仍失败，请更新或重新安装浏览器。';
 
+/** No browser works here: there is nothing to be done but to tell the user. */
+class BrowserFailure extends Error {}
+
 /** How long one of the last steps may take before the next begins. */
 const LAST_STEP_MS = 2000;
 
@@ -41,8 +44,8 @@ export class Application implements ShellApp, WebViews {
   readonly #alone: Promise<void>;
   readonly #start: Promise<WebView>;
   #instance: Server | undefined;
-  #seen: WebView | undefined;
-  #unseen: WebView | undefined;
+  readonly #running = new Set<WebView>();
+  #unseen: Promise<WebView> | undefined;
   #windows: WindowList | undefined;
   #quitting = false;
   #startsAgain = false;
@@ -64,7 +67,10 @@ export class Application implements ShellApp, WebViews {
     this.#start.catch(() => {});
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
       process.on(signal, () => this.quit());
-    if (options.tested) process.once('disconnect', () => this.quit());
+    if (options.tested) {
+      process.once('disconnect', () => this.quit());
+      process.on('message', (message) => message === 'quit' && this.quit());
+    }
   }
 
   useWindows(windows: WindowList): void {
@@ -101,8 +107,7 @@ export class Application implements ShellApp, WebViews {
   }
 
   exit(code: number): void {
-    this.#seen?.kill();
-    this.#unseen?.kill();
+    for (const webView of this.#running) webView.kill();
     process.exit(code);
   }
 
@@ -112,15 +117,15 @@ export class Application implements ShellApp, WebViews {
 
   async unseen(): Promise<WebView> {
     if (this.#options.headless) return this.#start;
-    const browser = findBrowser();
-    if (!browser) throw new Error(NO_BROWSER);
-    this.#unseen ??= this.#launch('unseen', true, browser);
-    await this.#unseen.started;
+    this.#unseen ??= this.#bringUp('unseen', true);
     return this.#unseen;
   }
 
   releaseUnseen(): void {
-    void this.#unseen?.end();
+    this.#unseen?.then(
+      (webView) => webView.end(),
+      () => {},
+    );
     this.#unseen = undefined;
   }
 
@@ -134,14 +139,13 @@ export class Application implements ShellApp, WebViews {
 
   async #begin(): Promise<WebView> {
     const { name, headless, tested } = this.#options;
-    const browser = findBrowser() ?? (await this.#giveUp(NO_BROWSER));
-    if (headless && !tested) console.log(`${name} 没有找到显示器，在后台运行（按 Ctrl+C 结束）。`);
-    await releaseProfile(this.#profile('web'));
-    const webView = this.#launch('web', headless, browser);
-    this.#seen = webView;
+    const webView = await this.#bringUp('web', headless).catch((error: unknown) => {
+      if (error instanceof BrowserFailure) return this.#giveUp(error.message);
+      throw error;
+    });
     webView.onEnded((ending) => this.#webViewEnded(ending));
-    // One that ends before it has started is told of by its ending.
-    this.versions.engine = await webView.started.catch(() => new Promise<never>(() => {}));
+    if (headless && !tested) console.log(`${name} 没有找到显示器，在后台运行（按 Ctrl+C 结束）。`);
+    this.versions.engine = await webView.started;
     // Nobody needs these before the first window is there, so nobody waits for them.
     const permissions = ['localFonts', 'clipboardSanitizedWrite'];
     webView
@@ -150,11 +154,37 @@ export class Application implements ShellApp, WebViews {
     return webView;
   }
 
-  /** Tells in the terminal why there is no window, or in a box when nobody sees a terminal. */
+  /**
+   * A browser that answers. One that ends in order before that has handed over to a process that cannot
+   * be reached from here; once that one is gone, it is tried again.
+   */
+  async #bringUp(profile: string, headless: boolean, isLastTry = false): Promise<WebView> {
+    const browser = findBrowser();
+    if (!browser) throw new BrowserFailure(NO_BROWSER);
+    await releaseProfile(this.#profile(profile));
+    const webView = this.#launch(profile, headless, browser);
+    const ended = new Promise<Ending>((resolve) => webView.onEnded(resolve));
+    try {
+      await webView.started;
+      return webView;
+    } catch {
+      const { code, lastWords } = await ended;
+      if (code === 0 && !isLastTry && !this.#quitting)
+        return this.#bringUp(profile, headless, true);
+      if (lastWords) console.error(lastWords.trim());
+      throw new BrowserFailure(NOT_STARTED);
+    }
+  }
+
+  /** Tells in the terminal why there is no window, and in a box unless somebody sees that terminal. */
   async #giveUp(reason: string): Promise<never> {
+    // The user ended it, and wants to hear no more of it.
+    if (this.#quitting) return new Promise(() => {});
     console.error(reason);
-    const { headless, boxes, name } = this.#options;
-    if (!headless && !process.stderr.isTTY) await boxes.error(name, reason);
+    const { headless, boxes, name, isTried } = this.#options;
+    // The terminal of an installed build may be one that is never shown.
+    const isRead = process.stderr.isTTY && !this.packaged;
+    if (!headless && !isTried && !isRead) await boxes.error(name, reason);
     process.exit(1);
   }
 
@@ -163,8 +193,8 @@ export class Application implements ShellApp, WebViews {
   }
 
   #launch(profile: string, headless: boolean, browser: string): WebView {
-    const { name, tested } = this.#options;
-    return new WebView({
+    const { name, tested, boxes } = this.#options;
+    const webView = new WebView({
       browser,
       profileDir: this.#profile(profile),
       headless,
@@ -175,16 +205,15 @@ export class Application implements ShellApp, WebViews {
         tested && profile === 'web'
           ? (address) => process.send?.({ debugging: address })
           : undefined,
+      onForeignPage: async (address) => boxes.passOn?.(browser, address),
     });
+    this.#running.add(webView);
+    webView.onEnded(() => this.#running.delete(webView));
+    return webView;
   }
 
-  #webViewEnded({ code, signal, lastWords }: Ending): void {
+  #webViewEnded({ code, signal }: Ending): void {
     if (this.#quitting) return;
-    if (!this.versions.engine) {
-      if (lastWords) console.error(lastWords.trim());
-      void this.#giveUp(NOT_STARTED);
-      return;
-    }
     // The user closed the last window, or ended the browser from its own menu.
     if (code === 0) return this.quit();
     const how = signal ? `信号 ${signal}` : `代码 ${code}`;
@@ -199,7 +228,7 @@ export class Application implements ShellApp, WebViews {
     this.#instance?.close();
     await atMost(LAST_STEP_MS, async () => this.#windows?.closeAll());
     for (const { call } of this.#quitListeners) await atMost(LAST_STEP_MS, async () => call());
-    await Promise.all([this.#seen?.end(), this.#unseen?.end()]);
+    await Promise.all([...this.#running].map((webView) => webView.end()));
     if (this.#startsAgain) this.#startNext();
     process.exit(code);
   }
@@ -209,7 +238,8 @@ export class Application implements ShellApp, WebViews {
     const { launcher } = this.#options;
     const [command, args] = launcher
       ? [launcher, []]
-      : [process.execPath, [...process.execArgv, ...process.argv.slice(1)]];
+      : // Nothing that was said to this start alone.
+        [process.execPath, [...process.execArgv, ...process.argv.slice(1, 2)]];
     // Windows ends what isn't detached; elsewhere the terminal goes on showing what is said.
     const detached = process.platform === 'win32';
     spawn(command, args, { detached, stdio: detached ? 'ignore' : 'inherit' }).unref();

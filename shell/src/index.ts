@@ -25,7 +25,7 @@ export const startShell: StartShell = (options) => {
   const tested =
     !options.packaged && process.env.VONDREL_TEST === '1' && process.send !== undefined;
   const headless = tested ? process.env.VONDREL_SHOW !== '1' : !hasDisplay();
-  const boxes = tested ? testedBoxes() : headless ? unseenBoxes : nativeBoxes();
+  const boxes = tested ? testedBoxes() : headless ? unseenBoxes : nativeBoxes(options.launcher);
   const app = new Application({ ...options, headless, tested, boxes });
   const content = new Content(options.pagesDir);
   const messages = new Messages(content);
@@ -60,9 +60,9 @@ function hasDisplay(): boolean {
   return process.platform !== 'linux' || Boolean(DISPLAY || WAYLAND_DISPLAY);
 }
 
-function nativeBoxes(): Boxes {
+function nativeBoxes(launcher?: string): Boxes {
   if (process.platform === 'darwin') return macBoxes;
-  return process.platform === 'win32' ? windowsBoxes : linuxBoxes;
+  return process.platform === 'win32' ? windowsBoxes(launcher) : linuxBoxes;
 }
 
 function createDialogs(boxes: Boxes, windows: WindowList): ShellDialogs {

@@ -9,4 +9,9 @@ export interface Boxes {
   openFile(options: Unattached<FileBoxOptions>): Promise<string | undefined>;
   saveFile(options: Unattached<FileBoxOptions>): Promise<string | undefined>;
   openOutside(url: string): Promise<boolean>;
+  /**
+   * Gives an address that reached our browser to the user's own instance of the same program. Only
+   * macOS takes the two for one.
+   */
+  passOn?(browser: string, address: string): Promise<boolean>;
 }

@@ -39,5 +39,6 @@ export function testedBoxes(): Boxes {
     openFile: ask('openFile'),
     saveFile: ask('saveFile'),
     openOutside: ask('openOutside'),
+    passOn: ask('passOn'),
   };
 }

@@ -1,63 +1,63 @@
 import path from 'node:path';
-import type { FileFilter } from '../api';
+import type { FileBoxOptions } from '../api';
 import type { Boxes } from './box';
+import { powerShell } from './powerShell';
+import type { WindowsPrograms } from './powerShell';
 import { launch, run } from './run';
+import type { Finished } from './run';
 
-/**
- * The script is always the same text; what the user sees reaches it through the environment, as
- * JSON, and is never read as code.
- */
-async function ask(script: string, values: object): Promise<string | undefined> {
-  const whole = `[Console]::OutputEncoding = [Text.Encoding]::UTF8
-Add-Type -AssemblyName System.Windows.Forms
-[Windows.Forms.Application]::EnableVisualStyles()
-$box = $env:VONDREL_BOX | ConvertFrom-Json
-${script}`;
-  const encoded = Buffer.from(whole, 'utf16le').toString('base64');
-  const args = ['-NoProfile', '-NonInteractive', '-STA', '-EncodedCommand', encoded];
-  const finished = await run('powershell.exe', args, { VONDREL_BOX: JSON.stringify(values) });
-  return finished?.code === 0 ? finished.output : undefined;
+const NOT_SHOWN = '无法显示对话框，可能被安全软件拦截了。请在安全软件中允许本应用，然后重试';
+
+const installed = (launcher: string): WindowsPrograms => ({
+  message: (title, text, buttons) => run(launcher, ['--box', 'message', title, text, ...buttons]),
+  file: (...question) => run(launcher, ['--box', ...question]),
+});
+
+/** An installed build has a launcher that also shows boxes; a checkout has none. */
+export function windowsBoxes(launcher?: string): Boxes {
+  const programs = launcher ? installed(launcher) : powerShell;
+
+  /** Holds up nothing: what could not be shown stands in the log. */
+  async function tell(title: string, text: string, buttons: string[]): Promise<number> {
+    try {
+      return Number(await outputOf(programs.message(title, text, buttons)));
+    } catch (failure) {
+      console.error(`${title}\n${text}\n`, failure);
+      return -1;
+    }
+  }
+
+  async function chooseFile(kind: 'open' | 'save', options: FileBoxOptions) {
+    const { title, defaultPath = '', filters = [] } = options;
+    const filter = filters
+      .map(({ name, extensions }) => [name, extensions.map((ending) => `*.${ending}`).join(';')])
+      .flat()
+      .join('|');
+    const folder = path.isAbsolute(defaultPath) ? path.dirname(defaultPath) : '';
+    const name = path.basename(defaultPath);
+    const chosen = programs.file(kind, title, filter, folder, name);
+    return (await outputOf(chosen)) || undefined;
+  }
+
+  return {
+    async error(title, text) {
+      await tell(title, text, ['确定']);
+    },
+    async message({ title, message, detail, buttons = ['确定'], cancelId }) {
+      const text = detail ? `${message}\n\n${detail}` : message;
+      const pressed = await tell(title, text, buttons);
+      return pressed < 0 ? (cancelId ?? buttons.length - 1) : pressed;
+    },
+    openFile: (options) => chooseFile('open', options),
+    saveFile: (options) => chooseFile('save', options),
+    openOutside: (url) => launch('rundll32.exe', ['url.dll,FileProtocolHandler', url]),
+  };
 }
 
-const MESSAGE = `$form = New-Object Windows.Forms.Form -Property @{ Text = $box.title; TopMost = $true; AutoSize = $true; AutoSizeMode = 'GrowAndShrink'; StartPosition = 'CenterScreen'; FormBorderStyle = 'FixedDialog'; MaximizeBox = $false; MinimizeBox = $false; Padding = 16 }
-$rows = New-Object Windows.Forms.FlowLayoutPanel -Property @{ FlowDirection = 'TopDown'; AutoSize = $true; WrapContents = $false }
-$rows.Controls.Add((New-Object Windows.Forms.Label -Property @{ Text = $box.text; AutoSize = $true; MaximumSize = '520,0'; UseMnemonic = $false }))
-$line = New-Object Windows.Forms.FlowLayoutPanel -Property @{ AutoSize = $true; Margin = '0,16,0,0' }
-$script:pressed = -1
-for ($i = 0; $i -lt $box.buttons.Count; $i++) {
-  $button = New-Object Windows.Forms.Button -Property @{ Text = $box.buttons[$i]; Tag = $i; AutoSize = $true; UseMnemonic = $false }
-  $button.Add_Click({ $script:pressed = $this.Tag; $form.Close() })
-  $line.Controls.Add($button)
+async function outputOf(shown: Promise<Finished | undefined>): Promise<string> {
+  const finished = await shown.catch((cause: unknown) => {
+    throw new Error(NOT_SHOWN, { cause });
+  });
+  if (finished?.code === 0) return finished.output;
+  throw new Error(NOT_SHOWN);
 }
-$rows.Controls.Add($line)
-$form.Controls.Add($rows)
-[void]$form.ShowDialog()
-$script:pressed`;
-
-const FILE = `$kind = if ($box.save) { 'SaveFileDialog' } else { 'OpenFileDialog' }
-$dialog = New-Object "Windows.Forms.$kind" -Property @{ Title = $box.title; Filter = $box.filter; FileName = $box.name; InitialDirectory = $box.folder }
-if ($dialog.ShowDialog((New-Object Windows.Forms.Form -Property @{ TopMost = $true })) -eq 'OK') { $dialog.FileName }`;
-
-async function chooseFile(save: boolean, title: string, start = '', filters: FileFilter[] = []) {
-  const filter = filters
-    .map(({ name, extensions }) => `${name}|${extensions.map((ending) => `*.${ending}`).join(';')}`)
-    .join('|');
-  const folder = path.isAbsolute(start) ? path.dirname(start) : '';
-  return (
-    (await ask(FILE, { save, title, filter, folder, name: path.basename(start) })) || undefined
-  );
-}
-
-export const windowsBoxes: Boxes = {
-  async error(title, text) {
-    await ask(MESSAGE, { title, text, buttons: ['确定'] });
-  },
-  async message({ title, message, detail, buttons = ['确定'], cancelId }) {
-    const text = detail ? `${message}\n\n${detail}` : message;
-    const pressed = Number((await ask(MESSAGE, { title, text, buttons })) ?? -1);
-    return pressed < 0 ? (cancelId ?? buttons.length - 1) : pressed;
-  },
-  openFile: ({ title, defaultPath, filters }) => chooseFile(false, title, defaultPath, filters),
-  saveFile: ({ title, defaultPath, filters }) => chooseFile(true, title, defaultPath, filters),
-  openOutside: (url) => launch('rundll32.exe', ['url.dll,FileProtocolHandler', url]),
-};

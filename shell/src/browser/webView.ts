@@ -20,6 +20,8 @@ export interface WebViewOptions {
   origin?: string;
   /** Opens a debugging port on this machine and tells its address. For tests only. */
   onDebuggingPort?: (address: string) => void;
+  /** A page that neither we nor our pages opened; it is closed afterwards. */
+  onForeignPage?: (address: string) => Promise<unknown>;
 }
 
 export interface Ending {
@@ -52,7 +54,21 @@ const FLAGS = [
   '--accept-lang=zh-CN',
 ];
 
+/** Either would make Windows start it anew, cut off from this process. */
+const STAY_FLAGS = ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch'];
+
 const END_MS = 4000;
+
+interface PageInfo {
+  targetId: string;
+  /** Missing when no page opened it. */
+  openerId?: string;
+  url: string;
+}
+
+/** What we open ourselves has nothing in it at first. */
+const isForeign = ({ openerId, url }: PageInfo) =>
+  openerId === undefined && url !== '' && !/^(about|data|blob):/.test(url);
 
 /** One running browser and the pages in it. */
 export class WebView {
@@ -82,8 +98,7 @@ export class WebView {
         stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
         // Ctrl+C in a terminal goes to the main process alone, which then ends the browser in order.
         detached: process.platform !== 'win32',
-        // The language of its own boxes, whatever the locale.
-        env: { ...process.env, LANGUAGE: 'zh_CN', ...unicodeLocale() },
+        env: environment(),
       },
     );
     const [, , log, output, input] = this.#process.stdio;
@@ -158,6 +173,7 @@ export class WebView {
     const { profileDir, headless, title } = this.#options;
     return [
       ...FLAGS,
+      ...(process.platform === 'win32' ? STAY_FLAGS : []),
       `--user-data-dir=${profileDir}`,
       // Without it the task bar of Linux takes the windows for the browser's own.
       ...(process.platform === 'linux' ? [`--class=${title}`] : []),
@@ -234,6 +250,7 @@ export class WebView {
     else
       spawn(this.#options.browser, [...this.#flags().slice(1), `--app=${this.#firstAddress()}`], {
         stdio: 'ignore',
+        env: environment(),
       });
     return next;
   }
@@ -246,13 +263,13 @@ export class WebView {
     if (method === 'Target.attachedToTarget') {
       const { sessionId: id, targetInfo } = params as {
         sessionId: string;
-        targetInfo: { targetId: string };
+        targetInfo: PageInfo;
       };
-      if (!this.#expected) {
-        void this.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(() => {});
+      if (!this.#expected || isForeign(targetInfo)) {
+        void this.#turnAway(targetInfo);
         return;
       }
-      const page = new Page(this.#devtools, id, targetInfo.targetId);
+      const page = new Page(this.#devtools, id, targetInfo.targetId, !this.#options.headless);
       this.#pages.set(id, page);
       this.#expected(page);
     } else if (method === 'Target.detachedFromTarget') {
@@ -261,6 +278,11 @@ export class WebView {
       this.#pages.delete(id);
       page?.close();
     }
+  }
+
+  async #turnAway(page: PageInfo): Promise<void> {
+    if (isForeign(page)) await this.#options.onForeignPage?.(page.url);
+    await this.send('Target.closeTarget', { targetId: page.targetId }).catch(() => {});
   }
 
   #watchEnd(log: Readable): Promise<void> {
@@ -288,3 +310,12 @@ export class WebView {
     });
   }
 }
+
+const environment = (): NodeJS.ProcessEnv => ({
+  ...process.env,
+  // The language of its own boxes, whatever the locale.
+  LANGUAGE: 'zh_CN',
+  ...unicodeLocale(),
+  // With one Edge starts itself anew.
+  __COMPAT_LAYER: undefined,
+});
