@@ -1,5 +1,20 @@
 import { defineConfig } from 'vitest/config';
 
+/** What Windows cannot run, and why. */
+const NOT_ON_WINDOWS = [
+  // Scripts for the Unix shell take the place of other programs.
+  'shell/src/boxes/linux.test.ts',
+  'shell/src/boxes/mac.test.ts',
+  'e2e/main/start.test.ts',
+  // The lock of a profile is a link, which Windows does not use.
+  'shell/src/browser/profile.test.ts',
+  // Files are renamed and replaced while they are open.
+  'main/db/moved.test.ts',
+  // Processes are found and killed as on Unix.
+  'e2e/main/package.test.ts',
+];
+const leftOut = process.platform === 'win32' ? NOT_ON_WINDOWS : [];
+
 export default defineConfig({
   test: {
     projects: [
@@ -7,7 +22,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{packages/*,bridge,main,service,renderer,shell,scripts}/**/*.test.{ts,tsx}'],
-          exclude: ['**/node_modules/**', '**/dist/**'],
+          exclude: ['**/node_modules/**', '**/dist/**', ...leftOut],
           // The long ones go through whole centuries; a busy machine takes its time.
           testTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },
@@ -17,6 +32,7 @@ export default defineConfig({
         test: {
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
+          exclude: ['**/node_modules/**', ...leftOut],
           globalSetup: 'e2e/harness/setUp.ts',
           // Each file runs a browser of its own.
           maxWorkers: 4,

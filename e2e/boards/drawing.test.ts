@@ -201,9 +201,11 @@ test('a text that is still being typed belongs to the picture', async () => {
   expect(await tool('撤销').isEnabled()).toBe(true);
 });
 
-test('a drawing is there again when its tab is', async () => {
+test('a drawing is there again when its tab is, and the pen stays in the hand', async () => {
+  await tool('矩形').click();
   await openChart(page, { name: '李四' });
   await expect.poll(() => tool('撤销').isDisabled()).toBe(true);
+  expect(await tool('矩形').getAttribute('aria-pressed')).toBe('true');
   await page.locator('.tabbar').getByText('张三').click();
   await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
 });

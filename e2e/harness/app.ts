@@ -92,7 +92,9 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
 
     /** As the user's own quitting; resolves with the exit code. */
     async quit(): Promise<number | null> {
-      child.kill('SIGTERM');
+      // A signal ends a process of Windows at once, and not in order.
+      if (process.platform !== 'win32') child.kill('SIGTERM');
+      else if (child.connected) child.send('quit');
       return (await exited).code;
     },
 

@@ -1,6 +1,6 @@
 import type { ChildProcess } from 'node:child_process';
 
-type Kind = 'error' | 'message' | 'openFile' | 'saveFile' | 'openOutside';
+type Kind = 'error' | 'message' | 'openFile' | 'saveFile' | 'openOutside' | 'passOn';
 
 export interface AskedBox {
   box: Kind;
@@ -15,6 +15,7 @@ const CLOSED: Record<Kind, (options: { cancelId?: number; buttons?: string[] }) 
   openFile: () => undefined,
   saveFile: () => undefined,
   openOutside: () => true,
+  passOn: () => true,
 };
 
 /** The native boxes of the running application: what they asked, and what the test answers. */

@@ -112,40 +112,44 @@ test.each(['quit', 'kill'] as const)(
   },
 );
 
-test('a missing database that is put back as the box says has its archive, now and later', async () => {
-  const userData = folderOfTest();
-  const file = path.join(userData, '命盘.db');
-  const moved = path.join(userData, '移走.db');
-  writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: file }));
-  const first = await startApp({ userData });
-  const { uid } = await add(await first.page(), '张三');
-  await openChart(await first.page(), { name: '张三', uid });
-  await first.quit();
-  renameSync(file, moved);
+// Windows lets nobody rename an open file.
+test.skipIf(process.platform === 'win32')(
+  'a missing database that is put back as the box says has its archive, now and later',
+  async () => {
+    const userData = folderOfTest();
+    const file = path.join(userData, '命盘.db');
+    const moved = path.join(userData, '移走.db');
+    writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: file }));
+    const first = await startApp({ userData });
+    const { uid } = await add(await first.page(), '张三');
+    await openChart(await first.page(), { name: '张三', uid });
+    await first.quit();
+    renameSync(file, moved);
 
-  const second = await startApp({ userData });
-  let main = await second.page();
-  expect(second.boxes.asked.at(-1)?.args).toMatchObject([{ title: '数据库文件缺失' }]);
-  expect(await names(main)).toEqual([]);
-  // Its chart can be saved into the empty archive, and is the person's own again afterwards.
-  const save = main.getByRole('button', { name: '存', exact: true });
-  await save.waitFor();
-  renameSync(moved, file);
-  expect(await names(main)).toEqual(['张三']);
-  await save.waitFor({ state: 'detached' });
-  await second.kill();
+    const second = await startApp({ userData });
+    let main = await second.page();
+    expect(second.boxes.asked.at(-1)?.args).toMatchObject([{ title: '数据库文件缺失' }]);
+    expect(await names(main)).toEqual([]);
+    // Its chart can be saved into the empty archive, and is the person's own again afterwards.
+    const save = main.getByRole('button', { name: '存', exact: true });
+    await save.waitFor();
+    renameSync(moved, file);
+    expect(await names(main)).toEqual(['张三']);
+    await save.waitFor({ state: 'detached' });
+    await second.kill();
 
-  const third = await startApp({ userData });
-  main = await third.page();
-  expect(await names(main)).toEqual(['张三']);
-  // A backup is copied over the open file; what is saved afterwards is in it.
-  copyFileSync(file, moved);
-  await add(main, '李四');
-  await expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
-  copyFileSync(moved, file);
-  await add(main, '王五');
-  await third.kill();
-  const fourth = await startApp({ userData });
-  expect(await names(await fourth.page())).toEqual(['张三', '王五']);
-  await fourth.quit();
-});
+    const third = await startApp({ userData });
+    main = await third.page();
+    expect(await names(main)).toEqual(['张三']);
+    // A backup is copied over the open file; what is saved afterwards is in it.
+    copyFileSync(file, moved);
+    await add(main, '李四');
+    await expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
+    copyFileSync(moved, file);
+    await add(main, '王五');
+    await third.kill();
+    const fourth = await startApp({ userData });
+    expect(await names(await fourth.page())).toEqual(['张三', '王五']);
+    await fourth.quit();
+  },
+);

@@ -4,11 +4,13 @@ import {
   existsSync,
   mkdirSync,
   mkdtempSync,
+  readFileSync,
   renameSync,
   rmSync,
   statSync,
   writeFileSync,
 } from 'node:fs';
+import { once } from 'node:events';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
@@ -28,20 +30,21 @@ afterEach(endAll);
 afterAll(() => rmSync(root, { recursive: true, force: true, maxRetries: 5 }));
 
 /** As somebody who has a browser and nothing else, and whose environment must not matter. */
-function start() {
+function start(more: Record<string, string> = {}) {
   const app = spawn(path.join(installed, 'Vondrel'), {
     env: {
       HOME: path.join(root, 'home'),
       PATH: '/usr/sbin:/usr/bin:/sbin:/bin',
       VONDREL_USER_DATA: path.join(root, 'elsewhere'),
       VDL_API_ENV: 'local',
+      ...more,
     },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
   let said = '';
   for (const stream of [app.stdout, app.stderr])
     stream.setEncoding('utf8').on('data', (text: string) => (said += text));
-  return { said: () => said };
+  return { said: () => said, ended: once(app, 'exit') };
 }
 
 /** What works in this test's folder. */
@@ -102,3 +105,28 @@ test('when a new version ends before its window, the one before it comes up and 
   await expect.poll(second.said, within).toContain('接口环境');
   expect(second.said()).not.toContain('没有安装成功');
 }, 300_000);
+
+test('when no browser works the user is told once, and a new version is not blamed', async () => {
+  const next = path.join(versions, '99.2.0');
+  renameSync(path.join(versions, '99.0.0'), next);
+  writeFileSync(path.join(next, 'package.json'), '{ "version": "99.2.0", "type": "module" }');
+  const boxes = path.join(root, 'boxes');
+  writeFileSync(path.join(root, 'zenity'), `#!/bin/sh\necho "$@" >> "${boxes}"`, { mode: 0o755 });
+  const desktop = { DISPLAY: ':none', PATH: `${root}:/usr/bin:/bin` };
+  for (const VONDREL_BROWSER of ['/usr/bin/true', '/usr/bin/false', '/nowhere/browser']) {
+    rmSync(boxes, { force: true });
+    const { ended } = start({ ...desktop, VONDREL_BROWSER });
+    expect(await ended).toEqual([1, null]);
+    expect(readFileSync(boxes, 'utf8')).toMatch(/^--error .*浏览器.*\n$/);
+  }
+  start();
+  await expect.poll(() => windowOf('99.2.0'), within).toBeDefined();
+}, 300_000);
+
+test('a package of which a part is missing says so', async () => {
+  rmSync(versions, { recursive: true });
+  rmSync(path.join(installed, 'node_modules', 'better-sqlite3'), { recursive: true });
+  const { said, ended } = start();
+  expect(await ended).toEqual([1, null]);
+  expect(said()).toContain('程序文件不完整');
+});

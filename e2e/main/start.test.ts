@@ -1,6 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
 import { expect, test } from 'vitest';
@@ -8,6 +8,13 @@ import { startApp } from '../harness';
 import { folderOfFile } from '../harness/folders';
 
 const userData = folderOfFile();
+
+async function browserProgram(): Promise<string> {
+  const { findBrowser } = (await import(path.resolve('dist/main/findBrowser.js'))) as {
+    findBrowser: () => string;
+  };
+  return findBrowser();
+}
 
 /** Processes that work in this test's folder. */
 function processes(): string[] {
@@ -46,12 +53,21 @@ test('what a page stored is there after a restart; a second start only wakes the
   await app.quit();
 });
 
+test("a page that the system opens here for the user's own browser is handed on and closed", async () => {
+  const app = await startApp({ userData });
+  const page = await app.page();
+  const system = await page.context().browser()!.newBrowserCDPSession();
+  const url = 'https://elsewhere.example/a?b=c';
+  await system.send('Target.createTarget', { url });
+  const handedOn = [{ box: 'passOn', args: [await browserProgram(), url] }];
+  await expect.poll(() => app.boxes.asked).toEqual(handedOn);
+  await expect.poll(() => app.pages()).toEqual([page]);
+  expect(await app.quit()).toBe(0);
+});
+
 test('started again while its browser takes long to end, the application comes back', async () => {
-  const { findBrowser } = (await import(path.resolve('dist/main/findBrowser.js'))) as {
-    findBrowser: () => string;
-  };
   const slow = path.join(userData, 'slow browser');
-  writeFileSync(slow, `#!/bin/sh\n"${findBrowser()}" "$@"\nsleep 2`, { mode: 0o755 });
+  writeFileSync(slow, `#!/bin/sh\n"${await browserProgram()}" "$@"\nsleep 2`, { mode: 0o755 });
   const app = await startApp({ userData, env: { VONDREL_BROWSER: slow } });
   await (await app.page()).close();
   // Until it has noticed that, a second start would only wake it.
@@ -60,6 +76,19 @@ test('started again while its browser takes long to end, the application comes b
   await next.page();
   await app.exited;
   expect(await next.quit()).toBe(0);
+});
+
+test('a browser that only hands over and ends is started once more', async () => {
+  const starts = path.join(userData, 'starts');
+  const handsOver = path.join(userData, 'browser that hands over');
+  const script = `#!/bin/sh
+echo x >> "${starts}"
+[ "$(wc -l < "${starts}")" = 1 ] || exec "${await browserProgram()}" "$@"`;
+  writeFileSync(handsOver, script, { mode: 0o755 });
+  const app = await startApp({ userData, env: { VONDREL_BROWSER: handsOver } });
+  expect(await (await app.page()).title()).toBe('Vondrel');
+  expect(await app.quit()).toBe(0);
+  expect(readFileSync(starts, 'utf8')).toBe('x\nx\n');
 });
 
 test('the main process ends in order when its browser is killed', async () => {

@@ -99,25 +99,29 @@ test.each([
   expect(code).toBe(1);
 });
 
-test('an uncaught error is logged and the application goes on, until its browser dies', async () => {
-  const userData = folderOfTest();
-  const app = await startApp({
-    userData,
-    env: before(`process.on('SIGUSR2', () => { throw new Error('意外'); });
+// Windows has no signals that could call for an error.
+test.skipIf(process.platform === 'win32')(
+  'an uncaught error is logged and the application goes on, until its browser dies',
+  async () => {
+    const userData = folderOfTest();
+    const app = await startApp({
+      userData,
+      env: before(`process.on('SIGUSR2', () => { throw new Error('意外'); });
       process.on('SIGWINCH', () => void Promise.reject(new Error('无人处理')));`),
-  });
-  const page = await app.page();
-  await page.evaluate(() => desk.log.setEnabled(true));
-  process.kill(app.pid, 'SIGUSR2');
-  process.kill(app.pid, 'SIGWINCH');
-  await expect.poll(() => logOf(userData)).toContain('[unhandledRejection] 无人处理');
-  expect(logOf(userData)).toContain('[error] [uncaughtException] 意外\nError: 意外');
-  expect(await page.evaluate(() => desk.app.getVersion())).toMatch(/^\d+\.\d+\.\d+$/);
+    });
+    const page = await app.page();
+    await page.evaluate(() => desk.log.setEnabled(true));
+    process.kill(app.pid, 'SIGUSR2');
+    process.kill(app.pid, 'SIGWINCH');
+    await expect.poll(() => logOf(userData)).toContain('[unhandledRejection] 无人处理');
+    expect(logOf(userData)).toContain('[error] [uncaughtException] 意外\nError: 意外');
+    expect(await page.evaluate(() => desk.app.getVersion())).toMatch(/^\d+\.\d+\.\d+$/);
 
-  await page.evaluate(() => desk.log.write('info', '最后一行'));
-  const browser = await page.context().browser()?.newBrowserCDPSession();
-  void browser?.send('Browser.crash').catch(() => {});
-  expect(await app.exited).toMatchObject({ code: 1 });
-  expect(logOf(userData)).toContain('最后一行');
-  expect(existsSync(path.join(userData, 'tarnel.db-wal'))).toBe(false);
-});
+    await page.evaluate(() => desk.log.write('info', '最后一行'));
+    const browser = await page.context().browser()?.newBrowserCDPSession();
+    void browser?.send('Browser.crash').catch(() => {});
+    expect(await app.exited).toMatchObject({ code: 1 });
+    expect(logOf(userData)).toContain('最后一行');
+    expect(existsSync(path.join(userData, 'tarnel.db-wal'))).toBe(false);
+  },
+);

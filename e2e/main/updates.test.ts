@@ -25,7 +25,7 @@ beforeEach(async () => {
   folder = newFolder();
   for (const part of ['main', 'pages', 'preload.js'])
     cpSync(path.join('dist', part), path.join(folder, 'dist', part), { recursive: true });
-  symlinkSync(path.resolve('node_modules'), path.join(folder, 'node_modules'));
+  symlinkSync(path.resolve('node_modules'), path.join(folder, 'node_modules'), 'junction');
   mkdirSync(path.join(folder, 'main'));
   writeFileSync(path.join(folder, 'main', 'index.ts'), '');
   writeFileSync(path.join(folder, 'package.json'), '{ "version": "1.9.0", "type": "module" }');

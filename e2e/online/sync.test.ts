@@ -208,6 +208,27 @@ test('corrections, a deletion and a third computer: in the end all tell the same
   expect(all.slice(1)).toEqual([all[0], all[0]]);
 });
 
+test('a note that was changed here together with its person was not changed on both sides', async () => {
+  const start: Answer = [/开始同步/, '确定'];
+  const write = (name: string, text: string) =>
+    one.evaluate(
+      async ([who, note]) => {
+        const { uid } = (await desk.db.listPersons()).find((person) => person.name === '六子')!;
+        const [present] = await desk.db.listNotes(uid);
+        await desk.db.saveNote(uid, note, present?.id);
+        await desk.db.updatePerson(uid, { name: who });
+      },
+      [name, text] as const,
+    );
+  await write('六子', '一稿');
+  await sync(one, '上传', start);
+  await sync(other, '下拉', start);
+  await write('六儿', '二稿');
+  await sync(one, '上传', [/两边不同/, '六儿：本机', '确定'], start);
+  const pulled = await sync(other, '下拉', [/两边不同/, '六子：云端', '确定'], start);
+  expect(pulled.at(-1)).toMatch('下载 1 条、覆盖 0 条');
+});
+
 test('an answer that comes after another archive was chosen is not for that one', async () => {
   const [app] = apps as [RunningApp];
   service.behave({ delayMs: 500 });

@@ -184,6 +184,10 @@ test('the key is readable nowhere, and found again by a provider that returns', 
     const probed = await page.evaluate(() => desk.byok.testConnection('acme', 'star-large'));
     expect(probed).toEqual({ ok: false, error: 'Token ****** has no quota' });
   }
+  // Others tell of it as if that were the answer.
+  const content = `Token ${KEY} has no quota`;
+  provider.behave({ reply: JSON.stringify({ choices: [{ message: { content } }] }) });
+  expect((await ask())[0]?.data).toBe('Token ****** has no quota');
   expect(await page.evaluate(() => desk.log.exportInfo())).not.toContain(KEY);
   await page.evaluate(() => desk.aiConfig.save({ version: 1, providers: [] }));
   expect(await app.quit()).toBe(0);
