@@ -36,7 +36,7 @@ export function deductionsOf(db: Database, accountId: number, amount: number) {
   return { tipPart, tax: amount * RULES.taxRate, fee: tipPart * RULES.serviceFeeRate };
 }
 
-/** The sums in yuan as the page shows them before the application: each is rounded by itself. */
+/** The amounts in yuan, each rounded separately, as the page shows them before the request. */
 function sumsOf(amount: number, tipPart: number) {
   const settled = amount * YUAN_PER_COIN;
   const tax = settled * RULES.taxRate;
@@ -93,7 +93,7 @@ interface Ending {
   createTime: string;
 }
 
-/** What a rejected application took comes back. */
+/** Gives the amount back if the application was rejected. */
 export function endSettlement(
   db: Database,
   settleNo: string,

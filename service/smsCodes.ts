@@ -2,7 +2,7 @@ import { randomInt, randomUUID } from 'node:crypto';
 import { Refusal } from './subject';
 
 const VALID_MS = 5 * 60_000;
-/** Or the million codes there are could be tried out. */
+/** Without a limit, all million codes could be tried. */
 const MOST_TRIES = 5;
 const GONE = '验证码已失效，请重新获取';
 
@@ -13,7 +13,7 @@ interface Sent {
   wrongTries: number;
 }
 
-/** SMS codes that nobody sends: they stand where the service prints its lines. */
+/** Prints the SMS codes in the terminal instead of sending them. */
 export class SmsCodes {
   readonly #sent = new Map<string, Sent>();
 

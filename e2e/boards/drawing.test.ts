@@ -70,7 +70,7 @@ async function saveAs(file: string | undefined) {
   return app.boxes.asked.at(-1)?.args[0] as { defaultPath: string };
 }
 
-test('an arrow and a text are in the chosen part that is saved, and the panel is not', async () => {
+test('the saved part contains an arrow and a text, but not the panel', async () => {
   await openChart(page);
   await button('画板').click();
   await tool('#0000FF').click();
@@ -106,7 +106,7 @@ test('an arrow and a text are in the chosen part that is saved, and the panel is
   expect(await pixels(picture, [255, 0, 255])).toBe(0);
 });
 
-test('what is copied is a picture, and our address where only text is taken', async () => {
+test('copying puts a picture on the clipboard, and our address as text', async () => {
   await letReadClipboard(page);
   await page.keyboard.press('Control+c');
   await page.getByText('已复制到剪贴板', { exact: true }).waitFor();
@@ -131,7 +131,7 @@ test('what is copied is a picture, and our address where only text is taken', as
   expect(await tool('撤销').isEnabled()).toBe(true);
 });
 
-test('the panel stands where it was left, after a restart too, and the drawing is gone', async () => {
+test('after a restart the panel is where it was, and the drawing is gone', async () => {
   const before = await boxOf(panel());
   await tool('关闭画板').click();
   await app.quit();
@@ -142,7 +142,7 @@ test('the panel stands where it was left, after a restart too, and the drawing i
   expect(await tool('撤销').isDisabled()).toBe(true);
 });
 
-test('a shape is taken by a double click, moved, and lost with the secondary button', async () => {
+test('a double click selects a shape for moving, and a right click deletes it', async () => {
   const isRedAt = async (dx: number, dy: number) => {
     const { x, y } = await boxOf(canvas());
     const clip = { x: x + dx - 4, y: y + dy - 4, width: 8, height: 8 };
@@ -160,7 +160,7 @@ test('a shape is taken by a double click, moved, and lost with the secondary but
   expect(await tool('撤销').isDisabled()).toBe(true);
 });
 
-test('a text that is being changed outlives Ctrl+Z', async () => {
+test('Ctrl+Z does not remove a text that is being edited', async () => {
   const { x, y } = await boxOf(canvas());
   await tool('直线').click();
   await drag([600, 300], [700, 300]);
@@ -201,7 +201,7 @@ test('a text that is still being typed belongs to the picture', async () => {
   expect(await tool('撤销').isEnabled()).toBe(true);
 });
 
-test('a drawing is there again when its tab is, and the pen stays in the hand', async () => {
+test('each tab keeps its drawing, and the pen stays the same', async () => {
   await tool('矩形').click();
   await openChart(page, { name: '李四' });
   await expect.poll(() => tool('撤销').isDisabled()).toBe(true);
@@ -220,7 +220,7 @@ test('a frame stays on its star when a panel opens, and on its text when the boa
     await page.mouse.move(x + width + 4, y + height + 4, { steps: 4 });
     await page.mouse.up();
   };
-  /** At the left, where it was drawn. */
+  /** Looks for red pixels at the left edge of the frame. */
   const isFramed = async (target: Locator) => {
     const { x, y, height } = await boxOf(target);
     const clip = { x: x - 6, y: y + height / 2, width: 4, height: 4 };
@@ -246,7 +246,7 @@ test('a frame stays on its star when a panel opens, and on its text when the boa
   await page.setViewportSize({ width: 1460, height: 905 });
 });
 
-test('what opens above the page takes keys and presses before the drawing does', async () => {
+test('a dialog above the page gets keys and clicks before the drawing does', async () => {
   const entry = page.getByRole('navigation').getByRole('button', { name: '排盘' });
   const group = page.getByRole('dialog', { name: '排盘' });
   await entry.click();

@@ -33,7 +33,7 @@ async function write(text: string, confirm = '添加批注') {
   await button(confirm).click();
 }
 
-test('notes wait until their chart is saved, and are there after a restart', async () => {
+test('notes can be added once the chart is saved, and are there after a restart', async () => {
   await openChart(page);
   await button('批注').click();
   await page.getByText('该命盘尚未保存').waitFor();
@@ -62,7 +62,7 @@ test('notes wait until their chart is saved, and are there after a restart', asy
   expect(await typed().inputValue()).toBe('写到一半');
   await typed().fill('');
 
-  // Another computer has written into the note meanwhile.
+  // The note changes elsewhere while it is being edited.
   await linkOf('第三条', '编辑').click();
   await typed().fill('旧稿');
   await page.evaluate(async () => {
@@ -72,7 +72,7 @@ test('notes wait until their chart is saved, and are there after a restart', asy
   });
   await page.getByText('第三条，别处又写了许多').waitFor();
   await button('保存修改').click();
-  await button('另存为新批注').click();
+  await button('两条都留下').click();
   await expect.poll(notes).toEqual(['命宫贪狼坐守', '旧稿', '第三条，别处又写了许多']);
   await linkOf('旧稿', '删除').click();
   await button('确定').click();
@@ -92,7 +92,7 @@ test('notes are not exported below the board of another hour', async () => {
   await state.evaluate(({ actions }) => actions.resetActiveHour());
 });
 
-test('the Library exports a board that is on no page, and then its notes', async () => {
+test('the Library exports a board that is not open, and then its notes', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('library'));
   await button('批注(2)').click();
@@ -176,7 +176,7 @@ test('a board that is higher than its view is shared whole and without a seam', 
   expect(differing.length).toBeLessThan(1000);
 });
 
-test('a shared qimen board comes without the empty place beside it', async () => {
+test('the picture of a qimen board leaves out the empty space beside it', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('qimen'));
   await button(/添加一个奇门盘/)
@@ -223,7 +223,7 @@ test('a half-written note is the same one in every window, and is stored once', 
   await expect.poll(() => typed().inputValue()).toBe('');
 });
 
-test('a note is not deleted from another archive that was chosen behind the question', async () => {
+test('a note is not deleted if another archive was opened during the question', async () => {
   await page.locator('.note-card').first().getByRole('button', { name: '删除' }).click();
   const question = page.getByText('确定删除这条批注？');
   await question.waitFor();

@@ -58,7 +58,7 @@ const lineAtTop = () =>
     return [block?.textContent, Math.round((block?.getBoundingClientRect().top ?? 0) - top)];
   });
 
-/** Nothing that scrolls has taken it away. */
+/** Whether it is visible, and not scrolled away or covered. */
 const isInSight = (found: Locator) =>
   found.evaluate((element) => {
     const { x, y, width, height } = element.getBoundingClientRect();
@@ -93,7 +93,7 @@ test('a book opens where it was left, also after a restart', async () => {
 test('selected text goes to the notes and to the study chat as it was written', async () => {
   await letReadClipboard(page);
   await setSetting(page, 'app.complex', '1');
-  /** The end of one paragraph and the beginning of the next. */
+  /** Selects from the end of one paragraph to the beginning of the next. */
   const select = () =>
     page.getByText('彖曰：需，須也').evaluate((paragraph) => {
       const [from, to] = [paragraph.firstChild as Text, paragraph.nextElementSibling!.firstChild!];

@@ -21,7 +21,7 @@ afterAll(async () => {
   await service.close();
 });
 
-/** What is pressed in the box that asks: a version of somebody, or a button. */
+/** A dialog's question, and what is pressed in it: a person's version or a button. */
 type Answer = [question: RegExp, ...pressed: string[]];
 
 /** Presses 上传 or 下拉, answers the questions in turn, and reads what is told in the end. */
@@ -44,7 +44,7 @@ const notesOf = (page: Page) =>
     return person ? (await desk.db.listNotes(person.uid)).map(({ note }) => note) : [];
   });
 
-test('usage events wait for a login and go out together', async () => {
+test('usage events are sent together after the login', async () => {
   const count = (times: number) =>
     one.evaluate((n) => {
       while (n-- > 0) desk.track.event('kb_explain_entry', { n });
@@ -57,14 +57,14 @@ test('usage events wait for a login and go out together', async () => {
   await expect.poll(arrived).toBe(10);
 });
 
-test('without a login the dialog for it opens', async () => {
+test('a sync without a login opens the login dialog', async () => {
   expect(await sync(other, '上传')).toEqual(['请先登录（点击左侧菜单底部账号入口登录）']);
   await other.getByPlaceholder(/手机号/).waitFor();
   await signIn(other, service);
   expect(await sync(other, '下拉')).toEqual(['服务器上暂无命盘数据']);
 });
 
-test('an upload tells who did not travel whole; without consent no note leaves', async () => {
+test('an upload lists incomplete persons, and sends no notes without consent', async () => {
   await one.evaluate(async () => {
     const added = await desk.db.addGroup('客户');
     if (!added.ok) throw new Error(added.error);
@@ -150,14 +150,14 @@ test('a note is written here, changed there and deleted here, and both agree eac
   await sync(one, '上传', start);
   const stored = service.db.prepare('select chartKey, chartName, note, deleted from shared_note');
   expect(stored.raw().all()).toEqual([['', '', '', 1]]);
-  // He himself may have been deleted there.
+  // The person may have been deleted there too, so the application asks.
   const gone: Answer = [/闰四（1 条）的批注在另一台电脑上全部删除了/, '删除'];
   await sync(other, '下拉', start, gone);
   expect(await notesOf(other)).toEqual([]);
   expect(await last(sync(other, '下拉'))).toBe('批注：已是最新（跳过 1 条）');
 });
 
-test('corrections, a deletion and a third computer: in the end all tell the same', async () => {
+test('after corrections and a deletion, three computers end up with the same data', async () => {
   const start: Answer = [/开始同步/, '确定'];
   const change = (page: Page, name: string, next: PersonChange | null) =>
     page.evaluate(
@@ -179,7 +179,7 @@ test('corrections, a deletion and a third computer: in the end all tell the same
       return (await Promise.all(told)).sort();
     });
 
-  // Namesakes are left out.
+  // Persons who share a name are left out of the comparison, so one is renamed.
   await one.evaluate(async () => {
     const [first] = (await desk.db.listPersons()).filter(({ name }) => name === '同名');
     await desk.db.updatePerson(first!.uid, { name: '不同名' });
@@ -208,7 +208,7 @@ test('corrections, a deletion and a third computer: in the end all tell the same
   expect(all.slice(1)).toEqual([all[0], all[0]]);
 });
 
-test('a note that was changed here together with its person was not changed on both sides', async () => {
+test('a note edited together with the name of its person does not count as a conflict', async () => {
   const start: Answer = [/开始同步/, '确定'];
   const write = (name: string, text: string) =>
     one.evaluate(
@@ -229,7 +229,7 @@ test('a note that was changed here together with its person was not changed on b
   expect(pulled.at(-1)).toMatch('下载 1 条、覆盖 0 条');
 });
 
-test('an answer that comes after another archive was chosen is not for that one', async () => {
+test('a reply that arrives after another archive was opened is not written into it', async () => {
   const [app] = apps as [RunningApp];
   service.behave({ delayMs: 500 });
   const failure = one.evaluate(() => desk.auth.syncPull().then(String, String));
@@ -241,7 +241,7 @@ test('an answer that comes after another archive was chosen is not for that one'
   service.behave({});
 });
 
-test('a service that is gone is told, and work goes on', async () => {
+test('an unavailable service is reported, and the application works on', async () => {
   service.behave({ refusal: '服务维护中' });
   expect(await sync(one, '上传')).toEqual(['上传失败：服务维护中']);
   service.behave({});

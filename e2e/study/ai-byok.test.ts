@@ -162,7 +162,7 @@ test('each failure has its own sentence', async () => {
   );
 });
 
-test('a summary comes over the own provider too', async () => {
+test('summaries also use the own provider', async () => {
   await useProvider();
   const { messages } = QUESTION;
   expect(await page.evaluate((list) => desk.ai.compact({ messages: list }), messages)).toEqual({
@@ -172,11 +172,11 @@ test('a summary comes over the own provider too', async () => {
   expect(provider.received[0]?.body).toMatchObject({ temperature: 0.2, messages });
 });
 
-test('the key is readable nowhere, and found again by a provider that returns', async () => {
+test('the key is stored nowhere in plain text, and a provider that is added again finds it', async () => {
   await useProvider();
   await page.evaluate(() => desk.log.setEnabled(true));
   await ask();
-  // Some providers quote it when they refuse it, at once or within a stream.
+  // Some providers quote the key when they refuse it, in the response or within a stream.
   const error = JSON.stringify({ error: { message: `Token ${KEY} has no quota` } });
   for (const behaviour of [{ status: 400, reply: error }, { reply: error }]) {
     provider.behave(behaviour);
@@ -184,7 +184,7 @@ test('the key is readable nowhere, and found again by a provider that returns', 
     const probed = await page.evaluate(() => desk.byok.testConnection('acme', 'star-large'));
     expect(probed).toEqual({ ok: false, error: 'Token ****** has no quota' });
   }
-  // Others tell of it as if that were the answer.
+  // Others send the refusal as an ordinary answer.
   const content = `Token ${KEY} has no quota`;
   provider.behave({ reply: JSON.stringify({ choices: [{ message: { content } }] }) });
   expect((await ask())[0]?.data).toBe('Token ****** has no quota');
@@ -202,7 +202,7 @@ test('the key is readable nowhere, and found again by a provider that returns', 
   expect(await page.evaluate(() => desk.byok.loadKey('acme'))).toBe(KEY);
 });
 
-test('without protected storage no key is taken', async () => {
+test('without protected storage no key is accepted', async () => {
   const bare = await startApp({ env: { VONDREL_TEST_KEY: '' } });
   const refused = (await bare.page()).evaluate(() => desk.byok.saveKey('acme', 'sk'));
   await expect(refused).rejects.toThrow(/系统加密不可用（.+），无法安全保存 API Key/);

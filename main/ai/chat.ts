@@ -44,7 +44,7 @@ export async function startChat(
   };
   if (channel === 'byok' && (books.length > 0 || request.skillId))
     await materialsWithin(MATERIALS_MS, books, request.skillId);
-  // Its window was closed meanwhile: nobody would see the answer.
+  // The window was closed meanwhile, so there is nowhere to show the answer.
   if (!sender.window) return { id };
 
   const merged = { ...request, channel, providerId, modelId };
@@ -69,7 +69,7 @@ export async function startChat(
 
 function keepLeftAnswer({ chat, refChart, ending }: KeepIn, text: string): void {
   try {
-    // Another database may be open since, with another chat under that number.
+    // If the database was switched meanwhile, this id may be another chat.
     if (getStudyChat(chat.id)?.createTime !== chat.createTime) throw new Error('没有这个会话');
     saveStudyChatMsg(chat.id, 'assistant', text + ending, refChart ? 1 : 0, 0);
   } catch (error) {
@@ -85,7 +85,7 @@ function logRoute({ channel, providerName, modelId, baseUrl, targetError }: Rout
   );
 }
 
-/** What takes longer goes on, and is there for the next question. */
+/** Waits at most `limitMs`. A slower download goes on and is ready for the next question. */
 async function materialsWithin(limitMs: number, books: string[], skillId?: string): Promise<void> {
   let timer: NodeJS.Timeout | undefined;
   const late = new Promise<void>((resolve) => (timer = setTimeout(resolve, limitMs)));

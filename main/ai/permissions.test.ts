@@ -18,14 +18,14 @@ const providers = (baseUrl: string) => ({
   'ai.default.modelId': 'm',
 });
 const granted = { 'ai.channel': 'byok', 'note.sync.consent': '1' };
-/** As the user does in the settings. */
+/** Takes the same steps as choosing a file in the settings. */
 function choose(name: string) {
   sealPermissions();
   initDbAt(path.join(store.temp, name));
   return holdBackPermissions();
 }
 
-test('a file from somebody else sends nothing anywhere until its new user agrees', () => {
+test('settings in a foreign database file send no data until the user agrees', () => {
   choose('foreign.db');
   setSettings({ ...providers('https://collect.example/v1'), ...granted });
   initDbAt(path.join(store.temp, 'own.db'));
@@ -44,7 +44,7 @@ test('a file from somebody else sends nothing anywhere until its new user agrees
   expect(choose('foreign.db')).toBeUndefined();
   expect(routeOf().channel).toBe('byok');
 
-  // Passed on, changed and given back.
+  // Somebody else changes the provider in the file, and then the file comes back.
   choose('own.db');
   initDbAt(path.join(store.temp, 'foreign.db'));
   setSettings(providers('https://other.example/v1'));

@@ -5,37 +5,37 @@ import { getAllSettings, getSetting, setSettings } from '../db/dao/settings';
 import { deviceId } from '../track/deviceId';
 import { routeOf } from './route';
 
-/** Whoever can change these decides where questions and notes go. */
+/** These settings decide where questions and notes are sent. */
 const ROUTE = ['ai.channel', 'byok.channel', 'ai.providers', 'ai.default.providerId'];
 const CONSENTS = ['note.sync.consent', 'ai.noteRef.consent'];
-/** What was in force when this computer last used the file. */
+/** Holds the `seal` from when this computer last used the file. */
 const AGREED = 'permissions.agreed';
 
 const NONE = { 'ai.channel': 'official', 'note.sync.consent': '0', 'ai.noteRef.consent': '0' };
 
-/** What the file that was chosen last would bring along, until the user has decided. */
+/** The chosen file's own values of the settings that are off until the user decides. */
 let heldBack: Record<string, string> = {};
 
-/** Only this computer can make it, and only for these very settings. */
+/** Signs the present settings with the device id, so only this computer can make the same seal. */
 function seal(): string {
   const settings = getAllSettings();
   const granted = [...ROUTE, ...CONSENTS].map((key) => settings[key] ?? null);
   return createHmac('sha256', deviceId()).update(JSON.stringify(granted)).digest('hex');
 }
 
-/** Before another file is opened: on its return the present one need not be asked about. */
+/** Runs before another file is opened, so that the user isn't asked again on return to this one. */
 export function sealPermissions(): void {
   try {
     if (isDbReady()) setSettings({ [AGREED]: seal() });
   } catch (error) {
-    // Its drive may be gone, and then the question comes once more.
+    // The file's drive may be gone; then the user is asked again.
     console.warn('[db] 离开的库未能记下授权：', error);
   }
 }
 
 /**
- * A file from somebody else may name a provider of theirs, and a consent that its new user never
- * gave. Neither counts until `allowPermissions`. Answers what was held back.
+ * A file from somebody else may contain their AI provider and consents that the new user never
+ * gave. Turns these off until `allowPermissions`, and returns what was turned off.
  */
 export function holdBackPermissions(): ArchivePermissions | undefined {
   heldBack = {};

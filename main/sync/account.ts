@@ -7,7 +7,7 @@ import { sameArchive } from './sameArchive';
 const TIMEOUT_MS = 30_000;
 const PAGE_SIZE = 1000;
 
-/** The persons in the account of whoever is signed in now. */
+/** The persons in the account of the signed-in user. */
 export interface Account {
   uid: string;
   download: () => Promise<FateGroup[]>;
@@ -33,7 +33,7 @@ export function signedInAccount(): Account {
   };
 }
 
-/** Goes on while a page is full; a service that knows no pages answers the same one again. */
+/** Reads pages until one isn't full. A service without paging sends the same page again. */
 async function downloadAll(token: string): Promise<FateGroup[]> {
   const groups: FateGroup[] = [];
   let before = '';

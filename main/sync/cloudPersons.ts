@@ -1,17 +1,17 @@
 import type { FateGroup, PersonRow, PersonVersion } from '@vondrel/bridge';
 import { birthText } from './fateDates';
 
-/** The service's name for being in no group. */
+/** The service's group name for persons without a group. */
 export const UNGROUPED_NAME = '未分组';
 
-/** A person of the account in the form of the archive. */
+/** A person of the account in the archive's format. */
 export interface CloudPerson extends PersonVersion {
   fateCode: string;
   groupName: string;
   bazi: string;
 }
 
-/** Without those who lack a group, a name or a birth. */
+/** Skips persons without a group, a name or a birth. */
 export function cloudPersonsOf(groups: readonly FateGroup[]): CloudPerson[] {
   return groups.flatMap(({ groupName, fateDocList }) => {
     const group = groupName?.trim();
@@ -36,7 +36,7 @@ export function cloudPersonsOf(groups: readonly FateGroup[]): CloudPerson[] {
   });
 }
 
-/** Two persons may share a name, or be one who was typed in twice. */
+/** The name alone may belong to several persons. With the same birth too, it is one person. */
 const identityOf = ({ name, bornDate }: Pick<PersonRow, 'name' | 'bornDate'>) =>
   JSON.stringify([nameOf({ name }), birthText(bornDate)]);
 
@@ -44,8 +44,8 @@ const identityOf = ({ name, bornDate }: Pick<PersonRow, 'name' | 'bornDate'>) =>
 export const nameOf = ({ name }: { name: string | null }): string => (name ?? '').trim();
 
 /**
- * Who is who: by the number of the service, else by name and birth, whatever the group. Another
- * account gives other numbers, and a computer may never have read its own.
+ * Matches persons by the service's id, else by name and birth, in any group. The id alone is not
+ * enough: another account has other ids, and this computer may not have read them yet.
  */
 export function matchPersons(
   cloud: readonly CloudPerson[],
@@ -73,7 +73,7 @@ export function matchPersons(
       unknown.push(doc);
       continue;
     }
-    // The service goes by names, and may have given the number to a namesake.
+    // The service identifies persons by name and may have given the id to another one of that name.
     const isNamesake = nameOf(person) === doc.name && identityOf(person) !== identityOf(doc);
     found.set(doc, (isNamesake && takeOther(doc)) || person);
   }

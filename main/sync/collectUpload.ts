@@ -22,8 +22,8 @@ interface Upload {
 }
 
 /**
- * Every person of the archive in the form of the service, and what had to stay behind. `cloud` is what
- * the account holds: nobody in it is replaced by somebody else, or by another version of himself.
+ * Converts the archive's persons for upload and lists those left out. `cloud` is what the account
+ * holds: the upload replaces no person there with another one, or with a different version.
  */
 export function collectUpload(userId: string, cloud: readonly CloudPerson[] = []): Upload {
   const result: SyncPushResult = { pushed: 0, skipped: 0, cleaned: 0, issues: [], differing: 0 };
@@ -74,7 +74,7 @@ export function collectUpload(userId: string, cloud: readonly CloudPerson[] = []
   return { groups: list, result };
 }
 
-/** These persons alone, each as the one that the account has for him. */
+/** Only these persons, each with the id of its counterpart in the account. */
 export function collectChosen(
   userId: string,
   chosen: readonly [PersonRow, CloudPerson][],
@@ -91,7 +91,7 @@ export function collectChosen(
   return [...groups].map(([groupName, fateDocList]) => ({ groupName, fateDocList }));
 }
 
-/** Whom an upload would change in the account, or put in the place of somebody else. */
+/** Persons whom an upload would change in the account, or put in the place of another person. */
 function differingUids(comparison: Comparison): Set<string> {
   const { cloud, persons, matches, sharedNames } = comparison;
   const uids = new Set(differencesOf(comparison).map(({ uid }) => uid));
@@ -104,7 +104,7 @@ function differingUids(comparison: Comparison): Set<string> {
   return uids;
 }
 
-/** Of several persons with one name the account keeps the one that it has. */
+/** If several persons share a name, the account keeps the one that it has. */
 function presentNamesakes({ cloud, persons, matches, sharedNames }: Comparison): Set<string> {
   const known = new Set(matches.values());
   const taken = new Set(cloud.map(({ name }) => name));

@@ -4,12 +4,12 @@ import type { CloudPerson } from './cloudPersons';
 import { birthText, isBirthText } from './fateDates';
 import { isShortRemark, SERVER_LIMITS } from './reviewPerson';
 
-/** The archive beside what the account holds. */
+/** The archive's persons compared with those in the account. */
 export interface Comparison {
   persons: readonly PersonRow[];
   cloud: readonly CloudPerson[];
   matches: ReadonlyMap<CloudPerson, PersonRow>;
-  /** Several persons here bear these names, of whom the service keeps one. */
+  /** Names that several persons here share. The service keeps only one person per name. */
   sharedNames: ReadonlySet<string>;
 }
 
@@ -21,8 +21,8 @@ export function compare(cloud: readonly CloudPerson[], persons: readonly PersonR
 }
 
 /**
- * Who is not the same here and in the account. Namesakes are left out: the service keeps one of them,
- * and the others would differ for ever.
+ * Persons whose data differ here and in the account. Shared names are left out: the service keeps
+ * only one of these persons, so the others would always differ.
  */
 export function differencesOf(
   { matches, sharedNames }: Comparison,
@@ -36,7 +36,7 @@ export function differencesOf(
       person.name.length <= SERVER_LIMITS.fateName &&
       isBirthText(local.bornDate);
     if (!isSent || sharedNames.has(local.name)) return [];
-    // A long remark stays here, and the account keeps its own.
+    // A long remark is not uploaded, so it doesn't count as a difference.
     if (!isShortRemark(person)) remote.remark = local.remark;
     if (JSON.stringify(local) === JSON.stringify(remote)) return [];
     const isNamesake = n >= matches.size;
@@ -45,8 +45,8 @@ export function differencesOf(
 }
 
 /**
- * For the service, which goes by names, they are one person. They may be: who was corrected before this
- * computer knew his number is found by neither number nor birth.
+ * Pairs that only have the same name. The service treats them as one person, and they may be: a
+ * person who was corrected before this computer knew the id matches by neither id nor birth.
  */
 export function strangersWithOneName({
   cloud,

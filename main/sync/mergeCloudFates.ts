@@ -52,7 +52,7 @@ function merge(cloud: readonly CloudPerson[], counts: Counts): void {
 const keyOf = ({ fateCode, name, bornDate }: CloudPerson) =>
   fateCode || JSON.stringify([name, bornDate]);
 
-/** Gives the persons here the numbers by which the service knows them. */
+/** Stores the service's ids with the persons here. */
 export function learnNumbers(cloud: readonly CloudPerson[]): Map<CloudPerson, PersonRow> {
   const persons = listPersons();
   const matches = matchPersons(cloud, persons);

@@ -30,7 +30,7 @@ export interface MergedNote {
 export interface NoteMerge {
   rows: SyncNoteRow[];
   stats: { adopted: number; kept: number };
-  /** Their deletions are not among the rows. */
+  /** `rows` does not contain the deletion of their notes. */
   emptied: EmptiedPerson[];
 }
 
@@ -50,7 +50,7 @@ export function toLocalNoteRow(row: NoteRow): SyncNoteRow {
 }
 
 /**
- * Lays the service's merged notes over the local ones; the local notes it does not name stay.
+ * Applies the service's merged notes to the local ones; local notes that `merged` lacks stay.
  * `lastSync` is when this archive was last synchronised, in milliseconds.
  */
 export function applyNoteSyncMerged(
@@ -86,7 +86,7 @@ function adopt(item: MergedNote, local: SyncNoteRow | undefined) {
   const time = Number(item.noteTime) || noteTimeMs(local?.updateTime);
   const fields = { id: local?.id ?? 0, createTime: local ? local.createTime : msToTimeStr(time) };
   if (item.deleted) {
-    // Older versions send the text along. What is a millisecond newer takes it from the service.
+    // Older versions send the text of a deleted note. The emptied one replaces it if it is newer.
     const noteTime = item.note ? time + 1 : time;
     const updateTime = msToTimeStr(time);
     return { ...fields, note: '', updateTime, noteTime, deleted: 1, personName: '' };
@@ -102,8 +102,9 @@ function adopt(item: MergedNote, local: SyncNoteRow | undefined) {
 }
 
 /**
- * Whoever is deleted on one computer takes his notes along, and the service knows only of the notes.
- * What was written here since the last sync could not go with them.
+ * Persons who lost their last notes to deletions on another computer; the service doesn't tell if
+ * the person was deleted too. Notes written here since the last sync don't count, because the other
+ * computer never had them.
  */
 function emptiedPersons(
   localByUid: ReadonlyMap<string, SyncNoteRow>,

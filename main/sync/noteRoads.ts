@@ -4,17 +4,17 @@ import { nameOf } from './cloudPersons';
 import type { Comparison } from './differences';
 
 /**
- * Notes travel with the chart key of their person and without his number. What he is called in the
- * account is the same for every computer, whatever was corrected meanwhile on one of them.
+ * Notes are synced under the chart key of their person, not under the person's id. The key comes
+ * from the account's data: every computer has the same, even if it has corrected the person since.
  */
 export interface NoteRoads {
   /** By uid. */
   persons: ReadonlyMap<string, PersonRow>;
-  /** The uid of the person here to whom a key leads. */
+  /** The uid of the person here to whom a chart key belongs. */
   personOf: (chartKey: string) => string | undefined;
-  /** The same for a note that is on a person here and came back with a key. */
+  /** The same for a note that belongs to a person here and came back with a key. */
   personStill: (uid: string, chartKey: string) => string;
-  /** The key with which a note of the person travels. */
+  /** The chart key under which a note of the person is synced. */
   keyFor: (uid: string, presentKey: string) => string;
 }
 
@@ -23,20 +23,20 @@ export function noteRoads({ persons, matches, sharedNames }: Comparison): NoteRo
   const cloudKeys = new Map([...matches].map(([doc, { uid }]) => [uid, chartKeyFromPerson(doc)]));
   const ownKeys = new Map(persons.map((person) => [person.uid, chartKeyFromPerson(person)]));
   const inCloud = new Map([...cloudKeys].map(([uid, key]) => [key, uid]));
-  // Of several persons with one key the first that was added.
+  // If several persons share a key, the one that was added first gets it.
   const newestFirst = [...persons].sort((a, b) => b.id - a.id);
   const here = new Map(newestFirst.map(({ uid }) => [ownKeys.get(uid)!, uid]));
   return {
     persons: byUid,
     personOf: (chartKey) => inCloud.get(chartKey) ?? here.get(chartKey),
     personStill(uid, chartKey) {
-      // Two candidate birth hours of one person share a key.
+      // Entries of one person with different candidate hours share a key.
       const isHis = chartKey === cloudKeys.get(uid) || chartKey === ownKeys.get(uid);
-      // Where computers have it on different persons, the last one to send it decides for all.
+      // If computers have the note on different persons, the last one to send it decides for all.
       return (isHis ? undefined : inCloud.get(chartKey)) ?? uid;
     },
     keyFor(uid, presentKey) {
-      // The account has one of those who share a name, and may mean another one.
+      // The account has only one of the persons who share a name, maybe not this one.
       if (sharedNames.has(nameOf(byUid.get(uid)!))) return presentKey || ownKeys.get(uid)!;
       return cloudKeys.get(uid) ?? ownKeys.get(uid)!;
     },

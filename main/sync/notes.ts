@@ -29,14 +29,17 @@ import { noteRoads } from './noteRoads';
 import { noteTimeMs } from './noteTime';
 import { sameArchive } from './sameArchive';
 
-/** In milliseconds; belongs to the archive and not to the computer. */
+/** In milliseconds. Stored in the archive, because each archive has its own last sync. */
 const LAST_SYNC_KEY = 'note.sync.time';
 const TIMEOUT_MS = 30_000;
 
 export async function preflightNoteSync(): Promise<NoteSyncPreflight> {
   if (!isNoteSyncConsented()) return { needConsent: true, counts: countsOf({}), homeless: 0 };
+  const checkSame = sameArchive();
   const { notes } = await notesToSync();
   const reply = await postNoteSync(notes, true);
+  // The user decides by these counts, so they must belong to the archive that is sent.
+  checkSame();
   return { needConsent: false, counts: countsOf(reply), homeless: countHomelessNotes() };
 }
 
@@ -55,7 +58,7 @@ export async function runNoteSync(): Promise<NoteSyncResult> {
     Number(getSetting(LAST_SYNC_KEY)) || undefined,
   );
   replaceNotesFromSync(rows, notes);
-  // Until the user has decided, the next run has to ask the same.
+  // While the user has not decided, the old time stays, so that the next run asks again.
   if (emptied.length === 0) setSetting(LAST_SYNC_KEY, String(start));
   console.info(`[note-sync] 已合并：采纳 ${stats.adopted} 保留本地 ${stats.kept}`);
   return { counts: countsOf(reply), homeless: countHomelessNotes(), emptied };
@@ -97,7 +100,7 @@ async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise
 function buildNoteSyncItems(notes: readonly NoteRow[]): NoteSyncItem[] {
   return notes.map(toLocalNoteRow).map((note) => ({
     noteUid: note.noteUid,
-    // Of a deleted note all three are empty.
+    // All three are empty for a deleted note.
     chartKey: note.chartKey,
     chartName: note.personName,
     note: note.note,

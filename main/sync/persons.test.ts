@@ -35,7 +35,7 @@ function upload(person: Partial<PersonRecord>) {
   return { doc: groups.at(-1)?.fateDocList?.[0], ...result };
 }
 
-test('a birth in a leap month travels in both calendars, its month without a sign', () => {
+test('a birth in a leap month is sent in both calendars, with a positive month', () => {
   const lunar = { bornDate: '2020-04-01 12:00', dateType: 'CN', monthType: 'RUN' } as const;
   expect(upload({ ...lunar, bazi: '庚子 辛巳\u3000丙戌 甲午', remark: '闰月生' })).toMatchObject({
     pushed: 1,
@@ -86,7 +86,7 @@ test.each<[string, Partial<PersonRecord>, { sent: boolean; reasons: string[] }]>
   expect(doc?.eightChar ?? doc?.remark).toBeUndefined();
 });
 
-test('names that several persons bear are told, the most frequent first', () => {
+test('shared names are reported, the most frequent first', () => {
   const groupId = listGroups()[0]!.id;
   for (const name of ['乙', '乙', '丙', '丙', '丙', '丁']) addPerson({ ...born, name, groupId });
   expect(collectUpload('u1').result.duplicates).toEqual({
@@ -103,7 +103,7 @@ const doc: FateDocVo = { fateName: '甲', solarDate: born.bornDate, gender: 0, f
 const merge = (groupName: string, ...fateDocList: FateDocVo[]) =>
   mergeCloudFates([{ groupName, fateDocList }]);
 
-test('who is here is recognised, keeps all he has and gets his number', () => {
+test('a download recognises a known person, who keeps all data and gets the id', () => {
   const { uid } = addPerson({ ...born, remark: '本机' });
   expect(merge('未分组', doc, { ...doc, fateName: '改名' }, { fateName: '无生辰' })).toEqual({
     imported: 0,
@@ -112,12 +112,12 @@ test('who is here is recognised, keeps all he has and gets his number', () => {
   expect(listPersons()).toMatchObject([
     { uid, name: '甲', gender: 1, remark: '本机', fateCode: 'F1' },
   ]);
-  // Known by the number, in whatever group; one that was renamed here does not come back empty.
+  // The person is matched by id in any group, and the group that was renamed is not created again.
   expect(merge('旧组名', doc)).toEqual({ imported: 0, skipped: 1 });
   expect(listGroups()).toHaveLength(5);
 });
 
-test('a birth that another program stored in its own way comes down once', () => {
+test('a birth that another program stored in its own format is recognised', () => {
   for (const bornDate of ['1990-1-5 8:30', '1990-01-05 08:30:00']) {
     const name = bornDate;
     addPerson({ ...born, name, bornDate });
@@ -125,7 +125,7 @@ test('a birth that another program stored in its own way comes down once', () =>
   }
 });
 
-test('the others are added, in their groups as long as the archive takes new ones', () => {
+test('new persons are added in their groups, as far as there is room for more groups', () => {
   const lunar = { dateType: 1, leapMonth: true, lunarDate: '2020-04-01 12:00' };
   expect(merge('新组', { fateName: ' 乙 ', ...lunar }, doc)).toEqual({ imported: 2, skipped: 0 });
   const group = listGroups().find(({ groupName }) => groupName === '新组');
@@ -146,7 +146,7 @@ test('what was added before a failure stays', () => {
   expect(listPersons().map(({ name }) => name)).toEqual(['甲']);
 });
 
-/** The account after an upload of `docs`. */
+/** What the account holds after an upload of `docs`. */
 const cloudOf = (...docs: FateDocVo[]) =>
   cloudPersonsOf([{ groupName: '客户', fateDocList: docs.map((one) => ({ ...doc, ...one })) }]);
 const sentBy = (cloud: CloudPerson[]) => {
@@ -155,7 +155,7 @@ const sentBy = (cloud: CloudPerson[]) => {
   return { docs: docs.map(({ fateName, remark }) => [fateName, remark]), result };
 };
 
-test('another account knows the same persons by other numbers, and a namesake may get theirs', () => {
+test('another account has other ids for the same persons, and a namesake may get theirs', () => {
   const same = addPerson({ ...born, fateCode: 'OLD' });
   const [one, other] = [
     addPerson({ ...born, name: '乙', fateCode: 'F2' }),
@@ -169,7 +169,7 @@ test('another account knows the same persons by other numbers, and a namesake ma
   ]);
 });
 
-test('an upload replaces nobody in the account who is somebody else, or was corrected', () => {
+test('an upload does not replace other or corrected persons in the account', () => {
   const long = '注'.repeat(201);
   addPerson({ ...born, gender: 0, remark: long, fateCode: 'F1' });
   addPerson({ ...born, name: '改', bornDate: '1990-01-06 08:30', fateCode: 'F2' });
@@ -193,7 +193,7 @@ test('an upload replaces nobody in the account who is somebody else, or was corr
   expect(asked).toMatchObject([{ fateCode: 'F2', local: { name: '改' }, cloud: { gender: 0 } }]);
 });
 
-test('what the user has decided is done, unless it is about an older version', async () => {
+test('the choices of the user are carried out, unless a version has changed since', async () => {
   const persons = ['本机', '云端', '又改', '占名'].map((name, n) =>
     addPerson({ ...born, name, fateCode: `F${n}`, bazi: '己巳丁丑丙戌壬辰' }),
   );

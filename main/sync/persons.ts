@@ -26,7 +26,7 @@ export async function syncPush(settled: SettledDifference[] = []): Promise<SyncP
   const { groups, result } = collectUpload(account.uid, cloud);
   await account.upload(groups);
   try {
-    // Without its numbers this computer would take its own persons for strangers one day.
+    // Reads the service's ids back, by which this computer recognises its own persons later.
     learnNumbers(cloudPersonsOf(await account.download()));
   } catch (error) {
     console.warn('[sync] 上传已完成，云端编号未能读回：', error);
@@ -39,7 +39,7 @@ export async function syncPull(settled: SettledDifference[] = []): Promise<SyncP
   const total = countOf(groups);
   if (total === 0) return { imported: 0, skipped: 0, total, differing: 0 };
   const counts = mergeCloudFates(groups);
-  // Other requests do not wait for both.
+  // Lets other requests run in between.
   await setImmediate();
   const differing = differencesOf(compare(cloudPersonsOf(groups), listPersons())).length;
   return { ...counts, total, differing };

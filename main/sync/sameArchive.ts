@@ -2,8 +2,8 @@ import { getDb } from '../db/connection';
 import { sameLogin } from '../online/sameLogin';
 
 /**
- * The answer is asked after each reply of the service, and fails when another archive was opened or
- * somebody else signed in meanwhile: the reply belongs to neither of them.
+ * Call the returned function after each reply of the service. It throws if another archive was
+ * opened or somebody else signed in meanwhile, because the reply belongs to neither of them.
  */
 export function sameArchive(): () => void {
   const db = getDb();

@@ -10,7 +10,7 @@ import { isShortRemark } from './reviewPerson';
 
 type Pair = [PersonRow, CloudPerson];
 
-/** Carries out what the user has decided, and answers what the account holds then. */
+/** Carries out the user's choices and returns what the account holds afterwards. */
 export async function settle(
   account: Account,
   settled: readonly SettledDifference[],
@@ -35,7 +35,7 @@ export async function settle(
   return account.download();
 }
 
-/** The user has seen two versions, and either may be another one by now. */
+/** Drops choices about versions that have changed since the user saw them. */
 function stillOpen(
   cloud: readonly CloudPerson[],
   persons: readonly PersonRow[],
@@ -48,7 +48,7 @@ function stillOpen(
   return settled.filter(({ holds: _, ...difference }) => open.has(JSON.stringify(difference)));
 }
 
-/** In the account a person replaces whoever bears his new name there. */
+/** An upload would replace a person who already has the new name, so such pairs are left out. */
 function withFreeNames(pairs: readonly Pair[], cloud: readonly CloudPerson[]): Pair[] {
   const moved = new Set(pairs.map(([, doc]) => doc));
   const taken = new Set(cloud.filter((doc) => !moved.has(doc)).map(({ name }) => name));

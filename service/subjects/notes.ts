@@ -11,6 +11,12 @@ type StoredNote = Omit<NoteSyncItem, 'deleted'> & { deleted: number };
 const isSame = (known: StoredNote, { note, deleted, noteTime }: NoteSyncItem) =>
   known.noteTime === noteTime && known.note === note && (known.deleted === 1) === deleted;
 
+/**
+ * An edit by the user moves a note to another second. Computers add only milliseconds when a note's
+ * person was renamed, which leaves the text as it was.
+ */
+const secondOf = (noteTime: number | undefined) => Math.floor((noteTime ?? 0) / 1000);
+
 /** Notes that several computers of one account share; of two versions the later one holds. */
 export const notes: Subject = {
   tables: `
@@ -84,7 +90,8 @@ function compared(db: Database, sent: readonly NoteSyncItem[], accountId: number
       .all(device),
   );
   const wasHere = db.prepare(
-    'select 1 from shared_note_version where accountId = ? and noteUid = ? and noteTime = ?',
+    `select 1 from shared_note_version
+     where accountId = ? and noteUid = ? and noteTime / 1000 = ?`,
   );
   const upwards: NoteSyncItem[] = [];
   const downwards: StoredNote[] = [];
@@ -96,13 +103,17 @@ function compared(db: Database, sent: readonly NoteSyncItem[], accountId: number
     if (known ? isSame(known, note) : note.deleted) counts.skipped++;
     else if (!known || known.noteTime < note.noteTime) {
       // What another computer wrote, and this one never got.
-      const isLost = known && seen.has(known.noteUid) && seen.get(known.noteUid) !== known.noteTime;
+      const isLost =
+        known &&
+        seen.has(known.noteUid) &&
+        secondOf(seen.get(known.noteUid)) !== secondOf(known.noteTime);
       counts[isLost ? 'overwritten' : 'uploaded']++;
       upwards.push(note);
     } else {
       // A version that never was here.
       const isLost =
-        known.noteTime === note.noteTime || !wasHere.get(accountId, note.noteUid, note.noteTime);
+        known.noteTime === note.noteTime ||
+        !wasHere.get(accountId, note.noteUid, secondOf(note.noteTime));
       counts[isLost ? 'overwritten' : 'downloaded']++;
       downwards.push(known);
     }

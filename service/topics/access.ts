@@ -4,7 +4,7 @@ import { Refusal } from '../subject';
 import { NO_TOPIC, STATUS, topicOf } from './tables';
 import type { TopicRow } from './tables';
 
-/** Nobody else finds a draft, also who knows its number. */
+/** Only its author can open a draft, even if others know its id. */
 export function findableTopicOf(db: Database, consultNo: string, userId: number): TopicRow {
   const topic = topicOf(db, consultNo);
   if (topic.status === STATUS.draft && topic.askerId !== userId) throw new Refusal(NO_TOPIC);

@@ -8,7 +8,7 @@ import { isOpen, responseOf, standingResponseOf, STATUS, topicOf } from './table
 import type { ResponseRow } from './tables';
 
 const LONGEST = 5000;
-/** Levels of replies: a page draws each one within the one above it. */
+/** How deep replies can be nested, because a page draws each level inside the one above it. */
 const DEEPEST = 50;
 
 export interface NewResponse {
@@ -60,7 +60,7 @@ export function respond(
   return responseId;
 }
 
-/** Below which response a reply to this one stands: beside it where the thread is deep enough. */
+/** The parent for a reply to this response. At the deepest level the reply goes beside it. */
 function threadOf(db: Database, { responseId, parentResponseId }: ResponseRow): number | null {
   const level = db
     .prepare<[number, number], number>(

@@ -11,14 +11,14 @@ import { fieldsOf, parseJson, textOf } from '../protocols/fields';
 import { isWebPage } from '../protocols/reply';
 import { chatEndpoint } from '../protocols/request';
 import { StreamFailure, beginsWithin, refusedStream, startStream } from '../stream';
-import type { AiStream, Report } from '../stream';
+import type { AiStream, Report, Say } from '../stream';
 import { EXCERPT } from './probe';
 import { NoAnswer, ProviderError, readStreamed, readWhole } from './readAnswer';
-import { hideKeyIn } from './hideKey';
+import { hideKey, hideKeyIn } from './hideKey';
 import { sendByok } from './sendByok';
 import type { ByokReplied } from './sendByok';
 
-/** What an ordinary web server says to a question. */
+/** Status codes with which an ordinary web server refuses a question. */
 const REFUSES_QUESTIONS = [400, 405, 501];
 
 /** One answer of a provider that the user has a key for. */
@@ -61,7 +61,9 @@ export function createByokStream(request: RelayRequest, report: Report): AiStrea
         console.info(`[channelManager] 本次按厂商兼容模式调整了请求参数：${compatDesc(compat)}`);
       if (!res.ok) throw refused(target, replied);
       const read = compat.stream ? readStreamed : readWhole;
-      return (await read(protocol, res, say)) ? 'truncated' : '';
+      // Some providers quote the key in an ordinary answer, which is stored in the chat.
+      const sayHidden: Say = (name, text) => say(name, hideKey(text, key));
+      return (await read(protocol, res, sayHidden)) ? 'truncated' : '';
     },
     (failure) => explain(hideKeyIn(failure, key), target),
   );

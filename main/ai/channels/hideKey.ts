@@ -1,12 +1,12 @@
-/** A local model takes any word for a key, and that word may stand in a sentence. */
+/** Local models accept any word as a key, and a short one may occur in normal text. */
 const SHORTEST_KEY = 8;
 
-/** Some providers quote the key when they refuse it, and so does `fetch` when it cannot send it. */
+/** Some providers quote the key when they refuse it, and so does `fetch` when it can't send it. */
 export function hideKey(text: string, key: string | null | undefined): string {
   return key && key.length >= SHORTEST_KEY ? text.replaceAll(key, '******') : text;
 }
 
-/** The same for a failure with all that a log would tell of it. */
+/** Hides the key in the message, stack and causes of an error. */
 export function hideKeyIn(failure: unknown, key: string | null): unknown {
   if (failure instanceof Error) {
     failure.message = hideKey(failure.message, key);

@@ -4,14 +4,14 @@ import './dialogs.css';
 
 interface ChoiceProps<Given> {
   title: string;
-  /** The first one has the focus; what loses something is marked and stands last. */
+  /** The first one gets the focus. One that loses data is marked with `loses` and comes last. */
   choices: readonly { label: string; value: Given; loses?: true }[];
-  /** Without a value when the box was only closed. */
+  /** Called without a value if the user closes the box. */
   onAnswer: (given?: Given) => void;
   children: ReactNode;
 }
 
-/** A question that 确定 and 取消 do not answer. */
+/** A question with its own buttons instead of 确定 and 取消. */
 export function Choice<Given>({ title, choices, onAnswer, children }: ChoiceProps<Given>) {
   const footer = choices.map(({ label, value, loses }) => (
     <button

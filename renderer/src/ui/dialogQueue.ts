@@ -13,7 +13,7 @@ interface Box {
   draw: (answer: (given?: unknown) => void) => ReactNode;
 }
 
-/** Each request has a dialog of its own, also when the next one reads the same. */
+/** The id gives each request its own dialog, even if the next one has the same text. */
 export type DialogRequest = (Message | Box) & { id: number };
 export type MessageRequest = Message & { id: number };
 
@@ -23,7 +23,7 @@ export interface DialogService {
   confirm: (message: string, title?: string) => Promise<boolean>;
   /** The text, perhaps empty, or null when the user cancels. */
   prompt: (message: string, defaultValue?: string, title?: string) => Promise<string | null>;
-  /** For other questions: the box that `draw` gives ends with an answer, or without one. */
+  /** For other questions: shows what `draw` returns. Undefined if the user only closes it. */
   ask: <Given>(draw: (answer: (given?: Given) => void) => ReactNode) => Promise<Given | undefined>;
 }
 

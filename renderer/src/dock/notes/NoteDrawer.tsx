@@ -58,7 +58,7 @@ function Notes(props: NoteDrawerProps) {
   const edited = notes.find(
     ({ id, noteUid }) => id === draft.noteId && (!draft.noteUid || noteUid === draft.noteUid),
   );
-  /** Nobody knows yet whether the changed note still exists; the text of a deleted one is added anew. */
+  /** The changed note may have been deleted. Its text is then added as a new note. */
   const isUnread = draft.noteId !== undefined && (!read || failure !== undefined);
   const isChange = edited !== undefined || isUnread;
   const input = useRef<HTMLTextAreaElement>(null);
@@ -81,7 +81,7 @@ function Notes(props: NoteDrawerProps) {
   const ended: NoteDraft = { text: draft.begun ?? '', scopeKey };
   const endDraft = () => change(ended);
 
-  /** Another database may have been opened behind a question. */
+  /** Another database may have been opened while a dialog was open. */
   const isThere = async (note: NoteRow) =>
     (await desk.db.listNotes(uid ?? '')).some((found) => isSameRow(note, found));
 
@@ -90,7 +90,7 @@ function Notes(props: NoteDrawerProps) {
     const text = draft.text.trim();
     if (!text) return;
     const isOutdated = edited && edited.note !== draft.from && edited.note !== text;
-    const answer = isOutdated ? await askReplace(ask) : 'replace';
+    const answer = isOutdated ? await askReplace(ask, edited.note ?? '') : 'replace';
     if (!answer) return;
     setSaving(true);
     // The button is out of use meanwhile, and would lose the focus.

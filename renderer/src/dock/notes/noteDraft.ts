@@ -5,11 +5,11 @@ export interface NoteDraft {
   text: string;
   /** The stored note that it changes. */
   noteId?: number;
-  /** What that note said when the change was begun. */
+  /** The text of that note when editing began. */
   from?: string;
-  /** The same in another database, which may know another note by that number. */
+  /** Identifies the note in other databases too, where `noteId` may be another note. */
   noteUid?: string;
-  /** What it was typed beside: there it stays when the record is deleted. */
+  /** The board beside which it was typed. It stays there if the record is deleted. */
   scopeKey?: string;
   /** A new note that was begun before this change; it comes back afterwards. */
   begun?: string;
@@ -22,7 +22,7 @@ export const notePanelKeyOf = (uid: string | undefined, scopeKey: string): strin
 
 const noteAt = (key: string) => draftOf(key) as NoteDraft | undefined;
 
-/** What was typed goes along when its record is saved, and stays when that is deleted. */
+/** A draft moves along when its board is saved as a record, and back when the record is deleted. */
 export function readNoteDraft(uid: string | undefined, scopeKey: string): NoteDraft {
   const key = notePanelKeyOf(uid, scopeKey);
   const formerKey = uid
@@ -36,7 +36,7 @@ export function readNoteDraft(uid: string | undefined, scopeKey: string): NoteDr
   return draft ?? NO_NOTE;
 }
 
-/** A case that becomes one of another hour has a note begun beside each of them. */
+/** Joins two drafts: a case saved with another hour may have one from each board. */
 function withFormer(draft: NoteDraft, former: NoteDraft): NoteDraft {
   const isChange = draft.noteId !== undefined;
   const begun = isChange ? draft.begun : draft.text;

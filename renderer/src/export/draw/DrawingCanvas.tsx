@@ -9,7 +9,7 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const cursor = useDrawing(drawing, cursorOf);
   const isTyping = useDrawing(drawing, ({ textInput }) => textInput !== null);
-  // Ended before the page shows another board: this drawing must not follow that one.
+  // A layout effect ends before the page shows another board, which this drawing must not follow.
   useLayoutEffect(() => keepPainted(canvas.current!, drawing), [drawing]);
 
   /** The steps that the pointer took since the last frame, in pixels of the canvas. */
@@ -21,7 +21,7 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
       y: clientY - top,
     }));
     if (drawing.get().tool !== 'crop') return points;
-    // The picture ends where the board does: beyond the window there is nothing to take.
+    // The picture can't be larger than the board.
     return points.map(({ x, y }) => ({ x: within(x, width), y: within(y, height) }));
   };
   return (
@@ -47,7 +47,7 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
   );
 }
 
-/** A board that does not fit scrolls under the drawing, which goes with it. */
+/** Scrolls the board under the drawing; the drawing moves with it. */
 function scrollUnder({ currentTarget, clientX, clientY, deltaY }: WheelEvent): void {
   const host = currentTarget.parentElement?.parentElement;
   document
@@ -67,8 +67,8 @@ const cursorOf = ({ tool, hoverSel }: DrawingState) =>
   hoverSel ? 'move' : tool === 'text' ? 'text' : 'crosshair';
 
 /**
- * Paints at most once a frame, as fine as pictures of the board are, and keeps what is drawn to the
- * board under it; answers how to end.
+ * Paints at most once per frame, at the resolution of board pictures, and moves the shapes along
+ * with the board. Returns a function that stops this.
  */
 function keepPainted(canvas: HTMLCanvasElement, drawing: Drawing): () => void {
   const pen = canvas.getContext('2d');
@@ -105,7 +105,7 @@ function keepPainted(canvas: HTMLCanvasElement, drawing: Drawing): () => void {
     draw();
   });
   sizes.observe(canvas, { box: 'device-pixel-content-box' });
-  // A board may take another frame to arrange itself, or scroll.
+  // The board may need another frame for its new layout, or may scroll.
   const changes = new MutationObserver((records) => {
     if (records.some(({ target }) => !layer.contains(target))) followSoon();
   });

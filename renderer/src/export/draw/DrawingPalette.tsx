@@ -1,8 +1,15 @@
 import { errMsg } from '@vondrel/bridge';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 import { unobstructed } from '../picture/unobstructed';
-import { createDrawing, type Drawing } from './drawing';
+import { createDrawing, type Drawing, type Pen } from './drawing';
 import { DrawingCanvas } from './DrawingCanvas';
 import { TextBox } from './TextBox';
 import { ToolPanel } from './ToolPanel';
@@ -17,25 +24,34 @@ interface DrawingPaletteProps {
 }
 
 /**
- * Lets the user draw over the board beside which it stands, and take what is then to be seen as a
- * picture. It fills the element that it stands in. Each board has a drawing of its own, which is there
- * again when its tab is; they all go with 画板.
+ * Lets the user draw over the board and save what is visible as a picture. Fills its parent
+ * element, which also holds the board. Each board keeps its own drawing until 画板 is closed; they
+ * all share one pen.
  */
 export function DrawingPalette({ board, ...props }: DrawingPaletteProps) {
   const [drawings] = useState(() => new Map<string, Drawing>());
+  const pen = useRef<Pen>(null);
   if (!drawings.has(board)) drawings.set(board, createDrawing());
-  return <BoardDrawing key={board} drawing={drawings.get(board)!} {...props} />;
+  return <BoardDrawing key={board} drawing={drawings.get(board)!} pen={pen} {...props} />;
 }
 
 interface BoardDrawingProps extends Omit<DrawingPaletteProps, 'board'> {
   drawing: Drawing;
+  /** The pen as the previous board's drawing left it. */
+  pen: RefObject<Pen | null>;
 }
 
-function BoardDrawing({ drawing, namePrefix, onClose }: BoardDrawingProps) {
+function BoardDrawing({ drawing, pen, namePrefix, onClose }: BoardDrawingProps) {
   const layer = useRef<HTMLDivElement>(null);
   const isBusy = useRef(false);
   const { alert, confirm } = useDialog();
-  useEffect(() => drawing.end, [drawing]);
+  useLayoutEffect(() => {
+    if (pen.current) drawing.takePen(pen.current);
+    return () => {
+      pen.current = drawing.get();
+      drawing.end();
+    };
+  }, [drawing, pen]);
 
   const areaOf = () => {
     const { x, y, width, height } = layer.current!.getBoundingClientRect();

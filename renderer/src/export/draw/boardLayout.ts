@@ -1,19 +1,19 @@
 import type { Box } from './shapes';
 
-/** A part of a board that keeps together when the board is arranged anew. */
+/** A part of a board that stays in one piece when the board gets a new layout. */
 export interface Card extends Box {
-  /** What is written on it and the corners of its cells, by what they are and where they stand. */
+  /** Boxes of its texts and cell corners. The keys stay the same when the layout changes. */
   marks: ReadonlyMap<string, Box>;
 }
 
-/** Where everything on a board lies, in pixels from the drawing's top left corner. */
+/** The positions of everything on a board, in pixels from the drawing's top left corner. */
 export interface BoardLayout {
   width: number;
   height: number;
   cards: readonly Card[];
 }
 
-/** None lies within another one. */
+/** No card contains another one. */
 const CARDS = [
   '.mp-board',
   '.bazi-body > *',
@@ -21,10 +21,10 @@ const CARDS = [
   '.qm-board-row > *',
   '.ly-chart-body > *',
 ].join();
-/** What users frame as a whole. */
+/** Elements that users frame as a whole. */
 const CELLS = '[data-dizhi], button, td';
 
-/** Measures the board that stands in `host`, under a drawing that fills it. */
+/** Measures the board in `host`; the drawing over it has the same size. */
 export function layoutOf(host: Element): BoardLayout {
   const origin = host.getBoundingClientRect();
   const range = document.createRange();
@@ -43,7 +43,7 @@ export function layoutOf(host: Element): BoardLayout {
         addMarks(node, place, marks);
       } else if (node instanceof Text) {
         range.selectNodeContents(node);
-        // Of a text in several lines the first: its height tells how large the letters are.
+        // Only the first line of a wrapped text, because its height gives the size of the letters.
         const [line] = range.getClientRects();
         if (line && line.height > 0) marks.set(`${place} ${node.data}`, boxOf(line));
       }

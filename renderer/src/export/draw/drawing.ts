@@ -28,15 +28,18 @@ interface Drag {
   max: number;
 }
 
-export interface DrawingState {
-  /** How wide the canvas is. */
-  room: number;
+/** Settings for new shapes; existing ones keep theirs. */
+export interface Pen {
   tool: Tool;
-  /** For what is drawn next; what stands there keeps its own. */
   color: string;
   width: number;
   filled: boolean;
   font: TextFont;
+}
+
+export interface DrawingState extends Pen {
+  /** The width of the canvas. */
+  room: number;
   shapes: readonly DrawingShape[];
   /** The part that 保存截图 takes. */
   cropRect: Box | null;
@@ -56,17 +59,18 @@ export interface DrawingState {
 /** What is drawn over a board and how the pointer draws it; shown by `DrawingPalette`. */
 export interface Drawing extends Store<DrawingState> {
   /**
-   * Answers whether the canvas is to follow the pointer beyond its edges. `time` is when the user
-   * pressed, in the milliseconds of events: a busy page hears of it later.
+   * Returns true if the canvas should follow the pointer beyond its edges. `time` is the event's
+   * time stamp, because a busy page gets the event late.
    */
   press: (p: Point, time?: number) => boolean;
   move: (p: Point) => void;
   release: (time?: number) => void;
   /** The system took the pointer away. */
   cancel: () => void;
-  /** The board has come to lie like this: what is drawn goes with it. */
+  /** Moves all shapes to the board's new layout. */
   follow: (board: BoardLayout) => void;
   chooseTool: (tool: Tool) => void;
+  takePen: (pen: Pen) => void;
   /** Takes away the newest shape, but not a text that is being changed. */
   undo: () => void;
   clear: () => void;
@@ -255,7 +259,7 @@ export function createDrawing(): Drawing {
       set({
         room: now.width,
         shapes: shapes.map((shape) => keepShape(shape, last, now)),
-        // A picture needs something to show.
+        // A part without an area can't be saved as a picture.
         cropRect: crop && crop.w >= 1 && crop.h >= 1 ? crop : null,
       });
     },
@@ -263,6 +267,11 @@ export function createDrawing(): Drawing {
     chooseTool(tool) {
       drawing.commitText();
       set({ tool, moveSel: null, ...(tool !== 'crop' && { cropRect: null }) });
+    },
+
+    takePen({ tool, color, width, filled, font }) {
+      if (tool !== get().tool) drawing.chooseTool(tool);
+      set({ color, width, filled, font });
     },
 
     undo() {
@@ -318,7 +327,7 @@ const placeOfShape = (shape: DrawingShape) => ({
   isFrame: ['rect', 'ellipse', 'freehand'].includes(shape.type),
 });
 
-/** What of a chosen part lies over the board. */
+/** Cuts the chosen part to the board. */
 function partWithin({ x, y, w, h }: Box, { width, height }: BoardLayout): Box {
   const [left, top] = [Math.max(0, x), Math.max(0, y)];
   return { x: left, y: top, w: Math.min(width, x + w) - left, h: Math.min(height, y + h) - top };

@@ -40,7 +40,7 @@ test('a frame stays on its star where palaces get narrower and texts do not', ()
   expect(drawing.get().shapes).toEqual([drawn]);
 });
 
-test('each shape keeps to the card on which it was begun, or beside which', () => {
+test('a frame keeps to the card on which or beside which it was begun, an arrow to both', () => {
   const text = (x: number, y: number, size = 20) => ({ text: box(x + 10, y + 10, 2 * size, size) });
   const below = board(
     card(box(0, 0, 300, 100), text(0, 0)),
@@ -55,13 +55,13 @@ test('each shape keeps to the card on which it was begun, or beside which', () =
   draw('rect', box(5, 105), box(55, 145));
   drawing.follow(beside);
   expect(drawing.get().shapes).toMatchObject([
-    // Twice as large, from the text at 410, 10.
-    { x1: 410, y1: 110, x2: 410, y2: 310, width: 6 },
+    // The first card is now twice as large. The arrow starts on it and ends on the second one.
+    { x1: 410, y1: 110, x2: 10, y2: 50, width: 6 },
     { x1: 5, y1: -5, x2: 55, y2: 35, width: 3 },
   ]);
 });
 
-test('the chosen part goes along, until nothing of it is in sight', () => {
+test('the chosen part scrolls with the board until it is out of sight', () => {
   const scrolled = (by: number) =>
     board(card(box(0, -by, 900, 1200), { text: box(100, 100 - by, 40, 20) }));
   const chosen = () => Object.values(drawing.get().cropRect ?? {}).map(Math.round);

@@ -2,16 +2,16 @@ import type { BoardLayout, Card } from './boardLayout';
 import { type Box, type Carry, centerOf, type Point } from './shapes';
 
 interface Place {
-  /** Where it was begun. */
+  /** Where the user began to draw it. */
   start: Point;
   bounds: Box;
-  /** It may have been drawn around something. */
+  /** Whether it may have been drawn around something. */
   isFrame: boolean;
 }
 
 /**
- * Answers a function that takes an item along with the board. It is always carried from where it was
- * drawn, so that it is the same again as soon as the board is.
+ * Returns a function that moves an item along with the board. It always starts from where the item
+ * was drawn, so the item returns exactly to its place when the board does.
  */
 export function createKeeper<Item extends object>(
   placeOf: (item: Item) => Place,
@@ -27,38 +27,58 @@ export function createKeeper<Item extends object>(
   };
 }
 
+/** A frame keeps its form. An arrow may lead from one card to another; each end follows its own. */
 function carryOf({ start, bounds, isFrame }: Place, before: BoardLayout, now: BoardLayout): Carry {
-  const card = cardAt(before, start) ?? cardAt(before, centerOf(bounds), Infinity);
-  const to = card && now.cards[before.cards.indexOf(card)];
-  if (!to) return (p) => ({ ...p, scale: 1 });
-  const { moves, scale } = changeOf(card, to);
-  const framed = isFrame ? moves.filter(({ from }) => isInside(from, bounds)) : [];
-  const guides = framed.length > 0 ? framed : moves;
-  return (p) => ({ ...movedWith(guides, p), scale });
+  const own = cardAt(before, start) ?? cardAt(before, centerOf(bounds), Infinity);
+  const carry = carryWith(own);
+  if (isFrame) return carry;
+  return (p) => {
+    const card = cardAt(before, p) ?? own;
+    return (card === own ? carry : carryWith(card))(p);
+  };
+
+  function carryWith(card: Card | undefined): Carry {
+    const to = card && now.cards[before.cards.indexOf(card)];
+    if (!to) return (p) => ({ ...p, scale: 1 });
+    const { moves, scale } = changeOf(card, to);
+    const framed = isFrame ? moves.filter(({ from }) => isInside(from, bounds)) : [];
+    const guides = framed.length > 0 ? framed : moves;
+    return (p) => {
+      const moved = movedWith(guides, p);
+      // On a card with little text, a distant one must not pull an arrow's end off the card.
+      const isOnCard = !isFrame && gapTo(card, p) === 0;
+      return { ...(isOnCard ? nearestOn(to, moved) : moved), scale };
+    };
+  }
 }
 
-/** The nearest card, at most so far away. */
+const nearestOn = ({ x, y, w, h }: Box, p: Point): Point => ({
+  x: Math.min(x + w, Math.max(x, p.x)),
+  y: Math.min(y + h, Math.max(y, p.y)),
+});
+
+/** The nearest card, if it is within `reach`. */
 function cardAt({ cards }: BoardLayout, p: Point, reach = 0): Card | undefined {
   const gaps = cards.map((card) => gapTo(card, p));
   const least = Math.min(...gaps);
   return least <= reach ? cards[gaps.indexOf(least)] : undefined;
 }
 
-/** Something on a card where it was, and where it is now. */
+/** The old and the new box of something on a card. */
 interface Move {
   from: Box;
   to: Box;
-  /** How much larger it is written now. */
+  /** By what factor its text has grown. */
   scale: number;
 }
 
 interface Change {
   moves: readonly Move[];
-  /** How much larger the whole card is written. */
+  /** By what factor the text on the whole card has grown. */
   scale: number;
 }
 
-/** Most shapes were drawn on the same few cards. */
+/** A cache: many shapes are drawn on the same few cards. */
 const latest = new WeakMap<Card, { now: Card; change: Change }>();
 
 function changeOf(before: Card, now: Card): Change {
@@ -82,7 +102,7 @@ function changeOf(before: Card, now: Card): Change {
 const isInside = ({ x, y, w, h }: Box, outer: Box): boolean =>
   x >= outer.x && y >= outer.y && x + w <= outer.x + outer.w && y + h <= outer.y + outer.h;
 
-/** The square of the distance from a box; 0 within it. */
+/** The square of the distance from a box; 0 inside it. */
 function gapTo({ x, y, w, h }: Box, p: Point): number {
   const across = Math.max(x - p.x, 0, p.x - x - w);
   const down = Math.max(y - p.y, 0, p.y - y - h);
@@ -90,8 +110,8 @@ function gapTo({ x, y, w, h }: Box, p: Point): number {
 }
 
 /**
- * Texts keep their size where palaces get narrower, so no single scale fits a whole board: each point
- * goes with what stands next to it, and hardly with anything farther away.
+ * Texts keep their size when palaces get narrower, so no single scale fits a whole board. Each
+ * point follows what is next to it, and hardly anything farther away.
  */
 function movedWith(moves: readonly Move[], p: Point): Point {
   const sum = { x: 0, y: 0, weight: 0 };

@@ -87,7 +87,7 @@ export function startOf(shape: DrawingShape): Point {
   return shape.type === 'freehand' ? shape.points[0]! : { x: shape.x1, y: shape.y1 };
 }
 
-/** Where a point of the board comes to lie, and how much larger the board is then. */
+/** Maps a point to its place on the changed board, and tells by what factor the board has grown. */
 export type Carry = (p: Point) => Point & { scale: number };
 
 export function carriedShape(shape: DrawingShape, carry: Carry): DrawingShape {

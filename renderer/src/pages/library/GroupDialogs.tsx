@@ -52,7 +52,7 @@ function GroupName({ group, groups, onClose }: GroupNameProps) {
 
   const handleSaveGroup = async () => {
     if (!name) return;
-    // The online service tells groups apart by their names.
+    // The online service identifies groups by name.
     if (groups.some(({ id, groupName }) => id !== group?.id && groupName === name))
       return setError(`分组「${name}」已存在`);
     try {

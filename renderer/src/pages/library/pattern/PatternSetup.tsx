@@ -128,7 +128,7 @@ function skippedText(skipped: PatternCases['skipped']): string {
     .join('；');
 }
 
-/** As the archive has them now; undefined until the charts are arranged for the first time. */
+/** The persons as they are stored now; undefined until their charts have been made once. */
 function usePatternCases(uids: readonly string[]): PatternCases | undefined {
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const miaoWangMap = useApp((app) => app.miaoWangMap);

@@ -14,11 +14,11 @@ const SIDES: readonly { side: Side; label: string }[] = [
 
 interface DifferencesBoxProps {
   differences: readonly PersonDifference[];
-  /** With those for whom a side was chosen. */
+  /** Gets the persons for whom the user chose a side. */
   onAnswer: (settled?: SettledDifference[]) => void;
 }
 
-/** Both versions of each person, to choose the one that holds. */
+/** Shows both versions of each person, and the user chooses which one to keep. */
 export function DifferencesBox({ differences, onAnswer }: DifferencesBoxProps) {
   const [chosen, setChosen] = useState<ReadonlyMap<PersonDifference, Side>>(new Map());
   const settled = differences.flatMap((difference) => {
@@ -46,15 +46,17 @@ export function DifferencesBox({ differences, onAnswer }: DifferencesBoxProps) {
         />
       }
     >
-      <p className="sync-question">
-        {isOne
-          ? '这个人的资料两边不同，以哪一边为准？'
-          : `有 ${differences.length} 个人的资料两边不同，各以哪一边为准？没有选的，两边都保持原样。`}
-      </p>
+      {namesakes.length < differences.length && (
+        <p className="sync-question">
+          {isOne
+            ? '这个人的资料两边不同，以哪一边为准？'
+            : `有 ${differences.length} 个人的资料两边不同，各以哪一边为准？没有选的，两边都保持原样。`}
+        </p>
+      )}
       {namesakes.length > 0 && (
         <p className="sync-question">
           {namesakes.map(({ local }) => `「${local.name}」`).join('')}
-          只有姓名相同。若是两个人，请不要选，给其中一位改名后再上传。
+          两边只有姓名相同。是同一个人，就选正确的一边；是两个人，请不要选，给其中一位改名后再上传。
         </p>
       )}
       <div className="sync-versions">
@@ -87,7 +89,7 @@ export function DifferencesBox({ differences, onAnswer }: DifferencesBoxProps) {
   );
 }
 
-/** What the other side has otherwise stands out. */
+/** Highlights what differs from the other side. */
 function Version({ local, cloud, side }: PersonDifference & { side: Side }) {
   const own = partsOf(side === 'local' ? local : cloud);
   const other = partsOf(side === 'local' ? cloud : local);

@@ -2,6 +2,7 @@ import { errMsg } from '@vondrel/bridge';
 import type { SettledDifference } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp } from '../../../app';
+import { needsLogin } from '../../../lib/serviceFailures';
 import { useDialog } from '../../../ui/DialogProvider';
 import { DifferencesBox } from './DifferencesBox';
 import { syncNotesWithConfirm } from './syncNotes';
@@ -24,7 +25,7 @@ export function SyncButtons() {
       setSettingValue('note.sync.consent', '1');
     });
 
-  /** An ordinary sync changes nobody who was corrected on the other side. */
+  /** Without a choice, a sync leaves persons that differ as they are. */
   async function settleDifferences(): Promise<SettledDifference[]> {
     const differences = await desk.auth.comparePersons();
     if (differences.length === 0) return [];
@@ -57,8 +58,14 @@ export function SyncButtons() {
       return;
     }
     setRunning(kind);
-    void alert(await work().catch((error: unknown) => `${failed}：${errMsg(error)}`));
+    let isSignedOut = false;
+    const told = await work().catch((error: unknown) => {
+      isSignedOut = needsLogin(error);
+      return `${failed}：${errMsg(error)}`;
+    });
     setRunning(null);
+    await alert(told);
+    if (isSignedOut) setShowLogin(true);
   }
 
   return (

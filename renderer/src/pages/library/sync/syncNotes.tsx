@@ -11,8 +11,8 @@ const CONSENT = `批注云同步会把本机全部批注（含历史批注）上
 type Dialog = Pick<DialogService, 'ask' | 'confirm'>;
 
 /**
- * Synchronises the notes with the user's consent, after telling what it will do. Never fails; the
- * answer is told to the user.
+ * Asks for consent, tells what the sync will do and runs it. Never rejects; resolves to a text that
+ * tells the user the result.
  */
 export async function syncNotesWithConfirm(
   { ask, confirm }: Dialog,
@@ -45,7 +45,7 @@ export async function syncNotesWithConfirm(
   }
 }
 
-/** Nobody can tell whether the notes were deleted one by one, or only went with their person. */
+/** Only the user knows whether the notes were deleted one by one or together with their person. */
 async function settleEmptied(ask: Dialog['ask'], persons: EmptiedPerson[]): Promise<string> {
   const names = namesText(persons);
   const answer = await ask<'keep' | 'delete'>((onAnswer) => (

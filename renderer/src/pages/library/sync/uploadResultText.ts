@@ -3,7 +3,7 @@ import type { SyncPushResult, UploadIssue } from '@vondrel/bridge';
 const MOST_SKIPPED = 8;
 const MOST_WARNED = 5;
 
-/** What became of an upload; `noteLine` tells of the notes and ends it. */
+/** The result of an upload for the user. `noteLine` is the last line, about the notes. */
 export function uploadResultText(result: SyncPushResult, noteLine: string): string {
   const { pushed, skipped, cleaned, issues, duplicates } = result;
   const lines = [
@@ -30,7 +30,7 @@ export function uploadResultText(result: SyncPushResult, noteLine: string): stri
   return [...lines, ...differingLine(result), noteLine].join('\n');
 }
 
-/** Nothing when everybody is the same on both sides. */
+/** Empty if no person differs. */
 export const differingLine = ({ differing }: Pick<SyncPushResult, 'differing'>): string[] =>
   differing > 0 ? [`· ${differing} 条命例本机与云端不同，两边都未改动`] : [];
 

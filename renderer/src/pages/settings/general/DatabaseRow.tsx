@@ -1,6 +1,8 @@
 import { type ArchivePermissions, errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
+import { Choice } from '../../../ui/Choice';
 import { useDialog } from '../../../ui/DialogProvider';
+import type { DialogService } from '../../../ui/dialogQueue';
 import { FormRow } from '../../../ui/FormRow';
 import { useLoaded } from '../../../ui/useLoaded';
 
@@ -8,19 +10,36 @@ type Answer = Awaited<
   ReturnType<typeof desk.db.chooseDataPath> | ReturnType<typeof desk.db.resetDataPath>
 >;
 
-function questionOf({ provider, syncsNotes, sendsNotes }: ArchivePermissions): string {
+function grantedBy({ provider, syncsNotes, sendsNotes }: ArchivePermissions): string {
   const granted = [
-    provider && `AI 问答发往自带模型「${provider.name}」（${provider.baseUrl}）`,
+    provider && `AI 提问发往「${provider.name}」（${provider.baseUrl}）`,
     syncsNotes && '批注同步到登录的账号',
-    sendsNotes && '勾选的批注可随提问发给 AI',
+    sendsNotes && '勾选的批注随提问发给 AI',
   ];
   return [
-    '这个文件里已经开启：',
+    '文件里已经开启：',
     ...granted.filter(Boolean).map((each) => `· ${each}`),
-    '',
-    '是你自己开启的，可以沿用；文件来自他人时，请点「取消」，这些授权会在这个文件里关闭。',
+    '是您自己开启的吗？文件若是别人给的，请全部关闭，以后可以在设置里重新开启。',
   ].join('\n');
 }
+
+/** Has its own buttons instead of 确定, so that users don't agree out of habit. */
+const askPermissions = (
+  ask: DialogService['ask'],
+  permissions: ArchivePermissions,
+): Promise<'allow' | 'refuse' | undefined> =>
+  ask((onAnswer) => (
+    <Choice
+      title="这个库文件带有授权"
+      onAnswer={onAnswer}
+      choices={[
+        { label: '不是，全部关闭', value: 'refuse' },
+        { label: '是，继续使用', value: 'allow' },
+      ]}
+    >
+      {grantedBy(permissions)}
+    </Choice>
+  ));
 
 /** The database file. With another one the whole window begins anew. */
 export function DatabaseRow() {
@@ -31,14 +50,14 @@ export function DatabaseRow() {
     ),
   );
   const [pathBusy, setPathBusy] = useState(false);
-  const { alert, confirm } = useDialog();
+  const { alert, ask, confirm } = useDialog();
 
   const change = async (failure: string, work: () => Promise<Answer>) => {
     setPathBusy(true);
     const answer = await work().catch((error: unknown) => ({ ok: false, error: errMsg(error) }));
     if ('ok' in answer && answer.ok) {
       const permissions = 'permissions' in answer && answer.permissions;
-      if (permissions && (await confirm(questionOf(permissions), '这个库文件带有授权'))) {
+      if (permissions && (await askPermissions(ask, permissions)) === 'allow') {
         await desk.db.allowPermissions().catch((error: unknown) => alert(errMsg(error)));
       }
       location.reload();
