@@ -138,7 +138,7 @@ test('two charts are compared, with the notes that were ticked', async () => {
   await expect.poll(() => partner.inputValue()).toBe(uids[1]);
 });
 
-test('a text says whom it is about, and a new one is about the birth of today', async () => {
+test('a report names its person, and a new one uses the birth that is stored now', async () => {
   const step = async (hours: number) =>
     (await appOf(page)).evaluate(({ actions }, by) => actions.adjustActiveHour(by), hours);
   await open();
@@ -166,7 +166,7 @@ test('a text says whom it is about, and a new one is about the birth of today', 
   await born(uids[0]!, '1984-02-04 23:30');
 });
 
-test('nobody is compared with himself, and a question waits beside its chart', async () => {
+test('a person cannot be compared with themselves, and a question stays with its chart', async () => {
   await open('张三');
   await mode('合盘').click();
   const partner = page.getByLabel('乙方档案');
@@ -201,7 +201,7 @@ test('a stop keeps what has arrived; another tab waits for the end of a report',
   await button('开始生成').click();
   await text().locator('h2').waitFor();
   await open('张三');
-  // Above its text stands whose it is.
+  // The panel names the person of the report, not the one on the board.
   await page.getByText('报告 李四 1984-02-04 23:30').waitFor();
   await button('停止生成').waitFor();
   service.behave({});

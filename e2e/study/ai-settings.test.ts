@@ -123,9 +123,9 @@ test('a quick change of provider and model is stored, also when the page is left
     .toEqual({ providerId: 'acme', modelId: 'star-old' });
 });
 
-// Windows lets nobody rename an open file.
+// Windows doesn't allow renaming an open file.
 test.skipIf(process.platform === 'win32')(
-  'providers that cannot be read say so, and come with the next try',
+  'a failure to read the providers is shown, and the next try loads them',
   async () => {
     const file = path.join(folder, 'tarnel.db');
     await page.getByTitle('首页').click();

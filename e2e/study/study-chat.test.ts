@@ -157,9 +157,9 @@ test('what had arrived when the application ends is kept', async () => {
   expect(await messages().count()).toBe(2);
 });
 
-// Windows lets nobody rename an open file.
+// Windows doesn't allow renaming an open file.
 test.skipIf(process.platform === 'win32')(
-  'conversations that cannot be read are not said to be none, and come with the next try',
+  'a failure to read the conversations is shown, and the next try loads them',
   async () => {
     const file = path.join(userData, 'tarnel.db');
     const rail = page.getByRole('navigation', { name: '会话', exact: true });
@@ -220,7 +220,7 @@ test('a saved board becomes the main case while boards are studied', async () =>
   expect(await messages().last().textContent()).toContain('起局时刻');
 });
 
-test('a half-written question waits with those whom it is about', async () => {
+test('a half-written question and its case are there after a restart', async () => {
   await button('＋ 新会话').click();
   const remove = page.getByTitle('移除', { exact: true });
   while ((await remove.count()) > 0) await remove.first().click();

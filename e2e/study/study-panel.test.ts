@@ -97,7 +97,7 @@ test('beside a qimen board a conversation follows its tab', async () => {
   await button('下一局').click();
   await expect.poll(() => caseName().textContent()).toContain('2026-03-01 12:00');
   expect(await messages().count()).toBe(2);
-  // A look at another hour leaves the conversation with the one that it is about.
+  // Stepping the board doesn't change the chat's case until the next question.
   expect(await metaOf()).toContain('起局时刻：2026-03-01 10:00');
   await ask('这个时辰呢？');
   expect(await metaOf()).toContain('起局时刻：2026-03-01 12:00');
@@ -141,6 +141,16 @@ test('a board leaves the page for a window of its own, and comes back', async ()
   });
   await float.locator('.bazi-panel').waitFor();
   await page.locator('.study-pane').waitFor({ state: 'detached' });
+
+  // The same person's other board has a window of its own.
+  const system = page.getByLabel('研习类型（术数体系）');
+  await system.selectOption('ziwei');
+  await button('查看盘面').click();
+  const other = await app.newWindow(() => button('弹出').click());
+  await other.locator('.mp-palace').first().waitFor();
+  await system.selectOption('bazi');
+  await other.close();
+  expect(await page.locator('.study-pane').count()).toBe(0);
   await float.close();
   await page.locator('.study-pane .bazi-panel').waitFor();
 });
@@ -230,7 +240,7 @@ test('a half-written question goes on in the conversation in which it was begun'
   expect(await input().inputValue()).toBe('那明年呢？');
 });
 
-test('an answer that its reader leaves for the study page is there as far as it has come', async () => {
+test('leaving during an answer stores what has arrived, and the study page shows it', async () => {
   await answered();
   service.behave({ only: declared.ai.chat, pauseMs: 100 });
   await input().fill('身宫怎么看？');

@@ -4,7 +4,7 @@ import type { AppStore } from './state';
 import { qimenTabOfCase } from './tabs/qimenTabs';
 import type { LiuYaoTab } from './types';
 
-/** A cast whose case was deleted can be saved again; others show what their case says now. */
+/** Updates open boards to their stored cases. A board whose case was deleted becomes unsaved. */
 export async function followCases(store: AppStore, changed: ArchiveChange['uids']): Promise<void> {
   try {
     const { qimenTabs, liuyaoTabs } = store.get();
@@ -17,7 +17,7 @@ export async function followCases(store: AppStore, changed: ArchiveChange['uids'
   }
 }
 
-/** A category that was renamed, or is gone, on boards without a case. */
+/** Renames or clears a category on boards without a case. */
 export function followCategory(store: AppStore, [from, to]: [from: string, to: string]): void {
   const isFiled = (tab: CaseTab) => !tab.savedUid && tab.category === from;
   const { qimenTabs, liuyaoTabs } = store.get();
@@ -34,7 +34,7 @@ interface CaseTab {
   category: string;
 }
 
-/** What becomes of each tab; undefined when all of them can stay as they are. */
+/** Returns a function that updates a tab, or undefined if no tab changes. */
 async function followed<Tab extends CaseTab, Row extends QimenCaseRow | LiuYaoCaseRow>(
   tabs: readonly Tab[],
   changed: ArchiveChange['uids'],
@@ -49,7 +49,7 @@ async function followed<Tab extends CaseTab, Row extends QimenCaseRow | LiuYaoCa
   for (const uid of new Set(tabs.flatMap(uidsOf))) cases.set(uid, await getCase(uid));
   const follow = (tab: Tab): Tab => {
     const uids = uidsOf(tab);
-    // One that was saved meanwhile is followed by the news of that.
+    // A tab that was saved while the rows were being read gets its own change event.
     if (uids.length === 0 || !uids.every((uid) => cases.has(uid))) return tab;
     const uid = uids.find((each) => cases.get(each));
     const row = uid && cases.get(uid);
@@ -63,17 +63,17 @@ async function followed<Tab extends CaseTab, Row extends QimenCaseRow | LiuYaoCa
   return tabs.some((tab) => follow(tab) !== tab) ? follow : undefined;
 }
 
-/** A tab that is made anew draws its board anew. */
+/** Keeps the old object if nothing has changed, because a new one redraws the board. */
 function unlessSame<Tab extends object>(tab: Tab, next: Tab): Tab {
   const fields = Object.keys(next) as (keyof Tab)[];
   return fields.every((field) => tab[field] === next[field]) ? tab : next;
 }
 
-/** Its chart names the category, too. */
+/** The chart has its own copy of the category. */
 const withCategory = (tab: LiuYaoTab, category: string): LiuYaoTab =>
   tab.category === category ? tab : { ...tab, category, chart: { ...tab.chart, category } };
 
-/** What the user has typed as 验卦 and not saved yet stays. */
+/** Keeps 验卦 text that the user has typed and not saved yet. */
 function liuyaoTabOfCase(tab: LiuYaoTab, row: LiuYaoCaseRow): LiuYaoTab {
   const { feedback = '', storedFeedback = '' } = tab;
   const stored = row.feedback ?? '';

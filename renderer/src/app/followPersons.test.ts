@@ -45,13 +45,13 @@ test('a chart finds its person again in each archive that knows them', async () 
   expect(tab()).toMatchObject({ uid: 'b', person: { hour: 8 } });
 });
 
-test('somebody without a birth date has no chart, and a birth that was lost stays on the board', async () => {
+test('a birth that the archive has lost stays on the board, but a chart with a default date is closed', async () => {
   open('a', 8);
   archive = { a: row('1984-02') };
   await follow(['a']);
   expect(tab()).toMatchObject({ uid: 'a', person: { hour: 8 } });
   app.actions.closeTab(tab()!.id);
-  // What an older version made of such a date.
+  // An older version opened this chart for a person without a full birth date.
   app.actions.addTab({
     name: '张三',
     uid: 'a',

@@ -9,9 +9,9 @@ import type { ChartTab } from './types';
 type Actions = Pick<ChartTabActions, 'refreshTabPerson' | 'setTabUid' | 'closeTab'>;
 
 /**
- * Open charts show what the archive says of their persons; without a list any of them may have
- * changed. The chart of somebody whom the archive no longer knows stays, as an unsaved one, until
- * the right file is back in its place.
+ * Updates open charts to the stored data of their persons. Without `changed`, any person may have
+ * changed. If the archive no longer has the person, the chart stays open as an unsaved one and is
+ * linked again when the person is back.
  */
 export async function followPersons(
   store: AppStore,
@@ -32,7 +32,7 @@ export async function followPersons(
   }
   for (const tab of store.get().tabs) {
     const uids = uidsOf(tab);
-    // Of what could not be read nothing is known.
+    // Skips tabs whose person could not be read.
     if (uids.length === 0 || !uids.every((uid) => rows.has(uid))) continue;
     const uid = uids.find((each) => rows.get(each));
     const row = uid && rows.get(uid);
@@ -43,7 +43,7 @@ export async function followPersons(
     if (uid !== tab.uid) actions.setTabUid(tab.id, uid);
     const birth = birthOfRow(row);
     if (birth) actions.refreshTabPerson(uid, birth, row.name);
-    // Older versions drew a chart of a usual date for somebody without one.
+    // Older versions filled in a default date for persons without one. Such a chart is closed.
     else if (sameBirth(personAsOpened(tab), personRowToInput(row))) actions.closeTab(tab.id);
   }
 }

@@ -1,6 +1,7 @@
 import type { TornTabs } from '@vondrel/bridge';
 import { sanitizeQimenTabs } from '@vondrel/qimen';
 import type { PanKind } from '../settings/types';
+import { moveDrafts } from '../lib/drafts';
 import { readLocal, writeLocal } from '../lib/localCopy';
 import type { PageKey } from './pageKeys';
 import type { AppState, AppStore, SessionRecord } from './state';
@@ -123,11 +124,18 @@ export function adoptTabs(left: readonly TornTabs[]): void {
 
 type AnyTab = Pick<ChartTab, 'id'> & Partial<Pick<ChartTab, 'uid' | 'shushu'>>;
 
-/** Of what is there twice the last one counts: the window was torn out anew since the other was kept. */
+/**
+ * A tab may exist twice. The main window's own one wins, else the one that was torn off last.
+ * Questions begun beside the other one move to it.
+ */
 function withTorn<Tab extends AnyTab>(own: readonly Tab[] = [], torn: readonly Tab[]): Tab[] {
-  const isNew = (tab: Tab, index: number) =>
-    ![...own, ...torn.slice(index + 1)].some((other) => isSameTab(tab, other));
-  return [...own, ...torn.filter(isNew)];
+  const tabs = [...own];
+  for (const [index, tab] of torn.entries()) {
+    const other = [...own, ...torn.slice(index + 1)].find((each) => isSameTab(tab, each));
+    if (other) moveDrafts(tab.id, other.id);
+    else tabs.push(tab);
+  }
+  return tabs;
 }
 
 /** A saved person has one tab in each system. */

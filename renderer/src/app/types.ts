@@ -23,7 +23,7 @@ export interface ChartTab {
   name: string;
   /** The saved person; absent for a temporary chart. */
   uid?: string;
-  /** Whom it showed before: the same person in an archive that knows them. */
+  /** The previous `uid`. Used again when the archive has that person instead. */
   lostUid?: string;
   shushu: Shushu;
   /** The style the tab was opened with; the page shows `panType` of the app state. */
@@ -43,10 +43,10 @@ export interface LiuYaoTab {
   askTime: string;
   chart: LiuYaoChart;
   savedUid?: string;
-  /** The case that it showed before: the same one in an archive that knows it. */
+  /** The previous `savedUid`. Used again when the archive has that case instead. */
   lostUid?: string;
   feedback?: string;
-  /** What its case holds of it: another text is the user's own and not saved yet. */
+  /** The stored 验卦. If `feedback` differs, the user has typed it and not saved it yet. */
   storedFeedback?: string;
 }
 
@@ -66,7 +66,7 @@ export interface StudyIntent {
   elementFacts?: string;
   bookId?: string;
   bookName?: string;
-  /** The question is a passage that was selected in this chapter of the book. */
+  /** Set if the question is a passage that the user selected in this chapter. */
   bookChapter?: string;
   /** One of them: of the service, or the user's own. */
   skillId?: string;
@@ -91,7 +91,7 @@ interface ChartCtx {
   /** YYYY-MM-DD HH:MM */
   bornDate: string;
   chart: ChartData;
-  /** The birth was only tried out: the archive has another one of that person. */
+  /** The hour or day was stepped, so the archive has another birth for this person. */
   isStepped?: boolean;
 }
 
@@ -99,7 +99,7 @@ export interface SeekHelpIntent {
   system: 'ziwei' | 'bazi' | 'qimen' | 'liuyao';
   personUid?: string;
   name?: string;
-  /** The birth on the board, when that is not the person's own: its hour or day was stepped. */
+  /** The birth on the board, if its hour or day was stepped. */
   birth?: PersonInput;
 }
 

@@ -2,20 +2,19 @@ import { readLocal, writeLocal } from './localCopy';
 
 /** Shared by all windows, and still there after a restart. */
 const DRAFTS_KEY = 'vdl.drafts';
-/** Whoever left so many others behind misses none of them. */
+/** Only the newest 50 drafts are kept. */
 const MOST = 50;
 
-/** What the storage did not take; this window at least remembers it. */
+/** Drafts that could not be written to the storage; only this window has them. */
 let unstored: string | null = null;
 
-/** What was typed there and neither saved nor sent. */
+/** What was typed under this key and neither saved nor sent. */
 export const draftOf = (key: string): unknown => allDrafts().get(key);
 
-/** The key of the draft that answers so. */
 export const findDraft = (isWanted: (key: string, draft: unknown) => boolean) =>
   [...allDrafts()].find(([key, draft]) => isWanted(key, draft))?.[0];
 
-/** Without a draft the key is forgotten. */
+/** Without a draft, removes the key. */
 export function keepDraft(key: string, draft: unknown): void {
   const drafts = allDrafts();
   if (!drafts.delete(key) && !draft) return;
@@ -26,7 +25,28 @@ export function keepDraft(key: string, draft: unknown): void {
   unstored = readLocal(DRAFTS_KEY) === text ? null : text;
 }
 
-/** Runs with what another window has typed there, or ended; answers how to hear no more of it. */
+/**
+ * Moves drafts to another tab, where texts are appended to what was typed there. Sends this window
+ * the same event that other windows get.
+ */
+export function moveDrafts(fromTab: string, toTab: string): void {
+  if (fromTab === toTab) return;
+  const oldValue = readLocal(DRAFTS_KEY);
+  for (const [key, draft] of allDrafts()) {
+    if (!key.includes(fromTab)) continue;
+    const there = key.replace(fromTab, toTab);
+    const typed = draftOf(there);
+    const isText = typeof typed === 'string' && typeof draft === 'string';
+    keepDraft(there, isText ? `${typed}\n${draft}` : (typed ?? draft));
+    keepDraft(key, null);
+  }
+  const change = { key: DRAFTS_KEY, oldValue, newValue: readLocal(DRAFTS_KEY) };
+  if (change.newValue !== oldValue) {
+    window.dispatchEvent(Object.assign(new Event('storage'), change));
+  }
+}
+
+/** Calls `run` when another window changes or removes the draft. Returns a function to stop. */
 export const onDraftTyped = (key: string, run: (draft: unknown) => void): (() => void) =>
   onDraftsTyped((typed, draft) => {
     if (typed === key) run(draft);
@@ -39,7 +59,7 @@ export function onDraftsTyped(run: (key: string, draft: unknown) => void): () =>
     const before = parseDrafts(oldValue);
     const now = parseDrafts(newValue);
     for (const typed of new Set([...before.keys(), ...now.keys()])) {
-      // One that made room for another has not ended: its text still stands there.
+      // A draft dropped from a full list has not ended: its text is still in its field.
       if (!now.has(typed) && now.size === MOST) continue;
       const draft = now.get(typed);
       if (JSON.stringify(draft) !== JSON.stringify(before.get(typed))) run(typed, draft);

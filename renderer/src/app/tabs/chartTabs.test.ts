@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PersonInput } from '../../birth/types';
 import { type App, createApp } from '../createApp';
+import { draftOf, keepDraft } from '../../lib/drafts';
 import { fakePage } from '../../lib/fakePage';
 import { type ChartRequest, shownPersonUid } from './chartTabs';
 
@@ -102,9 +103,13 @@ test('a tab that comes back lands where it was dropped', () => {
   expect(app.store.get().panType).toBe('feixing');
 
   const origYmd = { year: 1984, month: 2, day: 3 };
+  keepDraft(`question:${id}`, '何时升迁');
+  keepDraft('question:other', '几时成婚');
   expect(app.actions.insertTab({ ...tab, id: 'other', origYmd }, 99)).toBe(id);
   expect(names()).toEqual(['a', 'b', 'c', 'd', 'e', '张三']);
   expect(active()?.origYmd).toEqual(origYmd);
+  // The questions begun beside both tabs are joined beside the one that is left.
+  expect(draftOf(`question:${id}`)).toBe('何时升迁\n几时成婚');
 });
 
 test('hours turn round within the day, and the birth as opened comes back', () => {
@@ -165,7 +170,7 @@ test('八字 has no steps of its own and follows those of 紫微', () => {
   expect(active()).toMatchObject({ shushu: 'char8', person: born });
   expect(names()).toHaveLength(2);
 
-  // Its tab is opened without the switch, too.
+  // The same when the user clicks the 紫微 tab instead of switching from 八字.
   switchShushuTab('ziwei');
   adjustActiveHour(1);
   switchShushuTab('char8');
@@ -207,7 +212,7 @@ test('a temporary person is saved once, with the place, from either chart', asyn
 test('重置 leads to the birth that was saved, wherever the steps have gone since', async () => {
   const { addTab, adjustActiveDay, adjustActiveHour, saveTempTab, resetActiveHour } = app.actions;
   const id = addTab(temporary);
-  // Its 八字 was opened before the steps.
+  // The 八字 tab was opened before the steps.
   addTab({ ...temporary, shushu: 'char8' });
   app.actions.setActiveTabId(id);
   adjustActiveDay(1);

@@ -3,6 +3,7 @@ import { formatBornDate } from '../../birth/birthTime';
 import { sameBirth } from '../../birth/sameBirth';
 import { shiftDay } from '../../birth/shiftDay';
 import type { PersonInput } from '../../birth/types';
+import { moveDrafts } from '../../lib/drafts';
 import { readSetting } from '../../settings/table';
 import type { AppStore } from '../state';
 import type { BirthDay, ChartTab, Shushu } from '../types';
@@ -21,13 +22,13 @@ export interface ChartTabActions {
   closeTab: (id: string) => void;
   closeTabs: (anchorId: string, mode: CloseMode) => void;
   moveTab: (fromIndex: number, toIndex: number) => void;
-  /** The archive knows the tab's person by this uid, or no longer. The former one is remembered. */
+  /** Links the tab to a person in the archive, or unlinks it and keeps the uid in `lostUid`. */
   setTabUid: (tabId: string, uid: string | undefined) => void;
-  /** What the archive says of a person now. Another birth takes the place of hours stepped before. */
+  /** Updates a person's open charts to the stored data. A changed birth discards stepped hours. */
   refreshTabPerson: (uid: string, person: PersonInput, name?: string) => void;
-  /** Somebody is in the archive now: so are the unsaved charts of the same person, in all windows. */
+  /** Links unsaved charts of a person who was just saved to the archive, in all windows. */
   personSaved: (saved: SavedPerson) => void;
-  /** The same in this window alone. */
+  /** The same in this window only. */
   markSaved: (saved: SavedPerson) => void;
   /** Saves the person of a temporary chart; null when that failed, with the reason as a sentence. */
   saveTempTab: (tabId: string, onFailure?: (reason: string) => void) => Promise<string | null>;
@@ -101,6 +102,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
       if (open) {
         const { name, person, origHour, origYmd, panType } = tab;
         const merged = { ...open, name, person, origHour, origYmd, panType };
+        moveDrafts(tab.id, open.id);
         const others = tabs.filter((other) => other !== open);
         return show(insertAt(others, merged, index), merged);
       }
@@ -179,7 +181,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
     resetActiveHour() {
       const { activeTab: active, tabs } = store.get();
       if (!active) return;
-      // 八字 has followed the steps of 紫微, and has no 重置 of its own.
+      // 八字 follows the steps of 紫微 and has no 重置 of its own, so it is reset here too.
       const isStepped = (tab: ChartTab) =>
         (tab === active || (tab.shushu === 'char8' && samePerson(tab, active))) &&
         !sameBirth(tab.person, personAsOpened(tab));
@@ -206,15 +208,15 @@ const isUnsaved = (tab: ChartTab, { name, opened, person }: SavedPerson) =>
   [opened, person].some((birth) => sameBirth(personAsOpened(tab), birth));
 
 /**
- * The birth in the archive is the one to which 重置 leads, and the board stays as it is. 八字, which
- * has no 重置, shows it at once.
+ * 重置 now leads to the saved birth, and the board stays as it is. 八字 has no 重置, so it shows the
+ * saved birth at once.
  */
 function savedAs(tab: ChartTab, { uid, person }: SavedPerson): ChartTab {
   const saved = { ...tab, uid, origHour: person.hour, origYmd: birthDayOf(person) };
   return tab.shushu === 'char8' ? { ...saved, person } : saved;
 }
 
-/** The tab with what the archive says of its person. It keeps its steps unless the birth is another. */
+/** Updates the tab to the stored data. Steps are kept unless the stored birth has changed. */
 function withPerson(tab: ChartTab, person: PersonInput, name: string): ChartTab {
   if (!sameBirth(personAsOpened(tab), person)) {
     return { ...tab, name, person, origHour: person.hour, origYmd: undefined };
@@ -226,8 +228,8 @@ function withPerson(tab: ChartTab, person: PersonInput, name: string): ChartTab 
 }
 
 /**
- * The saved person whose birth the chart shows. A chart whose hour or day was stepped is about
- * another birth, which the archive does not have: undefined.
+ * The saved person whose birth the chart shows. Undefined if the hour or day was stepped, because
+ * the archive doesn't have that birth.
  */
 export const shownPersonUid = (tab: ChartTab): string | undefined =>
   sameBirth(personAsOpened(tab), tab.person) ? tab.uid : undefined;

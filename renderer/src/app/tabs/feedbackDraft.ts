@@ -3,14 +3,14 @@ import { draftOf, keepDraft, onDraftsTyped } from '../../lib/drafts';
 const PREFIX = 'feedback:';
 const textOf = (draft: unknown) => (draft as { text: string } | undefined)?.text;
 
-/** 验卦 of a case that was typed and not saved yet; null once it is. */
+/** Stores unsaved 验卦 text of a case; null removes it. */
 export const keepFeedbackDraft = (uid: string, text: string | null): void =>
-  // An emptied field is a change too.
+  // An object, so that an emptied field is stored as a change too.
   keepDraft(PREFIX + uid, text === null ? null : { text });
 
 export const feedbackDraftOf = (uid: string): string | undefined => textOf(draftOf(PREFIX + uid));
 
-/** Runs with what another window has typed there; without a text once that is saved. */
+/** Calls `run` when another window has typed 验卦; `text` is undefined once it is saved. */
 export const onFeedbackTyped = (run: (uid: string, text: string | undefined) => void) =>
   onDraftsTyped((key, draft) => {
     if (key.startsWith(PREFIX)) run(key.slice(PREFIX.length), textOf(draft));

@@ -14,7 +14,7 @@ export interface LiuYaoTabActions {
   setActiveLiuYaoTabId: (id: string) => void;
   addLiuYaoTab: (request: LiuYaoRequest) => string;
   updateLiuYaoTab: (id: string, patch: LiuYaoPatch) => void;
-  /** 验卦 of a case, as it is typed; also in other tabs and windows that show the case. */
+  /** Shows 验卦 of a case as it is typed, in all tabs and windows that have the case open. */
   typeFeedback: (uid: string, text: string) => void;
   /** Takes a tab back from a floating window. */
   insertLiuYaoTab: (tab: LiuYaoTab, index: number) => string;
@@ -100,7 +100,7 @@ export function liuyaoTabActions(store: AppStore): LiuYaoTabActions {
   };
 }
 
-/** Without a text, what is stored. */
+/** Without `text`, shows what is stored. */
 function showFeedback(store: AppStore, uid: string, text?: string): void {
   const tabs = store.get().liuyaoTabs;
   if (tabs.every((tab) => tab.savedUid !== uid)) return;
@@ -111,7 +111,7 @@ function showFeedback(store: AppStore, uid: string, text?: string): void {
   });
 }
 
-/** Else the window that saves last would wipe what the other one has. */
+/** Keeps two windows from overwriting each other's text. */
 export const followFeedback = (store: AppStore): (() => void) =>
   onFeedbackTyped((uid, text) => showFeedback(store, uid, text));
 

@@ -23,7 +23,7 @@ type QimenPatch = Partial<
 export interface QimenTabActions {
   setActiveQimenTabId: (id: string) => void;
   addQimenTab: (request: QimenRequest) => string;
-  /** With a `savedUid`, the board as it stands was saved under it. */
+  /** A `savedUid` in the patch means that the present board was saved under it. */
   updateQimenTab: (id: string, patch: QimenPatch) => void;
   /** Casts the tab's board by the settings of today. */
   refreshQimenConfig: (id: string) => void;
@@ -119,25 +119,25 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
   };
 }
 
-/** The saved case whose board the tab shows; undefined once 上一局 or 下一局 led to another hour. */
+/** The saved case whose board the tab shows; undefined after 上一局 or 下一局 to another hour. */
 export function shownCaseUid(tab: QimenTab): string | undefined {
-  // A tab that an older version left does not know the hour of its case until the archive tells.
+  // Tabs stored by older versions have no `savedAskTime` until the case is read again.
   const { savedUid, askTime, baseAskTime, savedAskTime = baseAskTime } = tab;
   return isSameHour(askTime, savedAskTime) ? savedUid : undefined;
 }
 
-/** Whether two ask times are one; a stored one may be written with seconds. */
+/** Compares to the minute, because a stored time may have seconds. */
 export const isSameHour = (a: string, b: string): boolean => minuteOf(a) === minuteOf(b);
 
 const minuteOf = (askTime: string) => parseAskTime(askTime)?.setSeconds(0);
 
-/** What the archive says of a tab's case now, whichever window stored it. */
+/** Updates the tab to its stored case, whichever window saved it. */
 export function qimenTabOfCase(tab: QimenTab, row: QimenCaseRow): QimenTab {
   const { askTime, config } = tab;
   const question = row.question ?? '';
   const savedAskTime = parseAskTime(row.askTime) ? row.askTime : undefined;
-  // Another one than the board's own is the title with which it was opened. A board is not called
-  // so any longer once its case has another hour.
+  // A name other than the board's default is the title of the case. It is replaced once the case
+  // has been saved with another hour.
   const isNamedByBoard =
     (savedAskTime && !isSameHour(savedAskTime, askTime)) ||
     tab.name === qimenNameOf(askTime, tab.question, config);

@@ -17,7 +17,7 @@ import { useTabQuestion } from './useTabQuestion';
 interface AiChartBodyProps {
   mode: ReadingMode;
   reading: ReadingFace;
-  /** The tab beside it, and what stands on its board. */
+  /** The tab beside the panel; `currentCase` is what its board shows. */
   plateId: string;
   currentCase: CaseCtx | null;
 }

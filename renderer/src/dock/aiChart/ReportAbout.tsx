@@ -4,11 +4,11 @@ import { useStoreValue } from '../../study/view/useStoreValue';
 
 interface ReportAboutProps {
   report: Report<Reading>;
-  /** What stands beside it. */
+  /** Shown before the names. */
   label: string;
 }
 
-/** Whose report it is: the panel may show somebody else by now, or the same person at another hour. */
+/** Names the persons of the report, because the board may show another person or hour by now. */
 export function ReportAbout({ report, label }: ReportAboutProps) {
   const text = useStoreValue(report, ({ about }) => (about ? aboutText(about) : ''));
   return (

@@ -13,7 +13,7 @@ import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';
 import { useReloaded } from '../../ui/useLoaded';
 
 interface Partner {
-  /** All but 甲方: nobody is compared with himself. */
+  /** Everybody except 甲方. */
   persons: readonly PersonRow[];
   reload: () => void;
   /** The person that was chosen, as long as the archive has it. */
@@ -24,7 +24,7 @@ interface Partner {
 
 const NOBODY: readonly PersonRow[] = [];
 
-/** 乙方 from the archive, as it is there now; 甲方 is `first`. */
+/** 乙方 as the archive has them now; `first` is 甲方. */
 export function usePartner(uid: string, isWanted: boolean, first: CaseCtx | null): Partner {
   const settings = useApp((app) => app.settings);
   const miaoWangMap = useApp((app) => app.miaoWangMap);
@@ -43,7 +43,7 @@ export function usePartner(uid: string, isWanted: boolean, first: CaseCtx | null
   return { persons, reload, row, party };
 }
 
-/** At whatever hour the board stands. A chart that is not saved has its name and birth to tell. */
+/** Also true at a stepped hour. Unsaved charts are compared by name and birth. */
 function isPerson({ uid, name, person }: CaseCtx, row: PersonRow): boolean {
   if (row.uid === uid) return true;
   const birth = row.name === name ? birthOfRow(row) : undefined;
@@ -52,7 +52,7 @@ function isPerson({ uid, name, person }: CaseCtx, row: PersonRow): boolean {
 
 interface SynastryFieldsProps {
   partner: Partner;
-  /** The empty text for nobody. */
+  /** Called with an empty text if no person is chosen. */
   onPick: (uid: string) => void;
   onNotes: (notes: NoteRefPayload | null) => void;
   subtype: HepanSubtype;
@@ -130,7 +130,7 @@ const PersonOptions = memo(function PersonOptions({ persons }: Pick<Partner, 'pe
   return persons.map((person) => {
     const { uid, name } = person;
     const born = bornText(person);
-    // Nothing else tells two of one name apart.
+    // Persons who share a name are shown with their birth.
     const isAmbiguous = (counts.get(name) ?? 0) > 1;
     return (
       <option key={uid} value={uid}>

@@ -1,17 +1,21 @@
-import { useState } from 'react';
-import { draftOf, keepDraft } from '../../lib/drafts';
+import { useEffect, useState } from 'react';
+import { draftOf, keepDraft, onDraftTyped } from '../../lib/drafts';
 
 export interface TabQuestion {
   text: string;
   type: (text: string) => void;
-  /** It was asked: it stays to be read, and is not kept for later. */
+  /** Call this when the question is sent. The text stays visible but is not kept as a draft. */
   ask: () => void;
 }
 
-/** What is to be asked of a chart waits beside that chart while its user looks at another one. */
+/** Keeps an unsent question with its chart while the user looks at another one. */
 export function useTabQuestion(key: string): TabQuestion {
   const [typed, setTyped] = useState({ key: '', text: '' });
   if (typed.key !== key) setTyped({ key, text: (draftOf(key) as string | undefined) ?? '' });
+  useEffect(
+    () => onDraftTyped(key, (text) => setTyped({ key, text: (text as string | undefined) ?? '' })),
+    [key],
+  );
   return {
     text: typed.text,
     type(text) {

@@ -57,17 +57,17 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const local = useLocalMaterials(model.isByok);
   const transcript = useRef<TranscriptHandle>(null);
   const bound = useStoreValue(cases, (state) => state.cases[0]);
-  // The board may show another hour by now than the answers are about.
+  // The case of the last question; the board may show another hour by now.
   const spoken = useStoreValue(cases, () => cases.spoken()[0]);
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
-  // What the panel was opened with belongs to the question that came with it.
+  // What was handed over no longer applies once a stored chat was opened.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
   const handed = (isHanded && isFirst && intent) || {};
 
   const bind = (studied: CaseCtx | null) => cases.change({ cases: studied ? [studied] : [] });
 
-  /** The first one comes with the panel. */
+  /** With `isFirst` the panel has just opened and keeps what was handed over. */
   function newConversation(isFirst: boolean): void {
     conversation.startNew();
     setUnbound(false);

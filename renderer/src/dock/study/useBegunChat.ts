@@ -6,8 +6,8 @@ import type { Draft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 
 /**
- * A half-written question belongs to the conversation in which it was begun. Opens that one again
- * beside its board, where there is such a question.
+ * Remembers in which chat a half-written question was begun. The returned function opens that chat
+ * again beside its board.
  */
 export function useBegunChat(
   draftKey: string,
@@ -18,7 +18,7 @@ export function useBegunChat(
   const chat = useStoreValue(conversation, (state) => state.chat);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
   const isTyped = useStoreValue(draft, ({ text }) => text !== '');
-  /** An answer that is being written stays on show beside another board. */
+  /** The board of the shown chat. A running answer stays on screen when the board changes. */
   const shownBeside = useRef(key);
   const keep = useEffectEvent(() => {
     if (!isBusy) shownBeside.current = key;

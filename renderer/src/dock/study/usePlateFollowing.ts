@@ -8,8 +8,8 @@ interface PlateFollowing {
   plateId: string;
   currentCase: CaseCtx | null;
   /**
-   * What the conversation is about, or null: a board takes it along only while that is what it shows.
-   * Missing where only the board tells.
+   * The case of the conversation, or null. If given, `onRebind` runs only while it is what the
+   * board shows. Leave it out to follow the board alone.
    */
   bound?: CaseCtx | null;
   /** The panel was opened with a chart of its own. */
@@ -45,7 +45,7 @@ export function usePlateFollowing(following: PlateFollowing): void {
       userUnbound,
     });
     followed.current = { plateId: nextPlateId, key: nextKey, currentCase };
-    // Rules and birthplaces change a chart, too, which its key does not tell.
+    // Rules and birthplaces change a chart too, but not its key.
     const isTaken =
       bound === undefined
         ? rebind

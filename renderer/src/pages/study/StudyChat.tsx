@@ -60,7 +60,7 @@ export function StudyChat() {
   const [hasHelp, setHelp] = useState(false);
   const transcript = useRef<TranscriptHandle>(null);
   useStudyStart({ intent, conversation, cases: store, draft });
-  // What another page handed over belongs to the question that came with it.
+  // What another page handed over no longer applies once a stored chat was opened.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
   const handed = isFirst ? intent : null;
   const { docText, withPassage, note } = useHandedText(handed, materials.books, model.isByok);

@@ -15,14 +15,14 @@ import { studySystemOption } from '../../study/studySystem';
 
 interface Asked {
   text: string;
-  /** As it goes out, when that is more than was typed. */
+  /** What is sent, if that is more than the user typed. */
   sentText?: string;
   cases: readonly CaseCtx[];
   isReferenced: boolean;
-  /** What the page was opened with, and still holds. */
+  /** The text that another page handed over. */
   handedText: string | undefined;
   carryZiwei: boolean | undefined;
-  /** By `caseIdOf`. */
+  /** Keyed by `caseIdOf`. */
   notes: Readonly<Record<string, NoteRefPayload | null>>;
   materials: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>;
 }
@@ -49,14 +49,14 @@ export const skillMinimum = ({
 }: Pick<MaterialChoice, 'skill' | 'customSkill'>): number =>
   customSkill ? 1 : (skill?.minCharts ?? 0);
 
-/** What is told of a skill that was written for other charts; empty when it fits. */
+/** The warning for a skill that was written for other charts; empty if it fits. */
 export function mismatchText(skill: CustomSkill | undefined, studied: CaseCtx | undefined): string {
   if (!skill || !studied || customSkillSystem(skill) === studyCaseSystem(studied)) return '';
   const { label } = studySystemOption(studyCaseSystem(studied));
   return `这是${customSkillCategoryLabel(skill.category)}技能，当前带的是${label}盘面`;
 }
 
-/** What is told when a skill has fewer charts than it needs. */
+/** The message for a skill that has fewer charts than it needs. */
 export function shortageText(
   name: string,
   minimum: number,

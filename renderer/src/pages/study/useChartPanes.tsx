@@ -1,11 +1,20 @@
 import { errMsg } from '@vondrel/bridge';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { type CaseCtx, caseIdOf, studyCaseSystem } from '../../study/cases/caseCtx';
 import type { PanKind } from '../../settings/types';
 import { ChartFloatingWindow } from '../../study/pane/ChartFloatingWindow';
 import { useDialog } from '../../ui/DialogProvider';
 
-const FLOAT_ID = 'study-case-';
+/**
+ * Each board has a window of its own: a person's 八字 beside their 紫微, and two unsaved charts of one
+ * name.
+ */
+function floatIdOf(studied: CaseCtx): string {
+  const { uid, isStepped, bornDate } = studied;
+  const born = uid || isStepped ? '' : ` ${bornDate}`;
+  const system = studyCaseSystem(studied) === 'bazi' ? ' bazi' : '';
+  return `study-case-${caseIdOf(studied)}${born}${system}`;
+}
 
 /** The boards of the cases, each in a pane over the conversation or in a window of its own. */
 export function useChartPanes(list: readonly CaseCtx[]) {
@@ -21,26 +30,23 @@ export function useChartPanes(list: readonly CaseCtx[]) {
     });
 
   // The pane of a window that was closed is back in the page.
-  useEffect(
-    () =>
-      desk.window.onFloatClosed((floatId) => {
-        if (floatId.startsWith(FLOAT_ID)) show(floatId.slice(FLOAT_ID.length), true);
-      }),
-    [],
-  );
+  const takeBack = useEffectEvent((floatId: string) => {
+    const studied = list.find((each) => floatIdOf(each) === floatId);
+    if (studied) show(caseIdOf(studied), true);
+  });
+  useEffect(() => desk.window.onFloatClosed((floatId) => takeBack(floatId)), []);
 
   async function popOut(studied: CaseCtx, panType: PanKind): Promise<void> {
     const { name, person } = studied;
-    const id = caseIdOf(studied);
     try {
       const answer = await desk.window.createFloat({
-        floatId: FLOAT_ID + id,
+        floatId: floatIdOf(studied),
         title: `命盘 · ${name}`,
         width: 480,
         height: 640,
         payload: {
           type: 'study',
-          // By its uid the window would show the birth in the archive, and not the hour tried out.
+          // With the uid, the window would show the stored birth instead of the stepped hour.
           uid: studied.isStepped ? '' : (studied.uid ?? ''),
           title: name,
           person,
@@ -48,7 +54,7 @@ export function useChartPanes(list: readonly CaseCtx[]) {
           system: studyCaseSystem(studied),
         },
       });
-      if (answer.ok) show(id, false);
+      if (answer.ok) show(caseIdOf(studied), false);
     } catch (error) {
       await alert(`弹出失败：${errMsg(error)}`);
     }

@@ -29,8 +29,8 @@ const PLACE_KEY = 'question:place';
 type Place = { chat: OpenChat } | { meta: string | null };
 
 /**
- * The page begins with what it was handed, else where a question was left half-written, or else with
- * the latest conversation.
+ * Opens the page with what another page handed over, else with a half-written question, else with
+ * the latest chat.
  */
 export function useStudyStart({ intent, conversation, cases, draft }: Start): void {
   const { setStudyIntent } = useActions();
@@ -75,7 +75,7 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start): vo
   const bound = useStoreValue(cases, (state) => state);
   const keepPlace = useEffectEvent(() => {
     if (conversation.get().isOpening) return;
-    // What another page brought may go again unasked, and the question before it comes back.
+    // If nothing is asked about what another page handed over, the earlier question comes back.
     if (intent && !chat && !isTyped) return;
     const meta = buildChatMeta(bound.cases.map(descOfCase), bound.isReferenced);
     const place: Place = chat ? { chat } : { meta };

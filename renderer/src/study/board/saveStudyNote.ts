@@ -4,16 +4,16 @@ import type { StudyFacts } from '../../charts/studyFacts';
 const FACTS = '【事实】';
 const READING = '【简要解读】';
 
-/** Whose chart a note is about. */
+/** The chart that a note is about. */
 export interface NotedChart {
   personUid: string | undefined;
-  /** Told first when it is not the birth that the archive has of that person. */
+  /** Shown above the facts if it isn't the birth stored for that person. */
   birth: string | undefined;
 }
 
 /**
- * Keeps the facts of an element as the user's own note: one for each element of a chart. A note
- * that says something else by now is replaced only when `mayReplace` says so.
+ * Saves the facts of an element as the user's own note, one for each element of a chart. If the
+ * note has been changed, it is replaced only if `mayReplace` resolves to true.
  */
 export async function saveStudyNote(
   facts: StudyFacts,
@@ -37,7 +37,7 @@ export async function saveStudyNote(
       ...(birth ? [birth] : []),
       ...factLines,
       '',
-      // Above the heading: older notes have it right before the reading, and still count as untouched.
+      // Above the heading, because older notes end with heading and reading and count as unchanged.
       ...(briefIntro ? [briefIntro] : []),
       READING,
       brief,
@@ -49,8 +49,8 @@ export async function saveStudyNote(
 }
 
 /**
- * The facts differ with the year and the style of the chart. What stands around them does not, unless
- * the user has rewritten it, or the birth was corrected.
+ * The facts differ with the year and the style of the chart, so only the text around them is
+ * compared. It differs if the user has edited it, or if the birth was corrected.
  */
 const isOther = (note: KbEntryRow, { title, brief }: StudyFacts): boolean =>
   !note.title?.startsWith(title) ||

@@ -22,35 +22,35 @@ interface StoredCases extends Pick<CasesState, 'cases' | 'isReferenced'> {
 }
 
 export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'> {
-  /** As a question takes them along: a conversation may last for days, and luck is told as of today. */
+  /** The cases as sent with a question. Their luck is as of today: a chat may last for days. */
   ofToday: () => readonly CaseCtx[];
   /** Changes what the user sees, and what the open chat keeps of it. */
   change: (part: Partial<Pick<CasesState, 'cases' | 'isReferenced'>>) => void;
   /**
-   * The board beside it shows another hour: the next question is about that. Until then the open chat
-   * keeps the one of which it has spoken.
+   * Call this when the board beside the chat shows another hour. The next question is about that
+   * hour; until then the open chat keeps its present case.
    */
   follow: (studied: CaseCtx) => void;
-  /** The next question is about others than the open chat keeps. */
+  /** Whether the next question is about other cases than the open chat has stored. */
   isAhead: () => boolean;
-  /** Another window may have told the open chat of others: the next question tells it anew. */
+  /** Makes the next question store its cases again: another window may have changed the chat's. */
   tellAgain: () => void;
-  /** Those of which the last question spoke. */
+  /** The cases of the last question. */
   spoken: () => readonly CaseCtx[];
-  /** Persons whom the archive knows otherwise now: the next question takes their new charts along. */
+  /** Updates the charts of persons who have changed in the archive, for the next question. */
   renew: (change: Pick<ArchiveChange, 'uids'>) => Promise<void>;
-  /** For a new chat, which takes over what stands here; `adopt` tells its id. */
+  /** The cases to store with a new chat. Call `adopt` when its id is known. */
   meta: () => string | null;
   persistCasesMeta: (chatId: number, meta: string | null) => Promise<void>;
   adopt: (chatId: number) => void;
   readCasesMeta: (meta: string | null) => Promise<StoredCases>;
-  /** Shows the cases of a stored chat, or those that were chosen for a new one. */
+  /** Shows the cases of a stored chat, or the ones chosen for a new chat. */
   restoreCasesMeta: (chatId: number | undefined, stored: StoredCases) => void;
-  /** No chat is open any more; the cases stay, and those that are not seen only when told so. */
+  /** Call this when no chat is open any more. Hidden cases are dropped unless `keepsUnseen`. */
   release: (keepsUnseen?: boolean) => void;
 }
 
-/** An hour that was compared with the birth in the archive may have become that birth. */
+/** Once a stepped hour is saved as the birth, the same person may be listed twice. */
 const eachOnce = (cases: readonly CaseCtx[]): readonly CaseCtx[] =>
   cases.filter(
     (one, i) => !one.uid || cases.findIndex((each) => caseIdOf(each) === caseIdOf(one)) === i,
@@ -62,13 +62,16 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     { cases: [], isReferenced: true, restored: 0 },
     (next) => next,
   );
-  /** The chat whose cases stand here. */
+  /** The chat whose cases are shown. */
   let chatId: number | undefined;
   let unseen: readonly CaseDesc[] = [];
   let handedOut: CasesState | undefined;
+  /** The cases come from a stored chat, whose copy may be older than the archive. */
+  let isRestored = false;
 
   function meta(): string | null {
     handedOut = store.get();
+    isRestored = false;
     const { cases, isReferenced } = handedOut;
     return buildChatMeta([...cases.map(descOfCase), ...unseen], isReferenced);
   }
@@ -96,12 +99,12 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     change,
     follow(studied) {
       const [main] = store.get().cases;
-      // Saved since: from now on the archive tells of it.
+      // The case was only saved, so the open chat can refer to the archive from now on.
       const isSaved = studied.uid !== main?.uid && isSameCase(studied, main);
       const set = isSaved && !isAhead() ? change : store.set;
       set({ cases: [studied] });
     },
-    isAhead,
+    isAhead: () => isRestored || isAhead(),
     tellAgain: () => void (handedOut = undefined),
     spoken: () => (handedOut ?? store.get()).cases,
     async renew({ uids }) {
@@ -111,10 +114,10 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
         if (!each.uid || !isPersonSystem(system)) continue;
         if (uids?.includes(each.uid) === false) continue;
         const row = await desk.db.getPerson(each.uid).catch(() => null);
-        // Who was deleted can still be asked about.
+        // A deleted person can still be asked about.
         if (!row) continue;
         const current = caseOfPerson(row, system, readRules());
-        // An hour that was tried out is the person's own once it is saved as the birth.
+        // A stepped hour follows the archive only once it has been saved as the birth.
         if (!each.isStepped || isSameCase(each, current)) renewed.set(each, current);
       }
       if (renewed.size === 0) return;
@@ -123,7 +126,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     },
     adopt(id) {
       chatId = id;
-      // Changed since the chat was told.
+      // The cases have changed since `meta` was called.
       if (isAhead()) void persistCasesMeta(id, meta());
     },
     async readCasesMeta(text) {
@@ -138,6 +141,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       unseen = others;
       store.set({ cases, isReferenced, restored: store.get().restored + 1 });
       handedOut = store.get();
+      isRestored = true;
     },
     release(keepsUnseen = false) {
       chatId = undefined;

@@ -15,9 +15,9 @@ export interface CaseCtx {
   system?: StudySystem;
   chart?: ChartData | null;
   person?: PersonInput;
-  /** Another hour or day than the archive has of this person, looked at for a comparison. */
+  /** The hour or day was stepped, so this isn't the birth that the archive has. */
   isStepped?: boolean;
-  /** What goes out for a chart of eight characters, and its pillars as a text. */
+  /** What is sent for a 八字 chart, and its pillars as a text. */
   baziFacts?: object;
   baziText?: string;
   liuyaoText?: string;
@@ -43,11 +43,11 @@ export function caseHasChart(studied: CaseCtx | null | undefined): boolean {
   );
 }
 
-/** Tells the cases of one conversation apart; what is not saved is known by its name. */
+/** Identifies a case within one conversation; unsaved ones are identified by name. */
 export const caseIdOf = ({ uid, name, isStepped, bornDate }: CaseCtx): string =>
   (uid || name) + (isStepped ? ` ${bornDate}` : '');
 
-/** Whether both are one chart, in whatever style: the same person and birth, or the same cast. */
+/** Whether both have the same person and birth, or the same cast, in any chart style. */
 export function isSameCase(a: CaseCtx | null | undefined, b: CaseCtx | null | undefined): boolean {
   if (!a || !b || studyCaseSystem(a) !== studyCaseSystem(b)) return false;
   if (a.person && b.person) {
@@ -75,15 +75,15 @@ export function dayText({ bornDate, person }: Pick<CaseCtx, 'bornDate' | 'person
   return `农历${person.isLeap ? day.replace('-', '-闰') : day}`;
 }
 
-/** The same with the hour, unless it is that of a person in the archive. */
+/** The same with the time, except for the own birth of a person in the archive. */
 export function momentText(studied: CaseCtx): string {
   const { uid, person, isStepped, bornDate } = studied;
   return dayText(studied) + (uid && person && !isStepped ? '' : bornDate.slice(10, 16));
 }
 
 /**
- * How messages and lists name it. What the archive does not have may be one of several hours that
- * were tried out, and tells its own.
+ * The name for messages and lists. Unsaved charts and stepped hours include their time, because
+ * there may be several of them.
  */
 export const citedName = (
   cited: Pick<CaseCtx, 'uid' | 'name' | 'isStepped' | 'bornDate' | 'person'>,

@@ -24,7 +24,7 @@ test.each([
   expect([meta.cases.length, meta.ref]).toEqual([count, ref]);
 });
 
-test('a snapshot keeps only what it should be', () => {
+test('a snapshot keeps only fields of the right type', () => {
   expect(normalizeCaseSnapshot({ docText: ' ', at: '', person: [] })).toBeUndefined();
   expect(normalizeCaseSnapshot({ at: 'x', person: 'y' })).toEqual({ at: 'x' });
 });
@@ -65,7 +65,7 @@ test('a stored case comes from the archive, else from its snapshot, else as a na
   expect(await caseOfDesc(descOfCase(board), rules)).toMatchObject({ qimenText: '局：阳遁一局' });
 });
 
-test('an hour that was tried out stays with its conversation, until the archive has it', async () => {
+test('a stepped hour stays with its conversation until it is saved as the birth', async () => {
   const archive = new Map([['u1', row]]);
   fakePage({ 'db.getPerson': async (uid: string) => archive.get(uid) } as never);
   const noon = { ...row, bornDate: '1984-02-04 12:30' };
@@ -75,7 +75,7 @@ test('an hour that was tried out stays with its conversation, until the archive 
   expect(await caseOfDesc({ ...desc, stepped: undefined }, rules)).toMatchObject({
     person: { hour: 23 },
   });
-  // Side by side with the birth that the archive has.
+  // The stepped hour together with the stored birth of the same person.
   const cases = createBoundCases(() => rules);
   cases.change({ cases: [stored, caseOfPerson(row, 'ziwei', rules)] });
   const hours = () => cases.get().cases.map(({ person }) => person?.hour);
@@ -101,7 +101,7 @@ test('the board beside a chat changes what is stored only with the next question
   expect(cases.spoken()).toMatchObject([{ name: '张三' }]);
 });
 
-test('a face that shows one case keeps the others of its chat', async () => {
+test('a panel that shows one case keeps the others of its chat', async () => {
   const written: [number, string | null][] = [];
   fakePage({ 'chatHistory.setCase': async (...call: [number, string]) => void written.push(call) });
   const namesOf = (text: string | null) => parseChatMeta(text).cases.map(({ name }) => name);
@@ -159,7 +159,7 @@ test('a question tells the luck of the day on which it is asked', () => {
   expect(ziwei).toBe(cases.get().cases[1]);
 });
 
-test('several charts go along only behind a Zi Wei one', () => {
+test('several charts are sent only if the first is a Zi Wei chart', () => {
   const person = caseOfPerson(row, 'ziwei', rules);
   const bazi = caseOfPerson(row, 'bazi', rules);
   const bare = { ...person, chart: null };

@@ -1,7 +1,7 @@
 import type { StudyIntent } from '../../app';
 import { type CaseCtx, isSameCase } from './caseCtx';
 
-/** A chart that another part of the application hands over, as a rule the one on the board beside. */
+/** A chart handed over by another part of the application, usually the one on the board beside. */
 export function handedCase(
   intent: StudyIntent | null,
   beside: CaseCtx | null = null,

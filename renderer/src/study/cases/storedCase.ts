@@ -26,8 +26,8 @@ export function descOfCase(studied: CaseCtx): CaseDesc {
 }
 
 /**
- * A stored case: from the archive as it is today, else from what was kept, else only its name. An hour
- * that was only tried out stays as it was. It never fails.
+ * Rebuilds a stored case from the archive, else from the stored copy, else with only its name. A
+ * stepped hour stays as it was. Never rejects.
  */
 export async function caseOfDesc(desc: CaseDesc, rules: ChartRules): Promise<CaseCtx> {
   const system = desc.qimen ? 'qimen' : normalizeStudySystem(desc.system);

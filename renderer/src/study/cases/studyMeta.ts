@@ -19,7 +19,7 @@ export interface CaseDesc {
   system?: string;
   /** In place of `system` where a reading was about a qimen case. */
   qimen?: true;
-  /** The birth in `snap` is another one than the person's in the archive. */
+  /** The birth in `snap` isn't the one that the archive has for the person. */
   stepped?: true;
   snap?: CaseSnapshot;
 }

@@ -69,7 +69,7 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
       fail('empty-summary');
       return null;
     }
-    // Another database may be open since, with another chat under that number.
+    // If the database was switched meanwhile, this id may be another chat.
     if ((await desk.chatHistory.get(chatId))?.createTime !== chat?.createTime) return null;
     const tokens = estimateTokens(text);
     const saved = await desk.chatHistory.saveSummary(chatId, text, upToMsgId, tokens);

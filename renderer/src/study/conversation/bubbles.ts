@@ -40,11 +40,11 @@ const BROKE_OFF = '\n\n> 未完成：';
 export const failureText = (arrived: string, err: string): string =>
   arrived ? arrived + BROKE_OFF + err : err;
 
-/** What has arrived of an answer whose reader left: the next question goes on from it. */
+/** An answer that was cut off because the user left. The next question can continue it. */
 export const leftText = (arrived: string): string =>
   `${arrived}${BROKE_OFF}离开时回答还没有写完，发送「继续」可以接着写`;
 
-/** The window may have closed while a drawing was being written, which ends before that remark. */
+/** The window may have closed while a chart was being written, which ends before the remark. */
 function answerText(stored: string): string {
   const at = stored.lastIndexOf(BROKE_OFF);
   return at < 0 ? stored : endedText(stored.slice(0, at)) + stored.slice(at);
@@ -80,7 +80,7 @@ export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
   });
 }
 
-/** What was said, for a question about these cases: an earlier one about others names those. */
+/** The messages sent with a question about the cases `asked`. Others name their own cases. */
 export const asHistory = (
   bubbles: readonly StudyBubble[],
   asked: readonly string[],
@@ -92,7 +92,7 @@ export const asHistory = (
     return { ...bubble, content: `（已引用案例：${caseNames.join('、')}）\n${content}` };
   });
 
-/** As they were said. What is not stored keeps its place behind the one before it. */
+/** Sorts messages by their stored order. An unstored one stays behind the one before it. */
 export function inOrder(bubbles: readonly StudyBubble[]): StudyBubble[] {
   let at = 0;
   return bubbles
@@ -101,6 +101,6 @@ export function inOrder(bubbles: readonly StudyBubble[]): StudyBubble[] {
     .map(({ bubble }) => bubble);
 }
 
-/** What is exported: the texts of an export and its drawings are picked by this one test. */
+/** Whether a message is exported. Texts and drawings of an export must use the same test. */
 export const isFinished = ({ streaming, err, content }: StudyBubble): boolean =>
   !streaming && !err && content.trim() !== '';

@@ -79,7 +79,7 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     chats,
     stored,
     told,
-    /** Another one, with as many chats of its own. */
+    /** Opens another archive, whose chats have the same ids. */
     changeArchive: (next = `${archive}乙`) => {
       archive = next;
       stored.fill({ chatId: 0, role: 'user', content: '别人的话', isErr: false });
@@ -145,13 +145,13 @@ test.each(['open', 'startNew', 'leave', 'stop'] as const)(
     await conversation[leave](2);
     await vi.waitFor(() => expect(stored).toHaveLength(2));
     expect(stored[1]?.content).toMatch(/^说到一半\n\n声明：以上分析基于《周易》/);
-    // Only what its reader ended is as long as it was wanted.
+    // Only an answer that the user stopped is not marked as incomplete.
     expect(/\n> 未完成：.+$/.test(stored[1]!.content)).toBe(leave !== 'stop');
     if (leave === 'open' || leave === 'startNew') expect(texts()).toEqual([]);
   },
 );
 
-test('half an answer goes along with the next question, and says that it is not all', async () => {
+test('an unfinished answer is sent with the next question and marked as unfinished', async () => {
   const { conversation, say, start, requests } = talk();
   conversation.ask(QUESTION);
   await start(1);
@@ -164,7 +164,7 @@ test('half an answer goes along with the next question, and says that it is not 
   expect(half?.content).toMatch(/^先看\n\n（图表没有生成完）\n\n> 未完成：/);
 });
 
-test('what is on screen goes on as something new in another archive', async () => {
+test('in another archive the messages on screen continue as a new chat', async () => {
   const { conversation, say, start, stored, changeArchive } = talk();
   conversation.ask({ ...QUESTION, caseNames: ['张三'] });
   await start(1);
@@ -173,7 +173,7 @@ test('what is on screen goes on as something new in another archive', async () =
   await vi.waitFor(() => expect(conversation.get().bubbles[1]?.dbId).toBe(2));
   await changeArchive();
   expect(conversation.get()).toMatchObject({ chat: null, bubbles: [{}, { content: '宜稳' }] });
-  // After a mere look at the other one it is where it was.
+  // Nothing was said in the other archive, so the chat is open again as before.
   await changeArchive('甲');
   expect(conversation.get()).toMatchObject({
     chat: { id: 1 },
@@ -185,7 +185,7 @@ test('what is on screen goes on as something new in another archive', async () =
   const told = () =>
     stored.flatMap(({ chatId, content }) => (chatId ? `${chatId} ${content}` : []));
   expect(told()).toEqual(['2 事业如何？', '2 宜稳', '2 再问']);
-  // Yet another one, while the answer is on its way.
+  // The archive changes once more while the answer arrives.
   say(2, 'delta', '宜');
   await changeArchive();
   say(2, 'delta', '动');
@@ -213,7 +213,7 @@ test('a stored chat never takes the place of a new one that was begun while it w
   expect(conversation.get()).toMatchObject({ chat: null, isOpening: false });
 });
 
-test('a chat that is being opened comes, although the one before it is deleted meanwhile', async () => {
+test('a chat opens even if the one before it is deleted meanwhile', async () => {
   const { conversation, chats, start } = talk();
   conversation.ask(QUESTION);
   await start(1);
@@ -259,7 +259,7 @@ test('an answer that broke off, or never came, says so, also when the chat is op
   expect(JSON.stringify(requests())).not.toContain('说到一半');
 });
 
-test('what could not be stored says so', async () => {
+test('a message that could not be stored says so', async () => {
   const { conversation, say, start } = talk({
     'chatHistory.create': () => Promise.reject(new Error('磁盘已满')),
   });
@@ -307,7 +307,7 @@ test('what another window says in the open chat is shown, also when it came duri
   await vi.waitFor(() => expect(texts()).toEqual(shown));
   await sayElsewhere('还问');
   expect(texts()).toEqual([...shown, '还问']);
-  // The chat keeps whom the latest question is about.
+  // The chat stores the cases of the latest question.
   conversation.ask(QUESTION);
   await vi.waitFor(() => expect(chats.get(1)?.caseJson).toBeNull());
 });
@@ -385,4 +385,18 @@ test('cases are kept with the chat that they belong to', async () => {
     isReferenced: true,
   });
   expect(sent.filter(([name]) => name === 'chatHistory.setCase')).toHaveLength(written);
+});
+
+test('a chat that goes on after a birth was corrected stores the new birth', async () => {
+  const row = { uid: 'u1', name: '张三', gender: 1, bornDate: '1990-05-17 08:30', dateType: 'EN' };
+  const { conversation, chats, start } = talk({ 'db.getPerson': async () => row } as never);
+  const kept = { uid: 'u1', name: '张三', gender: 'male', bornDate: '1990-05-17 20:30' };
+  const caseJson = JSON.stringify({ cases: [kept], ref: true });
+  chats.set(1, { scene: 'study_interpret', title: '事业', caseJson });
+  await conversation.open(1);
+  conversation.ask(QUESTION);
+  await start(1);
+  expect(JSON.parse(chats.get(1)!.caseJson!)).toMatchObject({
+    cases: [{ bornDate: row.bornDate, snap: { person: { hour: 8 } } }],
+  });
 });

@@ -32,9 +32,9 @@ const SHOW_MS = 16;
 
 /** A finished question: a conversation only has to send and keep it. */
 export interface Question {
-  /** As it was typed: this is shown and stored. */
+  /** What the user typed. This is shown and stored. */
   text: string;
-  /** As it goes out, with the user's own method around it. */
+  /** What is sent, including the user's own skill. */
   sentText: string;
   context: RelayContext;
   /** A skill of the online service. */
@@ -56,7 +56,7 @@ export interface ConversationState {
   compacting: number | null;
   /** Since when an answer is awaited. */
   busySince: number | null;
-  /** How often a stored chat has taken the place of another one. */
+  /** How many times another stored chat was opened. */
   opened: number;
   /** What the service says of its answers. */
   disclaimer: string;
@@ -69,16 +69,16 @@ interface ConversationOptions {
   tell: (text: string) => void;
   /** Also an answer that was stopped may make the conversation too long. */
   compactsAfterStop?: boolean;
-  /** How long answers took goes into the usage figures, and that one was stopped. */
+  /** The usage figures get the duration of answers, and whether one was stopped. */
   reportsTimes?: boolean;
 }
 
 export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'subscribe'> {
-  /** Nothing while another answer is awaited. */
+  /** Does nothing while another answer is awaited. */
   ask: (question: Question) => void;
   /** Ends the running answer; what has arrived is kept. Resolves when it is stored. */
   stop: () => Promise<void>;
-  /** The same when nobody ends it but its reader is gone: what has arrived says that it is not all. */
+  /** The same when the user has left: the stored answer is marked as incomplete. */
   leave: () => Promise<void>;
   /**
    * Shows a stored chat as soon as all of it is read, if it is still wanted then. Which one may still
@@ -87,14 +87,14 @@ export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'su
   open: (chat: number | Promise<number | undefined>, isWanted?: () => boolean) => Promise<void>;
   /** The cases stay. */
   startNew: () => void;
-  /** Answers whether nothing is open now because of it. */
+  /** Resolves to true if the deleted chat was the open one. */
   remove: (chatId: number) => Promise<boolean>;
   recompact: () => Promise<void>;
-  /** Shows what was said elsewhere in the open chat meanwhile. */
+  /** Shows messages that were added to the open chat elsewhere. */
   catchUp: () => Promise<void>;
   /**
-   * Another database may be in use. Where the open chat is not in it, what is on screen goes on there
-   * as something new.
+   * Call this when another database may be open. If it lacks the open chat, the messages on screen
+   * become the beginning of a new one there.
    */
   moveOver: () => Promise<void>;
 }
@@ -122,8 +122,8 @@ const NEW: Omit<ConversationState, 'busySince' | 'compacting' | 'opened'> = {
 };
 
 /**
- * A conversation with the AI, stored as it goes on. It needs no page: whoever shows it subscribes,
- * and hands it finished questions.
+ * A conversation with the AI, stored as it goes on. It works without a page: components subscribe
+ * to it and hand it finished questions.
  */
 export function createConversation(options: ConversationOptions): Conversation {
   const { cases, readSettings, tell, compactsAfterStop = false, reportsTimes = false } = options;
@@ -135,9 +135,9 @@ export function createConversation(options: ConversationOptions): Conversation {
   /** Counts what was shown: an answer of the archive to an older view is dropped. */
   let view = 0;
   let hasWarned = false;
-  /** What is on screen was said in another database: the next chat begins with it. */
+  /** The messages on screen come from another database. The next chat begins with them. */
   let isMoved = false;
-  /** How it was stored there. */
+  /** The chat as it was stored in that database. */
   let former: Pick<ConversationState, 'chat' | 'bubbles' | 'summary'> | null = null;
 
   const patch = (id: number, part: Partial<StudyBubble>) =>
@@ -300,7 +300,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     if (kept) void keepAnswer(mine, kept, err !== undefined).then(maybeCompact);
   }
 
-  /** Answers the chat in which it is stored now. */
+  /** Resolves to the id of the chat in which the answer was stored. */
   async function keepAnswer(mine: Run, text: string, isErr: boolean): Promise<number | null> {
     const chat = await mine.chat;
     try {
@@ -327,7 +327,7 @@ export function createConversation(options: ConversationOptions): Conversation {
         ({ dbId, isUnsaved, content, err }) => dbId === undefined && !isUnsaved && (content || err),
       );
 
-  /** Something was said while a chat was being opened, perhaps in that one. */
+  /** Messages were added while a chat was being opened, perhaps to that one. */
   let isBehind = false;
   async function catchUp(): Promise<void> {
     const { chat, isOpening } = store.get();
@@ -348,7 +348,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     });
   }
 
-  /** The former database is back, and nothing was said meanwhile. */
+  /** Opens the former chat again if its database is back and nothing was said meanwhile. */
   async function comeBack(): Promise<void> {
     if (!former?.chat || !(await isStored(former.chat).catch(() => false))) return;
     const { chat, bubbles } = store.get();
@@ -369,7 +369,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     const bubbles = former.bubbles.map((bubble) => ({ ...bubble, dbId: undefined }));
     store.set({ chat: null, summary: null, bubbles });
     if (!run) return;
-    // Its answer needs a place.
+    // The running answer needs a chat in which it can be stored.
     const { question, askedId } = run;
     const said = bubbles.filter(({ id }) => id < askedId);
     run.chat = keepQuestion(null, question, askedId, said);
@@ -435,7 +435,7 @@ export function createConversation(options: ConversationOptions): Conversation {
         const isReport = !row.scene.startsWith('study');
         const { chat, opened } = store.get();
         cases.restoreCasesMeta(chatId, stored);
-        // A report stays about those it was written about, whoever is bound for the next question.
+        // A report keeps its persons, even if the next question is about others.
         if (isReport) cases.release();
         show({
           chat: { id: chatId, createTime: row.createTime, title: row.title ?? '' },

@@ -2,7 +2,7 @@ import type { StudyChatRow } from '@vondrel/bridge';
 import { isSameRow } from '../../lib/otherArchive';
 import { failureText, type StudyBubble } from './bubbles';
 
-/** A stored chat. Its number alone may be another one's, in another database. */
+/** A stored chat. The id alone may belong to another chat in another database. */
 export interface OpenChat extends Pick<StudyChatRow, 'id' | 'createTime'> {
   title: string;
 }
@@ -10,7 +10,7 @@ export interface OpenChat extends Pick<StudyChatRow, 'id' | 'createTime'> {
 export const isStored = async (chat: OpenChat): Promise<boolean> =>
   isSameRow(chat, await desk.chatHistory.get(chat.id));
 
-/** Stores what was said elsewhere as the beginning of a chat; `onKept` hears the number of each message. */
+/** Stores messages of another database as the beginning of a chat; `onKept` gets their new ids. */
 export async function keepTalk(
   chat: OpenChat,
   said: readonly StudyBubble[],

@@ -15,8 +15,8 @@ interface FaceOptions {
 }
 
 /**
- * A conversation for as long as its face is there, about persons as the archive knows them. An answer
- * that runs when the face goes is kept as far as it is.
+ * A conversation that lives as long as its component and follows changes of persons in the archive.
+ * When the component goes, a running answer is stored as far as it has arrived.
  */
 export function useConversation({ caseLimit, firstCase, ...options }: FaceOptions): {
   conversation: Conversation;
@@ -36,7 +36,7 @@ export function useConversation({ caseLimit, firstCase, ...options }: FaceOption
     return { conversation, cases };
   });
   useEffect(() => () => void talk.conversation.leave(), [talk]);
-  // Also of this window: the end of an answer beside a board is stored when the study page is there already.
+  // Own changes count too: an answer beside a board may be stored after the study page has opened.
   useArchiveChange(['chats'], ({ uids }) => {
     void (uids ? talk.conversation.catchUp() : talk.conversation.moveOver());
   });

@@ -11,10 +11,10 @@ const sizeOf = (length: number): number => {
   return { 11: 11, 12: 10, 13: 9.5 }[length] ?? 9;
 };
 
-/** How many characters stand below each other. */
+/** How many characters fit into one column. */
 const roomFor = (size: number): number => Math.floor(COLUMN / (size * LINE_HEIGHT));
 
-/** A whole name in as many columns as it needs, from the right to the left. */
+/** Splits a whole name into as many columns as it needs, from right to left. */
 export function titleColumns(name: string): string[] {
   const letters = Array.from(name);
   const room = roomFor(coverTitle(name).size);

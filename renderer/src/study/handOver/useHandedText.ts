@@ -4,24 +4,24 @@ import { bookTitle } from '../answer/bookDisclaimer';
 import { hasBook, type RefBook } from '../materials/refBooks';
 
 interface HandedText {
-  /** Goes along with the questions. */
+  /** Sent along with the questions. */
   docText?: string;
-  /** A question as it goes out, with the passage that it is about and where that stands. */
+  /** Adds the selected passage, and where it is from, to a question. */
   withPassage?: (question: string) => string;
-  /** What the page says of it. */
+  /** Tells the user what is sent along. */
   note?: string;
 }
 
 /**
- * The text that another page has handed over. The online service gets it as it is. A provider of the
- * user's own gets an entry pack once, as a reference book, and of a book the selected passage only.
+ * The text that another page has handed over. The online service gets it as it is. The user's own
+ * provider gets an entry pack once, as a reference book, and of a book only the selected passage.
  */
 export function useHandedText(
   handed: StudyIntent | null,
   books: readonly RefBook[],
   isByok: boolean,
 ): HandedText {
-  // A pack that is taken from the list later does not come back as a text.
+  // Read once, so that a pack which the user removes from the list is not sent as text instead.
   const [isCited] = useState(() => hasBook(books, handed?.bookId ?? ''));
   const { question: passage = '', bookName, bookChapter, docText } = handed ?? {};
   if (isByok && bookChapter) {

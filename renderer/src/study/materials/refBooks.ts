@@ -2,7 +2,7 @@
 export interface RefBook {
   assetId: string;
   name: string;
-  /** A passage was selected in it. The book itself is for reading, and never sent as a whole. */
+  /** The user selected a passage in it. Such a book is for reading and never sent as a whole. */
   isForReading?: boolean;
 }
 

@@ -11,7 +11,7 @@ import type { StudyCatalogue } from './useStudyCatalogue';
 export type SkillChoice = { official: string } | { custom: OwnSkill } | null;
 type OwnSkill = Pick<CustomSkill, 'id' | 'createTime'>;
 
-/** A window remembers for each place what was chosen there: its user may look something up meanwhile. */
+/** What was chosen in each place of this window, kept while the user looks something up. */
 const chosen = new Map<string, { books: readonly RefBook[]; skillChoice: SkillChoice }>();
 
 export interface MaterialChoice {
@@ -36,7 +36,7 @@ export function useMaterialChoice(
   handed?: StudyIntent | null,
 ): MaterialChoice {
   const isByok = useApp((app) => readSetting(app.settings, 'ai.channel') === 'byok');
-  /** The online service gets the name of a book, a provider of the user's own would get its text. */
+  /** The online service gets only a book's name, but the user's own provider would get its text. */
   const citable = (list: readonly RefBook[]) =>
     isByok ? list.filter(({ isForReading }) => !isForReading) : list;
   const [books, setBooks] = useState(() =>
@@ -50,7 +50,7 @@ export function useMaterialChoice(
     setShownPlace(place);
     const there = chosen.get(place);
     setBooks(there?.books ?? []);
-    // The user's own method goes along to a chart where nothing was chosen yet.
+    // The user's own skill also applies to a chart for which nothing was chosen yet.
     const isOwn = skillChoice !== null && 'custom' in skillChoice;
     setSkillChoice(there ? there.skillChoice : isOwn ? skillChoice : null);
   }

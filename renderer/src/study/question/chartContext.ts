@@ -8,7 +8,7 @@ const ZIWEI_MARK_TEXT =
 
 export const ZIWEI_MARK: RelayContext = { systemType: 'ziwei', personalContext: ZIWEI_MARK_TEXT };
 
-/** The hour tells a chart that was stepped from the person's own. */
+/** Adds the hour of a stepped chart, to tell it from the person's own. */
 function labelOf(studied: CaseCtx): string {
   const hour = studied.isStepped ? studied.bornDate.slice(10, 16) : '';
   return `${studied.name}（${genderText(studied)}，${dayText(studied)}${hour}）`;

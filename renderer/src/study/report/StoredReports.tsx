@@ -9,14 +9,14 @@ import '../view/sessions.css';
 
 interface StoredReportsProps {
   reports: Sessions;
-  /** Stands there when there are none. */
+  /** Shown when there are no reports. */
   none: string;
-  /** The one on screen. */
+  /** The report on screen. */
   open: ReportState<unknown>['chat'];
-  /** Before its title. */
+  /** Shown before the report's title. */
   kindOf?: (row: StudyChatListRow) => string;
   titleOf?: (row: StudyChatListRow) => string;
-  /** Beside its time. */
+  /** Shown beside the report's time. */
   aboutOf?: (row: StudyChatListRow) => string;
   deleteLabel: string;
   /** Why one can be neither opened nor deleted now. */

@@ -41,17 +41,17 @@ export interface Reading {
   kind?: string;
 }
 
-/** Day and hour of a birth, or of a question. */
+/** Day and hour of a birth or of a question. */
 export const momentText = (party: Pick<CaseCtx, 'bornDate' | 'person'>): string =>
   dayText(party) + party.bornDate.slice(10, 16);
 
-/** Whose report it is: 感情 · 张三 1984-02-04 08:30 × 李四 1990-05-06 10:00. */
+/** Names the persons of a report: 感情 · 张三 1984-02-04 08:30 × 李四 1990-05-06 10:00. */
 export function aboutText({ kind, parties }: Reading): string {
   const names = parties.map((party) => `${party.name} ${momentText(party)}`.trim());
   return [...(kind ? [kind] : []), names.join(' × ')].join(' · ');
 }
 
-/** The births of a stored one: in a list, reports on several hours of a birth bear one title. */
+/** The births of a stored report. They tell apart reports that have the same title in a list. */
 export const storedMoments = ({ caseJson }: Pick<StudyChatRow, 'caseJson'>): string =>
   parseChatMeta(caseJson)
     .cases.map(({ bornDate, snap }) =>
@@ -180,7 +180,7 @@ function descOfParty(party: CaseCtx): CaseDesc {
   return { ...desc, ...kind, ...(snap && { snap }) };
 }
 
-/** Whom a stored report is about, with the names and births of its time. */
+/** The persons of a stored report, with the names and births that they had then. */
 export async function restoreSessionCases(row: StudyChatRow, rules: ChartRules): Promise<Reading> {
   const mode = sceneKind(row.scene);
   const descs = parseChatMeta(row.caseJson).cases.slice(0, mode === 'synastry' ? 2 : 1);

@@ -149,7 +149,7 @@ test('a stop keeps what has arrived, and counts no round', async () => {
   await answer(3, '新');
   expect(await stored(4)).toEqual(['解析：求财', '新']);
 
-  // Who goes away meanwhile finds it marked.
+  // If the user leaves, the unfinished report is marked.
   report.start(order());
   await begin(4);
   say(4, 'delta', '说到一');
@@ -157,7 +157,7 @@ test('a stop keeps what has arrived, and counts no round', async () => {
   expect((await stored(6))[1]).toMatch(/^说到一\n\n> 未完成：.+$/);
 });
 
-test('what follows a chart that broke off is no part of it', async () => {
+test('text after an unfinished chart does not become part of it', async () => {
   const { report, answer, begin, say } = write();
   report.start(order());
   await answer(1, '甲');
@@ -174,7 +174,7 @@ test('what follows a chart that broke off is no part of it', async () => {
   );
 });
 
-test('a question to which nothing came takes nothing away', async () => {
+test('a question without any answer does not use up a round', async () => {
   const { report, answer, begin, say, told, messages } = write();
   report.start(order());
   await answer(1, '甲');
@@ -215,7 +215,7 @@ test('a chat that is made late belongs to the report that it was made for', asyn
   expect(sent.filter(([name]) => name === 'chatHistory.saveReport')).toHaveLength(1);
 });
 
-test('what is not stored says so, also when it is no longer on show', async () => {
+test('the user is told when a report was not stored, even if it is no longer shown', async () => {
   const { report, answer, told } = write({
     'chatHistory.saveReport': () => Promise.reject(new Error('磁盘已满')),
   });
@@ -238,7 +238,7 @@ test('a stored report opens word for word and is only read', async () => {
   const chat = { id: 1, createTime: CREATED };
   await report.open(chat, async () => about);
   expect(report.get()).toMatchObject({ text: '甲\n\n乙 ', about, left: 0, chat });
-  // From a list of another archive, where the number was that of another report.
+  // The id comes from another archive, where it belongs to another report.
   const foreign = { id: 1, createTime: '2020-01-01 00:00:00' };
   await report.remove(foreign);
   await report.open(foreign, async () => about);
@@ -249,7 +249,7 @@ test('a stored report opens word for word and is only read', async () => {
   expect(told).toEqual(['打开报告失败：它已被删除', '打开报告失败：它已被删除']);
 });
 
-test('a stored report is about the birth and the name of its time', async () => {
+test('a stored report keeps the birth and the name that it was written about', async () => {
   const person = {
     name: '张三',
     gender: 'male' as const,

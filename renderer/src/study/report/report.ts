@@ -14,7 +14,7 @@ export interface Further {
 
 type StoredChat = Pick<StudyChatRow, 'id' | 'createTime'>;
 
-/** What a report is made from. It holds also for later questions, whatever the board shows by then. */
+/** What a report is made from. Later questions use it too, even if the board has changed. */
 export interface ReportOrder<About> {
   /** Whom the text is about. */
   about: About;
@@ -53,19 +53,19 @@ export interface ReportState<About> {
 }
 
 export interface Report<About> extends Pick<Store<ReportState<About>>, 'get' | 'subscribe'> {
-  /** Begins a new report. Nothing while another one is written. */
+  /** Begins a new report. Does nothing while another one is being written. */
   start: (order: ReportOrder<About>) => void;
   type: (draft: string) => void;
   /** Asks what was typed. */
   sendFollowUp: () => void;
   /** Ends the running answer and keeps what has arrived. Resolves when it is stored. */
   stop: () => Promise<void>;
-  /** The same when the user goes away meanwhile: what is stored says that it is not finished. */
+  /** The same when the user leaves: the stored report is marked as incomplete. */
   leave: () => void;
-  /** Shows a stored report; `restore` finds out whom it is about. Nothing while one is written. */
+  /** Shows a stored report; `restore` finds its persons. Does nothing while one is written. */
   open: (chat: StoredChat, restore: (row: StudyChatRow) => Promise<About>) => Promise<void>;
   remove: (chat: StoredChat) => Promise<void>;
-  /** Shows none. Nothing while one is written. */
+  /** Shows no report. Does nothing while one is being written. */
   clear: () => void;
 }
 
@@ -85,7 +85,7 @@ interface Subject<About> {
 interface Round {
   /** Undefined for the first one. */
   question?: string;
-  /** What stood there before, and what stands between it and the answer. */
+  /** The text before this round, and the heading between it and the answer. */
   before: string;
   heading: string;
   answer: string;
@@ -115,8 +115,8 @@ let lastAsked = 0;
 const answerOf = ({ answer, disclaimer }: Round) => answer + disclaimer;
 
 /**
- * A text that the AI writes as a whole, with further questions below it, stored as it stands after
- * each of them. It needs no page: whoever shows it subscribes.
+ * A text that the AI writes as a whole, with further questions below it, stored after each of them.
+ * It works without a page: components subscribe to it.
  */
 export function createReport<About>(options: {
   onFailed: (failure: Failure) => void;
@@ -133,7 +133,7 @@ export function createReport<About>(options: {
     ...part,
   });
   let subject = newSubject();
-  /** What was on show before this report. */
+  /** What was shown before this report. */
   let earlier = { subject, state: store.get() };
   let round: Round | null = null;
   /** Counts what was shown: an answer of the archive to an older view is dropped. */
@@ -239,13 +239,13 @@ export function createReport<About>(options: {
         isUnsaved = true;
       }
       if (mine === subject) store.set({ chat: mine.chat ?? null, isUnsaved });
-      // Nobody sees it any more, and it is not where they would look for it.
+      // The report is no longer on screen, so the user is told that it is missing in the history.
       else if (isUnsaved) tell(`报告「${title}」没有完整存进历史，需要的话请重新生成`);
     };
     return (mine.stored = mine.stored.then(save));
   }
 
-  /** `note` ends what has arrived. */
+  /** `note` is appended to the text that has arrived. */
   async function stop(note = ''): Promise<void> {
     const mine = round;
     if (!mine) return;
@@ -301,7 +301,7 @@ export function createReport<About>(options: {
       try {
         await subject.stored;
         const shown = view;
-        // Another archive may have been chosen while the user was asked.
+        // Another archive may have been opened while the dialog was open.
         if (!isSameRow(chat, await desk.chatHistory.get(chat.id))) return;
         await desk.chatHistory.delete(chat.id);
         // Another one may be on its way to the screen.

@@ -2,9 +2,9 @@ import { useCallback, useEffect, useState } from 'react';
 import { selectedAsWritten } from '../../lib/chinese/selected';
 
 export interface SelectedText {
-  /** In the characters of its author: this is what may be kept or sent. */
+  /** In its original characters, for storing and sending. */
   text: string;
-  /** In those of the page, for copying. */
+  /** As the page shows it, for copying. */
   shown: string;
   /** Where the bar stands in the window, in pixels. */
   x: number;

@@ -21,7 +21,7 @@ export interface TranscriptHandle {
 interface TranscriptProps {
   conversation: Conversation;
   model: Pick<AiModelChoice, 'isByok' | 'label'>;
-  /** Stands below the messages until the service has something to say of its answers. */
+  /** Shown below the messages until the service sends its own disclaimer. */
   note?: string;
   /** Beside a board: narrow, and without the cases of each message. */
   isNarrow?: boolean;

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { createStore, type Store } from '../../app/store';
-import { draftOf, keepDraft } from '../../lib/drafts';
+import { draftOf, keepDraft, onDraftTyped } from '../../lib/drafts';
 
 /** What is being typed. It stands outside of the page, so that a letter draws only its own field. */
 export type Draft = Store<{ text: string }>;
@@ -24,5 +24,9 @@ export function useKeptDraft(key: string, handedOver?: string): Draft {
       keepDraft(key, text);
     });
   }, [draft, key, handedOver]);
+  useEffect(
+    () => onDraftTyped(key, (typed) => draft.set({ text: (typed as string | undefined) ?? '' })),
+    [draft, key],
+  );
   return draft;
 }

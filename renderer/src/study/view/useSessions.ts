@@ -55,7 +55,7 @@ export function useSessions(step: number, scene?: string): Sessions {
   };
 }
 
-/** Deletes a conversation when the user agrees; answers whether nothing is open now because of it. */
+/** Asks and deletes a conversation. Resolves to true if it was the open one. */
 export function useRemoveSession(conversation: Conversation) {
   const { confirm, alert } = useDialog();
   return async (session: StudyChatListRow, openNote = ''): Promise<boolean> => {
@@ -65,7 +65,7 @@ export function useRemoveSession(conversation: Conversation) {
     const asked = `确定删除会话「${title || '研习会话'}」吗？删除后不可恢复${note}。`;
     if (!(await confirm(asked, '删除会话'))) return false;
     try {
-      // Another database may have been opened behind the question.
+      // Another database may have been opened while the dialog was open.
       const isThere = isSameRow(session, await desk.chatHistory.get(id));
       return isThere && (await conversation.remove(id));
     } catch (error) {
