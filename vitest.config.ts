@@ -1,16 +1,16 @@
 import { defineConfig } from 'vitest/config';
 
-/** What Windows cannot run, and why. */
+/** Tests that can't run on Windows, and why. */
 const NOT_ON_WINDOWS = [
-  // Scripts for the Unix shell take the place of other programs.
+  // They replace other programs with Unix shell scripts.
   'shell/src/boxes/linux.test.ts',
   'shell/src/boxes/mac.test.ts',
   'e2e/main/start.test.ts',
-  // The lock of a profile is a link, which Windows does not use.
+  // The lock of a browser profile is a symbolic link, which Windows doesn't use.
   'shell/src/browser/profile.test.ts',
-  // Files are renamed and replaced while they are open.
+  // It renames and replaces files while they are open.
   'main/db/moved.test.ts',
-  // Processes are found and killed as on Unix.
+  // It finds and kills processes as on Unix.
   'e2e/main/package.test.ts',
 ];
 const leftOut = process.platform === 'win32' ? NOT_ON_WINDOWS : [];

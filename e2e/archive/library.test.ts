@@ -100,7 +100,7 @@ test('a bar of Home opens the Library with its branch', async () => {
   await page.getByText(`共 ${PERSONS} 条`).waitFor();
 });
 
-test('the open menu stays in the window, follows the keys and leaves the default', async () => {
+test('the open menu stays in the window, follows the keys and keeps the default', async () => {
   const menu = page.getByRole('menu', { name: '打开方式' });
   const tabs = async () => {
     const { tabs: open } = await (await appOf(page)).evaluate(({ store }) => store.get());
@@ -152,7 +152,7 @@ test('the empty workspace lists everybody and draws what is in view', async () =
   await page.locator('.tabbar').getByText(name!).waitFor();
 });
 
-test('groups are ordered by dragging, and go with their persons after a question', async () => {
+test('groups are sorted by dragging, and deleted with their persons after a warning', async () => {
   const groups = page.getByRole('group', { name: '分组' });
   const names = () => groups.locator('.chip-own .chip-name').allTextContents();
   const group = (name: string) => groups.locator('.chip-own', { hasText: name });
@@ -173,7 +173,7 @@ test('groups are ordered by dragging, and go with their persons after a question
   await group('名人').hover();
   await group('名人').getByTitle('删除分组').click();
   await page.getByText(`内有 ${count} 张命盘，删除分组后组内所有命盘数据都会被删除`).waitFor();
-  // The second half of the double click opens nobody who is listed behind the dialog.
+  // The second click must not open a person who is listed behind the dialog.
   await page.getByRole('dialog').getByRole('button', { name: '删除' }).dblclick();
   await page.getByText(`共 ${PERSONS - count} 条`).waitFor();
   expect(await names()).toEqual(['家人', '朋友', '客户', '案例']);
@@ -182,7 +182,7 @@ test('groups are ordered by dragging, and go with their persons after a question
   await save.first().waitFor();
 });
 
-test('the list comes while the archive is being written', async () => {
+test('the list loads while the archive is being written', async () => {
   await page.getByTitle('最近打开').click();
   const writing = page.evaluate(async () => {
     for (let n = 0; !document.querySelector('tbody > tr') && n < 5000; n++)
@@ -193,7 +193,7 @@ test('the list comes while the archive is being written', async () => {
   expect(await writing).toBe(true);
 });
 
-test('the keyboard deletes one person and stands on the next', async () => {
+test('deleting a person by keyboard moves the focus to the next one', async () => {
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
   const [, , next] = await rows().allTextContents();
   await search().focus();
@@ -205,7 +205,7 @@ test('the keyboard deletes one person and stands on the next', async () => {
   await expect.poll(focused).toBe(next);
 });
 
-// Windows lets nobody rename an open file.
+// Windows doesn't allow renaming an open file.
 test.skipIf(process.platform === 'win32')(
   'a person who cannot be deleted stays in the list',
   async () => {
@@ -221,7 +221,7 @@ test.skipIf(process.platform === 'win32')(
   },
 );
 
-// Windows lets nobody rename an open file.
+// Windows doesn't allow renaming an open file.
 test.skipIf(process.platform === 'win32')(
   'an archive that cannot be read does not look like an empty one',
   async () => {

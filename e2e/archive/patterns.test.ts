@@ -51,11 +51,11 @@ test('persons of two pages are picked; twenty of them are compared', async () =>
   await button('清空选择').click();
 });
 
-test('a summary takes notes along only when they are ticked, and is kept', async () => {
+test('a summary includes notes only when they are ticked, and is stored', async () => {
   await toPage('1');
   for (const name of ['某3', '某4']) await pick(name).check();
   await button('总结规律共性（2）').click();
-  // A birth that is corrected meanwhile is the one that goes along.
+  // The person is edited after being picked; the summary must use the new birth.
   await page.locator('.pattern-list li', { hasText: '某4' }).waitFor();
   await page.evaluate(() => desk.db.updatePerson('u_4', { bornDate: '2001-02-03 04:05' }));
   await page.locator('.pattern-list li', { hasText: '2001-02-03' }).waitFor();

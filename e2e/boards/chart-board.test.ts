@@ -23,7 +23,7 @@ const center = () => page.locator('.mp-center-data').textContent();
 const offBorders = (lines: string) => lineEndsOffBorders(page, lines);
 
 // First, because nobody has opened or closed the panel yet; it stays open for the other tests.
-test('in a narrow window the panel waits, and then shows what each choice opens', async () => {
+test('in a narrow window the panel starts closed, and then shows what each choice opens', async () => {
   const section = (title: string) =>
     page.locator('.timeline-section').filter({ has: page.getByRole('heading', { name: title }) });
   await page.setViewportSize({ width: 1024, height: 700 });
@@ -109,7 +109,7 @@ test('a clicked palace shows where its stem flies, and a second click takes that
 });
 
 test('the characters of a name stand below each other in any font', async () => {
-  // This one has no heights for vertical writing. Where it is missing, the usual one is looked at.
+  // This font has no metrics for vertical writing. Without it, the default font is tested.
   await setSetting(page, 'app.fontFamily', 'WenQuanYi Zen Hei');
   for (const style of ['四化', '飞星', '三合']) {
     await pickStyle(style);
@@ -148,7 +148,7 @@ test('selecting a palace moves nothing that is written on the board', async () =
   expect(await palace('丑').locator('.mp-zhuangong').textContent()).toBe('命之兄');
 });
 
-test('繁體 holds for what changes in place, too', async () => {
+test('繁體 also applies to text that changes in place', async () => {
   await setSetting(page, 'app.complex', '1');
   await openChart(page, { name: '马东', born: { year: 1990, hour: 8 } });
   await pickStyle('三合');

@@ -64,7 +64,7 @@ test('tabs are reached and closed with the keyboard', async () => {
   expect(await names()).toEqual(['乙二', '丙三']);
 });
 
-test('more tabs than the strip shows are pointed out on their side', async () => {
+test('the strip marks the side on which more tabs are hidden', async () => {
   const more = (side: string) => main.getByRole('button', { name: `${side}边还有标签` });
   expect(await more('右').count()).toBe(0);
   for (let n = 0; n < 12; n++) await openChart(main, { name: `名字很长很长的第${n}个人` });
@@ -138,7 +138,7 @@ test('存 in one window marks the chart of the same person in another one', asyn
   const markOf = (page: Page) => tab('乙二', page).getByRole('button', { name: '存' });
   await markOf(float).waitFor();
   await tab('乙二').click();
-  // Found with the help of the board, as hours are.
+  // The stepped hour is saved, and the other window must show it.
   await main.getByRole('button', { name: '时↑' }).click();
   await markOf(main).click();
   await markOf(float).waitFor({ state: 'detached' });

@@ -18,7 +18,7 @@ export interface StartOptions {
 
 export type RunningApp = Awaited<ReturnType<typeof startApp>>;
 
-/** What the operating system's protected storage would keep; always the same, as there. */
+/** Stands for the key in the system's protected storage, which is always the same too. */
 const STORED_KEY = Buffer.alloc(32, 'vondrel').toString('base64');
 
 const WAIT_MS = 20_000;
@@ -92,7 +92,7 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
 
     /** As the user's own quitting; resolves with the exit code. */
     async quit(): Promise<number | null> {
-      // A signal ends a process of Windows at once, and not in order.
+      // On Windows a signal kills the process at once, without an orderly shutdown.
       if (process.platform !== 'win32') child.kill('SIGTERM');
       else if (child.connected) child.send('quit');
       return (await exited).code;

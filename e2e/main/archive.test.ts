@@ -44,7 +44,7 @@ test('a floating chart follows its person, and becomes an unsaved one when they 
 
   await main.evaluate((id) => desk.db.updatePerson(id, { bornDate: '1984-02-04 08:10' }), uid);
   await expect.poll(shown).toEqual(['张三', uid, 8]);
-  // A step of the hour is no change of the person, and nobody takes it back.
+  // Stepping the hour doesn't change the person, and an edit of the person doesn't undo it.
   await state.evaluate(({ actions }) => actions.adjustActiveHour(1));
   await main.evaluate((id) => desk.db.updatePerson(id, { remark: '记' }), uid);
   await main.evaluate((id) => desk.db.updatePerson(id, { name: '李四' }), uid);
@@ -75,7 +75,7 @@ test.each(['quit', 'kill'] as const)(
     await expect.poll(kept).not.toContain('甲一');
     expect(kept()).toContain('乙二');
     const state = await appOf(main);
-    // Nobody waits until their pages are drawn.
+    // The tabs must be kept even if their pages are not drawn yet.
     await state.evaluate(async ({ store, actions }) => {
       const askTime = '2024-03-01 10:00';
       const chart = { benGua: { name: '水雷屯' }, yaoList: [] };
@@ -112,9 +112,9 @@ test.each(['quit', 'kill'] as const)(
   },
 );
 
-// Windows lets nobody rename an open file.
+// Windows doesn't allow renaming an open file.
 test.skipIf(process.platform === 'win32')(
-  'a missing database that is put back as the box says has its archive, now and later',
+  'a missing database works again once it is put back, also after a restart',
   async () => {
     const userData = folderOfTest();
     const file = path.join(userData, '命盘.db');
@@ -130,7 +130,7 @@ test.skipIf(process.platform === 'win32')(
     let main = await second.page();
     expect(second.boxes.asked.at(-1)?.args).toMatchObject([{ title: '数据库文件缺失' }]);
     expect(await names(main)).toEqual([]);
-    // Its chart can be saved into the empty archive, and is the person's own again afterwards.
+    // While the archive is empty, the chart counts as unsaved; afterwards it is the person's again.
     const save = main.getByRole('button', { name: '存', exact: true });
     await save.waitFor();
     renameSync(moved, file);
@@ -141,7 +141,7 @@ test.skipIf(process.platform === 'win32')(
     const third = await startApp({ userData });
     main = await third.page();
     expect(await names(main)).toEqual(['张三']);
-    // A backup is copied over the open file; what is saved afterwards is in it.
+    // A backup is copied over the open file; the next write must go into the restored file.
     copyFileSync(file, moved);
     await add(main, '李四');
     await expect.poll(() => statSync(`${file}-wal`).size).toBe(0);

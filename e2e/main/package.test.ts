@@ -99,7 +99,7 @@ test('when a new version ends before its window, the one before it comes up and 
   const before = windowOf('99.0.0');
   const first = start();
   await expect.poll(() => windowOf('99.0.0'), within).not.toBe(before);
-  expect(first.said()).toContain('本次更新（v99.1.0）没有安装成功');
+  await expect.poll(first.said).toContain('本次更新（v99.1.0）没有安装成功');
   await endAll();
   const second = start();
   await expect.poll(second.said, within).toContain('接口环境');

@@ -25,7 +25,7 @@ async function startInVain(userData: string, env: Record<string, string> = {}) {
   return { code, boxes: boxes.asked };
 }
 
-test('a start is logged in its order, and quitting leaves nothing unwritten', async () => {
+test('a start is logged in order, and quitting writes everything', async () => {
   const userData = folderOfTest();
   const first = await startApp({ userData });
   const page = await first.page();
@@ -49,7 +49,7 @@ test('a start is logged in its order, and quitting leaves nothing unwritten', as
   expect(existsSync(path.join(userData, 'tarnel.db-wal'))).toBe(false);
 });
 
-test('a database that was moved away is told before the window opens', async () => {
+test('the user is told that the database was moved before the window opens', async () => {
   const userData = folderOfTest();
   const missing = path.join(userData, '移走.db');
   writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: missing }));
@@ -99,7 +99,7 @@ test.each([
   expect(code).toBe(1);
 });
 
-// Windows has no signals that could call for an error.
+// Windows has no signals to trigger the error with.
 test.skipIf(process.platform === 'win32')(
   'an uncaught error is logged and the application goes on, until its browser dies',
   async () => {

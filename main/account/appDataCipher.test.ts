@@ -17,7 +17,7 @@ afterEach(() => {
   store.remove();
 });
 
-test('an app-data text is read only as it was written, with the key of this user', () => {
+test('an encrypted text is read only if it is unchanged and has the key of this user', () => {
   const [one, two] = [aesGcmEncrypt('登录'), aesGcmEncrypt('登录')];
   expect(one).not.toBe(two);
   expect([aesGcmDecrypt(one), aesGcmDecrypt(two), aesGcmDecrypt(aesGcmEncrypt(''))]).toEqual([
@@ -34,7 +34,7 @@ test('an app-data text is read only as it was written, with the key of this user
   for (const broken of ['', 'AAAA', bytes.subarray(0, 20).toString('base64')]) {
     expect(() => aesGcmDecrypt(broken)).toThrow();
   }
-  // Windows knows no such rights: there the folder is the user's own.
+  // Windows has no such file modes; there the user's own folder protects the file.
   const rights = process.platform === 'win32' ? 0o666 : 0o600;
   expect(statSync(join(store.userData, 'app-data.key')).mode & 0o777).toBe(rights);
 });

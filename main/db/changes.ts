@@ -34,11 +34,11 @@ const TABLES: Record<string, Watched> = {
   settings: { subject: 'settings' },
 };
 
-/** What one author has changed. An author is a window, or none for work that no window waits for. */
+/** Changes by one author: a window, or undefined for background work. */
 export interface Changes {
   subjects: Set<ArchiveSubject>;
   uids: Set<string> | undefined;
-  /** The former and the new name of each renamed category. */
+  /** Old and new name of each renamed category; a deleted one has an empty new name. */
   categories: [from: string, to: string][];
 }
 type Listener = (changes: ReadonlyMap<object | undefined, Changes>) => void;
@@ -54,7 +54,7 @@ export function onArchiveChange(listen: Listener): void {
   listener = listen;
 }
 
-/** What is written before `work` gives back its answer or its promise is the author's. */
+/** Counts everything that `work` writes synchronously as a change by `who`. */
 export function asAuthor<Answer>(who: object | undefined, work: () => Answer): Answer {
   author = who;
   try {
@@ -64,7 +64,7 @@ export function asAuthor<Answer>(who: object | undefined, work: () => Answer): A
   }
 }
 
-/** The database itself reports what is written, so that nobody who writes can forget to. */
+/** Triggers report every write, so no code that writes has to remember it. */
 export function watchChanges(db: Database): void {
   db.function('report_change', (subject, uid) => {
     const { subjects, uids } = changesOfAuthor();
@@ -72,7 +72,7 @@ export function watchChanges(db: Database): void {
     if (typeof uid === 'string') uids?.add(uid);
     return null;
   });
-  // Boards that are not saved name a category too, and no row of theirs is changed with it.
+  // Unsaved boards name a category too, but have no row that changes with it.
   db.function('report_category', (from, to) => {
     changesOfAuthor().categories.push([String(from), String(to)]);
     return null;

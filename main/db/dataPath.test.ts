@@ -41,7 +41,7 @@ afterEach(() => {
   store.remove();
 });
 
-// Windows lets nobody rename an open file.
+// Windows doesn't allow renaming an open file.
 test.skipIf(process.platform === 'win32')(
   'nothing is saved into a file that was moved away, until it is back',
   () => {
@@ -72,7 +72,7 @@ test('data and settings change at once with the file, and the place is remembere
   expect(isDbPathConfigured()).toBe(false);
 });
 
-test('a copy among the documents does not take the place of the database in use', () => {
+test('a copy in the documents folder does not replace the database in use', () => {
   const documents = join(store.home, 'Documents');
   const copy = join(documents, 'tarnel.db');
   mkdirSync(documents);

@@ -31,7 +31,7 @@ function readDbPathConfig(): { path?: string; broken: boolean } {
   const text = textOf(configFile());
   if (text === undefined) return { broken: false };
   try {
-    // Somebody who moved the file may have edited it, and some editors put an invisible mark before.
+    // The user may have edited the file, and some editors put an invisible mark at its start.
     const { path } = JSON.parse(text.trim()) as { path?: unknown };
     if (typeof path === 'string' && path.trim()) return { path: path.trim(), broken: false };
   } catch {
@@ -87,7 +87,7 @@ export function getDbInitNotice(): string | undefined {
 }
 
 function missingConfiguredDbNotice(path: string): string {
-  // Windows lets nobody replace the new file while it is open here.
+  // On Windows the new file can't be replaced while the application has it open.
   const first = process.platform === 'win32' ? '先退出应用，再' : '';
   return [
     '配置的数据库文件不存在：',

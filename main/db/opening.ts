@@ -49,12 +49,12 @@ function openPreparedDb(dbPath: string): Database.Database {
   }
 }
 
-/** Other accounts of the computer don't read a new database; the files beside it get its mode. */
+/** Other accounts on the computer can't read a new database; the files beside it get its mode. */
 function createPrivate(dbPath: string): void {
   try {
     closeSync(openSync(dbPath, 'a', 0o600));
   } catch {
-    // SQLite fails too, with the reason.
+    // SQLite will fail on this path too, and give the reason.
   }
 }
 
@@ -83,7 +83,7 @@ function prepare(db: Database.Database): void {
   db.pragma('journal_mode = WAL');
   // A saved note has to outlive a power cut, not only the end of the process.
   db.pragma('synchronous = FULL');
-  // What is deleted is overwritten, so that nobody reads it out of a file that was passed on.
+  // Overwrites deleted data, so that nobody can recover them from a file that was passed on.
   db.pragma('secure_delete = on');
   db.exec(SCHEMA_TABLES);
   addGroupOrder(db);

@@ -11,7 +11,7 @@ const CSV_HEADER = '姓名,性别,出生日期,日期类型,闰月,八字,城市
 const BYTE_ORDER_MARK = '\uFEFF';
 const MONTH_TYPES: Record<string, MonthType> = { 是: 'RUN', 否: 'NORMAL', '': 'EMPTY' };
 
-/** As any file that the user saves. It may replace an earlier export, which is a backup until then. */
+/** The usual mode of files that users save. */
 const SHARED = 0o666;
 
 /** Writes the exchange file of the older program: one encrypted line a person. */
@@ -107,7 +107,7 @@ function contentToRow(content: string) {
   };
 }
 
-/** A spreadsheet takes text that begins with one of these for a formula, in quotes too. */
+/** Spreadsheets treat text that begins with one of these as a formula, even in quotes. */
 const FORMULA = /^[=+\-@]/;
 
 function csvCell(value: string): string {

@@ -27,7 +27,7 @@ test.each([renameNew, renameNewSync])('%o waits for what a virus scanner reads',
 
   rename.mockReset().mockImplementation(failing('ENOSPC'));
   await expect(async () => give('a.new', 'a')).rejects.toThrow('ENOSPC');
-  // Elsewhere nobody stands in the way of a new name: it is forbidden.
+  // Other systems rename open files; there EPERM means missing rights.
   setPlatform('linux');
   rename.mockReset().mockImplementation(failing('EPERM'));
   await expect(async () => give('a.new', 'a')).rejects.toThrow('EPERM');

@@ -32,7 +32,7 @@ export function pathOf(route: string, input: unknown): string {
     .replace(/\{(\w+)\}/g, (_, name: string) => encodeURIComponent(String(values[name])));
 }
 
-/** The other redirects are followed by reading the new address. */
+/** Other redirects turn the request into a GET. */
 const KEEPS_METHOD = [307, 308];
 
 /**
@@ -59,7 +59,7 @@ export async function cloudFetch(
   if (mayRenew()) captureRenewedToken(reply, sentToken);
   const elsewhere = reply.status >= 300 && reply.status < 400 && reply.headers.get('Location');
   if (!elsewhere || redirects === 0) return reply;
-  // `fetch` would take the login along to any host.
+  // Redirects are followed here, because `fetch` would send the login to any host.
   const next = KEEPS_METHOD.includes(reply.status) ? init : { ...init, method: 'GET', body: null };
   return cloudFetch(new URL(elsewhere, url).href, next, mayRenew, send, redirects - 1);
 }

@@ -30,7 +30,7 @@ export async function envelopeOf<Data>(reply: Response): Promise<ApiEnvelope<Dat
   }
 }
 
-/** For a field that it does not know, the service writes null or nothing: here it is always nothing. */
+/** The service sends null for some missing fields and omits others. This makes both undefined. */
 function withoutNull(this: unknown, name: string, value: unknown): unknown {
   return value === null && name !== 'data' && !Array.isArray(this) ? undefined : value;
 }

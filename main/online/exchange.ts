@@ -75,7 +75,7 @@ function withoutPathMembers(route: string, input: unknown): unknown {
 
 type Queried = string | number | boolean | null | undefined;
 
-/** What is missing or empty is not sent. */
+/** Leaves out missing and empty values. */
 function queryOf(input: unknown): string {
   const query = new URLSearchParams();
   for (const [name, value] of Object.entries(Object(input) as Record<string, Queried>)) {
@@ -84,7 +84,7 @@ function queryOf(input: unknown): string {
   return query.toString();
 }
 
-/** Credentials, and where a researcher's earnings go: the log is sent on to others. */
+/** Masked in the log, which users send to others: credentials, payout account and births. */
 const SECRET =
   'loginToken vcode alipayAccount realName fateName solarDate lunarDate eightChar remark'.split(
     ' ',

@@ -25,7 +25,7 @@ function loginFile(name: string): string {
 /** Earlier versions kept the login in the system's temporary folder. */
 const olderFile = (name: string) => join(storeHost().app.paths.temp, name);
 
-/** Others may write there too, and a pipe would never end. */
+/** Other users can write there too, and reading a pipe would never end. */
 function isOwnFile(path: string): boolean {
   const stat = lstatSync(path, { throwIfNoEntry: false });
   return stat?.isFile() === true && (process.getuid === undefined || stat.uid === process.getuid());
@@ -62,7 +62,7 @@ export function readStoredTokens(): StoredTokens {
   try {
     return parseTokens(aesGcmDecrypt(readFileSync(file, 'utf8')));
   } catch {
-    // Spoiled, or made with another key: worth nothing any more.
+    // The file is damaged or was encrypted with another key.
     clearStoredToken();
     return {};
   }

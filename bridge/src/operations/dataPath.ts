@@ -8,7 +8,7 @@ import type {
 export const dataPath = {
   getDataPath: request<[], DataPathAnswer>(),
   chooseDataPath: request<[], ChooseDataPathAnswer>(),
-  /** What the chosen file brought along counts from now on. */
+  /** Applies the settings of the chosen file that were held back. */
   allowPermissions: request<[], void>(),
   resetDataPath: request<[], ResetDataPathAnswer>(),
 };

@@ -11,7 +11,7 @@ import type {
 
 /** Persons and notes between this computer and the user's account; part of `auth`. */
 export const sync = {
-  /** Asked before either of the next two. */
+  /** The differences that the user has to settle before `syncPush` or `syncPull`. */
   comparePersons: request<[], PersonDifference[]>(),
   syncPush: request<[settled?: SettledDifference[]], SyncPushResult>(),
   syncPull: request<[settled?: SettledDifference[]], SyncPullResult>(),
@@ -20,6 +20,6 @@ export const sync = {
   /** What a run would do; changes nothing. */
   noteSyncPreflight: request<[], NoteSyncPreflight>(),
   noteSyncRun: request<[], NoteSyncResult>(),
-  /** What is kept becomes the newest version; the next run sends it. */
+  /** `keep` makes the kept notes the newest version, so that the next run uploads them. */
   settleEmptied: request<[persons: EmptiedPerson[], answer: 'keep' | 'delete'], void>(),
 };

@@ -55,7 +55,7 @@ export interface KeepIn {
   chat: Pick<StudyChatRow, 'id' | 'createTime'>;
   /** The question went out with a chart. */
   refChart: boolean;
-  /** What is put below the half of an answer. */
+  /** Appended to the text if the answer was cut off. */
   ending: string;
 }
 

@@ -20,7 +20,7 @@ export interface ArchiveChange {
    * database was opened: then anything may be different.
    */
   uids?: string[];
-  /** Categories of cases that were renamed, one after the other; a deleted one has no new name. */
+  /** Renamed case categories, in order; the new name of a deleted one is empty. */
   categories?: [from: string, to: string][];
   /** Made by this window alone, which may have more than is stored: a text that is being typed. */
   own: boolean;

@@ -39,7 +39,7 @@ export interface StudyChatMsgRow {
 
 /** A report as it stands after a question, and whose chat it is. */
 export interface ReportRound {
-  /** Without one, or when the archive does not have it any more, another chat is made. */
+  /** A new chat is created if this is missing or no longer in the archive. */
   chat?: Pick<StudyChatRow, 'id' | 'createTime'>;
   scene: string;
   title: string;

@@ -5,13 +5,13 @@ export interface DataPathAnswer {
   configured: boolean;
 }
 
-/** What a database file allows that its new user has not agreed to. */
+/** Settings in a database file that send data out and that its new user has not agreed to. */
 export interface ArchivePermissions {
-  /** Questions to the AI go there. */
+  /** Receives the questions to the AI. */
   provider?: { name: string; baseUrl: string };
-  /** Notes go to the account. */
+  /** Notes are uploaded to the account. */
   syncsNotes: boolean;
-  /** Notes may go along with questions. */
+  /** Notes may be sent along with questions. */
   sendsNotes: boolean;
 }
 
@@ -21,7 +21,7 @@ export type ChooseDataPathAnswer =
       canceled: false;
       ok: true;
       path: string;
-      /** Switched off until `allowPermissions`. */
+      /** These stay off until `allowPermissions` is called. */
       permissions?: ArchivePermissions;
     }
   | { canceled: false; ok: false; error: string };

@@ -27,7 +27,7 @@ export interface SyncPushResult {
   issues: UploadIssue[];
   /** The service keeps one person a name. */
   duplicates?: DuplicateNames;
-  /** See `PersonDifference`; these stayed as they are on both sides. */
+  /** Persons with a `PersonDifference`; neither side was changed. */
   differing: number;
 }
 
@@ -36,11 +36,11 @@ export interface SyncPullResult {
   /** Here already. */
   skipped: number;
   total: number;
-  /** See `PersonDifference`; these stayed as they are on both sides. */
+  /** Persons with a `PersonDifference`; neither side was changed. */
   differing: number;
 }
 
-/** What travels of a person and can be corrected. */
+/** The fields of a person that are synchronised and can be edited. */
 export interface PersonVersion {
   name: string;
   /** 1 male, 0 female. */
@@ -52,18 +52,18 @@ export interface PersonVersion {
   remark: string;
 }
 
-/** One person, but not the same here and in the account. */
+/** A person whose data here differ from those in the account. */
 export interface PersonDifference {
   uid: string;
-  /** The service's number of the person. */
+  /** The service's id for the person. */
   fateCode: string;
-  /** Only the name is the same, by which the service goes. They may be two persons. */
+  /** Matched by name only, as the service does; they may be two different persons. */
   isNamesake: boolean;
   local: PersonVersion;
   cloud: PersonVersion;
 }
 
-/** The user's answer. It counts only while both versions are still the ones that he saw. */
+/** The user's choice. Ignored if either version has changed since the user saw it. */
 export interface SettledDifference extends PersonDifference {
   holds: 'local' | 'cloud';
 }
@@ -77,11 +77,11 @@ export interface NoteSyncCounts {
   skipped: number;
 }
 
-/** All his notes were deleted elsewhere, perhaps only because he himself was. */
+/** A person whose notes were all deleted elsewhere, perhaps only because the person was deleted. */
 export interface EmptiedPerson {
   uid: string;
   name: string;
-  /** With the time of each deletion, in milliseconds. */
+  /** `noteTime` is the time of the deletion, in milliseconds. */
   notes: { noteUid: string; noteTime: number }[];
 }
 
@@ -89,7 +89,7 @@ export interface NoteSyncResult {
   counts: NoteSyncCounts;
   /** Notes whose person is not on this computer. */
   homeless: number;
-  /** Their notes are still here, until the user has decided. */
+  /** Their notes are kept here until the user decides. */
   emptied: EmptiedPerson[];
 }
 

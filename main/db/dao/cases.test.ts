@@ -112,7 +112,7 @@ test('cases are found by keyword and by category, the latest asked first', () =>
   expect(countCasesByCategory()).toEqual({ 感情: 3, '': 2 });
 });
 
-test('a renamed category takes its cases along, also inside their charts', () => {
+test('renaming a category also renames it in its cases and their charts', () => {
   const chartJson = '{"category":"感情"}';
   const six = saveLiuYaoCase({ chartJson, category: '感情' });
   const board = saveQimenCase({ chartJson, category: '感情' });
@@ -127,7 +127,7 @@ test('a renamed category takes its cases along, also inside their charts', () =>
   expect(() => renameCaseCategory(idOf('情感'), ' ')).toThrow('分类名不能为空');
 });
 
-test('a deleted category hands its cases on; the fallback stays', () => {
+test('the cases of a deleted category get another one or none; the fallback cannot be deleted', () => {
   const [a, b] = [saveLiuYaoCase({ category: '财运' }), saveQimenCase({ category: '感情' })];
   expect(() => deleteCaseCategory(idOf('财运'), '财运')).toThrow('目标分类与待删除的分类相同');
   expect(() => deleteCaseCategory(idOf('财运'), '没有')).toThrow('目标分类「没有」不存在');
@@ -141,7 +141,7 @@ test('a deleted category hands its cases on; the fallback stays', () => {
   expect(listCaseCategories()).toHaveLength(8);
 });
 
-test('names are one name whatever their letter case and blanks', () => {
+test('names that differ only in letter case or blanks are the same name', () => {
   const added = addCaseCategory('  Feng \n Shui ');
   expect(added).toMatchObject({ name: 'Feng Shui', sortOrder: 110, builtin: 0, fallback: 0 });
   expect(addCaseCategory('feng shui')).toEqual(added);
@@ -163,7 +163,7 @@ test('many cases are filed together or not at all', () => {
   expect(countCasesByCategory()).toEqual({ 事业: 1, '': 1 });
 });
 
-test('the notes of a case end with it, and nothing of them is left in the file', () => {
+test('deleting a case deletes its notes, and their text is gone from the file', () => {
   const file = join(store.temp, 'a.db');
   const [gone, kept, former] = ['问行', '问病', '早先'].map(
     (title) => saveQimenCase({ title }).uid,
@@ -173,7 +173,7 @@ test('the notes of a case end with it, and nothing of them is left in the file',
   saveNote(kept!, '留下');
   deleteNote(saveNote(kept!, '单独删去')!.id);
   deleteQimenCase(gone!);
-  // Once a case left its notes behind.
+  // Older versions left a case's notes behind when the case was deleted.
   saveNote(former!, '无主');
   getDb().prepare('delete from user_qimen_info where uid = ?').run(former);
   saveNote('u_other', '还没有命盘');

@@ -72,7 +72,7 @@ const QIMEN: CaseKind = {
   keywordColumns: ['title', 'question', 'siZhu', 'description'],
 };
 
-/** Without a category every case; the empty text asks for the uncategorised ones. */
+/** Without a category, lists all cases; an empty one means the uncategorised cases. */
 export function listLiuYaoCases(
   keyword?: Filter,
   category?: Filter,
@@ -188,7 +188,7 @@ function updateFeedback({ table }: CaseKind, uid: string, feedback: string): voi
   const { changes } = getDb()
     .prepare(`update ${table} set feedback = ?, updateTime = ? where uid = ?`)
     .run(feedback, timeStamp(), uid);
-  // Another window may have deleted the case: nobody is told that it was recorded.
+  // Another window may have deleted the case, and then nothing was recorded.
   if (changes === 0) throw new Error('案例不存在（可能已被删除）');
 }
 
@@ -200,7 +200,6 @@ export function deleteQimenCase(uid: string): void {
   deleteCase(QIMEN, uid);
 }
 
-/** Its notes go with it. */
 function deleteCase({ table }: CaseKind, uid: string): void {
   const db = getDb();
   db.transaction(() => {

@@ -50,7 +50,7 @@ export function saveReport(round: ReportRound): StudyChatRow {
   const { chat, scene, title, caseJson, recordNo, question, text } = round;
   return getDb().transaction(() => {
     const found = chat && getStudyChat(chat.id);
-    // Another database may be open since, with another chat under that number.
+    // If the database was switched meanwhile, this id may be another chat.
     const isSame = found?.createTime === chat?.createTime;
     const { id } = found && isSame ? found : createStudyChat(scene, title);
     if (caseJson) setStudyChatCase(id, caseJson);

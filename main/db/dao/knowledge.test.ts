@@ -129,7 +129,7 @@ test('a report keeps its chat, and gets another when that has been deleted', () 
   const chat = saveReport({ ...round, question: '问', text: '甲' });
   expect(saveReport({ ...round, chat, question: '再问', text: '甲乙' }).id).toBe(chat.id);
   expect(textsOf(chat)).toEqual(['问', '甲', '再问', '甲乙']);
-  // In another database the same number is that of another chat.
+  // In another database this id belongs to another chat.
   const foreign = { id: chat.id, createTime: '2020-01-01 00:00:00' };
   const apart = saveReport({ ...round, chat: foreign, question: '异问', text: '丙' });
   expect([textsOf(chat).length, textsOf(apart)]).toEqual([4, ['异问', '丙']]);

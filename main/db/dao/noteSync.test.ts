@@ -37,7 +37,7 @@ afterEach(() => {
   store.remove();
 });
 
-/** What the account holds besides the notes. */
+/** The persons in the account. */
 let cloud: CloudPerson[] = [];
 const roads = () => noteRoads(compare(cloud, listPersons()));
 
@@ -74,7 +74,7 @@ test('a note can be changed, deleted and brought back, and keeps its identity', 
   expect(saveNote(person.uid, '没有这一条', 999)).toBeUndefined();
 });
 
-test('a change is newer than what it changes, though that came from a clock that is ahead', () => {
+test('a change is newer than the former version, even if that came from a clock that is ahead', () => {
   const { uid } = addPerson(born);
   const note = saveNote(uid, '一')!;
   const ahead = START + 3_600_000;
@@ -84,7 +84,7 @@ test('a change is newer than what it changes, though that came from a clock that
   expect(getNote(note.id)).toMatchObject({ deleted: 1, noteTime: ahead + 2000 });
 });
 
-test('notes without identity get one before a sync, at the time they bear', () => {
+test('notes without an id get one before a sync and keep their time', () => {
   getDb().exec(`insert into mingpan_note (personUid, note, updateTime, noteTime)
     values ('x', 'a', '2001-01-01 00:00:00', 1700000000000), ('x', 'b', '2001-01-01 00:00:00', null)`);
   ensureNoteSyncIdentity();
@@ -119,13 +119,13 @@ test('merged notes are adopted and find their person by the chart key', () => {
   sync([{ ...remote, noteUid: 'from-afar', note: '新' }]);
   expect(listAllNotes()).toHaveLength(3);
 
-  // A corrected name takes no note away.
+  // Renaming a person must not detach their notes.
   updatePerson(second.uid, { name: '王五' });
   sync([{ ...remote, noteUid: note.noteUid, note: '申时，又改' }]);
   expect(listNotes(second.uid).map((one) => one.note)).toEqual(['申时，又改']);
 });
 
-test('notes travel under the key that their person has in the account, and wait for him', () => {
+test('notes use the chart key of their person in the account, and can arrive before the person', () => {
   const known = { ...born, fateCode: 'F1', groupName: '客户', bazi: '', remark: '' };
   const inCloud = { ...known, name: '周二', dateType: 'EN', monthType: 'NORMAL' } as const;
   const { chartKey } = saveNote(addPerson({ ...born, name: '周二' }).uid, '别处')!;
@@ -133,7 +133,7 @@ test('notes travel under the key that their person has in the account, and wait 
 
   sync([{ noteUid: 'early', note: '先到', chartKey, noteTime: START }]);
   expect([countHomelessNotes(), listNotes('').length]).toEqual([1, 1]);
-  // Here he was renamed after the account had learnt his name.
+  // The person was renamed here after the account had received the old name.
   cloud = [inCloud];
   const { uid } = addPerson({ ...born, name: '周贰', fateCode: 'F1' });
   const own = saveNote(uid, '本机')!;
@@ -146,7 +146,7 @@ test('notes travel under the key that their person has in the account, and wait 
   expect(countHomelessNotes()).toBe(0);
 });
 
-test('somebody deleted elsewhere keeps his notes here until the user has decided', () => {
+test('a person whose notes were all deleted elsewhere keeps them until the user decides', () => {
   const { uid } = addPerson(born);
   const notes = [saveNote(uid, '一')!, saveNote(uid, '二')!];
   const deletedAt = START + 5000;
@@ -156,7 +156,7 @@ test('somebody deleted elsewhere keeps his notes here until the user has decided
   expect(sync(gone.slice(1)).emptied).toEqual([]);
   saveNote(uid, '二', notes[1]!.id);
   vi.setSystemTime(START + 9000);
-  // Written since the last sync: the other computer never had it.
+  // Written after the last sync, so the other computer never had it.
   saveNote(uid, '三');
   const { emptied } = sync(gone, undefined, START + 2000);
   expect(emptied).toMatchObject([{ uid, name: 'Li Ming', notes: [{}, {}] }]);
@@ -173,21 +173,21 @@ test('somebody deleted elsewhere keeps his notes here until the user has decided
   expect(texts()).toEqual(['三']);
 });
 
-test('of a deleted note only the mark stays, also where the text came along', () => {
+test('a deleted note keeps no text, even if an older version sent it', () => {
   const { uid } = addPerson(born);
   const [first, second] = [saveNote(uid, '一')!, saveNote(uid, '二')!];
   saveNote(uid, '三');
   const mark = { note: '', chartKey: '', syncName: '', deleted: 1 };
   deleteNote(first.id);
   expect(getNote(first.id)).toMatchObject(mark);
-  // From the time when the text was kept: newer by a millisecond, so that the service takes it.
+  // Deleted by an older version, which kept the text. One millisecond makes the emptied note newer.
   getDb().exec(`update mingpan_note set deleted = 1, noteTime = ${START} where id = ${second.id}`);
   sync([{ noteUid: first.noteUid, deleted: true, note: '一', noteTime: START + 7000 }]);
   expect(getNote(first.id)).toMatchObject({ ...mark, noteTime: START + 7001 });
   expect(getNote(second.id)).toMatchObject({ ...mark, noteTime: START + 1 });
 });
 
-test('a deleted note does not come back when an answer is written', () => {
+test('a deleted note does not come back when a reply is written', () => {
   const { uid } = addPerson(born);
   const [kept, named] = [saveNote(uid, '一')!, saveNote(uid, '二')!];
   saveNote(uid, '三');
@@ -200,7 +200,7 @@ test('a deleted note does not come back when an answer is written', () => {
   expect(listAllNotes()).toHaveLength(3);
 });
 
-test('what was written while the service was waited for stays, even within the same second', () => {
+test('notes written while waiting for the service stay, even within the same second', () => {
   const { uid } = addPerson(born);
   const [edited, deleted] = [saveNote(uid, '旧')!, saveNote(uid, '删')!];
   const answer = [edited, deleted].map(({ noteUid, note, noteTime }) => ({

@@ -58,9 +58,9 @@ export function ensureNoteSyncIdentity(): void {
 }
 
 /**
- * Gives each note its person and the key by which other computers find him, and takes the text from
- * notes that were deleted when it was still kept. One millisecond makes a note worth sending again,
- * and leaves a text that was changed elsewhere the newer one.
+ * Gives each note its person and the chart key that other computers know, and empties notes that
+ * older versions deleted without removing the text. A changed note gets one more millisecond:
+ * enough to upload it again, but still older than any edit made elsewhere.
  */
 export function prepareNotes(roads: NoteRoads): void {
   const db = getDb();
@@ -94,7 +94,7 @@ function onItsRoad(note: NoteRow, { persons, personOf, keyFor }: NoteRoads): Not
   return { ...found, chartKey, syncName, noteTime: (note.noteTime ?? 0) + 1 };
 }
 
-/** Notes that wait for their person. Those on cases have no key, since cases do not travel. */
+/** Notes whose person is not in this archive. Notes on cases have no key and aren't synced. */
 export function countHomelessNotes(): number {
   return getDb()
     .prepare<[], number>(
@@ -106,7 +106,7 @@ export function countHomelessNotes(): number {
     .get()!;
 }
 
-/** What was written since the deletion came is newer and stays in either case. */
+/** Notes edited after the deletion are newer and stay in either case. */
 export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' | 'delete'): void {
   const db = getDb();
   const settle = db.prepare(
@@ -122,7 +122,7 @@ export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' 
   })();
 }
 
-/** For the notes from before they could be synchronised; runs while their file is being opened. */
+/** For notes older than the sync. Runs while their file is being opened. */
 export function backfillNoteSyncIdentity(db: Database): void {
   try {
     const present = db.prepare(

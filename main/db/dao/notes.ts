@@ -10,13 +10,13 @@ import { timeStamp } from '../stamps';
 export const LIVE_NOTE = '(deleted is null or deleted = 0)';
 
 /**
- * Of two versions the later one holds in a sync, and the version that a change follows may bear the
- * time of another computer whose clock is ahead. Changes take whole seconds, since the sync itself
- * moves a note on by milliseconds.
+ * In a sync the later version wins. A change must therefore be later than the version it replaces,
+ * even if that came from a computer whose clock is ahead. It moves to the next whole second,
+ * because the sync itself adds milliseconds.
  */
 const NEXT_TIME = 'max(?, (coalesce(noteTime, 0) / 1000 + 1) * 1000)';
 
-/** Of a deleted note only the mark stays: people back up their file and pass it on. */
+/** Removes the text too, because users back up their file and pass it on. */
 export const EMPTIED = "deleted = 1, note = '', chartKey = '', syncName = ''";
 
 export function listNotes(personUid: string): NoteRow[] {
@@ -66,7 +66,7 @@ export function saveNote(
   return getNote(lastInsertRowid);
 }
 
-/** Empty for notes on cases. */
+/** Both fields are empty for notes on cases. */
 function chartOf(personUid: string | null): Pick<NoteRow, 'chartKey' | 'syncName'> {
   const person = getDb()
     .prepare<[string | null], PersonRow>('select * from person_info where uid = ?')
@@ -92,7 +92,7 @@ export function listNoteCounts(): NoteCountRow[] {
     .all();
 }
 
-/** Of persons or cases, as part of their own deletion. */
+/** Part of deleting these persons or cases. */
 export function deleteNotesOf(uids: readonly string[], time: string, db = getDb()): void {
   const mark = db.prepare(
     `update mingpan_note set ${EMPTIED}, updateTime = ?, noteTime = ${NEXT_TIME}
@@ -101,7 +101,7 @@ export function deleteNotesOf(uids: readonly string[], time: string, db = getDb(
   for (const uid of uids) mark.run(time, noteTimeMs(time), uid);
 }
 
-/** Cases did not always take their notes along. Runs while their file is being opened. */
+/** Older versions left the notes of deleted cases behind. Runs while the file is being opened. */
 export function deleteNotesOfGoneCases(db: Database): void {
   try {
     const gone = db

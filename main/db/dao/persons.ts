@@ -47,7 +47,7 @@ export function addPerson(input: PersonRecord): PersonRow {
   return getPerson(personAdder()(input))!;
 }
 
-/** For many new persons; answers the uid of each. */
+/** Returns a function that adds a person and returns the new uid; for many persons at once. */
 export function personAdder(): (input: PersonRecord) => string {
   const insert = getDb().prepare(insertPerson('insert'));
   return (input) => {
@@ -83,7 +83,7 @@ function filled(input: PersonRecord) {
   };
 }
 
-/** What was computed from the old birth data goes with it: the statistics and the eight characters. */
+/** A changed birth also deletes the statistics and pillars that were computed from it. */
 export function updatePerson(uid: string, input: PersonChange): void {
   const db = getDb();
   const stored = getPerson(uid);
@@ -126,8 +126,8 @@ export function updatePersonBazi(uid: string, bazi: string): void {
 }
 
 /**
- * The numbers that the cloud service gave, by uid; empty for one that it gave to somebody else. The
- * persons keep their places in the lists.
+ * Stores the service's ids by uid; an empty one removes an id that belongs to somebody else.
+ * `updateTime` stays, so that the persons keep their places in the lists.
  */
 export function setPersonFateCodes(codes: ReadonlyMap<string, string>): void {
   const db = getDb();

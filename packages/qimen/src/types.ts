@@ -75,9 +75,9 @@ export interface QimenTab {
   config: QimenPlateConfig;
   /** The saved case. */
   savedUid?: string;
-  /** The ask time of that case; the board may have been stepped since. */
+  /** The ask time of the saved case; the board may have been stepped since. */
   savedAskTime?: string;
-  /** The case that it showed before: the same one in an archive that knows it. */
+  /** The previous `savedUid`. Used again when the archive has that case instead. */
   lostUid?: string;
 }
 

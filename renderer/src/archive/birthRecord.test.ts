@@ -3,14 +3,14 @@ import { expect, test } from 'vitest';
 import { fakePage } from '../lib/fakePage';
 import { restateBirths } from './birthRecord';
 
-test('another rule changes what is known of a birth, and nothing without a birth date', async () => {
+test('a changed rule updates stored pillars and branches, except without a birth date', async () => {
   const person = (uid: string, bornDate: string) =>
     ({ uid, name: uid, gender: 1, bornDate, bazi: '甲子丙寅戊辰壬子' }) as PersonRow;
   const persons = [
     person('whole', '1984-02-04 23:30'),
     person('month', '1984-02'),
     person('none', ''),
-    // Corrected while the others were restated.
+    // Corrected in the archive while the other births are recalculated.
     person('corrected', '1984-02-04 23:30'),
   ];
   const now = new Map(persons.map((row) => [row.uid, row]));

@@ -21,8 +21,8 @@ function palacesOf({ palaces }: ChartData): readonly [string, string] | undefine
 }
 
 /**
- * The stored person, if the chart is theirs. Another birth than the stored one is somebody else's:
- * the hour was stepped, or changed in the archive.
+ * The stored person, if the chart shows their stored birth. It doesn't if the hour was stepped, or
+ * the birth was changed in the archive.
  */
 async function storedPerson(uid: string, person: PersonInput): Promise<PersonRow | undefined> {
   const stored = await desk.db.getPerson(uid);
@@ -30,7 +30,7 @@ async function storedPerson(uid: string, person: PersonInput): Promise<PersonRow
   return birth && sameBirth(birth, person) ? stored : undefined;
 }
 
-/** The archive says the same eight characters as the chart, whatever it was told before. */
+/** Stores the chart's eight characters with the person if they have changed. */
 export async function recordPillars(
   uid: string,
   person: PersonInput,
@@ -49,8 +49,8 @@ export async function recordPalaces(uid: string, chart: ChartData): Promise<void
 }
 
 /**
- * Stores a changed person. What was known of the former birth goes with it: as much is said of the
- * new one, so that no list and no search misses somebody until the chart is opened again.
+ * Stores a changed person. Also replaces what was computed from the former birth, so that lists and
+ * searches find the person before the chart is opened again.
  */
 export async function changePerson(
   { uid, bazi }: PersonRow,
@@ -78,8 +78,8 @@ export async function changePerson(
 const AT_A_TIME = 25;
 
 /**
- * After the user chose another rule: the lists follow without every chart being opened again. What
- * is known of somebody without a birth date stays as it is.
+ * Recalculates what the lists show of all persons after the user has changed a rule. Persons
+ * without a birth date are left as they are.
  */
 export async function restateBirths(settings: Settings): Promise<void> {
   const [persons, stats] = await Promise.all([desk.db.listPersons(), desk.db.listPersonStats()]);

@@ -9,7 +9,7 @@ export type PersonBirthRow = Partial<
   >
 >;
 
-/** The numbers of a stored date, and its time; an old row may lack any of them. */
+/** Any part may be missing in an old row. */
 function readBornDate({ bornDate }: Pick<PersonBirthRow, 'bornDate'>) {
   const [date = '', time] = String(bornDate ?? '')
     .trim()
@@ -18,20 +18,19 @@ function readBornDate({ bornDate }: Pick<PersonBirthRow, 'bornDate'>) {
   return { year, month, day, time };
 }
 
-/** Whether year, month and day are known. */
 export function hasBirthDate(row: Pick<PersonBirthRow, 'bornDate'>): boolean {
   const { year, month, day } = readBornDate(row);
   return Boolean(year && month && day);
 }
 
 /**
- * The birth for which a stored person's charts are arranged. Without a whole date there is none: a
- * chart of any other day would be somebody else's.
+ * The birth for a stored person's charts. Undefined without a full date, because a chart of any
+ * other day would be wrong.
  */
 export const birthOfRow = (row: PersonBirthRow): PersonInput | undefined =>
   hasBirthDate(row) ? personRowToInput(row) : undefined;
 
-/** With a usual date in the place of what is missing, as a form begins with it. */
+/** Fills in defaults for what is missing, as a form needs them. */
 export function personRowToInput(row: PersonBirthRow): PersonInput {
   const { year, month, day, time } = readBornDate(row);
   const [hour, minute] = (time || '12:00').split(':').map(Number);

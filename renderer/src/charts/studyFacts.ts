@@ -7,14 +7,14 @@ export interface StudyFacts {
   factLines: string[];
   /** A short reading. */
   brief: string;
-  /** Says what `brief` is about, where that is not quite this element. */
+  /** Says what `brief` is about if that isn't exactly this element. */
   briefIntro?: string;
   keywords: string[];
   /** Names the element within its chart. A note on it is stored under this key. */
   cacheKey: string;
   /** 八字 only: the word under which entry packs are searched. */
   vocabKey?: string;
-  /** What they say. */
+  /** What the entry packs say about it. */
   thick?: ThickBlock;
 }
 

@@ -1,14 +1,14 @@
 import type { StoredText } from '@vondrel/bridge';
 
-/** What the archive knows by a running number: a chat, a report, a skill. */
+/** A row with a running id: a chat, a report or a skill. */
 interface NumberedRow {
   id: number;
   createTime: StoredText;
 }
 
 /**
- * Whether both are the same thing. Each database counts from 1, so that in another one the number
- * that a page holds is somebody else's.
+ * Whether both are the same row. Every database counts from 1, so in another database the same id
+ * may be a different row.
  */
 export const isSameRow = (held: NumberedRow, found: NumberedRow | null | undefined): boolean =>
   found?.id === held.id && found.createTime === held.createTime;

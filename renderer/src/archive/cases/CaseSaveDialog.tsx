@@ -24,7 +24,7 @@ export interface CaseSaveDialogProps {
   facts: { label: string; text: string };
   /** Why it cannot be saved. */
   blocked?: string | undefined;
-  /** Answers false when the user thinks better of it. */
+  /** Resolves to false if the user cancels. */
   onSubmit: (draft: Required<CaseDraft>) => Promise<boolean>;
   onClose: () => void;
 }

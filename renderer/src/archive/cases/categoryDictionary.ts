@@ -29,7 +29,7 @@ function subscribeCaseCategories(watcher: () => void): () => void {
   watchers.add(watcher);
   if (!firstRead) {
     desk.db.onChanged(({ subjects, uids }) => {
-      // Another archive counts its categories anew: the same number is another one there.
+      // Without `uids` another archive may be open, where the same id is another category.
       if (!uids) dict = { ...dict, rows: [] };
       if (subjects.includes('cases') || subjects.includes('caseCategories'))
         void loadCaseCategoryDict();
@@ -39,7 +39,7 @@ function subscribeCaseCategories(watcher: () => void): () => void {
   return () => watchers.delete(watcher);
 }
 
-/** For what is stored under a category that the user may not have seen yet. */
+/** Waits for the first read, because the user may not have seen the categories yet. */
 export async function readCaseCategories(): Promise<readonly CaseCategoryRow[]> {
   await firstRead;
   return dict.rows;
@@ -87,7 +87,7 @@ function show(next: CaseCategoryDict): void {
   for (const watcher of watchers) watcher();
 }
 
-/** Answers the category of that name when there is one already. */
+/** Resolves to the existing category if there is one of that name. */
 export async function addCategory(name: string): Promise<CaseCategoryRow> {
   const row = await desk.caseCategory.add(name);
   await loadCaseCategoryDict();

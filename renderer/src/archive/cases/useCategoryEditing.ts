@@ -19,9 +19,9 @@ import {
 } from './categoryNames';
 
 export interface CategoryEditing {
-  /** One change at a time, but for the order; another one meanwhile does nothing. */
+  /** A change is running. Until it ends, other changes are ignored, except for the order. */
   isBusy: boolean;
-  /** Each answers nothing when the user thinks better of it. */
+  /** Each resolves to undefined if the user cancels. */
   add: (text: string) => Change;
   rename: (row: CaseCategoryRow, text: string) => Change;
   remove: (row: CaseCategoryRow) => Change;
@@ -98,7 +98,7 @@ export function useCategoryEditing(): CategoryEditing {
   };
 }
 
-/** The remembered filter of the Library names a category too. */
+/** The Library remembers its category filter by name, so that is renamed too. */
 function useFilterMemory(): (from: string, to: string) => void {
   const readApp = useReadApp();
   const { setSettingValue } = useActions();

@@ -6,7 +6,7 @@ import { useDialog } from '../../ui/DialogProvider';
 
 type Stored = Pick<QimenCaseRow, 'title' | 'question' | 'askTime' | 'chartJson'>;
 
-/** Asks before a case becomes one of another hour; answers whether it may be written. */
+/** Asks before a case gets the board of another hour. Resolves to true if the user agrees. */
 export function useHourChange(): (tab: QimenTab, stored: Stored) => Promise<boolean> {
   const { confirm } = useDialog();
   return async ({ askTime }, stored) => {
@@ -19,7 +19,7 @@ export function useHourChange(): (tab: QimenTab, stored: Stored) => Promise<bool
   };
 }
 
-/** The title of a case. One that was made from the board of another hour is not kept. */
+/** The title to store with a case. A default title made from the former hour is dropped. */
 export function titleFor({ askTime }: QimenTab, stored: Stored): string {
   const { title, question } = stored;
   if (!title || !stored.askTime || isSameHour(stored.askTime, askTime)) return title ?? '';

@@ -13,7 +13,7 @@ import { useOpenCharts } from './useOpenCharts';
 export interface ArchiveOpenTarget {
   name: string;
   uid: string;
-  /** Missing without a birth date. */
+  /** Undefined without a full birth date. */
   person: PersonInput | undefined;
 }
 

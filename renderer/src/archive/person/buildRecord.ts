@@ -53,7 +53,7 @@ export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson |
     ...place.record,
   };
   if (bazi !== undefined) record.bazi = bazi;
-  // Without a date they may be all that is known of a birth.
+  // Without a date, the pillars may be all that is known of a birth.
   else if (stored && keptDate !== undefined && !hasBirthDate(stored)) record.bazi = stored.bazi;
   else if (before && (keptDate === undefined || before.longitude !== person.longitude)) {
     record.bazi = '';

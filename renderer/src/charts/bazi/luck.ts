@@ -1,18 +1,18 @@
 import { type EightChar, present, type TenGodRecord, type Yun } from '@vondrel/engine';
 import { type BaziColumn, buildYunCol, colorOf, type LuckPillar } from './columns';
 
-/** Places in the strips of one birth: a 大运, a 流年 of it and a 流月 of that. */
+/** Indexes of the chosen 大运, 流年 and 流月 in their strips. */
 export interface LuckPicks {
   dyIdx: number;
   lnIdx: number;
   lyIdx: number;
 }
 
-/** What the user picked. It stays when the birth is corrected, in whichever 大运 it lies then. */
+/** The 流月 that the user picked. It stays picked when a corrected birth moves it to another 大运. */
 export interface LuckMonth {
   /** Null for a 小运 without years. */
   year: number | null;
-  /** From 0, the month of 立春. */
+  /** 0 is the month that begins with 立春. */
   month: number;
 }
 
@@ -21,7 +21,7 @@ export function monthOfPicks(yun: Yun, { dyIdx, lnIdx, lyIdx }: LuckPicks): Luck
   return { year, month: lyIdx };
 }
 
-/** Undefined for a year beyond the luck of this birth. */
+/** Undefined if no 大运 of this birth contains the year. */
 export function picksOfMonth(yun: Yun, { year, month }: LuckMonth): LuckPicks | undefined {
   if (year === null) return { dyIdx: 0, lnIdx: 0, lyIdx: month };
   for (const [dyIdx, daYun] of yun.getDaYunList().entries()) {

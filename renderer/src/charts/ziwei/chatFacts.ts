@@ -68,7 +68,7 @@ export function buildChatFacts(chart: ChartData, now = new Date()): ChartFacts {
   };
 }
 
-/** With the time by the sun, where the chart follows it: its hour may be another than the clock's. */
+/** Adds true solar time if the chart uses it, because its hour may differ from the clock's. */
 function birthOf({ person, center }: ChartData): PersonFateBits {
   const bits = personFateBits(person);
   const sunTime = center.localTimeDate.slice(0, 16);

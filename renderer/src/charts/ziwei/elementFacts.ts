@@ -51,7 +51,7 @@ export function buildPalaceFacts(data: ChartData, dizhi: string, uid: string): S
   };
 }
 
-/** What is written about main stars speaks of people who have them in 命宫. */
+/** The texts about main stars are written for people who have them in 命宫. */
 function introFor({ name, ming }: ChartPalace, stars: readonly string[]) {
   if (ming || stars.length === 0) return {};
   const names = stars.join('、');

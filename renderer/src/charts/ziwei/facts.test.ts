@@ -62,7 +62,7 @@ it('tells of a star, its brightness and its transformation', () => {
   expect(chang?.keywords).toEqual(['交友']);
 });
 
-it('says of main stars outside 命宫 that their text speaks of those who have them there', () => {
+it('says that the text on main stars is about people who have them in 命宫', () => {
   const intro = '以下武曲的通论，以坐命宫者为准；此盘武曲在兄弟宫，请结合宫位来看。';
   const brothers = chart.palaces.find(({ name }) => name === '兄弟')!.dizhi;
   expect(buildStarFacts(chart, brothers, '武曲', 'p1')).toMatchObject({
@@ -97,9 +97,9 @@ it('describes a whole chart in the order in which it is sent', () => {
   expect(Object.keys(buildChatFacts(chart))).not.toContain('birthPlace');
 });
 
-it('says that a chart follows the sun, whose hour is not that of the clock', () => {
+it('says that a chart uses true solar time when its hour differs from the clock', () => {
   const born = { ...PERSON, hour: 9, minute: 5, cityName: '绵阳', longitude: 104.73 };
-  // 61 minutes behind the clock of 120° east, and 3½ ahead by the equation of time.
+  // True solar time: 61 minutes behind the clock of 120° east, 3½ ahead by the equation of time.
   expect(buildChatFacts(buildChart(born, CharType.SANHE, {})).fate).toBe(
     '男 公历 1990-05-17 09:05 出生地 绵阳（东经 104.73） 按真太阳时排盘（公历 1990-05-17 08:07）',
   );

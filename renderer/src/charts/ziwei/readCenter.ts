@@ -28,13 +28,13 @@ export function readCenter(
   const context = present(factory.getArrangeCharContext());
   const input = present(factory.getOriInputInfo());
   const movesLateZi = readSetting(settings, 'mingpan.zishi') === 'nextDay';
-  // It follows the sun where the place is known.
+  // True solar time, if the place is known.
   const moment = ObjectUtil.isNull(input.localDateSolar)
     ? present(input.solar)
     : input.localDateSolar;
-  // 晚子时 may move the day and with it the hour; year and month change at their 节 and nowhere else.
+  // 晚子时 can change the pillars of day and hour. Those of year and month change only at their 节.
   const eightChar = moment.getLunar().getEightChar(movesLateZi ? 1 : 2);
-  // Not `arrangeLunar`, which for a birth in a leap month may be a day of the month after it.
+  // Not `arrangeLunar`: for a birth in a leap month that may be a day of the following month.
   const lunarDateCn = context.solar.getLunar().toString();
 
   const byClock = eightCharOf(person, settings);

@@ -129,7 +129,7 @@ export interface ChartCenterInfo {
   lunarDateCn: string;
   /** Year, month, day, hour. */
   bazi: ChartPillar[];
-  /** Why this lunar date or these pillars are not those of the archive and the BaZi chart. */
+  /** Why this lunar date or these pillars differ from the archive and the BaZi chart. */
   reasons: string[];
 }
 

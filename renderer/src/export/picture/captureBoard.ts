@@ -18,12 +18,12 @@ async function captureFirst(selector: string): Promise<string> {
   return picture;
 }
 
-/** Another tab was chosen, or another hour, while the picture was taken: it may show that. */
+/** The picture may show another tab or hour, which was chosen while it was being taken. */
 export class OtherBoardError extends Error {
   override message = '截图时盘面换成了另一张，请回到原来的盘面再试';
 }
 
-/** What a board says, without what floats over it. */
+/** The board's text without floating elements. */
 function textOf(board: Element): string {
   const copy = board.cloneNode(true) as Element;
   for (const floating of copy.querySelectorAll('.pop')) floating.remove();

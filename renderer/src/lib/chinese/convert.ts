@@ -1,6 +1,6 @@
 import { chinese } from './table';
 
-/** Only these can change, each into one other. */
+/** Only these characters are converted, each to exactly one other. */
 export const HAN = /[\u3400-\u9fff]/g;
 
 /** Character by character, without regard to words: 天干 becomes 天幹. */
@@ -13,6 +13,6 @@ export function tranStr(text: string, toTraditional: boolean): string {
 export const s2t = (text: string): string => tranStr(text, true);
 export const t2s = (text: string): string => tranStr(text, false);
 
-/** Only what HTML shows: its tags hold addresses and names of fonts. */
+/** Converts only the text, because tags contain addresses and font names. */
 export const htmlToT = (html: string): string =>
   html.replace(/(<[^>]*>)|[^<]+/g, (part, tag?: string) => tag ?? s2t(part));

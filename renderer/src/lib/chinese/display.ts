@@ -2,10 +2,10 @@ import { htmlToT, s2t, tranStr } from './convert';
 
 const UNTOUCHED = 'script, style, textarea, input';
 
-/** What the page has written in each text that is shown in other characters. */
+/** The original text of each node that is shown in converted characters. */
 const written = new WeakMap<Text, { text: string; shown: string }>();
 
-/** A text of the page in its own characters, of which it has as many as are shown. */
+/** The original text of a node. It has the same length as the converted one. */
 export function writtenText(node: Text): string {
   const known = written.get(node);
   return known?.shown === node.data ? known.text : node.data;
@@ -38,7 +38,7 @@ export function applyGlobalComplex(isComplex: boolean): void {
   stopComplexObserver();
   if (!isComplex) return;
   observer = new MutationObserver((changes, self) => {
-    // What the page has written anew has nothing to do with the text before it.
+    // The page has changed these texts, so the stored originals are out of date.
     for (const { target } of changes) if (target instanceof Text) written.delete(target);
     for (const { target, addedNodes } of changes) {
       if (target instanceof Text) convert(target, true);

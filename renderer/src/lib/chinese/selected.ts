@@ -3,7 +3,7 @@ import { writtenText } from './display';
 
 const hanOf = (text: string): string => text.match(HAN)?.join('') ?? '';
 
-/** The selected text as it was written, whichever characters the page shows it in. */
+/** The selected text in its original characters, even if the page shows it converted. */
 export function selectedAsWritten(selection: Selection): string {
   const range = selection.getRangeAt(0);
   const { startContainer, startOffset, endContainer, endOffset } = range;
@@ -15,7 +15,7 @@ export function selectedAsWritten(selection: Selection): string {
     if (!(node instanceof Text) || !range.intersectsNode(node)) continue;
     const from = node === startContainer ? startOffset : 0;
     const to = node === endContainer ? endOffset : node.length;
-    // What cannot be seen or selected is in the range, but not in the selected text.
+    // Text that is hidden or can't be selected is in the range, but not in the selected text.
     if (!shownHan.startsWith(hanOf(node.data.slice(from, to)), writtenHan.length)) continue;
     writtenHan += hanOf(writtenText(node).slice(from, to));
   }

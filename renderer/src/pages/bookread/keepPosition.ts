@@ -3,7 +3,7 @@ import { type ChapterPlace, type Progress, writeProgress } from './progress';
 
 export interface PositionKeeper {
   save: () => void;
-  /** The chapter that is read stands elsewhere in the book now. */
+  /** Call this when the open chapter has another place in the book. */
   follow: (place: ChapterPlace) => void;
   /** After another chapter has been laid out, or the same was chosen again: at its top. */
   begin: () => void;
@@ -51,7 +51,7 @@ export function keepPosition(area: HTMLElement, opening: Opening): PositionKeepe
     if (saved.a && applyAnchor(area, saved.a)) onRestored();
     else area.scrollTop = share(saved.r) * range();
   };
-  // Whoever moves the text by hand is not moved back.
+  // Once the user scrolls, the saved position is no longer restored.
   const giveUp = () => (saved = undefined);
   const onKeyDown = ({ key }: KeyboardEvent) => {
     if (SCROLL_KEYS.includes(key)) giveUp();

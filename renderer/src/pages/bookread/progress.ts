@@ -8,13 +8,13 @@ export interface Anchor {
   off: number;
 }
 
-/** A chapter and its place in the book, counted from 0. An update can give it another place. */
+/** A chapter and its place in the book, counted from 0. An update can change the place. */
 export interface ChapterPlace {
   ch: number;
   title?: string;
 }
 
-/** The last place in a book. Installed versions and those to come read the same record. */
+/** The last position in a book. Older and newer versions read the same record. */
 export interface Progress extends ChapterPlace {
   /** How far down it was scrolled, from 0 to 1. */
   r: number;
@@ -46,7 +46,7 @@ function readStore(): Record<string, unknown> {
   }
 }
 
-/** Where that chapter stands in the book as it is now: the nearest of its title, else its old place. */
+/** The chapter's place in the book now: the nearest one with the same title, else the old place. */
 export function placeOfChapter(
   chapters: readonly Pick<ChapterPlace, 'title'>[],
   { ch, title }: ChapterPlace,

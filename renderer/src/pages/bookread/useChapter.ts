@@ -16,7 +16,7 @@ export function useChapter(assetId: string, { chapters }: PackBook, wanted: numb
   const [isRestored, setRestored] = useState(false);
   const area = useRef<HTMLDivElement>(null);
   const keeper = useRef<PositionKeeper>(null);
-  // An update can move chapters, or take them away.
+  // An update of the book can move chapters or remove them.
   const chapter = Math.min(placeOfChapter(chapters, visit), chapters.length - 1);
   const title = chapters[chapter]?.title;
 
@@ -33,7 +33,7 @@ export function useChapter(assetId: string, { chapters }: PackBook, wanted: numb
     const last = shown.current;
     shown.current = { visit, chapter, title };
     keeper.current?.follow({ ch: chapter, title });
-    // The same chapter goes on where it was read.
+    // It is still the same chapter, so the reading position stays.
     if (visit === last.visit && (chapter === last.chapter || title === last.title)) return;
     keeper.current?.begin();
     // The keys that scroll go on from here.
@@ -44,7 +44,7 @@ export function useChapter(assetId: string, { chapters }: PackBook, wanted: numb
   return {
     area,
     chapter,
-    /** The chapter in which the reader goes on. */
+    /** The chapter in which the user continues to read. */
     resumed: saved && { chapter: placeOfChapter(chapters, saved), title: saved.title ?? '' },
     isRestored,
     goChapter: (next: number) => {

@@ -23,7 +23,7 @@ export function CustomSkills() {
     if (!(await confirm(question, '删除技能'))) return;
     try {
       const found = await desk.customSkill.get(skill.id);
-      // Another database may be in use by now.
+      // If the database was switched meanwhile, this id may be another skill.
       if (isSameRow(skill, found)) await desk.customSkill.remove(skill.id);
     } catch (error) {
       await alert(errMsg(error), '删除失败');

@@ -66,7 +66,7 @@ export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
     setSaving(true);
     const values = [name.trim(), subtitle.trim(), category, content] as const;
     try {
-      // Deleted meanwhile, or in another database, it is a new one.
+      // Saved as a new skill if this one was deleted meanwhile or belongs to another database.
       const isKnown = editing && isSameRow(editing, await desk.customSkill.get(editing.id));
       if (isKnown) await desk.customSkill.update(editing.id, ...values);
       else await desk.customSkill.create(...values);

@@ -41,7 +41,7 @@ function OwnPage({ user }: { user: LocalUser }) {
       desk.profile.settleBalance(),
       desk.profile.alipayInfo(),
     ]);
-    // Who has earned nothing yet may have no record.
+    // Users who have earned nothing yet may have no record.
     return { settle: settle ?? {}, binding: binding?.alipayAccount ? binding : null };
   });
   const reads = { home: profile, account: balance, settle: earnings };

@@ -6,7 +6,7 @@ import { buildQimenCaseInput } from '../../archive/cases/caseInput';
 import { titleFor, useHourChange } from '../../archive/cases/useHourChange';
 import { useDialog } from '../../ui/DialogProvider';
 
-/** 已存: writes the board of a saved tab over its case. Only another hour is asked about. */
+/** 已存 overwrites the saved case with the tab's board, and asks only if the hour differs. */
 export function useCaseUpdate(): [busyId: string | null, update: (tab: QimenTab) => Promise<void>] {
   const { alert } = useDialog();
   const agreesToHour = useHourChange();
@@ -23,7 +23,7 @@ export function useCaseUpdate(): [busyId: string | null, update: (tab: QimenTab)
     },
   ];
 
-  /** Answers what to tell; nothing when the user thinks better of it. */
+  /** Resolves to the message for the user, or to undefined if the user cancels. */
   async function updateCase(tab: QimenTab): Promise<string | undefined> {
     const chart = buildChartForSource(tab);
     if (!chart) {
@@ -32,7 +32,7 @@ export function useCaseUpdate(): [busyId: string | null, update: (tab: QimenTab)
     try {
       const stored = tab.savedUid ? await desk.qimen.getCase(tab.savedUid) : undefined;
       if (stored && !(await agreesToHour(tab, stored))) return undefined;
-      // What the user called the case, and where it was filed since, stays.
+      // Keeps the stored title and category, which the user may have changed since.
       const draft = stored
         ? { title: titleFor(tab, stored) || (stored.title ? tab.name : '') }
         : { title: tab.name, question: tab.question, category: tab.category };

@@ -39,7 +39,7 @@ export function useExam(level: Level, initial?: ExamSession) {
   const [result, setResult] = useState<ExamResult | null>(null);
   const [error, setError] = useState('');
   const [isHandingIn, setHandingIn] = useState(false);
-  /** What the timers and the dialogs that wait for an answer go by. */
+  /** The current attempt, for callbacks that outlive a render. */
   const now = useRef(attempt);
   const handedIn = useRef('');
   const saving = useRef<ReturnType<typeof setTimeout>>(undefined);

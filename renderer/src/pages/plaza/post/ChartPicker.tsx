@@ -41,7 +41,7 @@ export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) 
     </button>
   );
 
-  // Its readers would see no chart.
+  // Without a birth date, readers of the topic would see no chart.
   const pick = (person: PersonRow) =>
     hasBirthDate(person) ? onPick(person) : void alert(noBirthText(person.name), '选择命盘');
 
@@ -112,7 +112,7 @@ export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) 
   );
 }
 
-/** What cannot be read counts as missing. */
+/** Tables that can't be read count as empty. */
 async function readArchive() {
   const [persons, groups, stats] = await Promise.all([
     desk.db.listPersons().catch(() => []),

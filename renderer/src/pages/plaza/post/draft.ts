@@ -29,7 +29,7 @@ export interface PostForm {
   isCustomFee: boolean;
   customFee: string;
   person: PersonRow | null;
-  /** The birth on the board that the user came from, when it is not the person's own. */
+  /** The birth on the board that the user came from, if its hour or day was stepped. */
   boardBirth?: PersonInput | undefined;
   researcher: ResearcherProfile | null;
 }
@@ -84,10 +84,10 @@ export function refusalOf(
 
 type Chosen = Pick<PostForm, 'title' | 'person' | 'boardBirth'>;
 
-/** The same person as the archive has them now; nobody when they are gone. */
+/** Updates the chosen person to the row `now`; null removes a person who is gone. */
 export function chosenNow({ title, person, boardBirth }: Chosen, now: PersonRow | null): Chosen {
   const [before, birth] = [person, now].map((row) => row && birthOfRow(row));
-  // The board that was stepped showed the former birth.
+  // The stepped board was made from the old birth.
   const isCorrected = !before || !birth || !sameBirth(before, birth);
   return {
     title: now && title === titleFor(person?.name) ? titleFor(now.name) : title,
@@ -121,7 +121,7 @@ export function draftOf(
   };
 }
 
-/** The fields in which the archive keeps a birth. */
+/** The birth in the columns of the archive. */
 export function asStored(birth: PersonInput) {
   const isLunar = birth.dateType === 'lunar';
   return {
@@ -132,8 +132,8 @@ export function asStored(birth: PersonInput) {
 }
 
 /**
- * The birth that readers see a chart of; without a date there is none. The archive's remark is private
- * and stays at home.
+ * The birth whose chart readers see; undefined without a birth date. The archive's remark is
+ * private and is not sent.
  */
 function fateInfoOf({ person, boardBirth }: PostForm, settings: Settings): FateInfo | undefined {
   const birth = person && (boardBirth ?? birthOfRow(person));

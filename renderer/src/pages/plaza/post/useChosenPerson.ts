@@ -13,8 +13,8 @@ interface ChosenPerson {
 }
 
 /**
- * Shows the person of a topic as the archive has them, however long it is being written. Answers how
- * to read them once more, which fails when they cannot go along any longer.
+ * Keeps the topic's person up to date with the archive while the user writes. Returns a function
+ * that reads the person once more, and rejects if the person can no longer be sent.
  */
 export function useChosenPerson({ form, setForm, chart, onGone }: ChosenPerson) {
   async function readAnew(): Promise<PostForm> {
