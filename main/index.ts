@@ -36,11 +36,9 @@ process.setSourceMapsEnabled(true);
 const { start } = await import('./start').catch(reportMissingParts);
 await start(shell);
 
-/** What starts the application tells of all later failures itself. */
-async function reportMissingParts(error: unknown): Promise<never> {
+/** Only for a failed import; `start` reports its own failures. */
+function reportMissingParts(error: unknown): Promise<never> {
   console.error(error);
   const text = '程序文件不完整，应用无法启动。请重新下载并解压整个压缩包，原有数据不受影响。';
-  if (!isTried) await shell.dialogs.showErrorBox(`${PRODUCT_NAME} · 启动失败`, text);
-  shell.app.exit(1);
-  return new Promise(() => {});
+  return shell.app.fail(`${PRODUCT_NAME} · 启动失败`, text);
 }

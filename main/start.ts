@@ -12,7 +12,6 @@ import { registerIpc, registerLoggerIpc } from './requests';
 import { reportInitFailure } from './startFailure';
 import { flushOnQuit } from './track/track';
 import { verifyPendingInstall } from './updater/pendingInstall';
-import { isTried } from './updater/tried';
 import { initUpdater } from './updater/updater';
 import type { Updater } from './updater/updater';
 import { createFloats } from './windows/floats';
@@ -21,7 +20,7 @@ import { createWindow } from './windows/mainWindow';
 
 /** Runs the application on a shell that is still coming up. */
 export async function start(shell: Shell): Promise<void> {
-  // On macOS, too: there is no icon in the Dock that could open a window again.
+  // Also on macOS, because there is no icon in the Dock to open a window again.
   shell.app.onWindowAllClosed(() => shell.app.quit());
   shell.app.onQuit(() => {
     flushOnQuit();
@@ -33,10 +32,7 @@ export async function start(shell: Shell): Promise<void> {
     await shell.app.whenAlone();
     await run(shell);
   } catch (error) {
-    await reportInitFailure(error, async (title, text) => {
-      if (!isTried) await shell.dialogs.showErrorBox(title, text);
-    });
-    shell.app.exit(1);
+    await reportInitFailure(error, (title, text) => shell.app.fail(title, text));
   }
 }
 
@@ -53,10 +49,13 @@ async function run(shell: Shell): Promise<void> {
   logApiEnv(shell);
 
   await shell.app.whenReady();
-  verifyPendingInstall(shell);
   updater.startAutoCheck();
   syncMaterialsSoon();
-  createWindow(shell).onReadyToShow(() => updater.noteWindow());
+  createWindow(shell).onReadyToShow(() => {
+    updater.noteWindow();
+    // An earlier box would lie behind the window.
+    verifyPendingInstall(shell);
+  });
   shell.app.onActivate(() => activate(shell, floats));
 }
 
@@ -97,7 +96,7 @@ function moveStudyNotes(): void {
   }
 }
 
-/** The user started the application again. */
+/** Runs when the user starts the application a second time. */
 function activate(shell: Shell, floats: Floats): void {
   const main = floats.getMainWindow();
   if (main) {

@@ -1,10 +1,11 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
 import { expect, test } from 'vitest';
 import { startApp } from '../harness';
+import { TestBoxes } from '../harness/boxes';
 import { folderOfFile } from '../harness/folders';
 
 const userData = folderOfFile();
@@ -89,6 +90,36 @@ echo x >> "${starts}"
   expect(await (await app.page()).title()).toBe('Vondrel');
   expect(await app.quit()).toBe(0);
   expect(readFileSync(starts, 'utf8')).toBe('x\nx\n');
+});
+
+test('a start that fails closes the browser before the user has answered, and for good', async () => {
+  const folder = path.join(userData, 'failing');
+  mkdirSync(folder);
+  writeFileSync(path.join(folder, 'tarnel.db'), 'not a database, and longer than its header');
+  const starts = path.join(folder, 'starts');
+  const browser = path.join(folder, 'browser');
+  const script = `#!/bin/sh
+echo began >> "${starts}"
+"${await browserProgram()}" "$@"
+echo ended >> "${starts}"`;
+  writeFileSync(browser, script, { mode: 0o755 });
+  const app = spawn(process.execPath, ['dist/main/index.js'], {
+    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
+    env: {
+      ...process.env,
+      VONDREL_TEST: '1',
+      VONDREL_USER_DATA: folder,
+      VONDREL_BROWSER: browser,
+    },
+  });
+  const boxes = new TestBoxes(app);
+  const log = () => existsSync(starts) && readFileSync(starts, 'utf8');
+  boxes.answer('error', async () => {
+    await expect.poll(log).toBe('began\nended\n');
+  });
+  expect(await once(app, 'exit')).toEqual([1, null]);
+  expect(boxes.asked).toHaveLength(1);
+  expect(log()).toBe('began\nended\n');
 });
 
 test('the main process ends in order when its browser is killed', async () => {

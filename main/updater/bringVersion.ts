@@ -35,11 +35,11 @@ export async function bringVersion(
   const next = join(versions.folder, `${version}.new`);
   await unzip(part, next);
   await renameNew(next, versions.folderOf(version));
-  // One that somebody still reads goes before the next version is fetched.
+  // If another program still reads the file, it is removed before the next download.
   await rm(part).catch((error: unknown) => console.warn('[updater]', error));
 }
 
-/** What was begun and never came to its end, except for this file, which goes on. */
+/** Removes unfinished downloads, except for `kept`, which is resumed. */
 async function removeUnfinished(folder: string, kept: string): Promise<void> {
   for (const name of await readdir(folder).catch(() => [])) {
     const file = join(folder, name);

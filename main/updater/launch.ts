@@ -22,7 +22,7 @@ const versions = openVersions(userData);
 
 // Without a browser, or beside an instance that runs, none gets as far as a window: this one says so.
 const canOpen = findBrowser() !== undefined && !(await wakeInstance(userData));
-// Whoever tries this one has been through the newer ones.
+// An older version started this one and has already tried all newer versions.
 const mayLook = canOpen && !isTried;
 const newer = versions.list().filter((other) => mayLook && isNewer(other, own.version));
 const failed: string[] = [];
@@ -33,7 +33,7 @@ for (const version of newer) {
 }
 const lastWindow = versions.lastWindow(own.version);
 process.once('exit', () => {
-  // When none comes up, the reason lies elsewhere: in the browser, or in the user's data.
+  // If this version opens no window either, the cause is the browser or the user's data.
   if (versions.lastWindow(own.version) === lastWindow) failed.forEach(versions.forgetFailure);
 });
 await import('../index');

@@ -1,6 +1,6 @@
 /**
- * Said to a newer version when an older one starts it. If it doesn't come up, the older one does, or
- * tells the user why neither did.
+ * Passed to a newer version by the older one that starts it. If the newer one doesn't come up, the
+ * older one starts itself, or tells the user why neither did.
  */
 export const TRIED = '--tried';
 

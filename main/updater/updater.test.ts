@@ -47,7 +47,7 @@ function startUpdater({ version = '1.9.0', opens = true } = {}) {
   return { ...updater, told, ended };
 }
 
-test('a new version is brought and lies ready, its programs included', async () => {
+test('a new version is downloaded and unpacked, with executable programs', async () => {
   await feed.publish('1.10.0', application, '<p>更快&nbsp;了</p>');
   const updater = startUpdater();
   await updater.checkForUpdatesManually();
@@ -60,7 +60,7 @@ test('a new version is brought and lies ready, its programs included', async () 
   ]);
   const program = join(versions.folderOf('1.10.0'), 'runtime', 'node');
   expect(readFileSync(program, 'utf8')).toBe('#!/bin/sh\n');
-  // Windows knows no such rights.
+  // Windows has no such file modes.
   expect(statSync(program).mode & 0o777).toBe(process.platform === 'win32' ? 0o666 : 0o755);
   const pending = readFileSync(join(store.userData, 'update-pending.json'), 'utf8');
   expect(JSON.parse(pending)).toEqual({ targetVersion: '1.10.0' });
@@ -100,14 +100,14 @@ test.each<[string, RegExp, (archive: string) => unknown]>([
   expect(versions.list()).toEqual([]);
 });
 
-test('an older version is no news', async () => {
+test('an older version is not offered', async () => {
   await feed.publish('1.9.0', application);
   const updater = startUpdater({ version: '1.10.0' });
   await updater.checkForUpdatesManually();
   expect(updater.told().at(-1)).toMatchObject({ type: 'not-available', manual: true });
 });
 
-test('a transfer that broke off goes on where it stopped', async () => {
+test('an interrupted download continues where it stopped', async () => {
   await feed.publish('1.10.0', application);
   feed.breaksAfter = 100;
   const updater = startUpdater();
@@ -123,7 +123,7 @@ test('a transfer that broke off goes on where it stopped', async () => {
   expect(versions.list()).toEqual(['1.10.0']);
 });
 
-test('a version that did not start is brought again only when the user asks for it', async () => {
+test('a version that did not start is downloaded again only when the user asks for it', async () => {
   await feed.publish('1.10.0', application);
   mkdirSync(versions.folder, { recursive: true });
   versions.noteFailure('1.10.0');
@@ -136,7 +136,7 @@ test('a version that did not start is brought again only when the user asks for 
   expect(versions.hasFailed('1.10.0')).toBe(false);
 });
 
-test('a check that fails by itself is tried once more, half an hour later', async () => {
+test('an automatic check that fails is repeated once, half an hour later', async () => {
   await feed.close();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const updater = startUpdater();
@@ -154,7 +154,7 @@ test('a check that fails by itself is tried once more, half an hour later', asyn
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('the link for installing by hand is opened, or it is told why not', async () => {
+test('the download page is opened, or the user is told why not', async () => {
   await feed.publish('1.10.0', application);
   const updater = startUpdater({ opens: false });
   expect(await updater.openDownloadUrl()).toMatchObject({

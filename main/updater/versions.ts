@@ -59,7 +59,7 @@ export function openVersions(userData: string) {
 
     noteStart: (version: string) => noteTry(version, String(process.pid)),
     noteFailure: (version: string) => noteTry(version, ''),
-    /** It wasn't to blame. */
+    /** For a version whose start failed for another reason. */
     forgetFailure: (version: string) => rmSync(mark(version, 'tried'), { force: true }),
     /** Changes with each of its windows. */
     lastWindow: (version: string) => timeOf(mark(version, 'worked')),

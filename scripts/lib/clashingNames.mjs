@@ -5,8 +5,8 @@ const MODULE = /\.[cm]?[jt]sx?$/;
 const NOT_OURS = /^(node_modules|dist|release|\..*)$/;
 
 /**
- * Pairs of modules whose names differ only in case. Windows and macOS take both for one file when it
- * is imported without its ending.
+ * Pairs of modules whose names differ only in case. Windows and macOS can't tell them apart when
+ * they are imported without their extension.
  */
 export function clashingNames(folder) {
   const seen = new Map();

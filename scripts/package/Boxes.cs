@@ -6,7 +6,7 @@ using System.Runtime.InteropServices;
 using System.Text;
 using System.Windows.Forms;
 
-// Message boxes and file boxes for the application, which has no windows of its own to show them.
+// Shows message boxes and file dialogs for the application, which has no windows of its own.
 static class Boxes
 {
     // "--box message TITLE TEXT BUTTON…" prints the number of the pressed button, -1 for none;
@@ -87,8 +87,8 @@ static class Boxes
         using (Graphics graphics = form.CreateGraphics()) return graphics.DpiX / 96;
     }
 
-    // An unseen window that owns the box. Windows gives the keyboard to no program in the background,
-    // unless that shares it for a moment with the one in front.
+    // An invisible window that owns the box. Windows gives a background program the focus only if
+    // it shares its input with the program in front for a moment.
     static Form InFront()
     {
         SetProcessDPIAware();
@@ -98,7 +98,7 @@ static class Boxes
         var owner = new Form();
         owner.FormBorderStyle = FormBorderStyle.None;
         owner.StartPosition = FormStartPosition.Manual;
-        // File boxes open with their corner here.
+        // File dialogs open with their top left corner here.
         owner.Location = new Point(display.X + display.Width / 6, display.Y + display.Height / 6);
         owner.Size = new Size(1, 1);
         owner.Opacity = 0;

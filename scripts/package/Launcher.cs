@@ -16,7 +16,7 @@ static class Launcher
         }
         catch (Win32Exception failure)
         {
-            // An older version that waits for this one goes on by itself.
+            // With an argument, an older version waits for this one and takes over if it fails.
             if (args.Length == 0) Tell("Vondrel 没有能启动：" + failure.Message);
             return 1;
         }
@@ -28,7 +28,7 @@ static class Launcher
         string runtime = Path.Combine(folder, "runtime", "node.exe");
         if (!File.Exists(runtime))
         {
-            // Out of an opened archive Windows takes this file alone.
+            // When started inside an opened archive, Windows extracts only this file.
             if (args.Length == 0) Tell("请先解压整个压缩包，再运行解压后文件夹里的 Vondrel。");
             return 1;
         }

@@ -14,7 +14,7 @@ export function signingKey({ url, publicKey }) {
       'A release must be signed: name the file of the private key in VONDREL_UPDATE_KEY.',
     );
   const place = path.relative(root, path.resolve(file));
-  // From one drive to another no relative path leads.
+  // Between two drives there is no relative path, and `place` is absolute.
   if (!place.startsWith('..') && !path.isAbsolute(place))
     throw new Error('The private key must not lie in the checkout.');
   const key = createPrivateKey(readFileSync(file));

@@ -6,7 +6,7 @@ const DRAWING = path.join(root, 'renderer/public/icons/vondrel.svg');
 const DRAWN_SIZE = 32;
 const DOTS_PER_INCH = 72;
 
-/** The application's icon for a program of Windows: a list of pictures, then the pictures. */
+/** The icon file for Windows: a list of the pictures, then the pictures. */
 export async function windowsIcon() {
   const pictures = await Promise.all([16, 20, 24, 32, 40, 48, 64, 256].map(draw));
   const head = Buffer.alloc(6 + 16 * pictures.length);
@@ -15,7 +15,7 @@ export async function windowsIcon() {
   let at = head.length;
   pictures.forEach(({ size, png }, index) => {
     const entry = 6 + 16 * index;
-    // One byte each for width and height, where 0 stands for 256.
+    // Width and height have one byte each, where 0 means 256.
     head.writeUInt16LE((size % 256) * 0x101, entry);
     head.writeUInt16LE(1, entry + 4);
     head.writeUInt16LE(32, entry + 6);
@@ -26,10 +26,10 @@ export async function windowsIcon() {
   return Buffer.concat([head, ...pictures.map(({ png }) => png)]);
 }
 
-/** macOS knows the size of a picture by its name. */
+/** In the icon file for macOS, the name of a picture tells its size. */
 const MAC_NAMES = { ic11: 32, ic12: 64, ic07: 128, ic08: 256, ic09: 512, ic10: 1024 };
 
-/** The same for an application of macOS. */
+/** The icon file for macOS. */
 export async function macIcon() {
   const parts = await Promise.all(
     Object.entries(MAC_NAMES).map(async ([name, size]) => named(name, (await draw(size)).png)),

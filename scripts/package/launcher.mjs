@@ -22,11 +22,13 @@ exec "$here/runtime/node" "$here/dist/main/launch.js"
 
 // A script that ends lets the next click start it anew, which brings the window to the front.
 const MAC = `#!/bin/sh
+# A process group of its own: the system may end the group of a program that has ended.
+set -m
 here=$(cd "$(dirname "$0")/../Resources" && pwd)
 "$here/runtime/node" "$here/dist/main/launch.js" &
 `;
 
-/** A script does not tell for which processor it is: without a word macOS asks for its translator. */
+/** A script doesn't say which processor it needs. Without this, macOS asks for its translator. */
 const MAC_PROCESSORS = { arm64: 'arm64', x64: 'x86_64' };
 
 function writeScript(file, text) {

@@ -29,7 +29,7 @@ export interface ShellOptions {
   userDataDir?: string;
   /** The program that starts the application again; this process's own command when absent. */
   launcher?: string;
-  /** Somebody waits for this start, and sees to it that the user hears of its failure. */
+  /** Another process waits for this start and tells the user if it fails. */
   isTried?: boolean;
 }
 
@@ -54,8 +54,8 @@ export interface ShellApp {
   quit(): void;
   /** Quits in the same order, then starts the application again. */
   restart(): void;
-  /** Ends the process at once with this code, without the quit listeners. */
-  exit(code: number): void;
+  /** For a start that failed: closes every window, shows why in a box and ends with code 1. */
+  fail(title: string, text: string): Promise<never>;
 }
 
 export interface Rect {
@@ -66,7 +66,7 @@ export interface Rect {
 }
 
 export interface WindowOptions {
-  /** These sizes hold as far as the display has room for them. */
+  /** These sizes are reduced if the display is too small. */
   width: number;
   height: number;
   minWidth?: number;
@@ -88,7 +88,7 @@ export interface LoadFailure {
 }
 
 export interface ShellWindows {
-  /** Until its page is there a window holds nothing but its background; `show()` brings it forward. */
+  /** A window shows only its background until its page has loaded; `show()` puts it in front. */
   create(options: WindowOptions): ShellWindow;
   /** Open windows in the order in which they were made, the never shown ones included. */
   list(): ShellWindow[];

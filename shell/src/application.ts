@@ -19,11 +19,11 @@ const NO_BROWSER =
 const NOT_STARTED =
   '浏览器没有能启动，窗口无法显示：请重新启动应用；若仍失败，请更新或重新安装浏览器。';
 
-/** No browser works here: there is nothing to be done but to tell the user. */
+/** No browser works here. The application can only tell the user. */
 class BrowserFailure extends Error {}
 
-/** How long one of the last steps may take before the next begins. */
-const LAST_STEP_MS = 2000;
+/** How long one of the last steps may take before the next begins, and a box waits for the first window. */
+const STEP_MS = 2000;
 
 export interface ApplicationOptions extends ShellOptions {
   headless: boolean;
@@ -48,6 +48,7 @@ export class Application implements ShellApp, WebViews {
   #unseen: Promise<WebView> | undefined;
   #windows: WindowList | undefined;
   #quitting = false;
+  #failed = false;
   #startsAgain = false;
 
   constructor(options: ApplicationOptions) {
@@ -85,6 +86,14 @@ export class Application implements ShellApp, WebViews {
     await this.#start;
   }
 
+  /** The browser opens its first window by itself, and that would cover a box that was there before. */
+  async whenBoxesAreSeen(): Promise<void> {
+    if (this.#windows?.list().length) return;
+    const shown = this.#start.then((webView) => webView.whenShown());
+    // A browser that did not start covers nothing.
+    await atMost(STEP_MS, () => shown.catch(() => {}));
+  }
+
   onWindowAllClosed(listener: () => void): Unsubscribe {
     return this.#windows?.allClosed.add(listener) ?? (() => {});
   }
@@ -106,9 +115,19 @@ export class Application implements ShellApp, WebViews {
     this.quit();
   }
 
-  exit(code: number): void {
+  async fail(title: string, text: string): Promise<never> {
+    // Another failure is being shown.
+    if (this.#failed) return new Promise(() => {});
+    this.#failed = true;
+    // Whoever starts the application again meanwhile wants another try.
+    this.#instance?.close();
+    // Otherwise an empty window and the browser's own error boxes would surround this box.
+    for (const webView of this.#running) void webView.end();
+    const { boxes, isTried } = this.#options;
+    if (!isTried)
+      await boxes.error(title, text).catch((error: unknown) => console.error('[shell]', error));
     for (const webView of this.#running) webView.kill();
-    process.exit(code);
+    process.exit(1);
   }
 
   seen(): Promise<WebView> {
@@ -146,7 +165,7 @@ export class Application implements ShellApp, WebViews {
     webView.onEnded((ending) => this.#webViewEnded(ending));
     if (headless && !tested) console.log(`${name} 没有找到显示器，在后台运行（按 Ctrl+C 结束）。`);
     this.versions.engine = await webView.started;
-    // Nobody needs these before the first window is there, so nobody waits for them.
+    // Not awaited, because they are only needed once the first window is open.
     const permissions = ['localFonts', 'clipboardSanitizedWrite'];
     webView
       .send('Browser.grantPermissions', { origin: PAGES_ORIGIN, permissions })
@@ -155,13 +174,15 @@ export class Application implements ShellApp, WebViews {
   }
 
   /**
-   * A browser that answers. One that ends in order before that has handed over to a process that cannot
-   * be reached from here; once that one is gone, it is tried again.
+   * Starts a browser and waits until it answers. If it exits normally before that, it has handed
+   * over to a process that can't be reached from here. It is started again once that one has ended.
    */
   async #bringUp(profile: string, headless: boolean, isLastTry = false): Promise<WebView> {
     const browser = findBrowser();
     if (!browser) throw new BrowserFailure(NO_BROWSER);
     await releaseProfile(this.#profile(profile));
+    // The start failed meanwhile.
+    if (this.#failed) return new Promise(() => {});
     const webView = this.#launch(profile, headless, browser);
     const ended = new Promise<Ending>((resolve) => webView.onEnded(resolve));
     try {
@@ -176,16 +197,16 @@ export class Application implements ShellApp, WebViews {
     }
   }
 
-  /** Tells in the terminal why there is no window, and in a box unless somebody sees that terminal. */
+  /** Prints why there is no window, and shows a box unless somebody sees the terminal. */
   async #giveUp(reason: string): Promise<never> {
-    // The user ended it, and wants to hear no more of it.
-    if (this.#quitting) return new Promise(() => {});
+    // The user has quit and needs no message.
+    if (this.#quitting || this.#failed) return new Promise(() => {});
     console.error(reason);
-    const { headless, boxes, name, isTried } = this.#options;
-    // The terminal of an installed build may be one that is never shown.
+    const { headless, name } = this.#options;
+    // The terminal of an installed build may be invisible.
     const isRead = process.stderr.isTTY && !this.packaged;
-    if (!headless && !isTried && !isRead) await boxes.error(name, reason);
-    process.exit(1);
+    if (headless || isRead) process.exit(1);
+    return this.fail(name, reason);
   }
 
   #profile(name: string): string {
@@ -213,7 +234,7 @@ export class Application implements ShellApp, WebViews {
   }
 
   #webViewEnded({ code, signal }: Ending): void {
-    if (this.#quitting) return;
+    if (this.#quitting || this.#failed) return;
     // The user closed the last window, or ended the browser from its own menu.
     if (code === 0) return this.quit();
     const how = signal ? `信号 ${signal}` : `代码 ${code}`;
@@ -224,16 +245,16 @@ export class Application implements ShellApp, WebViews {
   async #end(code: number): Promise<void> {
     if (this.#quitting) return;
     this.#quitting = true;
-    // Whoever starts the application now wants a new one, not a window in this one.
+    // A start from now on must open a new instance, not a window in this one.
     this.#instance?.close();
-    await atMost(LAST_STEP_MS, async () => this.#windows?.closeAll());
-    for (const { call } of this.#quitListeners) await atMost(LAST_STEP_MS, async () => call());
+    await atMost(STEP_MS, async () => this.#windows?.closeAll());
+    for (const { call } of this.#quitListeners) await atMost(STEP_MS, async () => call());
     await Promise.all([...this.#running].map((webView) => webView.end()));
     if (this.#startsAgain) this.#startNext();
     process.exit(code);
   }
 
-  /** Outlives this process, which has nothing open any more. */
+  /** Starts the application again in a process that outlives this one. */
   #startNext(): void {
     const { launcher } = this.#options;
     const [command, args] = launcher
@@ -246,7 +267,7 @@ export class Application implements ShellApp, WebViews {
   }
 }
 
-/** Waits for one of the last steps, though not for ever; its failure is told and holds up nothing. */
+/** Waits for a step of the shutdown for a limited time. A failure is logged and stops nothing. */
 async function atMost(ms: number, step: () => Promise<unknown>): Promise<void> {
   let timer: NodeJS.Timeout | undefined;
   const late = new Promise((resolve) => (timer = setTimeout(resolve, ms)));

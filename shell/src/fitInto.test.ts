@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { fitInto } from './fitInto';
 
-/** A laptop at 150 % with its task bar, and a second display on its right. */
+/** A laptop at 150 % with its taskbar, and a second display to its right. */
 const laptop = { x: 0, y: 0, width: 1280, height: 680 };
 const second = { x: 1280, y: 30, width: 1920, height: 1050 };
 

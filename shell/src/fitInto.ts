@@ -1,6 +1,6 @@
 import type { Rect } from './api';
 
-/** Puts a window wholly into the free area of its display, at a smaller size if need be. */
+/** Moves a window into the free area of its display and makes it smaller if needed. */
 export function fitInto(area: Rect, wanted: Rect): Rect {
   const width = Math.min(wanted.width, area.width);
   const height = Math.min(wanted.height, area.height);

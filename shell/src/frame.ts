@@ -11,17 +11,20 @@ interface Bounds {
   windowState?: 'normal' | 'minimized' | 'maximized' | 'fullscreen';
 }
 
-/** The display without its task bar. */
-const FREE_AREA = `({ x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight })`;
+/** The display without its taskbar. */
+const FREE_AREA = `({ x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight, displayHeight: screen.height })`;
 const INSETS = `({ x: (outerWidth - innerWidth) / 2, width: outerWidth - innerWidth, height: outerHeight - innerHeight, left: screenX, top: screenY })`;
 
-/** Without a display the browser makes a small one up, and nothing has to fit into that. */
+/** Without a display the browser reports a small one, which must not limit any window. */
 const ANYWHERE: Rect = { x: -1e6, y: -1e6, width: 2e6, height: 2e6 };
 
-/** Windows of some systems reach a few pixels beyond what is seen of them, and so over the display. */
+/** On some systems windows have invisible borders, which may reach beyond the display. */
 const UNSEEN_EDGES = 16;
 
-/** As high as any, with the border below the window. */
+/** No taskbar takes more of its display. */
+const LEAST_FREE = 0.75;
+
+/** The tallest title bar, including the border below the window. */
 const TITLE_BAR = 40;
 
 /** A window of the system around a page: its place, its size and whether it is minimised. */
@@ -50,12 +53,12 @@ export class Frame {
     return this.#placed;
   }
 
-  /** The given place, else the one it has from the last time, else the middle of the display. */
+  /** Uses the given position, else the one from last time, else the middle of the display. */
   async #place({ width, height, x, y }: WindowOptions): Promise<void> {
     const area = await this.#freeArea();
     if (x !== undefined && y !== undefined) {
       const wanted = { x, y, width, height };
-      // A place outside of this display lies on another one.
+      // A position outside of this display is on another one.
       return isIn(area, wanted) ? this.#put(wanted) : this.#set(boundsOf(wanted));
     }
     if (this.page.hasPlace || !this.page.hasDisplay) return this.setSize(width, height);
@@ -99,11 +102,11 @@ export class Frame {
   async take(notice: Notice): Promise<void> {
     if (notice.kind === 'inset') this.#inset = notice;
     if (notice.kind !== 'shape') return;
-    // Until then it has a size that nobody asked for.
+    // Before that, the window still has the browser's default size.
     await this.#placed?.catch(() => {});
     const { windowState, left, top, width, height } = await this.#bounds();
     this.#minimized = windowState === 'minimized';
-    // The system gives a maximised window its size.
+    // The system sets the size of a maximised window.
     if (windowState !== 'normal') return;
     const { minWidth = 0, minHeight = 0 } = this.minimum;
     const area = await this.#freeArea();
@@ -119,7 +122,7 @@ export class Frame {
     });
   }
 
-  /** Brings it there, or as near as its display allows. */
+  /** Moves the window there, or as near as its display allows. */
   async #put(wanted: Rect): Promise<void> {
     const { x, y, width, height } = await this.#freeArea();
     const bar = await this.#uncountedBar();
@@ -127,14 +130,18 @@ export class Frame {
     await this.#set(boundsOf(fitInto(area, wanted)));
   }
 
-  /** Some desktops of Linux draw the title bar themselves, above what the browser takes for its window. */
+  /** Some Linux desktops draw the title bar themselves, and the browser doesn't count it. */
   async #uncountedBar(): Promise<number> {
     const mayHaveOne = process.platform === 'linux' && this.page.hasDisplay;
     return mayHaveOne && (await this.#ask<boolean>('outerHeight === innerHeight')) ? TITLE_BAR : 0;
   }
 
   async #freeArea(): Promise<Rect> {
-    return this.page.hasDisplay ? this.#ask<Rect>(FREE_AREA) : ANYWHERE;
+    if (!this.page.hasDisplay) return ANYWHERE;
+    const { displayHeight, ...area } = await this.#ask<Rect & { displayHeight: number }>(FREE_AREA);
+    // On Linux a panel on a shorter display also shortens the free area of a taller one.
+    const isOtherPanel = area.height < displayHeight * LEAST_FREE;
+    return isOtherPanel ? { ...area, height: displayHeight } : area;
   }
 
   async #bounds(): Promise<Required<Bounds>> {

@@ -1,7 +1,7 @@
 import type { ShellImage, ShellImages } from './api';
 
 const READABLE = new Set(['png', 'jpeg', 'webp']);
-/** A small file can hold a picture that takes all memory when it is unpacked. */
+/** Limits memory, because a small file can contain a huge picture. */
 const MOST_PIXELS = 200_000_000;
 
 /** The decoder is large and seldom needed: it is read at the first picture. */
@@ -83,8 +83,8 @@ export const images: ShellImages = {
         await image.stats();
         return new Picture(bytes, format, width, height);
       }
-      // Cameras store how the picture was held; here it is turned upright for good. A PNG would be
-      // passed on as it is, with the place and the time that the file may tell.
+      // Turns camera pictures upright. A PNG is always written anew, because callers get its bytes
+      // as they are, and the file may contain the place and the time.
       return pngImage(await image.rotate().png().toBuffer());
     } catch {
       return NO_IMAGE;

@@ -47,7 +47,7 @@ export const startShell: StartShell = (options) => {
     app,
     windows,
     messages,
-    dialogs: createDialogs(boxes, windows),
+    dialogs: createDialogs(boxes, windows, app),
     clipboard: createClipboard(() => windows.anyPage()),
     images,
     secrets: createSecrets(options.name, tested ? testedEntry : undefined),
@@ -65,11 +65,13 @@ function nativeBoxes(launcher?: string): Boxes {
   return process.platform === 'win32' ? windowsBoxes(launcher) : linuxBoxes;
 }
 
-function createDialogs(boxes: Boxes, windows: WindowList): ShellDialogs {
+function createDialogs(boxes: Boxes, windows: WindowList, app: Application): ShellDialogs {
   return {
     showErrorBox: (title, text) => boxes.error(title, text),
-    showMessageBox: ({ window, ...options }) =>
-      windows.blockedWhile(window, () => boxes.message(options)),
+    async showMessageBox({ window, ...options }) {
+      await app.whenBoxesAreSeen();
+      return windows.blockedWhile(window, () => boxes.message(options));
+    },
     openFile: ({ window, ...options }) =>
       windows.blockedWhile(window, () => boxes.openFile(options)),
     async saveFile({ window, ...options }) {

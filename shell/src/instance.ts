@@ -56,7 +56,10 @@ function listen(socket: string, onSecondStart: () => void): Promise<Server | und
       onSecondStart();
     });
     server.once('error', (error: NodeJS.ErrnoException) =>
-      error.code === 'EADDRINUSE' ? resolve(undefined) : reject(error),
+      error.code === 'EADDRINUSE'
+        ? resolve(undefined)
+        : // Errors of sockets don't name the file.
+          reject(Object.assign(error, { path: socket })),
     );
     server.listen(socket, () => {
       resolve(server.unref());

@@ -10,8 +10,8 @@ export interface Boxes {
   saveFile(options: Unattached<FileBoxOptions>): Promise<string | undefined>;
   openOutside(url: string): Promise<boolean>;
   /**
-   * Gives an address that reached our browser to the user's own instance of the same program. Only
-   * macOS takes the two for one.
+   * Opens an address that reached our browser in the user's own instance of it. Only needed on
+   * macOS, which takes both for one program.
    */
   passOn?(browser: string, address: string): Promise<boolean>;
 }

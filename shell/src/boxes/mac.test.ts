@@ -9,7 +9,7 @@ const seen = path.join(folder, 'seen');
 afterEach(() => vi.unstubAllEnvs());
 afterAll(() => rmSync(folder, { recursive: true }));
 
-/** Puts a program in the place of the system's: it notes its arguments and answers as told. */
+/** Replaces a system program with one that records its arguments and gives this answer. */
 function standIn(command: string, output = '', code = 0): void {
   const script = `#!${process.execPath}
 require('node:fs').writeFileSync(${JSON.stringify(seen)}, JSON.stringify(process.argv.slice(2)));
@@ -30,7 +30,7 @@ test.each([
   expect(seenArguments()).toEqual(['-n', '-a', '/Applications/Google Chrome.app', ...args]);
 });
 
-test('a box that was closed chose nothing; one that could not be shown says so', async () => {
+test('closing a box chooses nothing, and a box that could not be shown is an error', async () => {
   standIn('osascript', '/Users/a/盘.db\n');
   const filters = [{ name: '数据库', extensions: ['db'] }];
   expect(await macBoxes.openFile({ title: '"打开" & x', filters })).toBe('/Users/a/盘.db');

@@ -3,8 +3,8 @@ import type { Boxes } from './box';
 import { launch, run } from './run';
 
 /**
- * Scripts are always the same text; what the user sees reaches them as their arguments. A script may
- * bring itself to the front. For any other program macOS would ask the user for permission first.
+ * The script text never changes; what the user sees is passed as arguments. The script activates
+ * itself, because activating any other program needs the user's permission on macOS.
  */
 const script = (body: string) => `on run argv
   try
@@ -39,7 +39,7 @@ const SAVE = script(
   'return POSIX path of (choose file name with prompt (item 1 of argv) default name (item 2 of argv))',
 );
 
-/** Empty when the user closed the box, undefined when it could not be shown. */
+/** Empty if the user closed the box, undefined if it could not be shown. */
 async function ask(text: string, args: string[]): Promise<string | undefined> {
   const finished = await run('osascript', ['-e', text, ...args]);
   return finished?.code === 0 ? finished.output : undefined;
@@ -51,7 +51,7 @@ async function chooseFile(text: string, args: string[]): Promise<string | undefi
   return chosen || undefined;
 }
 
-/** The browser's own pages, such as an empty tab, have no address for another instance. */
+/** The browser's own pages, such as an empty tab, can't be opened in another instance. */
 const isPassedOn = (address: string) => /^(https?|file):/.test(address);
 
 export const macBoxes: Boxes = {

@@ -1,7 +1,7 @@
 import { run } from './run';
 import type { Finished } from './run';
 
-/** What shows a box and prints what came of it. */
+/** The programs that show a box and print its result. */
 export interface WindowsPrograms {
   /** Prints the number of the pressed button, or -1. */
   message(title: string, text: string, buttons: string[]): Promise<Finished | undefined>;
@@ -16,8 +16,8 @@ export interface WindowsPrograms {
 }
 
 /**
- * The script is always the same text; what the user sees reaches it through the environment, as
- * JSON, and is never read as code.
+ * The script text never changes. What the user sees is passed as JSON in an environment variable
+ * and is never run as code.
  */
 function ask(script: string, values: object) {
   const whole = `[Console]::OutputEncoding = [Text.Encoding]::UTF8
@@ -49,7 +49,7 @@ const FILE = `$kind = if ($box.save) { 'SaveFileDialog' } else { 'OpenFileDialog
 $dialog = New-Object "Windows.Forms.$kind" -Property @{ Title = $box.title; Filter = $box.filter; FileName = $box.name; InitialDirectory = $box.folder }
 if ($dialog.ShowDialog((New-Object Windows.Forms.Form -Property @{ TopMost = $true })) -eq 'OK') { $dialog.FileName }`;
 
-/** What every Windows has; only virus scanners dislike it. */
+/** Every Windows has it, but some virus scanners distrust it. */
 export const powerShell: WindowsPrograms = {
   message: (title, text, buttons) => ask(MESSAGE, { title, text, buttons }),
   file: (kind, title, filter, folder, name) =>

@@ -13,11 +13,11 @@ const installed = (launcher: string): WindowsPrograms => ({
   file: (...question) => run(launcher, ['--box', ...question]),
 });
 
-/** An installed build has a launcher that also shows boxes; a checkout has none. */
+/** An installed build has a launcher that also shows boxes; a checkout uses PowerShell. */
 export function windowsBoxes(launcher?: string): Boxes {
   const programs = launcher ? installed(launcher) : powerShell;
 
-  /** Holds up nothing: what could not be shown stands in the log. */
+  /** Never rejects: a box that could not be shown is written to the log. */
   async function tell(title: string, text: string, buttons: string[]): Promise<number> {
     try {
       return Number(await outputOf(programs.message(title, text, buttons)));

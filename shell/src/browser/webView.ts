@@ -13,14 +13,14 @@ export interface WebViewOptions {
   /** Cookies, local storage and caches; one running browser for each folder. */
   profileDir: string;
   headless: boolean;
-  /** What the first window shows while nobody has a page for it. */
+  /** Shown by the first window until it has a page. */
   title: string;
   backgroundColor: string;
   /** Where the pages come from: the process for them then starts together with the browser. */
   origin?: string;
   /** Opens a debugging port on this machine and tells its address. For tests only. */
   onDebuggingPort?: (address: string) => void;
-  /** A page that neither we nor our pages opened; it is closed afterwards. */
+  /** Called for a page that neither the shell nor its pages opened. It is closed afterwards. */
   onForeignPage?: (address: string) => Promise<unknown>;
 }
 
@@ -54,19 +54,19 @@ const FLAGS = [
   '--accept-lang=zh-CN',
 ];
 
-/** Either would make Windows start it anew, cut off from this process. */
+/** Without these, Windows may start the browser anew, where this process can't reach it. */
 const STAY_FLAGS = ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch'];
 
 const END_MS = 4000;
 
 interface PageInfo {
   targetId: string;
-  /** Missing when no page opened it. */
+  /** Missing if no page opened it. */
   openerId?: string;
   url: string;
 }
 
-/** What we open ourselves has nothing in it at first. */
+/** Pages that the shell opens are blank at first. */
 const isForeign = ({ openerId, url }: PageInfo) =>
   openerId === undefined && url !== '' && !/^(about|data|blob):/.test(url);
 
@@ -111,7 +111,7 @@ export class WebView {
     this.#opening = first;
     this.#firstWaits = true;
     this.#started = this.#attach();
-    // Whoever waits for the start hears of it; without anybody waiting, the ending tells.
+    // `started` reports the failure. If nobody awaits it, `onEnded` does.
     this.#started.catch(() => {});
     first.then(
       (page) => this.#keepEmpty(page),
@@ -131,7 +131,7 @@ export class WebView {
 
   onEnded = (listener: (ending: Ending) => void) => this.#ended.add(listener);
 
-  /** A window of its own with nothing in it yet. */
+  /** Opens a window that is still empty. */
   openPage(size: { width: number; height: number; x?: number; y?: number }): Promise<Page> {
     if (this.#firstWaits) {
       this.#firstWaits = false;
@@ -144,6 +144,13 @@ export class WebView {
     const opened = this.#opening.then(() => this.#openNext(size));
     this.#opening = opened.catch(() => (this.#expected = undefined));
     return opened;
+  }
+
+  /** Resolves as soon as the first window is on the screen. */
+  async whenShown(): Promise<void> {
+    const page = await this.#first;
+    const expression = 'new Promise(requestAnimationFrame)';
+    await page.send('Runtime.evaluate', { expression, awaitPromise: true });
   }
 
   send<T>(method: string, params?: object): Promise<T> {
@@ -187,11 +194,11 @@ export class WebView {
     ];
   }
 
-  /** Until somebody has a page for it, the first window must not show that nothing was found. */
+  /** The first window must not show an error page while it has no page yet. */
   #keepEmpty(page: Page): void {
     if (!this.#options.origin) return;
     page.tell('Page.stopLoading');
-    // Whoever has one already asks as soon as the browser's first answers are dealt with.
+    // If `openPage` was already called, it takes the window before this runs.
     setImmediate(() => {
       if (this.#firstWaits) page.tell('Page.navigate', { url: this.#emptyPage() });
     });
@@ -240,7 +247,7 @@ export class WebView {
 
   async #openNext(size: { width: number; height: number; x?: number; y?: number }): Promise<Page> {
     const next = this.#nextPage();
-    // Nobody waits for it when it could not be opened.
+    // If the window can't be opened, nothing awaits this promise.
     next.catch(() => {});
     // A page of an application window opens further ones without tabs and address bar.
     const opener = [...this.#pages.values()].find((page) => !page.closed);
@@ -313,9 +320,9 @@ export class WebView {
 
 const environment = (): NodeJS.ProcessEnv => ({
   ...process.env,
-  // The language of its own boxes, whatever the locale.
+  // The language of the browser's own dialogs, whatever the locale.
   LANGUAGE: 'zh_CN',
   ...unicodeLocale(),
-  // With one Edge starts itself anew.
+  // If this is set, Edge starts itself anew.
   __COMPAT_LAYER: undefined,
 });

@@ -18,7 +18,7 @@ export const SCHEME_PATH = '/.scheme';
 /** What pages report beside the messages of the application. */
 export type Notice =
   | { kind: 'focus'; focused: boolean }
-  /** The window or its display may have another size. */
+  /** The size of the window or of its display may have changed. */
   | { kind: 'shape' }
   /** The page's corner as seen from the window's corner. */
   | { kind: 'inset'; x: number; y: number }

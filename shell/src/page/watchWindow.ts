@@ -13,9 +13,9 @@ export function watchWindow(notify: (notice: Notice) => void): void {
   };
   addEventListener('resize', settle);
   document.addEventListener('visibilitychange', reportShape);
-  // Also tells when the window comes to another display.
+  // Also fires when the window moves to another display.
   (screen as Screen & EventTarget).addEventListener('change', settle);
-  // What happened before this page came was told to nobody.
+  // Reports once at the start, because earlier changes were not reported.
   settle();
 
   // The width of the window's frame shows only in the coordinates of the pointer.
