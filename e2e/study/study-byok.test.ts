@@ -41,6 +41,8 @@ afterAll(async () => {
 async function openPage(name: 'study' | 'settings') {
   const state = await appOf(page);
   await state.evaluate(({ actions }, key) => actions.setPage(key), name);
+  // The former page stays on screen until this one is loaded.
+  await page.locator(name === 'study' ? '.study-input' : '.settings').waitFor();
 }
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 const messages = () => page.locator('.study-msg');
