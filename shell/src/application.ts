@@ -14,8 +14,7 @@ import { Listeners } from './listeners';
 import { userDataFolder } from './userData';
 import type { WebViews, WindowList } from './windowList';
 
-const NO_BROWSER =
-  '没有找到浏览器：请安装 Chrome、Edge 或 Chromium，或用环境变量 VONDREL_BROWSER 指明它的位置。';
+const NO_BROWSER = '没有找到浏览器：请安装 Chrome、Edge 或 Chromium，然后重新启动应用。';
 const NOT_STARTED =
   '浏览器没有能启动，窗口无法显示：请重新启动应用；若仍失败，请更新或重新安装浏览器。';
 
