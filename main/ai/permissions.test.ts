@@ -50,4 +50,10 @@ test('settings in a foreign database file send no data until the user agrees', (
   setSettings(providers('https://other.example/v1'));
   initDbAt(path.join(store.temp, 'own.db'));
   expect(choose('foreign.db')?.provider?.baseUrl).toBe('https://other.example/v1');
+
+  // The user returns to the standard file before answering.
+  sealPermissions();
+  initDbAt(path.join(store.temp, 'own.db'));
+  allowPermissions();
+  expect([routeOf().channel, getSetting('note.sync.consent')]).toEqual(['official', undefined]);
 });

@@ -1,7 +1,7 @@
 import { createHmac } from 'node:crypto';
 import type { ArchivePermissions } from '@vondrel/bridge';
 import { isDbReady } from '../db/connection';
-import { getAllSettings, getSetting, setSettings } from '../db/dao/settings';
+import { getSetting, setSettings } from '../db/dao/settings';
 import { deviceId } from '../track/deviceId';
 import { routeOf } from './route';
 
@@ -18,13 +18,13 @@ let heldBack: Record<string, string> = {};
 
 /** Signs the present settings with the device id, so only this computer can make the same seal. */
 function seal(): string {
-  const settings = getAllSettings();
-  const granted = [...ROUTE, ...CONSENTS].map((key) => settings[key] ?? null);
+  const granted = [...ROUTE, ...CONSENTS].map((key) => getSetting(key));
   return createHmac('sha256', deviceId()).update(JSON.stringify(granted)).digest('hex');
 }
 
 /** Runs before another file is opened, so that the user isn't asked again on return to this one. */
 export function sealPermissions(): void {
+  heldBack = {};
   try {
     if (isDbReady()) setSettings({ [AGREED]: seal() });
   } catch (error) {
@@ -38,7 +38,6 @@ export function sealPermissions(): void {
  * gave. Turns these off until `allowPermissions`, and returns what was turned off.
  */
 export function holdBackPermissions(): ArchivePermissions | undefined {
-  heldBack = {};
   if (getSetting(AGREED) === seal()) return undefined;
   const { channel, providerName = '', baseUrl = '' } = routeOf();
   const consents = CONSENTS.filter((key) => getSetting(key) === '1');

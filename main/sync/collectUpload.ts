@@ -10,7 +10,6 @@ import { listPersons } from '../db/dao/persons';
 import { nameOf, UNGROUPED_NAME } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
 import { compare, differencesOf } from './differences';
-import type { Comparison } from './differences';
 import { datesOf } from './fateDates';
 import type { FateDates } from './fateDates';
 import { isShortRemark, reviewPersonForUpload } from './reviewPerson';
@@ -32,9 +31,9 @@ export function collectUpload(userId: string, cloud: readonly CloudPerson[] = []
   const groupIds = new Set(groups.map(({ id }) => id));
   const persons = listPersons();
   const comparison = compare(cloud, persons);
-  const differing = differingUids(comparison);
-  const present = presentNamesakes(comparison);
+  const changed = new Set(differencesOf(comparison).map(({ uid }) => uid));
   const cloudOf = new Map([...comparison.matches].map(([doc, { uid }]) => [uid, doc]));
+  const taken = new Set(cloud.map(({ name }) => name));
   const docsOf = (groupId: number | null) =>
     persons.filter((person) => (person.groupId || null) === groupId).flatMap(take);
 
@@ -49,16 +48,20 @@ export function collectUpload(userId: string, cloud: readonly CloudPerson[] = []
       result.skipped++;
       return [];
     }
-    if (differing.has(person.uid)) {
+    const doc = cloudOf.get(person.uid);
+    const isShared = comparison.sharedNames.has(nameOf(person));
+    const replacesOther = !doc && taken.has(nameOf(person));
+    // The user has to choose a version first.
+    if (changed.has(person.uid) || (replacesOther && !isShared)) {
       result.differing++;
       return [];
     }
     result.pushed++;
     if (review.cleaned) result.cleaned++;
     sentNames.push(person.name ?? '');
-    return present.has(person.uid)
-      ? []
-      : [buildFateDoc(userId, person, review, dates, cloudOf.get(person.uid))];
+    // If several persons share a name, the account keeps the one that it has.
+    if (isShared && (doc || replacesOther)) return [];
+    return [buildFateDoc(userId, person, review, dates, doc)];
   }
 
   const list: FateGroup[] = groups.map(({ id, groupName }) => ({
@@ -89,31 +92,6 @@ export function collectChosen(
     groups.set(name, [...(groups.get(name) ?? []), doc]);
   }
   return [...groups].map(([groupName, fateDocList]) => ({ groupName, fateDocList }));
-}
-
-/** Persons whom an upload would change in the account, or put in the place of another person. */
-function differingUids(comparison: Comparison): Set<string> {
-  const { cloud, persons, matches, sharedNames } = comparison;
-  const uids = new Set(differencesOf(comparison).map(({ uid }) => uid));
-  const known = new Set(matches.values());
-  const taken = new Set(cloud.map(({ name }) => name));
-  for (const person of persons) {
-    const name = nameOf(person);
-    if (!known.has(person) && taken.has(name) && !sharedNames.has(name)) uids.add(person.uid);
-  }
-  return uids;
-}
-
-/** If several persons share a name, the account keeps the one that it has. */
-function presentNamesakes({ cloud, persons, matches, sharedNames }: Comparison): Set<string> {
-  const known = new Set(matches.values());
-  const taken = new Set(cloud.map(({ name }) => name));
-  return new Set(
-    persons
-      .filter((person) => sharedNames.has(nameOf(person)))
-      .filter((person) => known.has(person) || taken.has(nameOf(person)))
-      .map(({ uid }) => uid),
-  );
 }
 
 function buildFateDoc(

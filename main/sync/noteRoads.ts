@@ -37,8 +37,10 @@ export function noteRoads({ persons, matches, sharedNames }: Comparison): NoteRo
     },
     keyFor(uid, presentKey) {
       // The account has only one of the persons who share a name, maybe not this one.
-      if (sharedNames.has(nameOf(byUid.get(uid)!))) return presentKey || ownKeys.get(uid)!;
-      return cloudKeys.get(uid) ?? ownKeys.get(uid)!;
+      const isShared = sharedNames.has(nameOf(byUid.get(uid)!));
+      const cloudKey = isShared ? undefined : cloudKeys.get(uid);
+      // Without the account, two computers with different data would keep changing the key.
+      return cloudKey ?? (presentKey || ownKeys.get(uid)!);
     },
   };
 }

@@ -216,3 +216,16 @@ test('the choices of the user are carried out, unless a version has changed sinc
   expect(persons.map(({ uid }) => getPerson(uid)?.name)).toEqual(['本机', '旧1', '再改', '占名']);
   expect(getPerson(persons[1]!.uid)).toMatchObject({ gender: 0, bazi: '己巳丁丑丙戌壬辰' });
 });
+
+test('a choice changes its own person, even if the service leaves out the ids', async () => {
+  for (const name of ['甲', '乙']) addPerson({ ...born, name });
+  const fateDocList = ['甲', '乙'].map((fateName) => ({ ...doc, fateName, fateCode: undefined }));
+  const groups = [{ groupName: '客户', fateDocList }];
+  const open = differencesOf(compare(cloudPersonsOf(groups), listPersons()));
+  const settled = open
+    .filter(({ local }) => local.name === '乙')
+    .map((one) => ({ ...one, holds: 'cloud' as const }));
+  await settle({ uid: 'u1', download: async () => groups, upload: vi.fn() }, settled);
+  const genders = listPersons().map(({ name, gender }) => `${name}${gender}`);
+  expect(genders.sort()).toEqual(['乙0', '甲1']);
+});

@@ -19,13 +19,15 @@ export async function settle(
   if (settled.length === 0) return groups;
 
   const cloud = cloudPersonsOf(groups);
-  const persons = new Map(listPersons().map((person) => [person.uid, person]));
+  const persons = listPersons();
+  const open = stillOpen(cloud, persons, settled);
   const pairsOf = (side: SettledDifference['holds']) =>
-    stillOpen(cloud, [...persons.values()], settled)
+    open
       .filter(({ holds }) => holds === side)
-      .flatMap(({ uid, fateCode }): Pair[] => {
-        const person = persons.get(uid);
-        const doc = cloud.find((one) => one.fateCode === fateCode);
+      .flatMap(({ uid, fateCode, cloud: { name } }): Pair[] => {
+        const person = persons.find((one) => one.uid === uid);
+        // The service may leave out the id, but keeps only one person per name.
+        const doc = cloud.find((one) => one.fateCode === fateCode && one.name === name);
         return person && doc ? [[person, doc]] : [];
       });
   const [fromCloud, fromHere] = [pairsOf('cloud'), withFreeNames(pairsOf('local'), cloud)];

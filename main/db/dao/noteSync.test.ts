@@ -123,6 +123,10 @@ test('merged notes are adopted and find their person by the chart key', () => {
   updatePerson(second.uid, { name: '王五' });
   sync([{ ...remote, noteUid: note.noteUid, note: '申时，又改' }]);
   expect(listNotes(second.uid).map((one) => one.note)).toEqual(['申时，又改']);
+  // Computers with different names for the person must not keep sending the note to each other.
+  const synced = getNote(note.id);
+  prepareNotes(roads());
+  expect(getNote(note.id)).toEqual(synced);
 });
 
 test('notes use the chart key of their person in the account, and can arrive before the person', () => {

@@ -15,18 +15,14 @@ export function listAllNotes(): NoteRow[] {
   return getDb().prepare<[], NoteRow>('select * from mingpan_note order by id').all();
 }
 
-function keyedPersons(db: Database): KeyedPerson[] {
-  return db
-    .prepare<[], KeyedPerson>(
-      `select uid, name, gender, bornDate, dateType from person_info
-       where uid is not null order by id`,
-    )
-    .all();
-}
-
 /** The chart key of a uid, or the empty text when it names no person, as for notes on cases. */
 function chartKeyLookup(db: Database): (personUid: string | null) => string {
-  const persons = new Map(keyedPersons(db).map((person) => [person.uid, person]));
+  const rows = db
+    .prepare<[], KeyedPerson>(
+      'select uid, name, gender, bornDate, dateType from person_info where uid is not null',
+    )
+    .all();
+  const persons = new Map(rows.map((person) => [person.uid, person]));
   return (personUid) => {
     const person = persons.get(personUid ?? '');
     return person ? chartKeyFromPerson(person) : '';
@@ -94,7 +90,7 @@ function onItsRoad(note: NoteRow, { persons, personOf, keyFor }: NoteRoads): Not
   return { ...found, chartKey, syncName, noteTime: (note.noteTime ?? 0) + 1 };
 }
 
-/** Notes whose person is not in this archive. Notes on cases have no key and aren't synced. */
+/** Notes whose person is not in this archive. Notes on cases have no chart key and don't count. */
 export function countHomelessNotes(): number {
   return getDb()
     .prepare<[], number>(

@@ -30,8 +30,7 @@ export function windowsBoxes(launcher?: string): Boxes {
   async function chooseFile(kind: 'open' | 'save', options: FileBoxOptions) {
     const { title, defaultPath = '', filters = [] } = options;
     const filter = filters
-      .map(({ name, extensions }) => [name, extensions.map((ending) => `*.${ending}`).join(';')])
-      .flat()
+      .flatMap(({ name, extensions }) => [name, extensions.map((one) => `*.${one}`).join(';')])
       .join('|');
     const folder = path.isAbsolute(defaultPath) ? path.dirname(defaultPath) : '';
     const name = path.basename(defaultPath);
