@@ -1,20 +1,16 @@
 import type { ArchiveChange, LiuYaoCaseRow, Maybe, QimenCaseRow } from '@vondrel/bridge';
-import { reportError } from '../lib/reportError';
+import { readShownRows } from './readShownRows';
 import type { AppStore } from './state';
 import { qimenTabOfCase } from './tabs/qimenTabs';
 import type { LiuYaoTab } from './types';
 
 /** Updates open boards to their stored cases. A board whose case was deleted becomes unsaved. */
 export async function followCases(store: AppStore, changed: ArchiveChange['uids']): Promise<void> {
-  try {
-    const { qimenTabs, liuyaoTabs } = store.get();
-    const qimen = await followed(qimenTabs, changed, desk.qimen.getCase, qimenTabOfCase);
-    if (qimen) store.set({ qimenTabs: store.get().qimenTabs.map(qimen) });
-    const liuyao = await followed(liuyaoTabs, changed, desk.liuyao.getCase, liuyaoTabOfCase);
-    if (liuyao) store.set({ liuyaoTabs: store.get().liuyaoTabs.map(liuyao) });
-  } catch (error) {
-    reportError('起盘标签未能随案例更新', error);
-  }
+  const { qimenTabs, liuyaoTabs } = store.get();
+  const qimen = await followed(qimenTabs, changed, desk.qimen.getCase, qimenTabOfCase);
+  if (qimen) store.set({ qimenTabs: store.get().qimenTabs.map(qimen) });
+  const liuyao = await followed(liuyaoTabs, changed, desk.liuyao.getCase, liuyaoTabOfCase);
+  if (liuyao) store.set({ liuyaoTabs: store.get().liuyaoTabs.map(liuyao) });
 }
 
 /** Renames or clears a category on boards without a case. */
@@ -41,23 +37,17 @@ async function followed<Tab extends CaseTab, Row extends QimenCaseRow | LiuYaoCa
   getCase: (uid: string) => Promise<Maybe<Row>>,
   tabOfCase: (tab: Tab, row: Row) => Tab,
 ): Promise<((tab: Tab) => Tab) | undefined> {
-  const uidsOf = ({ savedUid, lostUid }: Tab) =>
-    [savedUid, ...(changed ? [] : [lostUid])].filter(
-      (uid) => uid !== undefined && (!changed || changed.includes(uid)),
-    ) as string[];
-  const cases = new Map<string, Maybe<Row>>();
-  for (const uid of new Set(tabs.flatMap(uidsOf))) cases.set(uid, await getCase(uid));
+  const shownBy = ({ savedUid, lostUid }: Tab) => ({ uid: savedUid, lostUid });
+  const failure = '起盘标签未能随案例更新';
+  const rowOf = await readShownRows(tabs.map(shownBy), changed, getCase, failure);
   const follow = (tab: Tab): Tab => {
-    const uids = uidsOf(tab);
-    // A tab that was saved while the rows were being read gets its own change event.
-    if (uids.length === 0 || !uids.every((uid) => cases.has(uid))) return tab;
-    const uid = uids.find((each) => cases.get(each));
-    const row = uid && cases.get(uid);
-    if (row) {
+    const found = rowOf(shownBy(tab));
+    if (found) {
+      const { uid, row } = found;
       const lostUid = uid === tab.savedUid ? tab.lostUid : tab.savedUid;
       return unlessSame(tab, tabOfCase({ ...tab, savedUid: uid, lostUid }, row));
     }
-    if (!tab.savedUid) return tab;
+    if (found === undefined || !tab.savedUid) return tab;
     return { ...tab, savedUid: undefined, lostUid: tab.savedUid, storedFeedback: undefined };
   };
   return tabs.some((tab) => follow(tab) !== tab) ? follow : undefined;

@@ -1,10 +1,9 @@
-import type { ArchiveChange, PersonRow } from '@vondrel/bridge';
+import type { ArchiveChange } from '@vondrel/bridge';
 import { birthOfRow, personRowToInput } from '../birth/personInput';
 import { sameBirth } from '../birth/sameBirth';
-import { reportError } from '../lib/reportError';
+import { readShownRows } from './readShownRows';
 import type { AppStore } from './state';
 import { type ChartTabActions, personAsOpened } from './tabs/chartTabs';
-import type { ChartTab } from './types';
 
 type Actions = Pick<ChartTabActions, 'refreshTabPerson' | 'setTabUid' | 'closeTab'>;
 
@@ -18,28 +17,17 @@ export async function followPersons(
   actions: Actions,
   changed: ArchiveChange['uids'],
 ): Promise<void> {
-  const uidsOf = ({ uid, lostUid }: ChartTab): string[] =>
-    (changed ? [uid] : [uid, lostUid]).filter(
-      (each) => each !== undefined && (!changed || changed.includes(each)),
-    ) as string[];
-  const rows = new Map<string, PersonRow | null>();
-  for (const uid of new Set(store.get().tabs.flatMap(uidsOf))) {
-    try {
-      rows.set(uid, (await desk.db.getPerson(uid)) ?? null);
-    } catch (error) {
-      reportError('命盘标签未能随档案更新', error);
-    }
-  }
+  const { tabs } = store.get();
+  const failure = '命盘标签未能随档案更新';
+  const rowOf = await readShownRows(tabs, changed, desk.db.getPerson, failure);
   for (const tab of store.get().tabs) {
-    const uids = uidsOf(tab);
-    // Skips tabs whose person could not be read.
-    if (uids.length === 0 || !uids.every((uid) => rows.has(uid))) continue;
-    const uid = uids.find((each) => rows.get(each));
-    const row = uid && rows.get(uid);
-    if (!row) {
+    const found = rowOf(tab);
+    if (found === undefined) continue;
+    if (!found) {
       if (tab.uid) actions.setTabUid(tab.id, undefined);
       continue;
     }
+    const { uid, row } = found;
     if (uid !== tab.uid) actions.setTabUid(tab.id, uid);
     const birth = birthOfRow(row);
     if (birth) actions.refreshTabPerson(uid, birth, row.name);

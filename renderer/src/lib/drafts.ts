@@ -26,7 +26,7 @@ export function keepDraft(key: string, draft: unknown): void {
 }
 
 /**
- * Moves drafts to another tab, where texts are appended to what was typed there. Sends this window
+ * Moves drafts to another tab, where they are appended to what was typed there. Sends this window
  * the same event that other windows get.
  */
 export function moveDrafts(fromTab: string, toTab: string): void {
@@ -35,9 +35,7 @@ export function moveDrafts(fromTab: string, toTab: string): void {
   for (const [key, draft] of allDrafts()) {
     if (!key.includes(fromTab)) continue;
     const there = key.replace(fromTab, toTab);
-    const typed = draftOf(there);
-    const isText = typeof typed === 'string' && typeof draft === 'string';
-    keepDraft(there, isText ? `${typed}\n${draft}` : (typed ?? draft));
+    keepDraft(there, joined(draftOf(there), draft));
     keepDraft(key, null);
   }
   const change = { key: DRAFTS_KEY, oldValue, newValue: readLocal(DRAFTS_KEY) };
@@ -45,6 +43,16 @@ export function moveDrafts(fromTab: string, toTab: string): void {
     window.dispatchEvent(Object.assign(new Event('storage'), change));
   }
 }
+
+/** Joins two texts, or two objects by their `text`. Of other drafts, keeps the first one. */
+function joined(first: unknown, second: unknown): unknown {
+  if (typeof first === 'string' && typeof second === 'string') return `${first}\n${second}`;
+  if (!hasText(first) || !hasText(second)) return first ?? second;
+  return { ...first, text: [first.text, second.text].filter(Boolean).join('\n') };
+}
+
+const hasText = (draft: unknown): draft is { text: string } =>
+  typeof draft === 'object' && draft !== null && 'text' in draft;
 
 /** Calls `run` when another window changes or removes the draft. Returns a function to stop. */
 export const onDraftTyped = (key: string, run: (draft: unknown) => void): (() => void) =>

@@ -105,11 +105,14 @@ test('a tab that comes back lands where it was dropped', () => {
   const origYmd = { year: 1984, month: 2, day: 3 };
   keepDraft(`question:${id}`, '何时升迁');
   keepDraft('question:other', '几时成婚');
+  keepDraft(`nosaved:${id}`, { text: '左辅', scopeKey: id });
+  keepDraft('nosaved:other', { text: '右弼', scopeKey: 'other' });
   expect(app.actions.insertTab({ ...tab, id: 'other', origYmd }, 99)).toBe(id);
   expect(names()).toEqual(['a', 'b', 'c', 'd', 'e', '张三']);
   expect(active()?.origYmd).toEqual(origYmd);
-  // The questions begun beside both tabs are joined beside the one that is left.
+  // What was begun beside both tabs is joined beside the one that is left.
   expect(draftOf(`question:${id}`)).toBe('何时升迁\n几时成婚');
+  expect(draftOf(`nosaved:${id}`)).toEqual({ text: '左辅\n右弼', scopeKey: id });
 });
 
 test('hours turn round within the day, and the birth as opened comes back', () => {

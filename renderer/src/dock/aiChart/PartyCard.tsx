@@ -1,8 +1,7 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
-import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import { type CaseCtx, momentText, studyCaseSystem } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
-import { momentText } from '../../study/report/reading';
 import { isPersonSystem, studySystemOption } from '../../study/studySystem';
 
 interface PartyCardProps {

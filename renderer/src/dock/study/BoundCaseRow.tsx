@@ -4,7 +4,7 @@ import {
   type CaseCtx,
   caseHasChart,
   genderText,
-  momentText,
+  shortMomentText,
   studyCaseSystem,
 } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
@@ -51,7 +51,7 @@ export function BoundCaseRow({ cases, currentCase, onBind, onUnbind, onNotes }: 
   }
   const { uid, name } = bound;
   const isAsked = ['liuyao', 'qimen'].includes(studyCaseSystem(bound));
-  const when = momentText(bound);
+  const when = shortMomentText(bound);
   const about = [name, isAsked ? when : `${genderText(bound)} ${when}`.trim()];
   return (
     <div className="study-bound">

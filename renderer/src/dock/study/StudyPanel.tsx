@@ -43,7 +43,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const { conversation, cases } = useConversation({
     caseLimit: 1,
     compactsAfterStop: true,
-    firstCase: handedCase(intent, currentCase),
+    firstCase: handedCase(intent),
   });
   const draft = useKeptDraft(draftKey, intent?.question);
   const [isHanded, setHanded] = useState(true);

@@ -1,7 +1,7 @@
 import type { NoteRefPayload, RelayContext } from '@vondrel/bridge';
 import { bookTitle } from '../../study/answer/bookDisclaimer';
 import { type CaseCtx, caseHasChart, citedName } from '../../study/cases/caseCtx';
-import type { Question } from '../../study/conversation/conversation';
+import type { Question } from '../../study/conversation/sendQuestion';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
 import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';
 import { finishQuestion } from '../../study/question/finishQuestion';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { draftOf, keepDraft } from '../../lib/drafts';
 import type { Conversation } from '../../study/conversation/conversation';
-import { isStored, type OpenChat } from '../../study/conversation/openChat';
+import { type OpenChat, storedId } from '../../study/conversation/openChat';
 import type { Draft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 
@@ -31,8 +31,6 @@ export function useBegunChat(
 
   return () => {
     const begun = draftOf(key) as OpenChat | undefined;
-    if (!begun) return;
-    const found = isStored(begun).then((is) => (is ? begun.id : undefined));
-    void conversation.open(found.catch(() => undefined));
+    if (begun) void conversation.open(storedId(begun));
   };
 }

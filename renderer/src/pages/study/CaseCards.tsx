@@ -5,7 +5,7 @@ import {
   caseHasChart,
   caseIdOf,
   genderText,
-  momentText,
+  shortMomentText,
   studyCaseSystem,
 } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
@@ -120,6 +120,6 @@ function placeOf(studied: CaseCtx): string {
     case 'qimen':
       return `· 奇门遁甲${asked('起局')}`;
     default:
-      return `· ${genderText(studied)} ${momentText(studied)}`;
+      return `· ${genderText(studied)} ${shortMomentText(studied)}`;
   }
 }

@@ -6,7 +6,7 @@ import {
   studyCaseSystem,
   studySentCases,
 } from '../../study/cases/caseCtx';
-import type { Question } from '../../study/conversation/conversation';
+import type { Question } from '../../study/conversation/sendQuestion';
 import { customSkillCategoryLabel, customSkillSystem } from '../../study/materials/customSkill';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
 import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';

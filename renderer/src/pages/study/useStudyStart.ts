@@ -6,7 +6,7 @@ import { caseOfPerson } from '../../study/cases/makeCase';
 import { descOfCase } from '../../study/cases/storedCase';
 import { buildChatMeta } from '../../study/cases/studyMeta';
 import type { Conversation } from '../../study/conversation/conversation';
-import { isStored, type OpenChat } from '../../study/conversation/openChat';
+import { type OpenChat, storedId } from '../../study/conversation/openChat';
 import type { Draft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 
@@ -57,10 +57,7 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start): vo
     if (!intent) {
       if (!left) open(desk.chatHistory.list(1, 'study').then(([row]) => row?.id));
       else if ('meta' in left) void goOnWith(left.meta);
-      else {
-        const { chat } = left;
-        open(isStored(chat).then((is) => (is ? chat.id : undefined)));
-      }
+      else open(storedId(left.chat));
       return;
     }
     setStudyIntent(null);

@@ -75,11 +75,13 @@ export function dayText({ bornDate, person }: Pick<CaseCtx, 'bornDate' | 'person
   return `农历${person.isLeap ? day.replace('-', '-闰') : day}`;
 }
 
-/** The same with the time, except for the own birth of a person in the archive. */
-export function momentText(studied: CaseCtx): string {
-  const { uid, person, isStepped, bornDate } = studied;
-  return dayText(studied) + (uid && person && !isStepped ? '' : bornDate.slice(10, 16));
-}
+/** Day and time of a birth or of a question. */
+export const momentText = (cited: Pick<CaseCtx, 'bornDate' | 'person'>): string =>
+  dayText(cited) + cited.bornDate.slice(10, 16);
+
+/** The same, but only the day for the own birth of a person in the archive. */
+export const shortMomentText = (studied: CaseCtx): string =>
+  studied.uid && studied.person && !studied.isStepped ? dayText(studied) : momentText(studied);
 
 /**
  * The name for messages and lists. Unsaved charts and stepped hours include their time, because
@@ -88,8 +90,8 @@ export function momentText(studied: CaseCtx): string {
 export const citedName = (
   cited: Pick<CaseCtx, 'uid' | 'name' | 'isStepped' | 'bornDate' | 'person'>,
 ): string => {
-  const { uid, name, isStepped, bornDate } = cited;
-  return uid && !isStepped ? name : `${name} ${dayText(cited)}${bornDate.slice(10, 16)}`.trim();
+  const { uid, name, isStepped } = cited;
+  return uid && !isStepped ? name : `${name} ${momentText(cited)}`.trim();
 };
 
 export const genderText = ({ gender }: Pick<CaseCtx, 'gender'>): string =>

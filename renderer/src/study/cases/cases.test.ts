@@ -2,10 +2,10 @@ import type { PersonRow } from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { createBoundCases } from './boundCases';
-import { type CaseCtx, dayText, isSameCase, studySentCases } from './caseCtx';
+import { type CaseCtx, citedName, dayText, isSameCase, studySentCases } from './caseCtx';
 import { caseOfPerson } from './makeCase';
 import { decidePanelReset, plateKeyOf, shortHash } from './plateFollowing';
-import { caseOfDesc, descOfCase } from './storedCase';
+import { caseOfDesc, citedOfDesc, descOfCase } from './storedCase';
 import { buildChatMeta, normalizeCaseSnapshot, parseChatMeta } from './studyMeta';
 
 const rules = { settings: {}, miaoWangMap: {} };
@@ -166,6 +166,19 @@ test('several charts are sent only if the first is a Zi Wei chart', () => {
   expect(studySentCases([person, bazi, bare, person])).toEqual([person, person]);
   expect(studySentCases([bazi, person])).toEqual([bazi]);
   expect(studySentCases([bare, person])).toEqual([]);
+});
+
+test.each([
+  [{}, '未命名'],
+  [{ uid: 'u1', name: '张三', bornDate: '1984-02-04 23:30' }, '张三'],
+  [
+    { uid: 'u1', name: '张三', bornDate: '1984-02-04 12:30', stepped: true },
+    '张三 1984-02-04 12:30',
+  ],
+  [{ name: '张三', bornDate: '1984-02-04 12:30' }, '张三 1984-02-04 12:30'],
+])('a list names the stored case %j', (desc, name) => {
+  const [stored] = parseChatMeta(JSON.stringify([desc])).cases;
+  expect(citedName(citedOfDesc(stored!))).toBe(name);
 });
 
 const shown = caseOfPerson(row, 'ziwei', rules);

@@ -25,6 +25,15 @@ export function descOfCase(studied: CaseCtx): CaseDesc {
   };
 }
 
+/** What a stored case says without the archive; any member of it may be missing. */
+export const citedOfDesc = ({ uid, name, bornDate, stepped, snap }: CaseDesc) => ({
+  uid: textOf(uid),
+  name: textOf(name) || '未命名',
+  bornDate: textOf(bornDate),
+  isStepped: stepped,
+  person: normalizeCaseSnapshot(snap)?.person,
+});
+
 /**
  * Rebuilds a stored case from the archive, else from the stored copy, else with only its name. A
  * stepped hour stays as it was. Never rejects.
@@ -32,11 +41,12 @@ export function descOfCase(studied: CaseCtx): CaseDesc {
 export async function caseOfDesc(desc: CaseDesc, rules: ChartRules): Promise<CaseCtx> {
   const system = desc.qimen ? 'qimen' : normalizeStudySystem(desc.system);
   const snap = normalizeCaseSnapshot(desc.snap);
+  const { uid, name, bornDate } = citedOfDesc(desc);
   const card: CaseCtx = {
-    uid: textOf(desc.uid),
-    name: textOf(desc.name) || '未命名',
+    uid,
+    name,
     gender: desc.gender === 'female' ? 'female' : 'male',
-    bornDate: textOf(desc.bornDate),
+    bornDate,
     system,
     chart: null,
   };
@@ -44,7 +54,7 @@ export async function caseOfDesc(desc: CaseDesc, rules: ChartRules): Promise<Cas
     return { ...card, [system === 'qimen' ? 'qimenText' : 'liuyaoText']: snap?.docText };
   }
   const person = isPersonSystem(system) ? snap?.person : undefined;
-  const row = card.uid ? await desk.db.getPerson(card.uid).catch(() => null) : null;
+  const row = uid ? await desk.db.getPerson(uid).catch(() => null) : null;
   const current = row && caseOfPerson(row, system, rules);
   const isStepped =
     desc.stepped && person && !(current?.person && sameBirth(current.person, person));

@@ -2,7 +2,8 @@ import type { AiStreamEvent, RelayRequest } from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { createBoundCases } from '../cases/boundCases';
-import { createConversation, type Question } from './conversation';
+import { createConversation } from './conversation';
+import type { Question } from './sendQuestion';
 
 const QUESTION: Question = {
   text: '事业如何？',

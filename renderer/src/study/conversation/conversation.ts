@@ -1,66 +1,25 @@
-import type { ChatSummary, RelayContext } from '@vondrel/bridge';
 import { endedText } from '../../answers/markdown/parseMd';
-import { createStore, type Store } from '../../app/store';
-import { headOf } from '../../lib/cutText';
+import type { Store } from '../../app/store';
 import { reportError } from '../../lib/reportError';
-import { readSetting } from '../../settings/table';
 import type { Settings } from '../../settings/types';
 import { ensureBookDisclaimer } from '../answer/bookDisclaimer';
 import { friendlyAiError } from '../answer/friendlyAiError';
 import { type AnswerEnd, requestAnswer } from '../answer/requestAnswer';
 import type { BoundCases } from '../cases/boundCases';
-import { citedName, studySentCases } from '../cases/caseCtx';
-import { inputBudget } from '../compaction/budget';
-import { buildRelayMessages } from '../compaction/buildRelayMessages';
 import { runCompact } from '../compaction/runCompact';
-import {
-  asHistory,
-  failureText,
-  inOrder,
-  leftText,
-  makeBubble,
-  rowsToBubbles,
-  type StudyBubble,
-} from './bubbles';
-import { isStored, keepTalk, type OpenChat } from './openChat';
+import { failureText, leftText, makeBubble, type StudyBubble } from './bubbles';
+import { catchUp } from './catchUp';
+import { type ConversationState, createConversationStore } from './conversationStore';
+import { leaveFormerChat, reopenFormerChat } from './formerChat';
+import { keepAnswer } from './keepAnswer';
+import { keepQuestion } from './keepQuestion';
+import { isStored, type OpenChat, STUDY_SCENE } from './openChat';
+import { readChat } from './readChat';
+import { messagesWith, type Question, sendQuestion } from './sendQuestion';
 
-const SCENE = 'study_interpret';
-const TITLE_MAX = 20;
 const NOTHING_CAME = '这次没有收到任何内容，请再试一次';
 /** One drawing of the screen. */
 const SHOW_MS = 16;
-
-/** A finished question: a conversation only has to send and keep it. */
-export interface Question {
-  /** What the user typed. This is shown and stored. */
-  text: string;
-  /** What is sent, including the user's own skill. */
-  sentText: string;
-  context: RelayContext;
-  /** A skill of the online service. */
-  skill?: { id: string; name: string };
-  /** The cases whose charts go along. */
-  caseNames: readonly string[];
-}
-
-export interface ConversationState {
-  /** The stored chat; null until the first question of a new one. */
-  chat: OpenChat | null;
-  /** A report of another page, which can only be read here. */
-  isReport: boolean;
-  /** Another one is being read, and will take its place. */
-  isOpening: boolean;
-  bubbles: readonly StudyBubble[];
-  summary: ChatSummary | null;
-  /** The chat whose summary is being written. */
-  compacting: number | null;
-  /** Since when an answer is awaited. */
-  busySince: number | null;
-  /** How many times another stored chat was opened. */
-  opened: number;
-  /** What the service says of its answers. */
-  disclaimer: string;
-}
 
 interface ConversationOptions {
   cases: BoundCases;
@@ -112,54 +71,26 @@ interface Run {
   cancel: () => void;
 }
 
-const NEW: Omit<ConversationState, 'busySince' | 'compacting' | 'opened'> = {
-  chat: null,
-  isReport: false,
-  isOpening: false,
-  bubbles: [],
-  summary: null,
-  disclaimer: '',
-};
-
 /**
  * A conversation with the AI, stored as it goes on. It works without a page: components subscribe
  * to it and hand it finished questions.
  */
 export function createConversation(options: ConversationOptions): Conversation {
   const { cases, readSettings, tell, compactsAfterStop = false, reportsTimes = false } = options;
-  const store = createStore<ConversationState>(
-    { ...NEW, busySince: null, compacting: null, opened: 0 },
-    (next) => next,
-  );
+  const store = createConversationStore();
   let run: Run | null = null;
-  /** Counts what was shown: an answer of the archive to an older view is dropped. */
-  let view = 0;
-  let hasWarned = false;
-  /** The messages on screen come from another database. The next chat begins with them. */
-  let isMoved = false;
-  /** The chat as it was stored in that database. */
-  let former: Pick<ConversationState, 'chat' | 'bubbles' | 'summary'> | null = null;
 
-  const patch = (id: number, part: Partial<StudyBubble>) =>
-    store.set({
-      bubbles: store.get().bubbles.map((each) => (each.id === id ? { ...each, ...part } : each)),
-    });
   const track = (name: string, params: Record<string, string | number | undefined>) =>
     desk.track.event(name, { channel: 'A', ...params });
   const duration = ({ startedAt }: Run) =>
     reportsTimes ? { durationMs: Math.max(0, Date.now() - startedAt) } : {};
 
-  function show(next: Partial<ConversationState>): number {
-    hasWarned = isMoved = false;
-    store.set({ ...NEW, ...next });
-    return ++view;
-  }
-
   function ask(question: Question): void {
     if (run) return;
-    if (store.get().isReport) show({});
-    const { chat, bubbles: said, summary } = store.get();
-    const shared = { refChart: question.caseNames.length > 0, caseNames: question.caseNames };
+    if (store.get().isReport) store.show();
+    const before = store.get();
+    const { caseNames } = question;
+    const shared = { refChart: caseNames.length > 0, caseNames };
     const asked = makeBubble({ role: 'user', content: question.text, ...shared });
     const answer = makeBubble({ role: 'assistant', content: '', streaming: true, ...shared });
     const mine: Run = {
@@ -169,95 +100,32 @@ export function createConversation(options: ConversationOptions): Conversation {
       text: '',
       reasoning: '',
       startedAt: Date.now(),
-      chat: keepQuestion(chat, question, asked.id, said),
+      chat: keepQuestion(store, cases, question, asked.id),
       cancel: () => {},
     };
     run = mine;
-    store.set({ bubbles: [...said, asked, answer], busySince: mine.startedAt });
+    store.set({ bubbles: [...before.bubbles, asked, answer], busySince: mine.startedAt });
     track('ai_explain_start', {
-      scene: SCENE,
+      scene: STUDY_SCENE,
       refChart: shared.refChart ? 1 : 0,
       ...(reportsTimes && { caseCount: cases.get().cases.length }),
     });
 
     const start = async () => {
       const settings = readSettings();
-      const { messages, droppedRounds } = buildRelayMessages({
-        msgs: asHistory(said, question.caseNames),
-        currentText: question.sentText,
-        summary,
-        keepRounds: readSetting(settings, 'ai.compact.keepRounds'),
-        budget: await inputBudget(settings),
-      });
-      const kept = await mine.chat;
+      const { messages, droppedRounds } = await messagesWith(question, before, settings);
+      const chat = await mine.chat;
       if (run !== mine) throw new Error('stopped');
-      if (droppedRounds > 0 && !hasWarned) {
-        hasWarned = true;
+      if (droppedRounds > 0 && !store.get().hasWarned) {
+        store.set({ hasWarned: true });
         tell('长会话已超出上下文，早期内容暂未整理');
       }
-      const { context, skill } = question;
-      return desk.ai.chat(
-        {
-          scene: SCENE,
-          messages,
-          ...(Object.keys(context).length > 0 && { context }),
-          materialMode: readSetting(settings, 'ai.materialMode'),
-          ...(skill && { skillId: skill.id, skillName: skill.name }),
-        },
-        kept && {
-          chat: { id: kept.id, createTime: kept.createTime },
-          refChart: question.caseNames.length > 0,
-          ending: leftText(''),
-        },
-      );
+      return sendQuestion(question, messages, chat, settings);
     };
     mine.cancel = requestAnswer(desk.ai, start, {
       onPiece: (name, data) => hear(mine, name, data),
       onEnd: (end) => finishBubble(mine, end),
     });
-  }
-
-  /** Stores a question, in a new chat when there is none or when another window has deleted it. */
-  async function keepQuestion(
-    open: OpenChat | null,
-    { text, caseNames }: Question,
-    bubbleId: number,
-    said: readonly StudyBubble[],
-  ): Promise<OpenChat | null> {
-    const shown = view;
-    const isAhead = cases.isAhead();
-    const meta = cases.meta();
-    let chat = open;
-    try {
-      if (!chat || !(await isStored(chat))) {
-        const title = headOf((isMoved && said[0]?.content) || text, TITLE_MAX);
-        const { id, createTime } = await desk.chatHistory.create(SCENE, title);
-        chat = { id, createTime, title };
-        if (meta) await cases.persistCasesMeta(id, meta);
-        if (shown === view) {
-          store.set({ chat });
-          cases.adopt(id);
-        }
-        if (isMoved) await keepTalk(chat, said, (bubble, dbId) => patch(bubble, { dbId }));
-        isMoved = false;
-      } else if (isAhead) {
-        await cases.persistCasesMeta(chat.id, meta);
-      }
-    } catch (error) {
-      reportError('研习会话新建失败（本轮对话不会落库）', error);
-      patch(bubbleId, { isUnsaved: true });
-      return null;
-    }
-    try {
-      const refChart = caseNames.length > 0;
-      const { saveMsg } = desk.chatHistory;
-      const row = await saveMsg(chat.id, 'user', text, refChart, false, caseNames);
-      patch(bubbleId, { dbId: row.id });
-    } catch (error) {
-      reportError('研习会话用户消息落库失败', error);
-      patch(bubbleId, { isUnsaved: true });
-    }
-    return chat;
   }
 
   /** Pieces come faster than the screen can show them. */
@@ -271,7 +139,7 @@ export function createConversation(options: ConversationOptions): Conversation {
   function showAnswer({ answerId, text, reasoning }: Run, end: Partial<StudyBubble> = {}): void {
     clearTimeout(showing);
     showing = undefined;
-    patch(answerId, { content: text, ...(reasoning && { reasoning }), ...end });
+    store.patch(answerId, { content: text, ...(reasoning && { reasoning }), ...end });
   }
 
   function finishBubble(mine: Run, end: AnswerEnd): void {
@@ -282,7 +150,11 @@ export function createConversation(options: ConversationOptions): Conversation {
     const err = end.ok ? (isEmpty ? NOTHING_CAME : undefined) : friendlyAiError(end.error);
     if (!end.ok && end.isUnsent) {
       const books = context.books?.join(',') || '-';
-      reportError('研习发送异常', end.error, { scene: SCENE, books, skill: skill?.id ?? '-' });
+      reportError('研习发送异常', end.error, {
+        scene: STUDY_SCENE,
+        books,
+        skill: skill?.id ?? '-',
+      });
     }
     const text = end.ok ? ensureBookDisclaimer(mine.text, context.bookNames ?? []) : mine.text;
     showAnswer(mine, {
@@ -297,82 +169,36 @@ export function createConversation(options: ConversationOptions): Conversation {
       ...(!end.ok && { result: end.isUnsent ? 'send-error' : 'error' }),
     });
     const kept = err ? failureText(text, err) : text;
-    if (kept) void keepAnswer(mine, kept, err !== undefined).then(maybeCompact);
+    if (kept) void settle(mine, kept, err !== undefined).then(maybeCompact);
   }
 
-  /** Resolves to the id of the chat in which the answer was stored. */
-  async function keepAnswer(mine: Run, text: string, isErr: boolean): Promise<number | null> {
-    const chat = await mine.chat;
-    try {
-      if (!chat || !(await isStored(chat))) throw new Error('没有会话');
-      const isReferenced = mine.question.caseNames.length > 0;
-      const row = await desk.chatHistory.saveMsg(chat.id, 'assistant', text, isReferenced, isErr);
-      patch(mine.answerId, { dbId: row.id });
-      void catchUp();
-      return chat.id;
-    } catch (error) {
-      // Of a chat that could not be made, the log has a line already.
-      if (chat) reportError('研习会话回答落库失败', error);
-      patch(mine.answerId, { isUnsaved: true });
-      return null;
-    }
+  /** Stores an answer; resolves to the id of its chat. */
+  async function settle(mine: Run, text: string, isErr: boolean): Promise<number | null> {
+    const chatId = await keepAnswer(store, await mine.chat, {
+      bubbleId: mine.answerId,
+      text,
+      isErr,
+      refChart: mine.question.caseNames.length > 0,
+    });
+    if (chatId !== null) void hearOthers();
+    return chatId;
   }
-
-  /** Until what is said here is stored it cannot be told from what others say; then they are heard. */
-  const isWriting = () =>
-    run !== null ||
-    store
-      .get()
-      .bubbles.some(
-        ({ dbId, isUnsaved, content, err }) => dbId === undefined && !isUnsaved && (content || err),
-      );
 
   /** Messages were added while a chat was being opened, perhaps to that one. */
   let isBehind = false;
-  async function catchUp(): Promise<void> {
-    const { chat, isOpening } = store.get();
-    isBehind = isOpening;
-    if (isOpening || !chat || isWriting()) return;
-    const shown = view;
-    // A chat that another window has deleted has none: here it can still be read.
-    const rows = await desk.chatHistory.load(chat.id).catch(() => []);
-    if (shown !== view || isWriting()) return;
-    const { bubbles } = store.get();
-    const known = new Set(bubbles.map(({ dbId }) => dbId));
-    const heard = rowsToBubbles(rows).filter(({ dbId }) => !known.has(dbId));
-    if (heard.length === 0) return;
-    cases.tellAgain();
-    const caseNames = studySentCases(cases.get().cases).map(citedName);
-    store.set({
-      bubbles: inOrder([...bubbles, ...heard.map((bubble) => ({ caseNames, ...bubble }))]),
-    });
-  }
-
-  /** Opens the former chat again if its database is back and nothing was said meanwhile. */
-  async function comeBack(): Promise<void> {
-    if (!former?.chat || !(await isStored(former.chat).catch(() => false))) return;
-    const { chat, bubbles } = store.get();
-    if (!isMoved || run || chat || bubbles.length > former.bubbles.length) return;
-    isMoved = false;
-    store.set(former);
-    cases.adopt(former.chat.id);
+  async function hearOthers(): Promise<void> {
+    isBehind = store.get().isOpening;
+    if (!isBehind) await catchUp(store, cases);
   }
 
   async function moveOver(): Promise<void> {
-    const { chat, summary } = store.get();
-    if (isMoved && !chat) return comeBack();
-    if (!chat || (await isStored(chat).catch(() => true))) return catchUp();
+    const { chat, former } = store.get();
+    if (former && !chat) return reopenFormerChat(store, cases);
+    if (!chat || (await isStored(chat).catch(() => true))) return hearOthers();
     if (store.get().chat !== chat) return;
-    isMoved = true;
-    cases.release(true);
-    former = { chat, bubbles: store.get().bubbles, summary };
-    const bubbles = former.bubbles.map((bubble) => ({ ...bubble, dbId: undefined }));
-    store.set({ chat: null, summary: null, bubbles });
-    if (!run) return;
+    leaveFormerChat(store, cases, chat);
     // The running answer needs a chat in which it can be stored.
-    const { question, askedId } = run;
-    const said = bubbles.filter(({ id }) => id < askedId);
-    run.chat = keepQuestion(null, question, askedId, said);
+    if (run) run.chat = keepQuestion(store, cases, run.question, run.askedId);
   }
 
   async function end(isLeft: boolean): Promise<void> {
@@ -388,10 +214,10 @@ export function createConversation(options: ConversationOptions): Conversation {
     const text = said && isLeft ? leftText(said) : said;
     if (!text) {
       await mine.chat;
-      void catchUp();
+      void hearOthers();
       return;
     }
-    const chatId = await keepAnswer(mine, text, false);
+    const chatId = await settle(mine, text, false);
     if (compactsAfterStop) void maybeCompact(chatId);
   }
 
@@ -410,11 +236,12 @@ export function createConversation(options: ConversationOptions): Conversation {
     ask,
     stop: () => end(false),
     leave: () => end(true),
-    catchUp,
+    catchUp: hearOthers,
     moveOver,
 
     async open(wanted, isWanted = () => true) {
-      const asked = ++view;
+      const asked = store.get().view + 1;
+      store.set({ view: asked });
       // A look at the chat in which an answer is being written does not end it.
       if (run && store.get().chat?.id === wanted) return;
       store.set({ isOpening: true });
@@ -423,39 +250,25 @@ export function createConversation(options: ConversationOptions): Conversation {
       try {
         const chatId = await wanted;
         if (chatId === undefined) return;
-        const [row, messages, summary] = await Promise.all([
-          desk.chatHistory.get(chatId),
-          desk.chatHistory.load(chatId),
-          desk.chatHistory.getSummary(chatId).catch(() => null),
-        ]);
-        if (!row) throw new Error('没有这个会话');
-        const stored = await cases.readCasesMeta(row.caseJson);
+        const { stored, shown } = await readChat(chatId, cases);
+        const { view, chat, opened } = store.get();
         if (asked !== view || !isWanted()) return;
-        const caseNames = studySentCases(stored.cases).map(citedName);
-        const isReport = !row.scene.startsWith('study');
-        const { chat, opened } = store.get();
         cases.restoreCasesMeta(chatId, stored);
         // A report keeps its persons, even if the next question is about others.
-        if (isReport) cases.release();
-        show({
-          chat: { id: chatId, createTime: row.createTime, title: row.title ?? '' },
-          opened: chat?.id === chatId ? opened : opened + 1,
-          isReport,
-          bubbles: rowsToBubbles(messages).map((bubble) => ({ caseNames, ...bubble })),
-          summary,
-        });
+        if (shown.isReport) cases.release();
+        store.show({ ...shown, opened: chat?.id === chatId ? opened : opened + 1 });
       } catch (error) {
         reportError('研习会话载入失败', error, { chatId: await wanted });
         tell('加载会话失败');
       } finally {
-        if (asked === view) store.set({ isOpening: false });
-        if (isBehind) void catchUp();
+        if (asked === store.get().view) store.set({ isOpening: false });
+        if (isBehind) void hearOthers();
       }
     },
 
     startNew() {
       void end(true);
-      show({});
+      store.show();
       cases.release();
     },
 
@@ -467,7 +280,7 @@ export function createConversation(options: ConversationOptions): Conversation {
       run = null;
       clearTimeout(showing);
       showing = undefined;
-      show({ busySince: null });
+      store.show({ busySince: null });
       cases.release();
       return true;
     },

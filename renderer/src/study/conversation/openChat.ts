@@ -1,26 +1,19 @@
 import type { StudyChatRow } from '@vondrel/bridge';
 import { isSameRow } from '../../lib/otherArchive';
-import { failureText, type StudyBubble } from './bubbles';
 
-/** A stored chat. The id alone may belong to another chat in another database. */
-export interface OpenChat extends Pick<StudyChatRow, 'id' | 'createTime'> {
+/** The id alone may belong to another chat in another database. */
+export type StoredChat = Pick<StudyChatRow, 'id' | 'createTime'>;
+
+export interface OpenChat extends StoredChat {
   title: string;
 }
 
-export const isStored = async (chat: OpenChat): Promise<boolean> =>
+/** The scene of new chats. */
+export const STUDY_SCENE = 'study_interpret';
+
+export const isStored = async (chat: StoredChat): Promise<boolean> =>
   isSameRow(chat, await desk.chatHistory.get(chat.id));
 
-/** Stores messages of another database as the beginning of a chat; `onKept` gets their new ids. */
-export async function keepTalk(
-  chat: OpenChat,
-  said: readonly StudyBubble[],
-  onKept: (bubbleId: number, dbId: number) => void,
-): Promise<void> {
-  for (const { id, role, content, err, refChart, caseNames } of said) {
-    const text = err ? failureText(content, err) : content;
-    if (!text) continue;
-    const { saveMsg } = desk.chatHistory;
-    const row = await saveMsg(chat.id, role, text, refChart, err !== undefined, caseNames);
-    onKept(id, row.id);
-  }
-}
+/** The id of a chat that is to be opened again; undefined if the open database lacks it. */
+export const storedId = async (chat: StoredChat): Promise<number | undefined> =>
+  (await isStored(chat).catch(() => false)) ? chat.id : undefined;

@@ -1,6 +1,6 @@
 import type { RelayContext } from '@vondrel/bridge';
 import { buildChatFacts } from '../../charts/ziwei/chatFacts';
-import { type CaseCtx, dayText, genderText, studyCaseSystem } from '../cases/caseCtx';
+import { type CaseCtx, dayText, genderText, momentText, studyCaseSystem } from '../cases/caseCtx';
 
 /** For a question without a chart that was asked beside a Zi Wei board. */
 const ZIWEI_MARK_TEXT =
@@ -10,8 +10,8 @@ export const ZIWEI_MARK: RelayContext = { systemType: 'ziwei', personalContext: 
 
 /** Adds the hour of a stepped chart, to tell it from the person's own. */
 function labelOf(studied: CaseCtx): string {
-  const hour = studied.isStepped ? studied.bornDate.slice(10, 16) : '';
-  return `${studied.name}（${genderText(studied)}，${dayText(studied)}${hour}）`;
+  const when = studied.isStepped ? momentText(studied) : dayText(studied);
+  return `${studied.name}（${genderText(studied)}，${when}）`;
 }
 /** Several questions can be asked on one day. */
 const minuteLabelOf = ({ name, bornDate }: CaseCtx): string =>

@@ -1,5 +1,5 @@
 import type { RelayContext } from '@vondrel/bridge';
-import type { Question } from '../conversation/conversation';
+import type { Question } from '../conversation/sendQuestion';
 import { withCustomSkillPrompt } from '../materials/customSkill';
 import type { MaterialChoice } from '../materials/useMaterialChoice';
 

@@ -8,9 +8,9 @@ import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { reportError } from '../../lib/reportError';
 import type { Settings } from '../../settings/types';
 import { requestAnswer } from '../answer/requestAnswer';
-import { type CaseCtx, dayText, studyCaseSystem } from '../cases/caseCtx';
+import { type CaseCtx, momentText, studyCaseSystem } from '../cases/caseCtx';
 import type { ChartRules } from '../cases/makeCase';
-import { caseOfDesc, descOfCase } from '../cases/storedCase';
+import { caseOfDesc, citedOfDesc, descOfCase } from '../cases/storedCase';
 import {
   buildChatMeta,
   type CaseDesc,
@@ -41,10 +41,6 @@ export interface Reading {
   kind?: string;
 }
 
-/** Day and hour of a birth or of a question. */
-export const momentText = (party: Pick<CaseCtx, 'bornDate' | 'person'>): string =>
-  dayText(party) + party.bornDate.slice(10, 16);
-
 /** Names the persons of a report: 感情 · 张三 1984-02-04 08:30 × 李四 1990-05-06 10:00. */
 export function aboutText({ kind, parties }: Reading): string {
   const names = parties.map((party) => `${party.name} ${momentText(party)}`.trim());
@@ -54,9 +50,7 @@ export function aboutText({ kind, parties }: Reading): string {
 /** The births of a stored report. They tell apart reports that have the same title in a list. */
 export const storedMoments = ({ caseJson }: Pick<StudyChatRow, 'caseJson'>): string =>
   parseChatMeta(caseJson)
-    .cases.map(({ bornDate, snap }) =>
-      momentText({ bornDate: String(bornDate ?? ''), person: normalizeCaseSnapshot(snap)?.person }),
-    )
+    .cases.map((desc) => momentText(citedOfDesc(desc)))
     .join(' × ');
 
 /** The scenes of stored reports begin with it. */

@@ -5,14 +5,13 @@ import { headOf } from '../../lib/cutText';
 import { isSameRow } from '../../lib/otherArchive';
 import { reportError } from '../../lib/reportError';
 import type { AnswerEnd, AnswerListener } from '../answer/requestAnswer';
+import { isStored, type StoredChat } from '../conversation/openChat';
 
 /** A question after the first one, with what was said before. */
 export interface Further {
   question: string;
   history: ChatMessage[];
 }
-
-type StoredChat = Pick<StudyChatRow, 'id' | 'createTime'>;
 
 /** What a report is made from. Later questions use it too, even if the board has changed. */
 export interface ReportOrder<About> {
@@ -302,7 +301,7 @@ export function createReport<About>(options: {
         await subject.stored;
         const shown = view;
         // Another archive may have been opened while the dialog was open.
-        if (!isSameRow(chat, await desk.chatHistory.get(chat.id))) return;
+        if (!(await isStored(chat))) return;
         await desk.chatHistory.delete(chat.id);
         // Another one may be on its way to the screen.
         if (isSameRow(chat, subject.chat) && !round && shown === view) show(newSubject());

@@ -2,7 +2,8 @@ import type { StudyChatListRow } from '@vondrel/bridge';
 import { FailedState } from '../../ui/EmptyState';
 import { CloseIcon } from '../../ui/icons';
 import { citedName } from '../cases/caseCtx';
-import { normalizeCaseSnapshot, parseChatMeta } from '../cases/studyMeta';
+import { citedOfDesc } from '../cases/storedCase';
+import { parseChatMeta } from '../cases/studyMeta';
 import type { Sessions } from './useSessions';
 import './sessions.css';
 
@@ -54,14 +55,6 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
 /** The title of a conversation is its question, and the same one is asked about many persons. */
 function detailOf({ scene, caseJson, msgCount }: StudyChatListRow): string {
   const cases = scene.startsWith('study') ? parseChatMeta(caseJson).cases : [];
-  const names = cases.map(({ uid, name, stepped, bornDate, snap }) =>
-    citedName({
-      uid,
-      name,
-      isStepped: stepped,
-      bornDate: bornDate ?? '',
-      person: normalizeCaseSnapshot(snap)?.person,
-    }),
-  );
+  const names = cases.map((desc) => citedName(citedOfDesc(desc)));
   return [...names, `${msgCount} 条`].join(' · ');
 }

@@ -1,10 +1,10 @@
 import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
 import { useRef } from 'react';
-import { isSameRow } from '../../lib/otherArchive';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { useReloaded } from '../../ui/useLoaded';
 import type { Conversation } from '../conversation/conversation';
+import { isStored } from '../conversation/openChat';
 
 export interface Sessions {
   /** Undefined until they are read. */
@@ -66,8 +66,7 @@ export function useRemoveSession(conversation: Conversation) {
     if (!(await confirm(asked, '删除会话'))) return false;
     try {
       // Another database may have been opened while the dialog was open.
-      const isThere = isSameRow(session, await desk.chatHistory.get(id));
-      return isThere && (await conversation.remove(id));
+      return (await isStored(session)) && (await conversation.remove(id));
     } catch (error) {
       reportError('研习会话删除失败', error, { chatId: id });
       await alert(`删除失败：${errMsg(error)}`);

@@ -1,0 +1,29 @@
+import type { BoundCases } from '../cases/boundCases';
+import { citedName, studySentCases } from '../cases/caseCtx';
+import { inOrder, rowsToBubbles } from './bubbles';
+import type { ConversationState, ConversationStore } from './conversationStore';
+
+/** Until what is said here is stored it cannot be told from what others say; then they are heard. */
+const isWriting = ({ busySince, bubbles }: ConversationState): boolean =>
+  busySince !== null ||
+  bubbles.some(
+    ({ dbId, isUnsaved, content, err }) => dbId === undefined && !isUnsaved && (content || err),
+  );
+
+/** Shows messages that were added to the open chat elsewhere. */
+export async function catchUp(store: ConversationStore, cases: BoundCases): Promise<void> {
+  const { chat, view } = store.get();
+  if (!chat || isWriting(store.get())) return;
+  // A chat that another window has deleted has none: here it can still be read.
+  const rows = await desk.chatHistory.load(chat.id).catch(() => []);
+  if (view !== store.get().view || isWriting(store.get())) return;
+  const { bubbles } = store.get();
+  const known = new Set(bubbles.map(({ dbId }) => dbId));
+  const heard = rowsToBubbles(rows).filter(({ dbId }) => !known.has(dbId));
+  if (heard.length === 0) return;
+  cases.tellAgain();
+  const caseNames = studySentCases(cases.get().cases).map(citedName);
+  store.set({
+    bubbles: inOrder([...bubbles, ...heard.map((bubble) => ({ caseNames, ...bubble }))]),
+  });
+}

@@ -1,0 +1,71 @@
+import { headOf } from '../../lib/cutText';
+import { reportError } from '../../lib/reportError';
+import type { BoundCases } from '../cases/boundCases';
+import { failureText, type StudyBubble } from './bubbles';
+import type { ConversationStore } from './conversationStore';
+import { isStored, type OpenChat, STUDY_SCENE } from './openChat';
+import type { Question } from './sendQuestion';
+
+const TITLE_MAX = 20;
+
+/**
+ * Stores a question in the open chat, or in a new one when there is none or when another window has
+ * deleted it. Resolves to that chat, or to null if there is none.
+ */
+export async function keepQuestion(
+  store: ConversationStore,
+  cases: BoundCases,
+  { text, caseNames }: Question,
+  bubbleId: number,
+): Promise<OpenChat | null> {
+  const { view, bubbles } = store.get();
+  let { chat } = store.get();
+  const said = bubbles.filter(({ id }) => id < bubbleId);
+  const isAhead = cases.isAhead();
+  const meta = cases.meta();
+  try {
+    if (!chat || !(await isStored(chat))) {
+      const title = headOf((store.get().former && said[0]?.content) || text, TITLE_MAX);
+      const { id, createTime } = await desk.chatHistory.create(STUDY_SCENE, title);
+      chat = { id, createTime, title };
+      if (meta) await cases.persistCasesMeta(id, meta);
+      if (view === store.get().view) {
+        store.set({ chat });
+        cases.adopt(id);
+      }
+      if (store.get().former) await keepTalk(store, chat, said);
+      store.set({ former: null });
+    } else if (isAhead) {
+      await cases.persistCasesMeta(chat.id, meta);
+    }
+  } catch (error) {
+    reportError('研习会话新建失败（本轮对话不会落库）', error);
+    store.patch(bubbleId, { isUnsaved: true });
+    return null;
+  }
+  try {
+    const refChart = caseNames.length > 0;
+    const { saveMsg } = desk.chatHistory;
+    const row = await saveMsg(chat.id, 'user', text, refChart, false, caseNames);
+    store.patch(bubbleId, { dbId: row.id });
+  } catch (error) {
+    reportError('研习会话用户消息落库失败', error);
+    store.patch(bubbleId, { isUnsaved: true });
+  }
+  return chat;
+}
+
+/** Stores messages of another database as the beginning of a chat. */
+async function keepTalk(
+  store: ConversationStore,
+  chat: OpenChat,
+  said: readonly StudyBubble[],
+): Promise<void> {
+  for (const { id, role, content, err, refChart, caseNames } of said) {
+    const text = err ? failureText(content, err) : content;
+    if (!text) continue;
+    const { saveMsg } = desk.chatHistory;
+    const row = await saveMsg(chat.id, role, text, refChart, err !== undefined, caseNames);
+    store.patch(id, { dbId: row.id });
+  }
+}

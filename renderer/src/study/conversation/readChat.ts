@@ -1,0 +1,24 @@
+import type { BoundCases } from '../cases/boundCases';
+import { citedName, studySentCases } from '../cases/caseCtx';
+import { rowsToBubbles } from './bubbles';
+
+/** Reads a stored chat as it is shown, and its cases. */
+export async function readChat(chatId: number, cases: Pick<BoundCases, 'readCasesMeta'>) {
+  const [row, messages, summary] = await Promise.all([
+    desk.chatHistory.get(chatId),
+    desk.chatHistory.load(chatId),
+    desk.chatHistory.getSummary(chatId).catch(() => null),
+  ]);
+  if (!row) throw new Error('没有这个会话');
+  const stored = await cases.readCasesMeta(row.caseJson);
+  const caseNames = studySentCases(stored.cases).map(citedName);
+  return {
+    stored,
+    shown: {
+      chat: { id: chatId, createTime: row.createTime, title: row.title ?? '' },
+      isReport: !row.scene.startsWith('study'),
+      bubbles: rowsToBubbles(messages).map((bubble) => ({ caseNames, ...bubble })),
+      summary,
+    },
+  };
+}
