@@ -120,6 +120,12 @@ test('a switch that fails leaves everything as it was', () => {
   expect(() => setDataPath(letter)).toThrow('file is not a database');
   expect([getCurrentDbPath(), existsSync(config)]).toEqual([standard, false]);
 
+  const unsafe = () => {
+    throw new Error('database is locked');
+  };
+  expect(() => setDataPath(join(store.home, 'locked.db'), unsafe)).toThrow('database is locked');
+  expect([getCurrentDbPath(), existsSync(config)]).toEqual([standard, false]);
+
   // The place cannot be remembered.
   mkdirSync(config);
   expect(() => setDataPath(join(store.home, 'b.db'))).toThrow(/EISDIR|EPERM/);

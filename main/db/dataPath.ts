@@ -111,12 +111,16 @@ export function isDbPathConfigured(): boolean {
   return existsSync(configFile());
 }
 
-/** Switches to another file and remembers it; when either fails, the present one stays in use. */
-export function setDataPath(dbPath: string): string {
+/**
+ * Switches to another file and remembers it; when either fails, or `makeSafe` on the opened file,
+ * the present one stays in use.
+ */
+export function setDataPath(dbPath: string, makeSafe?: () => void): string {
   mkdirSync(dirname(dbPath), { recursive: true });
   const former = getCurrentDbPath();
   const path = initDbAt(dbPath);
   try {
+    makeSafe?.();
     writeWhole(configFile(), JSON.stringify({ path }, null, 2));
   } catch (err) {
     if (former && former !== path) returnTo(former);

@@ -1,4 +1,8 @@
-import type { ChooseDataPathAnswer, ResetDataPathAnswer } from '@vondrel/bridge';
+import type {
+  ArchivePermissions,
+  ChooseDataPathAnswer,
+  ResetDataPathAnswer,
+} from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
 import { allowPermissions, holdBackPermissions, sealPermissions } from '../ai/permissions';
 import { messageOf } from '../registry/answers';
@@ -19,8 +23,10 @@ export function dataPathHandlers({ dialogs, windows }: Pick<Shell, 'dialogs' | '
       if (!chosen) return { canceled: true };
       try {
         sealPermissions();
-        const path = setDataPath(chosen);
-        const permissions = holdBackPermissions();
+        let permissions: ArchivePermissions | undefined;
+        const path = setDataPath(chosen, () => {
+          permissions = holdBackPermissions();
+        });
         return { canceled: false, ok: true, path, ...(permissions && { permissions }) };
       } catch (failure) {
         return { canceled: false, ok: false, error: messageOf(failure) };
