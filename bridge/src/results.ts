@@ -11,5 +11,11 @@ export type DialogResult<Answer> = { canceled: true } | ({ canceled?: false } & 
 
 export type SaveResult = DialogResult<OkResult<{ filePath: string }>>;
 
+/**
+ * What a page does something about when a request fails. `unanswered`: nobody knows whether the
+ * service has done what it was asked. `login`: it wants to know who asks.
+ */
+export type FailureCode = 'unanswered' | 'login';
+
 /** A single row that may be missing; pages treat null and no value alike. */
 export type Maybe<Row> = Row | null | undefined;

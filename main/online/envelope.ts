@@ -23,10 +23,16 @@ export async function envelopeOf<Data>(reply: Response): Promise<ApiEnvelope<Dat
   const text = await reply.text().catch((error: Error) => {
     throw connectionFailure(error);
   });
+  const envelope = parse<Data>(text);
+  if (envelope?.code !== undefined) return envelope;
+  throw new Error(`在线服务暂时不可用（HTTP ${reply.status}），请稍后重试`);
+}
+
+function parse<Data>(text: string): ApiEnvelope<Data> | undefined {
   try {
     return Object(JSON.parse(text, withoutNull)) as ApiEnvelope<Data>;
-  } catch (cause) {
-    throw new Error(`在线服务暂时不可用（HTTP ${reply.status}），请稍后重试`, { cause });
+  } catch {
+    return undefined;
   }
 }
 

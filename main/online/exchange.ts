@@ -1,7 +1,7 @@
 import type { ServiceCall } from '@vondrel/bridge';
 import { logError } from '../log/logger';
-import { apiHeaders, apiUrl, cloudFetch, pathOf } from './cloudFetch';
-import { dataOf, envelopeOf } from './envelope';
+import { ask } from './ask';
+import { apiHeaders, apiUrl, pathOf } from './cloudFetch';
 
 const USUAL_MS = 10_000;
 
@@ -40,12 +40,12 @@ export async function exchange<Input, Reply>(
   const timer = setTimeout(() => control.abort(), timeoutMs);
   try {
     const init = { method, headers: apiHeaders(token), body, signal: control.signal };
-    const reply = await cloudFetch(url.href, init, mayRenew);
-    const envelope = await envelopeOf<Reply>(reply);
-    const { code, msg, data } = envelope;
     const name = withMethod ? `${method} ${path}` : path;
-    console.info(`[cloud] ${name} code= ${code} msg= ${msg} data= ${excerptOf(data, excerpt)}`);
-    return dataOf(envelope);
+    return await ask<Reply>(url.href, init, {
+      mayRenew,
+      log: ({ code, msg, data }) =>
+        console.info(`[cloud] ${name} code= ${code} msg= ${msg} data= ${excerptOf(data, excerpt)}`),
+    });
   } catch (error) {
     if (isAbortError(error) && !plainTimeout) {
       console.warn(`[cloud] ${method} ${path} 超时（${timeoutMs}ms，已中断）`);

@@ -5,6 +5,7 @@ import { tempStore } from '../db/tempStore';
 import { request as accountRequest } from './accountRequest';
 import { cloudFetch } from './cloudFetch';
 import { isNeedLoginError } from './envelope';
+import { withLoginCode } from './failureCode';
 import { clearLocal, persistLocal, readLocal, refreshUserInfoAsync } from './localUser';
 import { request } from './request';
 import { writeStoredTokens } from './tokens';
@@ -78,11 +79,24 @@ test.each([
   expect(answer).toEqual(expected);
 });
 
-test('a page of a gateway in place of a reply is told in words', async () => {
-  reply = () => new Response('<html>Bad Gateway', { status: 502 });
-  await expect(request(operations.pay.balance, undefined)).rejects.toThrow(
-    '在线服务暂时不可用（HTTP 502），请稍后重试',
-  );
+const GATEWAY = '在线服务暂时不可用（HTTP 502），请稍后重试';
+const refused = (status: number, body: string) => async () => new Response(body, { status });
+
+test.each([
+  [refused(502, '<html>Bad Gateway'), GATEWAY, 'unanswered'],
+  [refused(502, '{"message":"Bad Gateway"}'), GATEWAY, 'unanswered'],
+  [refused(502, '{"code":502,"msg":"Bad Gateway"}'), 'Bad Gateway', 'unanswered'],
+  [refused(500, '{"code":500,"msg":"请先登录"}'), '请先登录', 'unanswered'],
+  [() => Promise.reject(new TypeError('fetch failed')), 'fetch failed', 'unanswered'],
+  [refused(200, '{"code":500,"msg":"余额不足"}'), '余额不足', undefined],
+  [refused(200, '{"code":401,"msg":"凭证无效"}'), '凭证无效', 'login'],
+  [refused(400, '{"code":1,"msg":"登录已过期"}'), '登录已过期', 'login'],
+])('%#: a failure says whether the service has answered, and with what', async (...row) => {
+  const [answer, message, failureCode] = row;
+  reply = answer;
+  const failure: unknown = await request(operations.pay.balance, undefined).catch(withLoginCode);
+  expect(failure).toMatchObject({ message, ...(failureCode && { failureCode }) });
+  if (!failureCode) expect(failure).not.toHaveProperty('failureCode');
 });
 
 test('a reply that takes too long ends as a cancellation', async () => {

@@ -1,7 +1,7 @@
 import type { FormFile, ServiceCall } from '@vondrel/bridge';
 import type { ShellImage } from '@vondrel/shell';
-import { apiUrl, clientOnlyHeaders, cloudFetch, pathOf } from './cloudFetch';
-import { dataOf, envelopeOf } from './envelope';
+import { ask } from './ask';
+import { apiUrl, clientOnlyHeaders, pathOf } from './cloudFetch';
 
 const PICTURES = ['jpg', 'jpeg', 'png', 'webp'];
 
@@ -43,10 +43,13 @@ export async function upload<Reply>(
   const form = new FormData();
   form.append('file', new Blob([bytes as Uint8Array<ArrayBuffer>], { type }), name);
   const headers = { ...clientOnlyHeaders(), 'X-Login-Token': token };
-  const reply = await cloudFetch(apiUrl(call), { method: 'POST', headers, body: form });
-  const envelope = await envelopeOf<Reply>(reply);
-  console.info(
-    `[cloud] POST ${pathOf(call.route, undefined)} code= ${envelope.code} msg= ${envelope.msg}`,
+  return ask<Reply>(
+    apiUrl(call),
+    { method: 'POST', headers, body: form },
+    {
+      failed,
+      log: ({ code, msg }) =>
+        console.info(`[cloud] POST ${pathOf(call.route, undefined)} code= ${code} msg= ${msg}`),
+    },
   );
-  return dataOf(envelope, failed);
 }

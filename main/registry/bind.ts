@@ -2,6 +2,7 @@ import { operations } from '@vondrel/bridge';
 import type { Group, Handlers } from '@vondrel/bridge';
 import type { Sender, ShellMessages } from '@vondrel/shell';
 import { asAuthor } from '../db/changes';
+import { withLoginCode } from '../online/failureCode';
 import { sentenceOf } from './answers';
 
 export type AllHandlers = Handlers<Sender>;
@@ -32,7 +33,7 @@ function inWords(name: string, serve: Serve): Serve {
       return await asAuthor(sender.window, () => serve(sender, ...args));
     } catch (failure) {
       const sentence = sentenceOf(failure);
-      if (!sentence) throw failure;
+      if (!sentence) throw withLoginCode(failure);
       console.error(`[main] ${name}`, failure);
       throw new Error(sentence, { cause: failure });
     }

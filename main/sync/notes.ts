@@ -16,8 +16,8 @@ import {
 } from '../db/dao/noteSync';
 import { listPersons } from '../db/dao/persons';
 import { getSetting, setSetting } from '../db/dao/settings';
-import { apiHeaders, apiUrl, cloudFetch } from '../online/cloudFetch';
-import { dataOf, envelopeOf } from '../online/envelope';
+import { ask } from '../online/ask';
+import { apiHeaders, apiUrl } from '../online/cloudFetch';
 import { readLocalUser } from '../online/localUser';
 import { signedInAccount } from './account';
 import { cloudPersonsOf } from './cloudPersons';
@@ -78,20 +78,23 @@ async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise
   const control = new AbortController();
   const timer = setTimeout(() => control.abort(), TIMEOUT_MS);
   try {
-    const reply = await cloudFetch(apiUrl(service.sync.notes), {
+    const init = {
       method: 'POST',
       headers: apiHeaders(user.token),
       body: JSON.stringify({ notes: buildNoteSyncItems(notes), dryRun }),
       signal: control.signal,
+    };
+    const reply = await ask<NoteSyncReply | undefined>(apiUrl(service.sync.notes), init, {
+      failed: '批注同步失败',
+      log({ code, msg, data }) {
+        const { uploaded, downloaded, overwritten, skipped } = data ?? {};
+        console.info(
+          `[note-sync] ${dryRun ? 'preflight' : 'sync'} code= ${code} msg= ${msg} in= ${notes.length} ` +
+            `up= ${uploaded} down= ${downloaded} over= ${overwritten} skip= ${skipped}`,
+        );
+      },
     });
-    const envelope = await envelopeOf<NoteSyncReply>(reply);
-    const { code, msg, data } = envelope;
-    const { uploaded, downloaded, overwritten, skipped } = data ?? {};
-    console.info(
-      `[note-sync] ${dryRun ? 'preflight' : 'sync'} code= ${code} msg= ${msg} in= ${notes.length} ` +
-        `up= ${uploaded} down= ${downloaded} over= ${overwritten} skip= ${skipped}`,
-    );
-    return dataOf(envelope, '批注同步失败') ?? {};
+    return reply ?? {};
   } finally {
     clearTimeout(timer);
   }

@@ -104,7 +104,10 @@ export interface ShellWindow {
   /** A document of our own making, for windows that are never shown. */
   loadHtml(html: string): Promise<void>;
   onReadyToShow(listener: () => void): Unsubscribe;
-  /** Its page could not be had, or has crashed. */
+  /**
+   * Its page could not be had, or has crashed. A page that was on show already is loaded anew, and only
+   * a second crash within a minute is reported.
+   */
   onLoadFailed(listener: (failure: LoadFailure) => void): Unsubscribe;
   /** The page asked for a new window, or to go elsewhere. Both are refused; the address is given. */
   onOutsideAddress(listener: (url: string) => void): Unsubscribe;
@@ -146,6 +149,11 @@ export interface PdfOptions {
 /** Who sent a message; `window` is missing when it closed before the message was read. */
 export interface Sender {
   readonly window: ShellWindow | undefined;
+  /**
+   * Calls once the page that sent it is gone: its window was closed, or it was loaded anew or has
+   * crashed, and its window may show another one.
+   */
+  onPageGone(listener: () => void): Unsubscribe;
 }
 
 export interface ShellMessages {
@@ -161,7 +169,8 @@ export interface ShellMessages {
 export interface PagePort {
   /**
    * Rejects with an Error whose message is
-   * `Error invoking remote method '<name>': <type of the error>: <its message>`.
+   * `Error invoking remote method '<name>': <type of the error>: <its message>`. If the handler's
+   * error has a text as `failureCode`, this one has the same.
    */
   request(name: string, args: unknown[]): Promise<unknown>;
   send(name: string, args: unknown[]): void;

@@ -4,6 +4,7 @@ import type { Sender, ShellMessages, ShellWindow } from './api';
 import type { Page } from './browser/page';
 import { PAGES_ORIGIN } from './content';
 import type { Content } from './content';
+import { Listeners } from './listeners';
 import { RECEIVE, SEND } from './page/facts';
 import type { Notice } from './page/facts';
 import { decode, encode } from './wire';
@@ -19,13 +20,32 @@ type Handler = (sender: Sender, ...args: unknown[]) => unknown;
 
 interface Context {
   id: number;
+  /** A page that replaces a crashed one may have its `id`, but never this. */
+  uniqueId: string;
   origin: string;
   auxData: { frameId: string; isDefault: boolean };
+}
+
+/** One page of ours, until its window shows another one or is closed. */
+interface Own extends Context {
+  isGone: boolean;
+  gone: Listeners<void>;
 }
 
 export interface Wire {
   push(name: string, payload: unknown): void;
 }
+
+const senderOf = (window: ShellWindow, page: Own): Sender => ({
+  get window() {
+    return window.destroyed ? undefined : window;
+  },
+  onPageGone(listener) {
+    if (!page.isGone) return page.gone.add(listener);
+    listener();
+    return () => {};
+  },
+});
 
 const compress = promisify(gzip);
 
@@ -52,25 +72,37 @@ export class Messages implements ShellMessages {
 
   /** Hears a page. Only the top frame of our own origin is answered; a frame inside it is not. */
   connect(page: Page, window: ShellWindow, onNotice: (notice: Notice) => void): Wire {
-    let own: number | undefined;
+    let own: Own | undefined;
+    const leave = () => {
+      const left = own;
+      own = undefined;
+      if (!left) return;
+      left.isGone = true;
+      left.gone.emit();
+    };
     page.on<{ context: Context }>('Runtime.executionContextCreated', ({ context }) => {
       const { frameId, isDefault } = context.auxData;
-      if (isDefault && frameId === page.id && context.origin === PAGES_ORIGIN) own = context.id;
+      if (!isDefault || frameId !== page.id || context.origin !== PAGES_ORIGIN) return;
+      leave();
+      own = { ...context, isGone: false, gone: new Listeners() };
     });
     page.on<{ executionContextId: number }>('Runtime.executionContextDestroyed', (gone) => {
-      if (gone.executionContextId === own) own = undefined;
+      if (gone.executionContextId === own?.id) leave();
     });
-    page.on('Runtime.executionContextsCleared', () => (own = undefined));
+    page.on('Runtime.executionContextsCleared', leave);
+    page.on('Inspector.targetCrashed', leave);
+    page.onClosed(leave);
     page.on<{ name: string; payload: string; executionContextId: number }>(
       'Runtime.bindingCalled',
       ({ name, payload, executionContextId }) => {
-        if (name !== SEND || executionContextId !== own) return;
+        const from = own;
+        if (name !== SEND || executionContextId !== from?.id) return;
         const reply = (call: string) =>
           page.send('Runtime.evaluate', {
             expression: `${RECEIVE}.${call}`,
-            contextId: executionContextId,
+            uniqueContextId: from.uniqueId,
           });
-        this.#take(payload, window, reply, onNotice);
+        this.#take(payload, senderOf(window, from), reply, onNotice);
       },
     );
     page.tell('Runtime.enable');
@@ -79,16 +111,19 @@ export class Messages implements ShellMessages {
     page.tell('Runtime.addBinding', { name: SEND });
     return {
       push(name, payload) {
-        if (own === undefined) return;
+        if (!own) return;
         const call = `event(${JSON.stringify(name)},${JSON.stringify(encode(payload, codec))})`;
-        page.tell('Runtime.evaluate', { expression: `${RECEIVE}.${call}`, contextId: own });
+        page.tell('Runtime.evaluate', {
+          expression: `${RECEIVE}.${call}`,
+          uniqueContextId: own.uniqueId,
+        });
       },
     };
   }
 
   #take(
     text: string,
-    window: ShellWindow,
+    sender: Sender,
     reply: (call: string) => Promise<unknown>,
     onNotice: (notice: Notice) => void,
   ): void {
@@ -98,17 +133,16 @@ export class Messages implements ShellMessages {
     const blank = head.indexOf(' ');
     const id = head.slice(0, blank);
     const name = head.slice(blank + 1);
-    const sender: Sender = {
-      get window() {
-        return window.destroyed ? undefined : window;
-      },
-    };
     if (id === '!') onNotice(JSON.parse(body) as Notice);
     else if (id === '0') this.#tell(name, sender, decode(body, codec) as unknown[]);
     else {
       this.#ask(name, sender, body)
         .then((answer) => this.#answer(id, answer, reply))
-        .catch((error: unknown) => reply(`failure(${id},${JSON.stringify(String(error))})`))
+        .catch((error: unknown) => {
+          const { failureCode } = Object(error) as { failureCode?: string };
+          const told = [String(error), failureCode ?? ''].map((text) => JSON.stringify(text));
+          return reply(`failure(${id},${told.join()})`);
+        })
         // The page has gone; so has whoever asked.
         .catch(() => {});
     }

@@ -8,16 +8,18 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+const UNANSWERED = Object.assign(new Error('Bad Gateway'), { failureCode: 'unanswered' });
+
 /** A service that has some tips, and may lose its answers. */
 function purse() {
   const tips = ['earlier'];
-  const tip = (failure?: string, isDone = true) =>
+  const tip = (failure?: Error, isDone = true) =>
     doOnce({
       key: 'tip',
       find: async () => [...tips],
       act: async () => {
         if (isDone) tips.push(`tip ${tips.length}`);
-        if (failure) throw new Error(failure);
+        if (failure) throw failure;
       },
     });
   return { tips, tip };
@@ -25,7 +27,7 @@ function purse() {
 
 test('what was done although its answer was lost is not done again', async () => {
   const { tips, tip } = purse();
-  await expect(tip('fetch failed')).rejects.toThrow();
+  await expect(tip(UNANSWERED)).rejects.toThrow();
   expect(await tip()).toBe(true);
   expect(tips).toHaveLength(2);
   // Then it is meant anew.
@@ -35,7 +37,7 @@ test('what was done although its answer was lost is not done again', async () =>
 
 test('what never arrived, or was refused, is tried again', async () => {
   const { tips, tip } = purse();
-  for (const failure of ['fetch failed', '余额不足']) {
+  for (const failure of [UNANSWERED, new Error('余额不足')]) {
     await expect(tip(failure, false)).rejects.toThrow(failure);
   }
   await tip();
@@ -45,7 +47,7 @@ test('what never arrived, or was refused, is tried again', async () => {
 test('the same on another day is no second try', async () => {
   const { tips, tip } = purse();
   vi.useFakeTimers({ toFake: ['Date'] });
-  await expect(tip('fetch failed')).rejects.toThrow();
+  await expect(tip(UNANSWERED)).rejects.toThrow();
   vi.advanceTimersByTime(25 * 3600_000);
   await tip();
   expect(tips).toHaveLength(3);

@@ -72,10 +72,11 @@ function createPort(send: (text: string) => void): PagePort {
         receive.failure(id, String(error));
       }
     },
-    failure(id: number, text: string) {
+    failure(id: number, text: string, failureCode = '') {
       const request = waiting.get(id);
       waiting.delete(id);
-      request?.reject(new Error(`Error invoking remote method '${request.name}': ${text}`));
+      const error = new Error(`Error invoking remote method '${request?.name}': ${text}`);
+      request?.reject(failureCode ? Object.assign(error, { failureCode }) : error);
     },
     event(name: string, text: string) {
       for (const { call } of listeners.get(name) ?? []) {

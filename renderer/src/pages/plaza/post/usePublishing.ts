@@ -1,6 +1,7 @@
 import { type ConsultDraft, errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
-import { isUnanswered } from '../../../lib/serviceFailures';
+import { useActions } from '../../../app';
+import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 
 const NONE = { text: '', consultNo: '' };
@@ -17,6 +18,7 @@ async function isPublished(consultNo: string): Promise<boolean> {
  * after a restart, when the topic with this key is still being written.
  */
 export function usePublishing(key: string, onPublished: (consultNo: string) => void) {
+  const { setShowLogin } = useActions();
   const [submitting, setSubmitting] = useState(false);
   const [saved, setSaved] = useDialogDraft(`${key} saved`, () => NONE);
 
@@ -42,6 +44,7 @@ export function usePublishing(key: string, onPublished: (consultNo: string) => v
       return '';
     } catch (failure) {
       setSubmitting(false);
+      if (needsLogin(failure)) setShowLogin(true);
       const reason = errMsg(failure);
       const isOpen = last.text === text && isUnanswered(failure);
       return isOpen ? `${reason}。话题也可能已经发布，再按「发布」不会重复` : reason;

@@ -1,0 +1,125 @@
+import { createServer } from 'node:http';
+import type { Server, ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { operations } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { moveCoins } from '../../service/purses';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { appOf } from '../harness/appState';
+
+const ASKER = '13800138000';
+const RESEARCHER = '13900000000';
+
+let service: OnlineService;
+let gateway: Server;
+let app: RunningApp;
+let page: Page;
+/** How the gateway answers requests with this path, although the service has done what they ask. */
+let outage: { path: string; answer: (response: ServerResponse) => void } | undefined;
+
+beforeAll(async () => {
+  service = await startOnline();
+  gateway = createServer(async (request, response) => {
+    const { url = '', method, headers } = request;
+    const body = method === 'GET' ? undefined : Buffer.concat(await request.toArray());
+    const sent = { client: 'PC', 'X-Login-Token': String(headers['x-login-token'] ?? '') };
+    const reply = await fetch(`http://127.0.0.1:${service.port}${url}`, {
+      method,
+      headers: sent,
+      body,
+    });
+    const text = await reply.text();
+    if (url === outage?.path) outage.answer(response);
+    else response.end(text);
+  });
+  await new Promise<void>((resolve) => gateway.listen(0, '127.0.0.1', resolve));
+  const { port } = gateway.address() as AddressInfo;
+  app = await startApp({ env: { ...service.env, VONDREL_SERVICE_PORT: String(port) } });
+  page = await app.page();
+});
+afterAll(async () => {
+  await app.quit();
+  gateway.closeAllConnections();
+  gateway.close();
+  await service.close();
+});
+beforeEach(() => {
+  outage = undefined;
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const open = async (key: 'plaza' | 'profile') =>
+  (await appOf(page)).evaluate(({ actions }, next) => actions.setPage(next), key);
+
+const OUTAGES: [name: string, answer: (response: ServerResponse) => void, told: string][] = [
+  [
+    'a page',
+    (response) => response.writeHead(502).end('<html>502 Bad Gateway</html>'),
+    '在线服务暂时不可用（HTTP 502），请稍后重试',
+  ],
+  [
+    'JSON',
+    (response) => response.writeHead(502).end('{"code":502,"msg":"Bad Gateway"}'),
+    'Bad Gateway',
+  ],
+  ['nothing', (response) => response.destroy(), '网络异常，请检查网络后重试'],
+];
+
+test.each(OUTAGES)(
+  'what the service has done is not done again when a gateway answers with %s',
+  async (name, answer, told) => {
+    const pressTwice = async (route: string, press: () => Promise<void>) => {
+      outage = { path: route.slice(route.indexOf('/')), answer };
+      await press();
+      await page.getByText(told).waitFor();
+      outage = undefined;
+      if (await button('确定').count()) await button('确定').click();
+      await press();
+    };
+
+    await signIn(page, service, ASKER);
+    await open('plaza');
+    await page.locator('.plaza-card', { hasText: '你第一次觉得' }).click();
+    const reply = page.getByLabel('回复', { exact: true });
+    await reply.fill(`看到${name}。`);
+    await pressTwice(operations.community.respond.route, () => reply.press('Enter'));
+    await expect.poll(() => reply.inputValue()).toBe('');
+    await expect
+      .poll(() => page.locator('.response', { hasText: `看到${name}。` }).count())
+      .toBe(1);
+
+    const balance = () => page.evaluate(async () => (await desk.pay.balance()).balance);
+    const before = await balance();
+    await button('打赏').first().click();
+    await button('10').click();
+    await pressTwice(operations.community.tip.route, () => button('打赏 10 Vond币').click());
+    await button('打赏 10 Vond币').waitFor({ state: 'detached' });
+    expect(await balance()).toBe(before - 10);
+
+    await signIn(page, service, RESEARCHER);
+    const { accountId } = service.db
+      .prepare<[string], { accountId: number }>('select id accountId from account where phone = ?')
+      .get(RESEARCHER)!;
+    moveCoins(service.db, {
+      accountId,
+      purse: 'EARNED',
+      transType: 'EARN_CONSULT',
+      amount: 20_000,
+      remark: '',
+    });
+    const earned = () =>
+      page.evaluate(async () => (await desk.profile.settleBalance())?.approxYuan ?? 0);
+    const yuan = await earned();
+    await open('profile');
+    await page.getByRole('tab', { name: /^收益结算/ }).click();
+    await button('申请结算').click();
+    await page.getByLabel('输入Vond币数量').fill('10000');
+    await button('获取验证码').click();
+    await page.getByText(/^\d+s后重发$/).waitFor();
+    await page.getByLabel('短信验证码').fill(service.codeFor(RESEARCHER));
+    await pressTwice(operations.profile.settleApply.route, () => button('确认结算').click());
+    await page.getByText('上一次的结算申请已经提交').waitFor();
+    expect(await earned()).toBe(yuan - 100);
+  },
+);
