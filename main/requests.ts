@@ -19,6 +19,7 @@ import { snapshotHandlers } from './db/dao/snapshots';
 import { studyNoteHandlers } from './db/dao/studyNotes';
 import { dataPathHandlers } from './db/dataPathHandlers';
 import { exportHandlers } from './export/handlers';
+import { keptHandlers } from './kept/handlers';
 import { migrateHandlers, personFileHandlers } from './legacy/handlers';
 import { logHandlers } from './log/handlers';
 import { messageHandlers } from './messages/handlers';
@@ -75,6 +76,7 @@ export function registerIpc(shell: Shell, floats: Floats, updater: Updater): voi
       ...personFileHandlers(shell),
       ...dataPathHandlers(shell),
     },
+    kept: keptHandlers(shell),
     kb: kbHandlers,
     pack: packHandlers(shell),
     study: studyNoteHandlers,

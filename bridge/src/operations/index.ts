@@ -15,6 +15,7 @@ import { dataPath } from './dataPath';
 import { exportGroup } from './export';
 import { exam } from './exam';
 import { groups } from './groups';
+import { kept } from './kept';
 import { kb } from './knowledge';
 import { migrate, personFiles } from './legacy';
 import { log } from './log';
@@ -51,6 +52,7 @@ export const operations = {
     ...personFiles,
     ...dataPath,
   },
+  kept,
   kb,
   pack,
   study,

@@ -14,6 +14,7 @@ export type * from './dataPath';
 export type * from './exam';
 export type * from './export';
 export type * from './groups';
+export type * from './kept';
 export type * from './knowledge';
 export type * from './legacy';
 export type * from './log';

@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { createApp } from './createApp';
 import { defaultShushu } from './chosenShushu';
 import { fakePage } from '../lib/fakePage';
+import { keepText, keptText } from '../lib/kept';
 import type { Settings } from '../settings/types';
 import { readAhead } from './readAhead';
 import { adoptTabs, SESSION_KEY } from './session';
@@ -18,8 +19,8 @@ afterEach(() => {
 /** The state of a window that starts with this session. */
 function restored(record: unknown) {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const page = fakePage();
-  page.stored.set(SESSION_KEY, typeof record === 'string' ? record : JSON.stringify(record));
+  fakePage();
+  keepText(SESSION_KEY, typeof record === 'string' ? record : JSON.stringify(record));
   return createApp(PAGES).store.get();
 }
 
@@ -48,27 +49,27 @@ test.each([
 });
 
 test('a tab that was torn out twice before a crash comes back once, as it was last', () => {
-  const { stored } = fakePage();
+  fakePage();
   const torn = (tab: object) => ({ tabs: [tab], qimenTabs: [], liuyaoTabs: [] });
   adoptTabs([torn(chartTab), torn({ ...chartTab, name: '李四' })]);
-  expect(JSON.parse(stored.get(SESSION_KEY)!)).toMatchObject({ tabs: [{ name: '李四' }] });
+  expect(JSON.parse(keptText(SESSION_KEY)!)).toMatchObject({ tabs: [{ name: '李四' }] });
 });
 
 test('the session follows every change, and settings are no part of it', () => {
-  const page = fakePage();
+  fakePage();
   const app = createApp(PAGES);
   const stop = app.start();
-  expect(JSON.parse(page.stored.get(SESSION_KEY)!)).toMatchObject({ page: 'home', tabs: [] });
+  expect(JSON.parse(keptText(SESSION_KEY)!)).toMatchObject({ page: 'home', tabs: [] });
   app.actions.setPage('chart');
-  expect(JSON.parse(page.stored.get(SESSION_KEY)!)).toMatchObject({ page: 'chart' });
+  expect(JSON.parse(keptText(SESSION_KEY)!)).toMatchObject({ page: 'chart' });
   stop();
 });
 
 test('a floating window shows what it was handed and leaves the session alone', async () => {
-  const page = fakePage({
+  fakePage({
     'db.getAllSettings': () => Promise.resolve({ 'mingpan.type': 'feixing' }),
   });
-  page.stored.set(SESSION_KEY, 'main window');
+  keepText(SESSION_KEY, 'main window');
   globalThis.__VDL_SESSION_OVERRIDE__ = {
     page: 'chart',
     tabs: [chartTab as never],
@@ -78,7 +79,7 @@ test('a floating window shows what it was handed and leaves the session alone', 
   app.start();
   await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
   expect(app.store.get()).toMatchObject({ page: 'chart', activeTabId: 't1', panType: 'sanhe' });
-  expect(page.stored.get(SESSION_KEY)).toBe('main window');
+  expect(keptText(SESSION_KEY)).toBe('main window');
 });
 
 test('settings arrive, show themselves and give the default style', async () => {
@@ -139,6 +140,7 @@ test('a setting is shown, told to other windows and stored', async () => {
   expect(page.sent).toEqual([
     ['window.broadcastSetting', { key: 'app.skin', value: 'nobody' }],
     ['db.setSetting', 'app.skin', 'nobody'],
+    ['window.broadcastSetting', { key: 'app.complex', value: '1' }],
     ['db.setSetting', 'app.complex', '1'],
   ]);
   await vi.waitFor(() => expect(String(page.sent)).toContain('disk full'));
@@ -158,7 +160,7 @@ test('what another window changed is not undone by the next change here', async 
   tell({ key: 'app.skin', value: 'ink' });
   tell({ key: 'app.complex', value: '1' });
   app.actions.setSoftMode(true);
-  expect(app.store.get()).toMatchObject({ skin: 'ink', complex: false, softMode: true });
+  expect(app.store.get()).toMatchObject({ skin: 'ink', complex: true, softMode: true });
 });
 
 test('what another window stored is taken over, except what each chooses for itself', async () => {

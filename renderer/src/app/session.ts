@@ -2,7 +2,7 @@ import type { TornTabs } from '@vondrel/bridge';
 import { sanitizeQimenTabs } from '@vondrel/qimen';
 import type { PanKind } from '../settings/types';
 import { moveDrafts } from '../lib/drafts';
-import { readLocal, writeLocal } from '../lib/localCopy';
+import { keepText, keptText } from '../lib/kept';
 import type { PageKey } from './pageKeys';
 import type { AppState, AppStore, SessionRecord } from './state';
 import { sanitizeLiuYaoTabs } from './tabs/liuyaoTabs';
@@ -78,7 +78,7 @@ function isValidChartTab(value: unknown): value is ChartTab {
 /** The stored record before any check, when it has a list of tabs at all. */
 function readSession(): (Partial<SessionRecord> & { tabs: readonly unknown[] }) | null {
   try {
-    const record = JSON.parse(readLocal(SESSION_KEY) ?? 'null') as Partial<SessionRecord> | null;
+    const record = JSON.parse(keptText(SESSION_KEY) ?? 'null') as Partial<SessionRecord> | null;
     return record && Array.isArray(record.tabs) ? { ...record, tabs: record.tabs } : null;
   } catch {
     return null;
@@ -103,7 +103,7 @@ export function keepSession(store: AppStore): () => void {
     if (SESSION_FIELDS.every((field) => state[field] === saved?.[field])) return;
     saved = state;
     const session = Object.fromEntries(SESSION_FIELDS.map((field) => [field, state[field]]));
-    writeLocal(SESSION_KEY, JSON.stringify(session));
+    keepText(SESSION_KEY, JSON.stringify(session));
   };
   save();
   return store.subscribe(save);
@@ -119,7 +119,7 @@ export function adoptTabs(left: readonly TornTabs[]): void {
     qimenTabs: withTorn(record.qimenTabs, left.flatMap((torn) => torn.qimenTabs) as QimenTab[]),
     liuyaoTabs: withTorn(record.liuyaoTabs, left.flatMap((torn) => torn.liuyaoTabs) as LiuYaoTab[]),
   };
-  writeLocal(SESSION_KEY, JSON.stringify(adopted));
+  keepText(SESSION_KEY, JSON.stringify(adopted));
 }
 
 type AnyTab = Pick<ChartTab, 'id'> & Partial<Pick<ChartTab, 'uid' | 'shushu'>>;
@@ -150,5 +150,5 @@ export function storedPage(): PageKey | undefined {
 /** Lets the next start open on another page, with all tabs kept. */
 export function moveStoredPage(page: PageKey): void {
   const record = readSession();
-  if (record) writeLocal(SESSION_KEY, JSON.stringify({ ...record, page }));
+  if (record) keepText(SESSION_KEY, JSON.stringify({ ...record, page }));
 }

@@ -9,6 +9,7 @@ import { LoginHost } from './login/LoginHost';
 import { QimenMergeBridge } from './QimenMergeBridge';
 import { PAGES } from './pages';
 import { Sidebar } from './sidebar/Sidebar';
+import { useKeepFailure } from './useKeepFailure';
 import { useLoadedPage } from './useLoadedPage';
 import { useUnreadPoll } from './useUnreadPoll';
 import './Shell.css';
@@ -37,6 +38,7 @@ export function Shell() {
     return () => clearTimeout(timer);
   }, [page]);
 
+  useKeepFailure();
   useUnreadPoll();
   useReturnedCasts();
   const shown = useLoadedPage(page);

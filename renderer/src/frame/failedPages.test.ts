@@ -1,17 +1,17 @@
 import { beforeEach, expect, test } from 'vitest';
 import { fakePage } from '../lib/fakePage';
+import { keepText, keptText } from '../lib/kept';
 import { SESSION_KEY } from '../app/session';
 import { forgetPageFailures, leaveFailedPage, notePageFailure } from './failedPages';
 
 const PAGES = ['home', 'chart', 'library'] as const;
 const tabs = [{ id: 't1' }];
 
-let page: ReturnType<typeof fakePage>;
-const session = () => JSON.parse(page.stored.get(SESSION_KEY)!) as { page: string };
+const session = () => JSON.parse(keptText(SESSION_KEY)!) as { page: string };
 
 beforeEach(() => {
-  page = fakePage();
-  page.stored.set(SESSION_KEY, JSON.stringify({ page: 'chart', tabs }));
+  fakePage();
+  keepText(SESSION_KEY, JSON.stringify({ page: 'chart', tabs }));
 });
 
 test('a page that fails again is left, with all tabs kept', () => {
@@ -37,7 +37,7 @@ test('a page that stood is trusted again', () => {
 
 test('when every page fails the window stays where it is', () => {
   for (const key of PAGES) {
-    page.stored.set(SESSION_KEY, JSON.stringify({ page: key, tabs }));
+    keepText(SESSION_KEY, JSON.stringify({ page: key, tabs }));
     notePageFailure();
   }
   expect(leaveFailedPage(PAGES)).toBe(false);

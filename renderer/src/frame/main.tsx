@@ -6,6 +6,8 @@ import { adoptTabs, loadSession } from '../app/session';
 import { DialogProvider } from '../ui/DialogProvider';
 import { applyMirroredAppearance } from '../settings/appearance';
 import { warmUpSystemFonts } from '../settings/appearance/systemFonts';
+import { loadKept } from '../lib/kept';
+import { takeOverLocal } from '../lib/keptBefore';
 import { installLogForwarding } from '../lib/logForwarding';
 import { reportError } from '../lib/reportError';
 import { ErrorBoundary } from './ErrorBoundary';
@@ -16,6 +18,9 @@ import { loadPage } from './useLoadedPage';
 
 installLogForwarding();
 applyMirroredAppearance();
+const ahead = readAhead();
+await loadKept().catch((error: unknown) => reportError('草稿与标签未能读取', error));
+takeOverLocal();
 leaveFailedPage();
 requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 
@@ -27,7 +32,7 @@ const leftTabs = desk.window.getLeftTabs().then((left) => {
   desk.window.leftTabsAdopted();
 });
 await Promise.all([
-  readAhead(),
+  ahead,
   loadPage(loadSession(pages).page).catch(() => {}),
   leftTabs.catch((error: unknown) => reportError('独立窗口的标签未能取回', error)),
 ]);

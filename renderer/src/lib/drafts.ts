@@ -1,46 +1,47 @@
-import { readLocal, writeLocal } from './localCopy';
+import { keepText, keptKeys, keptText, onKeptChange } from './kept';
 
-/** Shared by all windows, and still there after a restart. */
-const DRAFTS_KEY = 'vdl.drafts';
-/** Only the newest 50 drafts are kept. */
-const MOST = 50;
+/** The main process knows this prefix: it keeps only the newest drafts at a start. */
+const PREFIX = 'draft:';
 
-/** Drafts that could not be written to the storage; only this window has them. */
-let unstored: string | null = null;
+type Listener = (key: string, draft: unknown) => void;
+const listeners = new Set<Listener>();
+const tell: Listener = (key, draft) => listeners.forEach((listener) => listener(key, draft));
+
+onKeptChange(({ key, text }) => {
+  if (key.startsWith(PREFIX)) tell(key.slice(PREFIX.length), parse(text));
+});
 
 /** What was typed under this key and neither saved nor sent. */
-export const draftOf = (key: string): unknown => allDrafts().get(key);
+export const draftOf = (key: string): unknown => parse(keptText(PREFIX + key));
+
+const parse = (text: string | null): unknown => (text === null ? undefined : JSON.parse(text));
+
+const draftKeys = () =>
+  keptKeys().flatMap((key) => (key.startsWith(PREFIX) ? [key.slice(PREFIX.length)] : []));
 
 export const findDraft = (isWanted: (key: string, draft: unknown) => boolean) =>
-  [...allDrafts()].find(([key, draft]) => isWanted(key, draft))?.[0];
+  draftKeys().find((key) => isWanted(key, draftOf(key)));
 
 /** Without a draft, removes the key. */
 export function keepDraft(key: string, draft: unknown): void {
-  const drafts = allDrafts();
-  if (!drafts.delete(key) && !draft) return;
-  if (draft) drafts.set(key, draft);
-  // The latest stands last.
-  const text = JSON.stringify([...drafts].slice(-MOST));
-  writeLocal(DRAFTS_KEY, text);
-  unstored = readLocal(DRAFTS_KEY) === text ? null : text;
+  const text = draft ? JSON.stringify(draft) : null;
+  if (text !== keptText(PREFIX + key)) keepText(PREFIX + key, text);
 }
 
 /**
- * Moves drafts to another tab, where they are appended to what was typed there. Sends this window
- * the same event that other windows get.
+ * Moves drafts to another tab, where they are appended to what was typed there. This window hears of
+ * it as it does of changes by others.
  */
 export function moveDrafts(fromTab: string, toTab: string): void {
   if (fromTab === toTab) return;
-  const oldValue = readLocal(DRAFTS_KEY);
-  for (const [key, draft] of allDrafts()) {
+  for (const key of draftKeys()) {
     if (!key.includes(fromTab)) continue;
     const there = key.replace(fromTab, toTab);
-    keepDraft(there, joined(draftOf(there), draft));
+    const moved = joined(draftOf(there), draftOf(key));
+    keepDraft(there, moved);
     keepDraft(key, null);
-  }
-  const change = { key: DRAFTS_KEY, oldValue, newValue: readLocal(DRAFTS_KEY) };
-  if (change.newValue !== oldValue) {
-    window.dispatchEvent(Object.assign(new Event('storage'), change));
+    tell(there, moved);
+    tell(key, undefined);
   }
 }
 
@@ -61,29 +62,7 @@ export const onDraftTyped = (key: string, run: (draft: unknown) => void): (() =>
   });
 
 /** The same for all drafts. */
-export function onDraftsTyped(run: (key: string, draft: unknown) => void): () => void {
-  const hear = ({ key, oldValue, newValue }: StorageEvent) => {
-    if (key !== DRAFTS_KEY) return;
-    const before = parseDrafts(oldValue);
-    const now = parseDrafts(newValue);
-    for (const typed of new Set([...before.keys(), ...now.keys()])) {
-      // A draft dropped from a full list has not ended: its text is still in its field.
-      if (!now.has(typed) && now.size === MOST) continue;
-      const draft = now.get(typed);
-      if (JSON.stringify(draft) !== JSON.stringify(before.get(typed))) run(typed, draft);
-    }
-  };
-  window.addEventListener('storage', hear);
-  return () => window.removeEventListener('storage', hear);
-}
-
-/** Read anew each time: other windows write there, too. */
-const allDrafts = () => parseDrafts(unstored ?? readLocal(DRAFTS_KEY));
-
-function parseDrafts(text: string | null): Map<string, unknown> {
-  try {
-    return new Map(JSON.parse(text ?? '[]') as [string, unknown][]);
-  } catch {
-    return new Map();
-  }
+export function onDraftsTyped(run: Listener): () => void {
+  listeners.add(run);
+  return () => listeners.delete(run);
 }

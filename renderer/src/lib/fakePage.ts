@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { setKept } from './kept';
 
 type Call = (...args: never[]) => unknown;
 
@@ -8,7 +9,12 @@ export function fakePage(operations: Readonly<Record<string, Call>> = {}) {
   const variables = new Map<string, string>();
   const dataset: Record<string, string> = {};
   const sent: unknown[][] = [];
+  setKept({});
   vi.stubGlobal('localStorage', {
+    get length() {
+      return stored.size;
+    },
+    key: (at: number) => [...stored.keys()][at] ?? null,
     getItem: (key: string) => stored.get(key) ?? null,
     setItem: (key: string, text: string) => void stored.set(key, text),
     removeItem: (key: string) => void stored.delete(key),
@@ -39,6 +45,7 @@ const DEFAULTS: Readonly<Record<string, Call>> = {
   'window.onSettingChanged': () => () => {},
   'db.onChanged': () => () => {},
   'auth.onUser': () => () => {},
+  'kept.keep': () => Promise.resolve({ ok: true }),
 };
 
 function groups(call: (name: string) => Call) {

@@ -3,6 +3,7 @@ import type { LiuYaoChart } from '@vondrel/liuyao';
 import { type App, createApp } from '../createApp';
 import { followCases } from '../followCases';
 import { fakePage } from '../../lib/fakePage';
+import { keepText } from '../../lib/kept';
 import type { LiuYaoTab, QimenTab } from '../types';
 import { SESSION_KEY } from '../session';
 import { liuyaoTabTooltip, sanitizeLiuYaoTabs } from './liuyaoTabs';
@@ -84,10 +85,10 @@ test('the archive tells a tab of an older version the hour of its case', async (
     savedUid: 'case',
     config: {},
   };
-  const page = fakePage({
+  fakePage({
     'qimen.getCase': () => Promise.resolve({ askTime: '2024-03-01 14:00:00', title: '城南铺面' }),
   });
-  page.stored.set(SESSION_KEY, JSON.stringify({ tabs: [], qimenTabs: [left] }));
+  keepText(SESSION_KEY, JSON.stringify({ tabs: [], qimenTabs: [left] }));
   app = createApp(['home']);
   expect(qimen().map(shownCaseUid)).toEqual(['case']);
   app.start();

@@ -1,8 +1,10 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { AppProvider, type AppState, useApp } from '../../app';
 import { readAhead } from '../../app/readAhead';
+import { loadKept } from '../../lib/kept';
 import { ErrorBoundary } from '../ErrorBoundary';
 import { LoginHost } from '../login/LoginHost';
+import { useKeepFailure } from '../useKeepFailure';
 import { FLOAT_BODIES } from './bodies';
 import { openPayload } from './payload';
 import { useKeptCasts } from './unsavedCasts';
@@ -12,9 +14,10 @@ type Shown = { Body: ComponentType | undefined; isTorn: boolean } | { error: str
 
 /** A tab that was torn out of the main window, with an app state of its own. */
 export function FloatWindowPage() {
+  useKeepFailure();
   const [shown, setShown] = useState<Shown | null>(null);
   useEffect(() => {
-    Promise.all([takePayload(), readAhead()]).then(
+    Promise.all([takePayload(), readAhead(), loadKept()]).then(
       ([taken]) => setShown(taken),
       (error: unknown) => setShown({ error: `加载失败：${String(error)}` }),
     );

@@ -1,5 +1,5 @@
 import type { ExamAnswers, ExamQuestion } from '@vondrel/bridge';
-import { readLocal, writeLocal } from '../../../lib/localCopy';
+import { keepText, keptText } from '../../../lib/kept';
 
 export const isMulti = ({ questionType }: ExamQuestion): boolean => questionType === 'MULTI_CHOICE';
 
@@ -24,7 +24,7 @@ const copyKey = (sessionNo: string) => `__exam_answers__${sessionNo}`;
 
 export function readAnswers(sessionNo: string): ExamAnswers {
   try {
-    const copy: unknown = JSON.parse(readLocal(copyKey(sessionNo)) ?? '');
+    const copy: unknown = JSON.parse(keptText(copyKey(sessionNo)) ?? '');
     return copy && typeof copy === 'object' ? (copy as ExamAnswers) : {};
   } catch {
     return {};
@@ -32,4 +32,4 @@ export function readAnswers(sessionNo: string): ExamAnswers {
 }
 
 export const keepAnswers = (sessionNo: string, answers: ExamAnswers | null): void =>
-  writeLocal(copyKey(sessionNo), answers && JSON.stringify(answers));
+  keepText(copyKey(sessionNo), answers && JSON.stringify(answers));

@@ -1,6 +1,6 @@
 import { defaultStatusOf } from '../../../../charts/ziwei/miaowang';
 import type { MiaoWangMap } from '../../../../charts/ziwei/types';
-import { readLocal, writeLocal } from '../../../../lib/localCopy';
+import { keepText, keptText } from '../../../../lib/kept';
 
 /** Edits of the brightness table that are not saved yet: they outlive the page and the application. */
 
@@ -52,14 +52,14 @@ export function initMiaoWangDraft(
 
 export function writeMiaoWangDraft(baseSig: string, draft: MiaoWangMap): void {
   const stored: StoredDraft = { v: MIAO_WANG_DRAFT_VERSION, baseSig, draft, savedAt: Date.now() };
-  writeLocal(MIAO_WANG_DRAFT_KEY, JSON.stringify(stored));
+  keepText(MIAO_WANG_DRAFT_KEY, JSON.stringify(stored));
 }
 
-export const clearMiaoWangDraft = (): void => writeLocal(MIAO_WANG_DRAFT_KEY, null);
+export const clearMiaoWangDraft = (): void => keepText(MIAO_WANG_DRAFT_KEY, null);
 
 function readMiaoWangDraft(): StoredDraft | null {
   try {
-    const stored = JSON.parse(readLocal(MIAO_WANG_DRAFT_KEY) ?? 'null') as StoredDraft | null;
+    const stored = JSON.parse(keptText(MIAO_WANG_DRAFT_KEY) ?? 'null') as StoredDraft | null;
     const isWhole = stored?.v === MIAO_WANG_DRAFT_VERSION && isBrightnessMap(stored.draft);
     return isWhole ? stored : null;
   } catch {

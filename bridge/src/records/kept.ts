@@ -1,0 +1,5 @@
+export interface KeptChange {
+  key: string;
+  /** Removed when null. */
+  text: string | null;
+}

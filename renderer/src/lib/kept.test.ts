@@ -1,0 +1,66 @@
+import type { KeptChange, OkResult } from '@vondrel/bridge';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { draftOf, keepDraft, onDraftsTyped } from './drafts';
+import { fakePage } from './fakePage';
+import { keepText, keptText, loadKept, onKeepFailure } from './kept';
+import { takeOverLocal } from './keptBefore';
+
+let tellWindow: (change: KeptChange) => void;
+let answer: OkResult;
+const operations = {
+  'kept.onChanged': (listener: typeof tellWindow) => (tellWindow = listener),
+  'kept.getAll': async () => ({ 'draft:a': '"甲"' }),
+  'kept.keep': async () => answer,
+};
+
+beforeEach(() => {
+  answer = { ok: true };
+  fakePage(operations);
+});
+
+test('a window hears what others type, also while it reads what there is', async () => {
+  const loading = loadKept();
+  tellWindow({ key: 'draft:a', text: '"甲乙"' });
+  await loading;
+  expect(draftOf('a')).toBe('甲乙');
+
+  const heard: unknown[] = [];
+  onDraftsTyped((key, draft) => heard.push([key, draft]));
+  tellWindow({ key: 'draft:b', text: '"二"' });
+  tellWindow({ key: 'vdl.session.v1', text: '{}' });
+  tellWindow({ key: 'draft:b', text: null });
+  expect(heard).toEqual([
+    ['b', '二'],
+    ['b', undefined],
+  ]);
+});
+
+test('what cannot be stored is told once and stays in the window', async () => {
+  const told: string[] = [];
+  onKeepFailure((reason) => told.push(reason));
+  answer = { ok: false, error: '磁盘空间不足' };
+  for (const text of ['一', '一二', '一二三']) keepDraft('a', text);
+  await vi.waitFor(() => expect(told).toEqual(['磁盘空间不足']));
+  expect(draftOf('a')).toBe('一二三');
+});
+
+test('what the first version left in local storage is taken over once', () => {
+  const { stored } = fakePage(operations);
+  const leave = () => {
+    stored.set('vdl.session.v1', 'old tabs');
+    stored.set('vdl.drafts', '[["note",{"text":"半句"}],["unanswered:tip",{"at":1}]]');
+    stored.set('vdl.skin', 'ink');
+  };
+  leave();
+  takeOverLocal();
+  expect(keptText('vdl.session.v1')).toBe('old tabs');
+  expect(draftOf('note')).toEqual({ text: '半句' });
+  expect(keptText('unanswered:tip')).toBe('{"at":1}');
+  expect([...stored.keys()]).toEqual(['vdl.skin']);
+
+  // After a power cut the browser brings it back.
+  keepText('vdl.session.v1', 'new tabs');
+  leave();
+  takeOverLocal();
+  expect(keptText('vdl.session.v1')).toBe('new tabs');
+});
