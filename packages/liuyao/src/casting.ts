@@ -80,7 +80,7 @@ export function isMovingOf(value: number): boolean {
   return value === 6 || value === 9;
 }
 
-/** Three coins: the number that show the back gives the line. */
+/** 一背为单 (少阳), 二背为拆 (少阴), 三背为重 (老阳), 三字为交 (老阴). */
 export function backsToYaoValue(backs: number): number {
-  return [6, 8, 7, 9][backs] ?? 6;
+  return [6, 7, 8, 9][backs] ?? 6;
 }

@@ -113,6 +113,7 @@ export function buildLiuYaoChart(input: LiuYaoInput): LiuYaoChart {
     }),
     movingPositions,
     ...(isNumberCast(input.method) ? { numbers: [...(input.numbers ?? [])] } : {}),
+    ...(input.method === 'ONLINE' && input.backs ? { backs: [...input.backs] } : {}),
   };
 }
 

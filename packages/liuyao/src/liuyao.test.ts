@@ -109,7 +109,7 @@ describe('casting', () => {
   });
 
   it('three coins make the four line values', () => {
-    expect([0, 1, 2, 3].map(backsToYaoValue)).toEqual([6, 8, 7, 9]);
+    expect([0, 1, 2, 3].map(backsToYaoValue)).toEqual([6, 7, 8, 9]);
   });
 
   it.each<[string, Partial<LiuYaoInput>, string, number[]]>([

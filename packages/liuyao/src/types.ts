@@ -10,6 +10,8 @@ export interface LiuYaoInput {
   category?: string;
   /** Six line values 6, 7, 8 or 9, bottom first. */
   yao?: number[];
+  /** How many of the three coins showed the back, for each line of `yao`. */
+  backs?: number[];
   numbers?: number[];
   addHourToMoving?: boolean;
 }
@@ -97,4 +99,6 @@ export interface LiuYaoChart {
   shenSha: ShenSha;
   movingPositions: number[];
   numbers?: number[];
+  /** Of coins that were thrown here. Charts cast before these were kept have none. */
+  backs?: number[];
 }

@@ -96,16 +96,22 @@ test('horses are renamed for the engine, voids become switches', () => {
 test('chips name what differs from the default', () => {
   const config = materializeQimenConfig({});
   expect(qimenConfigChips(config)).toEqual([]);
-  expect(
-    qimenConfigChips({
-      ...config,
-      centerGong: 'none',
-      godStyle: 'baihu_xuanwu',
-      tianQin: 'qin_only',
-      anGanMethod: 'FEI_GONG',
-      juMethod: 'FUTOU',
-    }),
-  ).toEqual(['中宫寄不寄', '恒白虎玄武', '只出天禽', '暗干飞宫', '取局换局']);
+  const other = {
+    ...config,
+    centerGong: 'none',
+    godStyle: 'baihu_xuanwu',
+    tianQin: 'qin_only',
+    anGanMethod: 'FEI_GONG',
+    juMethod: 'FUTOU',
+  } as const;
+  expect(qimenConfigChips(other)).toEqual([
+    '中宫寄不寄',
+    '恒白虎玄武',
+    '只出天禽',
+    '暗干飞宫',
+    '取局换局',
+  ]);
+  expect(qimenConfigChips({ ...other, dish: 'FEIPAN' })).toEqual(['暗干飞宫', '取局换局']);
 });
 
 test.each([

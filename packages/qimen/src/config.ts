@@ -180,6 +180,7 @@ const AN_GAN_CHIPS: ReadonlyMap<string, string> = new Map([
 /** Short texts that name what a configuration does differently from the default. */
 export function qimenConfigChips(cfg: StoredConfig): string[] {
   const {
+    dish,
     centerGong = 'kun2',
     godStyle = 'yin_yang_split',
     tianQin = 'with_rui',
@@ -187,11 +188,14 @@ export function qimenConfigChips(cfg: StoredConfig): string[] {
     juMethod = 'CHAIBU',
   } = cfg;
   const chips: string[] = [];
-  if (centerGong !== 'kun2') chips.push(`中宫寄${CENTER_GONG_CHIPS.get(centerGong) ?? '不寄'}`);
-  if (godStyle !== 'yin_yang_split') {
-    chips.push(godStyle === 'gouchen_zhuque' ? '恒勾陈朱雀' : '恒白虎玄武');
+  // 飞盘 flies through the centre: nothing lodges elsewhere, 天禽 has its own palace, the nine 神 are fixed.
+  if (dish !== 'FEIPAN') {
+    if (centerGong !== 'kun2') chips.push(`中宫寄${CENTER_GONG_CHIPS.get(centerGong) ?? '不寄'}`);
+    if (godStyle !== 'yin_yang_split') {
+      chips.push(godStyle === 'gouchen_zhuque' ? '恒勾陈朱雀' : '恒白虎玄武');
+    }
+    if (tianQin !== 'with_rui') chips.push(tianQin === 'qin_only' ? '只出天禽' : '坤宫禽芮');
   }
-  if (tianQin !== 'with_rui') chips.push(tianQin === 'qin_only' ? '只出天禽' : '坤宫禽芮');
   if (anGanMethod !== 'MEN_DI_PAN') chips.push(`暗干${AN_GAN_CHIPS.get(anGanMethod) ?? '不排'}`);
   if (juMethod !== 'CHAIBU') chips.push(`取局${juMethodLabel(juMethod)}`);
   return chips;

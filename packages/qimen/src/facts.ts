@@ -44,7 +44,7 @@ const JU_METHOD_LABEL: Labels = new Map(
 );
 const AN_GAN_LABEL: Labels = new Map([
   ['MEN_DI_PAN', '八门地盘本位'],
-  ['FEI_GONG', '飞宫法（时干加值使门，阳顺阴逆）'],
+  ['FEI_GONG', '飞宫法（时干加值使门，阴阳遁皆顺飞）'],
   ['GONG_FROM8', '固定从 8 宫起（兼容口径）'],
   ['NONE', '不排暗干'],
 ]);
@@ -252,9 +252,14 @@ function kouJingSectionOf(
   return section('【口径】', [
     coded('取局法：', JU_METHOD_LABEL, method),
     coded('暗干取法：', AN_GAN_LABEL, applied.text('anGanMethod')),
-    coded('八神用字：', GOD_STYLE_LABEL, applied.text('godStyle')),
-    coded('中宫寄宫：', CENTER_GONG_LABEL, opts.centerGong ?? applied.text('centerGong')),
-    coded('天禽口径：', TIAN_QIN_LABEL, applied.text('tianQin')),
+    // These three say nothing about 飞盘, which flies through the centre.
+    ...(chart.text('dish') === 'FEIPAN'
+      ? []
+      : [
+          coded('八神用字：', GOD_STYLE_LABEL, applied.text('godStyle')),
+          coded('中宫寄宫：', CENTER_GONG_LABEL, opts.centerGong ?? applied.text('centerGong')),
+          coded('天禽口径：', TIAN_QIN_LABEL, applied.text('tianQin')),
+        ]),
     typeof fullName === 'boolean' ? `宫辞用字：${fullName ? '神/门/星用全名' : '用简称'}` : '',
     opts.includeWangShuai === false ? '' : wangShuaiLineOf(config),
   ]);

@@ -1,7 +1,9 @@
 import { Solar } from '@vondrel/engine';
 import { expect, test } from 'vitest';
 import { cast } from './chart.fixture';
+import { calcJu } from './ju';
 import type { QimenInput } from './types';
+import { COUNTED_TERMS } from './zhiRun.fixture';
 
 type Rules = Partial<QimenInput>;
 
@@ -21,15 +23,40 @@ test.each<[askTime: string, rules: Rules, label: string]>([
   ['2024-02-08 23:59', { juMethod: 'MAOSHAN' }, '阳遁八局 上元'],
   ['2024-02-09 00:00', { juMethod: 'MAOSHAN' }, '阳遁五局 中元'],
   ['2024-02-18 12:00', { juMethod: 'MAOSHAN' }, '阳遁二局 下元'],
-  // The continuous count around its anchor, 21 December 2025.
+  // 甲子 and the winter solstice fell together on 21 December 2025.
   ['2025-12-16 10:00', { juMethod: 'ZHIRUN' }, '阴遁一局 下元'],
   ['2025-12-26 10:00', { juMethod: 'ZHIRUN' }, '阳遁七局 中元'],
   ['2025-12-25 23:30', { juMethod: 'ZHIRUN' }, '阳遁七局 中元'],
+  ['2025-12-25 23:30', { juMethod: 'ZHIRUN', ziShi: 'currentDay' }, '阳遁一局 上元'],
   ['2026-01-05 10:00', { juMethod: 'ZHIRUN' }, '阳遁二局 上元'],
+  ['1988-07-01 10:00', { juMethod: 'ZHIRUN' }, '阴遁三局 中元'],
+  ['1999-12-31 10:00', { juMethod: 'ZHIRUN' }, '阳遁七局 中元'],
+  ['1999-12-31 23:30', { juMethod: 'ZHIRUN' }, '阳遁七局 中元'],
+  ['2016-01-15 10:00', { juMethod: 'ZHIRUN' }, '阳遁三局 上元'],
+  ['2032-09-01 10:00', { juMethod: 'ZHIRUN' }, '阴遁九局 上元'],
   ['2024-01-01 10:00', { manualJieQi: '谷雨' }, '阳遁五局 上元'],
   ['2024-01-01 10:00', { manualJu: { dun: 'yin', number: 3 } }, '阴遁三局 手动'],
 ])('%s under %o is %s', (askTime, rules, label) => {
   expect(cast(askTime, rules).ju.label).toBe(label);
+});
+
+test('置闰 repeats 芒种 or 大雪 where their 上元 is nine days early, and nowhere else', () => {
+  const yuanAfter = (opens: string, days: number) => {
+    const [year = 0, month = 0, day = 0] = opens.split('-').map(Number);
+    const askTime = new Solar(year, month, day, 12).next(days);
+    const ju = calcJu({ askTime, juMethod: 'ZHIRUN' });
+    return `${ju.label} ${ju.chaoJieDays}`;
+  };
+  const own = { 芒种: '阳遁六局 上元', 大雪: '阴遁四局 上元' };
+  const next = { 芒种: '阴遁九局 上元', 大雪: '阳遁一局 上元' };
+  const before = { 芒种: '阳遁八局 下元', 大雪: '阴遁二局 下元' };
+  expect(COUNTED_TERMS).toHaveLength(402);
+  for (const { jieQi, opens, daysAhead, isLeap } of COUNTED_TERMS) {
+    expect(yuanAfter(opens, -1), opens).toContain(before[jieQi]);
+    expect(yuanAfter(opens, 0), opens).toBe(`${own[jieQi]} ${daysAhead}`);
+    if (isLeap) expect(yuanAfter(opens, 15), opens).toBe(`${own[jieQi]} ${daysAhead - 15}`);
+    expect(yuanAfter(opens, isLeap ? 30 : 15), opens).toContain(next[jieQi]);
+  }
 });
 
 test('均分 takes the yuan of the 符头 at the very second of a term', () => {
@@ -67,10 +94,17 @@ test.each<
     '2026-06-19 10:00',
     { juMethod: 'ZHIRUN' },
     '超神',
-    14,
-    /本盘落在「夏至上元」（当值节气为「芒种」；.*）。 阴阳遁按当值节气「芒种」取阳遁。$/,
+    2,
+    /本盘落在「夏至上元」；当值节气为「芒种」，局数与阴阳遁随元，不随节气。$/,
   ],
-  ['2025-12-26 10:00', { juMethod: 'ZHIRUN' }, '超神', 5, /本盘落在「冬至中元」。$/],
+  ['2025-12-26 10:00', { juMethod: 'ZHIRUN' }, '正授', 0, /本盘落在「冬至中元」。$/],
+  [
+    '2024-12-16 10:00',
+    { juMethod: 'ZHIRUN' },
+    '接气',
+    -5,
+    /「大雪中元」（闰：大雪上元比节气早 10 天，.*第二遍）。$/,
+  ],
   ['2024-12-16 10:00', { juMethod: 'HUANJU' }, '超神', 10, /^换局：.*日差 10 天 ≥ 9 天，节气 大雪/],
   ['2024-02-04 20:00', { juMethod: 'HUANJU' }, '接气', -4, /^$/],
   [

@@ -1,77 +1,9 @@
-import { present, type Solar } from '@vondrel/engine';
-import { CN_NUM, GAN, JIA_ZI_60, jiaZiIndex, modulo } from './ganZhi';
+import type { Solar } from '@vondrel/engine';
+import { CN_NUM } from './ganZhi';
 import { normalizeQimenTime, type QimenTime, secondsBetween } from './time';
 import type { Dun, JuInfo, ManualJu, RunAnchor, ZiShi } from './types';
-
-const YUAN = ['上元', '中元', '下元'] as const;
-type Yuan = (typeof YUAN)[number];
-
-interface JieQiJu {
-  readonly dun: Dun;
-  readonly numbers: Readonly<Record<Yuan, number>>;
-}
-
-/** Each term is followed by the numbers of its three yuan. */
-const juTable = (dun: Dun, text: string): [string, JieQiJu][] =>
-  text.split(' ').map((entry) => {
-    const [上元 = 0, 中元 = 0, 下元 = 0] = entry.slice(2).split('').map(Number);
-    return [entry.slice(0, 2), { dun, numbers: { 上元, 中元, 下元 } }];
-  });
-
-export const JIE_QI_JU: ReadonlyMap<string, JieQiJu> = new Map([
-  ...juTable(
-    'yang',
-    '冬至174 小寒285 大寒396 立春852 雨水963 惊蛰174 ' +
-      '春分396 清明417 谷雨528 立夏417 小满528 芒种639',
-  ),
-  ...juTable(
-    'yin',
-    '夏至936 小暑825 大暑714 立秋258 处暑147 白露936 ' +
-      '秋分714 寒露693 霜降582 立冬693 小雪582 大雪471',
-  ),
-]);
-
-/** 符头: the 甲 or 己 day that heads the five days of a day, and how far back it lies. */
-export function fuTouWithOffsetOf(dayGanZhi: string): { fuTou: string; daysBack: number } {
-  const position = jiaZiIndex(dayGanZhi);
-  if (position < 0) return { fuTou: '', daysBack: 0 };
-  const daysBack = GAN.indexOf(dayGanZhi.charAt(0)) % 5;
-  return { fuTou: JIA_ZI_60[position - daysBack] ?? '', daysBack };
-}
-
-const yuanAt = (position: number): Yuan => YUAN[Math.min(Math.max(position, 0), 2)] ?? '上元';
-
-/** Upper, middle and lower yuan take turns through the sixty-cycle, five days each. */
-export function yuanOfFuTou(fuTou: string): Yuan {
-  return yuanAt(Math.floor(jiaZiIndex(fuTou) / 5) % 3);
-}
-
-interface CountedYuan {
-  readonly jieQi: string;
-  readonly yuan: Yuan;
-  readonly number: number;
-  readonly dun: Dun;
-}
-
-/** The 72 yuan of a year in order, from 冬至上元. */
-export const LIAN_XU_72: readonly CountedYuan[] = [...JIE_QI_JU].flatMap(
-  ([jieQi, { dun, numbers }]) => YUAN.map((yuan) => ({ jieQi, yuan, number: numbers[yuan], dun })),
-);
-
-/** The Julian day of 2025-12-21, 甲子 and the winter solstice: 冬至上元 begins. */
-const LIAN_XU_ANCHOR = 2_461_031;
-
-/**
- * 连续推元: a yuan every five days from the anchor, never set back by a solar term, so that it
- * moves against the terms by about five days a year.
- */
-export function yuanByContinuousCount(time: QimenTime): CountedYuan {
-  const { daysBack } = fuTouWithOffsetOf(time.dayGanZhi);
-  const civilDay = time.solar.getDayNumber();
-  const dayOfPillar = time.lunar.getDayInGanZhi() === time.dayGanZhi ? civilDay : civilDay + 1;
-  const blocks = Math.floor((dayOfPillar - daysBack - LIAN_XU_ANCHOR) / 5);
-  return present(LIAN_XU_72[modulo(blocks, 72)]);
-}
+import { fuTouWithOffsetOf, JIE_QI_JU, type Yuan, yuanAt, yuanOfFuTou } from './yuan';
+import { yuanByContinuousCount } from './zhiRun';
 
 export interface JuInput {
   /** After the true-solar shift. */
@@ -87,18 +19,14 @@ export interface JuInput {
 /** What a method decides beyond the 符头 rule of 拆补. */
 interface Ruling {
   yuan: Yuan;
+  dun?: Dun;
   number?: number;
   note?: string;
-  /** Whether the method reports 超神, 接气 or 正授. */
-  chaoJie?: boolean;
+  /** Only for a method that reports 超神, 接气 or 正授. */
+  chaoJieDays?: number;
 }
 
-/** The day's 符头 and its distance from the day of the term in force. */
-interface FuTouDay {
-  fuTou: string;
-  days: number;
-  chaoJie: string;
-}
+const chaoJieOf = (days: number): string => (days === 0 ? '正授' : days > 0 ? '超神' : '接气');
 
 /** Any method that is not known counts as 拆补, under its own name. */
 export function calcJu(input: JuInput): JuInfo {
@@ -118,19 +46,18 @@ export function calcJu(input: JuInput): JuInfo {
 
   const { fuTou, daysBack } = fuTouWithOffsetOf(time.dayGanZhi);
   const days = time.daysFromJieQi - daysBack;
-  const chaoJie = days === 0 ? '正授' : days > 0 ? '超神' : '接气';
-  const ruling = rule(method, time, jieQi, { fuTou, days, chaoJie }, input);
-  const number = ruling.number ?? term.numbers[ruling.yuan];
+  const ruling = rule(method, time, jieQi, { yuan: yuanOfFuTou(fuTou), days }, input);
+  const { yuan, dun = term.dun, number = term.numbers[yuan], chaoJieDays, note } = ruling;
   return {
-    dun: term.dun,
+    dun,
     number,
-    yuan: ruling.yuan,
+    yuan,
     fuTou,
     method,
-    label: labelOf(term.dun, number, ruling.yuan),
-    chaoJie: ruling.chaoJie ? chaoJie : null,
-    chaoJieDays: ruling.chaoJie ? days : null,
-    ...(ruling.note && { note: ruling.note }),
+    label: labelOf(dun, number, yuan),
+    chaoJie: chaoJieDays === undefined ? null : chaoJieOf(chaoJieDays),
+    chaoJieDays: chaoJieDays ?? null,
+    ...(note && { note }),
   };
 }
 
@@ -153,10 +80,10 @@ function rule(
   method: string,
   time: QimenTime,
   jieQi: string,
-  day: FuTouDay,
+  /** The yuan of the day's 符头, and the days from the term in force to that 符头. */
+  { yuan, days }: { yuan: Yuan; days: number },
   input: JuInput,
 ): Ruling {
-  const yuan = yuanOfFuTou(day.fuTou);
   switch (method) {
     case 'MAOSHAN':
       return { yuan: yuanAt(Math.floor(time.daysFromJieQi / 5)) };
@@ -165,9 +92,9 @@ function rule(
     case 'ZHIRUN':
       return zhiRun(time, jieQi);
     case 'HUANJU':
-      return { yuan, chaoJie: true, note: huanJuNote(jieQi, day.days) };
+      return { yuan, chaoJieDays: days, note: huanJuNote(jieQi, days) };
     case 'FUTOU':
-      return { yuan, chaoJie: true, note: fuTouNote(jieQi, day, input) };
+      return { yuan, chaoJieDays: days, note: fuTouNote(jieQi, days, input) };
     default:
       return { yuan };
   }
@@ -182,20 +109,19 @@ function yuanByThirds({ solar, prevJieQiSolar, nextJieQiSolar }: QimenTime): Yua
 }
 
 function zhiRun(time: QimenTime, jieQi: string): Ruling {
-  const counted = yuanByContinuousCount(time);
-  const dun = JIE_QI_JU.get(jieQi)?.dun;
-  const where = `本盘落在「${counted.jieQi}${counted.yuan}」`;
-  const drift =
-    counted.jieQi === jieQi
-      ? '。'
-      : `（当值节气为「${jieQi}」；连续推元与真实节气在交界处会相差数日，局数以连续推元为准）。`;
-  const side =
-    counted.dun === dun ? '' : ` 阴阳遁按当值节气「${jieQi}」取${dun === 'yang' ? '阳' : '阴'}遁。`;
+  const { isRepeated, daysAhead, ...counted } = yuanByContinuousCount(time);
+  const round = isRepeated
+    ? `（闰：${counted.jieQi}上元比节气早 ${daysAhead + 15} 天，已满 9 天，所以三元重复，这是第二遍）`
+    : '';
+  const otherTerm =
+    counted.jieQi === jieQi ? '' : `；当值节气为「${jieQi}」，局数与阴阳遁随元，不随节气`;
   return {
     yuan: counted.yuan,
+    // 阴阳遁 goes with the yuan: 夏至上元 is 阴遁 also in the days before 夏至.
+    dun: counted.dun,
     number: counted.number,
-    chaoJie: true,
-    note: `置闰：按连续推元定局——自冬至（符头日）起每 5 日一元顺推、不顺节气重置，${where}${drift}${side}`,
+    chaoJieDays: daysAhead,
+    note: `置闰：每 5 日一元依次顺推，本盘落在「${counted.jieQi}${counted.yuan}」${round}${otherTerm}。`,
   };
 }
 
@@ -210,7 +136,7 @@ function huanJuNote(jieQi: string, days: number): string | undefined {
 /** The older 符头 method of saved configurations: refuses where it would have to repeat a yuan. */
 function fuTouNote(
   jieQi: string,
-  { days, chaoJie }: FuTouDay,
+  days: number,
   { runDays = 9, runAnchor }: JuInput,
 ): string | undefined {
   const anyTerm = runAnchor === 'ANY_JIEQI';
@@ -220,6 +146,6 @@ function fuTouNote(
   if (days < runDays) return undefined;
   const anchor = anyTerm ? '任意节气' : '芒种/大雪';
   throw new Error(
-    `[qimen] 本盘${chaoJie} ${Math.abs(days)} 天，已到置闰的 ${runDays} 天（${anchor}），符头法在此无法定局；请改用拆补法或置闰法`,
+    `[qimen] 本盘${chaoJieOf(days)} ${Math.abs(days)} 天，已到置闰的 ${runDays} 天（${anchor}），符头法在此无法定局；请改用拆补法或置闰法`,
   );
 }

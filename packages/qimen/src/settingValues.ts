@@ -115,10 +115,6 @@ export function canonicalAnchorSettingValue(raw: string | undefined): RunAnchor 
   return resolveQimenEnum(raw, QIMEN_RUN_ANCHORS, 'MANGZHONG_DAXUE');
 }
 
-export function isAnyJieQiAnchor(raw: string | undefined): boolean {
-  return canonicalAnchorSettingValue(raw) === 'ANY_JIEQI';
-}
-
 /** The method as the settings page writes it; an unknown text stays, so that it can be shown. */
 export function canonicalJuSettingValue(raw: string | undefined): string {
   const text = raw?.trim() ?? '';

@@ -146,6 +146,8 @@ export interface JuInfo {
   chaoJie: string | null;
   chaoJieDays: number | null;
   note?: string;
+  /** The label that a saved case had before the rule of its method was changed. */
+  former?: string;
 }
 
 /** 六仪击刑. */

@@ -1,4 +1,10 @@
-import { buildChartForSource, dishLabel, type QimenChart, qimenTabName } from '@vondrel/qimen';
+import {
+  buildChartForSource,
+  dishLabel,
+  type QimenChart,
+  qimenTabName,
+  withFormerJu,
+} from '@vondrel/qimen';
 import { useMemo } from 'react';
 import type { QimenTab } from '../../app';
 import { buildQimenCaseInput } from './caseInput';
@@ -70,9 +76,10 @@ export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
       }
       onSubmit={async (draft) => {
         if (!chart) return false;
-        const stored = savedUid && (await desk.qimen.getCase(savedUid));
+        const stored = savedUid ? await desk.qimen.getCase(savedUid) : undefined;
         if (stored && !(await agreesToHour(tab, stored))) return false;
-        const row = await desk.qimen.saveCase(buildQimenCaseInput(tab, chart, draft));
+        const board = withFormerJu(chart, stored?.chartJson);
+        const row = await desk.qimen.saveCase(buildQimenCaseInput(tab, board, draft));
         onSaved({
           uid: row.uid,
           title: row.title ?? '',

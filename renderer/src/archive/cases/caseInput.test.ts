@@ -1,4 +1,4 @@
-import { buildLiuYaoChart } from '@vondrel/liuyao';
+import { buildLiuYaoChart, type LiuYaoChart } from '@vondrel/liuyao';
 import { buildChartForSource, materializeQimenConfig } from '@vondrel/qimen';
 import { expect, test } from 'vitest';
 import { buildLiuYaoCaseInput, buildQimenCaseInput } from './caseInput';
@@ -6,7 +6,20 @@ import { buildLiuYaoCaseInput, buildQimenCaseInput } from './caseInput';
 const askTime = '2026-05-01 10:20';
 const tab = { id: 't', name: '页签', askTime, question: '开店', category: '财运' };
 
-test('a six-line case keeps the coins of its lines, and the chart its category', () => {
+test('a six-line case keeps the coins that were thrown, also when it is saved again', () => {
+  const yao = [9, 8, 7, 8, 6, 7];
+  const thrown = buildLiuYaoChart({ askTime, method: 'ONLINE', yao, backs: [3, 2, 1, 2, 0, 1] });
+  // From the time when two backs gave 少阳, and the chart did not say how many there were.
+  const older = buildLiuYaoChart({ askTime, method: 'ONLINE', yao });
+  const detailOf = (chart: LiuYaoChart, savedUid?: string) =>
+    buildLiuYaoCaseInput({ ...tab, chart, savedUid }, { title: '' }).yaoDetail;
+  expect(detailOf(thrown)).toBe('3背0字,2背1字,1背2字,2背1字,0背3字,1背2字');
+  expect(detailOf(older)).toBe('3背0字,1背2字,2背1字,1背2字,0背3字,2背1字');
+  // What is not given stays as it is stored.
+  expect(detailOf(older, 'ly_1')).toBeUndefined();
+});
+
+test('a six-line case has its lines, and the chart its category', () => {
   const chart = buildLiuYaoChart({ askTime, method: 'ONLINE', yao: [9, 8, 7, 8, 6, 7] });
   const input = buildLiuYaoCaseInput(
     { ...tab, chart, savedUid: 'ly_1' },
@@ -17,7 +30,6 @@ test('a six-line case keeps the coins of its lines, and the chart its category',
     title: '问'.repeat(40),
     category: '事业',
     yaoRaw: '9,8,7,8,6,7',
-    yaoDetail: '3背0字,1背2字,2背1字,1背2字,0背3字,2背1字',
     benGua: '山火贲',
     bianGua: '风山渐',
   });

@@ -58,7 +58,8 @@ export function buildLiuYaoCaseInput(
     method: chart.method,
     numberRaw: (chart.numbers ?? []).join(','),
     yaoRaw: chart.yaoList.map(yaoValue).join(','),
-    yaoDetail: chart.method === 'ONLINE' ? yaoDetailOfChart(chart) : '',
+    // A case that is saved again keeps the coins it was stored with.
+    ...(!savedUid && { yaoDetail: chart.method === 'ONLINE' ? yaoDetailOfChart(chart) : '' }),
     benGua: benGua.name,
     bianGua: bianGua?.name ?? '',
     gong: benGua.gong,
@@ -73,7 +74,9 @@ type Line = LiuYaoChart['yaoList'][number];
 const yaoValue = ({ yin, moving }: Line): number => (yin ? (moving ? 6 : 8) : moving ? 9 : 7);
 
 /** The three coins of each line, bottom first. */
-function yaoDetailOfChart({ yaoList }: LiuYaoChart): string {
-  const backs = ({ yin, moving }: Line) => (yin ? (moving ? 0 : 1) : moving ? 3 : 2);
-  return yaoList.map((line) => `${backs(line)}背${3 - backs(line)}字`).join(',');
+function yaoDetailOfChart({ yaoList, backs = yaoList.map(formerBacks) }: LiuYaoChart): string {
+  return backs.map((count) => `${count}背${3 - count}字`).join(',');
 }
+
+/** When charts did not keep their coins yet, two backs gave 少阳 and one gave 少阴. */
+const formerBacks = ({ yin, moving }: Line): number => (yin ? (moving ? 0 : 1) : moving ? 3 : 2);

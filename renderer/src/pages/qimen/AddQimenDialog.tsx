@@ -4,7 +4,8 @@ import { useApp } from '../../app';
 import { CaseCategoryField } from '../../archive/cases/CaseCategoryField';
 import { useCategoryChoice } from '../../archive/cases/useCategoryChoice';
 import { BirthTimePicker } from '../../archive/time/BirthTimePicker';
-import { resolveBirthTime, stateFromDate } from '../../birth/birthTime';
+import { resolveAskTime } from '../../birth/askTime';
+import { stateFromDate } from '../../birth/birthTime';
 import { toSolarDate } from '../../birth/toSolarDate';
 import { useOneAtATime } from '../../lib/useOneAtATime';
 import type { Settings } from '../../settings/types';
@@ -35,7 +36,7 @@ export function AddQimenDialog({ onClose, onCreate }: AddQimenDialogProps) {
   const category = useCategoryChoice();
   const [gender, setGender] = useState<(typeof GENDERS)[number]['key']>('none');
   const [refusal, setRefusal] = useState<{ text: string } | null>(null);
-  const resolved = resolveBirthTime(time);
+  const resolved = resolveAskTime(time, resolveQimenZiShi(settings).value);
   const runOne = useOneAtATime();
 
   const create = () =>

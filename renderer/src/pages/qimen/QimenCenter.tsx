@@ -4,9 +4,11 @@ import {
   QIMEN_SETTING_KEYS,
   type QimenPalaceTab,
   qimenStr,
+  withFormerJu,
 } from '@vondrel/qimen';
 import { useMemo } from 'react';
 import { type QimenTab, useActions, useApp } from '../../app';
+import { shownCaseUid } from '../../app/tabs/qimenTabs';
 import { SaveQimenCaseDialog } from '../../archive/cases/SaveQimenCaseDialog';
 import { QimenPalaceDetail } from '../../charts/qimen/detail/QimenPalaceDetail';
 import { footerMarksOf } from '../../charts/qimen/footerMarks';
@@ -20,6 +22,7 @@ import { QimenDock } from './QimenDock';
 import { QimenHeader } from './QimenHeader';
 import { useOnTab } from './useOnTab';
 import { usePalaceKeys } from './usePalaceKeys';
+import { useSavedBoard } from './useSavedBoard';
 import { useSelectedGong } from './useSelectedGong';
 import './center.css';
 
@@ -41,10 +44,12 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
   const [isSaving, setSaving] = useOnTab(tab.id);
   const [isDrawing, draw] = useOnTab(tab.id);
   const [saved, flashSaved] = useFlash(2600);
-  const { chart, error } = useMemo(
+  const { chart: cast, error } = useMemo(
     () => buildChartResultForSource({ askTime, config }),
     [askTime, config],
   );
+  const savedBoard = useSavedBoard(shownCaseUid(tab));
+  const chart = useMemo(() => cast && withFormerJu(cast, savedBoard), [cast, savedBoard]);
   const marks = useMemo(() => chart && footerMarksOf(chart, config), [chart, config]);
 
   const pick = (gong: number) => select(gong === selected ? undefined : gong);

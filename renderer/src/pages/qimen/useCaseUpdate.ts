@@ -1,5 +1,5 @@
 import { errMsg } from '@vondrel/bridge';
-import { buildChartForSource } from '@vondrel/qimen';
+import { buildChartForSource, withFormerJu } from '@vondrel/qimen';
 import { useState } from 'react';
 import { type QimenTab, useActions } from '../../app';
 import { buildQimenCaseInput } from '../../archive/cases/caseInput';
@@ -36,7 +36,9 @@ export function useCaseUpdate(): [busyId: string | null, update: (tab: QimenTab)
       const draft = stored
         ? { title: titleFor(tab, stored) || (stored.title ? tab.name : '') }
         : { title: tab.name, question: tab.question, category: tab.category };
-      const { title, uid } = await desk.qimen.saveCase(buildQimenCaseInput(tab, chart, draft));
+      const { title, uid } = await desk.qimen.saveCase(
+        buildQimenCaseInput(tab, withFormerJu(chart, stored?.chartJson), draft),
+      );
       updateQimenTab(tab.id, { savedUid: uid });
       return `已更新案例「${title || tab.name}」`;
     } catch (error) {

@@ -1,7 +1,5 @@
 import {
-  canonicalAnchorSettingValue,
   canonicalJuSettingValue,
-  isAnyJieQiAnchor,
   QIMEN_AN_GAN_METHODS,
   QIMEN_DISH_LABELS,
   QIMEN_DISHES,
@@ -59,17 +57,9 @@ const QIMEN_DISH_SELECT = QIMEN_DISHES.map((dish) => ({
   value: dish.toLowerCase(),
   text: QIMEN_DISH_LABELS.get(dish) ?? dish,
 }));
-const QIMEN_RUN_DAYS_SELECT = [
-  ...[8, 9, 10, 11, 12].map((days) => ({ value: String(days), text: `大于等于${days}天` })),
-  { value: '99', text: '不置闰（写成阈值 99 天）' },
-];
-const QIMEN_RUN_ANCHOR_SELECT = [
-  { value: 'MANGZHONG_DAXUE', text: '只在芒种/大雪之后（古籍口径，默认）' },
-  { value: 'ANY_JIEQI', text: '任何节气都可按天数（已知会跑偏）' },
-];
 const QIMEN_ANGAN_SELECT = [
   { value: 'men_dipan', text: '八门对应的地盘' },
-  { value: 'feigong', text: '飞宫法（时干加值使门，阳顺阴逆）' },
+  { value: 'feigong', text: '飞宫法（时干加值使门，阴阳遁皆顺飞）' },
   { value: 'gong_from8', text: '固定8宫起（兼容项）' },
   { value: 'none', text: '不排暗干' },
 ];
@@ -97,7 +87,6 @@ interface SelectRowProps {
   note?: string;
   /** As the select understands it; what is stored unless given. */
   raw?: string;
-  disabled?: boolean;
 }
 
 function SelectRow({ label, setting, note, raw, ...select }: SelectRowProps) {
@@ -149,30 +138,6 @@ function QimenBasics() {
       {ju !== 'chaibu' && (
         <FormRow label="取局风险">
           <p className="setting-warning">{juRiskText(settings[KEYS.juMethod])}</p>
-        </FormRow>
-      )}
-      <SelectRow
-        label="时家置闰天数"
-        setting={KEYS.runDays}
-        options={QIMEN_RUN_DAYS_SELECT}
-        def="9"
-        disabled
-        note="已不参与盘面：置闰法改为「连续推元」后不再按天数置闰，其余取局法本来就不用它（此值仅为保留旧设置）"
-      />
-      <SelectRow
-        label="置闰锚点"
-        setting={KEYS.runAnchor}
-        options={QIMEN_RUN_ANCHOR_SELECT}
-        raw={canonicalAnchorSettingValue(settings[KEYS.runAnchor])}
-        def="MANGZHONG_DAXUE"
-        disabled
-        note="已不参与盘面：连续推元不按锚点分叉（此值仅为保留旧设置）"
-      />
-      {isAnyJieQiAnchor(settings[KEYS.runAnchor]) && (
-        <FormRow label="锚点风险">
-          <p className="form-note">
-            当前存的是「任何节气都可按天数置闰」：该设置已不参与盘面（置闰法已改为连续推元）。
-          </p>
         </FormRow>
       )}
       <FormRow label="晚子时(23-24点)">

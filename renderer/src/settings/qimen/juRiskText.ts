@@ -4,7 +4,7 @@ import { canonicalJuSettingValue } from '@vondrel/qimen';
 export function juRiskText(raw: string | undefined): string {
   switch (canonicalJuSettingValue(raw)) {
     case 'zhirun':
-      return '置闰法按「连续推元」定局：自冬至起每 5 日一元顺推、不因节气重置。它不拒绝排盘，但在符头日跨过节气地界时会比拆补法差一元。';
+      return '置闰法每 5 日一元依次顺推；芒种、大雪的上元比节气早满 9 天时，这三元重复一遍（置闰）。局数与阴阳遁随元，不随节气，所以交节前后常与拆补法不同局。';
     case 'maoshan':
       return '茅山法按「距交节的日历日数」每 5 日换一元（交节即上元，15 日以上取下元）。它与拆补法多数时候不同局，属另一流派。';
     case 'huanju':

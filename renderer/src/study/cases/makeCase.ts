@@ -1,6 +1,12 @@
 import type { LiuYaoCaseRow, PersonRow, QimenCaseRow } from '@vondrel/bridge';
 import { buildLiuYaoFacts, type LiuYaoChart } from '@vondrel/liuyao';
-import { factsForChart } from '@vondrel/qimen';
+import {
+  buildChartForSource,
+  factsForChart,
+  materializeQimenConfig,
+  withFormerJu,
+} from '@vondrel/qimen';
+import { restoreQimenConfig } from '../../archive/cases/restoreQimenConfig';
 import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { buildBaziCase } from '../../charts/bazi/baziCase';
@@ -75,8 +81,17 @@ export function caseOfQimen(row: QimenCaseRow, settings: Settings): CaseCtx {
   return {
     ...questionCase(row, '奇门案例'),
     system: 'qimen',
-    qimenText: factsForChart(JSON.parse(row.chartJson ?? ''), settings),
+    qimenText: factsForChart(boardOfCase(row, settings), settings),
   };
+}
+
+/** As it was saved. One of 置闰法 may have another bureau today, and is read as it opens. */
+function boardOfCase({ askTime, chartJson }: QimenCaseRow, settings: Settings): unknown {
+  const saved: unknown = JSON.parse(chartJson ?? '');
+  const config = restoreQimenConfig(saved, materializeQimenConfig(settings));
+  if (!askTime || config?.juMethod !== 'ZHIRUN') return saved;
+  const chart = buildChartForSource({ askTime, config });
+  return chart ? withFormerJu(chart, chartJson) : saved;
 }
 
 const questionCase = (row: LiuYaoCaseRow | QimenCaseRow, name: string) => ({

@@ -5,7 +5,8 @@ import {
   type LiuYaoChart,
   type LiuYaoInput,
 } from '@vondrel/liuyao';
-import { type BirthTimeState, resolveBirthTime, stateFromDate } from '../../../birth/birthTime';
+import { resolveAskTime } from '../../../birth/askTime';
+import { type BirthTimeResult, type BirthTimeState, stateFromDate } from '../../../birth/birthTime';
 import { toSolarDate } from '../../../birth/toSolarDate';
 
 /** One throw of three coins; true is a back. */
@@ -53,9 +54,13 @@ export function hasAllLines({ method, tosses, manual }: CastingDraft): boolean {
   return method !== 'MANUAL' || manual.every((value) => value > 0);
 }
 
+/** The day of a hexagram begins at 23:00. */
+export const momentOf = ({ time }: CastingDraft): BirthTimeResult =>
+  resolveAskTime(time, 'nextDay');
+
 /** Throws an error in the user's words when something is missing or wrong. */
 export function castDraft(draft: CastingDraft): LiuYaoChart {
-  const moment = resolveBirthTime(draft.time);
+  const moment = momentOf(draft);
   if (!moment.ok) throw new Error(moment.error);
   return buildLiuYaoChart({
     askTime: toSolarDate(moment.value),
@@ -66,12 +71,14 @@ export function castDraft(draft: CastingDraft): LiuYaoChart {
   });
 }
 
-function linesOf(draft: CastingDraft): Pick<LiuYaoInput, 'yao' | 'numbers' | 'addHourToMoving'> {
+function linesOf(
+  draft: CastingDraft,
+): Pick<LiuYaoInput, 'yao' | 'backs' | 'numbers' | 'addHourToMoving'> {
   const { method, tosses, manual, numbers } = draft;
   switch (method) {
     case 'ONLINE':
       if (!hasAllLines(draft)) throw new Error('请先摇满六爻（共六次）');
-      return { yao: tosses.map(({ value }) => value) };
+      return { yao: tosses.map(({ value }) => value), backs: tosses.map(({ backs }) => backs) };
     case 'MANUAL':
       if (!hasAllLines(draft)) throw new Error('请选满六爻（自上而下：上爻 → 初爻）');
       return { yao: [...manual] };

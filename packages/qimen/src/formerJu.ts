@@ -1,0 +1,22 @@
+import type { QimenChart } from './types';
+
+/**
+ * Names in the note of a board the bureau that its case was saved with, where the same rules give
+ * another one today: 置闰法 used to repeat no yuan. `savedJson` is the board of the case.
+ */
+export function withFormerJu(chart: QimenChart, savedJson: string | null | undefined): QimenChart {
+  const saved = parsed(savedJson);
+  const { ju, timeInfo } = chart;
+  if (saved?.ju?.method !== ju.method || saved.timeInfo?.solar !== timeInfo.solar) return chart;
+  const former = saved.ju.former ?? saved.ju.label;
+  if (!former || former === ju.label || ju.former) return chart;
+  return { ...chart, ju: { ...ju, former, note: `${ju.note ?? ''}此案例原存为「${former}」。` } };
+}
+
+function parsed(json: string | null | undefined): Partial<QimenChart> | null {
+  try {
+    return JSON.parse(json ?? '') as Partial<QimenChart> | null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,70 @@
+import { LunarYear, present } from '@vondrel/engine';
+import { modulo } from './ganZhi';
+import type { QimenTime } from './time';
+import type { Dun } from './types';
+import { fuTouWithOffsetOf, JIE_QI_JU, YUAN, type Yuan } from './yuan';
+
+interface CountedYuan {
+  readonly jieQi: string;
+  readonly yuan: Yuan;
+  readonly number: number;
+  readonly dun: Dun;
+}
+
+/** The 72 yuan of a year in order, from 冬至上元. */
+export const LIAN_XU_72: readonly CountedYuan[] = [...JIE_QI_JU].flatMap(
+  ([jieQi, { dun, numbers }]) => YUAN.map((yuan) => ({ jieQi, yuan, number: numbers[yuan], dun })),
+);
+
+/** The three yuan of a term. */
+const TERM_DAYS = 15;
+/** 置闰: a 上元 that comes so many days before 芒种 or 大雪 has its three yuan repeated. */
+const LEAP_DAYS = 9;
+/** Positions of these two from 冬至 on. */
+const MANG_ZHONG = 11;
+const DA_XUE = 23;
+
+/** The last 上元 that opens at or before a day: on 甲子, 己卯, 甲午 and 己酉. Days are Julian. */
+const upperYuanDay = (day: number): number => day - modulo(day - 11, TERM_DAYS);
+
+/** The days of the terms from the 大雪 before a year on. */
+const termDaysOf = (year: number): number[] =>
+  LunarYear.fromYear(year).jieQiJulianDays.map((term) => Math.floor(term + 0.5));
+
+/**
+ * The day on which 冬至上元 opens. After 置闰 the 上元 of 大雪 is less than 9 days early and at most
+ * 6 late, and only one 上元 opens within these 15 days. So no count from a distant day is needed.
+ */
+const firstDayOf = ([daXue = 0]: readonly number[]): number =>
+  upperYuanDay(daXue + TERM_DAYS - LEAP_DAYS) + TERM_DAYS;
+
+/**
+ * The yuan of 置闰法. They follow each other every five days, whatever the terms do, until 芒种 or
+ * 大雪 falls too far behind.
+ */
+export function yuanByContinuousCount(
+  time: QimenTime,
+): CountedYuan & { isRepeated: boolean; daysAhead: number } {
+  const { daysBack } = fuTouWithOffsetOf(time.dayGanZhi);
+  const civilDay = time.solar.getDayNumber();
+  const dayOfPillar = time.lunar.getDayInGanZhi() === time.dayGanZhi ? civilDay : civilDay + 1;
+  const fuTouDay = dayOfPillar - daysBack;
+
+  const { year } = time.solar;
+  const isNewRound = fuTouDay >= firstDayOf(termDaysOf(year + 1));
+  const termDays = termDaysOf(isNewRound ? year + 1 : year);
+  const firstDay = firstDayOf(termDays);
+  /** The first of the terms is the 大雪 before 冬至. */
+  const daysAheadOf = (term: number, upperDay: number) => (termDays[term + 1] ?? 0) - upperDay;
+
+  const upperDay = upperYuanDay(fuTouDay);
+  const passed = (upperDay - firstDay) / TERM_DAYS;
+  const leapsInSummer = daysAheadOf(MANG_ZHONG, firstDay + MANG_ZHONG * TERM_DAYS) >= LEAP_DAYS;
+  const counted = leapsInSummer && passed > MANG_ZHONG ? passed - 1 : passed;
+  const term = Math.min(counted, DA_XUE);
+  return {
+    ...present(LIAN_XU_72[term * 3 + (fuTouDay - upperDay) / 5]),
+    isRepeated: counted > DA_XUE || (leapsInSummer && passed === MANG_ZHONG + 1),
+    daysAhead: daysAheadOf(term, upperDay),
+  };
+}

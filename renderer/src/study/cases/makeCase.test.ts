@@ -1,0 +1,17 @@
+import type { QimenCaseRow } from '@vondrel/bridge';
+import { buildChartForSource, materializeQimenConfig } from '@vondrel/qimen';
+import { expect, test } from 'vitest';
+import { caseOfQimen } from './makeCase';
+
+test('a saved board is read as it was stored, and one of 置闰法 as it opens', () => {
+  const askTime = '1988-07-01 10:00';
+  const factsOf = (juMethod: string) => {
+    const config = materializeQimenConfig({ 'qimen.juMethod': juMethod });
+    const chart = buildChartForSource({ askTime, config })!;
+    const ju = { ...chart.ju, label: '阴遁七局 上元' };
+    const chartJson = JSON.stringify({ ...chart, ju, configSnapshot: config });
+    return caseOfQimen({ askTime, chartJson } as QimenCaseRow, {}).qimenText;
+  };
+  expect(factsOf('chaibu')).toContain('局：阴遁七局 上元');
+  expect(factsOf('zhirun')).toMatch(/局：阴遁三局 中元[^]*此案例原存为「阴遁七局 上元」。/);
+});
