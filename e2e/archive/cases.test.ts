@@ -211,6 +211,8 @@ test('a board is saved after a failure with all that was typed, and then updated
     '合同',
   ]);
   await field('说明').fill('值符生日干');
+  // Beside the dialog.
+  await page.mouse.click(5, 300);
   // What was entered last counts, a new category also without its own 确定.
   await button('＋新建分类').click();
   await page.keyboard.type('新客户');

@@ -1,4 +1,3 @@
-import { buildLiuYaoChart } from '@vondrel/liuyao';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from '../harness';
@@ -6,6 +5,7 @@ import { appOf } from '../harness/appState';
 import { letReadClipboard } from '../harness/clipboard';
 import { dragTabBack } from '../harness/drag';
 import { folderOfFile } from '../harness/folders';
+import { closeCharts, openChart } from '../harness/openChart';
 import { tells } from '../harness/shortLived';
 
 const userData = folderOfFile();
@@ -82,7 +82,7 @@ test('by the time of asking; the hexagram as text', async () => {
   expect(await text('.ly-info')).toMatch(/23:30（正月十七）干支：\S+ \S+ 己卯 甲子/);
 });
 
-test('coins are thrown by keyboard, and Escape does not throw a cast line away', async () => {
+test('coins are thrown by keyboard, and no stray press or key throws a cast line away', async () => {
   await button('＋ 添加六爻卦盘').click();
   const coins = dialog().getByRole('button', { name: /铜钱|六爻已摇满/ });
   const cells = () => dialog().locator('.ly-cast > li').allTextContents();
@@ -93,7 +93,10 @@ test('coins are thrown by keyboard, and Escape does not throw a cast line away',
   await page.keyboard.press('Space');
   await expect.poll(async () => (await cells()).at(-1)).toMatch(/初爻[×○]?[老少][阴阳]\d背\d字/);
   expect((await cells()).slice(0, -1).every((cell) => cell.endsWith('—'))).toBe(true);
+  await page.mouse.click(5, 300);
   await page.keyboard.press('Escape');
+  await page.getByText('确定关闭吗').waitFor();
+  await button('取消').last().click();
   await button('重新摇卦').click();
   expect((await cells()).at(-1)).toBe('初爻—');
 
@@ -122,6 +125,27 @@ test('coins are thrown by keyboard, and Escape does not throw a cast line away',
   await close.click();
   await button('确定').click();
   await page.getByText('六爻工作区暂无卦盘').waitFor();
+});
+
+test('a chart that is dropped on the tabs leaves the coins in the dialog alone', async () => {
+  await openChart(page);
+  const chart = page.locator('[data-tab]').filter({ hasText: '张三' });
+  await chart.click({ button: 'right' });
+  const float = await app.newWindow(() =>
+    page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
+  );
+  await float.locator('[data-tab]').waitFor();
+  await chart.waitFor({ state: 'detached' });
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('liuyao'));
+  await button('＋ 添加六爻卦盘').click();
+  await dialog().getByRole('button', { name: /铜钱/ }).dblclick();
+  const strip = (await page.locator('.tabbar').boundingBox())!;
+  await dragTabBack(float, page, { x: strip.x + 40, y: strip.y + 10 });
+  await page.waitForFunction(({ store }) => store.get().tabs.length === 1, state);
+  await button('重新摇卦').waitFor();
+  await button('取消').click();
+  await closeCharts(page);
 });
 
 test('numbers keep only their digits, and what is missing is said', async () => {
@@ -353,23 +377,9 @@ test('验卦 of a case is one text in all windows, and a board without a case fo
   await float.close();
 });
 
-test('coins that were cast and not saved come back when their window is closed around them', async () => {
-  const askTime = '2024-03-01 10:00';
-  const yao = [7, 8, 7, 8, 7, 8];
-  const chart = buildLiuYaoChart({
-    askTime,
-    yao,
-    method: 'ONLINE',
-    question: '摇的',
-    category: '',
-  });
-  const state = await appOf(page);
-  await state.evaluate(({ actions }, cast) => actions.addLiuYaoTab(cast), {
-    askTime,
-    chart,
-    question: '摇的',
-  });
-  const cast = page.getByRole('tab', { name: /摇的/ });
+test('lines of real coins come back when their window is closed, and are given up only together and when asked', async () => {
+  await byHand(8, 7, 7, 7, 7, 7);
+  const cast = page.getByRole('tab', { name: /天风姤/ });
   await cast.click({ button: 'right' });
   const float = await app.newWindow(() =>
     page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
@@ -378,4 +388,13 @@ test('coins that were cast and not saved come back when their window is closed a
   await cast.waitFor({ state: 'detached' });
   await float.close();
   await cast.waitFor();
+
+  await byHand(7, 7, 7, 7, 7, 7);
+  await cast.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: '全部关闭' }).click();
+  await dialog()
+    .getByText(/天风姤.*」\s*「.*乾为天/)
+    .waitFor();
+  await button('确定').click();
+  await page.getByText('六爻工作区暂无卦盘').waitFor();
 });

@@ -223,6 +223,28 @@ test('a half-written note is the same one in every window, and is stored once', 
   await expect.poll(() => typed().inputValue()).toBe('');
 });
 
+test('a half-written note stays in each window when its person is deleted', async () => {
+  const uid = await page.evaluate(async () => {
+    const person = { name: '赵六', gender: 1, bornDate: '1984-02-04 23:30' } as const;
+    return (await desk.db.addPerson(person)).uid;
+  });
+  const float = async () => {
+    await openChart(page, { name: '赵六', uid });
+    const tab = page.locator('[data-tab]').filter({ hasText: '赵六' });
+    await tab.click({ button: 'right' });
+    return app.newWindow(() => page.getByRole('menuitem', { name: '弹出为独立窗口' }).click());
+  };
+  const fields = [await float(), await float()].map((window) => window.locator('textarea'));
+  await fields[0]!.fill('写到一半');
+  await expect.poll(() => fields[1]!.inputValue()).toBe('写到一半');
+  await page.evaluate((gone) => desk.db.deletePerson(gone), uid);
+  for (const field of fields) {
+    await field.and(field.page().getByPlaceholder('先保存案例')).waitFor();
+    expect(await field.inputValue()).toBe('写到一半');
+    await field.page().close();
+  }
+});
+
 test('a note is not deleted if another archive was opened during the question', async () => {
   await page.locator('.note-card').first().getByRole('button', { name: '删除' }).click();
   const question = page.getByText('确定删除这条批注？');

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { type ChartTab, type LiuYaoTab, type QimenTab, useActions, useReadApp } from '../app';
 import { mergeGroupOf } from '../app/tabs/mergeGroup';
 import { reportError } from '../lib/reportError';
+import { isDialogOpen } from '../ui/isDialogOpen';
 
 /**
  * Takes the tabs that were dropped on the strip of another kind to their own page. On that page
@@ -22,7 +23,7 @@ export function QimenMergeBridge() {
         const chart = tab as ChartTab;
         actions.insertTab({ ...chart, panType: panType ?? chart.panType }, tabs.length);
       }
-      actions.setPage(group);
+      if (!isDialogOpen()) actions.setPage(group);
     } catch (error) {
       reportError('标签未能放回主窗口', error);
     }

@@ -8,12 +8,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import {
-  createDialogQueue,
-  type DialogQueue,
-  type DialogService,
-  type MessageRequest,
-} from './dialogQueue';
+import { createDialogQueue, type DialogService, type Message } from './dialogQueue';
 import { useOwnClicks } from './useOwnClicks';
 import './DialogProvider.css';
 
@@ -38,20 +33,19 @@ export function DialogProvider({ children }: { children: ReactNode }) {
       {request?.kind === 'box' ? (
         <Fragment key={request.id}>{request.draw(queue.settle)}</Fragment>
       ) : (
-        request && <MessageDialog key={request.id} request={request} settle={queue.settle} />
+        request && <MessageDialog key={request.id} {...request} onAnswer={queue.settle} />
       )}
     </DialogContext>
   );
 }
 
-function MessageDialog({
-  request,
-  settle,
-}: {
-  request: MessageRequest;
-  settle: DialogQueue['settle'];
-}) {
-  const { kind, message, title, defaultValue = '' } = request;
+interface MessageDialogProps extends Message {
+  onAnswer: (answer?: unknown) => void;
+}
+
+/** Shown by the queue, or by a dialog that may itself be the head of the queue. */
+export function MessageDialog(props: MessageDialogProps) {
+  const { kind, message, title, defaultValue = '', onAnswer: settle } = props;
   const dialog = useRef<HTMLDialogElement>(null);
   const [text, setText] = useState(defaultValue);
   const ownClicks = useOwnClicks();

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-interface Message {
+export interface Message {
   kind: 'alert' | 'confirm' | 'prompt';
   message: string;
   title?: string | undefined;
@@ -15,7 +15,6 @@ interface Box {
 
 /** The id gives each request its own dialog, even if the next one has the same text. */
 export type DialogRequest = (Message | Box) & { id: number };
-export type MessageRequest = Message & { id: number };
 
 export interface DialogService {
   /** Ends when the user has read it. The same message is never shown twice at a time. */

@@ -115,9 +115,12 @@ function showFeedback(store: AppStore, uid: string, text?: string): void {
 export const followFeedback = (store: AppStore): (() => void) =>
   onFeedbackTyped((uid, text) => showFeedback(store, uid, text));
 
-/** Gone for good when its tab is closed: coins do not fall the same way twice. */
+/**
+ * Gone for good when its tab is closed: coins do not fall the same way twice, neither those on the
+ * screen nor real ones. Numbers and times give the same hexagram again.
+ */
 export const isUnsavedCast = ({ savedUid, chart }: LiuYaoTab): boolean =>
-  !savedUid && chart.method === 'ONLINE';
+  !savedUid && (chart.method === 'ONLINE' || chart.method === 'MANUAL');
 
 function newLiuYaoTabId(): string {
   const random = Array.from({ length: 5 }, () => Math.floor(Math.random() * 36).toString(36));

@@ -58,9 +58,6 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
   const [error, setError] = useState('');
 
   const name = defaultName(question);
-  const close = () => {
-    if (!isSaving) props.onClose();
-  };
   const save = async () => {
     if (isSaving || blocked) return;
     setSaving(true);
@@ -88,12 +85,12 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
       ok={isSaving ? '保存中…' : isUpdate ? '更新案例' : '保存案例'}
       onOk={save}
       okDisabled={isSaving || blocked !== undefined}
-      onCancel={close}
+      onCancel={props.onClose}
       cancelDisabled={isSaving}
     />
   );
   return (
-    <Modal title={title} width={560} onClose={close} footer={footer}>
+    <Modal title={title} width={560} isBusy={isSaving} onClose={props.onClose} footer={footer}>
       <div className="case-form">
         {blocked && (
           <p className="case-alert" role="alert">

@@ -57,9 +57,6 @@ export function ListManager(props: ListManagerProps) {
     }
   }, [isBusy]);
 
-  const close = () => {
-    if (!isBusy) onClose();
-  };
   /** Tells how it went; whether it went well. */
   const tell = async (change: Change) => {
     const outcome = await change;
@@ -83,13 +80,13 @@ export function ListManager(props: ListManagerProps) {
       <span className="hint managed-total" title={totalNote}>
         {isKnown && total}
       </span>
-      <button type="button" className="btn" disabled={isBusy} onClick={close}>
+      <button type="button" className="btn" disabled={isBusy} onClick={onClose}>
         关闭
       </button>
     </>
   );
   return (
-    <Modal title={title} width={560} onClose={close} footer={footer}>
+    <Modal title={title} width={560} isBusy={isBusy} keepsEntries onClose={onClose} footer={footer}>
       <p className="hint">{about}</p>
       <form
         className="managed-new"

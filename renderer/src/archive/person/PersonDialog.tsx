@@ -9,7 +9,7 @@ import { useOpenCharts } from '../open/useOpenCharts';
 import { readSessionMemory, writeSessionMemory } from '../formMemory';
 import { type BuiltPerson, buildRecord, type RefusedEntry } from './buildRecord';
 import { initialPanKind } from './panKind';
-import { emptyForm, formOfRow, type PersonForm } from './personForm';
+import { emptyForm, formOfRow, NO_PLACE, type PersonForm } from './personForm';
 import { PersonFields } from './PersonFields';
 import './PersonDialog.css';
 
@@ -51,6 +51,12 @@ export function PersonDialog(props: PersonDialogProps) {
     if (!stored) writeSessionMemory(ADDPAN_MEMORY_KEY, next);
   };
 
+  /** The next person was hardly born in the same place, which would move the hour. */
+  const close = () => {
+    if (!stored) writeSessionMemory(ADDPAN_MEMORY_KEY, { ...form, ...NO_PLACE });
+    onClose();
+  };
+
   /** Runs with a person that is complete; otherwise says what is missing. */
   const withPerson = (run: (built: BuiltPerson) => void) => {
     if (isSaving) return;
@@ -62,7 +68,7 @@ export function PersonDialog(props: PersonDialogProps) {
   const doPaipan = ({ person }: BuiltPerson, uid?: string) => {
     openCharts({ name: person.name, uid, person }, panKind);
     setPage('chart');
-    onClose();
+    close();
   };
   const store = async (built: BuiltPerson) => {
     const { person } = built;
@@ -81,7 +87,7 @@ export function PersonDialog(props: PersonDialogProps) {
         (added) => {
           if (added) onSaved?.(added.uid, form.groupId);
           if (added && isOpening) doPaipan(built, added.uid);
-          else onClose();
+          else close();
         },
         (failure: unknown) => {
           setSaving(false);
@@ -90,9 +96,6 @@ export function PersonDialog(props: PersonDialogProps) {
         },
       );
     });
-  const leave = () => {
-    if (!isSaving) onClose();
-  };
   const mainAction = stored ? '保存修改' : isNew ? '排盘并保存' : '保存并选中';
 
   const footer = (
@@ -100,7 +103,7 @@ export function PersonDialog(props: PersonDialogProps) {
       <p className="person-error selectable" role="alert">
         {error}
       </p>
-      <button type="button" className="btn" onClick={leave}>
+      <button type="button" className="btn" disabled={isSaving} onClick={onClose}>
         取消
       </button>
       {isNew && (
@@ -123,7 +126,14 @@ export function PersonDialog(props: PersonDialogProps) {
     </>
   );
   return (
-    <Modal title={stored ? '编辑档案' : '添加档案'} width={800} onClose={leave} footer={footer}>
+    <Modal
+      title={stored ? '编辑档案' : '添加档案'}
+      width={800}
+      isBusy={isSaving}
+      keepsEntries={!stored}
+      onClose={onClose}
+      footer={footer}
+    >
       <PersonFields
         form={form}
         onChange={change}

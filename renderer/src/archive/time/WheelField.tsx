@@ -7,6 +7,7 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
+import { tellEntry } from '../../ui/useEntries';
 import { draggedTo, isDrag, optionAt, turnCounter, type WheelFieldProps } from './wheel';
 import { WheelList } from './WheelList';
 import './WheelField.css';
@@ -28,8 +29,12 @@ export function WheelField(props: WheelFieldProps) {
   /** What is typed when the list opens; null while it is closed. */
   const [typed, setTyped] = useState<string | null>(null);
 
+  const choose = (option: string) => {
+    props.onChange(option);
+    tellEntry(field.current);
+  };
   const move = (option: string) => {
-    if (option !== value) props.onChange(option);
+    if (option !== value) choose(option);
   };
   const turn = useEffectEvent((steps: number) => move(optionAt(options, value, steps)));
 
@@ -98,6 +103,7 @@ export function WheelField(props: WheelFieldProps) {
           {...props}
           field={field}
           initialText={typed}
+          onChange={choose}
           onMove={move}
           onClose={() => setTyped(null)}
         />

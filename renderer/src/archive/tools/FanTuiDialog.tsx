@@ -103,7 +103,7 @@ export function FanTuiDialog({ onClose }: { onClose: () => void }) {
     </>
   );
   return (
-    <Modal title="反推出生时辰" width={620} onClose={onClose} footer={footer}>
+    <Modal title="反推出生时辰" width={620} keepsEntries onClose={onClose} footer={footer}>
       <div className="fantui">
         <p className="hint">根据命盘特征反推可能的出生时间</p>
         <section>

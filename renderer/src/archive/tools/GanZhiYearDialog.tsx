@@ -25,7 +25,7 @@ export function GanZhiYearDialog({ onClose }: { onClose: () => void }) {
     </button>
   );
   return (
-    <Modal title="干支反推年份" width={460} onClose={onClose} footer={footer}>
+    <Modal title="干支反推年份" width={460} keepsEntries onClose={onClose} footer={footer}>
       <div className="ganzhi">
         <p className="hint">
           输入年份的干支，列出对应的全部公历年份，以及各年到今年的年龄。干支 60

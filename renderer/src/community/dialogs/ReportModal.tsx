@@ -30,9 +30,6 @@ function ReportForm(props: ReportModalProps) {
   const [involveMinor, setInvolveMinor] = useState(false);
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
-  const close = () => {
-    if (!submitting) onClose();
-  };
 
   async function submit() {
     if (!reason) return setError('请选择举报原因');
@@ -60,7 +57,8 @@ function ReportForm(props: ReportModalProps) {
     <Modal
       title={title}
       width={460}
-      onClose={close}
+      isBusy={submitting}
+      onClose={onClose}
       footer={
         <>
           <p className="dialog-alert" role="alert">

@@ -35,7 +35,7 @@ export function ReviewDialog(props: ReviewDialogProps) {
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
 
-  /** By the key, the cross or a press beside the dialog. There is no second way to a review. */
+  /** By the key, the cross or a press beside the dialog, which may be a slip. */
   async function leave() {
     if (submitting) return;
     const isTouched = Object.keys(scores).length > 0 || tags.length > 0 || comment.trim() !== '';
@@ -72,6 +72,7 @@ export function ReviewDialog(props: ReviewDialogProps) {
     <Modal
       title="评价回应"
       width={520}
+      keepsEntries
       onClose={() => void leave()}
       footer={
         <>
@@ -92,7 +93,9 @@ export function ReviewDialog(props: ReviewDialogProps) {
         {responder && (
           <p className="review-whom">
             <Avatar name={responder.nickname || '研'} url={responder.avatarUrl} />
-            <b>{responder.nickname || '研习者'}</b>
+            <b translate={responder.nickname ? 'no' : undefined}>
+              {responder.nickname || '研习者'}
+            </b>
             {responder.levelName && (
               <span className="badge badge-brand">{responder.levelName}</span>
             )}

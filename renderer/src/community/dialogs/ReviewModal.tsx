@@ -30,7 +30,7 @@ export function ReviewModal({ item, onClose }: ReviewModalProps) {
     >
       <div className="review">
         <p>
-          回应者：<b>{nickname || '研习者'}</b>
+          回应者：<b translate={nickname ? 'no' : undefined}>{nickname || '研习者'}</b>
         </p>
         <h3>回应认可度</h3>
         <p>

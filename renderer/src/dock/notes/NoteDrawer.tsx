@@ -1,5 +1,5 @@
 import { errMsg, type NoteRow } from '@vondrel/bridge';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { ExportMenu } from '../../export/ExportMenu';
 import type { ExportContent } from '../../export/runExport';
 import { localTime } from '../../lib/localTime';
@@ -8,6 +8,7 @@ import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { FailedState } from '../../ui/EmptyState';
 import { SidePanel } from '../../ui/SidePanel';
+import { WithName } from '../../ui/WithName';
 import { useReloaded } from '../../ui/useLoaded';
 import { askReplace } from './askReplace';
 import {
@@ -33,9 +34,13 @@ interface NoteDrawerProps extends Pick<ExportContent, 'captureCharts' | 'plateHt
   extra?: ReactNode;
 }
 
+/** What is typed, and the board beside which it stands. */
+type ShownDraft = Pick<NoteDrawerProps, 'scopeKey'> & { draft: NoteDraft };
+
 /** 批注: the notes of a person or a saved case. */
 export function NoteDrawer(props: NoteDrawerProps) {
-  return <Notes key={notePanelKeyOf(props.uid, props.scopeKey)} {...props} />;
+  const shownRef = useRef<ShownDraft>(null);
+  return <Notes key={notePanelKeyOf(props.uid, props.scopeKey)} shownRef={shownRef} {...props} />;
 }
 
 /** A failure is a sentence: an empty list would look like lost notes. */
@@ -46,14 +51,20 @@ interface ReadNotes {
 
 const NO_NOTES: ReadNotes = { notes: [] };
 
-function Notes(props: NoteDrawerProps) {
-  const { uid, name, scopeKey, unsavedHint = '', onClose, extra } = props;
+function Notes(props: NoteDrawerProps & { shownRef: RefObject<ShownDraft | null> }) {
+  const { uid, name, scopeKey, unsavedHint = '', onClose, extra, shownRef } = props;
   const { closeLabel = '收起批注面板（回右侧图标条）' } = props;
   const { captureCharts, plateHtml, heading } = props;
   const { alert, ask, confirm } = useDialog();
   const [read, reload] = useReloaded(() => loadNotes(uid), ['notes']);
   const { notes, failure } = read ?? NO_NOTES;
-  const [draft, setDraft] = useState(() => readNoteDraft(uid, scopeKey));
+  const [draft, setDraft] = useState(() => {
+    const last = shownRef.current;
+    return readNoteDraft(uid, scopeKey, last?.scopeKey === scopeKey ? last.draft : undefined);
+  });
+  useEffect(() => {
+    shownRef.current = { scopeKey, draft };
+  }, [shownRef, scopeKey, draft]);
   const [isSaving, setSaving] = useState(false);
   const edited = notes.find(
     ({ id, noteUid }) => id === draft.noteId && (!draft.noteUid || noteUid === draft.noteUid),
@@ -134,10 +145,13 @@ function Notes(props: NoteDrawerProps) {
     }
   };
 
+  // Cases have titles.
+  const isPerson = !plateHtml;
   const title = `${name} · 批注`;
   const tools = (
     <ExportMenu
       title={title}
+      names={isPerson ? [name] : []}
       defaultName={title}
       scene="note"
       notes={notes}
@@ -178,6 +192,11 @@ function Notes(props: NoteDrawerProps) {
   return (
     <SidePanel
       title={`批注 · ${name}`}
+      heading={
+        <h2 title={`批注 · ${name}`}>
+          <WithName text={`批注 · ${name}`} name={isPerson ? name : undefined} />
+        </h2>
+      }
       tools={tools}
       closeLabel={closeLabel}
       onClose={onClose}

@@ -7,13 +7,21 @@ beforeEach(() => void fakePage());
 const type = (uid: string | undefined, scopeKey: string) =>
   keepNoteDraft(notePanelKeyOf(uid, scopeKey), { text: '半句', scopeKey });
 
-test.each<[string, before?: string, after?: string]>([
-  ['is saved', undefined, 'case'],
-  ['is deleted', 'case', undefined],
-])('what is being written beside a board stays there when its case %s', (_what, before, after) => {
-  type(before, 'q-1');
-  expect(readNoteDraft(after, 'q-1').text).toBe('半句');
-  expect(readNoteDraft(before, 'q-1 14:30').text).toBe('');
+test('what is being written beside a board goes along when the board is saved as a case', () => {
+  type(undefined, 'q-1');
+  expect(readNoteDraft('case', 'q-1').text).toBe('半句');
+});
+
+test('each board of a deleted case keeps what stood beside it, once, until it is emptied', () => {
+  type('case', 'q-1');
+  const shown = readNoteDraft('case', 'q-2');
+  expect(readNoteDraft(undefined, 'q-1').text).toBe('半句');
+  expect(readNoteDraft(undefined, 'q-2', shown).text).toBe('半句');
+  // The case is back with its database.
+  keepNoteDraft(notePanelKeyOf(undefined, 'q-1'), { text: '半句，整句', scopeKey: 'q-1' });
+  expect(readNoteDraft('case', 'q-1').text).toBe('半句，整句');
+  keepNoteDraft(notePanelKeyOf(undefined, 'q-2'), { text: '', scopeKey: 'q-2' });
+  expect(readNoteDraft(undefined, 'q-2').text).toBe('');
 });
 
 test('beside another hour of a case stands nothing of it, and the other way round', () => {

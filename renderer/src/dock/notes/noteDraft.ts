@@ -22,27 +22,42 @@ export const notePanelKeyOf = (uid: string | undefined, scopeKey: string): strin
 
 const noteAt = (key: string) => draftOf(key) as NoteDraft | undefined;
 
-/** A draft moves along when its board is saved as a record, and back when the record is deleted. */
-export function readNoteDraft(uid: string | undefined, scopeKey: string): NoteDraft {
+/**
+ * A draft moves along when its board is saved as a record. When the record is deleted, each board
+ * beside which it stood keeps a copy; `shown` is what stood beside this one.
+ */
+export function readNoteDraft(
+  uid: string | undefined,
+  scopeKey: string,
+  shown?: NoteDraft,
+): NoteDraft {
   const key = notePanelKeyOf(uid, scopeKey);
   const formerKey = uid
     ? notePanelKeyOf(undefined, scopeKey)
-    : findDraft((_key, draft) => (draft as NoteDraft).scopeKey === scopeKey);
+    : findDraft((at, draft) => at !== key && (draft as NoteDraft).scopeKey === scopeKey);
   const here = noteAt(key);
-  const former = formerKey && formerKey !== key ? noteAt(formerKey) : undefined;
+  const former = formerKey ? noteAt(formerKey) : uid ? undefined : shown;
   const draft = here && former ? withFormer(here, former) : (here ?? former);
-  if (formerKey) keepDraft(formerKey, null);
-  keepDraft(key, draft);
+  // Other windows may still show it, and the record may come back with another database.
+  if (formerKey) keepDraft(formerKey, uid ? null : { ...former, scopeKey: undefined });
+  keepNoteDraft(key, draft ?? NO_NOTE);
   return draft ?? NO_NOTE;
 }
 
-/** Joins two drafts: a case saved with another hour may have one from each board. */
+/**
+ * Joins two drafts: a case saved with another hour may have one from each board. One may also be a
+ * copy of the other, perhaps with more text.
+ */
 function withFormer(draft: NoteDraft, former: NoteDraft): NoteDraft {
   const isChange = draft.noteId !== undefined;
-  const begun = isChange ? draft.begun : draft.text;
-  const all = [begun, former.begun, former.text].filter(Boolean).join('\n');
+  const texts = new Set([isChange ? draft.begun : draft.text, former.begun, former.text]);
+  if (isChange) texts.delete(draft.text);
+  const all = [...texts].filter((text) => text && !isPartOfAnother(text, texts)).join('\n');
   return { ...draft, [isChange ? 'begun' : 'text']: all };
 }
+
+const isPartOfAnother = (text: string, texts: ReadonlySet<string | undefined>) =>
+  [...texts].some((other) => other !== text && other?.includes(text));
 
 export const keepNoteDraft = (key: string, draft: NoteDraft): void =>
   keepDraft(key, draft.text || draft.begun ? draft : null);

@@ -81,6 +81,7 @@ export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
     <Modal
       title={editing ? '编辑自建技能' : '新建自建技能'}
       width={620}
+      keepsEntries
       onClose={() => void leave()}
       footer={
         <>

@@ -48,7 +48,7 @@ export function EditorFrame(props: EditorFrameProps) {
     />
   );
   return (
-    <Modal title={title} width={400} onClose={() => !busy && onClose()} footer={footer}>
+    <Modal title={title} width={400} isBusy={busy} onClose={onClose} footer={footer}>
       {/* So that the enter key confirms a name that was typed. */}
       <form
         onSubmit={(event) => {

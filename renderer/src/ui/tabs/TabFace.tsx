@@ -25,7 +25,7 @@ export function TabFace(props: TabFaceProps) {
     <>
       <span className="tab-face" title={title}>
         <Avatar name={name} />
-        <span className="tab-name">
+        <span className="tab-name" translate={lead ? undefined : 'no'}>
           {hasLead && <span className="tab-lead">{lead}</span>}
           {hasLead ? name.slice(lead.length) : name}
         </span>

@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { ChevronLeft, ChevronRight } from '../icons';
+import { isDialogOpen } from '../isDialogOpen';
 import { Menu } from '../Menu';
 import { boundaryAt, edgeOf } from './boundary';
 import { IS_FLOAT_WIN } from './floatWindow';
@@ -28,6 +29,8 @@ interface StripTab {
 interface TabbarViewProps<Tab extends StripTab> {
   tabs: readonly Tab[];
   activeTabId: string;
+  /** The tabs bear the names of persons. */
+  ofPersons?: boolean;
   /** Buttons in it are no part of the tab: pressing them neither selects nor drags it. */
   renderTab: (tab: Tab) => ReactNode;
   /** The hint under a tab, or under its save mark. */
@@ -53,6 +56,7 @@ interface TabbarViewProps<Tab extends StripTab> {
 /** A strip of tabs: they are reordered by dragging, torn out into windows, and taken back. */
 export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   const { tabs, activeTabId, settled = (tab) => Promise.resolve(tab) } = props;
+  const translate = props.ofPersons ? 'no' : undefined;
   const { isLeaving, handOver } = useHandOver(props.onHandedOver ?? props.onClose);
   const strip = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
@@ -74,6 +78,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
       preview(null);
       const { viewportX: x } = merged;
       props.onMergeIn(merged, x === null ? tabs.length : boundaryAt(row.current, x));
+      if (activeTabId && isDialogOpen()) props.onSelect(activeTabId);
     },
   });
 
@@ -210,12 +215,16 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
           style={{ left: `min(${tip.x}px, 100vw - 28em)`, top: tip.y + 6 }}
           key={tipText}
         >
-          {!tip.overSave && <b>{tipTab.name}</b>}
+          {!tip.overSave && <b translate={translate}>{tipTab.name}</b>}
           {tipText}
         </div>
       )}
       {ghost && (
-        <div className="pop tabbar-ghost" style={{ left: dragged?.x, top: dragged?.y }}>
+        <div
+          className="pop tabbar-ghost"
+          style={{ left: dragged?.x, top: dragged?.y }}
+          translate={translate}
+        >
           {ghost.name}
         </div>
       )}

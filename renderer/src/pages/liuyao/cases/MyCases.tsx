@@ -9,12 +9,21 @@ import { firstClick } from '../../../lib/firstClick';
 import { Chip } from '../../../ui/Chip';
 import { useDialog } from '../../../ui/DialogProvider';
 import { EmptyState, FailedState, LoadingState } from '../../../ui/EmptyState';
+import { ChevronDown, ChevronUp } from '../../../ui/icons';
 import { Pager } from '../../../ui/Pager';
 import { pageOf } from '../../../ui/paging';
 import { useCases } from './useCases';
 import './cases.css';
 
 const CASES_PER_PAGE = 8;
+
+const NO_CASES = '还没有保存的案例。排盘后点右上角「保存案例」即可留存到档案库。';
+
+/** The chips count the qimen cases too. */
+const noneIn = (qimenCases: number) =>
+  qimenCases > 0
+    ? `这个分类里没有六爻案例，只有 ${qimenCases} 条奇门案例，可到档案库查看。`
+    : '这个分类里还没有案例。';
 
 interface MyCasesProps {
   onOpen: (uid: string) => void;
@@ -52,7 +61,9 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
         onClick={() => setOpen(!isOpen)}
       >
         <h2>{cases && !cases.error ? `我的案例（${rows.length}）` : '我的案例'}</h2>
-        <span className="hint">{isOpen ? '收起 ▴' : '展开 ▾'}</span>
+        <small className="hint">
+          {isOpen ? '收起' : '展开'} {isOpen ? <ChevronUp /> : <ChevronDown />}
+        </small>
       </button>
       {isOpen && (
         <>
@@ -85,7 +96,7 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
           {!cases && <LoadingState />}
           {cases?.error && <FailedState text={cases.error} onRetry={reload} />}
           {cases && !cases.error && rows.length === 0 && (
-            <EmptyState text="还没有保存的案例。排盘后点右上角「保存案例」即可留存到档案库。" />
+            <EmptyState text={filter === null ? NO_CASES : noneIn(counts[filter] ?? 0)} />
           )}
           <ul className="ly-cases-rows">
             {shown.map((row) => (

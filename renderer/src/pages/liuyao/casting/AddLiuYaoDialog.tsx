@@ -1,15 +1,16 @@
 import { errMsg } from '@vondrel/bridge';
 import type { LiuYaoChart } from '@vondrel/liuyao';
-import { type KeyboardEvent, useState } from 'react';
+import { useState } from 'react';
 import { BirthTimePicker } from '../../../archive/time/BirthTimePicker';
-import { resolveBirthTime, stateFromDate } from '../../../birth/birthTime';
+import { stateFromDate } from '../../../birth/birthTime';
+import { useDialogDraft } from '../../../lib/useDialogDraft';
 import { Chip } from '../../../ui/Chip';
 import { FormRow } from '../../../ui/FormRow';
 import { ClockIcon } from '../../../ui/icons';
 import { Modal } from '../../../ui/Modal';
 import { Tabs } from '../../../ui/Tabs';
 import { CoinToss } from './CoinToss';
-import { castDraft, type CastingDraft, hasAllLines, newDraft, tossOnce } from './draft';
+import { castDraft, type CastingDraft, hasAllLines, momentOf, newDraft, tossOnce } from './draft';
 import { ManualLines, Numbers } from './MethodInput';
 import { CATEGORIES, METHODS, PRINCIPLE } from './methods';
 import '../../../ui/dialogs.css';
@@ -22,7 +23,7 @@ interface AddLiuYaoDialogProps {
 
 /** Casts a hexagram: 一事一卦. */
 export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
-  const [draft, setDraft] = useState(() => newDraft(new Date()));
+  const [draft, setDraft] = useDialogDraft('cast', () => newDraft(new Date()));
   const [isSpinning, setSpinning] = useState(false);
   const [refusal, setRefusal] = useState<{ text: string; isTime: boolean } | null>(null);
   const { question, time, method, tosses } = draft;
@@ -37,12 +38,8 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
     try {
       onCreate(castDraft(draft));
     } catch (failure) {
-      setRefusal({ text: errMsg(failure), isTime: !resolveBirthTime(time).ok });
+      setRefusal({ text: errMsg(failure), isTime: !momentOf(draft).ok });
     }
-  };
-  /** A line that was cast cannot be had a second time. */
-  const keepLines = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && tosses.length > 0) event.preventDefault();
   };
 
   const footer = (
@@ -79,82 +76,86 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
   );
   const principle = PRINCIPLE[method];
   return (
-    <div onKeyDownCapture={keepLines}>
-      <Modal title="添加六爻卦盘" width={740} onClose={onClose} footer={footer}>
-        <div className="ly-casting">
-          <textarea
-            className="field"
-            aria-label="所测何事"
-            rows={2}
-            placeholder="所测何事：请集中精力，默想所占之事后写下问题，例如：这次跳槽是否顺利？"
-            value={question}
-            onChange={({ target }) => change({ question: target.value })}
-          />
-          <div className="ly-presets">
-            <span className="hint">快捷占事（点击填充问题）</span>
-            {CATEGORIES.map((preset) => (
-              <Chip
-                key={preset.label}
-                label={preset.label}
-                title={`取用神：${preset.yongShen} · 顺带归类：${preset.cat}`}
-                isActive={question === preset.question}
-                onPick={() => change({ question: preset.question, category: preset.cat })}
-              />
-            ))}
-          </div>
-          <BirthTimePicker
-            label="起卦时间"
-            value={time}
-            refusal={refusal?.isTime ? refusal : null}
-            onChange={(next) => change({ time: next })}
-            timeActions={
-              <button
-                type="button"
-                className="btn"
-                title="取当前时刻"
-                onClick={() => change({ time: stateFromDate(new Date()) })}
-              >
-                <ClockIcon />
-                现在
-              </button>
-            }
-          />
-          <p className="hint">
-            起卦时刻决定月建日辰，请按实际起卦瞬间填写（可用「现在」一键取当前时刻）。
-          </p>
-          <FormRow label="起卦方式">
-            <Tabs
-              label="起卦方式"
-              items={METHODS}
-              active={method}
-              onPick={(next) => {
-                change({ method: next });
-                setRefusal(null);
-              }}
+    <Modal
+      title="添加六爻卦盘"
+      width={740}
+      loses={tosses.length > 0 ? '摇出来的爻' : undefined}
+      onClose={onClose}
+      footer={footer}
+    >
+      <div className="ly-casting">
+        <textarea
+          className="field"
+          aria-label="所测何事"
+          rows={2}
+          placeholder="所测何事：请集中精力，默想所占之事后写下问题，例如：这次跳槽是否顺利？"
+          value={question}
+          onChange={({ target }) => change({ question: target.value })}
+        />
+        <div className="ly-presets">
+          <span className="hint">快捷占事（点击填充问题）</span>
+          {CATEGORIES.map((preset) => (
+            <Chip
+              key={preset.label}
+              label={preset.label}
+              title={`取用神：${preset.yongShen} · 顺带归类：${preset.cat}`}
+              isActive={question === preset.question}
+              onPick={() => change({ question: preset.question, category: preset.cat })}
             />
-          </FormRow>
-          <section className="ly-method">
-            {method === 'ONLINE' && (
-              <CoinToss tosses={tosses} isSpinning={isSpinning} onPress={handleToss} />
-            )}
-            {method === 'MANUAL' && <ManualLines draft={draft} onChange={change} />}
-            {(method === 'NUMBER_1' || method === 'NUMBER_2') && (
-              <Numbers draft={draft} onChange={change} />
-            )}
-            {method === 'TIME' && (
-              <p className="hint">按起卦时刻的年月日时数起卦（上卦、下卦、动爻由时辰推算）。</p>
-            )}
-            {principle && (
-              <div className="ly-principle">
-                <h3>起卦原理：</h3>
-                {principle.map((line) => (
-                  <p key={line}>{line}</p>
-                ))}
-              </div>
-            )}
-          </section>
+          ))}
         </div>
-      </Modal>
-    </div>
+        <BirthTimePicker
+          label="起卦时间"
+          value={time}
+          refusal={refusal?.isTime ? refusal : null}
+          onChange={(next) => change({ time: next })}
+          timeActions={
+            <button
+              type="button"
+              className="btn"
+              title="取当前时刻"
+              onClick={() => change({ time: stateFromDate(new Date()) })}
+            >
+              <ClockIcon />
+              现在
+            </button>
+          }
+        />
+        <p className="hint">
+          起卦时刻决定月建日辰，请按实际起卦瞬间填写（可用「现在」一键取当前时刻）。
+        </p>
+        <FormRow label="起卦方式">
+          <Tabs
+            label="起卦方式"
+            items={METHODS}
+            active={method}
+            onPick={(next) => {
+              change({ method: next });
+              setRefusal(null);
+            }}
+          />
+        </FormRow>
+        <section className="ly-method">
+          {method === 'ONLINE' && (
+            <CoinToss tosses={tosses} isSpinning={isSpinning} onPress={handleToss} />
+          )}
+          {method === 'MANUAL' && <ManualLines draft={draft} onChange={change} />}
+          {(method === 'NUMBER_1' || method === 'NUMBER_2') && (
+            <Numbers draft={draft} onChange={change} />
+          )}
+          {method === 'TIME' && (
+            <p className="hint">按起卦时刻的年月日时数起卦（上卦、下卦、动爻由时辰推算）。</p>
+          )}
+          {principle && (
+            <div className="ly-principle">
+              <h3>起卦原理：</h3>
+              {principle.map((line) => (
+                <p key={line}>{line}</p>
+              ))}
+            </div>
+          )}
+        </section>
+      </div>
+    </Modal>
   );
 }

@@ -4,7 +4,7 @@ import { NoteDrawer } from '../../../dock/notes/NoteDrawer';
 import { captureLiuyaoBoard } from '../../../export/picture/captureBoard';
 import { liuyaoHeadingFromFacts } from '../../../export/plates/headings';
 import { liuyaoPlateHtml } from '../../../export/plates/plateHtml';
-import { useLoaded } from '../../../ui/useLoaded';
+import { useReloaded } from '../../../ui/useLoaded';
 import { activeLiuYaoTab } from '../activeTab';
 import { Feedback } from './Feedback';
 
@@ -18,13 +18,13 @@ interface CaseNotesProps {
 
 /** The notes of a hexagram's case, and below them how the matter ended. */
 export function CaseNotes(props: CaseNotesProps) {
-  const uid = useApp((app) => activeLiuYaoTab(app)?.savedUid);
-  return <Notes key={uid} uid={uid} {...props} />;
+  const tabId = useApp((app) => app.activeLiuYaoTabId);
+  return <Notes key={tabId} tabId={tabId} {...props} />;
 }
 
-function Notes({ uid, chart, onClose, flash }: CaseNotesProps & { uid: string | undefined }) {
-  const tabId = useApp((app) => app.activeLiuYaoTabId);
-  const title = useLoaded(() => readTitle(uid), ['cases']);
+function Notes({ tabId, chart, onClose, flash }: CaseNotesProps & { tabId: string }) {
+  const uid = useApp((app) => activeLiuYaoTab(app)?.savedUid);
+  const [title] = useReloaded(() => readTitle(uid), ['cases'], uid);
   const currentTitle = title || chart.question?.trim() || '六爻卦例';
   const facts = buildLiuYaoFacts(chart);
   return (

@@ -1,10 +1,9 @@
 import { errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useActions, useApp, useReadApp } from '../../../app';
+import { useApp, useReadApp } from '../../../app';
 import { bornText } from '../../../archive/list/archiveItems';
 import { hasPlace } from '../../../archive/person/personForm';
 import { coinsText } from '../../../community/model/texts';
-import { needsLogin } from '../../../lib/serviceFailures';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
@@ -39,7 +38,6 @@ const MODES = [
 export function PostForm(props: PostDialogProps) {
   const { onClose, onPublished, initialResearcher: preset, initialChart: chart } = props;
   const { confirm } = useDialog();
-  const { setShowLogin } = useActions();
   const readApp = useReadApp();
   const uid = useApp((app) => app.user?.uid);
   const draftKey = `post ${uid} ${chart?.personUid ?? preset?.userId ?? ''}`;
@@ -87,7 +85,6 @@ export function PostForm(props: PostDialogProps) {
       draftOf(isPaid ? await readAnew() : form, addresses, readApp().settings),
     );
     if (error) setRefusal({ error });
-    if (needsLogin(error)) setShowLogin(true);
   }
   /** By the key, the cross or a press beside the dialog. */
   async function leave() {
@@ -101,6 +98,7 @@ export function PostForm(props: PostDialogProps) {
     <Modal
       title="发布话题"
       width={680}
+      keepsEntries
       onClose={() => void leave()}
       footer={
         <>
@@ -122,7 +120,7 @@ export function PostForm(props: PostDialogProps) {
           <Tabs label="方式" items={MODES} active={mode} onPick={(key) => change({ mode: key })} />
           {isPaid && person && (
             <p className="hint">
-              已关联命盘：{person.name || '（未命名）'}
+              已关联命盘：<span translate="no">{person.name || '（未命名）'}</span>
               {boardBirth && `，按盘上的 ${bornText(asStored(boardBirth))}`}
             </p>
           )}
@@ -162,7 +160,8 @@ export function PostForm(props: PostDialogProps) {
           <div className="post-pair">
             <FormRow label="盘面（可选）">
               <button type="button" className="btn" onClick={() => setPicker('chart')}>
-                {person ? `已选命盘：${person.name || '未命名'}` : '选择命盘'}
+                {person ? '已选命盘：' : '选择命盘'}
+                {person && <span translate="no">{person.name || '未命名'}</span>}
               </button>
               {person && (
                 <button
@@ -176,7 +175,11 @@ export function PostForm(props: PostDialogProps) {
             </FormRow>
             <FormRow label="研习者（可选）">
               <button type="button" className="btn" onClick={() => setPicker('researcher')}>
-                {researcher?.nickname ?? '广场公开（不指定）'}
+                {researcher ? (
+                  <span translate="no">{researcher.nickname}</span>
+                ) : (
+                  '广场公开（不指定）'
+                )}
               </button>
             </FormRow>
           </div>
