@@ -53,12 +53,16 @@ test('each skin and the largest text reach every window at once', async () => {
     () => document.documentElement.style.getPropertyValue('--fs-ui') === '1.5',
   );
 
-  // Characters are changed in the main window only.
+  // The person's name stays as it was typed.
   await setSetting(page, 'app.complex', '1');
   await page.getByText('檔案庫').first().waitFor();
+  await float.getByText('天機').first().waitFor();
+  await expect.poll(() => float.title()).toBe('命盤 · 张三');
   expect(await float.getByText('张三').count()).toBeGreaterThan(0);
   expect(await float.getByText('張三').count()).toBe(0);
   await setSetting(page, 'app.complex', '0');
+  await float.getByText('天机').first().waitFor();
+  await expect.poll(() => float.title()).toBe('命盘 · 张三');
   await page.evaluate(() => desk.window.closeFloat('chart-tab-t'));
 });
 
@@ -128,9 +132,9 @@ test('traditional characters are shown in texts, and nowhere else', async () => 
   const navigation = page.getByRole('navigation');
   await navigation.getByText('紫微斗数').waitFor();
   await setSetting(page, 'app.complex', '1');
-  await navigation.getByText('紫微鬥數').waitFor();
+  await navigation.getByText('紫微斗數').waitFor();
   await ask();
-  await page.getByRole('dialog').getByText('紫微鬥數').waitFor();
+  await page.getByRole('dialog').getByText('紫微斗數').waitFor();
   const field = page.getByRole('textbox');
   expect(await field.inputValue()).toBe('干支');
   expect(await field.getAttribute('placeholder')).toBe('留空则使用默认标题');
@@ -139,7 +143,7 @@ test('traditional characters are shown in texts, and nowhere else', async () => 
   // The second choice changes the text of the first in place.
   await navigation.getByText('檔案庫').click();
   for (const branch of ['子', '丑']) await page.getByLabel('命宮').selectOption(branch);
-  await page.getByText('命宮在 醜').waitFor();
+  await page.getByText('命宮在 丑').waitFor();
 
   await ask();
   await setSetting(page, 'app.complex', '0');

@@ -1,6 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { s2t } from '../../renderer/src/lib/chinese/convert';
 import { publishedPack, publishPack } from '../../service/packs';
 import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
@@ -117,7 +116,7 @@ test('selected text goes to the notes and to the study chat as it was written', 
   });
 
   await select();
-  await tells(page, status, s2t('已复制'), () => button(s2t('复制')).click());
+  await tells(page, status, '已複製', () => button('複製').click());
   const copied = await page.evaluate(() => navigator.clipboard.readText());
   expect(copied).toBe('往有功也。\n\n象曰：雲上於天');
 

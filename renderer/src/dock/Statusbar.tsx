@@ -25,7 +25,12 @@ export function Statusbar({ labels, zoom }: StatusbarProps) {
         缩放 {zoom}%
       </button>
       <span className="statusbar-user">
-        {user ? `已登录 · ${user.nickname}` : userReady && '本地数据 · 未登录'}
+        {user && (
+          <>
+            已登录 · <span translate="no">{user.nickname}</span>
+          </>
+        )}
+        {!user && userReady && '本地数据 · 未登录'}
       </span>
       <Notices />
     </footer>

@@ -8,6 +8,7 @@ import {
   type PlateFigure,
 } from '@vondrel/bridge';
 import { chatToHtml, notesToHtml, type Turn } from '../answers/html/documents';
+import { whilePaperWhite } from '../answers/html/paperColours';
 import { asShown, htmlAsShown, isShownTraditional } from '../lib/chinese/display';
 import { reportError } from '../lib/reportError';
 import { captureChartArea, OtherBoardError } from './picture/captureBoard';
@@ -19,6 +20,8 @@ export type ExportAction = 'pdf' | 'html' | 'png' | 'copy';
 export interface ExportContent {
   title: string;
   subtitle?: string;
+  /** Persons in its titles; their names stay as they were typed. */
+  names?: readonly string[];
   /** In place of both. */
   heading?: ExportHeading;
   /** For the name of the file; the title when absent. */
@@ -44,19 +47,19 @@ export async function runExport(
   content: ExportContent,
   chartHtml?: readonly (string | null)[],
 ): Promise<DialogResult<OkResult<Exported>>> {
-  const { heading = content, defaultName, scene, chat, notes = [], plateHtml } = content;
+  const { heading = content, names, defaultName, scene, chat, notes = [], plateHtml } = content;
   try {
-    const charts = await (content.captureCharts ?? captureBoardOnScreen)();
+    const charts = await whilePaperWhite(content.captureCharts ?? captureBoardOnScreen);
     const plate = charts.length === 0 && plateHtml ? plateHtml() : '';
     const body = plate + (chat ? chatToHtml(chat, true, chartHtml) : notesToHtml(notes));
     const request: ExportRequest = {
       format: action === 'copy' ? 'png' : action,
       copyToClipboard: action === 'copy',
-      title: asShown(heading.title),
-      subtitle: heading.subtitle && asShown(heading.subtitle),
+      title: asShown(heading.title, names),
+      subtitle: heading.subtitle && asShown(heading.subtitle, names),
       charts: charts.map((chart) => ({
         ...chart,
-        caption: chart.caption && asShown(chart.caption),
+        caption: chart.caption && asShown(chart.caption, names),
       })),
       bodyHtml: htmlAsShown(body),
       isTraditional: isShownTraditional(),

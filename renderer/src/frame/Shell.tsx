@@ -1,6 +1,6 @@
 import { useEffect, useReducer, useState } from 'react';
 import { useApp } from '../app';
-import { applyGlobalComplex, stopComplexObserver } from '../lib/chinese/display';
+import { useRestatedBirths } from '../archive/useRestatedBirths';
 import { loadLater } from '../ui/loadLater';
 import { useUpdate } from './about/useUpdate';
 import { forgetPageFailures } from './failedPages';
@@ -11,6 +11,7 @@ import { PAGES } from './pages';
 import { Sidebar } from './sidebar/Sidebar';
 import { useKeepFailure } from './useKeepFailure';
 import { useLoadedPage } from './useLoadedPage';
+import { useShownScript } from './useShownScript';
 import { useUnreadPoll } from './useUnreadPoll';
 import './Shell.css';
 
@@ -23,15 +24,9 @@ const UpdateDialog = loadLater(async () => (await import('./about/UpdateDialog')
 /** The frame of the main window: the sidebar and one page. */
 export function Shell() {
   const page = useApp((app) => app.page);
-  const complex = useApp((app) => app.complex);
   const [showAbout, setShowAbout] = useState(false);
   const [update, actOnUpdate] = useUpdate();
   const [beginning, beginAnew] = useReducer((count: number) => count + 1, 0);
-
-  useEffect(() => {
-    applyGlobalComplex(complex);
-    return stopComplexObserver;
-  }, [complex]);
 
   useEffect(() => {
     const timer = setTimeout(forgetPageFailures, SOUND_AFTER_MS);
@@ -39,7 +34,9 @@ export function Shell() {
   }, [page]);
 
   useKeepFailure();
+  useShownScript();
   useUnreadPoll();
+  useRestatedBirths();
   useReturnedCasts();
   const shown = useLoadedPage(page);
   const title = PAGES.find(({ key }) => key === shown?.key)?.title;

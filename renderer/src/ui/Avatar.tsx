@@ -11,7 +11,7 @@ interface AvatarProps {
 export function Avatar({ name, url }: AvatarProps) {
   const [broken, setBroken] = useState<string>();
   return (
-    <span className="avatar" aria-hidden="true">
+    <span className="avatar" aria-hidden="true" translate="no">
       {url && url !== broken ? (
         <img src={url} alt="" onError={() => setBroken(url)} />
       ) : (

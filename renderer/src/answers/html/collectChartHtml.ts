@@ -1,3 +1,5 @@
+import { inPaperColours } from './paperColours';
+
 /** What makes the look of a drawing outside this page. */
 const SVG_PROPS = [
   'fill',
@@ -60,18 +62,6 @@ export function collectChartHtml(...answers: (Element | null)[]): (string | null
   );
 }
 
-/** Documents are white: the page wears the default skin meanwhile, and no frame shows it. */
-function inPaperColours<Result>(read: () => Result): Result {
-  const { dataset } = document.documentElement;
-  const { skin, soft } = dataset;
-  Object.assign(dataset, { skin: 'default', soft: '' });
-  try {
-    return read();
-  } finally {
-    Object.assign(dataset, { skin: skin ?? 'default', soft: soft ?? '' });
-  }
-}
-
 function serializeChartCard(card: Element, drawing: SVGSVGElement): string {
   const copy = card.cloneNode(true) as Element;
   const shown = [card, ...card.querySelectorAll('*')];
@@ -92,6 +82,8 @@ function serializeChartCard(card: Element, drawing: SVGSVGElement): string {
   const frame = `display:block;width:100%;max-width:${width}px;margin:0 auto;overflow:visible`;
   copy.querySelector('svg')?.setAttribute('style', frame);
   copy.setAttribute('style', `${copy.getAttribute('style')}margin:12px 0;break-inside:avoid`);
+  // Its texts are in the characters of the page already.
+  copy.setAttribute('translate', 'no');
   return copy.outerHTML;
 }
 

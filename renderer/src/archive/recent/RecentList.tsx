@@ -19,7 +19,7 @@ export function RecentList({ snapshots }: { snapshots: readonly SnapshotRow[] | 
       {snapshots.map((snapshot) => (
         <li key={snapshot.personUid}>
           <button type="button" className="recent-row" onClick={() => void reopen(snapshot)}>
-            <span className="recent-name" title={snapshot.name ?? ''}>
+            <span className="recent-name" title={snapshot.name ?? ''} translate="no">
               {snapshot.name}
             </span>
             <span className="recent-meta">{metaOf(snapshot)}</span>

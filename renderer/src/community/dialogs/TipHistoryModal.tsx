@@ -55,7 +55,7 @@ export function TipHistoryModal({ source, responseId, consultNo, onClose }: TipH
         {tips?.map(({ tipId, amount, fromNickname, fromAvatarUrl, createTime }) => (
           <li key={tipId}>
             <Avatar name={fromNickname || '?'} url={fromAvatarUrl} />
-            <b>{fromNickname || '匿名爱好者'}</b>
+            <b translate={fromNickname ? 'no' : undefined}>{fromNickname || '匿名爱好者'}</b>
             <time className="hint">
               <Ago time={createTime} />
             </time>

@@ -36,7 +36,8 @@ export function Question({ detail, images, onPicture, onReport }: QuestionProps)
           </button>
         )}
         <span className="hint topic-asker">
-          {askerNickname || '匿名'} · <Ago time={publishTime || createTime} />
+          <span translate="no">{askerNickname || '匿名'}</span> ·{' '}
+          <Ago time={publishTime || createTime} />
         </span>
       </p>
       <h2 className="topic-title selectable">{title}</h2>

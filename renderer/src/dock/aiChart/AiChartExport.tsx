@@ -25,9 +25,9 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
   const { capturePlates, layer } = useChartShot();
   const [first] = about?.parties ?? [];
   const system = first ? studyCaseSystem(first) : 'ziwei';
-  const names = about?.parties.map(({ name }) => name).join(' × ') ?? '';
+  const names = about?.parties.map(({ name }) => name) ?? [];
   const isPair = about?.mode === 'synastry';
-  const title = `AI ${isPair ? '合盘' : '解析'} · ${names}`;
+  const title = `AI ${isPair ? '合盘' : '解析'} · ${names.join(' × ')}`;
 
   const captureCharts = async () => {
     if (!about || !first) return [];
@@ -41,6 +41,7 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
       <ExportMenu
         btnTitle="导出解析报告（PDF / HTML / 图片）"
         title={title}
+        names={isPersonSystem(system) ? names : []}
         subtitle={
           isPair
             ? ['合盘', about.kind].filter(Boolean).join(' · ')

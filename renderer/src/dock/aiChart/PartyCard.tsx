@@ -25,7 +25,9 @@ export function PartyCard({ label, party, code, onNotes, children }: PartyCardPr
       </header>
       {party && system ? (
         <p>
-          <b title={party.name}>{party.name}</b>
+          <b title={party.name} translate="no">
+            {party.name}
+          </b>
           <span className="badge">{studySystemOption(system).short}</span>
           <span className="hint">{momentText(party)}</span>
           {isPersonSystem(system) && (

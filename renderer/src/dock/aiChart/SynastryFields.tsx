@@ -133,7 +133,7 @@ const PersonOptions = memo(function PersonOptions({ persons }: Pick<Partner, 'pe
     // Persons who share a name are shown with their birth.
     const isAmbiguous = (counts.get(name) ?? 0) > 1;
     return (
-      <option key={uid} value={uid}>
+      <option key={uid} value={uid} translate="no">
         {isAmbiguous && born ? `${name}（${born}）` : name}
       </option>
     );

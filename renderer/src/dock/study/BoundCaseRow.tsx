@@ -62,7 +62,7 @@ export function BoundCaseRow({ cases, currentCase, onBind, onUnbind, onNotes }: 
         className="study-bound-name"
         title={`${about.join(' · ')}　${tipOf(bound, isReferenced)}`}
       >
-        {about.join(' · ')}
+        <span translate={isAsked ? undefined : 'no'}>{name}</span> · {about[1]}
       </span>
       {studyCaseSystem(bound) === 'bazi' && (
         <span className="badge" title="本案例按八字（四柱）体系解读">

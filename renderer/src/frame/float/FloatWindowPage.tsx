@@ -1,9 +1,11 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { AppProvider, type AppState, useApp } from '../../app';
 import { readAhead } from '../../app/readAhead';
+import { asShown } from '../../lib/chinese/display';
 import { loadKept } from '../../lib/kept';
 import { ErrorBoundary } from '../ErrorBoundary';
 import { LoginHost } from '../login/LoginHost';
+import { useShownScript } from '../useShownScript';
 import { useKeepFailure } from '../useKeepFailure';
 import { FLOAT_BODIES } from './bodies';
 import { openPayload } from './payload';
@@ -29,7 +31,7 @@ export function FloatWindowPage() {
   return (
     <AppProvider pages={[]}>
       <CloseWhenEmpty />
-      <WindowTitle />
+      <WindowTexts />
       {isTorn && <KeepTabs />}
       <LoginHost />
       {/* The tabs live outside it: this window may hold the only copy of an unsaved chart. */}
@@ -71,15 +73,18 @@ function CloseWhenEmpty() {
   return null;
 }
 
-const titleOf = ({ activeTab, qimenTabs, liuyaoTabs }: AppState) =>
-  activeTab ? `命盘 · ${activeTab.name}` : (qimenTabs[0] ?? liuyaoTabs[0])?.name;
+const caseNameOf = ({ qimenTabs, liuyaoTabs }: AppState) => (qimenTabs[0] ?? liuyaoTabs[0])?.name;
 
-/** The one it was opened with is true until its person or board gets another name. */
-function WindowTitle() {
-  const title = useApp(titleOf);
+/** The title that it was opened with holds until its person or board gets another name. */
+function WindowTexts() {
+  useShownScript();
+  const person = useApp((app) => app.activeTab?.name);
+  const title = useApp(caseNameOf);
+  const complex = useApp((app) => app.complex);
   useEffect(() => {
-    if (title) document.title = title;
-  }, [title]);
+    if (person) document.title = `${asShown('命盘')} · ${person}`;
+    else if (title) document.title = asShown(title);
+  }, [person, title, complex]);
   return null;
 }
 

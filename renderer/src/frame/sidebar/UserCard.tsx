@@ -37,7 +37,9 @@ export function UserCard() {
     >
       <Avatar name={user.nickname.trim() || '我'} url={user.avatarUrl} />
       <span className="user-lines">
-        <b title={user.nickname}>{user.nickname}</b>
+        <b title={user.nickname} translate="no">
+          {user.nickname}
+        </b>
         <span>个人中心</span>
       </span>
       <span className="user-arrow">

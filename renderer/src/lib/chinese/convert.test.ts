@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { htmlToT, s2t, t2s } from './convert';
+import { s2t, t2s } from './convert';
 import { chinese } from './table';
 
 test('the table pairs single characters by their place', () => {
@@ -25,11 +25,6 @@ test.each([
 
 test('of two that share a traditional form the first comes back', () => {
   expect(t2s(s2t('垄垅垫埝滚磙滥漤绛绦嚯谑'))).toBe('垄垄垫垫滚滚滥滥绛绛嚯嚯');
-});
-
-test('a link leads where it did', () => {
-  const link = (text: string) => `<a href="https://a.b/干支">${text}</a> 与`;
-  expect(htmlToT(link('干支'))).toBe(link('幹支').replace('与', '與'));
 });
 
 test('plain simplified text is not touched on its way back', () => {

@@ -1,6 +1,9 @@
-import { htmlToT, s2t, tranStr } from './convert';
+import { t2s } from './convert';
+import { shownInTraditional } from './shown';
 
 const UNTOUCHED = 'script, style, textarea, input';
+/** Whatever shows the name of a person bears this attribute: 于谦 is not 於謙. */
+const AS_TYPED = '[translate=no]';
 
 /** The original text of each node that is shown in converted characters. */
 const written = new WeakMap<Text, { text: string; shown: string }>();
@@ -18,13 +21,14 @@ function walkDOMAndConvert(container: Node, toTraditional: boolean): void {
 }
 
 function convert(node: Text, toTraditional: boolean): void {
-  const text = tranStr(node.data, toTraditional);
-  if (node.data === text || node.parentElement?.matches(UNTOUCHED)) return;
+  const text = writtenText(node);
+  const shown = toTraditional ? shownInTraditional(text) : t2s(text);
+  const parent = node.parentElement;
+  if (node.data === shown || parent?.matches(UNTOUCHED) || parent?.closest(AS_TYPED)) return;
   // An option without a value of its own is chosen by its text, which has to stay the page's.
-  const option = node.parentElement;
-  if (option instanceof HTMLOptionElement) option.setAttribute('value', option.value);
-  written.set(node, { text: writtenText(node), shown: text });
-  node.data = text;
+  if (parent instanceof HTMLOptionElement) parent.setAttribute('value', parent.value);
+  written.set(node, { text, shown });
+  node.data = shown;
 }
 
 let observer: MutationObserver | undefined;
@@ -60,7 +64,17 @@ export function stopComplexObserver(): void {
 
 export const isShownTraditional = (): boolean => observer !== undefined;
 
-/** A text that leaves the page, in the characters in which the page shows it. */
-export const asShown = (text: string): string => (observer ? s2t(text) : text);
+/**
+ * A text that leaves the page, in the characters in which the page shows it; `names` are those of the
+ * persons in it.
+ */
+export const asShown = (text: string, names?: readonly string[]): string =>
+  observer ? shownInTraditional(text, names) : text;
 
-export const htmlAsShown = (html: string): string => (observer ? htmlToT(html) : html);
+export function htmlAsShown(html: string): string {
+  if (!observer) return html;
+  const template = document.createElement('template');
+  template.innerHTML = html;
+  walkDOMAndConvert(template.content, true);
+  return template.innerHTML;
+}

@@ -43,7 +43,7 @@ function OpenChart({ tab, onToggleStudy, isDrawing, onDraw }: OpenChartProps) {
   return (
     <>
       <div className="chart-person selectable">
-        <b>{name}</b>
+        <b translate="no">{name}</b>
         <span title={details}>{details}</span>
       </div>
       {shushu === 'ziwei' && <PanTypeSeg value={panType} onChange={setPanType} />}

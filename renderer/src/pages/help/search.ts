@@ -1,9 +1,9 @@
-import { t2s } from '../../lib/chinese/convert';
+import { inSimplified } from '../../lib/chinese/search';
 import { HELP_DOC } from './doc';
 import type { HelpChapter, HelpSection, ManualBlock } from './doc/types';
 
 /** What is sought: the document is written in simplified characters. */
-export const needleOf = (query: string): string => t2s(query.trim().toLowerCase());
+export const needleOf = (query: string): string => inSimplified(query.trim().toLowerCase());
 
 /** The chapters with only the sections that hold the query; null without one. */
 export function searchHelp(query: string): HelpChapter[] | null {

@@ -199,7 +199,7 @@ export function Library() {
           onDelete={() => removePerson(task.entry)}
           onClose={closeDialog}
         >
-          确定要删除命盘 <b>{task.entry.row.name}</b>（{bornDateText(task.entry.row)}
+          确定要删除命盘 <b translate="no">{task.entry.row.name}</b>（{bornDateText(task.entry.row)}
           ）吗？{task.entry.notes > 0 && `${task.entry.notes} 条批注会一并删除，`}删除后不可恢复。
         </DeleteModal>
       )}

@@ -199,7 +199,7 @@ function PersonTableRow(props: RowProps) {
           <td key={key} title={value}>
             <span className="persons-name">
               <Avatar name={value} />
-              <span>{value}</span>
+              <span translate="no">{value}</span>
             </span>
           </td>
         );

@@ -44,13 +44,14 @@ export function PlazaCard({ item, onClick }: PlazaCardProps) {
       </b>
       <span className="plaza-line">
         <Avatar name={askerNickname || 'Vond'} url={item.askerAvatarUrl} />
-        <span className="plaza-name" title={askerNickname || '匿名'}>
+        <span className="plaza-name" translate="no" title={askerNickname || '匿名'}>
           {askerNickname || '匿名'}
         </span>
         <span className="badge">
-          {item.consultType === 'DIRECT'
-            ? `指定${item.targetNickname ? `@${item.targetNickname}` : ''}`
-            : '公开邀请'}
+          {item.consultType === 'DIRECT' ? '指定' : '公开邀请'}
+          {item.consultType === 'DIRECT' && item.targetNickname && (
+            <span translate="no">@{item.targetNickname}</span>
+          )}
         </span>
       </span>
       <span className="plaza-text">{item.description}</span>

@@ -31,7 +31,7 @@ export function ResearcherLeaderboard({ onBack, onView, onInvite }: ResearcherLe
               </b>
               <Avatar name={row.nickname || '研'} url={row.avatarUrl} />
               <span className="rank-who">
-                <b>{row.nickname || '研习者'}</b>
+                <b translate={row.nickname ? 'no' : undefined}>{row.nickname || '研习者'}</b>
                 <LevelChip level={row.levelCode} text={row.levelName || row.levelCode} />
                 <small>{row.joinDate} 入驻</small>
               </span>

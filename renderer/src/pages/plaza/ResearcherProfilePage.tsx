@@ -96,7 +96,7 @@ function Researcher({ profile }: { profile: ResearcherProfile }) {
         <Avatar name={nickname || '研'} url={avatarUrl} />
         <div>
           <p className="researcher-name">
-            <b>{nickname}</b>
+            <b translate="no">{nickname}</b>
             {levelDisplay && <span className="badge badge-brand">{levelDisplay}</span>}
           </p>
           {certNo && (

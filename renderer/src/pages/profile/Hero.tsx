@@ -52,7 +52,7 @@ export function Hero({ user, profile, onChanged }: HeroProps) {
       </button>
       <div className="hero-who">
         <p className="hero-name">
-          <b>{nickname}</b>
+          <b translate="no">{nickname}</b>
           {profile?.levelName && <span className="badge badge-brand">{profile.levelName}</span>}
           <button
             type="button"

@@ -21,7 +21,7 @@ export function HomeSection({ profile: { state, value }, user }: HomeSectionProp
         <dl className="profile-facts">
           <div>
             <dt>昵称</dt>
-            <dd>{user.nickname}</dd>
+            <dd translate="no">{user.nickname}</dd>
           </div>
           <div>
             <dt>手机号</dt>

@@ -139,10 +139,8 @@ function Rows<Row>({ label, none, rows, isSearched, keyOf, draw, onPick }: RowsP
 
 const PersonLine = (row: PersonRow) => (
   <div className="case-line">
-    <span>{row.name || '未命名'}</span>
-    <small>
-      {row.gender === 0 ? '女' : '男'} · {bornText(row).split(' ')[0]}
-    </small>
+    <span translate="no">{row.name || '未命名'}</span>
+    <small>{[row.gender === 0 ? '女' : '男', bornText(row)].filter(Boolean).join(' · ')}</small>
   </div>
 );
 

@@ -55,12 +55,18 @@ test.each([
 });
 
 test('a window takes looks and rules of boards from others, and keeps what is its own', () => {
-  const shared = ['app.skin', 'mingpan.zishi', 'qimen.showGua', 'study.hover.enabled'];
+  const shared = [
+    'app.skin',
+    'app.complex',
+    'mingpan.zishi',
+    'qimen.showGua',
+    'study.hover.enabled',
+  ];
   // A consent that is taken back is taken back everywhere.
   for (const key of [...shared, 'ai.channel', 'ai.noteRef.consent']) {
     expect(asFloatSettingChange({ key, value: '1', more: 1 })).toEqual({ key, value: '1' });
   }
-  for (const key of ['app.complex', 'mingpan.rightDock', 'qimen.dock']) {
+  for (const key of ['mingpan.rightDock', 'qimen.dock']) {
     expect(asFloatSettingChange({ key, value: '1' })).toBeNull();
   }
   expect([null, { key: 'app.skin', value: 1 }].map(asFloatSettingChange)).toEqual([null, null]);

@@ -30,6 +30,7 @@ export const isOwnChoice = (key: string): boolean => OWN_KEYS.includes(key);
 /** Boards look alike in every window, and follow the same rules; so do questions to the AI. */
 const isFloatSyncSettingKey = (key: string): boolean =>
   APPEARANCE_KEYS.includes(key) ||
+  key === 'app.complex' ||
   key === 'study.hover.enabled' ||
   (/^(ai|mingpan|qimen)\./.test(key) && !isOwnChoice(key));
 

@@ -1,3 +1,5 @@
+import { textFinder } from '../../lib/chinese/search';
+
 /** A book, an entry pack or a skill in a picker. */
 export interface AssetRow {
   assetId: string;
@@ -44,6 +46,6 @@ function assetTabKey({ category }: AssetRow): string {
 }
 
 export function filterAssetRows(rows: readonly AssetRow[], keyword: string): readonly AssetRow[] {
-  const wanted = keyword.trim().toLowerCase();
-  return wanted ? rows.filter(({ name }) => name.toLowerCase().includes(wanted)) : rows;
+  const isWanted = textFinder(keyword.trim());
+  return rows.filter(({ name }) => isWanted(name));
 }

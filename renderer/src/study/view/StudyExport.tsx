@@ -45,6 +45,7 @@ export function StudyExport(props: StudyExportProps) {
     <>
       <ExportMenu
         title={title}
+        names={studied?.person && [studied.name]}
         defaultName={title}
         heading={heading}
         scene="study"

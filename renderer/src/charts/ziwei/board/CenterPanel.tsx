@@ -66,7 +66,7 @@ function PersonRows({ center, hidden }: { center: ChartCenterInfo; hidden: boole
     <>
       <div className="mp-center-row">
         <span className="mp-center-label">姓名：</span>
-        <span className="mp-center-name" title={hidden ? undefined : center.name}>
+        <span className="mp-center-name" title={hidden ? undefined : center.name} translate="no">
           {hidden ? stars : center.name}
         </span>
       </div>

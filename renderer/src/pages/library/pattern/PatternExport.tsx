@@ -22,6 +22,7 @@ export function PatternExport({ report, box, capturePlates }: PatternExportProps
     <ExportMenu
       btnTitle="导出这份多盘总结（PDF / HTML / 图片）"
       title={`多盘规律总结 · ${names.join('、')}`}
+      names={names}
       subtitle={`共 ${names.length} 张命盘${notes > 0 ? ` · 参考 ${notes} 条批注` : ''}`}
       defaultName="多盘规律总结"
       scene="study"

@@ -134,7 +134,7 @@ function PersonLine({ person, stat, isSelected }: PersonLineProps) {
   return (
     <div className="pick-person" data-selected={isSelected || undefined}>
       <p>
-        <b>{name || '未命名'}</b>
+        <b translate="no">{name || '未命名'}</b>
         <span className="badge">{gender === 0 ? '女' : '男'}</span>
         {dateType && <span className="badge">{DATE_TYPE_TEXT[dateType]}</span>}
         {shengxiao && <span className="badge">生肖{shengxiao}</span>}

@@ -2,6 +2,7 @@ import type { ResearcherProfile } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { useApp } from '../../../app';
 import { GrowingList } from '../../../community/GrowingList';
+import { writingsOf } from '../../../lib/chinese/search';
 import { Avatar } from '../../../ui/Avatar';
 import { useDialog } from '../../../ui/DialogProvider';
 import { Modal } from '../../../ui/Modal';
@@ -28,7 +29,7 @@ export function ResearcherPicker({ selected, onPick, onClose }: ResearcherPicker
     return () => clearTimeout(timer);
   }, [typed]);
   const rows = usePagination(
-    (page, pageSize) => desk.community.researchers(keyword, page, pageSize),
+    (page, pageSize) => findResearchers(keyword, page, pageSize),
     ({ userId }) => String(userId),
     keyword,
   );
@@ -71,7 +72,7 @@ export function ResearcherPicker({ selected, onPick, onClose }: ResearcherPicker
               }}
             >
               <Avatar name={row.nickname ?? ''} url={row.avatarUrl} />
-              <b>{row.nickname}</b>
+              <b translate="no">{row.nickname}</b>
               {row.levelName && <span className="badge badge-brand">{row.levelName}</span>}
             </button>
           ))}
@@ -79,4 +80,15 @@ export function ResearcherPicker({ selected, onPick, onClose }: ResearcherPicker
       </div>
     </Modal>
   );
+}
+
+/** The service finds a name only in the characters in which it is written. */
+async function findResearchers(keyword: string, page: number, pageSize: number) {
+  const answers = await Promise.all(
+    writingsOf(keyword).map((word) => desk.community.researchers(word, page, pageSize)),
+  );
+  return {
+    list: answers.flatMap(({ list }) => list),
+    total: answers.reduce((sum, { total }) => sum + total, 0),
+  };
 }
