@@ -3,7 +3,7 @@ import { moveAiConfig, syncMaterialsSoon } from './ai/atStart';
 import { closeDb } from './db/connection';
 import { getSetting } from './db/dao/settings';
 import { migrateStudyNotesToKb } from './db/dao/studyNotes';
-import { getDbInitNotice, initDb } from './db/dataPath';
+import { findUnreachableDb, getDbInitNotice, initDb } from './db/dataPath';
 import { setStoreHost } from './lib/host';
 import { initLogger, logError, setLogEnabled, shutdownLogger } from './log/logger';
 import { currentApiEnv, getApiBase } from './online/environment';
@@ -45,7 +45,9 @@ async function run(shell: Shell): Promise<void> {
 
   const floats = createFloats(shell);
   const updater = initUpdater(shell);
-  await openData(shell, floats, updater);
+  const unreachable = findUnreachableDb();
+  if (unreachable && !(await agreesToDefault(shell, unreachable))) return shell.app.quit();
+  await openData(shell, floats, updater, unreachable !== undefined);
   logApiEnv(shell);
 
   await shell.app.whenReady();
@@ -59,18 +61,35 @@ async function run(shell: Shell): Promise<void> {
   shell.app.onActivate(() => activate(shell, floats));
 }
 
+/** The drive of the chosen database may be in a drawer, or gone for good. */
+async function agreesToDefault({ dialogs }: Shell, dbPath: string): Promise<boolean> {
+  const answer = await dialogs.showMessageBox({
+    type: 'warning',
+    title: '找不到数据库',
+    message: '数据库所在的文件夹不存在，可能是硬盘没有接上',
+    detail: [
+      dbPath,
+      '',
+      '要打开原来的数据，请退出应用，接上硬盘后重新启动。',
+      '也可以先使用默认位置的数据库。原来的数据不受影响：硬盘接回后，下次启动会重新打开它；这期间录入的数据留在默认位置。',
+      '若那块硬盘不再使用，请在「设置 → 通用 → 命盘存储库」里点「恢复默认」，以后就不再询问。',
+    ].join('\n'),
+    buttons: ['使用默认位置', '退出'],
+    cancelId: 1,
+  });
+  return answer === 0;
+}
+
 /** The database and everything that serves the pages from it. */
-async function openData(shell: Shell, floats: Floats, updater: Updater): Promise<void> {
-  const dbPath = initDb();
+async function openData(
+  shell: Shell,
+  floats: Floats,
+  updater: Updater,
+  isAtDefault: boolean,
+): Promise<void> {
+  const dbPath = initDb(isAtDefault);
   const notice = getDbInitNotice();
-  if (notice) {
-    await shell.dialogs.showMessageBox({
-      type: 'warning',
-      title: '数据库文件缺失',
-      message: '配置的数据库文件不存在，已新建空库',
-      detail: notice,
-    });
-  }
+  if (notice) await shell.dialogs.showMessageBox({ type: 'warning', ...notice });
   registerIpc(shell, floats, updater);
   handleKbAssetProtocol(shell.schemes);
   setLogEnabled(getSetting('app.log.enabled') === '1');

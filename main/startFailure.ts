@@ -1,5 +1,5 @@
 import { logError } from './log/logger';
-import { messageOf, sentenceOf } from './registry/answers';
+import { isDiskFull, messageOf, sentenceOf } from './registry/answers';
 
 /** Logs and shows an error that keeps the application from starting; never fails itself. */
 export async function reportInitFailure(
@@ -33,5 +33,5 @@ function initFailureMessage(error: unknown): string {
 function reasonOf(error: unknown): string {
   const { path } = Object(error) as { path?: unknown };
   const place = sentenceOf(error) && typeof path === 'string' ? `（${path}）` : '';
-  return messageOf(error) + place;
+  return (isDiskFull(error) ? '磁盘空间不足，请先腾出空间' : messageOf(error)) + place;
 }

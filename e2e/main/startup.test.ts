@@ -68,6 +68,22 @@ test('the user is told that the database was moved before the window opens', asy
   await app.quit();
 });
 
+test('without the drive of the chosen database, the default place is offered', async () => {
+  const userData = folderOfTest();
+  const away = path.join(userData, 'drive', '命盘.db');
+  writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: away }));
+  expect(await startInVain(userData)).toMatchObject({
+    code: 0,
+    boxes: [
+      {
+        box: 'message',
+        args: [{ detail: expect.stringContaining(away), buttons: ['使用默认位置', '退出'] }],
+      },
+    ],
+  });
+  expect(existsSync(path.join(userData, 'tarnel.db'))).toBe(false);
+});
+
 test('a request that cannot be bound stops the start', async () => {
   const failing = before(`const { set } = Map.prototype;
     Map.prototype.set = function (key, value) {

@@ -70,7 +70,9 @@ test('an upload lists incomplete persons, and sends no notes without consent', a
     if (!added.ok) throw new Error(added.error);
     const born = { gender: 1, bornDate: '1990-01-05 08:30', groupId: added.group.id };
     await desk.db.addPerson({ ...born, name: ' ' });
-    await desk.db.addPerson({ ...born, name: '六字', bazi: '己巳丁丑丙戌' });
+    const six = await desk.db.addPerson({ ...born, name: '六字', bazi: '己巳丁丑丙戌' });
+    // Pillars are only mended for persons without these.
+    await desk.db.upsertPersonStat(six.uid, '子', '午');
     await desk.db.addPerson({ ...born, name: '同名' });
     await desk.db.addPerson({ ...born, name: '同名', bornDate: '1991-01-05 08:30' });
     const leap = { dateType: 'CN', monthType: 'RUN', bornDate: '2020-04-01 12:00' } as const;

@@ -1,4 +1,3 @@
-import { writeFile } from 'node:fs/promises';
 import { PICTURE_DENSITY } from '@vondrel/bridge';
 import type {
   CapturedImage,
@@ -8,6 +7,7 @@ import type {
   SaveResult,
 } from '@vondrel/bridge';
 import type { Sender, Shell } from '@vondrel/shell';
+import { writeChosen } from '../lib/writeChosen';
 import {
   CAPTURE_SAVE_DATA_FALLBACK,
   CAPTURE_SAVE_FALLBACK,
@@ -32,13 +32,16 @@ export function captureHandlers(
   ): Promise<SaveResult> {
     const filePath = await dialogs.saveFile({ title, defaultPath, filters: PNG, window });
     if (!filePath) return { canceled: true };
-    await writeFile(filePath, await toBytes());
+    await writeChosen(filePath, await toBytes());
     return { ok: true, filePath };
   }
 
   return {
     save: {
-      fromPage: async ({ window }: Sender, request: CaptureRequest): Promise<SaveResult> => {
+      fromPage: async (
+        { window }: Pick<Sender, 'window'>,
+        request: CaptureRequest,
+      ): Promise<SaveResult> => {
         if (!window) return NO_WINDOW;
         const cropped = Boolean(request.crop);
         const image = await window.capture(rectToCapture(request), PICTURE_DENSITY);
@@ -52,7 +55,10 @@ export function captureHandlers(
       },
     },
     capture: {
-      fromPage: async ({ window }: Sender, rect: PageRect): Promise<OkResult<CapturedImage>> => {
+      fromPage: async (
+        { window }: Pick<Sender, 'window'>,
+        rect: PageRect,
+      ): Promise<OkResult<CapturedImage>> => {
         if (!window) return NO_WINDOW;
         const image = await window.capture(rectToCapture(rect), PICTURE_DENSITY);
         if (image.empty) return EMPTY_CAPTURE;
@@ -62,7 +68,7 @@ export function captureHandlers(
     },
     saveData: {
       fromPage: async (
-        { window }: Sender,
+        { window }: Pick<Sender, 'window'>,
         dataUrl: string,
         namePrefix?: string,
       ): Promise<SaveResult> => {
@@ -92,7 +98,7 @@ export function captureHandlers(
     },
     saveImage: {
       fromPage: async (
-        { window }: Sender,
+        { window }: Pick<Sender, 'window'>,
         { dataUrl, defaultName }: { dataUrl: string; defaultName?: string },
       ): Promise<SaveResult> => {
         if (!window) return NO_WINDOW;

@@ -14,6 +14,7 @@ import { closeDb, getCurrentDbPath } from './connection';
 import { addPerson, listPersons } from './dao/persons';
 import { getSetting, setSetting } from './dao/settings';
 import {
+  findUnreachableDb,
   getDbInitNotice,
   initDb,
   isDbPathConfigured,
@@ -100,17 +101,47 @@ test('the next start says when the configured file was moved away or its name is
   closeDb();
   renameSync(chosen, join(store.home, 'b.db'));
   expect(initDb()).toBe(chosen);
-  expect(getDbInitNotice()).toMatch(
+  expect(getDbInitNotice()?.detail).toMatch(
     `配置的数据库文件不存在：\n${chosen}\n\n应用已在该位置新建了一个空数据库`,
   );
 
   for (const text of ['{"path": "   "}', 'not json', 'null']) {
     writeFileSync(config, text);
     expect(initDb()).toBe(standard);
-    expect(getDbInitNotice()).toMatch(/^存储位置配置文件（vdl-db.json）已损坏/);
+    expect(getDbInitNotice()?.detail).toMatch(/^存储位置配置文件（vdl-db.json）已损坏/);
   }
   setDataPath(chosen);
   expect(getDbInitNotice()).toBeUndefined();
+});
+
+test('without the drive of the chosen database, the default one opens until it is back', () => {
+  const drive = join(store.home, 'drive');
+  const chosen = join(drive, 'a.db');
+  initDb();
+  setDataPath(chosen);
+  expect(findUnreachableDb()).toBeUndefined();
+  closeDb();
+  renameSync(drive, `${drive}.away`);
+  expect(findUnreachableDb()).toBe(chosen);
+  expect([initDb(true), getDbInitNotice()]).toEqual([standard, undefined]);
+  closeDb();
+  renameSync(`${drive}.away`, drive);
+  expect([findUnreachableDb(), initDb()]).toEqual([undefined, chosen]);
+});
+
+test('an empty file is told, unless a start in vain has left it', () => {
+  writeFileSync(standard, '');
+  expect(initDb()).toBe(standard);
+  expect(getDbInitNotice()).toMatchObject({ detail: expect.stringContaining(standard) });
+  closeDb();
+  rmSync(standard);
+
+  const failing = vi.spyOn(Database.prototype, 'exec').mockImplementation(() => {
+    throw new Error('database or disk is full');
+  });
+  expect(() => initDb()).toThrow('disk is full');
+  failing.mockRestore();
+  expect(existsSync(standard)).toBe(false);
 });
 
 test('a switch that fails leaves everything as it was', () => {

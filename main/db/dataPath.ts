@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import Database from 'better-sqlite3';
 import { getCurrentDbPath } from './connection';
@@ -12,7 +12,14 @@ const DATA_PATH_CONFIG = 'vdl-db.json';
 
 const KEPT = ['person_info', 'user_liuyao_info', 'user_qimen_info', 'kb_entry', 'study_chat'];
 
-let dbInitNotice: string | undefined;
+/** What the user is told once the database is open. */
+export interface DbInitNotice {
+  title: string;
+  message: string;
+  detail: string;
+}
+
+let dbInitNotice: DbInitNotice | undefined;
 
 function configFile(): string {
   return join(storeHost().app.paths.userData, DATA_PATH_CONFIG);
@@ -26,8 +33,13 @@ function textOf(file: string): string | undefined {
   }
 }
 
-/** `broken`: the file is there but names no database. */
-function readDbPathConfig(): { path?: string; broken: boolean } {
+interface DbPathConfig {
+  path?: string;
+  /** The file is there but names no database. */
+  broken: boolean;
+}
+
+function readDbPathConfig(): DbPathConfig {
   const text = textOf(configFile());
   if (text === undefined) return { broken: false };
   try {
@@ -40,8 +52,7 @@ function readDbPathConfig(): { path?: string; broken: boolean } {
   return { broken: true };
 }
 
-function resolveDbPath(configured = readDbPathConfig().path): string {
-  if (configured) return configured;
+function defaultDbPath(): string {
   const own = join(storeHost().app.paths.userData, 'tarnel.db');
   const older = findLegacyDbPath();
   return older && !isInUse(own) ? older : own;
@@ -64,16 +75,28 @@ function isInUse(file: string): boolean {
   }
 }
 
-/** Opens the database at start-up; what the user has to be told is in `getDbInitNotice`. */
-export function initDb(): string {
-  const { path, broken } = readDbPathConfig();
+/** The chosen database, if its folder is gone: as a rule, its drive is not connected. */
+export function findUnreachableDb(): string | undefined {
+  const { path } = readDbPathConfig();
+  return path && !existsSync(dirname(path)) ? path : undefined;
+}
+
+/**
+ * Opens the database at start-up; what the user has to be told is in `getDbInitNotice`. At the
+ * default place, the chosen one stays remembered for the next start.
+ */
+export function initDb(isAtDefault = false): string {
+  const { path, broken }: DbPathConfig = isAtDefault ? { broken: false } : readDbPathConfig();
+  const dbPath = path ?? defaultDbPath();
   dbInitNotice = undefined;
   if (broken) dbInitNotice = brokenConfiguredDbNotice();
   else if (path && !existsSync(path)) dbInitNotice = missingConfiguredDbNotice(path);
+  else if (statSync(dbPath, { throwIfNoEntry: false })?.size === 0)
+    dbInitNotice = emptyDbNotice(dbPath);
   if (dbInitNotice) {
-    console.warn('[db] 数据路径异常（已回落默认位置）：', dbInitNotice.split('\n', 1)[0]);
+    const [firstLine] = dbInitNotice.detail.split('\n', 1);
+    console.warn('[db] 数据路径异常（已回落默认位置）：', firstLine);
   }
-  const dbPath = resolveDbPath(path);
   try {
     return initDbAt(dbPath);
   } catch (err) {
@@ -82,29 +105,50 @@ export function initDb(): string {
   }
 }
 
-export function getDbInitNotice(): string | undefined {
+export function getDbInitNotice(): DbInitNotice | undefined {
   return dbInitNotice;
 }
 
-function missingConfiguredDbNotice(path: string): string {
-  // On Windows the new file can't be replaced while the application has it open.
-  const first = process.platform === 'win32' ? '先退出应用，再' : '';
-  return [
+/** On Windows a file can't be replaced while the application has it open. */
+const REPLACED_AFTER_QUIT = process.platform === 'win32' ? '先退出应用，再' : '';
+
+const MISSING = { title: '数据库文件缺失', message: '配置的数据库文件不存在，已新建空库' };
+
+function missingConfiguredDbNotice(path: string): DbInitNotice {
+  const detail = [
     '配置的数据库文件不存在：',
     path,
     '',
     '应用已在该位置新建了一个空数据库，因此看不到原有数据。',
-    `若该文件是被移动 / 改名，请${first}放回上述路径后重启；或在「设置 → 通用 → 命盘存储库」里改回原位置（改回后原数据即可恢复显示）。`,
-  ].join('\n');
+    `若该文件是被移动 / 改名，请${REPLACED_AFTER_QUIT}放回上述路径后重启；或在「设置 → 通用 → 命盘存储库」里改回原位置（改回后原数据即可恢复显示）。`,
+  ];
+  return { ...MISSING, detail: detail.join('\n') };
 }
 
-function brokenConfiguredDbNotice(): string {
-  return [
+function brokenConfiguredDbNotice(): DbInitNotice {
+  const detail = [
     `存储位置配置文件（${DATA_PATH_CONFIG}）已损坏，读不出其中记录的数据库路径。`,
     '',
     '应用已改用默认位置打开数据库，因此可能看不到原有数据。',
     '若你之前把数据存在别处，请在「设置 → 通用 → 命盘存储库」里重新指定原路径（数据即可恢复显示）。',
-  ].join('\n');
+  ];
+  return { ...MISSING, detail: detail.join('\n') };
+}
+
+/** A database that was in use is never empty: the disk has failed, or a copy was cut short. */
+function emptyDbNotice(path: string): DbInitNotice {
+  const detail = [
+    '数据库文件里没有任何内容（0 字节），可能是复制中断或磁盘故障：',
+    path,
+    '',
+    '应用已在其中新建了一个空数据库，因此看不到原有数据。',
+    `若有备份，请${REPLACED_AFTER_QUIT}用备份替换该文件，然后重启。`,
+  ];
+  return {
+    title: '数据库文件为空',
+    message: '数据库文件是空的，已新建空库',
+    detail: detail.join('\n'),
+  };
 }
 
 export function isDbPathConfigured(): boolean {
@@ -145,7 +189,7 @@ export function resetDataPath(): string {
   // Throws when the file cannot be deleted: it would be back at the next start.
   rmSync(file, { force: true });
   try {
-    return initDbAt(resolveDbPath());
+    return initDbAt(defaultDbPath());
   } catch (err) {
     if (remembered !== undefined) putBack(file, remembered);
     throw err;

@@ -80,7 +80,7 @@ test.each([
   renameSync(file, elsewhere);
 
   initDb();
-  expect(getDbInitNotice()).toContain('放回上述路径后重启');
+  expect(getDbInitNotice()?.detail).toContain('放回上述路径后重启');
   await nextTurn();
   putBack(elsewhere, file);
   closeDb();

@@ -1,4 +1,4 @@
-import { closeSync, existsSync, openSync } from 'node:fs';
+import { closeSync, existsSync, openSync, rmSync } from 'node:fs';
 import { dirname } from 'node:path';
 import Database from 'better-sqlite3';
 import { reportEverything, watchChanges } from './changes';
@@ -32,16 +32,20 @@ function openPreparedDb(dbPath: string): Database.Database {
   const folder = dirname(dbPath);
   // A drive that is not connected, as a rule; SQLite would not name it.
   if (!existsSync(folder)) throw new Error(`数据库所在的文件夹不存在：${folder}`);
-  if (!existsSync(dbPath)) createPrivate(dbPath);
-  const db = new Database(dbPath, { timeout: OPENING_PATIENCE_MS });
+  const isNew = !existsSync(dbPath);
+  if (isNew) createPrivate(dbPath);
+  let db: Database.Database | undefined;
   try {
+    db = new Database(dbPath, { timeout: OPENING_PATIENCE_MS });
     refuseForeign(db);
     prepare(db);
     db.pragma(`busy_timeout = ${PATIENCE_MS}`);
     return db;
   } catch (err) {
     try {
-      db.close();
+      db?.close();
+      // On a full disk, for one. The next start would take it for an archive that has lost its data.
+      if (isNew) rmSync(dbPath, { force: true });
     } catch (closeErr) {
       console.error('[db] 回滚时关闭未就绪的新库失败（已忽略）：', closeErr);
     }

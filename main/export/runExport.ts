@@ -1,7 +1,7 @@
-import { writeFile } from 'node:fs/promises';
 import type { DialogResult, ExportRequest, ExportedDocument, OkResult } from '@vondrel/bridge';
 import type { Shell, ShellWindow } from '@vondrel/shell';
 import { getSetting } from '../db/dao/settings';
+import { writeChosen } from '../lib/writeChosen';
 import { logError } from '../log/logger';
 import { readLocal } from '../online/localUser';
 import { messageOf } from '../registry/answers';
@@ -81,7 +81,7 @@ export async function runExport(
   }
 
   async function write(data: Uint8Array): Promise<number> {
-    if (filePath) await writeFile(filePath, data);
+    if (filePath) await writeChosen(filePath, data);
     return data.length;
   }
 }

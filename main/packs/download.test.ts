@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getPackBook, getPackEntries } from './content';
@@ -186,4 +186,30 @@ test.each(['../x.json', 'a..b', ''])('a pack file called "%s" is refused', async
   source.publish('a', ENTRIES, { fileName });
   expect(await messageOf(downloadPack('a'))).toContain('非法包文件名');
   expect(source.told).toEqual([]);
+});
+
+test('packs that lie whole stay installed when their index is damaged', async () => {
+  source.publish('a', { name: '甲书', entries: [{ id: '1' }] });
+  source.publish('b', [{ id: '2' }]);
+  await downloadPack('a');
+  await downloadPack('b');
+  const index = join(source.userData, 'knowledge', 'installed.json');
+  const before = JSON.parse(readFileSync(index, 'utf8'));
+  writeFileSync(join(source.userData, 'knowledge', 'b', 'b.json'), '[{');
+
+  for (const damaged of ['{"a": {"id"', '', 'null']) {
+    writeFileSync(index, damaged);
+    source.isDown = true;
+    expect((await listPacks()).list).toMatchObject([
+      { id: 'a', name: '甲书', status: 'installed' },
+    ]);
+    expect(getPackEntries('a')).toEqual([{ id: '1' }]);
+    source.isDown = false;
+    expect((await listPacks()).list).toMatchObject([
+      { id: 'a', status: 'installed', localVersion: '1.0' },
+      { id: 'b', status: 'available' },
+    ]);
+    const { installedAt } = before.a;
+    expect({ ...installedPack('a'), installedAt }).toEqual(before.a);
+  }
 });

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { InstalledPack } from '@vondrel/bridge';
 import { storeHost } from '../lib/host';
 import { writeWhole } from '../lib/writeWhole';
+import { findPacks } from './findPacks';
 
 const INSTALLED_FILE = 'installed.json';
 /** What no file system takes for a plain name, or takes for another one. */
@@ -25,15 +26,27 @@ export function kbPackDir(packId: string): string {
   return join(kbDir(), packId);
 }
 
-/** The packs that are installed, by their ids; none when the index cannot be read. */
+/** The packs that are installed, by their ids. A damaged index is written anew from what is there. */
 export function readInstalled(): Record<string, InstalledPack> {
+  let isHeld = false;
   try {
     const index: unknown = JSON.parse(readFileSync(installedPath(), 'utf8'));
-    return Object(index) as Record<string, InstalledPack>;
-  } catch {
-    return {};
+    if (isRecord(index)) return index as Record<string, InstalledPack>;
+  } catch (error) {
+    const { code } = error as NodeJS.ErrnoException;
+    isHeld = code !== undefined && code !== 'ENOENT';
   }
+  const found = findPacks(kbDir());
+  // Another program may have the index open for a moment, and then it is still good.
+  if (!isHeld && Object.keys(found).length > 0) writeIndex(found);
+  return found;
 }
+
+const isRecord = (index: unknown) =>
+  typeof index === 'object' && index !== null && !Array.isArray(index);
+
+const writeIndex = (index: Record<string, InstalledPack | undefined>) =>
+  writeWhole(installedPath(), JSON.stringify(index, null, 2));
 
 export function installedPack(packId: string): InstalledPack | undefined {
   const installed = readInstalled();
@@ -42,6 +55,5 @@ export function installedPack(packId: string): InstalledPack | undefined {
 
 /** Notes a pack as installed, or with no record as gone. */
 export function noteInstalled(packId: string, record: InstalledPack | undefined): void {
-  const index = { ...readInstalled(), [packId]: record };
-  writeWhole(installedPath(), JSON.stringify(index, null, 2));
+  writeIndex({ ...readInstalled(), [packId]: record });
 }

@@ -1,10 +1,11 @@
 import { readFile, stat } from 'node:fs/promises';
 import { setImmediate } from 'node:timers/promises';
-import type { InstalledPack, PackList, PackRow } from '@vondrel/bridge';
+import type { InstalledPack, PackList, PackMeta, PackRow } from '@vondrel/bridge';
 import { currentApiEnv } from '../online/environment';
 import { bookOf, entriesOf, packFile } from './content';
 import type { PackContent } from './content';
-import { readInstalled } from './installed';
+import { UNKNOWN_VERSION } from './findPacks';
+import { noteInstalled, readInstalled } from './installed';
 import { fetchManifest } from './source';
 
 type Facts = Partial<Pick<PackRow, 'name' | 'book' | 'entries'>>;
@@ -17,7 +18,8 @@ export async function listPacks(onlyInstalled = false): Promise<PackList> {
   const installed = readInstalled();
   const manifest = onlyInstalled ? undefined : await publishedPacks();
   const rows = (manifest?.packages ?? []).map((pack): PackRow => {
-    const record = Object.hasOwn(installed, pack.id) ? installed[pack.id] : undefined;
+    const found = Object.hasOwn(installed, pack.id) ? installed[pack.id] : undefined;
+    const record = found && withVersion(found, pack);
     const isSame = record?.version === pack.version;
     const status = record ? (isSame ? 'installed' : 'update') : 'available';
     return { ...pack, kind: pack.kind ?? 'free', status, localVersion: record?.version };
@@ -29,6 +31,14 @@ export async function listPacks(onlyInstalled = false): Promise<PackList> {
   const rank = ({ required }: PackRow) => (required === true ? 0 : 1);
   rows.sort((one, other) => rank(one) - rank(other) || one.id.localeCompare(other.id));
   return { list: rows, remoteOk: manifest !== undefined };
+}
+
+/** A record that was made from the pack's file alone gets the rest when the same file is published. */
+function withVersion(record: InstalledPack, { version, dir, md5 }: PackMeta): InstalledPack {
+  if (record.version !== UNKNOWN_VERSION || record.md5 !== md5.toLowerCase()) return record;
+  const whole = { ...record, version, md5, ...(dir !== undefined && { dir }) };
+  noteInstalled(record.id, whole);
+  return whole;
 }
 
 const publishedPacks = () =>

@@ -7,7 +7,8 @@ const MISSING = '找不到该文件或文件夹，可能已被移动或删除。
 
 /** What the disk and the database report by a code, told so that the user can do something. */
 const SENTENCES: [code: RegExp, sentence: string][] = [
-  [/^(SQLITE_FULL|ENOSPC|EDQUOT)$/, FULL],
+  // A database can't be opened either, because its shared memory is a file beside it.
+  [/^(SQLITE_FULL|SQLITE_IOERR_SHMSIZE|ENOSPC|EDQUOT)$/, FULL],
   [/^(SQLITE_BUSY|SQLITE_LOCKED|EBUSY$)/, IN_USE],
   [/^(SQLITE_READONLY|SQLITE_PERM|EACCES$|EPERM$|EROFS$)/, FORBIDDEN],
   [/^(ENOENT|ENOTDIR)$/, MISSING],
@@ -31,6 +32,8 @@ export function sentenceOf(failure: unknown): string | undefined {
   if (typeof code !== 'string') return undefined;
   return SENTENCES.find(([pattern]) => pattern.test(code))?.[1];
 }
+
+export const isDiskFull = (failure: unknown): boolean => sentenceOf(failure) === FULL;
 
 /** For operations whose failures are expected: the page shows the sentence in place. */
 export function okResult<Data extends object>(work: () => Data): OkResult<Data> {

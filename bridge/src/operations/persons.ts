@@ -1,5 +1,11 @@
 import { request } from '../declare';
-import type { PersonChange, PersonRecord, PersonRow, PersonStatRow } from '../records/persons';
+import type {
+  BirthRow,
+  PersonChange,
+  PersonRecord,
+  PersonRow,
+  PersonStatRow,
+} from '../records/persons';
 import type { Maybe } from '../results';
 
 export const persons = {
@@ -12,4 +18,8 @@ export const persons = {
   upsertPersonStat: request<[uid: string, mingDizhi: string, ziweiDizhi: string], void>(),
   listPersonStats: request<[], PersonStatRow[]>(),
   deletePersonStat: request<[uid: string], void>(),
+  /** The next births after this row id, or only those that lack pillars or statistics. */
+  listBirths: request<[after: number, onlyIncomplete: boolean], BirthRow[]>(),
+  /** Stores pillars and statistics of many persons, except where the birth has changed meanwhile. */
+  stateBirths: request<[births: readonly BirthRow[]], void>(),
 };

@@ -16,7 +16,7 @@ export interface PersonRow {
   gender: number;
   /** YYYY-MM-DD HH:MM in the calendar of `dateType`. */
   bornDate: string;
-  /** The eight characters, or empty until a chart was cast. */
+  /** The eight characters, or empty until they are worked out. */
   bazi: StoredText;
   dateType: DateType | null;
   monthType: MonthType | null;
@@ -50,7 +50,7 @@ export interface PersonRecord {
 /** An absent field keeps the stored value; a field without value (`null`) clears it. */
 export type PersonChange = Partial<Omit<PersonRecord, 'fateCode'>>;
 
-/** What the archive filters by; written after a chart was cast. */
+/** What the archive filters by. */
 export interface PersonStatRow {
   uid: string;
   /** Branch of the life palace. */
@@ -58,4 +58,13 @@ export interface PersonStatRow {
   /** Branch of the palace that holds 紫微. */
   ziweiDizhi: StoredText;
   updateTime: StoredText;
+}
+
+/** What the lists show of a birth, and all that it follows from. */
+export interface BirthRow extends Pick<
+  PersonRow,
+  'id' | 'uid' | 'bornDate' | 'dateType' | 'monthType' | 'longitude' | 'bazi'
+> {
+  mingDizhi: StoredText;
+  ziweiDizhi: StoredText;
 }

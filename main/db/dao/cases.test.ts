@@ -89,7 +89,12 @@ test.each([
 
 test('cases are found by keyword and by category, the latest asked first', () => {
   saveLiuYaoCase({ title: '甲', benGua: '乾为天', category: '感情', askTime: '2026-01-01 10:00' });
-  saveLiuYaoCase({ title: '乙', question: 'Job offer', askTime: '2026-03-01 10:00' });
+  saveLiuYaoCase({
+    title: '乙',
+    question: 'Job offer',
+    bianGua: '天风姤',
+    askTime: '2026-03-01 10:00',
+  });
   saveLiuYaoCase({ title: '丙', category: '感情', askTime: '2026-02-01 10:00' });
   getDb().exec(
     "insert into user_liuyao_info (uid, title, askTime) values ('old', '丁', '2025-01-01')",
@@ -105,6 +110,7 @@ test('cases are found by keyword and by category, the latest asked first', () =>
   expect(titles('', '感情')).toBe('丙甲');
   expect(titles(' 乾为 ', '感情')).toBe('甲');
   expect(titles('job')).toBe('乙');
+  expect(titles('风姤')).toBe('乙');
   expect(titles("' or 1=1 --")).toBe('');
   expect(titles('%')).toBe('');
   expect(titles(null, null, 2)).toBe('乙丙');

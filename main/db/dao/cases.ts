@@ -45,7 +45,7 @@ const LIUYAO: CaseKind = {
     'chartJson',
     'feedback',
   ],
-  keywordColumns: ['title', 'question', 'benGua', 'description'],
+  keywordColumns: ['title', 'question', 'benGua', 'bianGua', 'description'],
 };
 
 const QIMEN: CaseKind = {

@@ -12,6 +12,7 @@ import {
   getPerson,
   listPersonStats,
   listPersons,
+  personHandlers,
   setPersonFateCodes,
   updatePerson,
   updatePersonBazi,
@@ -191,4 +192,22 @@ test('a star has one row of brightness words', () => {
   const broken = { ...row, starCode: 'S_TIAN_JI', zi: {} as string };
   expect(() => upsertMiaoWangRows([row, broken])).toThrow();
   expect(getMiaoWangTable()).toEqual(changed);
+});
+
+test('pillars and branches are stored for many at once, except for a birth changed meanwhile', () => {
+  const { listBirths, stateBirths } = personHandlers;
+  const same = addPerson(born);
+  const changed = addPerson({ ...born, longitude: 120 });
+  const births = listBirths(0, true);
+  expect(births).toHaveLength(2);
+  updatePerson(changed.uid, { longitude: 87 });
+  vi.setSystemTime(Date.now() + 60_000);
+  stateBirths(
+    births.map((birth) => ({ ...birth, bazi: '己巳', mingDizhi: '子', ziweiDizhi: '午' })),
+  );
+
+  expect(getPerson(same.uid)).toEqual({ ...same, bazi: '己巳' });
+  expect(listPersonStats()).toMatchObject([{ uid: same.uid, mingDizhi: '子', ziweiDizhi: '午' }]);
+  expect(listBirths(0, true).map(({ uid }) => uid)).toEqual([changed.uid]);
+  expect(listBirths(same.id, false)).toHaveLength(1);
 });

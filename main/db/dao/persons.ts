@@ -1,4 +1,11 @@
-import type { PersonChange, PersonRecord, PersonRow, PersonStatRow } from '@vondrel/bridge';
+import type {
+  BirthRow,
+  PersonChange,
+  PersonRecord,
+  PersonRow,
+  PersonStatRow,
+  StoredText,
+} from '@vondrel/bridge';
 import { getDb } from '../connection';
 import { genUid, timeStamp } from '../stamps';
 import { deleteNotesOf } from './notes';
@@ -161,14 +168,18 @@ function dropWhatHangsOn(uids: string[]): void {
 }
 
 export function upsertPersonStat(uid: string, mingDizhi: string, ziweiDizhi: string): void {
-  getDb()
-    .prepare(
-      `insert into person_stat (uid, mingDizhi, ziweiDizhi, updateTime) values (?, ?, ?, ?)
-       on conflict(uid) do update set
-         mingDizhi = excluded.mingDizhi, ziweiDizhi = excluded.ziweiDizhi,
-         updateTime = excluded.updateTime`,
-    )
-    .run(uid, mingDizhi, ziweiDizhi, timeStamp());
+  statWriter()(uid, mingDizhi, ziweiDizhi);
+}
+
+function statWriter() {
+  const upsert = getDb().prepare<StoredText[]>(
+    `insert into person_stat (uid, mingDizhi, ziweiDizhi, updateTime) values (?, ?, ?, ?)
+     on conflict(uid) do update set
+       mingDizhi = excluded.mingDizhi, ziweiDizhi = excluded.ziweiDizhi,
+       updateTime = excluded.updateTime`,
+  );
+  return (uid: string, mingDizhi: StoredText, ziweiDizhi: StoredText) =>
+    void upsert.run(uid, mingDizhi, ziweiDizhi, timeStamp());
 }
 
 export function listPersonStats(): PersonStatRow[] {
@@ -184,7 +195,39 @@ function deletePersonStats(uids: readonly string[]): void {
   for (const uid of uids) drop.run(uid);
 }
 
+const BIRTHS_AT_ONCE = 1000;
+
+function listBirths(after: number, onlyIncomplete: boolean): BirthRow[] {
+  const lacking = "and (coalesce(bazi, '') = '' or stat.uid is null)";
+  return getDb()
+    .prepare<[number, number], BirthRow>(
+      `select person.id, person.uid, bornDate, dateType, monthType, longitude, bazi, mingDizhi, ziweiDizhi
+       from person_info person left join person_stat stat on stat.uid = person.uid
+       where person.id > ? ${onlyIncomplete ? lacking : ''} order by person.id limit ?`,
+    )
+    .all(after, BIRTHS_AT_ONCE);
+}
+
+/** The persons keep their places in the lists: nobody has changed them. */
+function stateBirths(births: readonly BirthRow[]): void {
+  const db = getDb();
+  const setPillars = db.prepare(
+    `update person_info set bazi = @bazi
+     where uid = @uid and bornDate is @bornDate and dateType is @dateType
+       and monthType is @monthType and longitude is @longitude`,
+  );
+  const setStat = statWriter();
+  db.transaction(() => {
+    for (const birth of births) {
+      const { uid, mingDizhi, ziweiDizhi } = birth;
+      if (setPillars.run(birth).changes > 0) setStat(uid, mingDizhi, ziweiDizhi);
+    }
+  })();
+}
+
 export const personHandlers = {
+  listBirths,
+  stateBirths,
   listPersons,
   getPerson,
   addPerson,

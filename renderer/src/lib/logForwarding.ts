@@ -3,8 +3,8 @@ import { reportError, writeLog } from './reportError';
 
 const LEVELS = { log: 'info', info: 'info', warn: 'warn', error: 'error', debug: 'debug' } as const;
 
-/** Hints of the tools of development, which say nothing about the application. */
-const NOISE = /react devtools|^\[vite\]|^\[hmr\]|security warning/i;
+/** Hints of the tools of development, and what the engine prints after every chart. */
+const NOISE = /react devtools|^\[vite\]|^\[hmr\]|security warning|^排盘结束$/i;
 
 /** Sends the console and every uncaught error of this page to the main log. Called once. */
 export function installLogForwarding(): void {

@@ -141,6 +141,8 @@ const SETTINGS = {
 
   'library.defaultCategory': choice('mingli', 'zhanbu'),
   'library.caseCategory': text,
+  /** The rules by which the archive's pillars and branches were worked out; empty until all are. */
+  'archive.birthRules': text,
 } satisfies Record<string, Setting<unknown>>;
 
 export type SettingKey = keyof typeof SETTINGS;

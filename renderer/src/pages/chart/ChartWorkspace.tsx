@@ -33,7 +33,7 @@ export function ChartWorkspace({ tab, compact, isDrawing, onDrawingEnd }: ChartW
   const row = useRef<HTMLDivElement>(null);
   const panType = useApp((app) => app.panType);
   const chart = useZiweiChart(tab);
-  useOpenedRecord(tab, chart?.birth ?? null);
+  useOpenedRecord(tab);
   const isZiwei = tab.shushu === 'ziwei';
   const layer = LAYER_TEXT[chart?.layer.layer ?? 'benming'];
   const labels = isZiwei ? ['紫微斗数', PAN_TYPE_TEXT[panType], layer] : BAZI_LABELS;

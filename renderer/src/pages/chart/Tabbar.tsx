@@ -10,7 +10,6 @@ import { IS_FLOAT_WIN } from '../../ui/tabs/floatWindow';
 import { TabbarView } from '../../ui/tabs/TabbarView';
 import { TabFace } from '../../ui/tabs/TabFace';
 import { PanTypeSeg } from './PanTypeSeg';
-import { recordSavedTab } from './useOpenedRecord';
 import './chartTab.css';
 
 /** The open charts. */
@@ -33,6 +32,7 @@ export function Tabbar() {
     <TabbarView
       tabs={tabs}
       activeTabId={activeTabId ?? ''}
+      ofPersons
       renderTab={(tab) => (
         <TabFace
           name={tab.name}
@@ -146,7 +146,6 @@ const SAVED_MS = 1500;
 /** 存 on the tabs of charts that are not in the archive yet. */
 function useSaveMark() {
   const { saveTempTab } = useActions();
-  const readApp = useReadApp();
   const { alert } = useDialog();
   const [savingId, setSavingId] = useState<string | null>(null);
   const [savedId, setSavedId] = useState<string | null>(null);
@@ -163,11 +162,7 @@ function useSaveMark() {
       setSavingId(id);
       const uid = await saveTempTab(id, (reason) => void alert(`保存失败：${reason}`));
       setSavingId(null);
-      if (!uid) return;
-      setSavedId(id);
-      const { tabs, activeTab, settings } = readApp();
-      const tab = tabs.find((each) => each.id === id);
-      if (tab && tab !== activeTab) recordSavedTab(uid, tab, settings).catch(() => {});
+      if (uid) setSavedId(id);
     },
   };
 }

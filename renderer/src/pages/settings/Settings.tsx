@@ -3,7 +3,6 @@ import { useActions, useApp } from '../../app';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
 import { SECTIONS, sectionAt } from './sections';
-import { useRestatedBirths } from './useRestatedBirths';
 import './settings.css';
 
 export function Settings() {
@@ -11,7 +10,6 @@ export function Settings() {
   const asked = useApp((app) => app.settingsSection);
   const { setSettingsSection } = useActions();
   const [picked, setPicked] = useState(SECTIONS[0]);
-  useRestatedBirths();
 
   const shown = SECTIONS.filter(({ isShown }) => !isShown || isShown(pages));
   // Another page can ask for a section, also while this one is open; that counts once.

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { startApp } from '../harness';
+import { folderOfTest } from '../harness/folders';
+
+test('the Library knows each birth by the present rules, also after a crash', async () => {
+  const userData = folderOfTest();
+  const first = await startApp({ userData });
+  const page = await first.page();
+  await page.getByTitle('档案库').click();
+  await page.evaluate(async () => {
+    await desk.db.addPerson({ name: '甲一', gender: 1, bornDate: '1984-02-04 23:30' });
+    await desk.db.addPerson({ name: '乙二', gender: 0, bornDate: '1984-02' });
+  });
+  const row = (name: string) => page.getByRole('row', { name }).textContent();
+  await expect.poll(() => row('甲一')).toContain('甲子丙寅戊辰壬子寅辰');
+  expect(await row('乙二')).toContain('公历——');
+
+  // Nothing of the page hears of the rule before the process is gone.
+  await page.evaluate(() => desk.db.setSetting('mingpan.bazi.splitzi', 'true'));
+  await first.kill();
+  const second = await startApp({ userData });
+  const again = await second.page();
+  await again.getByTitle('档案库').click();
+  await again.getByText('甲子丙寅己巳甲子').waitFor();
+  await second.quit();
+});

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { figure } from '../../scripts/bench/figure';
+import { startApp } from '../harness';
+import { fillArchive, madeUpPersons } from '../harness/archiveData';
+import { folderOfTest } from '../harness/folders';
+
+const PERSONS = 10_000;
+
+test('another rule for the pillars of ten thousand persons', async () => {
+  const userData = folderOfTest();
+  fillArchive(userData, madeUpPersons(PERSONS));
+  const app = await startApp({ userData });
+  const page = await app.page();
+  const rules = () => page.evaluate(() => desk.db.getSetting('archive.birthRules'));
+  await expect.poll(rules, { timeout: 20_000 }).toBeTruthy();
+  await page.getByTitle('设置').click();
+  await page.getByRole('tab', { name: '八字' }).click();
+
+  /** How long until the archive has followed, and the longest wait for a frame meanwhile. */
+  const choose = (name: string) =>
+    page.getByText(name, { exact: true }).evaluate(async (button: HTMLElement) => {
+      const before = await desk.db.getSetting('archive.birthRules');
+      const start = performance.now();
+      let [last, longest, isDone] = [start, 0, false];
+      const frame = () => {
+        const now = performance.now();
+        longest = Math.max(longest, now - last);
+        last = now;
+        if (!isDone) requestAnimationFrame(frame);
+      };
+      requestAnimationFrame(frame);
+      button.click();
+      for (let now = before; !now || now === before;)
+        now = await desk.db.getSetting('archive.birthRules');
+      isDone = true;
+      return { whole: performance.now() - start, longest };
+    }, undefined);
+  const runs = [];
+  for (const name of ['视为次日', '视为当日', '视为次日']) runs.push(await choose(name));
+  await app.quit();
+
+  figure('all pillars by another rule', Math.max(...runs.map(({ whole }) => whole)), 'ms', 2500);
+  figure('the longest frame meanwhile', Math.max(...runs.map(({ longest }) => longest)), 'ms', 50);
+  expect(runs).toHaveLength(3);
+});
