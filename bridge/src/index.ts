@@ -5,6 +5,7 @@ declare global {
   const desk: Desk;
 }
 
+export { BROKE_OFF, bookTitle, ensureBookDisclaimer } from './answerTexts';
 export { API_BASES } from './apiBases';
 export type { ApiEnv } from './apiBases';
 export type { Unsubscribe } from './declare';

@@ -24,6 +24,17 @@ const STORED_KEY = Buffer.alloc(32, 'vondrel').toString('base64');
 const WAIT_MS = 20_000;
 const ENTRY = path.resolve('dist/main/index.js');
 
+/** Waits until a window whose page has crashed shows the next one. */
+async function isBack(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const expression = 'document.readyState';
+  for (let state: unknown; state !== 'complete';) {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    const answer = await session.send('Runtime.evaluate', { expression }).catch(() => undefined);
+    state = answer?.result.value;
+  }
+}
+
 /** Starts the built application in a process of its own, without a visible window. */
 export async function startApp({ userData, env, entry = ENTRY }: StartOptions = {}) {
   const folder = userData ?? mkdtempSync(path.join(tmpdir(), 'vondrel-'));
@@ -53,6 +64,7 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
   const browser = await chromium.connectOverCDP(address);
   const [context] = browser.contexts();
   if (!context) throw new Error('The browser has no pages');
+  type Context = typeof context;
   const nameOf = (page: Page) => path.basename(new URL(page.url()).pathname, '.html');
 
   async function ready(page: Page): Promise<Page> {
@@ -70,14 +82,30 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
     pages: () => context.pages(),
 
     /** The open window that shows this page, waited for; the first one when there are several. */
-    async page(name = 'index'): Promise<Page> {
+    async page(name = 'index', within: Context = context): Promise<Page> {
       const deadline = Date.now() + WAIT_MS;
       while (Date.now() < deadline) {
-        const found = context.pages().find((page) => nameOf(page) === name);
+        const found = within.pages().find((page) => nameOf(page) === name);
         if (found) return ready(found);
         await new Promise((resolve) => setTimeout(resolve, 20));
       }
       throw new Error(`No window shows the page ${name}:\n${log}`);
+    },
+
+    /**
+     * Ends the processes of all pages as a lack of memory does. The pages that take their place are
+     * found by what is returned, because Playwright gives up the crashed ones.
+     */
+    async crashPages(): Promise<(name?: string) => Promise<Page>> {
+      const session = await browser.newBrowserCDPSession();
+      const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+      const gone = Promise.all(context.pages().map((page) => page.waitForEvent('crash')));
+      for (const { type, id } of processInfo) if (type === 'renderer') process.kill(id, 'SIGKILL');
+      await gone;
+      // A connection that is made before the new pages are there does not see them.
+      await Promise.all(context.pages().map(isBack));
+      const [next] = (await chromium.connectOverCDP(address)).contexts();
+      return (name) => this.page(name, next);
     },
 
     /** The window that the action opens. */

@@ -142,9 +142,13 @@ test('nothing is left when the main process is killed, and the next start works'
   expect(await next.quit()).toBe(0);
 });
 
-test('a page that crashes does not go unnoticed', async () => {
+test('a page that crashes is loaded anew, but not again and again', async () => {
   const app = await startApp({ userData });
-  const session = await (await app.page()).context().newCDPSession(await app.page());
+  await app.page();
+  const revived = await (await app.crashPages())();
+  expect(await revived.evaluate(() => desk.app.isPackaged())).toBe(false);
+  expect(app.boxes.asked).toEqual([]);
+  const session = await revived.context().newCDPSession(revived);
   void session.send('Page.crash').catch(() => {});
   await expect
     .poll(() => app.boxes.asked)

@@ -119,7 +119,12 @@ test('skills that the user owns are fetched, and fetched again when asked for', 
   writeFileSync(main, 'spoiled');
   await page.evaluate(() => desk.materials.sync());
   expect(readFileSync(main, 'utf8')).toBe('spoiled');
-  await page.evaluate(() => desk.materials.checkUpdates());
+  await page.evaluate(async () => {
+    // Open pages hear that something has come.
+    const heard = new Promise((resolve) => desk.materials.onFetched(resolve));
+    await desk.materials.checkUpdates();
+    await heard;
+  });
   expect(readFileSync(main, 'utf8')).toContain('## ');
   expect(await page.evaluate(() => desk.materials.list())).toContainEqual(
     expect.objectContaining({ assetId: skill!.assetId, kind: 'skill', ready: true }),

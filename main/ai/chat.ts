@@ -1,6 +1,5 @@
-import type { KeepIn, RelayRequest } from '@vondrel/bridge';
+import type { KeepIn, KeepInChat, RelayRequest } from '@vondrel/bridge';
 import type { Sender } from '@vondrel/shell';
-import { getStudyChat, saveStudyChatMsg } from '../db/dao/chats';
 import { logProblem } from '../log/logger';
 import { createByokStream } from './channels/byok';
 import { createOfficialStream } from './channels/official';
@@ -17,6 +16,15 @@ const DETAIL_MAX = 500;
 const aiStreams = new RunningStreams('ai.onEvent');
 
 export const cancelChat = (id: number): void => aiStreams.cancel(id);
+
+export const followChat = (sender: Sender, wanted: KeepInChat['chat']): { id: number } | null =>
+  aiStreams.follow(
+    sender,
+    (keepIn): keepIn is KeepInChat =>
+      'chat' in keepIn &&
+      keepIn.chat.id === wanted.id &&
+      keepIn.chat.createTime === wanted.createTime,
+  );
 
 export function createAiRelayStreamWithChannel(request: RelayRequest, report: Report): AiStream {
   const create = request.channel === 'byok' ? createByokStream : createOfficialStream;
@@ -49,31 +57,17 @@ export async function startChat(
 
   const merged = { ...request, channel, providerId, modelId };
   try {
-    return aiStreams.run(
-      id,
-      sender,
-      (report) =>
-        createAiRelayStreamWithChannel(merged, (event) => {
-          if (event.name === 'error')
-            logProblem('AI 请求失败', event.data.slice(0, DETAIL_MAX), about);
-          report(event);
-        }),
-      (text) => keepIn && keepLeftAnswer(keepIn, text),
+    return aiStreams.run(id, sender, keepIn, (report) =>
+      createAiRelayStreamWithChannel(merged, (event) => {
+        if (event.name === 'error')
+          logProblem('AI 请求失败', event.data.slice(0, DETAIL_MAX), about);
+        report(event);
+      }),
     );
   } catch (error) {
     const text = friendlyAiErrorText(error, route);
     logProblem('AI 请求未发出', text, about);
     throw new Error(text, { cause: error });
-  }
-}
-
-function keepLeftAnswer({ chat, refChart, ending }: KeepIn, text: string): void {
-  try {
-    // If the database was switched meanwhile, this id may be another chat.
-    if (getStudyChat(chat.id)?.createTime !== chat.createTime) throw new Error('没有这个会话');
-    saveStudyChatMsg(chat.id, 'assistant', text + ending, refChart ? 1 : 0, 0);
-  } catch (error) {
-    console.error('[ai] 未完成的回答没有存下:', error);
   }
 }
 

@@ -1,5 +1,5 @@
 import type { HandlersOf } from '../registry/bind';
-import { cancelChat, startChat } from './chat';
+import { cancelChat, followChat, startChat } from './chat';
 import { probeByokConnection } from './channels/probe';
 import { compact } from './compact';
 import { fetchProviderModels } from './config/fetchModels';
@@ -12,6 +12,7 @@ import { checkContentUpdates, listMaterials, syncOwnedMaterials } from './materi
 export const aiHandlers: HandlersOf<'ai'> = {
   chat: { fromPage: startChat },
   cancel: cancelChat,
+  follow: { fromPage: followChat },
   compact,
 };
 

@@ -1,51 +1,140 @@
-import type { AiStreamEvent } from '@vondrel/bridge';
-import type { Sender } from '@vondrel/shell';
+import type { AiStreamEvent, KeepIn } from '@vondrel/bridge';
+import type { Sender, ShellWindow, Unsubscribe } from '@vondrel/shell';
+import { onAnswerStored } from '../db/dao/chats';
 import { push } from '../windows/push';
+import { keepAnswer } from './keepAnswer';
+import type { Arrived, Broken } from './keepAnswer';
 import type { AiStream, Report } from './stream';
 
-/** Streams of one kind, each under the number by which its page knows it. */
+interface Running {
+  stream?: AiStream;
+  keepIn: KeepIn | null | undefined;
+  arrived: Arrived;
+  /** It is whole, and its page has yet to store it. */
+  isWhole: boolean;
+  /** The page that asked is gone, so the answer is stored here. */
+  isOrphan: boolean;
+  /** Where it was asked for. */
+  asker: ShellWindow | undefined;
+  /** Gets the events while there is a page that knows of them. */
+  listener: ShellWindow | undefined;
+  forget: (Unsubscribe | undefined)[];
+}
+
+/**
+ * Streams of one kind, each under the number by which its page knows it. The page stores the answer. If
+ * it crashes or is loaded anew, the stream goes on and the answer is stored here.
+ */
 export class RunningStreams {
-  readonly #streams = new Map<number, AiStream>();
+  readonly #streams = new Map<number, Running>();
   #lastId = 0;
 
-  constructor(private readonly event: 'ai.onEvent' | 'fortune.onEvent') {}
+  constructor(private readonly event: 'ai.onEvent' | 'fortune.onEvent') {
+    onAnswerStored((text) => {
+      for (const [id, { isWhole, arrived }] of this.#streams)
+        if (isWhole && text.includes(beginningOf(arrived))) this.#take(id);
+    });
+  }
 
   nextId(): number {
     return ++this.#lastId;
   }
 
-  /**
-   * Starts a stream whose events go to the page that asked. It ends with the window; `onLeft` gets the
-   * text that had arrived by then.
-   */
+  /** Starts a stream whose events go to the page that asked. It ends with the window. */
   run(
     id: number,
-    { window }: Sender,
+    sender: Sender,
+    keepIn: KeepIn | null | undefined,
     start: (report: Report) => AiStream,
-    onLeft?: (text: string) => void,
   ): { id: number } {
-    let text = '';
-    const stream = start((event) => {
-      if (event.name === 'delta') text += event.data;
-      if (window && !window.destroyed)
-        push(window, this.event, { id, ...event } satisfies AiStreamEvent);
-    });
-    this.#streams.set(id, stream);
-    const forget = window?.onClosed(() => {
-      if (!this.#streams.has(id)) return;
-      this.cancel(id);
-      if (text) onLeft?.(text);
-    });
-    void stream.done.then(() => {
-      forget?.();
-      this.#streams.delete(id);
-    });
+    const { window } = sender;
+    const mine: Running = {
+      keepIn,
+      arrived: { text: '', disclaimer: '', recordNo: '' },
+      isWhole: false,
+      isOrphan: false,
+      asker: window,
+      listener: window,
+      forget: [],
+    };
+    this.#streams.set(id, mine);
+    mine.forget = [
+      window?.onClosed(() => {
+        if (mine.isWhole) return;
+        mine.stream?.cancel();
+        this.#keep(id, keepIn && { why: keepIn.whyLeft, isErr: false });
+      }),
+      sender.onPageGone(() => {
+        mine.isOrphan = true;
+        mine.listener = undefined;
+        if (mine.isWhole) this.#keep(id);
+      }),
+    ];
+    try {
+      mine.stream = start((event) => {
+        this.#hear(id, mine, event);
+        if (mine.listener && !mine.listener.destroyed)
+          push(mine.listener, this.event, { id, ...event } satisfies AiStreamEvent);
+      });
+    } catch (error) {
+      this.#take(id);
+      throw error;
+    }
     return { id };
   }
 
-  /** Nothing happens when it has ended. */
+  /** Nothing happens when it has ended. Nobody but us could store what an orphan has said. */
   cancel(id: number): void {
-    this.#streams.get(id)?.cancel();
+    const mine = this.#streams.get(id);
+    mine?.stream?.cancel();
+    if (mine?.isOrphan) this.#keep(id);
+    else this.#take(id);
+  }
+
+  /** Lets another page hear an orphan, from its beginning. */
+  follow<Kept extends KeepIn>(
+    sender: Sender,
+    isWanted: (keepIn: KeepIn, asker: ShellWindow | undefined) => keepIn is Kept,
+  ): ({ id: number } & Kept) | null {
+    const { window } = sender;
+    for (const [id, mine] of this.#streams) {
+      const { keepIn, isOrphan, asker, arrived } = mine;
+      if (!window || !isOrphan || !keepIn || !isWanted(keepIn, asker)) continue;
+      mine.listener = window;
+      sender.onPageGone(() => (mine.listener = undefined));
+      push(window, this.event, { id, name: 'delta', data: arrived.text });
+      return { id, ...keepIn };
+    }
+    return null;
+  }
+
+  /** The answer of an orphan is stored before anybody hears of its end. */
+  #hear(id: number, mine: Running, { name, data }: Parameters<Report>[0]): void {
+    const { arrived, isOrphan } = mine;
+    if (name === 'delta') arrived.text += data;
+    else if (name === 'disclaimer') arrived.disclaimer += `\n\n> ${data}`;
+    else if (name === 'record_no') arrived.recordNo ||= data;
+    else if (name === 'done') {
+      mine.isWhole = true;
+      if (isOrphan) this.#keep(id);
+    } else if (name === 'error') {
+      if (isOrphan) this.#keep(id, { why: data, isErr: true });
+      else this.#take(id);
+    }
+  }
+
+  #keep(id: number, broken?: Broken | null): void {
+    const mine = this.#take(id);
+    if (mine?.keepIn) keepAnswer(mine.keepIn, mine.arrived, broken);
+  }
+
+  #take(id: number): Running | undefined {
+    const mine = this.#streams.get(id);
     this.#streams.delete(id);
+    for (const forget of mine?.forget ?? []) forget?.();
+    return mine;
   }
 }
+
+/** The page may have closed a block of code that the answer left open, and added to its end. */
+const beginningOf = ({ text }: Arrived): string => text.split('```', 1)[0]?.trimEnd() ?? '';

@@ -25,7 +25,8 @@ beforeEach(() => {
     listen: () => {},
   };
   bindHandlers(messages, { db: { ...noteHandlers, ...settingHandlers } as AllHandlers['db'] });
-  ask = async (name, ...args) => handlers.get(name)?.({ window: undefined }, ...args);
+  ask = async (name, ...args) =>
+    handlers.get(name)?.({ window: undefined, onPageGone: () => () => {} }, ...args);
 });
 
 afterEach(() => {

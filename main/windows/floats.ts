@@ -1,7 +1,7 @@
 import type { FloatOptions, FloatPayload, FloatSettingChange, OkResult } from '@vondrel/bridge';
 import type { Shell, ShellWindow } from '@vondrel/shell';
 import { messageOf } from '../registry/answers';
-import { openPageWindow } from './pageWindow';
+import { openPageWindow, tellLoadFailure } from './pageWindow';
 import { push } from './push';
 
 /** A page that has not asked for its payload by then never will. */
@@ -85,6 +85,7 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
     });
     try {
       await started;
+      tellLoadFailure(shell, window);
     } catch (error) {
       // The caller keeps the tab, so this page must not come up with it after all.
       window.destroy();
@@ -104,7 +105,13 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
     return { ok: true };
   }
 
-  /** Hands out what the window was opened for, once. */
+  /** The page was loaded anew after a crash, and needs again what stood there. */
+  function giveBack(window: ShellWindow, payload: FloatPayload | undefined): void {
+    const float = floatOf(window);
+    if (float) float.payload = payload;
+  }
+
+  /** Hands out what the window was opened for, once for each page. */
   function takePayload(window: ShellWindow): FloatPayload | undefined {
     const float = floatOf(window);
     if (!float) return undefined;
@@ -127,5 +134,12 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
     return others.length;
   }
 
-  return { getMainWindow, createFloatWindow, closeFloat, takePayload, broadcastSettingToFloats };
+  return {
+    getMainWindow,
+    createFloatWindow,
+    closeFloat,
+    takePayload,
+    giveBack,
+    broadcastSettingToFloats,
+  };
 }

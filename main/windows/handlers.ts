@@ -19,10 +19,13 @@ export function windowHandlers(
     createFloat: floats.createFloatWindow,
     closeFloat: floats.closeFloat,
     getFloatPayload: {
-      fromPage: ({ window }) => {
+      fromPage: (sender) => {
+        const { window } = sender;
         if (!window) return { ok: false, error: 'no window' };
         const payload = floats.takePayload(window);
+        if (!payload) return { ok: true };
         leftTabs.keepHanded(window, payload);
+        sender.onPageGone(() => floats.giveBack(window, leftTabs.asTheyStand(window, payload)));
         return { ok: true, payload };
       },
     },

@@ -22,6 +22,12 @@ test('tabs of floating windows wait until a main window has them, also through a
 
   const torn = start();
   torn.keepHanded(window, { tab: { id: 't1' } } as FloatPayload);
+  // A page that takes the place of a crashed one gets what stood there last.
+  const cast = { id: 'c1', chart: {} };
+  torn.keep(window, { tabs: [], qimenTabs: [], liuyaoTabs: [cast] });
+  const opened: FloatPayload = { type: 'chart', group: 'liuyao', uid: 'l1', title: '六爻' };
+  expect(torn.asTheyStand(window, opened)).toMatchObject({ ...opened, liuyaoTabs: [cast] });
+  torn.keep(window, TORN);
   torn.quit();
   const brokenOff = start();
   expect(brokenOff.get()).toEqual([TORN]);

@@ -57,7 +57,7 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
    * itself only when its page is drawn.
    */
   function keepHanded(window: ShellWindow, payload: FloatPayload | undefined): void {
-    if (!payload?.tab) return;
+    if (!payload?.tab || standing.has(window)) return;
     const { group, tab } = payload;
     keep(window, {
       tabs: group ? [] : [tab],
@@ -65,6 +65,17 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
       liuyaoTabs: group === 'liuyao' ? [tab] : [],
     });
     write();
+  }
+
+  /** What a window was opened with, with its tabs as they are now. */
+  function asTheyStand(window: ShellWindow, payload: FloatPayload): FloatPayload {
+    const now = standing.get(window);
+    if (!now) return payload;
+    const { tabs, qimenTabs, liuyaoTabs } = now;
+    const [tab = payload.tab] = [...tabs, ...qimenTabs, ...liuyaoTabs];
+    // The tab knows in which style it was shown last.
+    const { panType: _first, ...others } = payload;
+    return { ...others, tab, qimenTabs: [...qimenTabs], liuyaoTabs: [...liuyaoTabs] };
   }
 
   /** A window that is closed before its page has them leaves them for the next. */
@@ -80,7 +91,7 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
     }, ADOPTED_MS).unref();
   }
 
-  return { keep, keepHanded, get, adopted };
+  return { keep, keepHanded, asTheyStand, get, adopted };
 }
 
 function read(file: string): TornTabs[] {

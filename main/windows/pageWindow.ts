@@ -1,4 +1,4 @@
-import type { Shell, ShellWindow, WindowOptions } from '@vondrel/shell';
+import type { LoadFailure, Shell, ShellWindow, WindowOptions } from '@vondrel/shell';
 
 /** A window for the user with one of our own pages, shown as soon as the page can be seen. */
 export function openPageWindow(
@@ -15,4 +15,32 @@ export function openPageWindow(
       .catch((error: unknown) => console.error('[main] 无法打开外部链接', error));
   });
   return { window, loaded: window.loadPage(page, query) };
+}
+
+/** Tells the user that a window has no page any more. */
+export function tellLoadFailure({ dialogs }: Pick<Shell, 'dialogs'>, window: ShellWindow): void {
+  const stopWatching = window.onLoadFailed((failure) => {
+    // The web engine tries again by itself, and once is enough to be told.
+    stopWatching();
+    reportLoadFailure(dialogs, failure);
+  });
+}
+
+/** Several windows may have shared the process that ended; one box tells of all. */
+let isTelling = false;
+
+function reportLoadFailure(dialogs: Shell['dialogs'], failure: LoadFailure): void {
+  const { code, description, url } = failure;
+  console.error('[main] 渲染层加载失败', code, description, url);
+  if (isTelling) return;
+  isTelling = true;
+  const text = [
+    `界面资源加载失败（${code} ${description}）。`,
+    url,
+    '请重新启动应用；若仍失败，请重新安装或联系支持。',
+  ].join('\n\n');
+  dialogs
+    .showErrorBox('Vondrel · 界面加载失败', text)
+    .catch((error: unknown) => console.error('[main] 加载失败提示无法显示', error))
+    .finally(() => (isTelling = false));
 }

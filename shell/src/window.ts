@@ -36,6 +36,9 @@ interface Opened {
 
 type Milestone = 'DOMContentLoaded' | 'load';
 
+/** A page that crashes again within this time would do so for ever. */
+const CRASHES_APART_MS = 60_000;
+
 export class PageWindow implements ShellWindow {
   readonly hidden: boolean;
   #destroyed = false;
@@ -47,6 +50,8 @@ export class PageWindow implements ShellWindow {
   readonly #closed = new Listeners<void>();
   readonly #milestones = new Listeners<{ loaderId: string; name: string }>();
   #document: { remove: () => void } | undefined;
+  #isLoaded = false;
+  #crashedAt = -Infinity;
 
   constructor(
     readonly id: number,
@@ -202,13 +207,19 @@ export class PageWindow implements ShellWindow {
     page.on<{ url: string }>('Page.windowOpen', ({ url }) => {
       if (url !== 'about:blank') this.#outsideAddress.emit(url);
     });
-    page.on('Inspector.targetCrashed', () =>
-      this.#loadFailed.emit({
-        code: -1000,
-        description: 'PAGE_CRASHED',
-        url: PAGES_ORIGIN,
-      }),
-    );
+    page.on('Inspector.targetCrashed', () => this.#takeCrash(page));
+  }
+
+  /** A page that dies on show begins anew in its window, but not again and again. */
+  #takeCrash(page: Page): void {
+    const isFirst = Date.now() - this.#crashedAt > CRASHES_APART_MS;
+    this.#crashedAt = Date.now();
+    if (this.#isLoaded && isFirst && !this.hidden) {
+      console.error('[shell] 页面意外结束，窗口重新载入');
+      page.tell('Page.reload');
+      return;
+    }
+    this.#loadFailed.emit({ code: -1000, description: 'PAGE_CRASHED', url: PAGES_ORIGIN });
   }
 
   #take(notice: Notice): void {
@@ -251,6 +262,7 @@ export class PageWindow implements ShellWindow {
     }
     // Nothing lies before the first page: no key or mouse button leads back.
     page.tell('Page.resetNavigationHistory');
+    this.#isLoaded = true;
     this.#readyToShow.emit();
   }
 

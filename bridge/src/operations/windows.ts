@@ -15,7 +15,7 @@ export const window = {
   restoreSize: request<[], void>(),
   createFloat: request<[opts: FloatOptions], OkResult>(),
   closeFloat: request<[floatId: string], OkResult>(),
-  /** Handed out once; a reloaded page finds none. */
+  /** Handed out once to each page. One that takes the place of a crashed page gets the tabs as they were. */
   getFloatPayload: request<[], OkResult<{ payload?: FloatPayload }>>(),
   /** Told by a floating window after each change, for the main window of the next start. */
   keepTabs: message<[tabs: TornTabs]>(),

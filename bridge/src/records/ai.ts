@@ -1,4 +1,4 @@
-import type { StudyChatRow } from './chats';
+import type { ReportRound, StudyChatRow } from './chats';
 
 /** One message of a conversation as a model reads it. */
 export interface ChatMessage {
@@ -50,13 +50,27 @@ export interface RelayRequest {
   options?: { temperature?: number };
 }
 
-/** Where an answer belongs whose page is gone. */
-export interface KeepIn {
+/** How the main process stores an answer whose page is gone. */
+export type KeepIn = KeepInChat | KeepAsReport;
+
+interface Keeping {
+  /** Stands below the text if the window was closed before its end. */
+  whyLeft: string;
+}
+
+/** An answer in a conversation; its question is stored already. */
+export interface KeepInChat extends Keeping {
   chat: Pick<StudyChatRow, 'id' | 'createTime'>;
   /** The question went out with a chart. */
   refChart: boolean;
-  /** Appended to the text if the answer was cut off. */
-  ending: string;
+  bookNames: readonly string[];
+}
+
+/** A report or a further answer below it. */
+export interface KeepAsReport extends Keeping {
+  round: Omit<ReportRound, 'text'>;
+  /** What stands above the answer. */
+  before: string;
 }
 
 /** A whole reading of one chart or of two. */

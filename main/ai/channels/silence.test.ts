@@ -100,7 +100,7 @@ test('a question is not sent when its window has closed while its books were fet
   const asked: (string | undefined)[] = [];
   server.on('request', ({ url }: { url?: string }) => asked.push(url));
   const question = { ...REQUEST, channel: 'byok' as const, context: { books: ['a'] } };
-  const begun = startChat({ window: undefined }, question);
+  const begun = startChat({ window: undefined, onPageGone: () => () => {} }, question);
   await once(server, 'request');
   vi.advanceTimersByTime(4000);
   await begun;

@@ -18,6 +18,13 @@ export function createStudyChat(scene: string, title = ''): StudyChatRow {
   return getStudyChat(lastInsertRowid)!;
 }
 
+const answerListeners: ((text: string) => void)[] = [];
+
+/** Calls with the text of each answer that was stored. */
+export function onAnswerStored(listener: (text: string) => void): void {
+  answerListeners.push(listener);
+}
+
 export function saveStudyChatMsg(
   chatId: number,
   role: ChatRole,
@@ -29,7 +36,7 @@ export function saveStudyChatMsg(
   const db = getDb();
   const now = timeStamp();
   const storedNames = caseNames.length > 0 ? JSON.stringify(caseNames) : null;
-  return db.transaction(() => {
+  const stored = db.transaction(() => {
     const { lastInsertRowid } = db
       .prepare(
         `insert into study_chat_msg (chatId, role, content, refChart, isErr, createTime, caseNames)
@@ -44,6 +51,8 @@ export function saveStudyChatMsg(
       .prepare<[number | bigint], StudyChatMsgRow>('select * from study_chat_msg where id = ?')
       .get(lastInsertRowid)!;
   })();
+  if (role === 'assistant') for (const hear of answerListeners) hear(content);
+  return stored;
 }
 
 export function saveReport(round: ReportRound): StudyChatRow {

@@ -25,7 +25,10 @@ export function AiChartPanel(props: AiChartPanelProps) {
   const { isOpen, plateId, currentCase, onClose } = props;
   const [mode, setMode] = useState<ReadingMode>('chart');
   const board = { isOpen, plateId, currentCase };
-  const readings = { chart: useReading(board), synastry: useReading(board) };
+  const readings = {
+    chart: useReading(board, 'chart', () => setMode('chart')),
+    synastry: useReading(board, 'synastry', () => setMode('synastry')),
+  };
   const shown = readings[mode];
   const first = shown.anchor ?? currentCase;
   const system = first ? studyCaseSystem(first) : 'ziwei';

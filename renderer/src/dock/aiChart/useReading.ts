@@ -1,9 +1,14 @@
 import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
-import { type RefObject, useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useReadApp } from '../../app';
 import { isSameRow } from '../../lib/otherArchive';
 import type { CaseCtx } from '../../study/cases/caseCtx';
-import { type Reading, restoreSessionCases } from '../../study/report/reading';
+import {
+  type Reading,
+  type ReadingMode,
+  restoreSessionCases,
+  SCENE,
+} from '../../study/report/reading';
 import { createReport, type Report } from '../../study/report/report';
 import { useKeptOnLeaving } from '../../study/report/useKeptOnLeaving';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -30,8 +35,15 @@ interface Board {
   currentCase: CaseCtx | null;
 }
 
-/** One kind of report for as long as the panel is there, with whom it is about. */
-export function useReading({ isOpen, plateId, currentCase }: Board): ReadingFace {
+/**
+ * One kind of report for as long as the panel is there, with whom it is about. `onFollowed` is called
+ * when the page has crashed during such a report, which then goes on here.
+ */
+export function useReading(
+  { isOpen, plateId, currentCase }: Board,
+  mode: ReadingMode,
+  onFollowed: () => void,
+): ReadingFace {
   const readApp = useReadApp();
   const { alert, confirm } = useDialog();
   const textBox = useRef<HTMLElement>(null);
@@ -48,6 +60,11 @@ export function useReading({ isOpen, plateId, currentCase }: Board): ReadingFace
   );
   const isBusy = useStoreValue(report, (state) => state.isBusy);
   useKeptOnLeaving(report);
+  const follow = useEffectEvent(async () => {
+    const isThere = await report.follow(SCENE[mode], (row) => restoreSessionCases(row, readApp()));
+    if (isThere) onFollowed();
+  });
+  useEffect(() => void follow(), []);
 
   usePlateFollowing({
     isPaused: !isOpen || isBusy,

@@ -1,5 +1,4 @@
-import type { NoteRefPayload, RelayContext } from '@vondrel/bridge';
-import { bookTitle } from '../../study/answer/bookDisclaimer';
+import { bookTitle, type NoteRefPayload, type RelayContext } from '@vondrel/bridge';
 import { type CaseCtx, caseHasChart, citedName } from '../../study/cases/caseCtx';
 import type { Question } from '../../study/conversation/sendQuestion';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';

@@ -6,8 +6,8 @@ import type { Draft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 
 /**
- * Remembers in which chat a half-written question was begun. The returned function opens that chat
- * again beside its board.
+ * Remembers in which chat a half-written question was begun, and in which one an answer is on its way,
+ * because the page may crash. The returned function opens that chat again beside its board.
  */
 export function useBegunChat(
   draftKey: string,
@@ -24,10 +24,14 @@ export function useBegunChat(
     if (!isBusy) shownBeside.current = key;
     const { chat: open, isOpening } = conversation.get();
     if (shownBeside.current !== key || isOpening) return;
-    if (!isTyped) keepDraft(key, null);
+    if (!isTyped && !isBusy) keepDraft(key, null);
     else if (open) keepDraft(key, open);
   });
   useEffect(() => keep(), [key, chat, isBusy, isTyped]);
+  const leave = useEffectEvent(() => {
+    if (!isTyped && isBusy) keepDraft(key, null);
+  });
+  useEffect(() => () => leave(), []);
 
   return () => {
     const begun = draftOf(key) as OpenChat | undefined;

@@ -40,7 +40,7 @@ export function FloatWindowPage() {
   );
 }
 
-/** It is handed out once: a reloaded page finds none. */
+/** It is handed out once to each page of a window. */
 async function takePayload(): Promise<Shown> {
   let payload: unknown;
   try {

@@ -1,5 +1,5 @@
+import { bookTitle, ensureBookDisclaimer } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
-import { bookTitle, ensureBookDisclaimer } from './bookDisclaimer';
 import { friendlyAiError } from './friendlyAiError';
 
 const remote = (text: string) =>

@@ -1,4 +1,4 @@
-import type { ChatRole, StudyChatMsgRow } from '@vondrel/bridge';
+import { BROKE_OFF, type ChatRole, type StudyChatMsgRow } from '@vondrel/bridge';
 import { endedText } from '../../answers/markdown/parseMd';
 
 /** One message as it is shown. */
@@ -33,21 +33,22 @@ export const makeBubble = (bubble: Omit<StudyBubble, 'id'>): StudyBubble => ({
   ...bubble,
 });
 
-/** Stands between what had arrived of an answer and why it broke off. */
-const BROKE_OFF = '\n\n> 未完成：';
-
 /** A failure as it is stored. */
 export const failureText = (arrived: string, err: string): string =>
   arrived ? arrived + BROKE_OFF + err : err;
 
-/** An answer that was cut off because the user left. The next question can continue it. */
-export const leftText = (arrived: string): string =>
-  `${arrived}${BROKE_OFF}离开时回答还没有写完，发送「继续」可以接着写`;
+export const WHY_LEFT = '离开时回答还没有写完，发送「继续」可以接着写';
 
-/** The window may have closed while a chart was being written, which ends before the remark. */
-function answerText(stored: string): string {
+/** An answer that was cut off because the user left. The next question can continue it. */
+export const leftText = (arrived: string): string => arrived + BROKE_OFF + WHY_LEFT;
+
+/**
+ * An answer as it is read. If its page was gone, it was stored as it came and may have ended within a
+ * chart, which ends before the remark.
+ */
+export function answerText(stored: string): string {
   const at = stored.lastIndexOf(BROKE_OFF);
-  return at < 0 ? stored : endedText(stored.slice(0, at)) + stored.slice(at);
+  return at < 0 ? endedText(stored) : endedText(stored.slice(0, at)) + stored.slice(at);
 }
 
 /** Of most failures there is only the reason. */

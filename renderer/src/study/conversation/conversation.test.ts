@@ -205,6 +205,37 @@ test('an answer goes on when its own chat is opened again', async () => {
   expect(texts()).toEqual(['事业如何？', '说到底']);
 });
 
+test.each(['done', 'stop', 'leave'] as const)(
+  'an answer to a page that crashed is shown on, and stored by the main process alone: %s',
+  async (how) => {
+    const { conversation, chats, stored, say, sent, texts } = talk({
+      'ai.follow': async () => {
+        say(5, 'delta', '命宫');
+        return { id: 5 };
+      },
+      'ai.cancel': async () => void keep(),
+    });
+    const keep = () =>
+      stored.push({ chatId: 1, role: 'assistant', content: '命宫有紫微。', isErr: false });
+    chats.set(1, { scene: 'study_interpret', title: '命宫', caseJson: null });
+    stored.push({ chatId: 1, role: 'user', content: '命宫如何？', isErr: false });
+    await conversation.open(1);
+    await vi.waitFor(() => expect(texts()).toEqual(['命宫如何？', '命宫']));
+    conversation.ask(QUESTION);
+    say(5, 'delta', '有紫微');
+    if (how === 'done') {
+      keep();
+      say(5, 'done');
+    } else await conversation[how]();
+    const shown = how === 'leave' ? ['命宫如何？'] : ['命宫如何？', '命宫有紫微。'];
+    await vi.waitFor(() => expect(texts()).toEqual(shown));
+    expect(conversation.get()).toMatchObject({ busySince: null });
+    const names = sent.map(([name]) => name);
+    expect(names).not.toContain('chatHistory.saveMsg');
+    expect(names.includes('ai.cancel')).toBe(how === 'stop');
+  },
+);
+
 test('a stored chat never takes the place of a new one that was begun while it was read', async () => {
   const { conversation, chats } = talk();
   chats.set(1, { scene: 'study_interpret', title: '旧的', caseJson: null });

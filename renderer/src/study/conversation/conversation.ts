@@ -1,8 +1,8 @@
+import { ensureBookDisclaimer } from '@vondrel/bridge';
 import { endedText } from '../../answers/markdown/parseMd';
 import type { Store } from '../../app/store';
 import { reportError } from '../../lib/reportError';
 import type { Settings } from '../../settings/types';
-import { ensureBookDisclaimer } from '../answer/bookDisclaimer';
 import { friendlyAiError } from '../answer/friendlyAiError';
 import { type AnswerEnd, requestAnswer } from '../answer/requestAnswer';
 import type { BoundCases } from '../cases/boundCases';
@@ -10,6 +10,7 @@ import { runCompact } from '../compaction/runCompact';
 import { failureText, leftText, makeBubble, type StudyBubble } from './bubbles';
 import { catchUp } from './catchUp';
 import { type ConversationState, createConversationStore } from './conversationStore';
+import { followAnswer, type Followed } from './followAnswer';
 import { leaveFormerChat, reopenFormerChat } from './formerChat';
 import { keepAnswer } from './keepAnswer';
 import { keepQuestion } from './keepQuestion';
@@ -86,7 +87,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     reportsTimes ? { durationMs: Math.max(0, Date.now() - startedAt) } : {};
 
   function ask(question: Question): void {
-    if (run) return;
+    if (run || followed) return;
     if (store.get().isReport) store.show();
     const before = store.get();
     const { caseNames } = question;
@@ -141,6 +142,16 @@ export function createConversation(options: ConversationOptions): Conversation {
     showing = undefined;
     store.patch(answerId, { content: text, ...(reasoning && { reasoning }), ...end });
   }
+
+  /** An answer to the question of a page that has crashed. */
+  let followed: Followed | null = null;
+  const follow = (chat: OpenChat) =>
+    followAnswer(
+      store,
+      chat,
+      (found) => (followed = found),
+      () => (followed = null),
+    );
 
   function finishBubble(mine: Run, end: AnswerEnd): void {
     run = null;
@@ -202,6 +213,7 @@ export function createConversation(options: ConversationOptions): Conversation {
   }
 
   async function end(isLeft: boolean): Promise<void> {
+    if (followed) return isLeft ? followed.leave() : followed.stop();
     const mine = run;
     if (!mine) return;
     run = null;
@@ -243,7 +255,7 @@ export function createConversation(options: ConversationOptions): Conversation {
       const asked = store.get().view + 1;
       store.set({ view: asked });
       // A look at the chat in which an answer is being written does not end it.
-      if (run && store.get().chat?.id === wanted) return;
+      if ((run || followed) && store.get().chat?.id === wanted) return;
       store.set({ isOpening: true });
       // What was written of the same chat is part of what is read now.
       await end(true);
@@ -257,6 +269,7 @@ export function createConversation(options: ConversationOptions): Conversation {
         // A report keeps its persons, even if the next question is about others.
         if (shown.isReport) cases.release();
         store.show({ ...shown, opened: chat?.id === chatId ? opened : opened + 1 });
+        follow(shown.chat);
       } catch (error) {
         reportError('研习会话载入失败', error, { chatId: await wanted });
         tell('加载会话失败');
@@ -276,6 +289,7 @@ export function createConversation(options: ConversationOptions): Conversation {
       await desk.chatHistory.delete(chatId);
       const { chat, isOpening } = store.get();
       if (chat?.id !== chatId || isOpening) return false;
+      void followed?.stop();
       run?.cancel();
       run = null;
       clearTimeout(showing);

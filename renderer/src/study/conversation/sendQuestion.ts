@@ -3,7 +3,7 @@ import { readSetting } from '../../settings/table';
 import type { Settings } from '../../settings/types';
 import { inputBudget } from '../compaction/budget';
 import { buildRelayMessages } from '../compaction/buildRelayMessages';
-import { asHistory, leftText } from './bubbles';
+import { asHistory, WHY_LEFT } from './bubbles';
 import type { ConversationState } from './conversationStore';
 import { type OpenChat, STUDY_SCENE } from './openChat';
 
@@ -52,6 +52,7 @@ export const sendQuestion = (
     chat && {
       chat: { id: chat.id, createTime: chat.createTime },
       refChart: caseNames.length > 0,
-      ending: leftText(''),
+      bookNames: context.bookNames ?? [],
+      whyLeft: WHY_LEFT,
     },
   );

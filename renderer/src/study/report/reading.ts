@@ -1,4 +1,10 @@
-import type { FortuneRequest, NoteRefPayload, PersonRow, StudyChatRow } from '@vondrel/bridge';
+import type {
+  FortuneRequest,
+  KeepIn,
+  NoteRefPayload,
+  PersonRow,
+  StudyChatRow,
+} from '@vondrel/bridge';
 import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { buildBaziCase } from '../../charts/bazi/baziCase';
@@ -18,7 +24,7 @@ import {
   parseChatMeta,
 } from '../cases/studyMeta';
 import { buildBaziContent, buildFortuneContent, buildSynastryContent } from './chartContent';
-import type { ReportOrder } from './report';
+import type { ReportOrder, ReportRow } from './report';
 
 /** 解析 of one chart, 合盘 of two. */
 export type ReadingMode = 'chart' | 'synastry';
@@ -55,7 +61,7 @@ export const storedMoments = ({ caseJson }: Pick<StudyChatRow, 'caseJson'>): str
 
 /** The scenes of stored reports begin with it. */
 export const READING_SCENE = 'fortune';
-const SCENE = { chart: 'fortune_chart', synastry: 'fortune_synastry' } as const;
+export const SCENE = { chart: 'fortune_chart', synastry: 'fortune_synastry' } as const;
 /** A further question counts as well. */
 const MOST_ROUNDS = 10;
 
@@ -127,11 +133,11 @@ export function readingOrder(
         user2Facts: other?.facts,
       }
     : { chartFacts: one?.facts ?? null };
-  const send = (request: FortuneRequest) =>
-    isPair ? desk.fortune.synastry(request) : desk.fortune.chart(request);
+  const send = (request: FortuneRequest, keepIn: KeepIn) =>
+    isPair ? desk.fortune.synastry(request, keepIn) : desk.fortune.chart(request, keepIn);
   return {
     about: { mode, parties, ...(isPair && { kind }) },
-    ask: (listener, further) =>
+    ask: (listener, keepIn, further) =>
       requestAnswer(
         desk.fortune,
         () =>
@@ -139,6 +145,7 @@ export function readingOrder(
             further
               ? { ...head, ...further, followUp: true, ...charts }
               : { ...head, question, ...charts, ...(noteRefs.length > 0 && { noteRefs }) },
+            keepIn,
           ),
         listener,
       ),
@@ -175,7 +182,7 @@ function descOfParty(party: CaseCtx): CaseDesc {
 }
 
 /** The persons of a stored report, with the names and births that they had then. */
-export async function restoreSessionCases(row: StudyChatRow, rules: ChartRules): Promise<Reading> {
+export async function restoreSessionCases(row: ReportRow, rules: ChartRules): Promise<Reading> {
   const mode = sceneKind(row.scene);
   const descs = parseChatMeta(row.caseJson).cases.slice(0, mode === 'synastry' ? 2 : 1);
   const parties = await Promise.all(

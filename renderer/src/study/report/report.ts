@@ -1,10 +1,18 @@
-import { type ChatMessage, errMsg, type StudyChatRow } from '@vondrel/bridge';
+import {
+  BROKE_OFF,
+  type ChatMessage,
+  errMsg,
+  type KeepIn,
+  type ReportRound,
+  type StudyChatRow,
+} from '@vondrel/bridge';
 import { endedText } from '../../answers/markdown/parseMd';
 import { createStore, type Store } from '../../app/store';
 import { headOf } from '../../lib/cutText';
 import { isSameRow } from '../../lib/otherArchive';
 import { reportError } from '../../lib/reportError';
-import type { AnswerEnd, AnswerListener } from '../answer/requestAnswer';
+import { type AnswerEnd, type AnswerListener, requestAnswer } from '../answer/requestAnswer';
+import { answerText } from '../conversation/bubbles';
 import { isStored, type StoredChat } from '../conversation/openChat';
 
 /** A question after the first one, with what was said before. */
@@ -17,8 +25,8 @@ export interface Further {
 export interface ReportOrder<About> {
   /** Whom the text is about. */
   about: About;
-  /** Sends the first question, or a further one. */
-  ask: (listener: AnswerListener, further?: Further) => () => void;
+  /** Sends the first question, or a further one; `keepIn` goes along for the case of a crash. */
+  ask: (listener: AnswerListener, keepIn: KeepIn, further?: Further) => () => void;
   /** The first question as the later ones know it. */
   asked: string;
   /** How many questions there can be, the first one included. */
@@ -61,6 +69,11 @@ export interface Report<About> extends Pick<Store<ReportState<About>>, 'get' | '
   stop: () => Promise<void>;
   /** The same when the user leaves: the stored report is marked as incomplete. */
   leave: () => void;
+  /**
+   * Shows a report that is still being received though the page that asked for it has crashed. The main
+   * process stores it. Resolves to whether there is one.
+   */
+  follow: (scene: string, restore: (row: ReportRow) => Promise<About>) => Promise<boolean>;
   /** Shows a stored report; `restore` finds its persons. Does nothing while one is written. */
   open: (chat: StoredChat, restore: (row: StudyChatRow) => Promise<About>) => Promise<void>;
   remove: (chat: StoredChat) => Promise<void>;
@@ -69,6 +82,9 @@ export interface Report<About> extends Pick<Store<ReportState<About>>, 'get' | '
 }
 
 type Failure = Extract<AnswerEnd, { ok: false }> & { isFurther: boolean };
+
+/** What tells whom a report is about. */
+export type ReportRow = Pick<StudyChatRow, 'scene' | 'title' | 'caseJson'>;
 
 /** A report while it is on show. What comes late belongs to it, and never to the next one. */
 interface Subject<About> {
@@ -93,7 +109,7 @@ interface Round {
 }
 
 const TITLE_MAX = 60;
-const LEFT = '\n\n> 未完成：离开时还没有写完';
+const WHY_LEFT = '离开时还没有写完';
 /** One drawing of the screen. */
 const SHOW_MS = 16;
 
@@ -110,6 +126,19 @@ const NONE = {
 };
 
 let lastAsked = 0;
+
+const storedRound = (
+  { scene, title, meta: caseJson, question: first }: ReportOrder<unknown>,
+  { chat, recordNo }: Subject<unknown>,
+  { question }: Round,
+): Omit<ReportRound, 'text'> => ({
+  ...(chat && { chat }),
+  scene,
+  title: headOf(title, TITLE_MAX),
+  caseJson,
+  recordNo,
+  question: question ?? first,
+});
 
 const answerOf = ({ answer, disclaimer }: Round) => answer + disclaimer;
 
@@ -135,6 +164,8 @@ export function createReport<About>(options: {
   /** What was shown before this report. */
   let earlier = { subject, state: store.get() };
   let round: Round | null = null;
+  /** What the main process stores by itself goes on when the user leaves. */
+  let hasLeft = false;
   /** Counts what was shown: an answer of the archive to an older view is dropped. */
   let view = 0;
 
@@ -159,6 +190,11 @@ export function createReport<About>(options: {
     showRound(mine);
     mine.cancel = order.ask(
       { onPiece: (name, data) => hear(mine, name, data), onEnd: (end) => finish(mine, end) },
+      {
+        round: storedRound(order, subject, mine),
+        before: mine.before.trimEnd() + mine.heading,
+        whyLeft: WHY_LEFT,
+      },
       further,
     );
   }
@@ -193,7 +229,7 @@ export function createReport<About>(options: {
     mine.answer = endedText(mine.answer);
     if (!end.ok) {
       // What has arrived stays to be read.
-      if (mine.answer) showRound(mine, { isBusy: false, isUnsaved: true });
+      if (mine.answer) showRound(mine, { isBusy: false, isUnsaved: subject.order !== undefined });
       else takeBack(mine);
       onFailed({ ...end, isFurther: mine.question !== undefined });
       return;
@@ -217,29 +253,20 @@ export function createReport<About>(options: {
   }
 
   /** Stores the whole text as it stands after a round. */
-  function persistReport(mine: Subject<About>, { question }: Round, text: string): Promise<void> {
-    const { order, recordNo } = mine;
+  function persistReport(mine: Subject<About>, of: Round, text: string): Promise<void> {
+    const { order } = mine;
     const save = async () => {
       if (!order) return;
-      const { scene, title, meta: caseJson } = order;
       let isUnsaved = false;
       try {
-        mine.chat = await desk.chatHistory.saveReport({
-          ...(mine.chat && { chat: mine.chat }),
-          scene,
-          title: headOf(title, TITLE_MAX),
-          caseJson,
-          recordNo,
-          question: question ?? order.question,
-          text,
-        });
+        mine.chat = await desk.chatHistory.saveReport({ ...storedRound(order, mine, of), text });
       } catch (error) {
         reportError('报告落库失败', error);
         isUnsaved = true;
       }
       if (mine === subject) store.set({ chat: mine.chat ?? null, isUnsaved });
       // The report is no longer on screen, so the user is told that it is missing in the history.
-      else if (isUnsaved) tell(`报告「${title}」没有完整存进历史，需要的话请重新生成`);
+      else if (isUnsaved) tell(`报告「${order.title}」没有完整存进历史，需要的话请重新生成`);
     };
     return (mine.stored = mine.stored.then(save));
   }
@@ -260,7 +287,10 @@ export function createReport<About>(options: {
     get: store.get,
     subscribe: store.subscribe,
     stop: () => stop(),
-    leave: () => void stop(LEFT),
+    leave() {
+      hasLeft = true;
+      void stop(BROKE_OFF + WHY_LEFT);
+    },
 
     start(order) {
       if (round) return;
@@ -277,6 +307,35 @@ export function createReport<About>(options: {
       begin(order, { question, history: [...history] });
     },
 
+    follow: (scene, restore) =>
+      new Promise((resolve) => {
+        const mine: Round = {
+          before: '',
+          heading: '',
+          answer: '',
+          disclaimer: '',
+          cancel: () => {},
+        };
+        const source = {
+          onEvent: desk.fortune.onEvent,
+          cancel: async (id: number) => (hasLeft ? undefined : desk.fortune.cancel(id)),
+        };
+        const start = async () => {
+          const found = await desk.fortune.follow(scene);
+          const about = found && (await restore(found.round));
+          if (!about || round || store.get().text) throw new Error('没有可以接着显示的报告');
+          mine.before = found.before;
+          round = mine;
+          show(newSubject(), { about, isBusy: true, asked: ++lastAsked });
+          resolve(true);
+          return found;
+        };
+        mine.cancel = requestAnswer(source, start, {
+          onPiece: (name, data) => hear(mine, name, data),
+          onEnd: (end) => (round === mine ? finish(mine, end) : resolve(false)),
+        });
+      }),
+
     async open(chat, restore) {
       if (round) return;
       const asked = ++view;
@@ -289,7 +348,7 @@ export function createReport<About>(options: {
         const about = await restore(row);
         if (asked !== view) return;
         const answer = messages.findLast(({ role }) => role === 'assistant');
-        show(newSubject({ chat }), { chat, about, text: answer?.content ?? '' });
+        show(newSubject({ chat }), { chat, about, text: answerText(answer?.content ?? '') });
       } catch (error) {
         reportError('报告载入失败', error, { chatId: chat.id });
         tell(`打开报告失败：${errMsg(error)}`);

@@ -60,7 +60,13 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
   );
   return (
     <>
-      <Modal title={historyOnly ? '多盘总结历史' : '多盘规律总结'} width={1040} onClose={onClose}>
+      <Modal
+        title={historyOnly ? '多盘总结历史' : '多盘规律总结'}
+        width={1040}
+        // What was asked has its answer then.
+        keepsEntries={hasText}
+        onClose={onClose}
+      >
         <div className="pattern">
           <aside className="pattern-side">
             <header className="pattern-head">

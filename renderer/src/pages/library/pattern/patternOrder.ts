@@ -42,10 +42,10 @@ export function patternOrder(
   const asked = messages.map(({ content }) => content).join('\n');
   return {
     about: { names, first: cases[0], notes: countNotes(noteRefs) },
-    ask: (listener) =>
+    ask: (listener, keepIn) =>
       requestAnswer(
         desk.ai,
-        () => desk.ai.chat({ scene: PATTERN_SCENE, messages, context }),
+        () => desk.ai.chat({ scene: PATTERN_SCENE, messages, context }, keepIn),
         listener,
       ),
     asked,

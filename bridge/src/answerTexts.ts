@@ -1,3 +1,6 @@
+/** Stands between what had arrived of an answer and why it broke off. */
+export const BROKE_OFF = '\n\n> 未完成：';
+
 export const bookTitle = (name: string): string =>
   `《${name.replace(/^《+/, '').replace(/》+$/, '')}》`;
 

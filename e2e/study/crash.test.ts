@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { type OnlineService, type RunningApp, signIn } from '../harness';
+import { appOf } from '../harness/appState';
+import { startOnlineForFile } from '../harness/forFile';
+import { openChart } from '../harness/openChart';
+
+let service: OnlineService;
+let app: RunningApp;
+let page: Page;
+
+startOnlineForFile(async (started) => {
+  ({ service, app, page } = started);
+  await signIn(page, service);
+});
+
+test('pages that crash come back with their tabs, and what the AI was writing is shown on and stored once', async () => {
+  await openChart(page, { name: '李四' });
+  await page.getByRole('tab', { name: '李四' }).click({ button: 'right' });
+  const tearOff = page.getByRole('menuitem', { name: '弹出为独立窗口' });
+  const float = await app.newWindow(() => tearOff.click());
+  service.behave({ pauseMs: 150 });
+  await float.getByRole('button', { name: 'AI 解析 / 合盘' }).click();
+  await float.getByRole('button', { name: '开始生成' }).click();
+  await float.locator('.report-text:visible h2').waitFor();
+
+  await openChart(page, { name: '张三' });
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('study'));
+  await page.locator('.study-input').fill('命宫如何？');
+  await page.locator('.study-input').press('Enter');
+  await page.locator('.study-msg').nth(1).locator('p').first().waitFor();
+
+  const find = await app.crashPages();
+  const main = await find();
+  const torn = await find('float-window');
+  await torn.getByRole('tab', { name: '李四' }).waitFor();
+  await Promise.all(
+    [main, torn].map((each) => each.getByRole('button', { name: '停止' }).waitFor()),
+  );
+  service.behave({});
+  // Each text ends with these words.
+  const end = '看看各种内容的样子。';
+  const answer = main.locator('.study-msg').nth(1);
+  await answer.getByText(end).waitFor();
+  expect(await answer.textContent()).toMatch(/^(AI)?这是演示服务/);
+  await torn.locator('.report-text:visible').getByText(end).waitFor();
+  await main.getByRole('button', { name: '发送' }).waitFor();
+
+  const stored = await main.evaluate(async () => {
+    const chats = await desk.chatHistory.list();
+    const messages = await Promise.all(chats.map(({ id }) => desk.chatHistory.load(id)));
+    return chats.map(({ scene }, i) => [scene, ...messages[i]!.map(({ content }) => content)]);
+  });
+  const whole: unknown = expect.stringMatching(new RegExp(`^这是演示服务[^]*${end}`));
+  expect(stored.toSorted(([a], [b]) => String(a).localeCompare(String(b)))).toEqual([
+    ['fortune_chart', '解析：李四', whole],
+    ['study_interpret', '命宫如何？', whole],
+  ]);
+  await (await appOf(main)).evaluate(({ actions }) => actions.setPage('chart'));
+  await main.getByRole('tab', { name: '张三' }).waitFor();
+  expect(app.boxes.asked).toEqual([]);
+});

@@ -1,0 +1,147 @@
+import { join } from 'node:path';
+import type { KeepIn, KeepInChat } from '@vondrel/bridge';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import {
+  createStudyChat,
+  listStudyChats,
+  loadStudyChat,
+  saveReport,
+  saveStudyChatMsg,
+} from '../db/dao/chats';
+import { initDbAt } from '../db/opening';
+import { tempStore } from '../db/tempStore';
+import { fakeWindows } from '../windows/fakeWindows';
+import { RunningStreams } from './runningStreams';
+import type { Report } from './stream';
+
+const store = tempStore();
+initDbAt(join(store.temp, 'own.db'));
+afterAll(() => store.remove());
+
+const WHY_LEFT = '离开了';
+const streams = new RunningStreams('ai.onEvent');
+let chat: ReturnType<typeof createStudyChat>;
+
+beforeEach(() => {
+  chat = createStudyChat('study_interpret', '问');
+});
+
+/** An answer on its way to a page that can go. */
+function begin(keepIn: KeepIn) {
+  const window = fakeWindows().create({ width: 1, height: 1, title: '' });
+  let crash = () => {};
+  let say: Report = () => {};
+  const cancel = vi.fn();
+  const sender = { window, onPageGone: (gone: () => void) => ((crash = gone), () => {}) };
+  const { id } = streams.run(streams.nextId(), sender, keepIn, (report) => {
+    say = report;
+    return { cancel, done: new Promise(() => {}) };
+  });
+  const tell = (name: Parameters<Report>[0]['name'], data = '') => say({ name, data });
+  tell('delta', '命宫有紫微');
+  return { id, window, sender, cancel, tell, crash: () => crash() };
+}
+type Begun = ReturnType<typeof begin>;
+
+const inChat = (): KeepIn => ({ chat, refChart: true, bookNames: [], whyLeft: WHY_LEFT });
+const stored = () => loadStudyChat(chat.id).map(({ content, isErr }) => [content, isErr]);
+const byPage = () => saveStudyChatMsg(chat.id, 'assistant', '命宫有紫微\n\n声明：仅供参考', 1, 0);
+
+test.each<[string, (answer: Begun) => void, unknown[]]>([
+  [
+    'whole when the page crashed before its end',
+    ({ crash, tell, window }) => {
+      crash();
+      tell('delta', '，宜稳。');
+      tell('done');
+      window.finishClosing();
+    },
+    [['命宫有紫微，宜稳。', 0]],
+  ],
+  [
+    'whole when the page crashed before it had stored it',
+    ({ crash, tell }) => {
+      tell('done');
+      crash();
+    },
+    [['命宫有紫微', 0]],
+  ],
+  [
+    'once when the page has stored it',
+    ({ crash, tell, window }) => {
+      tell('done');
+      byPage();
+      crash();
+      window.finishClosing();
+    },
+    [['命宫有紫微\n\n声明：仅供参考', 0]],
+  ],
+  [
+    'with its failure when the page is gone',
+    ({ crash, tell }) => {
+      crash();
+      tell('error', '断开了');
+    },
+    [['命宫有紫微\n\n> 未完成：断开了', 1]],
+  ],
+  [
+    'as far as it has come when its window is closed',
+    ({ window, crash, cancel }) => {
+      window.finishClosing();
+      crash();
+      expect(cancel).toHaveBeenCalledOnce();
+    },
+    [['命宫有紫微\n\n> 未完成：离开了', 0]],
+  ],
+  [
+    'as far as it has come when the next page stops it',
+    ({ id, crash }) => {
+      crash();
+      streams.cancel(id);
+    },
+    [['命宫有紫微', 0]],
+  ],
+  ['not at all when its own page stops it', ({ id }) => streams.cancel(id), []],
+])('an answer is stored %s', (_how, happen, expected) => {
+  happen(begin(inChat()));
+  expect(stored()).toEqual(expected);
+});
+
+test('the page that takes the place of a crashed one hears the answer from its beginning', () => {
+  const answer = begin(inChat());
+  const isOurs = (keepIn: KeepIn): keepIn is KeepInChat =>
+    'chat' in keepIn && keepIn.chat.id === chat.id;
+  expect(streams.follow(answer.sender, isOurs)).toBeNull();
+  answer.crash();
+  const before = answer.window.pushed.length;
+  answer.tell('delta', '，宜稳');
+  expect(answer.window.pushed).toHaveLength(before);
+  expect(streams.follow(answer.sender, isOurs)).toMatchObject({ id: answer.id });
+  expect(answer.window.pushed.at(-1)).toEqual([
+    'ai.onEvent',
+    { id: answer.id, name: 'delta', data: '命宫有紫微，宜稳' },
+  ]);
+  answer.tell('done');
+  expect(streams.follow(answer.sender, isOurs)).toBeNull();
+});
+
+test('a report goes on below what it had said before, in its own chat', () => {
+  const round = { scene: 'fortune_chart', title: '解析：张三', caseJson: null, recordNo: '' };
+  const first = saveReport({ ...round, question: '解析', text: '第一问' });
+  const { tell, crash } = begin({
+    round: { ...round, chat: first, question: '几时？' },
+    before: '第一问\n\n---\n\n',
+    whyLeft: WHY_LEFT,
+  });
+  tell('record_no', 'N1');
+  tell('disclaimer', '仅供参考');
+  crash();
+  tell('done');
+  expect(listStudyChats(9, 'fortune')).toMatchObject([{ id: first.id, recordNo: 'N1' }]);
+  expect(loadStudyChat(first.id).map(({ content }) => content)).toEqual([
+    '解析',
+    '第一问',
+    '几时？',
+    '第一问\n\n---\n\n命宫有紫微\n\n> 仅供参考',
+  ]);
+});

@@ -1,0 +1,89 @@
+import { requestAnswer } from '../answer/requestAnswer';
+import { makeBubble, rowsToBubbles } from './bubbles';
+import type { ConversationStore } from './conversationStore';
+import { isStored, type OpenChat } from './openChat';
+
+/** One drawing of the screen. */
+const SHOW_MS = 16;
+
+export interface Followed {
+  /** Ends the answer. Resolves when what has arrived is stored and shown. */
+  stop: () => Promise<void>;
+  /** Shows no more of it; it goes on. */
+  leave: () => void;
+}
+
+/**
+ * Shows the answer to the last question of a chat if the main process is still receiving it for a page
+ * that is gone, and calls `onShown` then. The main process stores it, too.
+ */
+export function followAnswer(
+  store: ConversationStore,
+  chat: OpenChat,
+  onShown: (followed: Followed) => void,
+  onOver: () => void,
+): void {
+  const { view, bubbles } = store.get();
+  const asked = bubbles.at(-1);
+  if (asked?.role !== 'user') return;
+  const { refChart, caseNames } = asked;
+  const bubble = makeBubble({ role: 'assistant', content: '', refChart, caseNames });
+
+  let id: number | undefined;
+  let content = '';
+  let reasoning = '';
+  let showing: ReturnType<typeof setTimeout> | undefined;
+  const show = () => {
+    showing = undefined;
+    store.patch(bubble.id, { content, ...(reasoning && { reasoning }) });
+  };
+
+  async function start(): Promise<{ id: number }> {
+    const found = await desk.ai.follow({ id: chat.id, createTime: chat.createTime });
+    const { view: now, busySince, bubbles: shown } = store.get();
+    if (!found || now !== view || busySince !== null) throw new Error('没有可以接着显示的回答');
+    id = found.id;
+    store.set({ bubbles: [...shown, { ...bubble, streaming: true }], busySince: Date.now() });
+    onShown({ stop, leave });
+    return found;
+  }
+
+  function end(): void {
+    clearTimeout(showing);
+    onOver();
+    store.set({ busySince: null });
+  }
+
+  /** Puts the answer as it was stored in the place of what was heard of it. */
+  async function showStored(): Promise<void> {
+    end();
+    store.patch(bubble.id, { content, streaming: false });
+    const isThere = await isStored(chat).catch(() => false);
+    const rows = isThere ? await desk.chatHistory.load(chat.id).catch(() => []) : [];
+    const last = rowsToBubbles(rows).at(-1);
+    const stored = last?.role === 'assistant' ? { ...last, id: bubble.id } : { isUnsaved: true };
+    store.patch(bubble.id, stored);
+  }
+
+  const stopHearing = requestAnswer({ onEvent: desk.ai.onEvent, cancel: async () => {} }, start, {
+    onPiece(name, data) {
+      if (name === 'delta') content += data;
+      else if (name === 'reasoning') reasoning += data;
+      showing ??= setTimeout(show, SHOW_MS);
+    },
+    onEnd: () => id !== undefined && void showStored(),
+  });
+
+  async function stop(): Promise<void> {
+    stopHearing();
+    if (id !== undefined) await desk.ai.cancel(id);
+    await showStored();
+  }
+
+  function leave(): void {
+    stopHearing();
+    end();
+    // It comes back from the archive once it is stored.
+    store.set({ bubbles: store.get().bubbles.filter((each) => each.id !== bubble.id) });
+  }
+}
