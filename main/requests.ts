@@ -2,7 +2,8 @@ import { SHARE_WEBSITE_URL } from '@vondrel/bridge';
 import type { Shell, ShellMessages } from '@vondrel/shell';
 import { accountHandlers, cryptoHandlers } from './account/handlers';
 import { fortuneHandlers } from './ai/fortune';
-import { aiConfigHandlers, aiHandlers, byokHandlers, materialsHandlers } from './ai/handlers';
+import { aiConfigHandlers, aiHandlers, byokHandlers } from './ai/handlers';
+import { materialsHandlers } from './ai/materials/handlers';
 import { captureHandlers } from './capture/capture';
 import { communityHandlers } from './community/handlers';
 import { brightnessHandlers } from './db/dao/brightness';
@@ -84,7 +85,7 @@ export function registerIpc(shell: Shell, floats: Floats, updater: Updater): voi
     aiConfig: aiConfigHandlers,
     byok: byokHandlers,
     fortune: fortuneHandlers,
-    materials: materialsHandlers,
+    materials: materialsHandlers(shell),
     chatHistory: chatHandlers,
     customSkill: customSkillHandlers,
     liuyao: liuYaoCaseHandlers,

@@ -195,6 +195,16 @@ test('what is chosen in traditional characters is stored in its own', async () =
   const [saved] = await page.evaluate(() => desk.db.listPersons());
   expect(saved).toMatchObject({ name: '周八', city: '辽宁大连', longitude: 121.602 });
   await showTraditional(false);
+
+  // The next person was born elsewhere.
+  await page.getByRole('button', { name: '＋ 添加档案' }).click();
+  expect(await dialog.getByLabel('姓名').inputValue()).toBe('周八');
+  expect(await dialog.getByLabel('省份').count()).toBe(0);
+  await dialog.getByRole('tab', { name: '使用', exact: true }).click();
+  expect(await dialog.getByLabel('省份').inputValue()).toBe('');
+  await dialog.getByLabel('省份').selectOption('上海');
+  expect(await dialog.getByLabel('城市').inputValue()).toBe('上海');
+  await dialog.getByRole('button', { name: '取消' }).click();
 });
 
 test('a person who is gone cannot be saved again, and an edit reaches the open charts', async () => {

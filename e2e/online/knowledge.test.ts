@@ -113,6 +113,10 @@ test('检查更新 names the versions, and 更新 brings the new one', async () 
   await button('检查更新').click();
   await box().getByText('· 八字入门四讲（v1.0 → v1.1）').waitFor();
   await close();
+  // Until then it is read as it is.
+  await button('更新内容包').waitFor();
+  await page.getByText(/^第 1 章/).waitFor();
+  expect(await button('阅读正文').isEnabled()).toBe(true);
   await button('分册管理').click();
   await button('更新').last().click();
   const volume = page.getByRole('listitem').filter({ hasText: '八字入门四讲' });

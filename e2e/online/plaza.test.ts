@@ -42,7 +42,7 @@ const logIn = async () => {
   await button('获取验证码').click();
   await page.getByText('验证码已发送').waitFor();
   await dialog().getByLabel('验证码', { exact: true }).fill(service.codeFor(ASKER));
-  await button('登录').click();
+  await dialog().getByRole('button', { name: '登录', exact: true }).click();
   await dialog().waitFor({ state: 'hidden' });
 };
 
@@ -182,7 +182,10 @@ test('the chosen researcher answers, and what both get is there after a restart'
   await page.getByText('已收到打赏 25 Vond币，点击查看').waitFor();
   await button('采纳').click();
   await button('确定').click();
-  await dialog().getByRole('button', { name: /^认可/ }).waitFor();
+  // Whoever puts the review off finds it at the answer, where 认可 can still become less.
+  await button('取消').click();
+  await button('去评价').click();
+  await dialog().getByRole('button', { name: /^认可/, pressed: true }).waitFor();
   await dialog()
     .getByRole('button', { name: /^部分认可/ })
     .click();
@@ -454,6 +457,16 @@ test('a login that ends by itself is asked for once, and the reply waits for it'
   await openSquare();
   await openTopic('你第一次觉得');
   await expect.poll(() => reply.inputValue()).toBe('');
+
+  // Without a login nobody knows whether there are answers.
+  await button('← 广场').click();
+  await button('我的回应').click();
+  await page.locator('.mine-row').first().waitFor();
+  service.db.exec('delete from session');
+  await page.getByRole('tab', { name: '待确认' }).click();
+  await page.getByText('登录后可查看').waitFor();
+  await button('登录').last().click();
+  await logIn();
 });
 
 test('topics that are published while one reads on stand in the list once', async () => {

@@ -75,7 +75,7 @@ test('a tested provider that is given up leaves everything as it was', async () 
   await fill('模型 ID', 'star-new');
   provider.behave({ status: 401, reply: '{"error":"bad key"}' });
   await press('测试连通');
-  await says('✗ bad key');
+  await says('× bad key');
   expect(await rows()).toHaveLength(2);
   await press('取消');
   await expect.poll(rows).toHaveLength(1);
@@ -112,6 +112,19 @@ test('a provider from a preset can be given another name', async () => {
   await fill('显示名称', '备用');
   await tells(page, '[role=status]', '提供方已保存', () => press('保存'));
   expect(await rows()).toEqual([expect.stringContaining('acme'), expect.stringContaining('备用')]);
+});
+
+test('a provider that is deleted takes its open form along', async () => {
+  await press('＋ 添加自定义提供方');
+  await fill('Provider ID', 'brief');
+  await fill('API 地址', provider.baseUrl);
+  await press('创建提供方');
+  await expect.poll(rows).toHaveLength(3);
+  await page.getByRole('button', { name: '编辑' }).last().click();
+  await page.getByRole('button', { name: '删除' }).last().click();
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click();
+  await page.getByRole('form').waitFor({ state: 'detached' });
+  await expect.poll(async () => (await stored()).providers.length).toBe(2);
 });
 
 test('a quick change of provider and model is stored, also when the page is left at once', async () => {

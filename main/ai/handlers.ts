@@ -7,7 +7,6 @@ import { deleteKey, hasKey, loadKey, saveKey } from './config/keys';
 import { AI_PROTOCOLS, PROVIDER_TEMPLATES } from './config/presets';
 import { loadAiConfig, saveAiConfig } from './config/store';
 import { resolveByokTarget } from './config/target';
-import { checkContentUpdates, listMaterials, syncOwnedMaterials } from './materials/sync';
 
 export const aiHandlers: HandlersOf<'ai'> = {
   chat: { fromPage: startChat },
@@ -37,10 +36,4 @@ export const byokHandlers: HandlersOf<'byok'> = {
     if (!key && target.provider.requiresKey) return { ok: false, error: '未配置 API Key' };
     return probeByokConnection(target.provider, target.modelId, key);
   },
-};
-
-export const materialsHandlers: HandlersOf<'materials'> = {
-  list: listMaterials,
-  sync: (options) => syncOwnedMaterials({ force: options?.force === true }),
-  checkUpdates: checkContentUpdates,
 };

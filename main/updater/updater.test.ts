@@ -154,6 +154,24 @@ test('an automatic check that fails is repeated once, half an hour later', async
   expect(vi.getTimerCount()).toBe(0);
 });
 
+test.each([
+  ['terminated', 'UND_ERR_SOCKET', 'other side closed', /^与更新服务器的连接中断了/],
+  ['fetch failed', 'UND_ERR_SOCKET', 'other side closed', /^与更新服务器的连接中断了/],
+  ['fetch failed', 'DEPTH_ZERO_SELF_SIGNED_CERT', 'self-signed certificate', /证书没有通过验证/],
+  ['fetch failed', 'CERT_HAS_EXPIRED', 'certificate has expired', /证书没有通过验证/],
+  // The page has words for these.
+  ['fetch failed', 'ENOTFOUND', 'getaddrinfo ENOTFOUND a.example', /^getaddrinfo ENOTFOUND/],
+])('a check that ends with %j (%s) says so in words', async (message, code, reason, told) => {
+  const cause = Object.assign(new Error(reason), { code });
+  vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError(message, { cause }));
+  const updater = startUpdater();
+  await expect(updater.checkForUpdatesManually()).rejects.toThrow(told);
+  expect(updater.told().at(-1)).toMatchObject({
+    type: 'error',
+    message: expect.stringMatching(told),
+  });
+});
+
 test('the download page is opened, or the user is told why not', async () => {
   await feed.publish('1.10.0', application);
   const updater = startUpdater({ opens: false });

@@ -164,13 +164,20 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
   };
 }
 
+const BROKEN = '与更新服务器的连接中断了，请确认网络可用后重试';
+/** Also a wrong date, a proxy or the login page of a network leads to it. */
+const DISTRUSTED = '更新服务器的安全证书没有通过验证，请检查电脑的日期、时间和网络代理';
+
 /** What went wrong in a request stands in the cause of its failure. */
 function reasonOf(failure: unknown): string {
   const sentence = sentenceOf(failure);
   if (sentence || !(failure instanceof Error)) return sentence ?? String(failure);
-  const { message, code } = Object(failure.cause) as { message?: string; code?: string };
-  if (failure.message === 'fetch failed') return message || code || failure.message;
-  return failure.message;
+  const { message = '', code = '' } = Object(failure.cause) as { message?: string; code?: string };
+  // The connection broke within the reply, or before it.
+  if (failure.message === 'terminated' || code === 'UND_ERR_SOCKET') return BROKEN;
+  if (failure.message !== 'fetch failed') return failure.message;
+  if (/CERT|SIGNATURE|^ERR_(TLS|SSL)|^EPROTO$/.test(code)) return DISTRUSTED;
+  return message || code || failure.message;
 }
 
 function plainText(notes: string): string | undefined {

@@ -57,6 +57,11 @@ test.each([
   expect(warnings.mock.calls).toEqual([[`[qimen/wangShuai] ${message}`]]);
 });
 
+test('without a configuration the default holds, and nothing is wrong', () => {
+  expect(normalizeWangShuaiConfig(undefined)).toEqual(defaultWangShuaiConfig());
+  expect(warnings).not.toHaveBeenCalled();
+});
+
 test.each([
   [{ preset: 'star_9' }, false],
   [{ preset: 'month_wuxing' }, false],

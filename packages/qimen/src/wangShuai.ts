@@ -68,6 +68,8 @@ function normalizeMap(input: unknown, fallback: WangShuaiMap): WangShuaiMap {
 
 /** A whole configuration from whatever was stored. */
 export function normalizeWangShuaiConfig(input: unknown): WangShuaiConfig {
+  // Nobody has chosen anything.
+  if (input === undefined || input === null) return defaultWangShuaiConfig();
   const given = recordOf(input);
   if (!given) {
     warnOnce('not-object', '旺衰配置不是对象，已回退默认（star_9 九星 + month_wuxing 门/干）');

@@ -33,7 +33,7 @@ type ResponseId = ConsultResponse['responseId'];
 type Opened =
   | { dialog: 'tips'; source: 'asker' | 'response'; responseId?: ResponseId }
   | { dialog: 'review'; item: ConsultResponse }
-  | { dialog: 'reviewing'; item: ConsultResponse; recognition: Recognition }
+  | { dialog: 'reviewing'; item: ConsultResponse; recognition?: Recognition | null }
   | ({ dialog: 'report'; title: string } & Pick<ReportRequest, 'targetType' | 'targetId'>);
 
 /** One topic of the square, in place of the list that it was opened from. */
@@ -95,6 +95,11 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
         onViewTips={
           tipTotal > 0
             ? () => setOpened({ dialog: 'tips', source: 'response', responseId })
+            : undefined
+        }
+        onReview={
+          isAsker && isCompleted === 1 && !review && isOpenStatus(status)
+            ? () => setOpened({ dialog: 'reviewing', item, recognition: item.recognition })
             : undefined
         }
         onViewReview={
@@ -205,7 +210,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
           consultNo={consultNo}
           responseId={opened.item.responseId}
           responder={opened.item}
-          recognition={opened.recognition}
+          recognition={opened.recognition ?? undefined}
           onClose={close}
           onDone={reload}
         />

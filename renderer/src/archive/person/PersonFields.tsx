@@ -4,7 +4,7 @@ import { hasBirthDate } from '../../birth/personInput';
 import { Tabs } from '../../ui/Tabs';
 import { FormRow } from '../../ui/FormRow';
 import { type ChartOpenChoice, choiceOptions } from '../open/openChoice';
-import { CITIES, placeOf } from '../places/places';
+import { CITIES, onlyCityOf, placeOf } from '../places/places';
 import { BirthTimePicker } from '../time/BirthTimePicker';
 import type { RefusedEntry } from './buildRecord';
 import { PAN_KIND_LABELS } from './panKind';
@@ -121,7 +121,9 @@ function PlaceFields({
         className="field"
         aria-label="省份"
         value={province}
-        onChange={(event) => onChange({ province: event.target.value, citySel: '' })}
+        onChange={({ target }) =>
+          onChange({ province: target.value, citySel: onlyCityOf(target.value) })
+        }
       >
         <option value="">选择省份</option>
         {[...CITIES.keys()].map((name) => (

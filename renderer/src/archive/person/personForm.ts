@@ -15,13 +15,13 @@ export interface PersonForm {
   groupId: number | null;
 }
 
+export const NO_PLACE = { solarOn: false, province: '', citySel: '' };
+
 export const emptyForm = (): PersonForm => ({
   name: '',
   gender: 'male',
   time: defaultBirthTime(),
-  solarOn: false,
-  province: '',
-  citySel: '',
+  ...NO_PLACE,
   groupId: null,
 });
 

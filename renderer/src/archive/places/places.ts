@@ -39,6 +39,12 @@ export function placeOf(province: string, city: string): Place | undefined {
   return found && { ...found, city: placeName(province, city) };
 }
 
+/** 北京 has one city; empty where there are several. */
+export function onlyCityOf(province: string): string {
+  const [first, ...others] = CITIES.get(province) ?? [];
+  return first && others.length === 0 ? first.city : '';
+}
+
 /** Where a stored birthplace stands in the table; empty texts when it does not. */
 export function findPlace(text: string): { province: string; citySel: string } {
   const wanted = text.trim();

@@ -19,6 +19,8 @@ interface ResponseNodeProps {
   onAccept?: () => void;
   onUpvote?: () => void;
   onViewTips?: () => void;
+  /** The asker has not reviewed what was adopted, and still can. */
+  onReview?: () => void;
   onViewReview?: () => void;
   onDelete?: (responseId: ResponseId) => void;
   onReport?: (responseId: ResponseId) => void;
@@ -70,7 +72,7 @@ function Head({ item }: Pick<ResponseNodeProps, 'item'>) {
   return (
     <header className="response-head">
       <Avatar name={item.nickname || '研'} url={avatarUrl} />
-      <b>{item.nickname || '匿名'}</b>
+      <b translate="no">{item.nickname || '匿名'}</b>
       {item.pendingAudit && <StatusBadge text="审核中" style="pending" />}
       {levelName && <span className="badge badge-brand">{levelName}</span>}
       {isCompleted === 1 && (
@@ -88,7 +90,8 @@ function Head({ item }: Pick<ResponseNodeProps, 'item'>) {
 
 /** Replies offer only their deletion; so does what is not yet approved, with its review. */
 function Actions(props: ResponseNodeProps) {
-  const { item, depth, myUserId, upvoted, onAccept, onViewReview, onDelete, onReport } = props;
+  const { item, depth, myUserId, upvoted, onAccept, onReview } = props;
+  const { onViewReview, onDelete, onReport } = props;
   const { responseId, upvoteCount = 0 } = item;
   const isFirst = depth === 0;
   const isStanding = isFirst && !item.pendingAudit;
@@ -105,6 +108,7 @@ function Actions(props: ResponseNodeProps) {
             onClick={() => props.onUpvote?.()}
           >{`赞 ${upvoteCount}`}</Action>
           {onAccept && <Action onClick={onAccept}>采纳</Action>}
+          {onReview && <Action onClick={onReview}>去评价</Action>}
         </>
       )}
       {isFirst && onViewReview && <Action onClick={onViewReview}>查看评价</Action>}

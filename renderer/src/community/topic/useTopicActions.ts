@@ -25,16 +25,16 @@ export function useTopicActions(
   const settleOne = useOneAtATime();
 
   /** Answers whether it was done. */
-  async function run(change: () => Promise<unknown>, onFailed = reload): Promise<boolean> {
+  async function run(change: () => Promise<unknown>): Promise<boolean> {
     try {
       await change();
+      return true;
     } catch (failure) {
       await tellFailure(failure);
-      onFailed();
       return false;
+    } finally {
+      reload();
     }
-    reload();
-    return true;
   }
 
   /** The user's own responses with this text. */
@@ -78,11 +78,7 @@ export function useTopicActions(
         const question = `采纳该回答将结算给研习者「${nickname || '匿名'}」，确定采纳吗？`;
         if (!(await confirm(question))) return false;
         const recognition = 'APPROVED';
-        // The button stays for another try: only there is the way to the review.
-        return run(
-          () => desk.community.complete({ consultNo, responseId, recognition }),
-          () => {},
-        );
+        return run(() => desk.community.complete({ consultNo, responseId, recognition }));
       }),
 
     close: () =>

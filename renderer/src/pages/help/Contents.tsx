@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { ChevronRight } from '../../ui/icons';
 import type { HelpChapter, HelpSection } from './doc/types';
 
 interface ContentsProps {
@@ -60,7 +61,7 @@ export function Contents(props: ContentsProps) {
                 title={isSearching ? '搜索时全部展开' : isOpen ? '收起本章' : '展开本章'}
                 onClick={() => toggleChapter(id)}
               >
-                ▸
+                <ChevronRight />
               </button>
               <button
                 type="button"

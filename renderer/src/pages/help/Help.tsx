@@ -111,7 +111,7 @@ export function Help() {
               ) : (
                 <ChapterView chapter={chapter} onChapter={gotoChapter} />
               )}
-              <footer className="hint">Vondrel · 版本信息与联系方式见左侧菜单「关于」</footer>
+              <footer className="hint">Vondrel · 版本信息与官方网站见左侧菜单「关于」</footer>
             </article>
           </div>
           {isFarDown && (

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { EmptyState, LoadingState } from '../../ui/EmptyState';
 import { Column } from './Column';
 import { DownloadButton } from './DownloadButton';
-import { isInstalled, type Listed } from './shelf';
+import { isHere, type Listed } from './shelf';
 import type { Downloads } from './useDownloads';
 import { useStudyLinks } from './useStudyLinks';
 
@@ -65,8 +65,9 @@ function BookInfo({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
   if (!item) return <p className="kb-book-name">未选择书籍</p>;
   const { id, name, row } = item;
   const { book = 0, entries = 0, desc } = row ?? {};
-  const installed = isInstalled(row);
-  const isEmpty = book === 0 && entries === 0 && (!row || installed);
+  // One that waits for an update opens as it is.
+  const canRead = row !== undefined && isHere(row);
+  const isEmpty = book === 0 && entries === 0 && (!row || row.status === 'installed');
   return (
     <div className="kb-scroll">
       <p className="kb-book-name selectable">{name}</p>
@@ -86,8 +87,8 @@ function BookInfo({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
           <button
             type="button"
             className="btn btn-primary"
-            disabled={!installed}
-            title={installed ? '打开书阅读器阅读正文' : '请先下载内容包'}
+            disabled={!canRead}
+            title={canRead ? '打开书阅读器阅读正文' : '请先下载内容包'}
             onClick={() => openReader(id, name)}
           >
             阅读正文
@@ -103,8 +104,13 @@ function BookInfo({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
             查看词条（{entries}）
           </button>
         )}
-        {row && !installed && (
-          <DownloadButton packId={id} label="下载内容包" downloads={downloads} />
+        {row && row.status !== 'installed' && (
+          <DownloadButton
+            packId={id}
+            label={canRead ? '更新内容包' : '下载内容包'}
+            progressLabel={canRead ? '更新' : undefined}
+            downloads={downloads}
+          />
         )}
       </div>
       {isEmpty && (
@@ -127,9 +133,9 @@ interface Chapter {
   sections: number;
 }
 
-/** Of an installed book, undefined until they are read; an answer for another one is dropped. */
+/** Of a book on this computer, undefined until they are read; an answer for another one is dropped. */
 function useChapters(row: PackRow | undefined): readonly Chapter[] | undefined {
-  const isReadable = isInstalled(row) && !!row?.book;
+  const isReadable = !!row?.book && isHere(row);
   const wanted = isReadable ? `${row.id} ${row.localVersion}` : '';
   const [read, setRead] = useState<{ of: string; chapters: Chapter[] }>({ of: '', chapters: [] });
   const packId = row?.id ?? '';

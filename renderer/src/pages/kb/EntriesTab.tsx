@@ -7,7 +7,7 @@ import { EntryDetail } from './EntryDetail';
 import { EntryRows } from './EntryRows';
 import { countText } from './kbRows';
 import { entryFinder, type PackEntry } from './packEntry';
-import { isInstalled, type Listed } from './shelf';
+import { isHere, type Listed } from './shelf';
 import type { Downloads } from './useDownloads';
 import type { usePackEntries } from './usePackEntries';
 import { useStudyLinks } from './useStudyLinks';
@@ -75,14 +75,14 @@ function rowOf(entry: PackEntry) {
 function NoEntries({ item, downloads }: Pick<EntriesTabProps, 'item' | 'downloads'>) {
   const { openReader } = useStudyLinks();
   const { id = '', name = '', row } = item ?? {};
-  const installed = isInstalled(row);
+  const isInstalled = row !== undefined && isHere(row);
   if (row?.book && !row.entries) {
     return (
       <EmptyState text="本书为全文书籍（无提炼词条）">
         <p className="hint">
-          {installed ? '（正文在书阅读器中阅读）' : '（先下载内容包即可阅读正文）'}
+          {isInstalled ? '（正文在书阅读器中阅读）' : '（先下载内容包即可阅读正文）'}
         </p>
-        {installed ? (
+        {isInstalled ? (
           <button type="button" className="btn" onClick={() => openReader(id, name)}>
             阅读正文
           </button>
@@ -92,7 +92,7 @@ function NoEntries({ item, downloads }: Pick<EntriesTabProps, 'item' | 'download
       </EmptyState>
     );
   }
-  if (item && !installed) {
+  if (item && !isInstalled) {
     return (
       <EmptyState text="该书内容包未下载">
         <p className="hint">（可点下方下载，或在「分册管理」中操作）</p>
@@ -102,7 +102,14 @@ function NoEntries({ item, downloads }: Pick<EntriesTabProps, 'item' | 'download
   }
   return (
     <EmptyState text="该书暂无词条">
-      <p className="hint">（若刚下载成功，请稍候重试）</p>
+      {row?.status === 'update' ? (
+        <>
+          <p className="hint">（内容包有新版本，更新后再看）</p>
+          <DownloadButton packId={id} label="更新" progressLabel="更新" downloads={downloads} />
+        </>
+      ) : (
+        <p className="hint">（若刚下载成功，请稍候重试）</p>
+      )}
     </EmptyState>
   );
 }

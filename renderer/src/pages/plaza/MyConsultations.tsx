@@ -10,6 +10,7 @@ import { Tabs } from '../../ui/Tabs';
 import { usePagination } from '../../ui/usePagination';
 import { BackToSquare } from './BackToSquare';
 import { myRows } from './myRows';
+import { SignInFirst } from './SignInFirst';
 import { TopicRow } from './TopicRow';
 
 const TABS = [
@@ -57,12 +58,16 @@ export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost
         <GrowingList
           rows={{ ...rows, list }}
           empty={
-            <>
-              暂无咨询记录，
-              <button type="button" className="link" onClick={onPost}>
-                发布话题
-              </button>
-            </>
+            uid ? (
+              <>
+                暂无咨询记录，
+                <button type="button" className="link" onClick={onPost}>
+                  发布话题
+                </button>
+              </>
+            ) : (
+              <SignInFirst />
+            )
           }
         >
           {list.map((row) => (

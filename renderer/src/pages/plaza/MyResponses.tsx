@@ -10,6 +10,7 @@ import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
 import { usePagination } from '../../ui/usePagination';
 import { BackToSquare } from './BackToSquare';
+import { SignInFirst } from './SignInFirst';
 import { TopicRow } from './TopicRow';
 
 const TABS = [
@@ -27,12 +28,14 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('ALL');
   const [opened, setOpened] = useState('');
   const rows = usePagination(
-    (page, pageSize) =>
-      desk.community.myResponses({
-        page,
-        pageSize,
-        ...(tab !== 'ALL' && { recognition: tab }),
-      }),
+    async (page, pageSize) =>
+      uid
+        ? desk.community.myResponses({
+            page,
+            pageSize,
+            ...(tab !== 'ALL' && { recognition: tab }),
+          })
+        : { list: [] },
     ({ responseNo }) => responseNo,
     `${tab},${uid}`,
     10,
@@ -55,12 +58,16 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
         <GrowingList
           rows={rows}
           empty={
-            <>
-              暂无回应记录，
-              <button type="button" className="link" onClick={onBack}>
-                去广场看话题
-              </button>
-            </>
+            uid ? (
+              <>
+                暂无回应记录，
+                <button type="button" className="link" onClick={onBack}>
+                  去广场看话题
+                </button>
+              </>
+            ) : (
+              <SignInFirst />
+            )
           }
         >
           {rows.list.map((item) => (

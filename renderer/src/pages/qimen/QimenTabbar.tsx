@@ -34,7 +34,7 @@ export function QimenTabbar({ onAdd }: { onAdd?: () => void }) {
         )}
         tipOf={(tab, overSave) => {
           if (!overSave) return undefined;
-          if (shownCaseUid(tab)) return '更新这条案例（直接更新，不弹窗）';
+          if (shownCaseUid(tab)) return '更新这条案例（不会另存一条）';
           return tab.savedUid
             ? '这一局还没有保存；改写原案例前会先问'
             : '保存此案例到案例库（含分类）';

@@ -19,9 +19,14 @@ export function configSummary(config: TabConfig): string {
   return [
     `取局法 ${juMethodLabel(config.juMethod)}`,
     `暗干取法 ${textOfOption(AN_GAN_OPTS, config.anGanMethod)}`,
-    `八神用字 ${textOfOption(GOD_STYLE_OPTS, config.godStyle)}`,
-    `天禽口径 ${textOfOption(TIAN_QIN_OPTS, config.tianQin)}`,
-    `中宫寄宫 ${textOfOption(CENTER_GONG_OPTS, config.centerGong)}`,
+    // 飞盘 flies through the centre and knows none of these.
+    ...(config.dish === 'FEIPAN'
+      ? []
+      : [
+          `八神用字 ${textOfOption(GOD_STYLE_OPTS, config.godStyle)}`,
+          `天禽口径 ${textOfOption(TIAN_QIN_OPTS, config.tianQin)}`,
+          `中宫寄宫 ${textOfOption(CENTER_GONG_OPTS, config.centerGong)}`,
+        ]),
     `马星 ${maStars.map((star) => textOfOption(MA_STAR_OPTS, star)).join('/') || '—'}`,
     `空亡 ${kongWang.map((pillar) => textOfOption(KONG_OPTS, pillar)).join('/') || '—'}`,
     `长生口径 土${config.changShengEarthAs === 'water' ? '寄申(六爻)' : '寄寅(奇门)'}`,

@@ -5,7 +5,7 @@ import {
   caseHasChart,
   caseIdOf,
   genderText,
-  shortMomentText,
+  momentText,
   studyCaseSystem,
 } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
@@ -55,7 +55,9 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
       {list.map((studied, i) => (
         <article key={caseIdOf(studied)} className="study-case" data-main={i === 0 || undefined}>
           {i === 0 && <span className="badge badge-brand">主</span>}
-          <b title={`${studied.name} ${placeOf(studied)}`}>{studied.name}</b>
+          <b title={`${studied.name} ${placeOf(studied)}`} translate="no">
+            {studied.name}
+          </b>
           <small>{placeOf(studied)}</small>
           {isPersonSystem(studyCaseSystem(studied)) && (
             <NoteRefButton
@@ -120,6 +122,6 @@ function placeOf(studied: CaseCtx): string {
     case 'qimen':
       return `· 奇门遁甲${asked('起局')}`;
     default:
-      return `· ${genderText(studied)} ${shortMomentText(studied)}`;
+      return `· ${genderText(studied)} ${momentText(studied)}`;
   }
 }

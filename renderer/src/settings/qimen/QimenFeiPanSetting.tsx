@@ -1,6 +1,7 @@
 import { QIMEN_SETTING_KEYS as KEYS, qimenOn } from '@vondrel/qimen';
 import { Card } from '../../ui/Card';
 import { FormRow } from '../../ui/FormRow';
+import { InfoIcon } from '../../ui/icons';
 import { Switch } from '../controls/Switch';
 import { storedFlag } from '../table';
 import type { QimenPanelProps } from './panel';
@@ -29,7 +30,7 @@ export function QimenFeiPanSetting({ settings, onSet }: QimenPanelProps) {
       ))}
       {!qimenOn(settings, KEYS.feiPanCenterMenIn, '1') && (
         <p className="hint">
-          ⓘ
+          <InfoIcon />{' '}
           关掉后九门退化为八门（中宫没有门）；若这一局的值使门正落在中宫，该时刻会拒绝出盘（宁可不排，不排错盘）——
           换一个时刻或重新打开本项即可。
         </p>

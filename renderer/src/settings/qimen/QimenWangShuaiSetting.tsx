@@ -10,7 +10,7 @@ import {
 import { useState } from 'react';
 import { Card } from '../../ui/Card';
 import { FormRow } from '../../ui/FormRow';
-import { ChevronLeft, ChevronRight } from '../../ui/icons';
+import { ChevronLeft, ChevronRight, UndoIcon } from '../../ui/icons';
 import { Seg } from '../controls/Seg';
 import { optsOf } from '../controls/options';
 import { Switch } from '../controls/Switch';
@@ -99,7 +99,7 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
   const earthAs = settings[KEYS.changShengEarthAs] === 'water' ? 'water' : 'fire';
   return (
     <Card title="旺衰与口径设置" className="qimen-panel">
-      <FormRow label="预设" note="ⓘ 改下面任意一格会自动切到「自定义」；「我」指月令">
+      <FormRow label="预设" note="改下面任意一格会自动切到「自定义」；「我」指月令">
         <Seg
           label="预设"
           options={PRESET_OPTS}
@@ -155,7 +155,7 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
                     title={isCustom ? '自定义口径下没有可恢复的预设' : '把本行恢复成当前预设的映射'}
                     onClick={() => commit(withPresetRow(config, subject))}
                   >
-                    ↺恢复此行为预设
+                    <UndoIcon /> 恢复此行为预设
                   </button>
                   {subject !== 'star' && (
                     <label

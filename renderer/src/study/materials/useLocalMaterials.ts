@@ -1,5 +1,5 @@
 import { errMsg } from '@vondrel/bridge';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 
@@ -24,6 +24,11 @@ export function useLocalMaterials(isByok: boolean): LocalMaterials {
   useEffect(() => {
     if (isByok) void load();
   }, [isByok]);
+  // Also a question brings what it needs.
+  const hearFetched = useEffectEvent(() => {
+    if (isByok && missing?.size) void load();
+  });
+  useEffect(() => desk.materials.onFetched(() => hearFetched()), []);
   return {
     isSyncing,
     missingOf: (assetIds) => missing && assetIds.filter((id) => missing.has(id)).length,

@@ -1,6 +1,7 @@
 import { type ConsultDraft, errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions } from '../../../app';
+import { storeDraft } from '../../../lib/drafts';
 import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 
@@ -20,7 +21,8 @@ async function isPublished(consultNo: string): Promise<boolean> {
 export function usePublishing(key: string, onPublished: (consultNo: string) => void) {
   const { setShowLogin } = useActions();
   const [submitting, setSubmitting] = useState(false);
-  const [saved, setSaved] = useDialogDraft(`${key} saved`, () => NONE);
+  const savedKey = `${key} saved`;
+  const [saved, setSaved] = useDialogDraft(savedKey, () => NONE);
 
   /** Answers why it was not published. */
   async function publish(compose: () => Promise<ConsultDraft>): Promise<string> {
@@ -36,7 +38,9 @@ export function usePublishing(key: string, onPublished: (consultNo: string) => v
           throw new Error(IS_OUT);
         }
         const { consultNo } = await desk.community.saveDraft(draft);
-        last = { text, consultNo };
+        const next = { text, consultNo };
+        await storeDraft(savedKey, next);
+        last = next;
         setSaved(last);
       }
       const { consultNo } = await desk.community.publish(last.consultNo);

@@ -57,6 +57,9 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
     if (!own) void providers.load();
   });
 
+  // A provider that is deleted, here or in another window, takes its form along.
+  const isGone =
+    form?.mode === 'edit' && config.providers.every(({ id }) => id !== form.provider?.id);
   const open = (mode: FormMode, provider?: AiProvider) =>
     setForm((former) => ({ number: (former?.number ?? 0) + 1, mode, provider }));
 
@@ -92,7 +95,7 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
               {saveHint}
             </span>
           </div>
-          {form && (
+          {form && !isGone && (
             <ProviderForm
               key={form.number}
               mode={form.mode}

@@ -1,6 +1,7 @@
 import type { AiProtocol, AiProtocolInfo } from '@vondrel/bridge';
 import { useEffect, useRef, useState } from 'react';
 import { FormRow } from '../../../ui/FormRow';
+import { ChevronDown, ChevronRight } from '../../../ui/icons';
 import { ModelRows } from './ModelRows';
 import { useProviderForm } from './useProviderForm';
 import type { ProviderFormOptions } from './useProviderForm';
@@ -143,7 +144,7 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
             aria-expanded={showAdvanced}
             onClick={() => setShowAdvanced(!showAdvanced)}
           >
-            {showAdvanced ? '▾' : '▸'} 自定义设置
+            {showAdvanced ? <ChevronDown /> : <ChevronRight />} 自定义设置
           </button>
         </FormRow>
       )}

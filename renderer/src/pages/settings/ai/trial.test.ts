@@ -4,7 +4,16 @@ import { fakePage } from '../../../lib/fakePage';
 import { createProviders } from './providers';
 import { createTrial } from './trial';
 
-test('a form that is opened right after another was given up finds the key from before', async () => {
+const acme: AiProvider = {
+  id: 'acme',
+  name: 'Acme',
+  protocol: 'openai-completions',
+  baseUrl: 'https://acme.example',
+  requiresKey: true,
+  models: [],
+};
+
+async function providersWithAcme() {
   const keys = new Map([['acme', 'sk-old']]);
   fakePage({
     'aiConfig.save': async (config: AiConfig) => config,
@@ -12,17 +21,24 @@ test('a form that is opened right after another was given up finds the key from 
     'byok.saveKey': async (id: string, key: string) => void keys.set(id, key),
   });
   const providers = createProviders();
-  const acme: AiProvider = {
-    id: 'acme',
-    name: 'Acme',
-    protocol: 'openai-completions',
-    baseUrl: 'https://acme.example',
-    requiresKey: true,
-    models: [],
-  };
   await providers.put(acme);
+  return providers;
+}
+
+test('a form that is opened right after another was given up finds the key from before', async () => {
+  const providers = await providersWithAcme();
   const givenUp = createTrial(providers);
   await givenUp.store(acme, 'sk-tried');
   void givenUp.takeBack();
   expect(await createTrial(providers).loadKey('acme')).toBe('sk-old');
+});
+
+test('a provider that is deleted while its form is open does not come back with the form’s end', async () => {
+  const providers = await providersWithAcme();
+  const trial = createTrial(providers);
+  await trial.store({ ...acme, name: 'Tried' }, 'sk-tried');
+  await providers.remove('acme');
+  await trial.takeBack();
+  expect(providers.read().config.providers).toEqual([]);
+  expect(await trial.loadKey('acme')).toBe('sk-old');
 });

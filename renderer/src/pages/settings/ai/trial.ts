@@ -29,7 +29,9 @@ export function createTrial(providers: Providers) {
     const was = before;
     before = undefined;
     if (!was) return;
-    await (was.provider ? providers.put(was.provider) : providers.remove(was.id));
+    // One that was deleted meanwhile stays away.
+    const isThere = providers.read().config.providers.some(({ id }) => id === was.id);
+    if (isThere) await (was.provider ? providers.put(was.provider) : providers.remove(was.id));
     if (was.key === null) await desk.byok.deleteKey(was.id);
     else if (was.key !== undefined) await desk.byok.saveKey(was.id, was.key);
     await providers.refreshKeys();

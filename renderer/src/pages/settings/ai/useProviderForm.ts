@@ -100,13 +100,13 @@ export function useProviderForm(options: ProviderFormOptions) {
       try {
         await trial.store(provider, formKey);
       } catch (error) {
-        return `✗ 保存失败：${errMsg(error)}`;
+        return `× 保存失败：${errMsg(error)}`;
       }
       try {
         const answer = await desk.byok.testConnection(provider.id, model.id);
-        return answer.ok ? '✓ 连通成功' : `✗ ${answer.error || '失败'}`;
+        return answer.ok ? '✓ 连通成功' : `× ${answer.error || '失败'}`;
       } catch (error) {
-        return `✗ ${errMsg(error)}`;
+        return `× ${errMsg(error)}`;
       }
     });
 

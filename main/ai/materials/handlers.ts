@@ -1,0 +1,32 @@
+import type { Shell } from '@vondrel/shell';
+import { onPackProgress } from '../../packs/progress';
+import type { HandlersOf } from '../../registry/bind';
+import { push } from '../../windows/push';
+import { loadAiConfig } from '../config/store';
+import { resolveByokTarget } from '../config/target';
+import { hasRoomForSkill } from '../prompt/materialBlocks';
+import { whenSkillIsStored } from './skills';
+import { checkContentUpdates, listMaterials, syncOwnedMaterials } from './sync';
+
+const INSTALLED = 3;
+
+export function materialsHandlers({ windows }: Pick<Shell, 'windows'>): HandlersOf<'materials'> {
+  function tellWindows(): void {
+    for (const window of windows.list())
+      if (!window.hidden) push(window, 'materials.onFetched', null);
+  }
+  whenSkillIsStored(tellWindows);
+  onPackProgress(({ stage }) => {
+    if (stage === INSTALLED) tellWindows();
+  });
+  return {
+    list: listMaterials,
+    sync: (options) => syncOwnedMaterials({ force: options?.force === true }),
+    checkUpdates: checkContentUpdates,
+    hasRoomForSkill(context) {
+      const target = resolveByokTarget(loadAiConfig(), {});
+      // Without a model there are other things to say.
+      return target.error !== undefined || hasRoomForSkill(context, target.contextWindow);
+    },
+  };
+}
