@@ -16,6 +16,8 @@ beforeAll(async () => {
   const persons = madeUpPersons(PERSONS);
   // Found by a character that nobody else has.
   ['张叁', '阿叁', '李叁'].forEach((name, n) => Object.assign(persons[7000 + n]!, { name }));
+  // Without a birth date there is no 命宫.
+  for (const person of persons.slice(8000, 8100)) person.bornDate = '';
   fillArchive(userData, persons);
   app = await startApp({ userData });
   page = await app.page();
@@ -58,16 +60,18 @@ test('ten thousand persons are searched, sorted and paged through', async () => 
   expect(await search().inputValue()).toBe('叁');
 
   await search().fill('');
+  const shows = (branch: string) =>
+    expect.poll(async () => [...new Set(await column(MING))]).toEqual([branch]);
   await head('命宫').getByRole('button').click();
-  expect(new Set(await column(MING))).toEqual(new Set(['辰']));
+  await shows('辰');
   await page.getByRole('button', { name: '500' }).click();
-  expect(new Set(await column(MING))).toEqual(new Set(['—']));
+  await shows('—');
   await head('命宫').getByRole('button').click();
-  expect(new Set(await column(MING))).toEqual(new Set(['子']));
+  await shows('子');
   await page.getByLabel('跳至').fill('9999');
   await page.keyboard.press('Enter');
   await page.getByText('第 500/500 页').waitFor();
-  expect(new Set(await column(MING))).toEqual(new Set(['—']));
+  await shows('—');
   await page.getByLabel('每页条数').selectOption('100');
   expect(await rows().count()).toBe(100);
 });
