@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { operations } from '@vondrel/bridge';
+import { type ExamAnswers, operations } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { QUESTIONS } from '../../service/content/community/questions';
@@ -15,6 +15,7 @@ let service: OnlineService;
 let app: RunningApp;
 let page: Page;
 
+const countAnswered = (answers: ExamAnswers) => Object.values(answers).filter(Boolean).length;
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const exam = () => page.getByRole('dialog', { name: '初级研习者考试' });
 const progress = (count: number) => exam().getByText(`已答 ${count}/${L1.length}`).waitFor();
@@ -69,6 +70,33 @@ test('answers outlive the application', async () => {
   await progress(L1.length);
 });
 
+test('two computers go on with the same answers, also in a window that was left open', async () => {
+  const saved = service.db.prepare<[], string>('select answers from exam_attempt').pluck();
+  const countSaved = () => countAnswered(JSON.parse(saved.get() ?? '{}') as ExamAnswers);
+  await expect.poll(countSaved).toBe(L1.length);
+  const here = page;
+  const other = await startApp({ env: service.env });
+  page = await other.page();
+  await signIn(page, service);
+  await openCentre();
+  await button('继续考试').click();
+  await button('确定').click();
+  await progress(L1.length);
+  // A second press takes the first answer back.
+  await answerFrom(0, 1);
+  await button('退出考试（进度保留）').click();
+  await button('确定').click();
+  await expect.poll(countSaved).toBe(L1.length - 1);
+  await other.quit();
+
+  page = here;
+  for (let press = 0; press < 2; press++) await answerFrom(L1.length - 1, L1.length);
+  await progress(L1.length - 1);
+  await exam().getByRole('button', { name: '1', exact: true }).last().click();
+  await answerFrom(0, 1);
+  await progress(L1.length);
+});
+
 test('when the time is up the paper is handed in, and the certificate can be kept', async () => {
   await button('退出考试（进度保留）').click();
   await button('确定').click();
@@ -99,7 +127,7 @@ test('when the time is up the paper is handed in, and the certificate can be kep
   expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([720, 480]);
 
   await button('关闭').click();
-  await page.getByText('✓ 已认证').waitFor();
+  await page.getByText('已认证', { exact: true }).waitFor();
   await page.getByText(/^初级研习者（证书号 VDL1-\d{6}）$/).waitFor();
   const mayAnswer = await page.evaluate(async () => {
     const { list } = await desk.community.listSquare({ page: 1, pageSize: 50, status: 2 });

@@ -93,6 +93,9 @@ export function saveAnswers(
   db.prepare('update exam_attempt set answers = ? where sessionNo = ?').run(answers, sessionNo);
 }
 
+export const savedAnswers = (db: Database, accountId: number, sessionNo: string) =>
+  JSON.parse(attemptOf(db, accountId, sessionNo).answers) as ExamAnswers;
+
 /** Who asks again, because the first reply was lost, gets the same one. Late answers do not count. */
 export function handIn(
   db: Database,

@@ -4,7 +4,7 @@ import { QUESTIONS } from '../content/community/questions';
 import { accountOf, addAccount } from '../people';
 import { SmsCodes } from '../smsCodes';
 import { openStore } from '../store';
-import { handIn, saveAnswers, standingOf, takeUp } from './attempts';
+import { handIn, saveAnswers, savedAnswers, standingOf, takeUp } from './attempts';
 import { levelOf } from './levels';
 import { mark } from './paper';
 
@@ -79,6 +79,7 @@ test('after the end only what was saved in time counts', () => {
   const user = newcomer();
   const attempt = takeUp(db, user, L1, false);
   saveAnswers(db, user.id, paperOf(attempt, rightAnswers(3)));
+  expect(savedAnswers(db, user.id, attempt.sessionNo)).toEqual(rightAnswers(3));
   expect(() => saveAnswers(db, newcomer().id, paperOf(attempt, {}))).toThrow('没有这场考试');
   vi.advanceTimersByTime(60 * MINUTE);
   expect(() => saveAnswers(db, user.id, paperOf(attempt, rightAnswers()))).toThrow('已结束');

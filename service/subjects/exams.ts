@@ -1,6 +1,13 @@
 import { operations } from '@vondrel/bridge';
 import type { CertRecord } from '@vondrel/bridge';
-import { ATTEMPT_TABLE, handIn, saveAnswers, standingOf, takeUp } from '../exams/attempts';
+import {
+  ATTEMPT_TABLE,
+  handIn,
+  saveAnswers,
+  savedAnswers,
+  standingOf,
+  takeUp,
+} from '../exams/attempts';
 import { CERTIFICATE_TABLE } from '../exams/certificates';
 import { levelOf } from '../exams/levels';
 import { questionsOf, solutionOf } from '../exams/paper';
@@ -30,6 +37,9 @@ export const exams: Subject = {
       return { ...attempt, questions: questionsOf(level) };
     }),
     answer(exam.saveProgress, ({ db, input, user }) => saveAnswers(db, user.id, input)),
+    answer(exam.sessionProgress, ({ db, input, user }) =>
+      savedAnswers(db, user.id, input.sessionNo),
+    ),
     answer(exam.submit, ({ db, input, user }) => handIn(db, user.id, input)),
     answer(exam.certHistory, ({ db, input, user }) => {
       const { list, total } = pageOf<CertRecord>(

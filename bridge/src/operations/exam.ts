@@ -26,9 +26,10 @@ export const exam = {
   levelStatus: online('GET /exam/status/{level}', (level: string) => ({
     level,
   })).answers<ExamLevelStatus>(),
+  /** The answers that were last saved. */
   sessionProgress: online('GET /exam/progress/{sessionNo}', (sessionNo: string) => ({
     sessionNo,
-  })).answers<unknown>(),
+  })).answers<ExamAnswers | null>(),
   history: online('GET /exam/history', paged).answers<unknown>(),
   certHistory: online('GET /exam/cert-history', paged).answers<{
     records?: CertRecord[];

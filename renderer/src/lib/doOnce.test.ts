@@ -1,9 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { doOnce } from './doOnce';
 import { fakePage } from './fakePage';
+import { keptText, setKept } from './kept';
 
-beforeEach(() => void fakePage());
-afterEach(() => {
+beforeEach(() => {
+  fakePage();
+  vi.useFakeTimers();
+});
+afterEach(async () => {
+  await vi.runAllTimersAsync();
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
@@ -46,9 +51,34 @@ test('what never arrived, or was refused, is tried again', async () => {
 
 test('the same on another day is no second try', async () => {
   const { tips, tip } = purse();
-  vi.useFakeTimers({ toFake: ['Date'] });
   await expect(tip(UNANSWERED)).rejects.toThrow();
   vi.advanceTimersByTime(25 * 3600_000);
   await tip();
   expect(tips).toHaveLength(3);
+});
+
+test('a second press while the first is on its way is the same deed', async () => {
+  const { tips, tip } = purse();
+  expect(await Promise.all([tip(), tip()])).toEqual([false, true]);
+  expect(tips).toHaveLength(2);
+});
+
+test('what a lost window had sent is given the time to arrive', async () => {
+  const { tips, tip } = purse();
+  setKept({ 'unanswered:tip': JSON.stringify({ before: ['earlier'], at: Date.now() }) });
+  const again = tip();
+  await vi.advanceTimersByTimeAsync(4000);
+  tips.push('late');
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(await again).toBe(true);
+  expect(tips).toEqual(['earlier', 'late']);
+});
+
+test('nothing is sent before its mark is on the disk', async () => {
+  const { tips, tip } = purse();
+  const error = '磁盘空间不足，没有保存。请腾出空间后重试';
+  fakePage({ 'kept.keep': () => Promise.resolve({ ok: false, error }) });
+  await expect(tip()).rejects.toThrow(error);
+  expect(tips).toEqual(['earlier']);
+  expect(keptText('unanswered:tip')).toBeNull();
 });

@@ -1,4 +1,4 @@
-import { keepText, keptKeys, keptText, onKeptChange } from './kept';
+import { keepText, keptKeys, keptText, onKeptChange, storeText } from './kept';
 
 /** The main process knows this prefix: it keeps only the newest drafts at a start. */
 const PREFIX = 'draft:';
@@ -27,6 +27,10 @@ export function keepDraft(key: string, draft: unknown): void {
   const text = draft ? JSON.stringify(draft) : null;
   if (text !== keptText(PREFIX + key)) keepText(PREFIX + key, text);
 }
+
+/** The same, for what must be on the disk before it is acted on: resolves when it is. */
+export const storeDraft = (key: string, draft: object): Promise<void> =>
+  storeText(PREFIX + key, JSON.stringify(draft));
 
 /**
  * Moves drafts to another tab, where they are appended to what was typed there. This window hears of

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { CheckIcon } from '../../ui/icons';
 import type { LevelCard } from './levels';
 
 interface LevelPanelProps {
@@ -36,7 +37,9 @@ export function LevelPanel(props: LevelPanelProps) {
           </>
         ) : (
           <>
-            <p className="level-held">✓ 已认证</p>
+            <p className="level-held">
+              <CheckIcon /> 已认证
+            </p>
             <p className="hint selectable">{certNo}</p>
           </>
         )}

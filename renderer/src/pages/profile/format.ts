@@ -1,3 +1,5 @@
+import { two } from '../../lib/localTime';
+
 /** Thousands separated, at most three decimals. */
 export function formatNum(value = 0): string {
   return value.toLocaleString('en-US', { maximumFractionDigits: 3 });
@@ -12,7 +14,6 @@ export function formatDateTime(text = ''): string {
 export function formatShortTime(text = ''): string {
   const at = new Date(text);
   if (!text || Number.isNaN(at.getTime())) return '';
-  const two = (value: number) => String(value).padStart(2, '0');
   return `${two(at.getMonth() + 1)}-${two(at.getDate())} ${two(at.getHours())}:${two(at.getMinutes())}`;
 }
 

@@ -1,3 +1,4 @@
+import { todayText } from '../../../charts/personFacts';
 import { levelName } from '../levels';
 
 export const WIDTH = 720;
@@ -50,7 +51,7 @@ export function drawCertificate(pen: CanvasRenderingContext2D, certificate: Cert
   const name = nickname || 'Vond用户';
   write(`兹证明 ${name} 通过Vondrel认证考试，特发此证。`, 280, { size: 22, color: '#5C4033' });
   write(`证书编号：${certNo}`, 340, {});
-  write(`颁发日期：${dateOf(new Date())}`, 375, {});
+  write(`颁发日期：${todayText()}`, 375, {});
   write('Vondrel · 研习认证中心', HEIGHT - 70, {});
 
   if (!seal) return;
@@ -58,9 +59,4 @@ export function drawCertificate(pen: CanvasRenderingContext2D, certificate: Cert
   pen.globalAlpha = opacity;
   pen.drawImage(seal, WIDTH - size - right, HEIGHT - size - bottom, size, size);
   pen.globalAlpha = 1;
-}
-
-function dateOf(day: Date): string {
-  const two = (value: number) => String(value).padStart(2, '0');
-  return `${day.getFullYear()}-${two(day.getMonth() + 1)}-${two(day.getDate())}`;
 }

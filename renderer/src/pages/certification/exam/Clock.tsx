@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { two } from '../../../lib/localTime';
 
 interface ClockProps {
   endsAt: number;
@@ -9,8 +10,6 @@ interface ClockProps {
 const WARNING_S = 300;
 
 const secondsTo = (moment: number) => Math.max(0, Math.ceil((moment - Date.now()) / 1000));
-
-const two = (value: number) => String(value).padStart(2, '0');
 
 export function Clock({ endsAt, onEnd }: ClockProps) {
   const [left, setLeft] = useState(() => secondsTo(endsAt));

@@ -74,7 +74,7 @@ export function ExamModal({ level, initial, onClose }: ExamModalProps) {
             <Result
               result={result}
               onCertificate={() => setShowsCertificate(true)}
-              onRetake={() => void exam.retake()}
+              onRetake={exam.retake}
               onClose={onClose}
             />
           )}

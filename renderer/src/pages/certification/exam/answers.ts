@@ -19,17 +19,42 @@ export function choose(answers: ExamAnswers, question: ExamQuestion, letter: str
 export const countAnswered = (answers: ExamAnswers): number =>
   Object.values(answers).filter(Boolean).length;
 
+/**
+ * The answers of an attempt that changed in two places since both had `before`. Where both changed the
+ * same one, the later place wins.
+ */
+export function joinAnswers(
+  before: ExamAnswers,
+  earlier: ExamAnswers,
+  later: ExamAnswers,
+): ExamAnswers {
+  const changed = Object.entries(later).filter(([key, letters]) => letters !== before[key]);
+  return { ...before, ...earlier, ...Object.fromEntries(changed) };
+}
+
 /** Whoever leaves, or whose window closes, finds the answers again under the number of the attempt. */
 const copyKey = (sessionNo: string) => `__exam_answers__${sessionNo}`;
+/** What the service is known to have of them. */
+const sharedKey = (sessionNo: string) => `__exam_saved__${sessionNo}`;
 
-export function readAnswers(sessionNo: string): ExamAnswers {
+function read(key: string): ExamAnswers {
   try {
-    const copy: unknown = JSON.parse(keptText(copyKey(sessionNo)) ?? '');
+    const copy: unknown = JSON.parse(keptText(key) ?? '');
     return copy && typeof copy === 'object' ? (copy as ExamAnswers) : {};
   } catch {
     return {};
   }
 }
 
-export const keepAnswers = (sessionNo: string, answers: ExamAnswers | null): void =>
-  keepText(copyKey(sessionNo), answers && JSON.stringify(answers));
+export const readAnswers = (sessionNo: string): ExamAnswers => read(copyKey(sessionNo));
+export const sharedAnswers = (sessionNo: string): ExamAnswers => read(sharedKey(sessionNo));
+
+export const keepAnswers = (sessionNo: string, answers: ExamAnswers): void =>
+  keepText(copyKey(sessionNo), JSON.stringify(answers));
+export const keepShared = (sessionNo: string, answers: ExamAnswers): void =>
+  keepText(sharedKey(sessionNo), JSON.stringify(answers));
+
+export function forgetAnswers(sessionNo: string): void {
+  keepText(copyKey(sessionNo), null);
+  keepText(sharedKey(sessionNo), null);
+}

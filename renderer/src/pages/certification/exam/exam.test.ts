@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { choose, countAnswered } from './answers';
+import { choose, countAnswered, joinAnswers } from './answers';
 import { readOptions } from './options';
 
 test.each([
@@ -23,4 +23,20 @@ test('one letter or several, each taken back by a second press', () => {
   answers = choose(choose(answers, one, 'B'), several, 'C');
   expect(answers).toEqual({ q_1: '', q_2: 'A' });
   expect(countAnswered(answers)).toBe(1);
+});
+
+test.each([
+  ['nothing here, as on another computer', {}, {}, { q_1: 'A' }, { q_1: 'A' }],
+  [
+    'chosen here last, and not saved',
+    { q_1: 'A' },
+    { q_1: 'B', q_2: 'C' },
+    { q_1: 'A' },
+    { q_1: 'B', q_2: 'C' },
+  ],
+  ['taken back here', { q_1: 'A' }, { q_1: '' }, { q_1: 'A' }, { q_1: '' }],
+  ['changed elsewhere', { q_1: 'A' }, { q_1: 'A', q_2: 'C' }, { q_1: 'B' }, { q_1: 'B', q_2: 'C' }],
+  ['changed in both places', {}, { q_1: 'A' }, { q_1: 'B' }, { q_1: 'B' }],
+])('answers that differ: %s', (_name, before, here, saved, answers) => {
+  expect(joinAnswers(before, here, saved)).toEqual(answers);
 });

@@ -7,10 +7,18 @@ import {
 } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useActions } from '../../../app';
-import { needsLogin } from '../../../lib/serviceFailures';
+import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
 import { useDialog } from '../../../ui/DialogProvider';
 import type { Level } from '../levels';
-import { choose, keepAnswers, readAnswers } from './answers';
+import {
+  choose,
+  forgetAnswers,
+  joinAnswers,
+  keepAnswers,
+  keepShared,
+  readAnswers,
+  sharedAnswers,
+} from './answers';
 
 const SAVE_AFTER_MS = 3000;
 
@@ -22,12 +30,29 @@ export interface Attempt {
   endsAt: number;
 }
 
-function takeUp({ sessionNo, questions, firstQuestion, duration = 0 }: ExamSession): Attempt {
+/** What the service has of the answers. They may have been given on another computer. */
+async function savedAnswers(sessionNo: string): Promise<ExamAnswers> {
+  try {
+    return (await desk.exam.sessionProgress(sessionNo)) ?? {};
+  } catch (failure) {
+    if (isUnanswered(failure) || needsLogin(failure)) throw failure;
+    return {};
+  }
+}
+
+async function takeUp(session: ExamSession): Promise<Attempt> {
+  const { sessionNo, questions, firstQuestion, duration = 0 } = session;
+  const endsAt = Date.now() + duration * 1000;
+  const saved = await savedAnswers(sessionNo);
+  // What was changed here and not saved comes from before this window was opened.
+  const answers = joinAnswers(sharedAnswers(sessionNo), readAnswers(sessionNo), saved);
+  keepAnswers(sessionNo, answers);
+  keepShared(sessionNo, saved);
   return {
     sessionNo,
     questions: questions ?? (firstQuestion ? [firstQuestion] : []),
-    answers: readAnswers(sessionNo),
-    endsAt: Date.now() + duration * 1000,
+    answers,
+    endsAt,
   };
 }
 
@@ -35,7 +60,7 @@ function takeUp({ sessionNo, questions, firstQuestion, duration = 0 }: ExamSessi
 export function useExam(level: Level, initial?: ExamSession) {
   const { alert } = useDialog();
   const { setShowLogin } = useActions();
-  const [attempt, setAttempt] = useState(() => (initial ? takeUp(initial) : null));
+  const [attempt, setAttempt] = useState<Attempt | null>(null);
   const [result, setResult] = useState<ExamResult | null>(null);
   const [error, setError] = useState('');
   const [isHandingIn, setHandingIn] = useState(false);
@@ -48,40 +73,63 @@ export function useExam(level: Level, initial?: ExamSession) {
     now.current = next;
     setAttempt(next);
   };
-  const save = () => {
-    clearTimeout(saving.current);
-    if (!now.current || handedIn.current) return;
-    const { sessionNo, answers } = now.current;
-    void desk.exam.saveProgress(sessionNo, answers).catch(() => {});
-  };
 
-  async function begin(restart: boolean): Promise<void> {
-    setResult(null);
-    setError('');
-    put(null);
-    handedIn.current = '';
+  /** Takes over what was answered on another computer since; what is chosen here now is later. */
+  async function catchUp(): Promise<Attempt | null> {
+    const { sessionNo } = now.current ?? {};
+    if (!sessionNo) return null;
+    const saved = await savedAnswers(sessionNo);
+    if (now.current?.sessionNo !== sessionNo) return null;
+    const answers = joinAnswers(sharedAnswers(sessionNo), saved, readAnswers(sessionNo));
+    keepAnswers(sessionNo, answers);
+    keepShared(sessionNo, saved);
+    put({ ...now.current, answers });
+    return now.current;
+  }
+
+  async function save(): Promise<void> {
+    clearTimeout(saving.current);
+    if (handedIn.current) return;
+    const current = await catchUp();
+    if (!current || handedIn.current) return;
+    await desk.exam.saveProgress(current.sessionNo, current.answers);
+    keepShared(current.sessionNo, current.answers);
+  }
+  /** The next one makes up for a failure; until then the answers are kept here. */
+  const saveQuietly = () => void save().catch(() => {});
+
+  async function begin(session: ExamSession | Promise<ExamSession>): Promise<void> {
     try {
-      put(takeUp(await desk.exam.start(level, restart)));
+      put(await takeUp(await session));
     } catch (failure) {
       console.error('[exam] 进入考试失败:', failure);
       setError(errMsg(failure));
     }
   }
   const start = useEffectEvent(() => {
-    if (!now.current) void begin(false);
+    if (!now.current) void begin(initial ?? desk.exam.start(level, false));
   });
   useEffect(() => start(), []);
 
+  function retake(): void {
+    setResult(null);
+    setError('');
+    put(null);
+    handedIn.current = '';
+    void begin(desk.exam.start(level, true));
+  }
+
   async function handIn(): Promise<void> {
-    const { sessionNo, answers } = now.current ?? {};
-    if (!sessionNo || !answers || handedIn.current) return;
+    const { sessionNo } = now.current ?? {};
+    if (!sessionNo || handedIn.current) return;
     handedIn.current = sessionNo;
     clearTimeout(saving.current);
     setHandingIn(true);
     setError('');
     try {
-      setResult(await desk.exam.submit(sessionNo, answers));
-      keepAnswers(sessionNo, null);
+      await catchUp().catch(() => {});
+      setResult(await desk.exam.submit(sessionNo, now.current?.answers ?? {}));
+      forgetAnswers(sessionNo);
     } catch (failure) {
       handedIn.current = '';
       const reason = errMsg(failure);
@@ -106,11 +154,11 @@ export function useExam(level: Level, initial?: ExamSession) {
       keepAnswers(sessionNo, next);
       put({ ...now.current, answers: next });
       clearTimeout(saving.current);
-      saving.current = setTimeout(save, SAVE_AFTER_MS);
+      saving.current = setTimeout(saveQuietly, SAVE_AFTER_MS);
     },
     handIn,
-    save,
+    save: saveQuietly,
     isHandedIn: () => handedIn.current !== '',
-    retake: () => begin(true),
+    retake,
   };
 }

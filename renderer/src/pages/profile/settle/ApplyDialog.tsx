@@ -39,9 +39,6 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
   const apply = async () => {
     if (await handleApply(amount)) void alert('上一次的结算申请已经提交，这次没有再申请');
   };
-  const close = () => {
-    if (doing !== 'submitting') onClose();
-  };
   const { settled, tax, fee, paid } = previewOf(amount, figures);
   const footer = (
     <DialogButtons
@@ -52,7 +49,14 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
     />
   );
   return (
-    <Modal title="申请结算" width={420} onClose={close} footer={footer}>
+    <Modal
+      title="申请结算"
+      width={420}
+      isBusy={doing === 'submitting'}
+      keepsEntries
+      onClose={onClose}
+      footer={footer}
+    >
       <AmountRow
         placeholder="输入Vond币数量"
         amount={amount}

@@ -47,7 +47,8 @@ export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
     <Modal
       title={initial ? '更换支付宝账户' : '绑定支付宝'}
       width={400}
-      onClose={() => !busy && onClose()}
+      isBusy={busy}
+      onClose={onClose}
       footer={footer}
     >
       <div className="settle-bind">

@@ -1,13 +1,12 @@
 import { errMsg, type TransferResult } from '@vondrel/bridge';
 import { useState } from 'react';
-import { isUnanswered } from '../../../lib/serviceFailures';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
 import { Modal } from '../../../ui/Modal';
 import { formatNum } from '../format';
 import { AmountRow } from './AmountRow';
 import type { Figures } from './figures';
-import { transferAnswered, transferNoFor } from './transferNo';
+import { openTransferOf, transfer } from './transfer';
 
 interface TransferDialogProps {
   figures: Figures;
@@ -22,18 +21,21 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
   const { alert } = useDialog();
   const [amount, setAmount] = useState(transferMax);
   const [busy, setBusy] = useState(false);
+  const [open, setOpen] = useState(() => openTransferOf(uid));
+  const earlier = open && `上一次的转入（${formatNum(open.amount)} Vond币）`;
 
   async function handleTransfer() {
     setBusy(true);
     try {
-      const requestNo = transferNoFor(`${uid} ${amount}`);
-      const result = await desk.pay.transferSettleToBalance(amount, requestNo);
-      transferAnswered();
+      const report = reportOf(await transfer(uid, amount));
       onMoved();
-      void alert(reportOf(result), '转入成功');
+      void alert(earlier ? `${earlier}已经完成，这次没有再转。\n\n${report}` : report, '转入成功');
     } catch (failure) {
-      if (!isUnanswered(failure)) transferAnswered();
-      void alert(errMsg(failure), '转入失败');
+      const stillOpen = openTransferOf(uid);
+      const reason = errMsg(failure);
+      const isOver = earlier && !stillOpen;
+      void alert(isOver ? `${earlier}没有成功：${reason}\n\n这次的还没有转` : reason, '转入失败');
+      setOpen(stillOpen);
       setBusy(false);
     }
   }
@@ -48,7 +50,7 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
     />
   );
   return (
-    <Modal title="收益转入余额" width={420} onClose={() => !busy && onClose()} footer={footer}>
+    <Modal title="收益转入余额" width={420} isBusy={busy} onClose={onClose} footer={footer}>
       <AmountRow
         placeholder="输入转入Vond币数量"
         amount={amount}
@@ -60,6 +62,11 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
         打赏收益）。按提现同口径扣除个税与服务费，实际到账以服务端返回为准；转入后可在应用内使用，例如发布付费话题，
         <b>不可转回收益</b>。
       </p>
+      {earlier && (
+        <p className="hint settle-tip" role="status">
+          {earlier}没有收到答复。按「确认转入」先办完那一次，它不会重复；这次的数量请随后再转。
+        </p>
+      )}
     </Modal>
   );
 }

@@ -1,0 +1,80 @@
+import path from 'node:path';
+import { operations } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { appOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
+
+const folder = folderOfFile();
+
+let service: OnlineService;
+let app: RunningApp;
+let page: Page;
+
+async function start(): Promise<void> {
+  app = await startApp({ userData: path.join(folder, 'data'), env: service.env });
+  page = await app.page();
+}
+beforeAll(async () => {
+  service = await startOnline();
+  await start();
+  await signIn(page, service, '13900000000');
+});
+afterAll(async () => {
+  await app.quit();
+  await service.close();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const open = async (key: 'plaza' | 'profile') =>
+  (await appOf(page)).evaluate(({ actions }, next) => actions.setPage(next), key);
+const count = (sql: string) => service.db.prepare<[], number>(sql).pluck().get() ?? 0;
+
+/** The request has left when the application is killed, and reaches the service after that. */
+async function loseAnswer(route: { route: string }, press: () => Promise<void>): Promise<void> {
+  service.behave({ only: route as typeof operations.community.tip, delayMs: 1500 });
+  await press();
+  await expect.poll(marks).toBe(1);
+  await page.waitForTimeout(200);
+  await app.kill();
+  await start();
+  service.behave({});
+}
+const marks = () =>
+  page.evaluate(async () => {
+    const keys = Object.keys(await desk.kept.getAll());
+    return keys.filter((key) => key.startsWith('unanswered:')).length;
+  });
+
+test('a tip is not paid again after a crash', async () => {
+  const tips = () => count('select count(*) from tip');
+  const before = tips();
+  const tip = async () => {
+    await open('plaza');
+    await page.locator('.plaza-card', { hasText: '你第一次觉得' }).click();
+    await button('打赏').first().click();
+    await button('打赏 100 Vond币').click();
+  };
+  await loseAnswer(operations.community.tip, tip);
+  await tip();
+  await page.getByText('上一次的打赏已经到账').waitFor();
+  await button('确定').click();
+  expect(tips()).toBe(before + 1);
+  await expect.poll(marks).toBe(0);
+});
+
+test('earnings are not moved again after a crash, whatever the amount is then', async () => {
+  const transfer = async (amount: string) => {
+    await open('profile');
+    await page.getByRole('tab', { name: /^收益结算/ }).click();
+    await button('转入Vond币余额').click();
+    await page.getByLabel('输入转入Vond币数量').fill(amount);
+    await button('确认转入').click();
+  };
+  await loseAnswer(operations.pay.transferSettleToBalance, () => transfer('2000'));
+  await transfer('500');
+  await page.getByText('上一次的转入（2,000 Vond币）已经完成，这次没有再转').waitFor();
+  expect(count('select count(*) from transfer')).toBe(1);
+  await expect.poll(marks).toBe(0);
+});

@@ -1,0 +1,46 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakePage } from '../../../lib/fakePage';
+import { openTransferOf, transfer } from './transfer';
+
+/** What becomes of each request, in this order: it is answered, or it fails with this code. */
+let fates: ('answered' | 'refused' | 'unanswered' | 'login')[];
+let sent: [amount: number, requestNo: string][];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  sent = [];
+  fakePage({
+    'pay.transferSettleToBalance': (amount: number, requestNo: string) => {
+      sent.push([amount, requestNo]);
+      const fate = fates.shift();
+      if (fate === 'answered') return Promise.resolve({ transferredAmount: amount });
+      return Promise.reject(Object.assign(new Error(fate), { failureCode: fate }));
+    },
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function press(uid: string, amount: number): Promise<void> {
+  await transfer(uid, amount).catch(() => {});
+  await vi.advanceTimersByTimeAsync(1000);
+}
+
+test('an open transfer is sent again under its number until the service has answered', async () => {
+  fates = ['unanswered', 'login', 'answered', 'answered'];
+  for (const amount of [2000, 500, 500, 500]) await press('1', amount);
+  expect(sent.map(([amount]) => amount)).toEqual([2000, 2000, 2000, 500]);
+  expect(new Set(sent.map(([, requestNo]) => requestNo)).size).toBe(2);
+  expect(openTransferOf('1')).toBeUndefined();
+});
+
+test('a refusal ends it, and nobody finishes the transfer of another account', async () => {
+  fates = ['refused', 'unanswered', 'answered'];
+  await press('1', 2000);
+  await press('1', 700);
+  await press('2', 300);
+  expect(sent.map(([amount]) => amount)).toEqual([2000, 700, 300]);
+  expect(openTransferOf('1')?.amount).toBe(700);
+});
