@@ -4,9 +4,10 @@ import { probeByokConnection } from './channels/probe';
 import { compact } from './compact';
 import { fetchProviderModels } from './config/fetchModels';
 import { deleteKey, hasKey, loadKey, saveKey } from './config/keys';
-import { AI_PROTOCOLS, PROVIDER_TEMPLATES } from './config/presets';
+import { PROVIDER_TEMPLATES } from './config/presets';
 import { loadAiConfig, saveAiConfig } from './config/store';
 import { resolveByokTarget } from './config/target';
+import { AI_PROTOCOLS } from './protocols/protocols';
 
 export const aiHandlers: HandlersOf<'ai'> = {
   chat: { fromPage: startChat },
@@ -18,7 +19,7 @@ export const aiHandlers: HandlersOf<'ai'> = {
 export const aiConfigHandlers: HandlersOf<'aiConfig'> = {
   get: loadAiConfig,
   templates: () => [...PROVIDER_TEMPLATES],
-  protocols: () => [...AI_PROTOCOLS],
+  protocols: () => AI_PROTOCOLS,
   save: saveAiConfig,
   fetchModels: fetchProviderModels,
 };

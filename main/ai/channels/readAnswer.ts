@@ -1,7 +1,6 @@
 import type { AiProtocol } from '@vondrel/bridge';
 import { isTruncatedFinish, parseJson } from '../protocols/fields';
-import { interpretSse } from '../protocols/interpret';
-import { isChatResponse, parseChatResponse } from '../protocols/reply';
+import { interpretSse, isChatResponse, parseChatResponse } from '../protocols/reply';
 import { readText, splitSseBlocks } from '../protocols/sse';
 import type { Say } from '../stream';
 

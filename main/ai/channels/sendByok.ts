@@ -1,20 +1,17 @@
-import type { AiProtocol, ChatMessage } from '@vondrel/bridge';
+import type { AiProtocol } from '@vondrel/bridge';
 import { patientFetch } from '../../lib/patientFetch';
 import { compatDesc, initialCompat, nextCompat } from '../protocols/compat';
 import type { ByokCompat } from '../protocols/compat';
 import { authHeaders, buildChatBody } from '../protocols/request';
+import type { ByokChatRequest } from '../protocols/request';
 import { hideKey } from './hideKey';
 
 const ATTEMPTS = 3;
 /** Refusals that may be about a parameter. */
 const ABOUT_PARAMETERS = [400, 422];
 
-export interface ByokSending {
-  model: string;
-  messages: ChatMessage[];
+export interface ByokSending extends ByokChatRequest {
   key: string | null;
-  maxTokens?: number;
-  temperature?: number;
   signal: AbortSignal;
 }
 

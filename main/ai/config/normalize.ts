@@ -1,18 +1,11 @@
-import type { AiConfig, AiModel, AiProtocol, AiProvider } from '@vondrel/bridge';
+import type { AiConfig, AiModel, AiProtocol, AiProtocolInfo, AiProvider } from '@vondrel/bridge';
 import { listOf, nameOf } from '../protocols/fields';
+import { AI_PROTOCOLS, PROTOCOLS } from '../protocols/protocols';
 import { DEFAULT_PROTOCOL, PROVIDER_TEMPLATES } from './presets';
 
 type Loose<Record> = { [Field in keyof Record]?: unknown } | null | undefined;
 
-const PROTOCOL_NAMES: Record<string, AiProtocol> = {
-  'openai-responses': 'openai-responses',
-  responses: 'openai-responses',
-  'anthropic-messages': 'anthropic-messages',
-  anthropic: 'anthropic-messages',
-  messages: 'anthropic-messages',
-};
-
-const ENDPOINT = /\/(chat\/completions|completions|responses|messages)$/i;
+const ENDPOINTS = [...Object.values(PROTOCOLS).map(({ chatPath }) => chatPath), '/completions'];
 
 const textOf = (value: unknown) => nameOf(value).trim();
 export const withoutSlashes = (address: string) => address.trim().replace(/\/+$/, '');
@@ -20,12 +13,16 @@ export const withoutSlashes = (address: string) => address.trim().replace(/\/+$/
 /** Also reads the names that earlier versions stored. */
 export function normalizeProtocol(value: unknown): AiProtocol {
   const name = textOf(value).toLowerCase();
-  return Object.hasOwn(PROTOCOL_NAMES, name) ? PROTOCOL_NAMES[name]! : DEFAULT_PROTOCOL;
+  const isNamed = ({ id }: AiProtocolInfo) =>
+    id === name || PROTOCOLS[id].otherNames.includes(name);
+  return AI_PROTOCOLS.find(isNamed)?.id ?? DEFAULT_PROTOCOL;
 }
 
 /** Takes a whole endpoint address too, as people copy it from a provider's pages. */
 export function normalizeBaseUrl(address: unknown): string {
-  return withoutSlashes(withoutSlashes(textOf(address)).replace(ENDPOINT, ''));
+  const given = withoutSlashes(textOf(address));
+  const endpoint = ENDPOINTS.find((path) => given.toLowerCase().endsWith(path)) ?? '';
+  return withoutSlashes(given.slice(0, given.length - endpoint.length));
 }
 
 /** Whatever was stored or entered as a configuration that the rest can rely on. */

@@ -1,4 +1,4 @@
-import type { AiProtocol, AiProtocolInfo, AiProvider } from '@vondrel/bridge';
+import type { AiProtocol, AiProvider } from '@vondrel/bridge';
 
 export const DEFAULT_PROTOCOL: AiProtocol = 'openai-completions';
 
@@ -25,24 +25,3 @@ export const PROVIDER_TEMPLATES: readonly AiProvider[] = [
 
 /** What a base address looks like, for people who are told to check theirs. */
 export const EXAMPLE_BASE_URL = 'https://api.deepseek.com/v1';
-
-export const AI_PROTOCOLS: readonly AiProtocolInfo[] = [
-  {
-    id: 'openai-completions',
-    label: 'openai-completions',
-    endpoint: 'POST {API 地址}/chat/completions',
-    hint: 'OpenAI Chat Completions：最通用的一档（DeepSeek / Kimi / 豆包 / 智谱 / Ollama / 多数中转站都走它）',
-  },
-  {
-    id: 'openai-responses',
-    label: 'openai-responses',
-    endpoint: 'POST {API 地址}/responses',
-    hint: 'OpenAI Responses：GPT-5 / o 系列的新接口，系统提示走 instructions、输入走 input 数组',
-  },
-  {
-    id: 'anthropic-messages',
-    label: 'anthropic-messages',
-    endpoint: 'POST {API 地址}/v1/messages',
-    hint: 'Anthropic Messages：Claude 原生格式（x-api-key + anthropic-version，max_tokens 必填）',
-  },
-];

@@ -1,4 +1,6 @@
 import type { AiProtocol } from '@vondrel/bridge';
+import type { Protocol } from './protocol';
+import { PROTOCOLS } from './protocols';
 
 const FALLBACK_MAX_TOKENS = 8192;
 
@@ -6,22 +8,21 @@ const FALLBACK_MAX_TOKENS = 8192;
 export interface ByokCompat {
   dropTemperature: boolean;
   /** The field that carries the output limit; without one no limit is sent. */
-  maxTokensKey: 'max_tokens' | 'max_completion_tokens' | 'max_output_tokens' | undefined;
+  maxTokensKey: Protocol['limitKey' | 'otherLimitKey'];
   /** Sent when the model has no limit of its own; 0 means none. */
   fallbackMaxTokens: number;
   /** False asks for one whole reply. */
   stream: boolean;
 }
 
-/** Only the messages protocol demands a limit. */
 export function initialCompat(protocol: AiProtocol, maxTokens: number | undefined): ByokCompat {
-  const first = { dropTemperature: false, fallbackMaxTokens: 0, stream: true };
-  if (protocol === 'anthropic-messages') {
-    const fallbackMaxTokens = maxTokens ? 0 : FALLBACK_MAX_TOKENS;
-    return { ...first, maxTokensKey: 'max_tokens', fallbackMaxTokens };
-  }
-  const key = protocol === 'openai-responses' ? 'max_output_tokens' : 'max_tokens';
-  return { ...first, maxTokensKey: maxTokens ? key : undefined };
+  const { limitKey, needsLimit } = PROTOCOLS[protocol];
+  return {
+    dropTemperature: false,
+    maxTokensKey: maxTokens || needsLimit ? limitKey : undefined,
+    fallbackMaxTokens: needsLimit && !maxTokens ? FALLBACK_MAX_TOKENS : 0,
+    stream: true,
+  };
 }
 
 const UNSUPPORTED =
@@ -38,6 +39,7 @@ export function nextCompat(
   const text = refusal.toLowerCase();
   const isUnsupported = UNSUPPORTED.test(text);
   const { dropTemperature, maxTokensKey, fallbackMaxTokens, stream } = compat;
+  const { limitKey, otherLimitKey } = PROTOCOLS[protocol];
 
   if (
     !dropTemperature &&
@@ -45,18 +47,12 @@ export function nextCompat(
     (isUnsupported || ONLY_DEFAULT.test(text))
   )
     return { ...compat, dropTemperature: true };
-  if (
-    protocol === 'openai-completions' &&
-    maxTokensKey === 'max_tokens' &&
-    text.includes('max_completion_tokens')
-  )
-    return { ...compat, maxTokensKey: 'max_completion_tokens' };
+  if (otherLimitKey && maxTokensKey === limitKey && text.includes(otherLimitKey))
+    return { ...compat, maxTokensKey: otherLimitKey };
   if (maxTokensKey === 'max_output_tokens' && isUnsupported && text.includes(maxTokensKey))
     return { ...compat, maxTokensKey: undefined };
-  if (!maxTokensKey && !fallbackMaxTokens && text.includes('max_tokens') && DEMANDED.test(text)) {
-    const key = protocol === 'openai-responses' ? 'max_output_tokens' : 'max_tokens';
-    return { ...compat, maxTokensKey: key, fallbackMaxTokens: FALLBACK_MAX_TOKENS };
-  }
+  if (!maxTokensKey && !fallbackMaxTokens && text.includes('max_tokens') && DEMANDED.test(text))
+    return { ...compat, maxTokensKey: limitKey, fallbackMaxTokens: FALLBACK_MAX_TOKENS };
   if (stream && isUnsupported && text.includes('stream')) return { ...compat, stream: false };
   return undefined;
 }

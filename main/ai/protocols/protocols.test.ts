@@ -1,9 +1,8 @@
 import type { AiProtocol, ChatMessage } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import { compatDesc, initialCompat, nextCompat } from './compat';
-import { interpretSse } from './interpret';
-import type { SseStep } from './interpret';
-import { parseChatResponse, parseModelList } from './reply';
+import type { SseStep } from './protocol';
+import { interpretSse, parseChatResponse, parseModelList } from './reply';
 import { authHeaders, buildChatBody, chatEndpoint, modelsRequest } from './request';
 import { decodeSseText, readText, splitSseBlocks } from './sse';
 

@@ -1,94 +1,29 @@
 import type { AiModel, AiProtocol } from '@vondrel/bridge';
 import { distinct, wholeAboveZero } from '../config/normalize';
-import {
-  errorTextOf,
-  fieldsOf,
-  isThought,
-  isTruncatedFinish,
-  listOf,
-  nameOf,
-  pickReasoning,
-  pickText,
-  textOf,
-} from './fields';
+import { errorTextOf, fieldsOf, listOf, nameOf, parseJson, textOf } from './fields';
+import type { ByokReply, SseStep } from './protocol';
+import { PROTOCOLS } from './protocols';
+import type { SseBlock } from './sse';
 
-/** A whole answer in one piece. */
-export interface ByokReply {
-  text: string;
-  reasoning: string;
-  truncated: boolean;
-  error?: string;
-}
-
-const READERS: Record<AiProtocol, (json: Record<string, unknown>) => ByokReply> = {
-  'openai-completions': readCompletion,
-  'openai-responses': readResponse,
-  'anthropic-messages': readAnthropicMessage,
-};
-
-/** Where each protocol keeps the answer; a reply without it comes from something else. */
-const CONTAINERS: Record<AiProtocol, string[]> = {
-  'openai-completions': ['choices'],
-  'openai-responses': ['output', 'output_text'],
-  'anthropic-messages': ['content'],
-};
+export const isWebPage = (body: string): boolean => /^\s*<(!doctype|html)/i.test(body);
 
 export function isChatResponse(protocol: AiProtocol, json: unknown): boolean {
   const fields = fieldsOf(json);
-  return errorTextOf(json) !== '' || CONTAINERS[protocol].some((name) => name in fields);
+  return errorTextOf(json) !== '' || PROTOCOLS[protocol].answerIn.some((name) => name in fields);
 }
-
-export const isWebPage = (body: string): boolean => /^\s*<(!doctype|html)/i.test(body);
 
 export function parseChatResponse(protocol: AiProtocol, json: unknown): ByokReply {
   const error = errorTextOf(json);
   if (error) return { text: '', reasoning: '', truncated: false, error };
-  return READERS[protocol](fieldsOf(json));
+  return PROTOCOLS[protocol].readAnswer(fieldsOf(json));
 }
 
-function readCompletion({ choices }: Record<string, unknown>): ByokReply {
-  const { message, finish_reason: finish } = fieldsOf(listOf(choices)[0]);
-  return {
-    text: pickText(fieldsOf(message).content),
-    reasoning: pickReasoning(message),
-    truncated: isTruncatedFinish(finish),
-  };
-}
-
-function readAnthropicMessage({ content, stop_reason }: Record<string, unknown>): ByokReply {
-  const parts = listOf(content).map(fieldsOf);
-  const thoughts = parts
-    .filter(isThought)
-    .map(({ thinking, text }) => textOf(thinking) || textOf(text));
-  const texts = parts.filter(({ type }) => type === 'text').map(({ text }) => textOf(text));
-  return {
-    text: texts.join(''),
-    reasoning: thoughts.join(''),
-    truncated: isTruncatedFinish(stop_reason),
-  };
-}
-
-function readResponse(json: Record<string, unknown>): ByokReply {
-  let text = '';
-  let reasoning = '';
-  for (const { type, summary, content } of listOf(json.output).map(fieldsOf)) {
-    const parts = listOf(content).map(fieldsOf);
-    if (type === 'reasoning')
-      reasoning += Array.isArray(summary)
-        ? summary.map((part) => textOf(fieldsOf(part).text)).join('')
-        : textOf(content);
-    else if (type === 'message')
-      for (const part of parts) {
-        if (part.type === 'output_text' || part.type === 'text') text += textOf(part.text);
-        else if (part.type === 'refusal') text += textOf(part.refusal);
-      }
-  }
-  const { reason } = fieldsOf(json.incomplete_details);
-  return {
-    text: text || textOf(json.output_text),
-    reasoning,
-    truncated: json.status === 'incomplete' || isTruncatedFinish(reason),
-  };
+/** No value for events that carry nothing of the answer. */
+export function interpretSse(protocol: AiProtocol, { event, data }: SseBlock): SseStep | undefined {
+  const text = data.trim();
+  if (text === '[DONE]') return { done: true };
+  const json = parseJson(text);
+  return json === undefined ? undefined : PROTOCOLS[protocol].readEvent(json, event);
 }
 
 /** The models that a provider offers, whichever shape its list has. */
