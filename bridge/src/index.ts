@@ -18,6 +18,7 @@ export { fmtArg } from './fmtArg';
 export type { Events, FromPage, Handler, Handlers } from './handlers';
 export { SHARE_WEBSITE_URL } from './product';
 export type * from './records';
+export { BIRTH_FIELDS } from './records/persons';
 export type * from './results';
 export { service } from './service';
 export type * from './service';

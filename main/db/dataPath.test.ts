@@ -8,8 +8,10 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { join } from 'node:path';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { migrateLegacy } from '../legacy/migrateLegacy';
 import { closeDb, getCurrentDbPath } from './connection';
 import { addPerson, listPersons } from './dao/persons';
 import { getSetting, setSetting } from './dao/settings';
@@ -183,4 +185,32 @@ test('the database of another program is refused and left as it is', () => {
   expect(() => setDataPath(foreign)).toThrow('这是其他程序的数据库');
   expect(readFileSync(foreign)).toEqual(before);
   expect([getCurrentDbPath(), isDbPathConfigured()]).toEqual([standard, false]);
+});
+
+test('the file of a newer version is refused wherever it lies, and left as it is', async () => {
+  const newer = join(store.home, 'newer.db');
+  const db = new Database(newer);
+  // Such a version may keep the persons in tables of other names.
+  db.exec(`pragma application_id = ${0x566f6e64}; pragma user_version = 1;
+    create table birth (name text)`);
+  db.close();
+  const before = readFileSync(newer);
+  const refusal = '请先更新本软件';
+
+  initDb();
+  addPerson({ name: '甲', gender: 1, bornDate: '1990-01-05 08:30' });
+  await nextTurn();
+  expect(() => setDataPath(newer)).toThrow(refusal);
+  expect([listPersons().length, isDbPathConfigured()]).toEqual([1, false]);
+  expect(migrateLegacy(newer).errors).toEqual([expect.stringContaining(refusal)]);
+  await nextTurn();
+
+  copyFileSync(newer, standard);
+  expect(() => listPersons()).toThrow(refusal);
+  closeDb();
+  // The older program's file does not take its place.
+  mkdirSync(join(store.home, 'Documents'));
+  writeFileSync(join(store.home, 'Documents', 'tarnel.db'), '');
+  expect(() => initDb()).toThrow(refusal);
+  expect([readFileSync(newer), readFileSync(standard)]).toEqual([before, before]);
 });

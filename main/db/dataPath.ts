@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import Database from 'better-sqlite3';
 import { getCurrentDbPath } from './connection';
+import { refuseNewer } from './fileVersion';
 import { storeHost } from '../lib/host';
 import { findLegacyDbPath } from '../legacy/findLegacy';
 import { initDbAt } from './opening';
@@ -66,6 +67,7 @@ function isInUse(file: string): boolean {
   if (!existsSync(file)) return false;
   const db = new Database(file, { readonly: true });
   try {
+    refuseNewer(db);
     const tables = db.prepare<[], string>('select name from sqlite_master').pluck().all();
     return KEPT.some(
       (table) => tables.includes(table) && db.prepare(`select 1 from ${table} limit 1`).get(),

@@ -85,6 +85,7 @@ test('a new file has its tables, groups and categories, and a restart changes no
 
 test('a file of an older version opens repaired, with every person and note', () => {
   older(`
+    pragma user_version = 7;
     create table person_group (id integer primary key autoincrement, groupName varchar(128));
     insert into person_group (id, groupName) values (4, '旧组'), (7, '');
     create table person_info (id integer primary key, groupId integer, uid varchar(128), name varchar(256),

@@ -6,6 +6,7 @@ import { isDbReady, releaseIfMoved, replaceDb } from './connection';
 import { ensureCaseCategories } from './dao/caseCategories';
 import { deleteNotesOfGoneCases } from './dao/notes';
 import { backfillNoteSyncIdentity } from './dao/noteSync';
+import { refuseNewer } from './fileVersion';
 import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
 import { planColumnAdds } from './schemaColumns';
 
@@ -37,6 +38,7 @@ function openPreparedDb(dbPath: string): Database.Database {
   let db: Database.Database | undefined;
   try {
     db = new Database(dbPath, { timeout: OPENING_PATIENCE_MS });
+    refuseNewer(db);
     refuseForeign(db);
     prepare(db);
     db.pragma(`busy_timeout = ${PATIENCE_MS}`);

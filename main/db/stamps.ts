@@ -13,8 +13,6 @@ export function localStamp(stored: string | null): string | null {
 
 /** `prefix_`, the time in base 36, `_` and six random base-36 characters. */
 export function genUid(prefix: string): string {
-  const random = Math.floor(Math.random() * 36 ** 6)
-    .toString(36)
-    .padStart(6, '0');
-  return `${prefix}_${Date.now().toString(36)}_${random}`;
+  const random = Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36));
+  return `${prefix}_${Date.now().toString(36)}_${random.join('')}`;
 }

@@ -1,24 +1,24 @@
 import { realpathSync } from 'node:fs';
 import type { DateType, MigrationReport, MonthType } from '@vondrel/bridge';
 import Database from 'better-sqlite3';
+import { into } from '../db/columns';
 import { getCurrentDbPath, getDb } from '../db/connection';
+import { BRANCHES } from '../db/dao/brightness';
 import { addGroup, listGroups } from '../db/dao/groups';
 import { personWriter } from '../db/dao/persons';
+import { refuseNewer } from '../db/fileVersion';
 import { genUid, timeStamp } from '../db/stamps';
 
 type OldRow = Record<string, string | number | null | undefined>;
 
-const BRANCHES = 'zi chou yin mao chen si wu wei shen you xu hai'.split(' ');
+const NOTHING = { personsMigrated: 0, groupsMigrated: 0, notesMigrated: 0, miaowangMigrated: 0 };
 
 /** Copies what an older database holds into the current one; whatever fails is in `errors`. */
 export function migrateLegacy(dbPath: string): MigrationReport {
   const report: MigrationReport = {
     found: true,
     dbPath,
-    personsMigrated: 0,
-    groupsMigrated: 0,
-    notesMigrated: 0,
-    miaowangMigrated: 0,
+    ...NOTHING,
     errors: [],
   };
   let old: Database.Database;
@@ -31,12 +31,7 @@ export function migrateLegacy(dbPath: string): MigrationReport {
   try {
     getDb().transaction(() => copyAll(old, report))();
   } catch (err) {
-    Object.assign(report, {
-      personsMigrated: 0,
-      groupsMigrated: 0,
-      notesMigrated: 0,
-      miaowangMigrated: 0,
-    });
+    Object.assign(report, NOTHING);
     report.errors.push(`事务失败: ${String(err)}`);
   } finally {
     old.close();
@@ -52,8 +47,8 @@ function openOld(dbPath: string): Database.Database {
   }
   const old = new Database(dbPath, { readonly: true, fileMustExist: true });
   try {
-    // SQLite looks at the file only when it is read.
-    old.pragma('schema_version');
+    // SQLite looks at the file only when it is read, as here.
+    refuseNewer(old);
     return old;
   } catch (err) {
     old.close();
@@ -129,11 +124,11 @@ function copyAll(old: Database.Database, report: MigrationReport): void {
   });
 
   const insertStar = db.prepare(
-    `insert or ignore into star_miaowang_table (starCode, ${BRANCHES.join(', ')})
-     values (?, ${BRANCHES.map(() => '?').join(', ')})`,
+    `insert or ignore ${into('star_miaowang_table', ['starCode', ...BRANCHES])}`,
   );
   report.miaowangMigrated = step('庙旺表迁移失败', 'star_miaowang_table', (row) => {
-    insertStar.run(text(row['starCode']), ...BRANCHES.map((branch) => text(row[branch])));
+    const words = BRANCHES.map((branch) => [branch, text(row[branch])]);
+    insertStar.run({ starCode: text(row['starCode']), ...Object.fromEntries(words) });
   });
 }
 

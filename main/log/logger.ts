@@ -10,6 +10,7 @@ import {
 import { join } from 'node:path';
 import type { LogLevel } from '@vondrel/bridge';
 import { storeHost } from '../lib/host';
+import { twoDigits } from '../lib/twoDigits';
 import { installConsoleCapture } from './installConsoleCapture';
 
 const MAX_FILE = 1024 * 1024;
@@ -90,9 +91,9 @@ function cleanup(): void {
 
 export function ts(): string {
   const now = new Date();
-  const two = (value: number) => String(value).padStart(2, '0');
-  const date = [now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-');
-  return `${date} ${[now.getHours(), now.getMinutes(), now.getSeconds()].map(two).join(':')}`;
+  const date = [now.getFullYear(), now.getMonth() + 1, now.getDate()];
+  const time = [now.getHours(), now.getMinutes(), now.getSeconds()];
+  return `${date.map(twoDigits).join('-')} ${time.map(twoDigits).join(':')}`;
 }
 
 function line(level: LogLevel, msg: string): string {

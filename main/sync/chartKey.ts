@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { PersonRow } from '@vondrel/bridge';
+import { twoDigits } from '../lib/twoDigits';
 
 type Part = string | number | null | undefined;
 
@@ -43,7 +44,7 @@ function normalizeGender(gender: Part): string {
 function normalizeBornYmd(bornDate: Part): string {
   const text = String(bornDate ?? '');
   const [, year, month, day] = /(\d{4})\D+(\d{1,2})\D+(\d{1,2})/.exec(text) ?? [];
-  if (year && month && day) return year + month.padStart(2, '0') + day.padStart(2, '0');
+  if (year && month && day) return year + twoDigits(month) + twoDigits(day);
   const digits = text.replace(/\D/g, '');
   return digits.length >= 8 ? digits.slice(0, 8) : '';
 }

@@ -1,4 +1,5 @@
 import { Lunar, Solar } from '@vondrel/engine';
+import { twoDigits } from '../lib/twoDigits';
 
 /** A birth as the archive keeps it: YYYY-MM-DD HH:MM in the calendar of `dateType`. */
 export interface StoredBirth {
@@ -69,6 +70,5 @@ function converted(convert: () => Solar | Lunar): string {
 }
 
 function textOf([year, month, day, hour, minute]: Moment): string {
-  const two = (value: number) => String(value).padStart(2, '0');
-  return `${year}-${two(month)}-${two(day)} ${two(hour)}:${two(minute)}`;
+  return `${year}-${twoDigits(month)}-${twoDigits(day)} ${twoDigits(hour)}:${twoDigits(minute)}`;
 }

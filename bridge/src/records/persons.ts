@@ -31,21 +31,10 @@ export interface PersonRow {
   updateTime: StoredText;
 }
 
+type GivenByPage = Omit<PersonRow, 'id' | 'uid' | 'source' | 'createTime' | 'updateTime'>;
+
 /** What a page sends to add a person. */
-export interface PersonRecord {
-  name: string;
-  gender: number;
-  bornDate: string;
-  groupId?: number | null;
-  bazi?: string | null;
-  dateType?: DateType | null;
-  monthType?: MonthType | null;
-  city?: string | null;
-  longitude?: number | null;
-  latitude?: number | null;
-  remark?: string | null;
-  fateCode?: string | null;
-}
+export type PersonRecord = Pick<PersonRow, 'name' | 'gender' | 'bornDate'> & Partial<GivenByPage>;
 
 /** An absent field keeps the stored value; a field without value (`null`) clears it. */
 export type PersonChange = Partial<Omit<PersonRecord, 'fateCode'>>;
@@ -60,10 +49,13 @@ export interface PersonStatRow {
   updateTime: StoredText;
 }
 
+/** The fields that a chart follows from. */
+export const BIRTH_FIELDS = ['bornDate', 'dateType', 'monthType', 'longitude'] as const;
+
 /** What the lists show of a birth, and all that it follows from. */
 export interface BirthRow extends Pick<
   PersonRow,
-  'id' | 'uid' | 'bornDate' | 'dateType' | 'monthType' | 'longitude' | 'bazi'
+  'id' | 'uid' | 'bazi' | (typeof BIRTH_FIELDS)[number]
 > {
   mingDizhi: StoredText;
   ziweiDizhi: StoredText;

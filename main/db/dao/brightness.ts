@@ -1,20 +1,10 @@
-import type { MiaoWangInput, MiaoWangRow } from '@vondrel/bridge';
+import type { MiaoWangBranch, MiaoWangInput, MiaoWangRow } from '@vondrel/bridge';
+import { into } from '../columns';
 import { getDb } from '../connection';
 
-const BRANCHES = [
-  'zi',
-  'chou',
-  'yin',
-  'mao',
-  'chen',
-  'si',
-  'wu',
-  'wei',
-  'shen',
-  'you',
-  'xu',
-  'hai',
-] as const;
+export const BRANCHES = 'zi chou yin mao chen si wu wei shen you xu hai'.split(
+  ' ',
+) as MiaoWangBranch[];
 
 export function getMiaoWangTable(): MiaoWangRow[] {
   return getDb()
@@ -26,8 +16,7 @@ export function getMiaoWangTable(): MiaoWangRow[] {
 export function upsertMiaoWangRows(rows: readonly MiaoWangInput[]): void {
   const db = getDb();
   const upsert = db.prepare(
-    `insert into star_miaowang_table (starCode, ${BRANCHES.join(', ')})
-     values (@starCode, ${BRANCHES.map((branch) => `@${branch}`).join(', ')})
+    `insert ${into('star_miaowang_table', ['starCode', ...BRANCHES])}
      on conflict(starCode) do update set
        ${BRANCHES.map((branch) => `${branch} = excluded.${branch}`).join(', ')}`,
   );

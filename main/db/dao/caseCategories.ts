@@ -35,9 +35,9 @@ export function listCaseCategories(scope?: string | null): CaseCategoryRow[] {
     .all(normalizeScope(scope));
 }
 
-function getCaseCategory(id: number | bigint): CaseCategoryRow | undefined {
+function getCaseCategory(id: number): CaseCategoryRow | undefined {
   return getDb()
-    .prepare<[number | bigint], CaseCategoryRow>(
+    .prepare<[number], CaseCategoryRow>(
       `select ${CASE_CATEGORY_COLS} from case_category where id = ?`,
     )
     .get(id);
@@ -63,21 +63,19 @@ function normalizeScope(scope: unknown): string {
 
 /** Answers the category of that name when there is one already. */
 export function addCaseCategory(name: string, scope?: string | null): CaseCategoryRow {
-  const db = getDb();
   const inScope = normalizeScope(scope);
   const normalized = normalizeCaseCategoryName(name);
   if (!normalized) throw new Error('分类名不能为空');
   const existing = findCaseCategory(inScope, normalized);
   if (existing) return existing;
   const now = timeStamp();
-  const { lastInsertRowid } = db
-    .prepare(
+  return getDb()
+    .prepare<string[], CaseCategoryRow>(
       `insert into case_category (scope, name, sortOrder, builtin, fallback, createTime, updateTime)
        values (?, ?, (select ifnull(max(sortOrder), 0) + 10 from case_category where scope = ?),
-         0, 0, ?, ?)`,
+         0, 0, ?, ?) returning ${CASE_CATEGORY_COLS}`,
     )
-    .run(inScope, normalized, inScope, now, now);
-  return getCaseCategory(lastInsertRowid)!;
+    .get(inScope, normalized, inScope, now, now)!;
 }
 
 /** The cases of the category follow it to its new name. */

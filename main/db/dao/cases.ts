@@ -8,16 +8,17 @@ import {
   type QimenCaseRow,
 } from '@vondrel/bridge';
 import type { HandlersOf } from '../../registry/bind';
+import { assigned, type ColumnOf, into } from '../columns';
 import { getDb } from '../connection';
 import { genUid, timeStamp } from '../stamps';
 import { deleteNotesOf } from './notes';
 
 /** Six-line and qimen cases are kept alike; this is where they differ. */
-interface CaseKind {
+interface CaseKind<Input = object> {
   table: CaseTable;
   uidPrefix: string;
-  /** What a save may set, without `uid`. */
-  columns: readonly string[];
+  /** What a save may set besides the `uid`, with what a new case holds without it. */
+  defaults: Record<Exclude<keyof Input, 'uid'>, Value>;
   keywordColumns: readonly string[];
 }
 
@@ -25,52 +26,52 @@ export type CaseTable = 'user_liuyao_info' | 'user_qimen_info';
 type Value = string | number | null;
 type Filter = string | null;
 
-const LIUYAO: CaseKind = {
+const SHARED = {
+  title: '',
+  question: '',
+  description: '',
+  category: '',
+  askTime: '',
+  chartJson: '',
+  feedback: '',
+};
+
+const LIUYAO: CaseKind<LiuYaoCaseInput> = {
   table: 'user_liuyao_info',
   uidPrefix: 'ly',
-  columns: [
-    'title',
-    'question',
-    'description',
-    'category',
-    'guaZhu',
-    'askTime',
-    'method',
-    'numberRaw',
-    'yaoRaw',
-    'yaoDetail',
-    'benGua',
-    'bianGua',
-    'gong',
-    'chartJson',
-    'feedback',
-  ],
+  defaults: {
+    ...SHARED,
+    guaZhu: '',
+    method: '',
+    numberRaw: '',
+    yaoRaw: '',
+    yaoDetail: '',
+    benGua: '',
+    bianGua: '',
+    gong: '',
+  },
   keywordColumns: ['title', 'question', 'benGua', 'bianGua', 'description'],
 };
 
-const QIMEN: CaseKind = {
+const QIMEN: CaseKind<QimenCaseInput> = {
   table: 'user_qimen_info',
   uidPrefix: 'qm',
-  columns: [
-    'title',
-    'question',
-    'description',
-    'category',
-    'qzhu',
-    'askTime',
-    'mode',
-    'juMethod',
-    'dun',
-    'juNumber',
-    'yuan',
-    'jieQi',
-    'siZhu',
-    'xunShou',
-    'chartJson',
-    'feedback',
-  ],
+  defaults: {
+    ...SHARED,
+    qzhu: '',
+    mode: '',
+    juMethod: '',
+    dun: '',
+    juNumber: 0,
+    yuan: '',
+    jieQi: '',
+    siZhu: '',
+    xunShou: '',
+  },
   keywordColumns: ['title', 'question', 'siZhu', 'description'],
 };
+
+const columnsOf = ({ defaults }: CaseKind) => Object.keys(defaults) as ColumnOf<CaseTable>[];
 
 /** Without a category, lists all cases; an empty one means the uncategorised cases. */
 export function listLiuYaoCases(
@@ -90,12 +91,13 @@ export function listQimenCases(
 }
 
 function listCases<Brief>(
-  { table, columns, keywordColumns }: CaseKind,
+  kind: CaseKind,
   keyword?: Filter,
   category?: Filter,
   limit?: number | null,
 ): Brief[] {
-  const brief = columns.filter((column) => column !== 'chartJson');
+  const { table, keywordColumns } = kind;
+  const brief = columnsOf(kind).filter((column) => column !== 'chartJson');
   const conditions: string[] = [];
   const values: Value[] = [];
   const word = keyword?.trim();
@@ -142,19 +144,20 @@ export function saveQimenCase(input: QimenCaseInput): QimenCaseRow {
 /** A field without value keeps what is stored. */
 function saveCase<Row>(kind: CaseKind, input: LiuYaoCaseInput | QimenCaseInput): Row {
   const db = getDb();
-  const { table, columns } = kind;
+  const { table } = kind;
+  const columns = columnsOf(kind);
   const given = input as Record<string, Value | undefined>;
   const now = timeStamp();
   const uid = input.uid || genUid(kind.uidPrefix);
   const stored = getCase<Record<string, Value>>(kind, uid);
-  const defaults: Record<string, Value> = { askTime: now, juNumber: 0 };
+  const defaults: Record<string, Value> = { ...kind.defaults, askTime: now };
   const record: Record<string, Value> = {
     uid,
     createTime: stored?.['createTime'] ?? now,
     updateTime: now,
   };
   for (const column of columns) {
-    record[column] = given[column] ?? stored?.[column] ?? defaults[column] ?? '';
+    record[column] = given[column] ?? stored?.[column] ?? defaults[column]!;
   }
   if (kind === QIMEN) {
     record['chartJson'] = syncChartJsonCategory(
@@ -163,16 +166,12 @@ function saveCase<Row>(kind: CaseKind, input: LiuYaoCaseInput | QimenCaseInput):
     );
   }
   if (stored) {
-    const changes = [...columns, 'updateTime'].map((column) => `${column} = @${column}`);
-    db.prepare(`update ${table} set ${changes.join(', ')} where uid = @uid`).run(record);
+    const changes = assigned([...columns, 'updateTime']);
+    db.prepare(`update ${table} set ${changes} where uid = @uid`).run(record);
     return { ...record, id: stored['id'] } as Row;
   }
-  const all = ['uid', ...columns, 'createTime', 'updateTime'];
-  const { lastInsertRowid } = db
-    .prepare(
-      `insert into ${table} (${all.join(', ')}) values (${all.map((c) => `@${c}`).join(', ')})`,
-    )
-    .run(record);
+  const all = into(table, ['uid', ...columns, 'createTime', 'updateTime']);
+  const { lastInsertRowid } = db.prepare(`insert ${all}`).run(record);
   return { ...record, id: Number(lastInsertRowid) } as Row;
 }
 

@@ -7,10 +7,8 @@ export function listCustomSkills(): CustomSkill[] {
   return getDb().prepare<[], CustomSkill>('select * from custom_skill order by id desc').all();
 }
 
-function getCustomSkill(id: number | bigint): CustomSkill | undefined {
-  return getDb()
-    .prepare<[number | bigint], CustomSkill>('select * from custom_skill where id = ?')
-    .get(id);
+function getCustomSkill(id: number): CustomSkill | undefined {
+  return getDb().prepare<[number], CustomSkill>('select * from custom_skill where id = ?').get(id);
 }
 
 export function createCustomSkill(
@@ -20,13 +18,12 @@ export function createCustomSkill(
   content: string,
 ): CustomSkill {
   const now = timeStamp();
-  const { lastInsertRowid } = getDb()
-    .prepare(
+  return getDb()
+    .prepare<unknown[], CustomSkill>(
       `insert into custom_skill (name, subtitle, category, content, createTime, updateTime)
-       values (?, ?, ?, ?, ?, ?)`,
+       values (?, ?, ?, ?, ?, ?) returning *`,
     )
-    .run(name, subtitle ?? null, category, content, now, now);
-  return getCustomSkill(lastInsertRowid)!;
+    .get(name, subtitle ?? null, category, content, now, now)!;
 }
 
 export function updateCustomSkill(
@@ -36,13 +33,12 @@ export function updateCustomSkill(
   category: SkillCategory,
   content: string,
 ): CustomSkill | undefined {
-  getDb()
-    .prepare(
+  return getDb()
+    .prepare<unknown[], CustomSkill>(
       `update custom_skill set name = ?, subtitle = ?, category = ?, content = ?, updateTime = ?
-       where id = ?`,
+       where id = ? returning *`,
     )
-    .run(name, subtitle ?? null, category, content, timeStamp(), id);
-  return getCustomSkill(id);
+    .get(name, subtitle ?? null, category, content, timeStamp(), id);
 }
 
 function deleteCustomSkill(id: number): void {

@@ -13,20 +13,17 @@ export function listGroups(): PersonGroupRow[] {
 }
 
 export function addGroup(name: string): PersonGroupRow {
-  const db = getDb();
   const groups = listGroups();
   if (groups.length >= MAX_GROUPS) throw new Error(`最多创建 ${MAX_GROUPS} 个分组`);
   // After deletions, and in files of older versions, the last place is beyond the number of groups.
   const last = Math.max(groups.length, ...groups.map(({ sortOrder }) => (sortOrder ?? 0) + 1));
   const now = timeStamp();
-  const { lastInsertRowid } = db
-    .prepare(
-      'insert into person_group (groupName, sortOrder, createTime, updateTime) values (?, ?, ?, ?)',
+  return getDb()
+    .prepare<unknown[], PersonGroupRow>(
+      `insert into person_group (groupName, sortOrder, createTime, updateTime)
+       values (?, ?, ?, ?) returning *`,
     )
-    .run(name, last, now, now);
-  return db
-    .prepare<[number | bigint], PersonGroupRow>('select * from person_group where id = ?')
-    .get(lastInsertRowid)!;
+    .get(name, last, now, now)!;
 }
 
 function renameGroup(id: number, name: string): void {

@@ -1,5 +1,6 @@
 import type { KbEntryInput, KbEntryQuery, KbEntryRow, KbFolderRow } from '@vondrel/bridge';
 import type { HandlersOf } from '../../registry/bind';
+import { into } from '../columns';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 import { panRecordHandlers } from './panRecords';
@@ -21,8 +22,7 @@ const TEXT_COLUMNS = [
 ] as const;
 
 const COLUMNS = ['id', 'level', ...TEXT_COLUMNS, 'createTime', 'updateTime'] as const;
-const INSERT = `
-  into kb_entry (${COLUMNS.join(', ')}) values (${COLUMNS.map((column) => `@${column}`).join(', ')})`;
+const INSERT = into('kb_entry', COLUMNS);
 const IN_FOLDER = 'id in (select entryId from kb_entry_folder where folderId = ?)';
 
 /** A field without value keeps what is stored. */
@@ -119,16 +119,13 @@ export function listKbFolders(): KbFolderRow[] {
 }
 
 export function addKbFolder(name: string, parentId?: number | null): KbFolderRow {
-  const db = getDb();
   const now = timeStamp();
-  const { lastInsertRowid } = db
-    .prepare(
-      'insert into kb_folder (parentId, name, sortOrder, createTime, updateTime) values (?, ?, 0, ?, ?)',
+  return getDb()
+    .prepare<unknown[], KbFolderRow>(
+      `insert into kb_folder (parentId, name, sortOrder, createTime, updateTime)
+       values (?, ?, 0, ?, ?) returning *`,
     )
-    .run(parentId ?? 0, name, now, now);
-  return db
-    .prepare<[number | bigint], KbFolderRow>('select * from kb_folder where id = ?')
-    .get(lastInsertRowid)!;
+    .get(parentId ?? 0, name, now, now)!;
 }
 
 function renameKbFolder(id: number, name: string): void {

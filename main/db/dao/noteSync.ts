@@ -5,6 +5,7 @@ import { chartKeyFromPerson } from '../../sync/chartKey';
 import type { SyncNoteRow } from '../../sync/mergeNotes';
 import type { NoteRoads } from '../../sync/noteRoads';
 import { msToTimeStr, noteTimeMs } from '../../sync/noteTime';
+import { assigned, type ColumnOf, into } from '../columns';
 import { getDb } from '../connection';
 import { EMPTIED, LIVE_NOTE } from './notes';
 
@@ -145,6 +146,10 @@ export function backfillNoteSyncIdentity(db: Database): void {
   }
 }
 
+const SYNCED = 'personUid note createTime updateTime chartKey noteTime deleted syncName'.split(
+  ' ',
+) as ColumnOf<'mingpan_note'>[];
+
 /**
  * Writes the merged notes of a sync. The service was waited for meanwhile: a note that is no
  * longer as it was read keeps its newer state, and a note of another database file is not copied
@@ -159,20 +164,11 @@ export function replaceNotesFromSync(
   const find = db.prepare<[string, number], NoteRow>(
     'select * from mingpan_note where noteUid = ? order by id = ? desc, id limit 1',
   );
-  const update = db.prepare(
-    `update mingpan_note set
-       personUid = @personUid, note = @note, createTime = @createTime, updateTime = @updateTime,
-       chartKey = @chartKey, noteTime = @noteTime, deleted = @deleted, syncName = @personName
-     where id = @id`,
-  );
-  const insert = db.prepare(
-    `insert into mingpan_note
-       (personUid, note, createTime, updateTime, noteUid, chartKey, noteTime, deleted, syncName)
-     values (@personUid, @note, @createTime, @updateTime, @noteUid, @chartKey, @noteTime, @deleted,
-       @personName)`,
-  );
+  const update = db.prepare(`update mingpan_note set ${assigned(SYNCED)} where id = @id`);
+  const insert = db.prepare(`insert ${into('mingpan_note', ['noteUid', ...SYNCED])}`);
   db.transaction(() => {
-    for (const row of rows) {
+    for (const merged of rows) {
+      const row = { ...merged, syncName: merged.personName };
       if (!row.noteUid) continue;
       const stored = find.get(row.noteUid, row.id);
       if (!stored && row.id === 0) insert.run(row);

@@ -27,10 +27,8 @@ export function listNotes(personUid: string): NoteRow[] {
     .all(personUid);
 }
 
-export function getNote(id: number | bigint): NoteRow | undefined {
-  return getDb()
-    .prepare<[number | bigint], NoteRow>('select * from mingpan_note where id = ?')
-    .get(id);
+export function getNote(id: number): NoteRow | undefined {
+  return getDb().prepare<[number], NoteRow>('select * from mingpan_note where id = ?').get(id);
 }
 
 /**
@@ -48,22 +46,22 @@ export function saveNote(
     const stored = getNote(noteId);
     if (!stored) return undefined;
     const { chartKey, syncName } = stored.deleted ? chartOf(stored.personUid) : stored;
-    db.prepare(
-      `update mingpan_note set note = ?, updateTime = ?, noteTime = ${NEXT_TIME}, deleted = 0,
-         chartKey = ?, syncName = ?
-       where id = ?`,
-    ).run(text, now, noteTimeMs(now), chartKey, syncName, noteId);
-    return getNote(noteId);
+    return db
+      .prepare<unknown[], NoteRow>(
+        `update mingpan_note set note = ?, updateTime = ?, noteTime = ${NEXT_TIME}, deleted = 0,
+           chartKey = ?, syncName = ?
+         where id = ? returning *`,
+      )
+      .get(text, now, noteTimeMs(now), chartKey, syncName, noteId);
   }
   const { chartKey, syncName } = chartOf(personUid);
-  const { lastInsertRowid } = db
-    .prepare(
+  return db
+    .prepare<unknown[], NoteRow>(
       `insert into mingpan_note
          (personUid, note, createTime, updateTime, noteUid, chartKey, noteTime, deleted, syncName)
-       values (?, ?, ?, ?, ?, ?, ?, 0, ?)`,
+       values (?, ?, ?, ?, ?, ?, ?, 0, ?) returning *`,
     )
-    .run(personUid, text, now, now, randomUUID(), chartKey, noteTimeMs(now), syncName);
-  return getNote(lastInsertRowid);
+    .get(personUid, text, now, now, randomUUID(), chartKey, noteTimeMs(now), syncName);
 }
 
 /** Both fields are empty for notes on cases. */

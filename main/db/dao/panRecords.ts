@@ -9,17 +9,12 @@ export function addMingpanTag(
   kind?: string | null,
   source?: string | null,
 ): MingpanTagRow | undefined {
-  const db = getDb();
-  const { changes, lastInsertRowid } = db
-    .prepare(
+  return getDb()
+    .prepare<string[], MingpanTagRow>(
       `insert or ignore into mingpan_tag (personUid, tag, kind, source, createTime)
-       values (?, ?, ?, ?, ?)`,
+       values (?, ?, ?, ?, ?) returning *`,
     )
-    .run(personUid, tag, kind ?? 'geju', source ?? 'ai', timeStamp());
-  if (changes === 0) return undefined;
-  return db
-    .prepare<[number | bigint], MingpanTagRow>('select * from mingpan_tag where id = ?')
-    .get(lastInsertRowid);
+    .get(personUid, tag, kind ?? 'geju', source ?? 'ai', timeStamp());
 }
 
 export function listMingpanTags(personUid: string): MingpanTagRow[] {

@@ -1,28 +1,54 @@
-import type {
-  BirthRow,
-  PersonChange,
-  PersonRecord,
-  PersonRow,
-  PersonStatRow,
-  StoredText,
+import {
+  BIRTH_FIELDS,
+  type BirthRow,
+  type PersonChange,
+  type PersonRecord,
+  type PersonRow,
+  type PersonStatRow,
+  type StoredText,
 } from '@vondrel/bridge';
+import { assigned, into } from '../columns';
 import { getDb } from '../connection';
 import { genUid, timeStamp } from '../stamps';
 import { deleteNotesOf } from './notes';
 
 type NewPerson = Omit<PersonRow, 'id'>;
 
+/** Every column but the key, with what it holds for a new person without that value. */
+const DEFAULTS: { [Column in keyof NewPerson]: NewPerson[Column] | null } = {
+  groupId: null,
+  uid: null,
+  name: null,
+  gender: null,
+  bornDate: null,
+  bazi: '',
+  dateType: 'EN',
+  monthType: 'CUR_MONTH',
+  city: '',
+  longitude: null,
+  latitude: null,
+  remark: '',
+  source: 'new',
+  fateCode: '',
+  createTime: null,
+  updateTime: null,
+};
+const COLUMNS = Object.keys(DEFAULTS) as (keyof NewPerson)[];
+const INSERT = into('person_info', COLUMNS);
+/** An edit leaves these as they are, whatever the page sends. */
+const FIXED: readonly string[] = ['uid', 'source', 'fateCode', 'createTime'];
+const EDITED = COLUMNS.filter((column) => !FIXED.includes(column));
+
+const filled = (person: Partial<NewPerson>) =>
+  Object.fromEntries(COLUMNS.map((column) => [column, person[column] ?? DEFAULTS[column]]));
+
 export function listPersons(groupId?: number | null): PersonRow[] {
-  const db = getDb();
-  return groupId
-    ? db
-        .prepare<[number], PersonRow>(
-          'select * from person_info where groupId = ? order by updateTime desc, id desc',
-        )
-        .all(groupId)
-    : db
-        .prepare<[], PersonRow>('select * from person_info order by updateTime desc, id desc')
-        .all();
+  const [filter, ...values] = groupId ? ['where groupId = ?', groupId] : [''];
+  return getDb()
+    .prepare<unknown[], PersonRow>(
+      `select * from person_info ${filter} order by updateTime desc, id desc`,
+    )
+    .all(...values);
 }
 
 /** In the order of the exchange files. */
@@ -36,18 +62,8 @@ export function getPerson(uid: string): PersonRow | undefined {
 
 /** A writer for many persons; one whose uid is taken is left out. */
 export function personWriter(): (person: NewPerson) => void {
-  const insert = getDb().prepare(insertPerson('insert or ignore'));
+  const insert = getDb().prepare(`insert or ignore ${INSERT}`);
   return (person) => void insert.run(person);
-}
-
-function insertPerson(insert: 'insert' | 'insert or ignore'): string {
-  return `
-    ${insert} into person_info
-      (groupId, uid, name, gender, bornDate, bazi, dateType, monthType, city, longitude, latitude,
-       remark, source, fateCode, createTime, updateTime)
-    values
-      (@groupId, @uid, @name, @gender, @bornDate, @bazi, @dateType, @monthType, @city, @longitude,
-       @latitude, @remark, @source, @fateCode, @createTime, @updateTime)`;
 }
 
 export function addPerson(input: PersonRecord): PersonRow {
@@ -56,37 +72,12 @@ export function addPerson(input: PersonRecord): PersonRow {
 
 /** Returns a function that adds a person and returns the new uid; for many persons at once. */
 export function personAdder(): (input: PersonRecord) => string {
-  const insert = getDb().prepare(insertPerson('insert'));
+  const insert = getDb().prepare(`insert ${INSERT}`);
   return (input) => {
     const now = timeStamp();
     const uid = genUid('u');
-    const person: NewPerson = {
-      ...filled(input),
-      uid,
-      source: 'new',
-      fateCode: input.fateCode ?? '',
-      createTime: now,
-      updateTime: now,
-    };
-    insert.run(person);
+    insert.run(filled({ ...input, uid, source: 'new', createTime: now, updateTime: now }));
     return uid;
-  };
-}
-
-/** The fields that a page may set, those without value as the table holds them. */
-function filled(input: PersonRecord) {
-  return {
-    groupId: input.groupId ?? null,
-    name: input.name,
-    gender: input.gender,
-    bornDate: input.bornDate,
-    bazi: input.bazi ?? '',
-    dateType: input.dateType ?? 'EN',
-    monthType: input.monthType ?? 'CUR_MONTH',
-    city: input.city ?? '',
-    longitude: input.longitude ?? null,
-    latitude: input.latitude ?? null,
-    remark: input.remark ?? '',
   };
 }
 
@@ -100,22 +91,18 @@ export function updatePerson(uid: string, input: PersonChange): void {
   );
   const next = { ...stored, ...(given as PersonChange) };
 
-  const movedBirth =
-    next.bornDate !== stored.bornDate ||
-    next.dateType !== stored.dateType ||
-    (next.longitude ?? null) !== stored.longitude;
-  const movedLeap = (next.monthType === 'RUN') !== (stored.monthType === 'RUN');
-  if ((movedBirth || movedLeap) && !input.bazi) next.bazi = '';
+  const moved = BIRTH_FIELDS.filter((field) => next[field] !== stored[field]);
+  const isOtherLeap = (next.monthType === 'RUN') !== (stored.monthType === 'RUN');
+  const isOtherBirth = moved.some((field) => field !== 'monthType' || isOtherLeap);
+  if (isOtherBirth && !input.bazi) next.bazi = '';
 
   db.transaction(() => {
-    db.prepare(
-      `update person_info set
-         groupId = @groupId, name = @name, gender = @gender, bornDate = @bornDate, bazi = @bazi,
-         dateType = @dateType, monthType = @monthType, city = @city, longitude = @longitude,
-         latitude = @latitude, remark = @remark, updateTime = @updateTime
-       where uid = @uid`,
-    ).run({ ...filled(next), uid, updateTime: timeStamp() });
-    if (movedBirth || next.monthType !== stored.monthType) deletePersonStats([uid]);
+    db.prepare(`update person_info set ${assigned(EDITED)} where uid = @uid`).run({
+      ...filled(next),
+      uid,
+      updateTime: timeStamp(),
+    });
+    if (moved.length > 0) deletePersonStats([uid]);
   })();
 }
 
@@ -186,10 +173,6 @@ export function listPersonStats(): PersonStatRow[] {
   return getDb().prepare<[], PersonStatRow>('select * from person_stat').all();
 }
 
-function deletePersonStat(uid: string): void {
-  deletePersonStats([uid]);
-}
-
 function deletePersonStats(uids: readonly string[]): void {
   const drop = getDb().prepare('delete from person_stat where uid = ?');
   for (const uid of uids) drop.run(uid);
@@ -201,7 +184,7 @@ function listBirths(after: number, onlyIncomplete: boolean): BirthRow[] {
   const lacking = "and (coalesce(bazi, '') = '' or stat.uid is null)";
   return getDb()
     .prepare<[number, number], BirthRow>(
-      `select person.id, person.uid, bornDate, dateType, monthType, longitude, bazi, mingDizhi, ziweiDizhi
+      `select person.id, person.uid, bazi, ${BIRTH_FIELDS.join(', ')}, mingDizhi, ziweiDizhi
        from person_info person left join person_stat stat on stat.uid = person.uid
        where person.id > ? ${onlyIncomplete ? lacking : ''} order by person.id limit ?`,
     )
@@ -211,11 +194,8 @@ function listBirths(after: number, onlyIncomplete: boolean): BirthRow[] {
 /** The persons keep their places in the lists: nobody has changed them. */
 function stateBirths(births: readonly BirthRow[]): void {
   const db = getDb();
-  const setPillars = db.prepare(
-    `update person_info set bazi = @bazi
-     where uid = @uid and bornDate is @bornDate and dateType is @dateType
-       and monthType is @monthType and longitude is @longitude`,
-  );
+  const isSame = BIRTH_FIELDS.map((field) => `and ${field} is @${field}`).join(' ');
+  const setPillars = db.prepare(`update person_info set bazi = @bazi where uid = @uid ${isSame}`);
   const setStat = statWriter();
   db.transaction(() => {
     for (const birth of births) {
@@ -236,5 +216,5 @@ export const personHandlers = {
   deletePerson,
   upsertPersonStat,
   listPersonStats,
-  deletePersonStat,
+  deletePersonStat: (uid: string) => deletePersonStats([uid]),
 };

@@ -13,17 +13,13 @@ export function addStudyNote(
   content: string,
   lessonId?: string | null,
 ): StudyNoteRow {
-  const db = getDb();
   const now = timeStamp();
-  const { lastInsertRowid } = db
-    .prepare(
+  return getDb()
+    .prepare<string[], StudyNoteRow>(
       `insert into study_note (personUid, content, lessonId, createTime, updateTime)
-       values (?, ?, ?, ?, ?)`,
+       values (?, ?, ?, ?, ?) returning *`,
     )
-    .run(personUid, content, lessonId ?? '', now, now);
-  return db
-    .prepare<[number | bigint], StudyNoteRow>('select * from study_note where id = ?')
-    .get(lastInsertRowid)!;
+    .get(personUid, content, lessonId ?? '', now, now)!;
 }
 
 /** Without a person the 200 newest notes. */

@@ -1,0 +1,24 @@
+import type { SCHEMA_TABLES } from './schema';
+
+/** Reads them out of the schema, so that a field without its column does not compile. */
+export type ColumnOf<Table extends string> =
+  typeof SCHEMA_TABLES extends `${string}exists ${Table} (${infer Body}\n);${string}`
+    ? FirstWords<Body>
+    : never;
+
+type FirstWords<Lines extends string> = Lines extends `${string}\n  ${infer Word} ${infer Rest}`
+  ? Word | FirstWords<Rest>
+  : never;
+
+/** The rest of an `insert`, for rows whose fields bear the names of the columns. */
+export function into<Table extends string>(
+  table: Table,
+  columns: readonly ColumnOf<Table>[],
+): string {
+  const values = columns.map((column) => `@${column}`);
+  return `into ${table} (${columns.join(', ')}) values (${values.join(', ')})`;
+}
+
+/** The list of an `update` for such rows. */
+export const assigned = (columns: readonly string[]): string =>
+  columns.map((column) => `${column} = @${column}`).join(', ');
