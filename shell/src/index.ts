@@ -36,6 +36,7 @@ export const startShell: StartShell = (options) => {
       platform: process.platform,
       versions: app.versions,
       schemes: content.schemes,
+      tested,
     };
     const script = readFileSync(options.preloadFile, 'utf8');
     return `{const __shellFacts=${JSON.stringify(facts)};${script}}`;

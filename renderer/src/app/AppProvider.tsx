@@ -9,6 +9,7 @@ import {
 import { type App, type AppActions, createApp } from './createApp';
 import type { PageKey } from './pageKeys';
 import type { AppState } from './state';
+import { offerToTests } from '../lib/offerToTests';
 
 const AppContext = createContext<App | null>(null);
 
@@ -21,6 +22,7 @@ export function AppProvider({
   children: ReactNode;
 }) {
   const [app] = useState(() => createApp(pages));
+  offerToTests({ app });
   useEffect(() => app.start(), [app]);
   return <AppContext value={app}>{children}</AppContext>;
 }

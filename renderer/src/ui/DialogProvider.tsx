@@ -8,6 +8,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
+import { offerToTests } from '../lib/offerToTests';
 import { createDialogQueue, type DialogService, type Message } from './dialogQueue';
 import { useOwnClicks } from './useOwnClicks';
 import './DialogProvider.css';
@@ -26,6 +27,7 @@ export const useDialog = (): DialogService => useContext(DialogContext);
 
 export function DialogProvider({ children }: { children: ReactNode }) {
   const [queue] = useState(createDialogQueue);
+  offerToTests({ dialogs: queue });
   const request = useSyncExternalStore(queue.subscribe, queue.head);
   return (
     <DialogContext value={queue}>

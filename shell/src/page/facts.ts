@@ -6,6 +6,7 @@ export interface PageFacts {
   versions: { shell: string; engine: string; runtime: string };
   /** Schemes of our own that `fetch` must reach. */
   schemes: string[];
+  tested: boolean;
 }
 
 /** The function through which a page calls out; installed by the browser. */

@@ -124,5 +124,7 @@ if (send && window === window.top && location.origin === __shellFacts.origin) {
   guardLeaving(notify);
   watchWindow(notify);
   reachSchemes(__shellFacts.schemes);
+  // The page puts there what a test may read and press.
+  if (__shellFacts.tested) Object.defineProperty(globalThis, '__tested', { value: {} });
   Object.defineProperty(globalThis, '__shellPort', { value: createPort(send), configurable: true });
 }
