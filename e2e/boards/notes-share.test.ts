@@ -8,7 +8,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningApp, startApp } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
-import { openChart } from '../harness/openChart';
+import { openChart, setSetting } from '../harness/openChart';
 
 const userData = folderOfFile();
 let app: RunningApp;
@@ -92,8 +92,9 @@ test('notes are not exported below the board of another hour', async () => {
   await state.evaluate(({ actions }) => actions.resetActiveHour());
 });
 
-test('the Library exports a board that is not open, and then its notes', async () => {
+test('the Library exports a board that is not open, on white paper, and then its notes', async () => {
   const state = await appOf(page);
+  await setSetting(page, 'app.skin', 'dark');
   await state.evaluate(({ actions }) => actions.setPage('library'));
   await button('批注(2)').click();
   await expect.poll(notes).toHaveLength(2);
@@ -106,8 +107,12 @@ test('the Library exports a board that is not open, and then its notes', async (
 
   const document = readFileSync(file, 'utf8');
   const picture = /<img src="data:image\/png;base64,([^"]+)/.exec(document);
-  const { width, height } = await sharp(Buffer.from(picture![1]!, 'base64')).metadata();
+  const board = sharp(Buffer.from(picture![1]!, 'base64'));
+  const { width, height } = await board.metadata();
   expect([width > 900, height > 500]).toEqual([true, true]);
+  const { channels } = await board.stats();
+  expect(Math.min(...channels.slice(0, 3).map(({ mean }) => mean))).toBeGreaterThan(220);
+  expect(await page.locator(':root').getAttribute('data-skin')).toBe('dark');
   const order = ['<img', '命宫贪狼坐守', '第三条'].map((part) => document.indexOf(part));
   expect(order).toEqual(order.toSorted((a, b) => a - b));
   expect(order[0]).toBeGreaterThan(0);

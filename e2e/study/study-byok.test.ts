@@ -20,7 +20,7 @@ beforeAll(async () => {
     protocol: 'openai-completions',
     baseUrl: provider.baseUrl,
     requiresKey: true,
-    models: [{ id: 'star-large' }, { id: 'star-small' }],
+    models: [{ id: 'star-large' }, { id: 'star-small' }, { id: 'star-tiny', contextWindow: 8192 }],
   };
   await page.evaluate(async (one) => {
     const defaultModel = { providerId: 'acme', modelId: 'star-large' };
@@ -194,4 +194,21 @@ test('without an account, a skill of the user’s own goes along beside a board'
   await page.locator('.study-picker-row', { hasText: '师传' }).click();
   await ask('婚姻如何？');
   expect(sent()).toContain('先看夫妻宫');
+});
+
+test('a small model has no room for a skill beside a chart; the user and the model are told so', async () => {
+  await handOver({ skillId: 'reading' });
+  const noRoom = page.getByText('当前模型的上下文太小，放不下技能');
+  const choose = async (model: string) => {
+    await button(/模型：Acme/).click();
+    await page.getByRole('menuitemradio', { name: model }).click();
+  };
+  await choose('star-tiny');
+  await button(/从档案库选择/).click();
+  await page.locator('.case-line', { hasText: '张三' }).click();
+  await noRoom.waitFor();
+  await ask('命宫如何？');
+  expect(sent()).toContain('放不下技能内容');
+  await choose('star-large');
+  await noRoom.waitFor({ state: 'detached' });
 });

@@ -6,6 +6,12 @@ import { installedSkill, skillFilesReady, storeSkill } from './skillFiles';
 
 const TIMEOUT_MS = 30_000;
 
+let tellStored = () => {};
+
+export function whenSkillIsStored(listener: () => void): void {
+  tellStored = listener;
+}
+
 export function skillLocalReady(skillId: string): boolean {
   const installed = installedSkill(skillId);
   return installed !== undefined && skillFilesReady(skillId, installed.files);
@@ -20,6 +26,7 @@ export async function ensureSkillBundle(skillId: string, force: boolean): Promis
     if (!bundle?.files?.length) return { ok: false, reason: '技能内容为空' };
     const { version, files, totalBytes } = bundle;
     storeSkill(skillId, bundle);
+    tellStored();
     const size = `${files.length} 个文件，${totalBytes} 字节`;
     console.info(`[materials] 技能已更新 ${skillId}：${size}，版本 ${version.slice(0, 8)}`);
     return { ok: true, version };

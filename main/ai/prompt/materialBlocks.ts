@@ -1,4 +1,4 @@
-import type { RelayRequest } from '@vondrel/bridge';
+import type { RelayContext, RelayRequest } from '@vondrel/bridge';
 import { readBookMaterial, readBookMaterialRelevant } from './bookText';
 import { buildChartFactsBlock } from './chartFacts';
 import { followUpQueryFor, lastUserText } from './questions';
@@ -23,6 +23,12 @@ export type MaterialMode = '自动检索' | '整本' | '无参考书';
 export function materialBudgetChars(maxCtx: number): number {
   const chars = Math.trunc((maxCtx > 0 ? maxCtx : DEFAULT_CONTEXT) * CHARS_PER_TOKEN * SHARE);
   return Math.min(BUDGET.most, Math.max(BUDGET.least, chars));
+}
+
+/** Charts come first: with a small model they may leave no room for a skill. */
+export function hasRoomForSkill(context: RelayContext, maxCtx: number): boolean {
+  const facts = buildChartFactsBlock(context)?.length ?? 0;
+  return materialBudgetChars(maxCtx) - facts > LEAST_ROOM;
 }
 
 /** 《》 once, however the name came. */
@@ -64,7 +70,11 @@ export function buildByokMaterialBlocks(
 
 function skillBlock(skillId: string, name: string | undefined, room: number) {
   const label = name || skillId;
-  const skill = room > LEAST_ROOM ? readSkillMaterial(skillId, room) : null;
+  if (room <= LEAST_ROOM) {
+    const block = `（注意：本次绑定了技能「${label}」，但当前模型的上下文太小，命盘资料之外放不下技能内容，无法注入技能流程——请换用上下文更大的模型，或改用官方通道。）`;
+    return { block, used: 0 };
+  }
+  const skill = readSkillMaterial(skillId, room);
   if (!skill) {
     const block = `（注意：本次绑定了技能「${label}」，但其内容尚未下载到本地，无法注入技能流程——请在「我的资产」页同步后重试，或改用官方通道。）`;
     return { block, used: 0 };

@@ -4,7 +4,7 @@ import type { RawPackEntry, RelayRequest } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../../db/tempStore';
 import { storeSkill } from '../materials/skillFiles';
-import { materialBudgetChars } from './materialBlocks';
+import { hasRoomForSkill, materialBudgetChars } from './materialBlocks';
 import { buildByokMessages } from './messages';
 
 let store: ReturnType<typeof tempStore>;
@@ -108,15 +108,12 @@ test('a question without anything else is sent as it is', () => {
 });
 
 test('charts that fill the room leave none for a skill, and each book its least', () => {
-  const text = systemOf(
-    {
-      messages: asked('一'),
-      skillId: 'absent',
-      context: { chartFacts: { all: '盘'.repeat(5000) }, books: ['palaces'] },
-    },
-    8000,
-  );
-  expect(text).toContain('（注意：本次绑定了技能「absent」，但其内容尚未下载到本地');
+  const context = { chartFacts: { all: '盘'.repeat(5000) }, books: ['palaces'] };
+  const withSkill = { messages: asked('一'), skillId: 'absent', context };
+  const text = systemOf(withSkill, 8000);
+  expect(text).toContain('（注意：本次绑定了技能「absent」，但当前模型的上下文太小');
+  expect(systemOf(withSkill)).toContain('「absent」，但其内容尚未下载到本地');
+  expect([8000, 32_000].map((maxCtx) => hasRoomForSkill(context, maxCtx))).toEqual([false, true]);
   expect(text).toContain('【参考书：《palaces》】\n【财帛】\n看财之来去。');
   expect([0, 8000, 128_000, 400_000].map(materialBudgetChars)).toEqual([
     13_440, 4000, 53_760, 160_000,

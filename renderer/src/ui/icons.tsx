@@ -23,6 +23,8 @@ export function icon(drawing: ReactNode) {
 export const CloseIcon = icon(<path d="m4 4 8 8M12 4l-8 8" />);
 export const ChevronLeft = icon(<path d="m10 3.5-4.5 4.5 4.5 4.5" />);
 export const ChevronRight = icon(<path d="M6 3.5 10.5 8 6 12.5" />);
+export const ChevronDown = icon(<path d="M3.5 6 8 10.5 12.5 6" />);
+export const ChevronUp = icon(<path d="M3.5 10 8 5.5l4.5 4.5" />);
 export const SearchIcon = icon(
   <>
     <circle cx="7" cy="7" r="4.25" />
@@ -74,6 +76,13 @@ export const WarningIcon = icon(
 export const SparkIcon = icon(
   <path d="M7 2.6c.5 3 1.6 4.1 4.6 4.6-3 .5-4.1 1.6-4.6 4.6-.5-3-1.6-4.1-4.6-4.6 3-.5 4.1-1.6 4.6-4.6ZM12.3 10.4v3.2M10.7 12h3.2" />,
 );
+export const InfoIcon = icon(
+  <>
+    <circle cx="8" cy="8" r="5.75" />
+    <path d="M8 7.4v3.4M8 5.2v.01" />
+  </>,
+);
+export const UndoIcon = icon(<path d="M3 3.2v3.6h3.6M3.3 6.6a5.2 5.2 0 1 1-.3 3" />);
 export const StarIcon = icon(
   <path d="m8 2.4 1.7 3.6 3.9.5-2.9 2.7.8 3.9L8 11.2l-3.5 1.9.8-3.9-2.9-2.7 3.9-.5L8 2.4Z" />,
 );

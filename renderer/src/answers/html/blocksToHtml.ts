@@ -1,4 +1,5 @@
 import { isWebAddress, inlineNodes } from '../markdown/inline';
+import { numberRoom } from '../markdown/numberRoom';
 import { type MdBlock, type MdList, parseMd } from '../markdown/parseMd';
 import { parseChartSpec } from '../spec/parseChartSpec';
 import { escapeHtml } from './escapeHtml';
@@ -61,9 +62,13 @@ function missingChart(raw: string, closed: boolean): string {
 }
 
 /** `inner` stands within the last item. */
-function listToHtml({ kind, items, start }: MdList, inner = ''): string {
+function listToHtml(list: MdList, inner = ''): string {
+  const { kind, items, start } = list;
+  const room = numberRoom(list);
+  const attributes =
+    (start ? ` start="${start}"` : '') + (room ? ` style="padding-left:${room}"` : '');
   const lines = items.map(inlineToHtml).join('</li><li>');
-  return `<${kind}${start ? ` start="${start}"` : ''}><li>${lines}${inner}</li></${kind}>`;
+  return `<${kind}${attributes}><li>${lines}${inner}</li></${kind}>`;
 }
 
 function tableToHtml(head: readonly string[], rows: readonly string[][]): string {

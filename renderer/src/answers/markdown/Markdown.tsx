@@ -1,6 +1,7 @@
 import { Fragment, memo, type ReactNode } from 'react';
 import { ChartBlock } from '../charts/ChartBlock';
 import { type Inline, isWebAddress, inlineNodes } from './inline';
+import { numberRoom } from './numberRoom';
 import { type MdBlock, type MdList, parseMd } from './parseMd';
 import './markdown.css';
 
@@ -22,7 +23,7 @@ export function Markdown({ text, streaming = false }: MarkdownProps) {
   const hasCursor = streaming && !/[\r\n]$/.test(text) && last.t !== 'chart';
   const isWithin = last.t === 'p';
   return (
-    <div className="study-md selectable">
+    <div className="study-md selectable" data-about-persons>
       {blocks.map((block, i) => (
         // Blocks are only ever added at the end.
         <Block key={i} block={block} hasCursor={hasCursor && isWithin && block === last} />
@@ -90,9 +91,10 @@ const Cursor = () => (
 );
 
 /** A list; `children` stand within its last item. */
-function ListTag({ kind: List, items, start, children }: MdList & { children?: ReactNode }) {
+function ListTag({ children, ...list }: MdList & { children?: ReactNode }) {
+  const { kind: List, items, start } = list;
   return (
-    <List start={start}>
+    <List start={start} style={{ paddingLeft: numberRoom(list) }}>
       {items.map((item, i) => (
         <li key={i}>
           <Line text={item} />

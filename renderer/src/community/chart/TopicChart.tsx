@@ -37,6 +37,7 @@ export const TopicChart = memo(function TopicChart({ detail }: { detail: Consult
     <TopicPane
       key={snapshot ? 'case' : 'birth'}
       title={chartTitle(detail, snapshot)}
+      name={fateInfo?.fateName ?? ''}
       styles={!snapshot && <StyleSwitch value={panType} onChange={setChosen} />}
       widest={snapshot ? 640 : 380}
       board={boardOf(false)}

@@ -5,6 +5,8 @@ import type { Point } from '../../study/pane/useDrag';
 
 interface TopicPaneProps {
   title: string;
+  /** The person's name in the title. */
+  name: string;
   /** The switch between plate styles. */
   styles: ReactNode;
   /** How wide it begins where there is room. */
@@ -40,7 +42,8 @@ function roomIn(topic: HTMLElement): number {
  * The chart of a topic: over the page, in its place, or folded into a button. It begins folded where
  * it would cover the question.
  */
-export function TopicPane({ title, styles, widest, board, wholeBoard }: TopicPaneProps) {
+export function TopicPane(props: TopicPaneProps) {
+  const { title, name, styles, widest, board, wholeBoard } = props;
   const [form, setForm] = useState<'pane' | 'launcher' | 'full' | null>(null);
   const [width, setWidth] = useState(widest);
   const [top, setTop] = useState(0);
@@ -76,7 +79,7 @@ export function TopicPane({ title, styles, widest, board, wholeBoard }: TopicPan
     return (
       <section className="study-pane-full topic-chart-full" aria-label={title}>
         <header>
-          <PaneTitle title={title} />
+          <PaneTitle title={title} name={name} />
           {styles}
           <button type="button" className="link" onClick={() => setForm('pane')}>
             还原
@@ -90,6 +93,7 @@ export function TopicPane({ title, styles, widest, board, wholeBoard }: TopicPan
   return (
     <PaneFrame
       title={title}
+      name={name}
       width={width}
       zIndex={LAYER}
       anchor={{ right: 'calc(200px * var(--fs) + 36px)', top }}

@@ -4,6 +4,7 @@ import { useApp } from '../../app';
 import { doOnce } from '../../lib/doOnce';
 import { Chip } from '../../ui/Chip';
 import { useDialog } from '../../ui/DialogProvider';
+import { WithName } from '../../ui/WithName';
 import { TIP_AMOUNTS, TIP_MIN } from '../model/options';
 import { coinsText } from '../model/texts';
 import { useAskLogin } from '../useAskLogin';
@@ -72,10 +73,12 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
     try {
       const wasDone = await doOnce({
         key: `tip ${user?.uid} ${Object.values(whom).join()}`,
-        find: async () =>
-          ((await readTips()) ?? [])
-            .filter(({ fromNickname }) => fromNickname === user?.nickname)
-            .map(({ tipId }) => tipId),
+        // Tips bear only a nickname, which others may have, too. Whose coins are gone is certain.
+        find: async () => {
+          const [tips, { records }] = await Promise.all([readTips(), desk.pay.transactions(1, 20)]);
+          const paid = records.filter(({ transType }) => transType === 'CONSUME_TIP');
+          return [(tips ?? []).map(({ tipId }) => tipId), paid.map(({ transNo }) => transNo)];
+        },
         act: () => desk.community.tip({ ...whom, amount: finalAmount }),
       });
       if (wasDone) void alert('上一次的打赏已经到账，这次没有再扣 Vond币');
@@ -92,7 +95,14 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
     <section className="tip-panel" aria-label="打赏">
       <header>
         <b>
-          {target.scene === 'response' ? `打赏回答「${target.nickname || '匿名'}」` : '打赏发起人'}
+          <WithName
+            text={
+              target.scene === 'response'
+                ? `打赏回答「${target.nickname || '匿名'}」`
+                : '打赏发起人'
+            }
+            name={target.nickname}
+          />
         </b>
         <button type="button" className="link" onClick={onClose}>
           收起

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { HelpBlockView } from '../../ui/HelpBlocks';
+import { ChevronDown, ChevronRight } from '../../ui/icons';
 import { SidePanel } from '../../ui/SidePanel';
 import { FOCUS, type HelpFocus, STUDY_GUIDE, STUDY_GUIDE_FOOTER } from './studyGuide';
 import './help.css';
@@ -64,7 +65,7 @@ function Guide({ chapterId, sectionId, onClose }: GuideProps) {
               <section key={id} data-guide={id}>
                 <button type="button" aria-expanded={isOpen} onClick={() => toggle(id)}>
                   <b>
-                    {isOpen ? '▾' : '▸'} {title}
+                    {isOpen ? <ChevronDown /> : <ChevronRight />} {title}
                   </b>
                   {desc && <small>{desc}</small>}
                 </button>

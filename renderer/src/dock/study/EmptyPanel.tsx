@@ -1,6 +1,7 @@
 import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
 import type { StudyCatalogue } from '../../study/materials/useStudyCatalogue';
 import { MaterialsHint } from '../../study/view/MaterialsHint';
+import { WithName } from '../../ui/WithName';
 import { caseSystemText } from './panelTexts';
 
 interface EmptyPanelProps {
@@ -15,7 +16,12 @@ export function EmptyPanel({ bound, currentCase, isReferenced, catalogue }: Empt
   return (
     <div className="study-empty">
       <h2>AI 解读 · 向我提问</h2>
-      <p>{introOf(bound, currentCase, isReferenced)}</p>
+      <p>
+        <WithName
+          text={introOf(bound, currentCase, isReferenced)}
+          name={bound?.person && bound.name}
+        />
+      </p>
       <MaterialsHint catalogue={catalogue} isNarrow />
     </div>
   );

@@ -4,6 +4,7 @@ import type { Conversation } from '../../study/conversation/conversation';
 import { SessionRows } from '../../study/view/SessionRows';
 import { useRemoveSession, useSessions } from '../../study/view/useSessions';
 import { useStoreValue } from '../../study/view/useStoreValue';
+import { ChevronDown } from '../../ui/icons';
 import { useEscape } from '../../ui/useEscape';
 
 interface HistoryButtonProps {
@@ -33,7 +34,7 @@ export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
-        <b>{title}</b> ▾
+        <b>{title}</b> <ChevronDown />
       </button>
       {isOpen && (
         <>

@@ -37,6 +37,8 @@ interface StudyPanelProps {
   onClose: () => void;
 }
 
+const NO_CASES: readonly CaseCtx[] = [];
+
 /** AI 研习 beside a board. While it is folded, nothing that the board does draws it again. */
 export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const { isOpen, plateId, draftKey, currentCase, intent, onClose } = props;
@@ -56,7 +58,8 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const model = useAiModel();
   const local = useLocalMaterials(model.isByok);
   const transcript = useRef<TranscriptHandle>(null);
-  const bound = useStoreValue(cases, (state) => state.cases[0]);
+  const boundCases = useStoreValue(cases, (state) => state.cases);
+  const [bound] = boundCases;
   // The case of the last question; the board may show another hour by now.
   const spoken = useStoreValue(cases, () => cases.spoken()[0]);
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
@@ -169,6 +172,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
             choice={materials}
             local={local}
             isByok={model.isByok}
+            cases={isReferenced ? boundCases : NO_CASES}
             isNarrow
             mayPick={mayPick}
           />

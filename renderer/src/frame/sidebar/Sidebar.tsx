@@ -1,7 +1,7 @@
 import { type MouseEvent, useState } from 'react';
 import { type PageKey, useActions, useApp } from '../../app';
 import { readSetting, storedFlag } from '../../settings/table';
-import { ChevronLeft, ChevronRight } from '../../ui/icons';
+import { ChevronDown, ChevronLeft, ChevronRight } from '../../ui/icons';
 import { Flyout } from './Flyout';
 import { Logo } from './Logo';
 import { type Entry, type Group, navigation, type Target, tooltipOf } from './navigation';
@@ -79,7 +79,11 @@ export function Sidebar({ onOpenAbout, onBeginAnew }: SidebarProps) {
               >
                 <span className="sidebar-icon" style={{ maskImage: `url(icons/${icon})` }} />
                 {!rail && <span className="sidebar-label">{title}</span>}
-                {!rail && group && <span className="sidebar-arrow">▾</span>}
+                {!rail && group && (
+                  <span className="sidebar-arrow">
+                    <ChevronDown />
+                  </span>
+                )}
               </button>
               {!rail && isOpen && (
                 <Targets targets={targets} isCurrent={isCurrent} onPick={open} unread={unread} />

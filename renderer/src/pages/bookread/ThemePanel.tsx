@@ -1,5 +1,6 @@
 import { useActions } from '../../app';
 import { READ_THEMES } from '../../settings/appearance/readThemes';
+import { CheckIcon } from '../../ui/icons';
 import { Modal } from '../../ui/Modal';
 
 /** The colours of the reader alone. */
@@ -29,7 +30,7 @@ export function ThemePanel({ current, onClose }: { current: string; onClose: () 
               <b>{label}</b>
               <small>{description}</small>
             </span>
-            {key === current && '✓'}
+            {key === current && <CheckIcon />}
           </button>
         ))}
       </div>

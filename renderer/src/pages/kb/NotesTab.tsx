@@ -132,5 +132,11 @@ function rowOf(row: KbEntryRow) {
 /** From whose chart the note was kept: the same palace makes the same title for everybody. */
 function PersonBadge({ uid }: { uid: string }) {
   const person = useLoaded(() => desk.db.getPerson(uid).catch(() => undefined), ['persons']);
-  return person && <small className="badge">{person.name}</small>;
+  return (
+    person && (
+      <small className="badge" translate="no">
+        {person.name}
+      </small>
+    )
+  );
 }

@@ -8,7 +8,7 @@ import { reportError } from '../../lib/reportError';
 import { useOneAtATime } from '../../lib/useOneAtATime';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import { useAiModel } from '../../study/ai/useAiModel';
-import { studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
+import { type CaseCtx, studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
 import { handedCase } from '../../study/cases/handedCase';
 import { useConversation } from '../../study/conversation/useConversation';
 import { useHandedText } from '../../study/handOver/useHandedText';
@@ -25,6 +25,7 @@ import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
 import { useKeptDraft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
+import { WithName } from '../../ui/WithName';
 import { CaseCards } from './CaseCards';
 import { CasePicker, type Pickable } from './CasePicker';
 import { mismatchText, pageQuestion, shortageText, skillMinimum } from './pageQuestion';
@@ -35,6 +36,8 @@ import { useChartPanes } from './useChartPanes';
 import { useStudyCases } from './useStudyCases';
 import { useHandedOver, useStudyStart } from './useStudyStart';
 import './study.css';
+
+const NO_CASES: readonly CaseCtx[] = [];
 
 /** AI 研习: conversations about concepts, persons and boards. */
 export function StudyChat() {
@@ -136,7 +139,9 @@ export function StudyChat() {
       <section className="study-main">
         <header className="study-head">
           <h1>AI 解读</h1>
-          <p className="hint">{headTextOf(main)}</p>
+          <p className="hint">
+            <WithName text={headTextOf(main)} name={main?.person && main.name} />
+          </p>
           <AiChannelBadge model={model} />
           {isSignedOut && (
             <button type="button" className="btn" onClick={() => setShowLogin(true)}>
@@ -175,7 +180,9 @@ export function StudyChat() {
           empty={
             <div className="study-empty">
               <h2>AI 解读 · 向我提问</h2>
-              <p>{emptyTextOf(main)}</p>
+              <p>
+                <WithName text={emptyTextOf(main)} name={main?.person && main.name} />
+              </p>
               <MaterialsHint catalogue={catalogue} />
             </div>
           }
@@ -186,6 +193,7 @@ export function StudyChat() {
             choice={materials}
             local={local}
             isByok={model.isByok}
+            cases={isReferenced ? cases.list : NO_CASES}
             skillNote={
               isShort ? (
                 <span className="study-warn" title="技能需要命盘才能运行">

@@ -1,12 +1,10 @@
 import { useState } from 'react';
 import { useActions, useApp } from '../../app';
-import { SettingsIcon, WarningIcon } from '../../ui/icons';
+import { sectionOf } from '../../settings/sections';
+import { CheckIcon, ChevronDown, SettingsIcon, WarningIcon } from '../../ui/icons';
 import { Menu, type MenuItem } from '../../ui/Menu';
 import type { AiModelChoice } from './useAiModel';
 import './badge.css';
-
-/** The place of 设置 → AI 通道 among the sections. */
-const SECTION_AI_CHANNEL = 6;
 
 const INCOMPLETE =
   'BYOK 通道未配置完整（缺厂商/接口地址/模型）：AI 请求会被拒绝。点击选择模型或进「设置 → AI 通道」补全，也可切回官方';
@@ -42,7 +40,7 @@ export function AiChannelBadge({ model }: { model: AiModelChoice }) {
           模型：{shown}
           {isIncomplete && ' 未配置'}
         </span>
-        {isByok && <i aria-hidden="true">▾</i>}
+        {isByok && <ChevronDown />}
       </button>
       {openAt && (
         <ModelMenu
@@ -61,7 +59,7 @@ function useSettingsLink(): (() => void) | undefined {
   const { setPage, setSettingsSection } = useActions();
   if (!hasSettings) return undefined;
   return () => {
-    setSettingsSection(SECTION_AI_CHANNEL);
+    setSettingsSection(sectionOf('ai'));
     setPage('settings');
   };
 }
@@ -88,7 +86,7 @@ function ModelMenu({ at, model, onClose, onSettings }: ModelMenuProps) {
       tags: (
         <>
           {called && called !== id && <small>{id}</small>}
-          {isChosen(providerId, id) && '✓'}
+          {isChosen(providerId, id) && <CheckIcon />}
         </>
       ),
       onPick: () => void choose(providerId, id),

@@ -1,6 +1,6 @@
+import { bookTitle } from '@vondrel/bridge';
 import { useState } from 'react';
 import type { StudyIntent } from '../../app';
-import { bookTitle } from '../answer/bookDisclaimer';
 import { hasBook, type RefBook } from '../materials/refBooks';
 
 interface HandedText {

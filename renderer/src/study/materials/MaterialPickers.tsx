@@ -1,6 +1,6 @@
 import { PageLink, useApp } from '../../app';
 import { EmptyState, LoadingState } from '../../ui/EmptyState';
-import { BookIcon, PencilIcon, SettingsIcon } from '../../ui/icons';
+import { BookIcon, CheckIcon, PencilIcon, SettingsIcon } from '../../ui/icons';
 import { Modal } from '../../ui/Modal';
 import { customSkillIdOfAssetId, toCustomSkillAssetRow } from './customSkill';
 import { hasBook, MAX_REF_BOOKS, toggleRefBook } from './refBooks';
@@ -46,11 +46,7 @@ export function BookPicker({ catalogue, choice, isNarrow, onClose }: PickerProps
               sign={<BookIcon />}
               name={name}
               note={
-                isChosen
-                  ? '✓ 已选（再点取消）'
-                  : isFull
-                    ? '已满 4 本，先移除一本再添加'
-                    : '设为参考书目'
+                isChosen ? CHOSEN_BOOK : isFull ? '已满 4 本，先移除一本再添加' : '设为参考书目'
               }
               isChosen={isChosen}
               isFull={isFull}
@@ -65,7 +61,16 @@ export function BookPicker({ catalogue, choice, isNarrow, onClose }: PickerProps
 
 const NO_PACKS =
   '暂无可引用的词条包 —— 书籍不参与 AI 注入，请到「资源市场」的「AI注入」里查看词条包';
-const CHOSEN = '✓ 已绑定（再点解绑）';
+const CHOSEN_BOOK = (
+  <>
+    <CheckIcon /> 已选（再点取消）
+  </>
+);
+const CHOSEN = (
+  <>
+    <CheckIcon /> 已绑定（再点解绑）
+  </>
+);
 
 /** One skill, of the service or of the user's own. */
 export function SkillPicker({ catalogue, choice, isNarrow, onClose }: PickerProps) {

@@ -1,11 +1,13 @@
+import { bookTitle } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
 import { firstClick } from '../../lib/firstClick';
 import { BookIcon, CloseIcon, PencilIcon, SettingsIcon, WarningIcon } from '../../ui/icons';
-import { bookTitle } from '../answer/bookDisclaimer';
+import type { CaseCtx } from '../cases/caseCtx';
 import { BookPicker, SkillPicker } from './MaterialPickers';
 import { MAX_REF_BOOKS } from './refBooks';
 import type { LocalMaterials } from './useLocalMaterials';
 import type { MaterialChoice } from './useMaterialChoice';
+import { useSkillRoom } from './useSkillRoom';
 import type { StudyCatalogue } from './useStudyCatalogue';
 import './materials.css';
 
@@ -14,6 +16,8 @@ interface MaterialsBarProps {
   choice: MaterialChoice;
   local: LocalMaterials;
   isByok: boolean;
+  /** Their charts go along with the next question. */
+  cases: readonly CaseCtx[];
   /** Beside a board there is less room for words. */
   isNarrow?: boolean;
   /** False when the user first has to do something else. */
@@ -106,7 +110,7 @@ export function MaterialsBar(props: MaterialsBarProps) {
         )}
         {skillNote}
       </span>
-      <LocalLine {...props} />
+      <OwnModelLines {...props} />
       {open === 'books' && <BookPicker {...picker} />}
       {open === 'skill' && <SkillPicker {...picker} />}
     </div>
@@ -144,11 +148,32 @@ const MISSING =
 const READY =
   '当前通道是「自带模型（BYOK）」：参考书/技能内容已落到本地，提问时随提示词一并发出（知识原文会明文发送给模型厂商）';
 
-/** Whether what was chosen lies on this computer, as the user's own provider needs it. */
-function LocalLine({ choice, local, isByok }: MaterialsBarProps) {
+const NO_ROOM =
+  '命盘资料之外，当前模型的上下文放不下技能内容，提问时不会带上它。可换用上下文更大的模型（在「设置 → AI 通道」里填写它的上下文），或改用官方通道。';
+
+/** Whether the user's own provider gets what was chosen. */
+function OwnModelLines(props: MaterialsBarProps) {
+  const { choice, cases, isByok, isNarrow = false } = props;
   const { books, skill } = choice;
-  const ids = [...books, ...(skill ? [skill] : [])].map(({ assetId }) => assetId);
-  if (!isByok || ids.length === 0) return null;
+  const hasSkillRoom = useSkillRoom(isByok ? skill?.assetId : undefined, cases, isNarrow);
+  if (!isByok) return null;
+  const needed = [...books, ...(skill && hasSkillRoom ? [skill] : [])];
+  return (
+    <>
+      {skill && !hasSkillRoom && (
+        <span className="study-warn" title={NO_ROOM}>
+          <WarningIcon /> 当前模型的上下文太小，放不下技能
+        </span>
+      )}
+      {needed.length > 0 && (
+        <LocalLine local={props.local} ids={needed.map(({ assetId }) => assetId)} />
+      )}
+    </>
+  );
+}
+
+/** Whether this lies on this computer, where it is taken from. */
+function LocalLine({ local, ids }: Pick<MaterialsBarProps, 'local'> & { ids: readonly string[] }) {
   const missing = local.missingOf(ids);
   if (missing === undefined) return null;
   return (

@@ -63,7 +63,7 @@ export function StudyAssetPicker(props: StudyAssetPickerProps) {
 interface PickerRowProps {
   sign: ReactNode;
   name: string;
-  note: string;
+  note: ReactNode;
   isChosen: boolean;
   isFull?: boolean;
   onPick: () => void;

@@ -1,9 +1,12 @@
 import { type CSSProperties, type ReactNode, useRef, useState } from 'react';
+import { WithName } from '../../ui/WithName';
 import { type Point, useDrag } from './useDrag';
 import './pane.css';
 
 interface PaneFrameProps {
   title: string;
+  /** The person's name in the title; all of it when absent. */
+  name?: string | undefined;
   /** In a word. */
   system?: string;
   tools: ReactNode;
@@ -27,7 +30,8 @@ const isOutside = ({ clientX, clientY }: { clientX: number; clientY: number }): 
 
 /** A pane that floats over a page. */
 export function PaneFrame(props: PaneFrameProps) {
-  const { title, system, tools, width, zIndex, position, onMove, onDraggedOut, onResize } = props;
+  const { title, name, system, tools, width, zIndex, position, onMove, onDraggedOut, onResize } =
+    props;
   const pane = useRef<HTMLElement>(null);
   const from = useRef<Point>({ left: 0, top: 0 });
   const [startWidth, setStartWidth] = useState(width);
@@ -60,7 +64,7 @@ export function PaneFrame(props: PaneFrameProps) {
       style={{ ...place, width, zIndex }}
     >
       <header className="bar" {...head}>
-        <PaneTitle title={title} system={system} />
+        <PaneTitle title={title} name={name} system={system} />
         {tools}
       </header>
       <div className="study-pane-body">{props.children}</div>
@@ -69,10 +73,13 @@ export function PaneFrame(props: PaneFrameProps) {
   );
 }
 
-export function PaneTitle({ title, system }: Pick<PaneFrameProps, 'title' | 'system'>) {
+export function PaneTitle(props: Pick<PaneFrameProps, 'title' | 'name' | 'system'>) {
+  const { title, name = title, system } = props;
   return (
     <h2 title={title}>
-      <span>{title}</span>
+      <span>
+        <WithName text={title} name={name} />
+      </span>
       {system && <small> · {system}</small>}
     </h2>
   );

@@ -1,6 +1,7 @@
 import type { ChatSummary } from '@vondrel/bridge';
 import { useState } from 'react';
 import { localTime } from '../../lib/localTime';
+import { ChevronDown, ChevronRight } from '../../ui/icons';
 
 interface CompactSummaryCardProps {
   summary: ChatSummary;
@@ -23,7 +24,7 @@ export function CompactSummaryCard(props: CompactSummaryCardProps) {
     <section className="study-summary">
       <header>
         <button type="button" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
-          {isOpen ? '▾' : '▸'} 早期对话已压缩为摘要
+          {isOpen ? <ChevronDown /> : <ChevronRight />} 早期对话已压缩为摘要
           {coveredCount > 0 && `（覆盖前 ${coveredCount} 条）`}
         </button>
         <button

@@ -1,4 +1,5 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
+import { Fragment } from 'react';
 import { FailedState } from '../../ui/EmptyState';
 import { CloseIcon } from '../../ui/icons';
 import { citedName } from '../cases/caseCtx';
@@ -27,7 +28,10 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
           <li key={id} aria-current={id === openId || undefined}>
             <button type="button" title={title} onClick={() => onOpen(id)}>
               <span>{title}</span>
-              <small>{detailOf(session)}</small>
+              <small>
+                {citedNames(session)}
+                {`${session.msgCount} 条`}
+              </small>
             </button>
             <button
               type="button"
@@ -53,8 +57,12 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
 }
 
 /** The title of a conversation is its question, and the same one is asked about many persons. */
-function detailOf({ scene, caseJson, msgCount }: StudyChatListRow): string {
+function citedNames({ scene, caseJson }: StudyChatListRow) {
   const cases = scene.startsWith('study') ? parseChatMeta(caseJson).cases : [];
-  const names = cases.map((desc) => citedName(citedOfDesc(desc)));
-  return [...names, `${msgCount} 条`].join(' · ');
+  return cases.map(citedOfDesc).map((cited, place) => (
+    <Fragment key={place}>
+      <span translate={cited.person && 'no'}>{citedName(cited)}</span>
+      {' · '}
+    </Fragment>
+  ));
 }

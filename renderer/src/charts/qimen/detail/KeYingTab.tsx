@@ -1,5 +1,6 @@
 import type { KeYingItem, PalaceDetail, QimenPalace, QimenPlateConfig } from '@vondrel/qimen';
 import type { ReactNode } from 'react';
+import { ChevronRight, InfoIcon } from '../../../ui/icons';
 import { joinParts } from '../relations/relationTexts';
 import {
   centerGongNote,
@@ -77,7 +78,8 @@ function NameLine({ item, kongWang }: { item: KeYingItem; kongWang: boolean }) {
   const tags = nameTags(item.name);
   return (
     <p className="qm-response-name">
-      ▸ {tags.length > 0 ? tags.map((tag) => <b key={tag}>{tag}</b>) : '（无格局名）'}
+      <ChevronRight />{' '}
+      {tags.length > 0 ? tags.map((tag) => <b key={tag}>{tag}</b>) : '（无格局名）'}
       {item.gradeText && `（${item.gradeText}）`}
       {kongWang && <span className="badge">空亡</span>}
     </p>
@@ -211,7 +213,9 @@ function GanCard({ title, partName, part, element, item, detail }: GanCardProps)
           `：${chain ? `${chain} → ` : ''}${relPhrase(relation.type, relation.direction, part, stem)}`}
       </p>
       <p>{item?.text || '—'}</p>
-      <p className="hint">ⓘ 本对无标准断语表，仅按五行生克给出方向</p>
+      <p className="hint">
+        <InfoIcon /> 本对无标准断语表，仅按五行生克给出方向
+      </p>
     </Card>
   );
 }

@@ -1,11 +1,12 @@
 import { configOf, type PalaceDetail, type QimenChart } from '@vondrel/qimen';
-import { useMemo } from 'react';
+import { type CSSProperties, useMemo } from 'react';
 import { buildQimenPalaceLayout, monthNodeOf } from './layout';
 import { LEGEND } from './lineLook';
 import { Bands, CardShapes, CardTexts } from './RelationCards';
 import { RelationLines } from './RelationLines';
-import { RelationText, textSizeOf } from './RelationText';
+import { RelationText } from './RelationText';
 import { centerHintOf } from './relationTexts';
+import { MOST_GROWTH, textSizeOf } from './textSize';
 import '../relationRoles.css';
 import './relations.css';
 
@@ -35,6 +36,7 @@ export function QimenPalaceRelationChart(props: QimenPalaceRelationChartProps) {
           viewBox={`0 0 ${width} ${height}`}
           role="img"
           aria-label={`${gong}宫 旺衰·生克·刑 关系图`}
+          style={{ '--most-growth': MOST_GROWTH } as CSSProperties}
         >
           <Bands layout={layout} k={k} />
           <CardShapes {...cards} />

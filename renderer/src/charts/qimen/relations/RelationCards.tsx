@@ -1,8 +1,9 @@
 import type { QimenPalace } from '@vondrel/qimen';
 import type { Rect } from '../../edgePoint';
 import type { ChartMonth, LayoutNode, PalaceLayout } from './layout';
-import { RelationText, textSizeOf } from './RelationText';
+import { RelationText } from './RelationText';
 import {
+  dutyOf,
   monthSubOf,
   monthTitleOf,
   monthWangShuaiText,
@@ -13,6 +14,7 @@ import {
   stageOf,
   subOf,
 } from './relationTexts';
+import { emsOf, MOST_GROWTH, textSizeOf } from './textSize';
 
 interface BoxProps {
   rect: Rect;
@@ -109,19 +111,20 @@ export function CardTexts({ layout, palace, k, month, showChangSheng }: CardText
           const sub = monthSubOf(month, monthWangShuaiText(layout));
           return <MonthTexts key="month" node={node} sub={sub} k={k} />;
         }
-        const stage = showChangSheng ? stageOf(node, palace) : '';
-        return (
-          <SlotTexts key={node.key} node={node} sub={subOf(node, palace)} stage={stage} k={k} />
-        );
+        const third = dutyOf(node, palace) || (showChangSheng && stageOf(node, palace));
+        return <SlotTexts key={node.key} node={node} sub={subOf(node)} third={third} k={k} />;
       })}
       {godChip && (
-        <RelationText x={godChip.cx} y={godChip.cy + 5 * k} size={14} k={k}>
+        <RelationText x={godChip.cx} y={godChip.cy} size={14} k={k} room={[godChip.w - MARGINS]}>
           {godChip.label}
         </RelationText>
       )}
     </g>
   );
 }
+
+/** On both sides of what is written on a card. */
+const MARGINS = 8;
 
 interface NodeTextsProps {
   node: LayoutNode;
@@ -131,37 +134,53 @@ interface NodeTextsProps {
 
 function MonthTexts({ node, sub, k }: NodeTextsProps) {
   const { cx, cy, w } = node.rect;
-  const top = cy - textSizeOf(3, k);
+  const label = emsOf(node.label) * textSizeOf(15, k) * MOST_GROWTH;
   return (
     <>
-      <RelationText x={cx - w / 2 + 10} y={top} size={9.5} k={k} className="qm-caption">
+      <RelationText
+        x={cx - w / 2 + 10}
+        y={cy - 12 * k}
+        size={9.5}
+        k={k}
+        className="qm-caption"
+        room={[(w - label) / 2 - 14]}
+      >
         天环 · 只给状态
       </RelationText>
-      <RelationText x={cx} y={top} size={15} k={k}>
+      <RelationText x={cx} y={cy - 12 * k} size={15} k={k}>
         {node.label}
       </RelationText>
-      <RelationText x={cx} y={cy + textSizeOf(16, k)} size={11} k={k} className="qm-strong">
+      <RelationText
+        x={cx}
+        y={cy + 12 * k}
+        size={11}
+        k={k}
+        className="qm-strong"
+        room={[w - MARGINS]}
+      >
         {sub}
       </RelationText>
     </>
   );
 }
 
-function SlotTexts({ node, sub, stage, k }: NodeTextsProps & { stage: string }) {
-  const { cx, cy } = node.rect;
-  // Three lines stand closer together.
-  const [label, second] = stage ? [-8 * k, 6 * k] : [-textSizeOf(3, k), textSizeOf(14, k)];
+function SlotTexts({ node, sub, third, k }: NodeTextsProps & { third: string | false }) {
+  const { cx, cy, w } = node.rect;
+  // Three lines stand closer together, and grow less.
+  const [label, second] = third ? [-16.5 * k, k] : [-13 * k, 11 * k];
+  const room = (height: number) => [w - MARGINS, third ? height * k : Infinity] as const;
+  const below = { x: cx, size: 11, k, className: 'qm-sub', room: room(14.5) };
   return (
     <>
-      <RelationText x={cx} y={cy + label} size={15} k={k}>
+      <RelationText x={cx} y={cy + label} size={15} k={k} room={room(19)}>
         {node.label}
       </RelationText>
-      <RelationText x={cx} y={cy + second} size={11} k={k} className="qm-sub">
+      <RelationText {...below} y={cy + second}>
         {sub}
       </RelationText>
-      {stage && (
-        <RelationText x={cx} y={cy + 20 * k} size={11} k={k} className="qm-sub">
-          {stage}
+      {third && (
+        <RelationText {...below} y={cy + 16 * k}>
+          {third}
         </RelationText>
       )}
     </>
@@ -169,19 +188,20 @@ function SlotTexts({ node, sub, stage, k }: NodeTextsProps & { stage: string }) 
 }
 
 function OwnTexts({ node, palace, k }: { node: LayoutNode; palace: QimenPalace; k: number }) {
-  const { cx, cy, h } = node.rect;
+  const { cx, cy, w } = node.rect;
+  const common = { x: cx, k, room: [w - MARGINS] as const };
   return (
     <>
-      <RelationText x={cx} y={cy - h / 2 + 14 * k} size={10} k={k} className="qm-own-caption">
+      <RelationText x={cx} y={cy - 41 * k} size={10} k={k} className="qm-own-caption">
         宫位本体
       </RelationText>
-      <RelationText x={cx} y={cy - 4 * k} size={19} k={k}>
+      <RelationText {...common} y={cy - 17 * k} size={19}>
         {node.label}
       </RelationText>
-      <RelationText x={cx} y={cy + 13 * k} size={11.5} k={k} className="qm-sub">
+      <RelationText {...common} y={cy + 9 * k} size={11.5} className="qm-sub">
         {palaceSubOf(palace)}
       </RelationText>
-      <RelationText x={cx} y={cy + 30 * k} size={10.5} k={k} className="qm-strong">
+      <RelationText {...common} y={cy + 31 * k} size={10.5} className="qm-strong">
         {palaceChipsOf(palace)}
       </RelationText>
     </>

@@ -2,8 +2,9 @@ import type { PalaceEdge } from '@vondrel/qimen';
 import { useId } from 'react';
 import { ArrowDefs, arrowOf } from '../../ArrowDefs';
 import type { Point } from '../../edgePoint';
+import { LABEL_SIZE } from './labelPlace';
 import type { LayoutEdge } from './layout';
-import { drawTypeOf, labelOf, LEGEND, lookOf } from './lineLook';
+import { drawTypeOf, LEGEND, lookOf } from './lineLook';
 import { RelationText } from './RelationText';
 import { edgeTitleOf } from './relationTexts';
 
@@ -44,13 +45,21 @@ export function RelationLines({ lines, edges, k }: RelationLinesProps) {
         );
       })}
       {sorted.map((line) => {
-        const edge = edges[line.edgeIndex];
-        const { color } = lookOf(drawTypeOf(line, edge));
+        const { color } = lookOf(drawTypeOf(line, edges[line.edgeIndex]));
+        const { rows, rect } = line.label;
         return (
           <g key={line.key} className="qm-line" style={{ color }}>
-            <RelationText x={line.labelAt.x} y={line.labelAt.y} size={11.5} k={k}>
-              {labelOf(line, edge)}
-            </RelationText>
+            {rows.map((row, i) => (
+              <RelationText
+                key={row}
+                x={rect.cx}
+                y={rect.cy + (rect.h / rows.length) * (i - (rows.length - 1) / 2)}
+                size={LABEL_SIZE}
+                k={k}
+              >
+                {row}
+              </RelationText>
+            ))}
           </g>
         );
       })}

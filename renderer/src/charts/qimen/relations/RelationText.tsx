@@ -1,9 +1,5 @@
-import type { CSSProperties, ReactNode } from 'react';
-
-/** The size of a text of the base canvas in a drawing of scale `k`. */
-export function textSizeOf(size: number, k: number): number {
-  return Math.max(8.5, Math.min(20, Math.round(size * k * 10) / 10));
-}
+import type { CSSProperties } from 'react';
+import { emsOf, textSizeOf } from './textSize';
 
 interface RelationTextProps {
   x: number;
@@ -11,17 +7,21 @@ interface RelationTextProps {
   size: number;
   k: number;
   className?: string;
-  children: ReactNode;
+  /** Width and height of its place, which it does not exceed however much the others grow. */
+  room?: readonly [number, number?];
+  children: string;
 }
 
-/** A text of the drawing; it grows with the texts of the page. */
-export function RelationText({ x, y, size, k, className, children }: RelationTextProps) {
+/** A text of the drawing, centred at this height; it grows with the texts of the page. */
+export function RelationText({ x, y, size, k, className, room, children }: RelationTextProps) {
+  const [width = Infinity, height = Infinity] = room ?? [];
+  const most = Math.min(width / emsOf(children), height);
   return (
     <text
       x={x}
       y={y}
       className={className}
-      style={{ '--size': textSizeOf(size, k) } as CSSProperties}
+      style={{ '--size': textSizeOf(size, k), '--most': Math.min(most, 99) } as CSSProperties}
     >
       {children}
     </text>

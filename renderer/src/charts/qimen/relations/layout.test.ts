@@ -23,6 +23,8 @@ function layoutOf(chart: QimenChart, gong: number, size?: [number, number]) {
   return { detail, ...buildQimenPalaceLayout({ detail, month, wangShuai, width, height }) };
 }
 
+const r2 = (value: number) => Math.round(value * 100) / 100;
+
 /** 开门 over 巽4, with 辛 over 乙. */
 const BOARD = cast('2026-02-10 10:30');
 
@@ -40,7 +42,7 @@ test('a whole palace draws its ten lines between the borders of its cards', () =
     ['star--diGan', 186.91, 143, 463.09, 345],
     ['door--star', 261.06, 193, 188.94, 143],
   ]);
-  expect(edges.map(({ labelAt }) => [labelAt.x, labelAt.y])).toEqual([
+  expect(edges.map(({ label }) => [r2(label.rect.cx), r2(label.rect.cy)])).toEqual([
     // On its other side the door is too near.
     [394.4, 238.58],
     [412.5, 358],
@@ -66,16 +68,24 @@ test('a door that overcomes its palace points at it, and stems that clash at eac
   expect(looks).toContainEqual(['tianGan--diGan', '冲', 1, true, true]);
 });
 
-test('no label stands on a card', () => {
-  for (const { gong } of BOARD.palaces) {
-    const { edges, nodes } = layoutOf(BOARD, gong);
-    for (const { labelAt, key } of edges)
-      for (const { rect } of nodes) {
-        const isOn =
-          Math.abs(labelAt.x - rect.cx) < rect.w / 2 && Math.abs(labelAt.y - rect.cy) < rect.h / 2;
-        expect(isOn, `${gong} ${key}`).toBe(false);
-      }
+test('no label touches a card or another label, even at its largest', () => {
+  const touching: string[] = [];
+  for (let day = 10; day <= 28; day++) {
+    const board = cast(`2026-${10 + (day % 3)}-${day} ${10 + (day % 13)}:30`);
+    for (const { gong } of board.palaces) {
+      const { edges, nodes } = layoutOf(board, gong);
+      const labels = edges.map(({ key, label }) => ({ key, rect: label.rect }));
+      labels.forEach((one, i) => {
+        for (const other of [...nodes, ...labels.slice(i + 1)])
+          if (
+            Math.abs(one.rect.cx - other.rect.cx) < (one.rect.w + other.rect.w) / 2 &&
+            Math.abs(one.rect.cy - other.rect.cy) < (one.rect.h + other.rect.h) / 2
+          )
+            touching.push(`${day} ${gong} ${one.key} ${other.key}`);
+      });
+    }
   }
+  expect(touching).toEqual([]);
 });
 
 test('the centre has doors and stars only on a flying plate, and 中门 no line', () => {

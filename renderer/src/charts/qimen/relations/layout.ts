@@ -12,6 +12,7 @@ import {
   wangShuaiWord,
 } from '@vondrel/qimen';
 import { edgePointOf, type Point, type Rect } from '../../edgePoint';
+import { labelPlace, type LineLabel } from './labelPlace';
 
 /**
  * Where the parts of a palace stand in the drawing of their relations, and the lines between them.
@@ -39,9 +40,6 @@ const QM_BAND_BASE = [
   { key: 'shen', label: '神', orient: 'v', x: [612, 714], y: [6, 454] },
 ] as const;
 
-/** How far the label of a line stands from its middle, whatever the scale. */
-const LABEL_DISTANCE = 14;
-
 export type SlotKey = 'star' | 'door' | 'tianGan' | 'diGan';
 type NodeKey = 'palace' | 'month' | SlotKey;
 
@@ -61,7 +59,8 @@ export interface LayoutEdge {
   targetLabel: string;
   a: Point;
   b: Point;
-  labelAt: Point;
+  /** All its relations. */
+  label: LineLabel;
   dominant: string;
   relations: readonly string[];
   arrowAtSource: boolean;
@@ -127,7 +126,7 @@ export function buildQimenPalaceLayout(input: LayoutInput): PalaceLayout {
   if (!detail?.gong?.gong) return { ...frame, nodes: [], bands: [], edges: [], empty: true };
 
   const nodes = nodesOf(detail.gong, month, wangShuai, placed);
-  const edges = edgesOf(detail.edges, nodes);
+  const edges = edgesOf(detail.edges, nodes, scale || 1);
   const god = detail.gong.shen?.trim();
   const godWidth = Math.max(92, Math.min(360, 13 * (god?.length ?? 0) + 24));
   return {
@@ -197,9 +196,14 @@ function nodesOf(
 
 const monthLabel = ({ zhi, wuXing }: ChartMonth) => `月令·${zhi}（${wuXing}）`;
 
-function edgesOf(edges: readonly PalaceEdge[], nodes: readonly LayoutNode[]): LayoutEdge[] {
+function edgesOf(
+  edges: readonly PalaceEdge[],
+  nodes: readonly LayoutNode[],
+  k: number,
+): LayoutEdge[] {
   const named = new Map(nodes.map((node) => [node.label, node]));
   const center = nodes.find(({ key }) => key === 'palace')?.rect ?? QM_SLOT_BASE.palace;
+  const taken = nodes.map(({ rect }) => rect);
   return edges.flatMap((edge, edgeIndex) => {
     const ends = parseEdgeNote(edge?.notes?.[0]);
     const source = named.get(ends?.source ?? '');
@@ -207,6 +211,10 @@ function edgesOf(edges: readonly PalaceEdge[], nodes: readonly LayoutNode[]): La
     if (!source || !target || source === target) return [];
     const a = edgePointOf(source.rect, middleOf(target.rect));
     const b = edgePointOf(target.rect, middleOf(source.rect));
+    const relations = edge.relations ?? [];
+    const types = relations.length > 0 ? relations : edge.items.map(({ type }) => type);
+    const label = labelPlace([...new Set(types)], [a, b], middleOf(center), taken, k);
+    taken.push(label.rect);
     const points = (...ways: string[]) =>
       edge.items.some(({ direction }) => direction === 'both' || ways.includes(direction));
     return [
@@ -217,9 +225,9 @@ function edgesOf(edges: readonly PalaceEdge[], nodes: readonly LayoutNode[]): La
         targetLabel: target.label,
         a: rounded(a),
         b: rounded(b),
-        labelAt: labelPlace(a, b, middleOf(center), nodes),
+        label,
         dominant: edge.dominant ?? '',
-        relations: edge.relations ?? [],
+        relations,
         arrowAtSource: points('in'),
         arrowAtTarget: points('out'),
       },
@@ -229,24 +237,3 @@ function edgesOf(edges: readonly PalaceEdge[], nodes: readonly LayoutNode[]): La
 
 const middleOf = ({ cx, cy }: Rect): Point => ({ x: cx, y: cy });
 const rounded = ({ x, y }: Point): Point => ({ x: r2(x), y: r2(y) });
-
-/** Beside the middle of a line, on the side away from the palace, unless a card stands there. */
-function labelPlace(a: Point, b: Point, palace: Point, cards: readonly LayoutNode[]): Point {
-  const dx = b.x - a.x;
-  const dy = b.y - a.y;
-  const length = Math.hypot(dx, dy) || 1;
-  const m = { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 };
-  const n = { x: -dy / length, y: dx / length };
-  // A line to the palace itself has no such side: hardly more than nothing tells them apart.
-  const inwards = n.x * (m.x - palace.x) + n.y * (m.y - palace.y) < -0.001;
-  const away = inwards ? -LABEL_DISTANCE : LABEL_DISTANCE;
-  const beside = (part: number, distance: number) =>
-    rounded({ x: a.x + dx * part + n.x * distance, y: a.y + dy * part + n.y * distance });
-  const places = [beside(0.5, away), beside(0.5, -away), beside(0.7, -away)] as const;
-  const isFree = (place: Point) => !cards.some(({ rect }) => isOn(rect, place));
-  return places.find(isFree) ?? places[0];
-}
-
-/** Whether a short text there would touch the card. */
-const isOn = ({ cx, cy, w, h }: Rect, { x, y }: Point) =>
-  Math.abs(x - cx) < w / 2 + 14 && Math.abs(y - cy) < h / 2 + 10;

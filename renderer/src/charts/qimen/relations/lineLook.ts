@@ -48,9 +48,3 @@ export function drawTypeOf(line: LayoutEdge, edge: PalaceEdge | undefined): stri
 export function lookOf(type: string | undefined): LineLook {
   return LOOK_OF.get(type ?? '') ?? PLAIN;
 }
-
-/** A line can stand for several relations; its label names them all. */
-export function labelOf({ relations }: LayoutEdge, edge: PalaceEdge | undefined): string {
-  const types = relations.length > 0 ? relations : (edge?.items.map(({ type }) => type) ?? []);
-  return [...new Set(types)].join('·');
-}

@@ -30,14 +30,14 @@ export function monthTitleOf(label: string, words: string): string {
 }
 
 /** The second line of a card. */
-export function subOf(node: LayoutNode, palace: QimenPalace): string {
-  const duty =
-    (node.key === 'star' && palace.isZhiFu && '值符') ||
-    (node.key === 'door' && palace.isZhiShi && '值使');
-  return joinParts([node.element, node.wangShuai && `月令：${node.wangShuai}`, duty]);
-}
+export const subOf = ({ element, wangShuai }: LayoutNode): string =>
+  joinParts([element, wangShuai && `月令：${wangShuai}`]);
 
-/** The third line of a stem: its growth stages can be long. */
+/** The third line of the star and the door that are on duty. */
+export const dutyOf = ({ key }: LayoutNode, { isZhiFu, isZhiShi }: QimenPalace): string =>
+  (key === 'star' && isZhiFu && '值符') || (key === 'door' && isZhiShi && '值使') || '';
+
+/** That of a stem: its growth stages can be long. */
 export function stageOf({ key }: LayoutNode, { changSheng }: QimenPalace): string {
   const stage = key === 'tianGan' ? changSheng?.tian : key === 'diGan' && changSheng?.di;
   return stage ? `长生：${stage}` : '';
@@ -59,7 +59,7 @@ export function palaceSubOf({ element, zhi, direction }: QimenPalace): string {
 
 /** 符 使 空 马 */
 export function palaceChipsOf({ isZhiFu, isZhiShi, kongWang, maXing }: QimenPalace): string {
-  const mark = (name: string, holds: boolean) => name + (holds ? '✓' : '✗');
+  const mark = (name: string, holds: boolean) => name + (holds ? '✓' : '×');
   return joinParts([
     mark('符', isZhiFu),
     mark('使', isZhiShi),

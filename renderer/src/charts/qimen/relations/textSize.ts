@@ -1,0 +1,16 @@
+/** How much larger than at first the texts may be drawn: more the cards don't hold. */
+export const MOST_GROWTH = 1.5;
+
+/** The size of a text of the base canvas in a drawing of scale `k`. */
+export function textSizeOf(size: number, k: number): number {
+  return Math.max(8.5, Math.min(20, Math.round(size * k * 10) / 10));
+}
+
+/** The width of a text in characters; the browser is not asked for it. */
+export function emsOf(text: string): number {
+  let ems = 0;
+  for (const character of text)
+    ems +=
+      character === ' ' ? 0.3 : character < '\u0080' ? 0.6 : '✓×'.includes(character) ? 0.8 : 1;
+  return ems;
+}
