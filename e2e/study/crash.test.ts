@@ -30,6 +30,9 @@ test('pages that crash come back with their tabs, and what the AI was writing is
   await page.locator('.study-input').press('Enter');
   await page.locator('.study-msg').nth(1).locator('p').first().waitFor();
 
+  // The latest conversation is not the one in which an answer is being written.
+  await float.evaluate(() => desk.chatHistory.create('study_interpret', '另一个窗口的会话'));
+
   const find = await app.crashPages();
   const main = await find();
   const torn = await find('float-window');
@@ -47,7 +50,7 @@ test('pages that crash come back with their tabs, and what the AI was writing is
   await main.getByRole('button', { name: '发送' }).waitFor();
 
   const stored = await main.evaluate(async () => {
-    const chats = await desk.chatHistory.list();
+    const chats = (await desk.chatHistory.list()).filter(({ msgCount }) => msgCount > 0);
     const messages = await Promise.all(chats.map(({ id }) => desk.chatHistory.load(id)));
     return chats.map(({ scene }, i) => [scene, ...messages[i]!.map(({ content }) => content)]);
   });

@@ -17,14 +17,16 @@ const aiStreams = new RunningStreams('ai.onEvent');
 
 export const cancelChat = (id: number): void => aiStreams.cancel(id);
 
+const isFor =
+  ({ id, createTime }: KeepInChat['chat']) =>
+  (keepIn: KeepIn): keepIn is KeepInChat =>
+    'chat' in keepIn && keepIn.chat.id === id && keepIn.chat.createTime === createTime;
+
 export const followChat = (sender: Sender, wanted: KeepInChat['chat']): { id: number } | null =>
-  aiStreams.follow(
-    sender,
-    (keepIn): keepIn is KeepInChat =>
-      'chat' in keepIn &&
-      keepIn.chat.id === wanted.id &&
-      keepIn.chat.createTime === wanted.createTime,
-  );
+  aiStreams.follow(sender, isFor(wanted));
+
+export const moveAnswer = (from: KeepInChat['chat'], to: KeepInChat['chat']): void =>
+  aiStreams.move(isFor(from), to);
 
 export function createAiRelayStreamWithChannel(request: RelayRequest, report: Report): AiStream {
   const create = request.channel === 'byok' ? createByokStream : createOfficialStream;

@@ -1,5 +1,5 @@
 import type { HandlersOf } from '../registry/bind';
-import { cancelChat, followChat, startChat } from './chat';
+import { cancelChat, followChat, moveAnswer, startChat } from './chat';
 import { probeByokConnection } from './channels/probe';
 import { compact } from './compact';
 import { fetchProviderModels } from './config/fetchModels';
@@ -11,6 +11,7 @@ import { AI_PROTOCOLS } from './protocols/protocols';
 
 export const aiHandlers: HandlersOf<'ai'> = {
   chat: { fromPage: startChat },
+  moveAnswer,
   cancel: cancelChat,
   follow: { fromPage: followChat },
   compact,

@@ -101,6 +101,16 @@ test.each<[string, (answer: Begun) => void, unknown[]]>([
     },
     [['命宫有紫微', 0]],
   ],
+  [
+    'in the chat that took the place of its own',
+    ({ crash, tell }) => {
+      chat = createStudyChat('study_interpret', '问');
+      streams.move((keepIn): keepIn is KeepInChat => 'chat' in keepIn, chat);
+      crash();
+      tell('done');
+    },
+    [['命宫有紫微', 0]],
+  ],
   ['not at all when its own page stops it', ({ id }) => streams.cancel(id), []],
 ])('an answer is stored %s', (_how, happen, expected) => {
   happen(begin(inChat()));
@@ -123,6 +133,22 @@ test('the page that takes the place of a crashed one hears the answer from its b
   ]);
   answer.tell('done');
   expect(streams.follow(answer.sender, isOurs)).toBeNull();
+});
+
+test.each<[string, (answer: Begun) => void]>([
+  ['goes on', ({ tell }) => tell('done')],
+  ['is stopped in one of them', ({ id }) => streams.cancel(id)],
+  ['was asked for in one that is closed', ({ window }) => window.finishClosing()],
+])('each window that shows an answer hears of its end when it %s', (_how, happen) => {
+  const answer = begin(inChat());
+  answer.crash();
+  const other = fakeWindows().create({ width: 1, height: 1, title: '' });
+  const all = (_keepIn: KeepIn): _keepIn is KeepIn => true;
+  streams.follow({ ...answer.sender, window: other, onPageGone: () => () => {} }, all);
+  streams.follow({ ...answer.sender, onPageGone: () => () => {} }, all);
+  happen(answer);
+  expect(other.pushed.at(-1)).toEqual(['ai.onEvent', { id: answer.id, name: 'done', data: '' }]);
+  expect(stored()).toHaveLength(1);
 });
 
 test('a report goes on below what it had said before, in its own chat', () => {

@@ -1,4 +1,4 @@
-import type { AiStreamEvent, KeepIn } from '@vondrel/bridge';
+import type { AiStreamEvent, KeepIn, KeepInChat } from '@vondrel/bridge';
 import type { Sender, ShellWindow, Unsubscribe } from '@vondrel/shell';
 import { onAnswerStored } from '../db/dao/chats';
 import { push } from '../windows/push';
@@ -16,10 +16,13 @@ interface Running {
   isOrphan: boolean;
   /** Where it was asked for. */
   asker: ShellWindow | undefined;
-  /** Gets the events while there is a page that knows of them. */
-  listener: ShellWindow | undefined;
+  /** Get the events: their pages show the answer. */
+  listeners: Set<ShellWindow>;
   forget: (Unsubscribe | undefined)[];
 }
+
+/** For the pages that show an answer when somebody else has ended it. */
+const ENDED = { name: 'done', data: '' } as const;
 
 /**
  * Streams of one kind, each under the number by which its page knows it. The page stores the answer. If
@@ -54,7 +57,7 @@ export class RunningStreams {
       isWhole: false,
       isOrphan: false,
       asker: window,
-      listener: window,
+      listeners: new Set(window && [window]),
       forget: [],
     };
     this.#streams.set(id, mine);
@@ -63,18 +66,18 @@ export class RunningStreams {
         if (mine.isWhole) return;
         mine.stream?.cancel();
         this.#keep(id, keepIn && { why: keepIn.whyLeft, isErr: false });
+        this.#tell(id, mine, ENDED);
       }),
       sender.onPageGone(() => {
         mine.isOrphan = true;
-        mine.listener = undefined;
+        mine.listeners.clear();
         if (mine.isWhole) this.#keep(id);
       }),
     ];
     try {
       mine.stream = start((event) => {
         this.#hear(id, mine, event);
-        if (mine.listener && !mine.listener.destroyed)
-          push(mine.listener, this.event, { id, ...event } satisfies AiStreamEvent);
+        this.#tell(id, mine, event);
       });
     } catch (error) {
       this.#take(id);
@@ -87,11 +90,19 @@ export class RunningStreams {
   cancel(id: number): void {
     const mine = this.#streams.get(id);
     mine?.stream?.cancel();
-    if (mine?.isOrphan) this.#keep(id);
-    else this.#take(id);
+    if (!mine?.isOrphan) return void this.#take(id);
+    this.#keep(id);
+    // Another window may show it, too.
+    this.#tell(id, mine, ENDED);
   }
 
-  /** Lets another page hear an orphan, from its beginning. */
+  /** Has an answer stored in another chat. */
+  move(isMeant: (keepIn: KeepIn) => keepIn is KeepInChat, chat: KeepInChat['chat']): void {
+    for (const mine of this.#streams.values())
+      if (mine.keepIn && isMeant(mine.keepIn)) mine.keepIn = { ...mine.keepIn, chat };
+  }
+
+  /** Lets another page hear an orphan, from its beginning. There may be several. */
   follow<Kept extends KeepIn>(
     sender: Sender,
     isWanted: (keepIn: KeepIn, asker: ShellWindow | undefined) => keepIn is Kept,
@@ -100,12 +111,17 @@ export class RunningStreams {
     for (const [id, mine] of this.#streams) {
       const { keepIn, isOrphan, asker, arrived } = mine;
       if (!window || !isOrphan || !keepIn || !isWanted(keepIn, asker)) continue;
-      mine.listener = window;
-      sender.onPageGone(() => (mine.listener = undefined));
+      mine.listeners.add(window);
+      sender.onPageGone(() => mine.listeners.delete(window));
       push(window, this.event, { id, name: 'delta', data: arrived.text });
       return { id, ...keepIn };
     }
     return null;
+  }
+
+  #tell(id: number, { listeners }: Running, event: Parameters<Report>[0]): void {
+    for (const window of listeners)
+      if (!window.destroyed) push(window, this.event, { id, ...event } satisfies AiStreamEvent);
   }
 
   /** The answer of an orphan is stored before anybody hears of its end. */

@@ -22,6 +22,8 @@ export const ai = {
    * else the whole answer.
    */
   chat: request<[params: RelayRequest, keepIn?: KeepIn | null], StreamStart>(),
+  /** The answer on its way for a chat belongs to another one, because another database was opened. */
+  moveAnswer: request<[from: KeepInChat['chat'], to: KeepInChat['chat']], void>(),
   /** Of an answer whose page is gone, stores what has arrived. */
   cancel: request<[id: number], void>(),
   /**

@@ -29,8 +29,8 @@ const PLACE_KEY = 'question:place';
 type Place = { chat: OpenChat } | { meta: string | null };
 
 /**
- * Opens the page with what another page handed over, else with a half-written question, else with
- * the latest chat.
+ * Opens the page with what another page handed over, else with a half-written question or the chat of
+ * an answer during which the page crashed, else with the latest chat.
  */
 export function useStudyStart({ intent, conversation, cases, draft }: Start): void {
   const { setStudyIntent } = useActions();
@@ -68,6 +68,7 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start): vo
 
   const chat = useStoreValue(conversation, (state) => state.chat);
   const isOpening = useStoreValue(conversation, (state) => state.isOpening);
+  const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
   const isTyped = useStoreValue(draft, ({ text }) => text !== '' && text !== intent?.question);
   const bound = useStoreValue(cases, (state) => state);
   const keepPlace = useEffectEvent(() => {
@@ -76,7 +77,12 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start): vo
     if (intent && !chat && !isTyped) return;
     const meta = buildChatMeta(bound.cases.map(descOfCase), bound.isReferenced);
     const place: Place = chat ? { chat } : { meta };
-    keepDraft(PLACE_KEY, isTyped ? place : null);
+    // During an answer the page may crash; the latest chat may be another window's by then.
+    keepDraft(PLACE_KEY, isTyped || (isBusy && chat) ? place : null);
   });
-  useEffect(() => keepPlace(), [chat, isOpening, isTyped, bound]);
+  useEffect(() => keepPlace(), [chat, isOpening, isTyped, isBusy, bound]);
+  const leave = useEffectEvent(() => {
+    if (!isTyped && isBusy) keepDraft(PLACE_KEY, null);
+  });
+  useEffect(() => () => leave(), []);
 }

@@ -166,7 +166,7 @@ test('an unfinished answer is sent with the next question and marked as unfinish
 });
 
 test('in another archive the messages on screen continue as a new chat', async () => {
-  const { conversation, say, start, stored, changeArchive } = talk();
+  const { conversation, say, start, stored, changeArchive, sent } = talk();
   conversation.ask({ ...QUESTION, caseNames: ['张三'] });
   await start(1);
   say(1, 'delta', '宜稳');
@@ -189,6 +189,8 @@ test('in another archive the messages on screen continue as a new chat', async (
   // The archive changes once more while the answer arrives.
   say(2, 'delta', '宜');
   await changeArchive();
+  const [from, to] = [2, 3].map((id) => expect.objectContaining({ id }) as unknown);
+  expect(sent).toContainEqual(['ai.moveAnswer', from, to]);
   say(2, 'delta', '动');
   say(2, 'done');
   await vi.waitFor(() => expect(told()).toEqual(['3 事业如何？', '3 宜稳', '3 再问', '3 宜动']));

@@ -209,7 +209,11 @@ export function createConversation(options: ConversationOptions): Conversation {
     if (store.get().chat !== chat) return;
     leaveFormerChat(store, cases, chat);
     // The running answer needs a chat in which it can be stored.
-    if (run) run.chat = keepQuestion(store, cases, run.question, run.askedId);
+    if (!run) return;
+    run.chat = keepQuestion(store, cases, run.question, run.askedId);
+    const next = await run.chat;
+    // In case this page is gone by the end of the answer.
+    if (next) await desk.ai.moveAnswer(chat, next);
   }
 
   async function end(isLeft: boolean): Promise<void> {

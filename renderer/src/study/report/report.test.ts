@@ -157,6 +157,17 @@ test('a stop keeps what has arrived, and counts no round', async () => {
   expect((await stored(6))[1]).toMatch(/^说到一\n\n> 未完成：.+$/);
 });
 
+test('after a crash an answer goes on in a paragraph of its own', async () => {
+  const before = '乾为天。\n\n---\n\n**追问：** 几时？\n\n';
+  const round = { scene: 'fortune_chart', title: '解析：求财' };
+  const { report, say } = write({ 'fortune.follow': async () => ({ id: 1, round, before }) });
+  const about: Reading = { mode: 'chart', parties: [] };
+  void report.follow(round.scene, async () => about);
+  say(1, 'delta', '秋');
+  say(1, 'done');
+  await vi.waitFor(() => expect(report.get().text).toBe(`${before}秋`));
+});
+
 test('text after an unfinished chart does not become part of it', async () => {
   const { report, answer, begin, say } = write();
   report.start(order());

@@ -324,7 +324,7 @@ export function createReport<About>(options: {
           const found = await desk.fortune.follow(scene);
           const about = found && (await restore(found.round));
           if (!about || round || store.get().text) throw new Error('没有可以接着显示的报告');
-          mine.before = found.before;
+          mine.heading = found.before;
           round = mine;
           show(newSubject(), { about, isBusy: true, asked: ++lastAsked });
           resolve(true);
