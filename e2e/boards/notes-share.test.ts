@@ -237,7 +237,10 @@ test('a half-written note stays in each window when its person is deleted', asyn
     await openChart(page, { name: '赵六', uid });
     const tab = page.locator('[data-tab]').filter({ hasText: '赵六' });
     await tab.click({ button: 'right' });
-    return app.newWindow(() => page.getByRole('menuitem', { name: '弹出为独立窗口' }).click());
+    const tearOff = page.getByRole('menuitem', { name: '弹出为独立窗口' });
+    const window = await app.newWindow(() => tearOff.click());
+    await tab.waitFor({ state: 'detached' });
+    return window;
   };
   const fields = [await float(), await float()].map((window) => window.locator('textarea'));
   await fields[0]!.fill('写到一半');

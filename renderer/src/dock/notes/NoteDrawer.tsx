@@ -1,5 +1,6 @@
 import { errMsg, type NoteRow } from '@vondrel/bridge';
-import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { createStore, type Store } from '../../app/store';
 import { ExportMenu } from '../../export/ExportMenu';
 import type { ExportContent } from '../../export/runExport';
 import { localTime } from '../../lib/localTime';
@@ -35,12 +36,15 @@ interface NoteDrawerProps extends Pick<ExportContent, 'captureCharts' | 'plateHt
 }
 
 /** What is typed, and the board beside which it stands. */
-type ShownDraft = Pick<NoteDrawerProps, 'scopeKey'> & { draft: NoteDraft };
+interface Shown {
+  scopeKey?: string;
+  draft?: NoteDraft;
+}
 
 /** 批注: the notes of a person or a saved case. */
 export function NoteDrawer(props: NoteDrawerProps) {
-  const shownRef = useRef<ShownDraft>(null);
-  return <Notes key={notePanelKeyOf(props.uid, props.scopeKey)} shownRef={shownRef} {...props} />;
+  const [shown] = useState(() => createStore<Shown>({}, (next) => next));
+  return <Notes key={notePanelKeyOf(props.uid, props.scopeKey)} shown={shown} {...props} />;
 }
 
 /** A failure is a sentence: an empty list would look like lost notes. */
@@ -51,20 +55,18 @@ interface ReadNotes {
 
 const NO_NOTES: ReadNotes = { notes: [] };
 
-function Notes(props: NoteDrawerProps & { shownRef: RefObject<ShownDraft | null> }) {
-  const { uid, name, scopeKey, unsavedHint = '', onClose, extra, shownRef } = props;
+function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
+  const { uid, name, scopeKey, unsavedHint = '', onClose, extra, shown } = props;
   const { closeLabel = '收起批注面板（回右侧图标条）' } = props;
   const { captureCharts, plateHtml, heading } = props;
   const { alert, ask, confirm } = useDialog();
   const [read, reload] = useReloaded(() => loadNotes(uid), ['notes']);
   const { notes, failure } = read ?? NO_NOTES;
   const [draft, setDraft] = useState(() => {
-    const last = shownRef.current;
-    return readNoteDraft(uid, scopeKey, last?.scopeKey === scopeKey ? last.draft : undefined);
+    const last = shown.get();
+    return readNoteDraft(uid, scopeKey, last.scopeKey === scopeKey ? last.draft : undefined);
   });
-  useEffect(() => {
-    shownRef.current = { scopeKey, draft };
-  }, [shownRef, scopeKey, draft]);
+  useEffect(() => shown.set({ scopeKey, draft }), [shown, scopeKey, draft]);
   const [isSaving, setSaving] = useState(false);
   const edited = notes.find(
     ({ id, noteUid }) => id === draft.noteId && (!draft.noteUid || noteUid === draft.noteUid),
