@@ -148,13 +148,16 @@ test('selecting a palace moves nothing that is written on the board', async () =
   expect(await palace('丑').locator('.mp-zhuangong').textContent()).toBe('命之兄');
 });
 
-test('繁體 also applies to text that changes in place', async () => {
+test('繁體 also applies to text that changes in place, not to a name in a question', async () => {
   await setSetting(page, 'app.complex', '1');
   await openChart(page, { name: '马东', born: { year: 1990, hour: 8 } });
   await pickStyle('三合');
   await page.getByRole('button', { name: '起限前' }).click();
   await expect.poll(status).toContain('大限');
   const shown = await page.locator('.chart-page').innerText();
+  await page.getByText('批註', { exact: true }).click();
+  await page.getByText('是否先將「马东」保存到檔案庫').waitFor();
+  await page.keyboard.press('Escape');
   await setSetting(page, 'app.complex', '0');
   expect(shown).toContain('马东');
   expect(shown).toContain('己丑');
@@ -186,7 +189,7 @@ test('a chosen year outlives a visit to the settings, until a rule of the chart 
   await page.getByRole('button', { name: '1984 甲子' }).click();
   await expect.poll(status).toContain('流年');
   const state = await appOf(page);
-  const set = async (key: string, value: string) => {
+  const set = async (key: Parameters<typeof setSetting>[1], value: string) => {
     await state.evaluate(({ actions }) => actions.setPage('settings'));
     await page.locator('.mp-board').waitFor({ state: 'detached' });
     await setSetting(page, key, value);

@@ -23,7 +23,7 @@ export function Markdown({ text, streaming = false }: MarkdownProps) {
   const hasCursor = streaming && !/[\r\n]$/.test(text) && last.t !== 'chart';
   const isWithin = last.t === 'p';
   return (
-    <div className="study-md selectable" data-about-persons>
+    <div className="study-md selectable">
       {blocks.map((block, i) => (
         // Blocks are only ever added at the end.
         <Block key={i} block={block} hasCursor={hasCursor && isWithin && block === last} />

@@ -1,10 +1,11 @@
-import { t2s } from './convert';
-import { shownInTraditional } from './shown';
+import { HAN, t2s } from './convert';
+import { shownInTraditional, withNames } from './shown';
 
 const UNTOUCHED = 'script, style, textarea, input';
 /** Whatever shows the name of a person bears this attribute: 于谦 is not 於謙. */
 const AS_TYPED = '[translate=no]';
-
+/** Answers, questions and notes, where names stand among other words. */
+const RUNNING_TEXT = '.selectable';
 /** The original text of each node that is shown in converted characters. */
 const written = new WeakMap<Text, { text: string; shown: string }>();
 
@@ -14,16 +15,39 @@ export function writtenText(node: Text): string {
   return known?.shown === node.data ? known.text : node.data;
 }
 
-/** Converts what is shown below `container`; attributes and typed text keep their characters. */
-function walkDOMAndConvert(container: Node, toTraditional: boolean): void {
-  const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
-  while (texts.nextNode()) convert(texts.currentNode as Text, toTraditional);
+/** The names of persons on the page; a single character is none. */
+function namesOnPage(): string[] {
+  const names = Array.from(document.querySelectorAll(AS_TYPED), (each) => each.textContent);
+  return [...new Set(names)].filter((name) => name.length > 1);
 }
 
-function convert(node: Text, toTraditional: boolean): void {
+/**
+ * The names in a text of this element. On the page's own labels they stand between marks, such as
+ * 「于谦」; within a word the same characters mean something else.
+ */
+function namesIn(text: string, element: Element | null, names: readonly string[]): string[] {
+  const held = names.filter((name) => text !== name && text.includes(name));
+  if (held.length === 0 || element?.closest(RUNNING_TEXT)) return held;
+  return held.filter((name) => standsFree(text, name));
+}
+
+function standsFree(text: string, name: string): boolean {
+  const isHan = (char: string | undefined) => char !== undefined && char.search(HAN) === 0;
+  const at = text.indexOf(name);
+  return !isHan(text[at - 1]) && !isHan(text[at + name.length]);
+}
+
+/** Converts what is shown below `container`; attributes and typed text keep their characters. */
+function walkDOMAndConvert(container: Node, toTraditional: boolean, names = namesOnPage()): void {
+  const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) convert(texts.currentNode as Text, toTraditional, names);
+}
+
+function convert(node: Text, toTraditional: boolean, names: readonly string[]): void {
   const text = writtenText(node);
-  const shown = toTraditional ? shownInTraditional(text) : t2s(text);
   const parent = node.parentElement;
+  const converted = toTraditional ? shownInTraditional(text) : t2s(text);
+  const shown = withNames(converted, text, namesIn(text, parent, names));
   if (node.data === shown || parent?.matches(UNTOUCHED) || parent?.closest(AS_TYPED)) return;
   // An option without a value of its own is chosen by its text, which has to stay the page's.
   if (parent instanceof HTMLOptionElement) parent.setAttribute('value', parent.value);
@@ -44,11 +68,12 @@ export function applyGlobalComplex(isComplex: boolean): void {
   observer = new MutationObserver((changes, self) => {
     // The page has changed these texts, so the stored originals are out of date.
     for (const { target } of changes) if (target instanceof Text) written.delete(target);
+    const names = namesOnPage();
     for (const { target, addedNodes } of changes) {
-      if (target instanceof Text) convert(target, true);
+      if (target instanceof Text) convert(target, true, names);
       for (const node of addedNodes) {
-        if (node instanceof Text) convert(node, true);
-        else walkDOMAndConvert(node, true);
+        if (node instanceof Text) convert(node, true, names);
+        else walkDOMAndConvert(node, true, names);
       }
     }
     // The changes just made here are no news.
@@ -74,7 +99,7 @@ export const asShown = (text: string, names?: readonly string[]): string =>
 export function htmlAsShown(html: string): string {
   if (!observer) return html;
   const template = document.createElement('template');
-  template.innerHTML = html;
+  template.innerHTML = `<div class="selectable">${html}</div>`;
   walkDOMAndConvert(template.content, true);
-  return template.innerHTML;
+  return template.content.firstElementChild?.innerHTML ?? '';
 }

@@ -42,8 +42,12 @@ export function shownInTraditional(text: string, names: readonly string[] = []):
       ?.find((each) => whole.startsWith(each.text, at + 1 - each.place));
     return word?.shown ?? shownAlone(char);
   });
-  return names.filter(Boolean).reduce((kept, name) => withName(kept, text, name), shown);
+  return withNames(shown, text, names);
 }
+
+/** A converted text with the names in it as they are in the original one. */
+export const withNames = (shown: string, text: string, names: readonly string[]): string =>
+  names.filter(Boolean).reduce((kept, name) => withName(kept, text, name), shown);
 
 function withName(shown: string, text: string, name: string): string {
   let kept = shown;
