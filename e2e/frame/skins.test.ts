@@ -36,12 +36,12 @@ const READABLE: [texts: string[], on: string[], least: number][] = [
   [['#fff'], [...[0, 1, 2, 3, 4, 5].map((layer) => `--layer-cell-${layer}`), '--laiyin'], 4],
 ];
 
-test.each(SKINS.flatMap(({ id, name }) => ['', '1'].map((soft) => [name, id, soft] as const)))(
-  'the texts of %s (%s, soft "%s") are readable',
-  async (_name, skin, soft) => {
+test.each(SKINS.flatMap((skin) => ['', '1'].map((soft) => ({ ...skin, soft }))))(
+  'the texts of $name ($id, soft "$soft") are readable',
+  async ({ id: skin, tone, soft }) => {
     const found = await page.evaluate(
-      ([id, isSoft, pairs]) => {
-        Object.assign(document.documentElement.dataset, { skin: id, soft: isSoft });
+      ([look, pairs]) => {
+        Object.assign(document.documentElement.dataset, look);
         const probe = document.body.appendChild(document.createElement('i'));
         const canvas = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })!;
         const luminance = (roles: string) => {
@@ -67,7 +67,7 @@ test.each(SKINS.flatMap(({ id, name }) => ['', '1'].map((soft) => [name, id, sof
         probe.remove();
         return faint;
       },
-      [skin, soft, READABLE] as const,
+      [{ skin, tone, soft }, READABLE] as const,
     );
     expect(found).toEqual([]);
   },

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import type { ChartTab } from '../../renderer/src/app';
 import type { ChartRequest } from '../../renderer/src/app/tabs/chartTabs';
 import type { PersonInput } from '../../renderer/src/birth/types';
+import type { SettingKey } from '../../renderer/src/settings/table';
 import { appOf } from './appState';
 
 interface Request extends Partial<Pick<ChartTab, 'uid' | 'shushu'>> {
@@ -46,7 +47,7 @@ export async function closeCharts(page: Page) {
   });
 }
 
-export async function setSetting(page: Page, key: string, value: string) {
+export async function setSetting(page: Page, key: SettingKey, value: string) {
   const state = await appOf(page);
   await state.evaluate(({ actions }, [k, v]) => actions.setSettingValue(k, v), [
     key,

@@ -44,7 +44,14 @@ export {
   YesNo,
   ZiShiType,
 } from './core/charConfig';
-export { createDefaultUserConfig, type UserConfig, UserConfigConst } from './core/userConfig';
+export {
+  buildUserConfig,
+  CHART_SETTINGS,
+  createDefaultUserConfig,
+  type UserConfig,
+  UserConfigConst,
+} from './core/userConfig';
+export { byKey, choice, off, on, placed, readValue, type Setting, valuesOf } from './core/setting';
 export { CAL_YEAR_ERROR, FanTuiProcessor } from './reverse/fanTui';
 export { ArrangeCharContext } from './ziwei/arrangeCharContext';
 export { ArrangeCharParam } from './ziwei/arrangeCharParam';
@@ -61,7 +68,7 @@ export {
   StarDecorateTable,
 } from './ziwei/starDecorateTable';
 export { StarInfo } from './ziwei/starInfo';
-export { StarStatusTable } from './ziwei/starStatusTable';
+export { BRIGHT_STARS, StarStatusTable } from './ziwei/starStatusTable';
 export {
   type LiuStarRecord,
   S_ZI_WEI,

@@ -10,9 +10,10 @@ import { calcAnGan, calcAnZhi, calcMaXing, calcXunKong, maXingAt } from './marks
 import { gongZhisInDisplayOrder, JIU_GONG_ORDER } from './palaces';
 import type { PanInput, PanResult } from './plate';
 import { menGongSiXiangOf } from './relations';
+import { DEFAULT_QIMEN_CONFIG as USUAL } from './settings';
 import { KONG_TOKENS } from './settingValues';
 import { normalizeQimenTime, type QimenTime, solarToMinuteString } from './time';
-import type { KongToken, QimenApplied, QimenChart, QimenInput, QimenPalace } from './types';
+import type { QimenApplied, QimenChart, QimenInput, QimenPalace } from './types';
 import { normalizeWangShuaiConfig } from './wangShuai';
 import { calcZhuanPan } from './zhuanPan';
 
@@ -21,9 +22,7 @@ export const QIMEN_ENGINE_VERSION = '0.1.0';
 /** Builds the whole board; refuses in words what it cannot build. */
 export function buildQimenChart(input: QimenInput): QimenChart {
   const moment = readMoment(input);
-  const jia = input.jia ?? 'SHI';
-  const dish = input.dish ?? 'ZHUANPAN';
-  const juMethod = input.juMethod ?? 'CHAIBU';
+  const { jia = USUAL.jia, dish = USUAL.dish, juMethod = USUAL.juMethod } = input;
   if (jia !== 'SHI') {
     throw new Error(`[qimen] 暂不支持「${jia}」：目前只有时家奇门`);
   }
@@ -118,14 +117,14 @@ function appliedOf(input: QimenInput, juMethod: string): QimenApplied {
     juMethod,
     ...(runDays !== undefined && { runDays }),
     ...(runAnchor !== undefined && { runAnchor }),
-    anGanMethod: input.anGanMethod ?? 'MEN_DI_PAN',
-    godStyle: input.godStyle ?? 'yin_yang_split',
+    anGanMethod: input.anGanMethod ?? USUAL.anGanMethod,
+    godStyle: input.godStyle ?? USUAL.godStyle,
     ...(shenShaPreset !== undefined && { shenShaPreset }),
     palaceHintFullName: input.palaceHintFullName !== false,
-    centerGong: input.centerGong ?? 'kun2',
-    tianQin: input.tianQin ?? 'with_rui',
+    centerGong: input.centerGong ?? USUAL.centerGong,
+    tianQin: input.tianQin ?? USUAL.tianQin,
     wangShuai: normalizeWangShuaiConfig(input.wangShuai),
-    ruMuMode: input.ruMuMode ?? 'both',
+    ruMuMode: input.ruMuMode ?? USUAL.ruMuMode,
   };
 }
 
@@ -139,14 +138,6 @@ interface Parts {
   maXing: QimenChart['maXing'];
 }
 
-/** Which voids count where the input does not say. */
-const KONG_WANG: Readonly<Record<KongToken, boolean>> = {
-  year: false,
-  month: false,
-  day: true,
-  hour: true,
-};
-
 function palaceAt(gong: number, parts: Parts): QimenPalace {
   const { input, applied, time, diPan, pan, xunKong, maXing } = parts;
   const palace = emptyPalaceOf(gong);
@@ -155,7 +146,7 @@ function palaceAt(gong: number, parts: Parts): QimenPalace {
   const diGan = diPan[gong] ?? null;
   const kongSources = KONG_TOKENS.filter(
     (token) =>
-      (input.kongWang?.[token] ?? KONG_WANG[token]) &&
+      (input.kongWang?.[token] ?? USUAL.kongWang.includes(token)) &&
       xunKong[token].some((zhi) => palace.zhi.includes(zhi)),
   );
   const anGan = calcAnGan(applied.anGanMethod, gong, men, diPan, {
@@ -191,7 +182,11 @@ function palaceAt(gong: number, parts: Parts): QimenPalace {
 function changShengAt(gan: string | null, gong: number, input: QimenInput): string | null {
   const stageAt = (zhi: string) =>
     input.changShengMode === 'wuxing'
-      ? changShengOf(GAN_WUXING.get(gan ?? '') ?? '', zhi, input.changShengEarthAs ?? 'fire')
+      ? changShengOf(
+          GAN_WUXING.get(gan ?? '') ?? '',
+          zhi,
+          input.changShengEarthAs ?? USUAL.changShengEarthAs,
+        )
       : changShengOfGan(gan ?? '', zhi);
   return (
     gongZhisInDisplayOrder(gong)

@@ -1,11 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import {
-  configToInput,
-  materializeQimenConfig,
-  qimenConfigChips,
-  sameQimenConfig,
-  type StoredConfig,
-} from './config';
+import { configToInput, qimenConfigChips, sameQimenConfig, type StoredConfig } from './config';
+import { materializeQimenConfig } from './settings';
 import { canonicalJuSettingValue, canonicalPalaceTabValue, dishLabel } from './settingValues';
 import { defaultWangShuaiConfig } from './wangShuai';
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { castJu, HOURS } from './chart.fixture';
-import { materializeQimenConfig } from './config';
 import { buildQimenFacts, factsForChart } from './facts';
+import { materializeQimenConfig } from './settings';
 import { buildChartForSource } from './source';
 
 beforeEach(() => {

@@ -2,9 +2,9 @@ import { starWuXingOf } from './board';
 import { CN_NUM, GAN_WUXING, xunShouOf, ZHI_WUXING } from './ganZhi';
 import { MEN_WUXING } from './keYing';
 import { GONG_INFO, gongTagOf } from './palaces';
-import { QIMEN_SETTING_KEYS as KEYS, qimenOn, type QimenSettings } from './settings';
+import { qimenOn, type QimenSettings } from './settings';
 import { QIMEN_DISH_LABELS, QIMEN_JU_METHOD_LABELS } from './settingValues';
-import type { CenterGong, WangShuaiConfig } from './types';
+import type { AnGanMethod, CenterGong, GodStyle, TianQin, WangShuaiConfig } from './types';
 import {
   isCustomWangShuai,
   normalizeWangShuaiConfig,
@@ -42,28 +42,30 @@ const JIA_LABEL: Labels = new Map([
 const JU_METHOD_LABEL: Labels = new Map(
   [...QIMEN_JU_METHOD_LABELS].map(([method, label]) => [method, `${label}法`]),
 );
-const AN_GAN_LABEL: Labels = new Map([
-  ['MEN_DI_PAN', '八门地盘本位'],
-  ['FEI_GONG', '飞宫法（时干加值使门，阴阳遁皆顺飞）'],
-  ['GONG_FROM8', '固定从 8 宫起（兼容口径）'],
-  ['NONE', '不排暗干'],
-]);
-const GOD_STYLE_LABEL: Labels = new Map([
-  ['gouchen_zhuque', '恒用勾陈／朱雀'],
-  ['baihu_xuanwu', '恒用白虎／玄武'],
-  ['yin_yang_split', '阳遁勾陈朱雀／阴遁白虎玄武（主流）'],
-]);
-const CENTER_GONG_LABEL: Labels = new Map([
-  ['kun2', '寄坤2宫（默认）'],
-  ['gen8', '寄艮8宫'],
-  ['yin_yang', '阳遁寄坤2／阴遁寄艮8'],
-  ['none', '不寄（值符/值使仍退寄坤2）'],
-]);
-const TIAN_QIN_LABEL: Labels = new Map([
-  ['with_rui', '天芮·天禽同宫（默认）'],
-  ['qin_rui_in_kun', '坤2写禽芮'],
-  ['qin_only', '只出天禽'],
-]);
+const labels = <Value extends string>(texts: Record<Value, string>): Labels =>
+  new Map(Object.entries(texts));
+const AN_GAN_LABEL = labels<AnGanMethod>({
+  MEN_DI_PAN: '八门地盘本位',
+  FEI_GONG: '飞宫法（时干加值使门，阴阳遁皆顺飞）',
+  GONG_FROM8: '固定从 8 宫起（兼容口径）',
+  NONE: '不排暗干',
+});
+const GOD_STYLE_LABEL = labels<GodStyle>({
+  gouchen_zhuque: '恒用勾陈／朱雀',
+  baihu_xuanwu: '恒用白虎／玄武',
+  yin_yang_split: '阳遁勾陈朱雀／阴遁白虎玄武（主流）',
+});
+const CENTER_GONG_LABEL = labels<CenterGong>({
+  kun2: '寄坤2宫（默认）',
+  gen8: '寄艮8宫',
+  yin_yang: '阳遁寄坤2／阴遁寄艮8',
+  none: '不寄（值符/值使仍退寄坤2）',
+});
+const TIAN_QIN_LABEL = labels<TianQin>({
+  with_rui: '天芮·天禽同宫（默认）',
+  qin_rui_in_kun: '坤2写禽芮',
+  qin_only: '只出天禽',
+});
 const WANG_SHUAI_PRESET_LABEL: Labels = new Map([
   ['month_wuxing', 'month_wuxing（通行旺相休囚死）'],
   ['star_9', 'star_9（奇门专用旺相休囚废）'],
@@ -364,10 +366,10 @@ function changShengPartOf(palace: Reader): string {
 /** The text with the display switches of the current settings. */
 export function factsForChart(chart: unknown, settings: QimenSettings): string {
   return buildQimenFacts(chart, {
-    includeWangShuai: qimenOn(settings, KEYS.showWangShuai, '1'),
-    showAnGan: qimenOn(settings, KEYS.boardAnGan, '1'),
-    showAnZhi: qimenOn(settings, KEYS.showAnZhi, '0'),
-    showChangSheng: qimenOn(settings, KEYS.showChangSheng, '0'),
-    showPalaceHintFullName: qimenOn(settings, KEYS.palaceHintFullName, '1'),
+    includeWangShuai: qimenOn(settings, 'qimen.showWangShuai'),
+    showAnGan: qimenOn(settings, 'qimen.board.anGan'),
+    showAnZhi: qimenOn(settings, 'qimen.showAnZhi'),
+    showChangSheng: qimenOn(settings, 'qimen.showChangSheng'),
+    showPalaceHintFullName: qimenOn(settings, 'qimen.palaceHintFullName'),
   });
 }

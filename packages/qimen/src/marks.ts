@@ -62,16 +62,15 @@ export function calcAnGan(
   diPan: GongMap,
   { timeGan, zhiShiMenLuoGong }: { timeGan: string; zhiShiMenLuoGong: number },
 ): string | undefined {
-  switch (method) {
-    case 'NONE':
-      return undefined;
-    case 'MEN_DI_PAN':
-      return diPan[men === undefined ? gong : (MEN_HOME_9.get(men) ?? 0)];
-    case 'GONG_FROM8':
-      return diPan[gongShift(gong, 2)];
-    default: {
+  const methods: Record<AnGanMethod, () => string | undefined> = {
+    NONE: () => undefined,
+    MEN_DI_PAN: () => diPan[men === undefined ? gong : (MEN_HOME_9.get(men) ?? 0)],
+    GONG_FROM8: () => diPan[gongShift(gong, 2)],
+    FEI_GONG: () => {
       const position = QI_YI_ORDER.indexOf(timeGan);
       return position < 0 ? undefined : QI_YI_ORDER[modulo(position + gong - zhiShiMenLuoGong, 9)];
-    }
-  }
+    },
+  };
+  // A stored configuration may hold another text.
+  return (methods[method] ?? methods.FEI_GONG)();
 }

@@ -1,47 +1,36 @@
-import type {
-  AnGanMethod,
-  CenterGong,
-  GodStyle,
-  KongToken,
-  MaStarToken,
-  RunAnchor,
-  TianQin,
-} from './types';
 import { warn } from './warn';
 
+/* What the rules can be, each list with the usual value first. The types follow from them. */
 export const QIMEN_JIA = ['SHI'] as const;
 export const QIMEN_DISHES = ['ZHUANPAN', 'FEIPAN'] as const;
 export const QIMEN_JU_METHODS = ['CHAIBU', 'MAOSHAN', 'JUNFEN', 'ZHIRUN', 'HUANJU'] as const;
-export const QIMEN_AN_GAN_METHODS: readonly AnGanMethod[] = [
-  'MEN_DI_PAN',
-  'FEI_GONG',
-  'GONG_FROM8',
-  'NONE',
-];
-export const QIMEN_GOD_STYLES: readonly GodStyle[] = [
-  'yin_yang_split',
-  'gouchen_zhuque',
-  'baihu_xuanwu',
-];
-export const QIMEN_TIAN_QIN: readonly TianQin[] = ['with_rui', 'qin_rui_in_kun', 'qin_only'];
-export const QIMEN_CENTER_GONG: readonly CenterGong[] = ['kun2', 'gen8', 'yin_yang', 'none'];
-export const QIMEN_RUN_ANCHORS: readonly RunAnchor[] = ['MANGZHONG_DAXUE', 'ANY_JIEQI'];
+export const QIMEN_AN_GAN_METHODS = ['MEN_DI_PAN', 'FEI_GONG', 'GONG_FROM8', 'NONE'] as const;
+export const QIMEN_GOD_STYLES = ['yin_yang_split', 'gouchen_zhuque', 'baihu_xuanwu'] as const;
+export const QIMEN_TIAN_QIN = ['with_rui', 'qin_rui_in_kun', 'qin_only'] as const;
+export const QIMEN_CENTER_GONG = ['kun2', 'gen8', 'yin_yang', 'none'] as const;
+export const QIMEN_RUN_ANCHORS = ['MANGZHONG_DAXUE', 'ANY_JIEQI'] as const;
 export const QIMEN_PALACE_TABS = ['relation', 'keYing', 'gongCi', 'numbers'] as const;
 export const QIMEN_PALACE_TAB_DEFAULT = 'relation';
-export const MA_STAR_TOKENS: readonly MaStarToken[] = ['yi', 'tian', 'ding', 'year', 'day'];
-export const KONG_TOKENS: readonly KongToken[] = ['year', 'month', 'day', 'hour'];
+/** 驿马 (from the hour), 天马 (from the month), 丁马, 年马, 日马. */
+export const MA_STAR_TOKENS = ['yi', 'tian', 'ding', 'year', 'day'] as const;
+/** The pillars whose 旬空 may count. */
+export const KONG_TOKENS = ['year', 'month', 'day', 'hour'] as const;
 
+type JuMethod = (typeof QIMEN_JU_METHODS)[number];
 export type QimenPalaceTab = (typeof QIMEN_PALACE_TABS)[number];
 
 /** FUTOU is the older name of 换局; saved configurations may still hold it. */
-export const QIMEN_JU_METHOD_LABELS: ReadonlyMap<string, string> = new Map([
-  ['CHAIBU', '拆补'],
-  ['MAOSHAN', '茅山'],
-  ['JUNFEN', '均分'],
-  ['ZHIRUN', '置闰'],
-  ['HUANJU', '换局'],
-  ['FUTOU', '换局'],
-]);
+const JU_METHOD_LABELS: Record<JuMethod | 'FUTOU', string> = {
+  CHAIBU: '拆补',
+  MAOSHAN: '茅山',
+  JUNFEN: '均分',
+  ZHIRUN: '置闰',
+  HUANJU: '换局',
+  FUTOU: '换局',
+};
+export const QIMEN_JU_METHOD_LABELS: ReadonlyMap<string, string> = new Map(
+  Object.entries(JU_METHOD_LABELS),
+);
 
 export const QIMEN_DISH_LABELS: ReadonlyMap<string, string> = new Map([
   ['ZHUANPAN', '转盘'],
@@ -50,13 +39,14 @@ export const QIMEN_DISH_LABELS: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** The choices of the settings page. */
-export const QIMEN_JU_SELECT = [
-  { text: '拆补法（默认）', value: 'chaibu' },
-  { text: '茅山', value: 'maoshan' },
-  { text: '均分法', value: 'junfen' },
-  { text: '置闰法', value: 'zhirun' },
-  { text: '换局', value: 'huanju' },
-] as const;
+const JU_TEXTS: Record<Lowercase<JuMethod>, string> = {
+  chaibu: '拆补法（默认）',
+  maoshan: '茅山',
+  junfen: '均分法',
+  zhirun: '置闰法',
+  huanju: '换局',
+};
+export const QIMEN_JU_SELECT = Object.entries(JU_TEXTS).map(([value, text]) => ({ text, value }));
 
 /** Spellings that settings were stored in, by the value that each stands for. */
 const SPELLINGS: Readonly<Record<string, readonly string[]>> = {
@@ -109,10 +99,6 @@ export function resolveQimenEnum<T extends string>(
 ): T {
   const text = raw?.trim() ?? '';
   return aliasOf(text, allowed) ?? sameWord(text, allowed) ?? def;
-}
-
-export function canonicalAnchorSettingValue(raw: string | undefined): RunAnchor {
-  return resolveQimenEnum(raw, QIMEN_RUN_ANCHORS, 'MANGZHONG_DAXUE');
 }
 
 /** The method as the settings page writes it; an unknown text stays, so that it can be shown. */

@@ -1,95 +1,129 @@
-import type { RuMuMode, ZiShi } from './types';
+import { byKey, choice, readValue, type Setting, valuesOf } from '@vondrel/engine';
+import {
+  canonicalPalaceTabValue,
+  KONG_TOKENS,
+  MA_STAR_TOKENS,
+  QIMEN_AN_GAN_METHODS,
+  QIMEN_CENTER_GONG,
+  QIMEN_DISHES,
+  QIMEN_GOD_STYLES,
+  QIMEN_JIA,
+  QIMEN_JU_METHODS,
+  QIMEN_RUN_ANCHORS,
+  QIMEN_TIAN_QIN,
+  type QimenPalaceTab,
+  resolveQimenEnum,
+} from './settingValues';
+import type { QimenPlateConfig, ZiShi } from './types';
 
 /** Settings as stored: key to text. A missing key and the empty text mean the default. */
 export type QimenSettings = Readonly<Record<string, string | undefined>> | null | undefined;
 
-export const QIMEN_SETTING_KEYS = {
-  defaultMode: 'qimen.defaultMode',
-  defaultDish: 'qimen.defaultDish',
-  juMethod: 'qimen.juMethod',
-  runDays: 'qimen.runDays',
-  runAnchor: 'qimen.runAnchor',
-  ziShi: 'qimen.zishi',
-  anGanMethod: 'qimen.anGanMethod',
-  showAnZhi: 'qimen.showAnZhi',
-  palaceHintFullName: 'qimen.palaceHintFullName',
-  maStars: 'qimen.maStars',
-  kongWang: 'qimen.kongWang',
-  godStyle: 'qimen.zhuanpan.godStyle',
-  tianQin: 'qimen.zhuanpan.tianQin',
-  centerGong: 'qimen.zhuanpan.centerGong',
-  feiPanTianGanForward: 'qimen.feipan.tianGanForward',
-  feiPanShenForward: 'qimen.feipan.shenForward',
-  feiPanXingForward: 'qimen.feipan.xingForward',
-  feiPanMenForward: 'qimen.feipan.menForward',
-  feiPanCenterMenIn: 'qimen.feipan.centerMenIn',
-  showChangSheng: 'qimen.showChangSheng',
-  showMenGongPo: 'qimen.showMenGongPo',
-  showWangShuai: 'qimen.showWangShuai',
-  showPatterns: 'qimen.showPatterns',
-  palaceColor: 'qimen.palaceColor',
-  wuxingColor: 'qimen.wuxingColor',
-  showGongTip: 'qimen.showGongTip',
-  gongHover: 'qimen.gongHover',
-  showGua: 'qimen.showGua',
-  showDiZhi: 'qimen.showDiZhi',
-  boardAnGan: 'qimen.board.anGan',
-  boardShowJiLine: 'qimen.board.showJiLine',
-  palaceTab: 'qimen.palace.tab',
-  dock: 'qimen.dock',
-  wangShuai: 'qimen.wangShuai',
-  changShengEarthAs: 'qimen.changSheng.earthAs',
-  changShengMode: 'qimen.changSheng.mode',
-  ruMuMode: 'qimen.ruMuMode',
-} as const;
-
-export function qimenStr(settings: QimenSettings, key: string, def: string): string {
-  return settings?.[key] || def;
-}
-
 /** A switch is on for exactly "1" and "true". */
-export function qimenOn(settings: QimenSettings, key: string, def = '0'): boolean {
-  return ['1', 'true'].includes(qimenStr(settings, key, def));
-}
+const flag = (usual: boolean): Setting<boolean> => ({
+  read: (stored) => (stored ? stored === '1' || stored === 'true' : usual),
+});
+const ON = flag(true);
+const OFF = flag(false);
 
-export function qimenNum(settings: QimenSettings, key: string, def: number): number {
-  const text = qimenStr(settings, key, '').trim();
-  const value = Number(text);
-  return text && Number.isFinite(value) ? value : def;
-}
+/** One of the values, in any of its spellings; usually the first. */
+const oneOf = <const Value extends string>(values: readonly [Value, ...Value[]]) => ({
+  values,
+  read: (stored: string | undefined) => resolveQimenEnum(stored, values, values[0]),
+});
 
-/** The tokens of a comma-separated text, in their stored order. */
-export function qimenList(settings: QimenSettings, key: string, def: readonly string[]): string[] {
-  const tokens = qimenStr(settings, key, '')
-    .split(',')
-    .map((token) => token.trim())
-    .filter(Boolean);
-  return tokens.length > 0 ? tokens : [...def];
-}
+/** Those of the values that a comma-separated text names, in its order. */
+const someOf = <Value extends string>(
+  values: readonly Value[],
+  usual: readonly Value[],
+): Setting<Value[]> => ({
+  read: (stored = '') => {
+    const tokens = stored.split(',').map((token) => token.trim());
+    const known = tokens.flatMap((token) => values.find((value) => value === token) ?? []);
+    return known.length > 0 ? known : [...usual];
+  },
+});
 
-export function pickTokens<T extends string>(
-  settings: QimenSettings,
-  key: string,
-  def: readonly T[],
-  allowed: readonly T[],
-): T[] {
-  const known = qimenList(settings, key, def).flatMap(
-    (token) => allowed.find((value) => value === token) ?? [],
-  );
-  return known.length > 0 ? known : [...def];
-}
+const days = (usual: number): Setting<number> => ({
+  read: (stored = '') => {
+    const value = Number(stored);
+    return stored.trim() && Number.isFinite(value) ? value : usual;
+  },
+});
 
-export function resolveRuMuMode(settings: QimenSettings): RuMuMode {
-  const mode = qimenStr(settings, QIMEN_SETTING_KEYS.ruMuMode, 'both');
-  return mode === 'zhi' || mode === 'wuxing' ? mode : 'both';
-}
+const at = <const Key extends string, Kind extends Setting>(key: Key, kind: Kind) => ({
+  key,
+  ...kind,
+});
+
+/** The rules by which boards are cast, in the shape and the order of a tab's configuration. */
+const RULES = {
+  jia: at('qimen.defaultMode', oneOf(QIMEN_JIA)),
+  dish: at('qimen.defaultDish', oneOf(QIMEN_DISHES)),
+  juMethod: at('qimen.juMethod', oneOf(QIMEN_JU_METHODS)),
+  runDays: at('qimen.runDays', days(9)),
+  runAnchor: at('qimen.runAnchor', oneOf(QIMEN_RUN_ANCHORS)),
+  ziShi: at('qimen.zishi', choice(['currentDay', 'nextDay'], 'nextDay')),
+  anGanMethod: at('qimen.anGanMethod', oneOf(QIMEN_AN_GAN_METHODS)),
+  godStyle: at('qimen.zhuanpan.godStyle', oneOf(QIMEN_GOD_STYLES)),
+  tianQin: at('qimen.zhuanpan.tianQin', oneOf(QIMEN_TIAN_QIN)),
+  centerGong: at('qimen.zhuanpan.centerGong', oneOf(QIMEN_CENTER_GONG)),
+  maStars: at('qimen.maStars', someOf(MA_STAR_TOKENS, ['tian'])),
+  kongWang: at('qimen.kongWang', someOf(KONG_TOKENS, ['day', 'hour'])),
+  showAnZhi: at('qimen.showAnZhi', OFF),
+  showChangSheng: at('qimen.showChangSheng', OFF),
+  changShengMode: at('qimen.changSheng.mode', oneOf(['gan', 'wuxing'])),
+  changShengEarthAs: at('qimen.changSheng.earthAs', oneOf(['fire', 'water'])),
+  showPatterns: at('qimen.showPatterns', ON),
+  palaceHintFullName: at('qimen.palaceHintFullName', ON),
+  wangShuaiJson: at('qimen.wangShuai', { read: (stored = '') => stored }),
+  ruMuMode: at('qimen.ruMuMode', choice(['both', 'zhi', 'wuxing'])),
+  feiPan: {
+    tianGanForward: at('qimen.feipan.tianGanForward', OFF),
+    shenForward: at('qimen.feipan.shenForward', OFF),
+    xingForward: at('qimen.feipan.xingForward', OFF),
+    menForward: at('qimen.feipan.menForward', OFF),
+    centerMenIn: at('qimen.feipan.centerMenIn', ON),
+  },
+} satisfies Record<keyof QimenPlateConfig, object>;
+
+/** Every setting of qimen boards: the rules, and what a board shows. */
+export const QIMEN_SETTINGS = {
+  ...byKey(RULES),
+  'qimen.showMenGongPo': ON,
+  'qimen.showWangShuai': ON,
+  'qimen.palaceColor': ON,
+  'qimen.wuxingColor': ON,
+  'qimen.showGongTip': OFF,
+  'qimen.gongHover': ON,
+  'qimen.showGua': ON,
+  'qimen.showDiZhi': ON,
+  'qimen.board.anGan': ON,
+  'qimen.board.showJiLine': OFF,
+  'qimen.palace.tab': {
+    read: (stored: string | undefined) => canonicalPalaceTabValue(stored) as QimenPalaceTab,
+  },
+};
+
+export type QimenSettingKey = keyof typeof QIMEN_SETTINGS;
+export type QimenSwitchKey = {
+  [Key in QimenSettingKey]: (typeof QIMEN_SETTINGS)[Key] extends Setting<boolean> ? Key : never;
+}[QimenSettingKey];
+
+export const qimenOn = (settings: QimenSettings, key: QimenSwitchKey): boolean =>
+  readValue(settings ?? {}, key, QIMEN_SETTINGS[key]);
+
+/** What the current settings say, frozen for a new tab. */
+export const materializeQimenConfig = (settings: QimenSettings): QimenPlateConfig =>
+  valuesOf(RULES, settings ?? {});
+
+export const DEFAULT_QIMEN_CONFIG: Readonly<QimenPlateConfig> = materializeQimenConfig({});
 
 /** Qimen has a late-zi rule of its own, apart from that of the birth charts. */
 export function resolveQimenZiShi(settings: QimenSettings): {
   value: ZiShi;
   source: 'qimen' | 'default';
 } {
-  const text = qimenStr(settings, QIMEN_SETTING_KEYS.ziShi, '');
-  if (!text.trim()) return { value: 'nextDay', source: 'default' };
-  return { value: text === 'currentDay' ? text : 'nextDay', source: 'qimen' };
+  const stored = settings?.[RULES.ziShi.key];
+  return { value: RULES.ziShi.read(stored), source: stored?.trim() ? 'qimen' : 'default' };
 }

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { buildQimenChart } from './chart';
 import { cast, HOURS } from './chart.fixture';
-import { materializeQimenConfig, type StoredConfig } from './config';
+import type { StoredConfig } from './config';
+import { materializeQimenConfig } from './settings';
 import { buildChartForSource, buildChartResultForSource, juLabelForSource } from './source';
 import type { QimenInput } from './types';
 

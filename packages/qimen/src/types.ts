@@ -1,3 +1,5 @@
+import type * as values from './settingValues';
+
 /**
  * The records of the engine. `QimenChart` and `QimenPlateConfig` are stored with saved cases and
  * open tabs: field names and their order stay.
@@ -11,21 +13,19 @@ export type JiXiong = 'ji' | 'xiong' | 'ping';
 export type WuXingRelation = 'same' | 'sheng' | 'ke' | 'beiSheng' | 'beiKe';
 
 export type ZiShi = 'nextDay' | 'currentDay';
-export type AnGanMethod = 'MEN_DI_PAN' | 'FEI_GONG' | 'GONG_FROM8' | 'NONE';
-export type GodStyle = 'yin_yang_split' | 'gouchen_zhuque' | 'baihu_xuanwu';
-export type TianQin = 'with_rui' | 'qin_rui_in_kun' | 'qin_only';
-export type CenterGong = 'kun2' | 'gen8' | 'yin_yang' | 'none';
-export type RunAnchor = 'MANGZHONG_DAXUE' | 'ANY_JIEQI';
+export type AnGanMethod = (typeof values.QIMEN_AN_GAN_METHODS)[number];
+export type GodStyle = (typeof values.QIMEN_GOD_STYLES)[number];
+export type TianQin = (typeof values.QIMEN_TIAN_QIN)[number];
+export type CenterGong = (typeof values.QIMEN_CENTER_GONG)[number];
+export type RunAnchor = (typeof values.QIMEN_RUN_ANCHORS)[number];
 export type RuMuMode = 'both' | 'zhi' | 'wuxing';
 export type ChangShengMode = 'gan' | 'wuxing';
 export type EarthAs = 'fire' | 'water';
 
-/** The pillar whose 旬空 is meant. */
-export type KongToken = 'year' | 'month' | 'day' | 'hour';
-/** 驿马 (from the hour), 天马 (from the month), 丁马, 年马, 日马. */
+export type KongToken = (typeof values.KONG_TOKENS)[number];
+export type MaStarToken = (typeof values.MA_STAR_TOKENS)[number];
+/** The same horses as the board names them. */
 export type MaStar = 'hour' | 'month' | 'ding' | 'year' | 'day';
-/** The same horses as the settings write them. */
-export type MaStarToken = 'yi' | 'tian' | 'ding' | 'year' | 'day';
 
 export interface FeiPanFlags {
   tianGanForward: boolean;

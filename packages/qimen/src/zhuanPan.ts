@@ -23,8 +23,12 @@ export function homeMenOf(gong: number): string {
 /** 天禽 has no palace of its own on the ring: it goes with 天芮. */
 export function applyTianQin(xing: string, tianQin: TianQin, gong: number): string {
   if (xing !== '天芮') return xing;
-  if (tianQin === 'qin_only') return '天禽';
-  return tianQin === 'qin_rui_in_kun' && gong === 2 ? '天禽天芮' : '天芮天禽';
+  const names: Record<TianQin, string> = {
+    with_rui: '天芮天禽',
+    qin_rui_in_kun: gong === 2 ? '天禽天芮' : '天芮天禽',
+    qin_only: '天禽',
+  };
+  return names[tianQin] ?? names.with_rui;
 }
 
 /** 值使 walks by palace number, one step an hour of the 旬, through the centre. */
@@ -44,13 +48,22 @@ function ringStepsBetween(from: number, to: number): number {
 
 /** Where the centre lodges; nowhere for `none`. */
 export function resolveCenterGong(centerGong: CenterGong, dun: Dun): number | undefined {
-  if (centerGong === 'none') return undefined;
-  return centerGong === 'gen8' || (centerGong === 'yin_yang' && dun !== 'yang') ? 8 : 2;
+  const homes: Record<CenterGong, number | undefined> = {
+    kun2: 2,
+    gen8: 8,
+    yin_yang: dun === 'yang' ? 2 : 8,
+    none: undefined,
+  };
+  return centerGong in homes ? homes[centerGong] : homes.kun2;
 }
 
 export function resolveBaShen(slot: string, dun: Dun, godStyle: GodStyle): string {
-  const yangNames =
-    godStyle === 'gouchen_zhuque' || (godStyle !== 'baihu_xuanwu' && dun === 'yang');
+  const styles: Record<GodStyle, boolean> = {
+    yin_yang_split: dun === 'yang',
+    gouchen_zhuque: true,
+    baihu_xuanwu: false,
+  };
+  const yangNames = styles[godStyle] ?? styles.yin_yang_split;
   if (slot === 'gouchen') return yangNames ? '勾陈' : '白虎';
   if (slot === 'zhuque') return yangNames ? '朱雀' : '玄武';
   return slot;

@@ -90,7 +90,7 @@ test('settings arrive, show themselves and give the default style', async () => 
   app.start();
   await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
   expect(app.store.get()).toMatchObject({ skin: 'ink', panType: 'feixing', softMode: true });
-  expect(page.dataset).toEqual({ skin: 'ink', soft: '1' });
+  expect(page.dataset).toEqual({ skin: 'ink', tone: 'light', soft: '1' });
   expect(page.variables.get('--fs-ui')).toBe('1.15');
   expect(page.stored.get('vdl.fontScale')).toBe('115');
 });

@@ -13,7 +13,7 @@ import type { DockKey } from './types';
 
 export interface SettingActions {
   /** The only way to write a setting; the store of the main process follows by itself. */
-  setSettingValue: (key: string, value: string) => void;
+  setSettingValue: (key: SettingKey, value: string) => void;
   setSkin: (id: string) => void;
   setSoftMode: (on: boolean) => void;
   setUiFont: (family: string) => void;
@@ -25,7 +25,7 @@ export interface SettingActions {
 }
 
 export function settingActions(store: AppStore): SettingActions {
-  const setSettingValue = (key: string, value: string) => {
+  const setSettingValue = (key: SettingKey, value: string) => {
     store.set({ settings: { ...store.get().settings, [key]: value } });
     if (applySettingToDocument({ key, value })) desk.window.broadcastSetting({ key, value });
     desk.db

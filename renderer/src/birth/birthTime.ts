@@ -1,4 +1,5 @@
 import { InputInfo, Lunar, LunarYear, Solar } from '@vondrel/engine';
+import { two } from '../lib/localTime';
 
 export type BirthMode = 'solar' | 'lunar' | 'bazi';
 
@@ -153,7 +154,7 @@ function resolvePillars({ pillars, starYear }: BirthTimeState): BirthTimeResult 
 
 /** In the calendar of the value: 1990-05-03 08:07. */
 export function formatBornDate({ year, month, day, hour, minute }: BirthMoment): string {
-  const [mm, dd, hh, min] = [month, day, hour, minute].map((part) => String(part).padStart(2, '0'));
+  const [mm, dd, hh, min] = [month, day, hour, minute].map(two);
   return `${year}-${mm}-${dd} ${hh}:${min}`;
 }
 

@@ -1,6 +1,6 @@
 import { type EightChar, present } from '@vondrel/engine';
 import { readSetting } from '../settings/table';
-import type { Settings } from '../settings/types';
+import type { PlateSettings } from '../settings/types';
 import { clockInput } from './birthInput';
 import type { PersonInput } from './types';
 
@@ -8,7 +8,7 @@ import type { PersonInput } from './types';
  * A person's eight characters: by the clock, without true solar time, and by the BaZi rule for
  * 晚子时. Whatever names them takes them from here. A birth that the calendar does not know throws.
  */
-export function eightCharOf(person: PersonInput, settings: Settings): EightChar {
+export function eightCharOf(person: PersonInput, settings: PlateSettings): EightChar {
   const movesDay = readSetting(settings, 'mingpan.bazi.splitzi') === 'true';
   return present(clockInput(person).lunar).getEightChar(movesDay ? 1 : 2);
 }

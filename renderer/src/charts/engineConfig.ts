@@ -1,17 +1,17 @@
-import { CharConfig, StarDecorateTable } from '@vondrel/engine';
-import { buildUserConfig, plateSettingsSig } from './plateSettings';
-import type { Settings } from '../settings/types';
+import { buildUserConfig, CharConfig, StarDecorateTable } from '@vondrel/engine';
+import type { PlateSettings } from '../settings/types';
+import { plateSettingsSig } from './plateSettings';
 
-let remembered: Settings = {};
+let remembered: PlateSettings = {};
 let configuredSig: string | null = null;
 
 /** The settings that were last given; layers are laid with them. */
-export function rememberedSettings(): Settings {
+export function rememberedSettings(): PlateSettings {
   return remembered;
 }
 
 /** Makes the engine follow the plate settings, and does nothing when it already does. */
-export function ensureEngineInit(settings?: Settings): void {
+export function ensureEngineInit(settings?: PlateSettings): void {
   if (settings) remembered = settings;
   const sig = plateSettingsSig(remembered);
   if (sig === configuredSig) return;

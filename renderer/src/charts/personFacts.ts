@@ -1,6 +1,7 @@
 import { Solar } from '@vondrel/engine';
 import { formatBornDate } from '../birth/birthTime';
 import type { PersonInput } from '../birth/types';
+import { two } from '../lib/localTime';
 
 /*
  * What is told of a person and of today beside the facts of a chart. These go out as JSON: an
@@ -38,8 +39,7 @@ function birthPlaceOf({ cityName, longitude, latitude }: PersonInput): string {
 
 /** The local date: YYYY-MM-DD. */
 export function todayText(now = new Date()): string {
-  const [month, day] = [now.getMonth() + 1, now.getDate()].map((n) => String(n).padStart(2, '0'));
-  return `${now.getFullYear()}-${month}-${day}`;
+  return [now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-');
 }
 
 /** Until the lunar new year the old year is still on. */

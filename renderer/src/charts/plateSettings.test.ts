@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { buildUserConfig, PLATE_SETTING_KEYS, plateSettingsSig } from './plateSettings';
+import { buildUserConfig } from '@vondrel/engine';
+import { PLATE_SETTING_KEYS, plateSettingsSig } from './plateSettings';
 import type { Settings } from '../settings/types';
 
 describe('engine configuration', () => {
@@ -50,5 +51,6 @@ test('the signature changes with the 27 plate settings and with nothing else', (
   const empty = plateSettingsSig({});
   expect(PLATE_SETTING_KEYS).toHaveLength(27);
   for (const key of PLATE_SETTING_KEYS) expect(plateSettingsSig({ [key]: '0' })).not.toBe(empty);
-  expect(plateSettingsSig({ 'app.skin': 'dark' })).toBe(empty);
+  const others: Settings = { 'app.skin': 'dark' };
+  expect(plateSettingsSig(others)).toBe(empty);
 });

@@ -1,4 +1,5 @@
-const two = (value: number) => String(value).padStart(2, '0');
+/** 7 as 07. */
+export const two = (value: number) => String(value).padStart(2, '0');
 
 /** A stored time, which is UTC, by the user's clock: YYYY-MM-DD HH:MM:SS. */
 export function localTime(stored: string | null): string {

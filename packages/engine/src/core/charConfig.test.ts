@@ -43,7 +43,7 @@ test('texts choose exactly, and any other text falls to the default', () => {
   const chartStyles = { sihua: CharType.SIHUA, feixing: CharType.FEIXING, SIHUA: CharType.SANHE };
   for (const [text, expected] of Object.entries(chartStyles)) {
     const config = configured(({ ziweiCharSet }) => {
-      ziweiCharSet.commonSet.defaultCharSet = text;
+      ziweiCharSet.commonSet.defaultCharSet = text as never;
     });
     expect(config.ziweiCharConfig.defaultCharType, text).toBe(expected);
   }
@@ -56,7 +56,7 @@ test('texts choose exactly, and any other text falls to the default', () => {
   };
   for (const [text, expected] of Object.entries(tianMa)) {
     const { starArrangeConfig } = configured(({ ziweiCharSet }) => {
-      ziweiCharSet.starCharSet.tianMaSet = text;
+      ziweiCharSet.starCharSet.tianMaSet = text as never;
     }).ziweiCharConfig;
     expect([starArrangeConfig.tianMaByMonth, starArrangeConfig.tianMaAll], text).toEqual(expected);
   }

@@ -34,19 +34,27 @@ export enum ZiShiType {
 const toZiShiType = (value: string): ZiShiType =>
   value === UserConfigConst.ZISHI_VALUE_CURDAY ? ZiShiType.TODY : ZiShiType.NEXT_DAY;
 
-class SanHeConfig {
-  drawZiHuaLine = true;
+/*
+ * Each class below takes over one part of a `UserConfig` as it stands there. The compiler names an
+ * option that its class forgets, and a value that the engine has no meaning for.
+ */
+type ZiweiCharSet = UserConfig['ziweiCharSet'];
+
+class SanHeConfig implements Readonly<ZiweiCharSet['sanheSet']> {
+  showZihuaFlg = true;
   showSmallStar = false;
   showLiuYao = true;
 
   init({ ziweiCharSet: { sanheSet } }: UserConfig): void {
-    this.drawZiHuaLine = sanheSet.showZihuaFlg;
-    this.showSmallStar = sanheSet.showSmallStar;
-    this.showLiuYao = sanheSet.showLiuYao;
+    Object.assign(this, sanheSet);
+  }
+
+  get drawZiHuaLine(): boolean {
+    return this.showZihuaFlg;
   }
 }
 
-class FeiXingConfig {
+class FeiXingConfig implements Readonly<ZiweiCharSet['feixingSet']> {
   showMingSihua = true;
   showSanFangLine = true;
   showShen = true;
@@ -54,40 +62,47 @@ class FeiXingConfig {
   showSmallStar = false;
 
   init({ ziweiCharSet: { feixingSet } }: UserConfig): void {
-    this.showMingSihua = feixingSet.showMingSihua;
-    this.showSanFangLine = feixingSet.showSanFangLine;
-    this.showShen = feixingSet.showShen;
-    this.showGod = feixingSet.showGod;
-    this.showSmallStar = feixingSet.showSmallStar;
+    Object.assign(this, feixingSet);
   }
 }
 
-class SiHuaConfig {
+class SiHuaConfig implements Readonly<ZiweiCharSet['sihuaSet']> {
   showMingSihua = true;
   showSanFangLine = true;
   showGod = true;
 
   init({ ziweiCharSet: { sihuaSet } }: UserConfig): void {
-    this.showMingSihua = sihuaSet.showMingSihua;
-    this.showSanFangLine = sihuaSet.showSanFangLine;
-    this.showGod = sihuaSet.showGod;
+    Object.assign(this, sihuaSet);
   }
 }
 
+type StarCharSet = ZiweiCharSet['starCharSet'];
+
 /** Where 天马 goes: by birth month, by year branch, or by both. */
-class StarArrangeConfig {
-  tianMaByMonth = true;
-  tianMaAll = false;
+const TIAN_MA: Record<StarCharSet['tianMaSet'], { byMonth: boolean; all: boolean }> = {
+  year: { byMonth: false, all: false },
+  month: { byMonth: true, all: false },
+  all: { byMonth: true, all: true },
+};
+
+class StarArrangeConfig implements StarCharSet {
+  tianMaSet: StarCharSet['tianMaSet'] = 'month';
 
   init({ ziweiCharSet: { starCharSet } }: UserConfig): void {
-    this.tianMaAll = starCharSet.tianMaSet === UserConfigConst.STAR_TIAN_MA_VALUE_ALL;
-    this.tianMaByMonth =
-      this.tianMaAll || starCharSet.tianMaSet === UserConfigConst.STAR_TIAN_MA_VALUE_MONTH;
+    Object.assign(this, starCharSet);
+  }
+
+  get tianMaByMonth(): boolean {
+    return (TIAN_MA[this.tianMaSet] ?? TIAN_MA.year).byMonth;
+  }
+
+  get tianMaAll(): boolean {
+    return (TIAN_MA[this.tianMaSet] ?? TIAN_MA.year).all;
   }
 }
 
 /** Which of two 四化 rows each of the six disputed stems uses. */
-export class StarDecorateConfig {
+export class StarDecorateConfig implements Record<keyof ZiweiCharSet['sihuaStarSet'], string> {
   jia: string = UserConfigConst.SIHUA_STAR_VALUE_JIA_LPWY;
   wu: string = UserConfigConst.SIHUA_STAR_VALUE_WU_TYYJ;
   geng: string = UserConfigConst.SIHUA_STAR_VALUE_GENG_YWYT;
@@ -96,12 +111,7 @@ export class StarDecorateConfig {
   gui: string = UserConfigConst.SIHUA_STAR_VALUE_GUI_PJYT;
 
   init({ ziweiCharSet: { sihuaStarSet } }: UserConfig): void {
-    this.jia = sihuaStarSet.jia;
-    this.wu = sihuaStarSet.wu;
-    this.geng = sihuaStarSet.geng;
-    this.xin = sihuaStarSet.xin;
-    this.ren = sihuaStarSet.ren;
-    this.gui = sihuaStarSet.gui;
+    Object.assign(this, sihuaStarSet);
   }
 
   ifJiaLPWY(): boolean {
@@ -129,13 +139,26 @@ export class StarDecorateConfig {
   }
 }
 
-class ZiWeiConfig {
-  defaultCharType = CharType.SANHE;
-  showPalaceShadow = true;
+type CommonSet = ZiweiCharSet['commonSet'];
+
+const CHAR_TYPES: Record<CommonSet['defaultCharSet'], CharType> = {
+  sanhe: CharType.SANHE,
+  feixing: CharType.FEIXING,
+  sihua: CharType.SIHUA,
+};
+const LEAP_MONTHS: Record<CommonSet['leapMonthSet'], LunarConfigType> = {
+  currentMonth: LunarConfigType.CUR_MONTH,
+  nextMonth: LunarConfigType.NEXT_MONTH,
+  middleMonth: LunarConfigType.MIDDLE_MONTH,
+};
+
+class ZiWeiConfig implements CommonSet {
+  defaultCharSet: CommonSet['defaultCharSet'] = 'sanhe';
+  sanFangShowSpecial = true;
   showFeiGong = true;
   showFeiGongLie = false;
-  ziShiType = ZiShiType.NEXT_DAY;
-  lunarConfigType = LunarConfigType.MIDDLE_MONTH;
+  zishiSet: CommonSet['zishiSet'] = 'nextDay';
+  leapMonthSet: CommonSet['leapMonthSet'] = 'middleMonth';
   readonly sanHeConfig = new SanHeConfig();
   readonly feiXingConfig = new FeiXingConfig();
   readonly siHuaConfig = new SiHuaConfig();
@@ -144,22 +167,23 @@ class ZiWeiConfig {
 
   init({ ziweiCharSet: { commonSet } }: UserConfig): void {
     log('starDecorateConfig', JSON.stringify(this.starDecorateConfig));
-    this.defaultCharType =
-      commonSet.defaultCharSet === UserConfigConst.ZIWEI_CHAR_VALUE_SIHUA
-        ? CharType.SIHUA
-        : commonSet.defaultCharSet === UserConfigConst.ZIWEI_CHAR_VALUE_FEIXING
-          ? CharType.FEIXING
-          : CharType.SANHE;
-    this.showPalaceShadow = commonSet.sanFangShowSpecial;
-    this.showFeiGong = commonSet.showFeiGong;
-    this.showFeiGongLie = commonSet.showFeiGongLie;
-    this.ziShiType = toZiShiType(commonSet.zishiSet);
-    this.lunarConfigType =
-      commonSet.leapMonthSet === UserConfigConst.LEAP_MONTH_VALUE_CURMONTH
-        ? LunarConfigType.CUR_MONTH
-        : commonSet.leapMonthSet === UserConfigConst.LEAP_MONTH_VALUE_NEXTMONTH
-          ? LunarConfigType.NEXT_MONTH
-          : LunarConfigType.MIDDLE_MONTH;
+    Object.assign(this, commonSet);
+  }
+
+  get defaultCharType(): CharType {
+    return CHAR_TYPES[this.defaultCharSet] ?? CharType.SANHE;
+  }
+
+  get showPalaceShadow(): boolean {
+    return this.sanFangShowSpecial;
+  }
+
+  get ziShiType(): ZiShiType {
+    return toZiShiType(this.zishiSet);
+  }
+
+  get lunarConfigType(): LunarConfigType {
+    return LEAP_MONTHS[this.leapMonthSet] ?? LunarConfigType.MIDDLE_MONTH;
   }
 }
 

@@ -1,3 +1,5 @@
+import { byKey, choice, on, placed, type Setting, type ValuesOf, valuesOf } from './setting';
+
 /** The text values of a `UserConfig`. */
 export const UserConfigConst = {
   CHAR_ZIWEI_VALUE: 'ziwei',
@@ -27,78 +29,115 @@ export const UserConfigConst = {
   SIHUA_STAR_VALUE_REN_LZZJ: 'LZZJ',
 } as const;
 
-/** Chart options as the settings hold them; a text outside `UserConfigConst` falls to its default. */
+/**
+ * What a setting changes: `births` means charts and what the archive states of births, `view` only
+ * what is shown of a chart.
+ */
+type Changes = 'births' | 'charts' | 'view';
+
+const setting =
+  (changes: Changes) =>
+  <const Key extends string, Kind extends Setting>(key: Key, kind: Kind) => ({
+    key,
+    changes,
+    ...kind,
+  });
+const births = setting('births');
+const charts = setting('charts');
+const view = setting('view');
+
+/** Spirit stars: the older switch for all styles was stored as "true". */
+const spirits: Setting<boolean> = {
+  read: (stored = 'true') => stored === 'true' || stored === '1',
+  older: 'mingpan.showShenSha',
+};
+/** Two schools of a stem's transformations; any other text stands for the second. */
+const school = <const Value extends string>(usual: Value, other: Value) => ({
+  values: [usual, other] as const,
+  read: (stored: string = usual) => (stored === usual ? usual : other),
+});
+
+/**
+ * Every setting that a `UserConfig` is made from: its key, what it may be, and in `ziweiCharSet` its
+ * place there. The settings page, the boards and the archive go by this table, too.
+ */
+const CHART_OPTIONS = {
+  ziweiCharSet: {
+    commonSet: {
+      defaultCharSet: view('mingpan.type', choice(['sanhe', 'sihua', 'feixing'], 'sihua')),
+      zishiSet: births('mingpan.zishi', choice(['currentDay', 'nextDay'], 'nextDay')),
+      leapMonthSet: births(
+        'mingpan.leapMonth',
+        choice(['currentMonth', 'nextMonth', 'middleMonth'], 'middleMonth'),
+      ),
+      showFeiGong: view('mingpan.showFeiGong', on),
+      showFeiGongLie: view('mingpan.showFeiGongLie', on),
+      sanFangShowSpecial: view('mingpan.sanFangShowSpecial', on),
+    },
+    sihuaSet: {
+      showGod: view('mingpan.sihua.showGod', spirits),
+      showMingSihua: view('mingpan.sihua.showMingSihua', on),
+      showSanFangLine: view('mingpan.sihua.showSanFangLine', on),
+    },
+    sanheSet: {
+      showZihuaFlg: view('mingpan.sanhe.showzihua', on),
+      showLiuYao: view('mingpan.sanhe.showliuyao', placed),
+      showSmallStar: view('mingpan.sanhe.showzayao', placed),
+    },
+    feixingSet: {
+      showGod: view('mingpan.feixing.showGod', spirits),
+      showSmallStar: view('mingpan.feixing.showSmallStar', placed),
+      showMingSihua: view('mingpan.feixing.showMingSihua', on),
+      showSanFangLine: view('mingpan.feixing.showSanFangLine', on),
+      showShen: view('mingpan.feixing.showShen', on),
+    },
+    sihuaStarSet: {
+      jia: charts('mingpan.sihuaStar.jia', school('LPWY', 'LPQY')),
+      wu: charts('mingpan.sihuaStar.wu', school('TYYJ', 'TYYGJ')),
+      geng: charts('mingpan.sihuaStar.geng', school('YWYT', 'YWFT')),
+      xin: charts('mingpan.sihuaStar.xin', school('JYQC', 'JYWC')),
+      ren: charts('mingpan.sihuaStar.ren', school('LZZW', 'LZFW')),
+      gui: charts('mingpan.sihuaStar.gui', school('PJYT', 'PJYGT')),
+    },
+    starCharSet: {
+      tianMaSet: charts('mingpan.tianMaType', choice(['year', 'month', 'all'])),
+    },
+  },
+  /** 早晚子时 of 八字. */
+  splitZi: births('mingpan.bazi.splitzi', choice(['false', 'true'])),
+  /** The systems of a person's charts that an older version offered. */
+  charList: view('mingpan.charList', {
+    read: (stored) => (stored || 'ziwei,eightChar').split(',').filter(Boolean),
+  }),
+};
+
+/** Those settings by their keys. */
+export const CHART_SETTINGS = byKey(CHART_OPTIONS);
+
+/** Chart options; a text that is none of the values counts as their default. */
 export interface UserConfig {
   charListSet: string[];
   defaultCharSet: string;
   eightCharSet: { zishiSet: string; leapMonthSet: string };
-  ziweiCharSet: {
-    commonSet: {
-      defaultCharSet: string;
-      sanFangShowSpecial: boolean;
-      showFeiGong: boolean;
-      showFeiGongLie: boolean;
-      leapMonthSet: string;
-      zishiSet: string;
-    };
-    feixingSet: {
-      showGod: boolean;
-      showMingSihua: boolean;
-      showSanFangLine: boolean;
-      showShen: boolean;
-      showSmallStar: boolean;
-    };
-    sanheSet: { showLiuYao: boolean; showZihuaFlg: boolean; showSmallStar: boolean };
-    sihuaSet: { showGod: boolean; showMingSihua: boolean; showSanFangLine: boolean };
-    /** 四化 variants; any text but the default one selects the stem's alternative. */
-    sihuaStarSet: {
-      geng: string;
-      gui: string;
-      jia: string;
-      ren: string;
-      wu: string;
-      xin: string;
-    };
-    starCharSet: { tianMaSet: string };
+  ziweiCharSet: ValuesOf<(typeof CHART_OPTIONS)['ziweiCharSet']>;
+}
+
+export function buildUserConfig(settings: {
+  readonly [Key in keyof typeof CHART_SETTINGS]?: string;
+}): UserConfig {
+  const { ziweiCharSet, splitZi, charList } = valuesOf(CHART_OPTIONS, settings);
+  return {
+    charListSet: charList,
+    defaultCharSet: UserConfigConst.CHAR_ZIWEI_VALUE,
+    eightCharSet: {
+      zishiSet: splitZi === 'true' ? 'nextDay' : 'currentDay',
+      leapMonthSet: ziweiCharSet.commonSet.leapMonthSet,
+    },
+    ziweiCharSet,
   };
 }
 
 export function createDefaultUserConfig(): UserConfig {
-  const values = UserConfigConst;
-  return {
-    charListSet: [values.CHAR_ZIWEI_VALUE],
-    defaultCharSet: values.CHAR_ZIWEI_VALUE,
-    eightCharSet: {
-      zishiSet: values.ZISHI_VALUE_CURDAY,
-      leapMonthSet: values.LEAP_MONTH_VALUE_MIDDLEMONTH,
-    },
-    ziweiCharSet: {
-      commonSet: {
-        defaultCharSet: values.ZIWEI_CHAR_VALUE_SANHE,
-        sanFangShowSpecial: true,
-        showFeiGong: true,
-        showFeiGongLie: true,
-        leapMonthSet: values.LEAP_MONTH_VALUE_MIDDLEMONTH,
-        zishiSet: values.ZISHI_VALUE_NEXTDAY,
-      },
-      feixingSet: {
-        showGod: true,
-        showMingSihua: true,
-        showSanFangLine: true,
-        showShen: true,
-        showSmallStar: true,
-      },
-      sanheSet: { showLiuYao: true, showZihuaFlg: true, showSmallStar: true },
-      sihuaSet: { showGod: true, showMingSihua: true, showSanFangLine: true },
-      sihuaStarSet: {
-        geng: values.SIHUA_STAR_VALUE_GENG_YWYT,
-        gui: values.SIHUA_STAR_VALUE_GUI_PJYT,
-        jia: values.SIHUA_STAR_VALUE_JIA_LPWY,
-        ren: values.SIHUA_STAR_VALUE_REN_LZZW,
-        wu: values.SIHUA_STAR_VALUE_WU_TYYJ,
-        xin: values.SIHUA_STAR_VALUE_XIN_JYQC,
-      },
-      starCharSet: { tianMaSet: values.STAR_TIAN_MA_VALUE_YEAR },
-    },
-  };
+  const config = buildUserConfig({ 'mingpan.type': UserConfigConst.ZIWEI_CHAR_VALUE_SANHE });
+  return { ...config, charListSet: [UserConfigConst.CHAR_ZIWEI_VALUE] };
 }

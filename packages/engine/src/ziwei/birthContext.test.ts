@@ -57,7 +57,7 @@ describe('闰月: a birth in a leap month', () => {
     ['middleMonth', 15, '6-15'],
     ['middleMonth', 16, '7-16'],
     ['middleMonth', 30, '7-29'],
-  ])('%s, day %i is arranged on %s', (leapMonth, day, expected) => {
+  ] as const)('%s, day %i is arranged on %s', (leapMonth, day, expected) => {
     configure(({ ziweiCharSet }) => {
       ziweiCharSet.commonSet.leapMonthSet = leapMonth;
     });

@@ -218,18 +218,22 @@ test('each style places its own groups of stars', () => {
 });
 
 test('天马 by birth month, by year branch or by both', () => {
-  const places = (tianMaSet: string, month: number): string => {
+  const places = (tianMaSet: 'year' | 'month' | 'all', month: number): string => {
     configure(({ ziweiCharSet }) => {
       ziweiCharSet.starCharSet.tianMaSet = tianMaSet;
     });
     return placeOf(arrange(lunarBirth([1984, month, 1, 0])), '天马');
   };
-  expect(['year', 'month', 'all'].map((set) => places(set, 1))).toEqual(['寅', '申', '寅申']);
+  expect((['year', 'month', 'all'] as const).map((set) => places(set, 1))).toEqual([
+    '寅',
+    '申',
+    '寅申',
+  ]);
   expect(places('all', 3)).toBe('寅');
 });
 
 test('an alternative row of 四化 applies until the default is chosen again', () => {
-  const marks = (jia: string): string => {
+  const marks = (jia: 'LPWY' | 'LPQY'): string => {
     configure(({ ziweiCharSet }) => {
       ziweiCharSet.sihuaStarSet.jia = jia;
     });

@@ -1,7 +1,8 @@
 import { DizhiCollection } from '../core/dizhi';
+import * as stars from './stars';
 
 /** A letter for each branch from 子 to 亥; a dot where the star has no brightness. */
-const BRIGHTNESS: Readonly<Record<string, string>> = {
+const BRIGHTNESS = {
   S_ZI_WEI: '闲庙庙旺闲旺庙庙旺平陷旺', // 紫微
   S_TIAN_JI: '庙陷旺旺旺平庙陷旺旺旺平', // 天机
   S_TAI_YANG: '陷陷旺庙旺旺庙旺平平陷陷', // 太阳
@@ -71,6 +72,12 @@ const BRIGHTNESS: Readonly<Record<string, string>> = {
   S_EN_GUANG: '平庙平庙庙平庙旺平陷庙陷', // 恩光
   S_TIAN_GUI: '庙旺平旺旺平庙旺陷庙旺平', // 天贵
 };
+
+const RECORDS: Readonly<Record<keyof typeof BRIGHTNESS, stars.StarRecord>> = stars;
+/** The stars of the table, in its order. */
+export const BRIGHT_STARS = (Object.keys(BRIGHTNESS) as (keyof typeof BRIGHTNESS)[]).map(
+  (code) => RECORDS[code],
+);
 
 /** 庙旺得利平闲陷: the brightness of each star on each branch. */
 export class StarStatusTable {

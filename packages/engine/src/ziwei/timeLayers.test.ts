@@ -233,8 +233,8 @@ describe('six layers laid and taken off leave the natal chart as arranged', () =
     },
     'other 四化 rows': ({ ziweiCharSet }) => {
       const { sihuaStarSet } = ziweiCharSet;
-      for (const stem of Object.keys(sihuaStarSet) as (keyof typeof sihuaStarSet)[]) {
-        sihuaStarSet[stem] = 'other';
+      for (const stem of Object.keys(sihuaStarSet)) {
+        Object.assign(sihuaStarSet, { [stem]: 'other' });
       }
     },
   };

@@ -1,7 +1,7 @@
 import type { DaYun } from '@vondrel/engine';
 import type { PersonInput } from '../../birth/types';
 import { reportError } from '../../lib/reportError';
-import type { Settings } from '../../settings/types';
+import type { PlateSettings } from '../../settings/types';
 import { personFateBits, type PersonFateBits, todayText } from '../personFacts';
 import { wuxingOf } from '../wuxing';
 import type { BaziColumn } from './columns';
@@ -86,7 +86,7 @@ export function pillarFactsOf(column: BaziColumn): PillarFacts {
 /** Null, with a line in the log, for a birth that the calendar does not know. */
 export function buildBaziCase(
   person: PersonInput,
-  settings: Settings = {},
+  settings: PlateSettings = {},
   now = new Date(),
 ): BaziCase | null {
   try {
@@ -97,7 +97,7 @@ export function buildBaziCase(
   }
 }
 
-function caseOf(person: PersonInput, settings: Settings, now: Date): BaziCase {
+function caseOf(person: PersonInput, settings: PlateSettings, now: Date): BaziCase {
   const { ec, yun, pillarCols, current } = readBazi(person, settings, now);
   const pillars = pillarCols.map(pillarFactsOf);
   const luck = luckOf(ec, yun, current).columns.map(pillarFactsOf);

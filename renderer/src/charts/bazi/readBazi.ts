@@ -1,7 +1,7 @@
 import { type EightChar, GenderEnum, type Lunar, Solar, type Yun } from '@vondrel/engine';
 import { eightCharOf } from '../../birth/eightChar';
 import type { PersonInput } from '../../birth/types';
-import type { Settings } from '../../settings/types';
+import type { PlateSettings } from '../../settings/types';
 import { type BaziColumn, pillarColsOf } from './columns';
 import { daYunCells, type LuckCell, type LuckPicks } from './luck';
 
@@ -22,7 +22,11 @@ export interface BaziChart {
 }
 
 /** Throws for a birth that the calendar does not know. */
-export function readBazi(person: PersonInput, settings: Settings, now = new Date()): BaziChart {
+export function readBazi(
+  person: PersonInput,
+  settings: PlateSettings,
+  now = new Date(),
+): BaziChart {
   const ec = eightCharOf(person, settings);
   const gender = person.gender === 'male' ? GenderEnum.MAIL : GenderEnum.FEMAIL;
   // The late-Zi rule of the day pillar is also that of the start of luck.

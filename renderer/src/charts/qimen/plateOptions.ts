@@ -1,4 +1,4 @@
-import { QIMEN_SETTING_KEYS as KEYS, qimenOn, sameValue } from '@vondrel/qimen';
+import { qimenOn, type QimenSwitchKey, sameValue } from '@vondrel/qimen';
 import type { Settings } from '../../settings/types';
 
 /** What a board shows. None of it changes how the board is cast. */
@@ -25,22 +25,21 @@ let kept: QimenPlateOptions | undefined;
 
 /** The same object for as long as no switch of the board changes. */
 export function plateOptionsOf(settings: Settings): QimenPlateOptions {
-  const on = (key: string) => qimenOn(settings, key, '1');
-  const off = (key: string) => qimenOn(settings, key, '0');
+  const on = (key: QimenSwitchKey) => qimenOn(settings, key);
   const options: QimenPlateOptions = {
-    anGan: on(KEYS.boardAnGan),
-    anZhi: off(KEYS.showAnZhi),
-    wangShuai: on(KEYS.showWangShuai),
-    palaceColor: on(KEYS.palaceColor),
-    wuxingColor: on(KEYS.wuxingColor),
-    gongTip: off(KEYS.showGongTip),
-    gua: on(KEYS.showGua),
-    diZhi: on(KEYS.showDiZhi),
-    gongHover: on(KEYS.gongHover),
-    changSheng: off(KEYS.showChangSheng),
-    menGongPo: on(KEYS.showMenGongPo),
-    fullName: on(KEYS.palaceHintFullName),
-    jiLine: off(KEYS.boardShowJiLine),
+    anGan: on('qimen.board.anGan'),
+    anZhi: on('qimen.showAnZhi'),
+    wangShuai: on('qimen.showWangShuai'),
+    palaceColor: on('qimen.palaceColor'),
+    wuxingColor: on('qimen.wuxingColor'),
+    gongTip: on('qimen.showGongTip'),
+    gua: on('qimen.showGua'),
+    diZhi: on('qimen.showDiZhi'),
+    gongHover: on('qimen.gongHover'),
+    changSheng: on('qimen.showChangSheng'),
+    menGongPo: on('qimen.showMenGongPo'),
+    fullName: on('qimen.palaceHintFullName'),
+    jiLine: on('qimen.board.showJiLine'),
   };
   if (!kept || !sameValue(kept, options)) kept = options;
   return kept;

@@ -11,7 +11,7 @@ import { ensureEngineInit, rememberedSettings } from '../engineConfig';
 import { readChartData } from './readChart';
 import type { PersonInput } from '../../birth/types';
 import { type ChartData, DEFAULT_LAYER, type LayerState, type MiaoWangMap } from './types';
-import type { Settings } from '../../settings/types';
+import type { PlateSettings } from '../../settings/types';
 
 /*
  * The engine holds one chart for the whole page, and a layer goes on whatever it holds. So each
@@ -33,7 +33,7 @@ function arrange(person: PersonInput, charType: CharType): ArrangeChartFactory {
 export function buildChart(
   person: PersonInput,
   charType: CharType = CharType.SIHUA,
-  settings?: Settings,
+  settings?: PlateSettings,
   miaoWang: MiaoWangMap = {},
 ): ChartData {
   ensureEngineInit(settings);

@@ -9,7 +9,7 @@ import { eightCharOf } from '../../birth/eightChar';
 import type { PersonInput } from '../../birth/types';
 import type { ChartCenterInfo, ChartPillar, WuXing } from './types';
 import { readSetting } from '../../settings/table';
-import type { Settings } from '../../settings/types';
+import type { PlateSettings } from '../../settings/types';
 
 const WX_MAP: Readonly<Record<string, WuXing>> = {
   金: 'jin',
@@ -23,7 +23,7 @@ const WX_MAP: Readonly<Record<string, WuXing>> = {
 export function readCenter(
   factory: ArrangeChartFactory,
   person: PersonInput,
-  settings: Settings,
+  settings: PlateSettings,
 ): ChartCenterInfo {
   const context = present(factory.getArrangeCharContext());
   const input = present(factory.getOriInputInfo());

@@ -25,7 +25,7 @@ import type {
   PalaceBrief,
   StarHuaCode,
 } from './types';
-import type { Settings } from '../../settings/types';
+import type { PlateSettings } from '../../settings/types';
 
 const LAYER_ENUM: Readonly<Record<LayerKey, PalaceLayerEnum>> = {
   benming: PalaceLayerEnum.BEN_MING,
@@ -199,7 +199,7 @@ export function readChartData(
   charType: CharType,
   layer: LayerState,
   miaoWang: MiaoWangMap,
-  settings: Settings,
+  settings: PlateSettings,
 ): ChartData {
   const palaces = [...factory.getPalaceMap().values()];
   return {

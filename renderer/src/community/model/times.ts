@@ -1,3 +1,5 @@
+import { two } from '../../lib/localTime';
+
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
@@ -26,5 +28,5 @@ export function formatCountdown(expireTime = ''): string {
   if (Number.isNaN(left)) return '';
   if (left <= 0) return '已过期';
   const parts = [left / HOUR, (left % HOUR) / MINUTE, (left % MINUTE) / 1000];
-  return parts.map((part) => String(Math.floor(part)).padStart(2, '0')).join(':');
+  return parts.map((part) => two(Math.floor(part))).join(':');
 }

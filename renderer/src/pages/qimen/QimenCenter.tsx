@@ -1,11 +1,4 @@
-import {
-  buildChartResultForSource,
-  canonicalPalaceTabValue,
-  QIMEN_SETTING_KEYS,
-  type QimenPalaceTab,
-  qimenStr,
-  withFormerJu,
-} from '@vondrel/qimen';
+import { buildChartResultForSource, withFormerJu } from '@vondrel/qimen';
 import { useMemo } from 'react';
 import { type QimenTab, useActions, useApp } from '../../app';
 import { shownCaseUid } from '../../app/tabs/qimenTabs';
@@ -17,6 +10,7 @@ import { QimenInfoBar } from '../../charts/qimen/QimenInfoBar';
 import { QimenPlate } from '../../charts/qimen/QimenPlate';
 import { DrawingLayer } from '../../export/draw/DrawingLayer';
 import { QIMEN_PLATE_KIND } from '../../export/plates/composeTitle';
+import { readSetting } from '../../settings/table';
 import { useFlash } from '../../ui/useFlash';
 import { QimenDock } from './QimenDock';
 import { QimenHeader } from './QimenHeader';
@@ -37,9 +31,7 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
   const { askTime, config } = tab;
   const { setSettingValue, updateQimenTab } = useActions();
   const options = useApp((app) => plateOptionsOf(app.settings));
-  const palaceTab = useApp((app) =>
-    canonicalPalaceTabValue(qimenStr(app.settings, QIMEN_SETTING_KEYS.palaceTab, '')),
-  ) as QimenPalaceTab;
+  const palaceTab = useApp((app) => readSetting(app.settings, 'qimen.palace.tab'));
   const [selected, select] = useSelectedGong(tab.id);
   const [isSaving, setSaving] = useOnTab(tab.id);
   const [isDrawing, draw] = useOnTab(tab.id);
@@ -95,7 +87,7 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
                   config={config}
                   options={options}
                   tab={palaceTab}
-                  onTab={(next) => setSettingValue(QIMEN_SETTING_KEYS.palaceTab, next)}
+                  onTab={(next) => setSettingValue('qimen.palace.tab', next)}
                   onClose={clear}
                 />
               )}

@@ -4,17 +4,13 @@ import { SettingRows } from './SettingRows';
 export const BaziSection = () => (
   <Card>
     <SettingRows
-      rows={[
-        {
-          key: 'mingpan.bazi.splitzi',
+      rows={{
+        'mingpan.bazi.splitzi': {
           label: '早晚子时',
-          values: [
-            ['false', '视为当日'],
-            ['true', '视为次日'],
-          ],
+          texts: { false: '视为当日', true: '视为次日' },
           note: '晚子时（23-24 点）日柱按当日还是次日',
         },
-      ]}
+      }}
     />
   </Card>
 );

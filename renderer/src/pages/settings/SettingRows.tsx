@@ -1,43 +1,63 @@
 import { useActions, useApp } from '../../app';
 import { Seg } from '../../settings/controls/Seg';
 import { Switch } from '../../settings/controls/Switch';
-import { readSetting, type SettingKey, type SettingValue, storedFlag } from '../../settings/table';
+import {
+  readSetting,
+  type SettingKey,
+  type SettingValue,
+  storedFlag,
+  valuesOfSetting,
+} from '../../settings/table';
 import { FormRow } from '../../ui/FormRow';
 
-/** A text for each value, in the order in which they are offered; a switch has none. */
-type Values<Value> = [Value] extends [boolean]
-  ? { values?: undefined }
+/** A text for each value; a switch has none. */
+type Texts<Value> = [Value] extends [boolean]
+  ? { texts?: undefined }
   : [Value] extends [string]
-    ? { values: readonly (readonly [value: Value, text: string])[] }
+    ? { texts: Readonly<Record<Value, string>> }
     : never;
 
-type RowOf<Key extends SettingKey> = Key extends SettingKey
-  ? { key: Key; label: string; note?: string } & Values<SettingValue<Key>>
-  : never;
+/** Settings that are chosen here and do nothing else. */
+export type Rows = {
+  readonly [Key in SettingKey]?: { label: string; note?: string } & Texts<SettingValue<Key>>;
+};
 
-/** A setting that is chosen here and does nothing else. */
-export type SettingRow = RowOf<SettingKey>;
+/** The groups, as long as each of these settings has its row in one of them. */
+export type Complete<Groups, Key> = [Key] extends [RowKey<Groups>]
+  ? Groups
+  : { without: Exclude<Key, RowKey<Groups>> };
+type RowKey<Groups> = { [Group in keyof Groups]: keyof Groups[Group] }[keyof Groups];
 
-interface SettingLineProps {
-  row: SettingRow;
-  /** After the value was stored. */
+interface SettingRowsProps {
+  rows: Rows;
+  /** After a value was stored. */
   onSet?: (value: string) => void;
 }
 
-export function SettingLine({ row, onSet }: SettingLineProps) {
-  const { key, label, note, values } = row;
-  const value = useApp((app) => readSetting(app.settings, key));
+export const SettingRows = ({ rows, onSet }: SettingRowsProps) =>
+  (Object.keys(rows) as SettingKey[]).map((key) => (
+    <SettingRow key={key} setting={key} row={rows[key]!} onSet={onSet} />
+  ));
+
+interface SettingRowProps extends Pick<SettingRowsProps, 'onSet'> {
+  setting: SettingKey;
+  row: { label: string; note?: string; texts?: Readonly<Record<string, string>> };
+}
+
+function SettingRow({ setting, row, onSet }: SettingRowProps) {
+  const { label, note, texts } = row;
+  const value = useApp((app) => readSetting(app.settings, setting));
   const { setSettingValue } = useActions();
   const set = (stored: string) => {
-    setSettingValue(key, stored);
+    setSettingValue(setting, stored);
     onSet?.(stored);
   };
   return (
     <FormRow label={label} note={note}>
-      {values ? (
+      {texts ? (
         <Seg
           label={label}
-          options={values.map(([stored, text]) => ({ value: stored as string, text }))}
+          options={valuesOfSetting(setting).map((one) => ({ value: one, text: texts[one] ?? one }))}
           value={String(value)}
           onPick={set}
         />
@@ -47,6 +67,3 @@ export function SettingLine({ row, onSet }: SettingLineProps) {
     </FormRow>
   );
 }
-
-export const SettingRows = ({ rows }: { rows: readonly SettingRow[] }) =>
-  rows.map((row) => <SettingLine key={row.key} row={row} />);

@@ -1,4 +1,5 @@
 import type { FloatSettingChange } from '@vondrel/bridge';
+import type { SettingKey } from '../table';
 import type { Settings } from '../types';
 import { applyFontScale, applyMirroredFontScale, installWindowFontScale } from './fontScale';
 import { applyMirroredSkin, applySkin } from './skin';
@@ -16,7 +17,7 @@ const SHOWN_BY: Readonly<Record<string, (value: string | undefined) => void>> = 
 const APPEARANCE_KEYS: readonly string[] = Object.keys(SHOWN_BY);
 
 /** What each window chooses for itself. */
-const OWN_KEYS: readonly string[] = [
+const OWN_KEYS: readonly SettingKey[] = [
   'mingpan.type',
   'mingpan.rightDock',
   'mingpan.dock.panelWidth',
@@ -25,7 +26,7 @@ const OWN_KEYS: readonly string[] = [
   'liuyao.dock',
 ];
 
-export const isOwnChoice = (key: string): boolean => OWN_KEYS.includes(key);
+export const isOwnChoice = (key: string): boolean => OWN_KEYS.some((own) => own === key);
 
 /** Boards look alike in every window, and follow the same rules; so do questions to the AI. */
 const isFloatSyncSettingKey = (key: string): boolean =>

@@ -145,14 +145,20 @@ export function normalizeSkin(value: unknown): string {
   return SKINS.find(({ id }) => id === value)?.id ?? DEFAULT_SKIN;
 }
 
+/** Style sheets ask for the tone, so that a further dark skin is one to all of them. */
+function showSkin(skin: string): void {
+  const tone = SKINS.find(({ id }) => id === skin)?.tone;
+  Object.assign(document.documentElement.dataset, { skin, tone });
+}
+
 export function applySkin(value: unknown): void {
   const skin = normalizeSkin(value);
-  document.documentElement.dataset['skin'] = skin;
+  showSkin(skin);
   writeLocal(SKIN_COPY, skin);
 }
 
 /** Before the first frame; the default skin needs no mark. */
 export function applyMirroredSkin(): void {
   const skin = normalizeSkin(readLocal(SKIN_COPY));
-  if (skin !== DEFAULT_SKIN) document.documentElement.dataset['skin'] = skin;
+  if (skin !== DEFAULT_SKIN) showSkin(skin);
 }

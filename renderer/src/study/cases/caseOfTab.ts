@@ -3,14 +3,14 @@ import { shownPersonUid } from '../../app/tabs/chartTabs';
 import { formatBornDate } from '../../birth/birthTime';
 import { buildBaziCase } from '../../charts/bazi/baziCase';
 import type { ChartData } from '../../charts/ziwei/types';
-import type { Settings } from '../../settings/types';
+import type { PlateSettings } from '../../settings/types';
 import type { CaseCtx } from './caseCtx';
 
 /** The chart of an open tab; null when there is none for that birth. */
 export function caseOfTab(
   tab: ChartTab,
   chart: ChartData | undefined,
-  settings: Settings,
+  settings: PlateSettings,
 ): CaseCtx | null {
   const { uid, name, person, shushu } = tab;
   const head: CaseCtx = {

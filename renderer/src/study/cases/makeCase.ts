@@ -14,13 +14,13 @@ import { buildChart } from '../../charts/ziwei/arrange';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import type { MiaoWangMap } from '../../charts/ziwei/types';
 import { reportError } from '../../lib/reportError';
-import type { Settings } from '../../settings/types';
+import type { PlateSettings, Settings } from '../../settings/types';
 import type { StudySystem } from '../studySystem';
 import type { CaseCtx } from './caseCtx';
 
 /** What charts are arranged by; the app state is one. */
 export interface ChartRules {
-  settings: Settings;
+  settings: PlateSettings;
   miaoWangMap: MiaoWangMap;
 }
 

@@ -35,7 +35,7 @@ export function statusChipsOf(
 ): StatusChip[] {
   const { gong: palace, patterns } = detail;
   const { gong, element, zhi, maXing, shen } = palace;
-  const mark = (name: string, holds: boolean) => ({ text: name + (holds ? '✓' : '✗') });
+  const mark = (name: string, holds: boolean) => ({ text: name + (holds ? '✓' : '×') });
   const isOfBoard = patterns.some(({ type }) => type === '伏吟' || type === '反吟');
   const omens = patterns.map(({ label }) => label).join('·') || '无';
   const center = chart.dish !== 'FEIPAN' && CENTER_CHIP.get(config?.centerGong ?? '');
@@ -44,7 +44,7 @@ export function statusChipsOf(
     mark('值符', palace.isZhiFu),
     mark('值使', palace.isZhiShi),
     mark('空亡', palace.kongWang),
-    { text: maXing?.length > 0 ? `马星✓${maXing.join('')}` : '马星✗' },
+    { text: maXing?.length > 0 ? `马星✓${maXing.join('')}` : '马星×' },
     { text: `凶象：${omens}${isOfBoard ? '（伏吟/反吟为盘级）' : ''}` },
     ...(showWangShuai ? [{ text: `旺衰：${wangShuaiOf(chart, palace)}` }] : []),
     ...(shen && gong !== 5

@@ -2,7 +2,7 @@ import { useActions, useApp } from '../../../app';
 import { Seg } from '../../../settings/controls/Seg';
 import { Card } from '../../../ui/Card';
 import { FormRow } from '../../../ui/FormRow';
-import { type SettingRow, SettingLine, SettingRows } from '../SettingRows';
+import { type Rows, SettingRows } from '../SettingRows';
 import { DatabaseRow } from './DatabaseRow';
 import { EnvironmentRow } from './EnvironmentRow';
 import { FilterMemoryRow } from './FilterMemoryRow';
@@ -10,41 +10,38 @@ import { ManagerRows } from './ManagerRows';
 import { OpenChoiceRow } from './OpenChoiceRow';
 import { PaipanRow } from './PaipanRow';
 
-const SYNC: SettingRow = {
-  key: 'note.sync.consent',
-  label: '批注云同步',
-  note: '开启后，档案「上传 / 下拉」时会把本机批注一起同步到服务器（双向，以更新时间较新的为准）；关闭仅停止后续同步，云端已有批注不删除',
+const SYNC: Rows = {
+  'note.sync.consent': {
+    label: '批注云同步',
+    note: '开启后，档案「上传 / 下拉」时会把本机批注一起同步到服务器（双向，以更新时间较新的为准）；关闭仅停止后续同步，云端已有批注不删除',
+  },
 };
 
-const LOG: SettingRow = {
-  key: 'app.log.enabled',
-  label: '日志',
-  note: '反馈问题时开启：复现操作后点「帮助 → 导出诊断信息」发回即可（默认关闭，不占磁盘）',
+const LOG: Rows = {
+  'app.log.enabled': {
+    label: '日志',
+    note: '反馈问题时开启：复现操作后点「帮助 → 导出诊断信息」发回即可（默认关闭，不占磁盘）',
+  },
 };
 
-const MORE: readonly SettingRow[] = [
-  {
-    key: 'app.export.hideQr',
+const MORE: Rows = {
+  'app.export.hideQr': {
     label: '关闭二维码',
     note: '导出 PDF / HTML / 图片时不带末尾的官网二维码与宣传位',
   },
-  {
-    key: 'library.defaultCategory',
+  'library.defaultCategory': {
     label: '档案库默认分类',
-    values: [
-      ['mingli', '命理'],
-      ['zhanbu', '测卦'],
-    ],
+    texts: { mingli: '命理', zhanbu: '测卦' },
     note: '打开档案库时默认显示的分类：命理（紫微/八字）或测卦（六爻/奇门）',
   },
-];
+};
 
 export const GeneralSection = () => (
   <Card>
     <ScriptRow />
     <DatabaseRow />
-    <SettingLine row={SYNC} />
-    <SettingLine row={LOG} onSet={(value) => void desk.log.setEnabled(value === '1')} />
+    <SettingRows rows={SYNC} />
+    <SettingRows rows={LOG} onSet={(value) => void desk.log.setEnabled(value === '1')} />
     <SettingRows rows={MORE} />
     <OpenChoiceRow />
     <ManagerRows />

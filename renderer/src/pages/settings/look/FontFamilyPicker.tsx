@@ -16,6 +16,7 @@ import {
   DEFAULT_FONT_STACK,
   normalizeFontFamily,
 } from '../../../settings/appearance/uiFont';
+import { CheckIcon } from '../../../ui/icons';
 import { SearchField } from '../../../ui/SearchField';
 
 const SYSTEM_FONT_LABEL = '系统默认';
@@ -192,7 +193,7 @@ function FontOption({ family, isPicked, disabled, onPick, children }: FontOption
       onClick={onPick}
     >
       <span className="font-name">{children}</span>
-      {isPicked && '✓'}
+      {isPicked && <CheckIcon />}
     </button>
   );
 }

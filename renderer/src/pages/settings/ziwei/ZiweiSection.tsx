@@ -3,25 +3,17 @@ import { useActions } from '../../../app';
 import type { PanKind } from '../../../settings/types';
 import { Card } from '../../../ui/Card';
 import { Tabs } from '../../../ui/Tabs';
-import { SettingLine, SettingRows } from '../SettingRows';
+import { SettingRows } from '../SettingRows';
 import { MiaoWangEditor } from './brightness/MiaoWangEditor';
-import {
-  COMMON_ROWS,
-  FEIXING_ROWS,
-  SANHE_ROWS,
-  SCHOOL_ROWS,
-  SIHUA_ROWS,
-  STAR_ROWS,
-  STYLE_ROW,
-} from './rows';
+import { ZIWEI_ROWS } from './rows';
 
 const ZIWEI_TABS = [
   { key: 'common', label: '通用' },
-  { key: 'sanhe', label: '三合', rows: SANHE_ROWS },
-  { key: 'sihua', label: '四化', rows: SIHUA_ROWS },
-  { key: 'feixing', label: '飞星', rows: FEIXING_ROWS },
-  { key: 'schools', label: '四化星', rows: SCHOOL_ROWS },
-  { key: 'stars', label: '星曜', rows: STAR_ROWS },
+  { key: 'sanhe', label: '三合', rows: ZIWEI_ROWS.sanhe },
+  { key: 'sihua', label: '四化', rows: ZIWEI_ROWS.sihua },
+  { key: 'feixing', label: '飞星', rows: ZIWEI_ROWS.feixing },
+  { key: 'schools', label: '四化星', rows: ZIWEI_ROWS.schools },
+  { key: 'stars', label: '星曜', rows: ZIWEI_ROWS.stars },
   { key: 'brightness', label: '庙旺' },
 ] as const;
 
@@ -55,8 +47,8 @@ function CommonRules() {
         奇门 → 基础设置 → 晚子时(23-24点)」单独配。
       </p>
       {/* The chart that is open follows at once. */}
-      <SettingLine row={STYLE_ROW} onSet={(style) => setPanType(style as PanKind)} />
-      <SettingRows rows={COMMON_ROWS} />
+      <SettingRows rows={ZIWEI_ROWS.style} onSet={(style) => setPanType(style as PanKind)} />
+      <SettingRows rows={ZIWEI_ROWS.common} />
     </Card>
   );
 }

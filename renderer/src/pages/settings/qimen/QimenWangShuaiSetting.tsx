@@ -2,19 +2,21 @@ import {
   defaultWangShuaiConfig,
   normalizeWangShuaiConfig,
   parseWangShuaiSetting,
-  QIMEN_SETTING_KEYS as KEYS,
   REL_KEYS,
   type WangShuaiConfig,
   type WangShuaiPreset,
 } from '@vondrel/qimen';
 import { useState } from 'react';
-import { Card } from '../../ui/Card';
-import { FormRow } from '../../ui/FormRow';
-import { ChevronLeft, ChevronRight, UndoIcon } from '../../ui/icons';
-import { Seg } from '../controls/Seg';
-import { optsOf } from '../controls/options';
-import { Switch } from '../controls/Switch';
-import type { QimenPanelProps } from './panel';
+import { useActions, useApp } from '../../../app';
+import { optsOf } from '../../../settings/controls/options';
+import { Seg } from '../../../settings/controls/Seg';
+import { Switch } from '../../../settings/controls/Switch';
+import { readSetting } from '../../../settings/table';
+import { Card } from '../../../ui/Card';
+import { FormRow } from '../../../ui/FormRow';
+import { ChevronLeft, ChevronRight, UndoIcon } from '../../../ui/icons';
+import { SettingRows } from '../SettingRows';
+import { QIMEN_ROWS } from './rows';
 import {
   type Links,
   NO_LINKS,
@@ -34,14 +36,6 @@ const PRESET_OPTS = optsOf<WangShuaiPreset>(['month_wuxing', 'star_9', 'custom']
   month_wuxing: '通行（旺相休囚死）',
   star_9: '奇门专用（旺相休囚废）',
   custom: '自定义',
-});
-const CHANG_SHENG_MODE_OPTS = optsOf(['gan', 'wuxing'], {
-  gan: '十干·阳顺阴逆',
-  wuxing: '五行·不分阴阳',
-});
-const CHANG_SHENG_EARTH_OPTS = optsOf(['fire', 'water'], {
-  fire: '奇门·寄寅',
-  water: '六爻·寄申',
 });
 
 const REL_COLS = {
@@ -74,13 +68,15 @@ function isUnreadable(raw: string | undefined): boolean {
 }
 
 /** Which word stands for which strength, and how the growth stages are counted. */
-export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
-  const raw = settings[KEYS.wangShuai];
+export function QimenWangShuaiSetting() {
+  const raw = useApp((app) => app.settings['qimen.wangShuai']);
+  const mode = useApp((app) => readSetting(app.settings, 'qimen.changSheng.mode'));
+  const { setSettingValue } = useActions();
   const config = parseWangShuaiSetting(raw);
   const [links, setLinks] = useState(NO_LINKS);
   const [newWord, setNewWord] = useState('');
   const commit = (edited: WangShuaiConfig) =>
-    onSet(KEYS.wangShuai, JSON.stringify(normalizeWangShuaiConfig(edited)));
+    setSettingValue('qimen.wangShuai', JSON.stringify(normalizeWangShuaiConfig(edited)));
   const link = (subject: keyof Links, isOn: boolean) => {
     setLinks({ ...links, [subject]: isOn });
     if (isOn) commit(withLinkedRow(config, subject));
@@ -95,8 +91,6 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
 
   const isCustom = config.preset === 'custom';
   const words = wordsOf(config);
-  const mode = settings[KEYS.changShengMode] === 'wuxing' ? 'wuxing' : 'gan';
-  const earthAs = settings[KEYS.changShengEarthAs] === 'water' ? 'water' : 'fire';
   return (
     <Card title="旺衰与口径设置" className="qimen-panel">
       <FormRow label="预设" note="改下面任意一格会自动切到「自定义」；「我」指月令">
@@ -225,24 +219,8 @@ export function QimenWangShuaiSetting({ settings, onSet }: QimenPanelProps) {
           开 = 宫位也按五行论旺衰；关 = 宫位只论五行
         </span>
       </FormRow>
-      <FormRow label="长生口径">
-        <Seg
-          label="长生口径"
-          options={CHANG_SHENG_MODE_OPTS}
-          value={mode}
-          onPick={(picked) => onSet(KEYS.changShengMode, picked)}
-        />
-      </FormRow>
-      {mode === 'wuxing' && (
-        <FormRow label="土的长生起点">
-          <Seg
-            label="土的长生起点"
-            options={CHANG_SHENG_EARTH_OPTS}
-            value={earthAs}
-            onPick={(picked) => onSet(KEYS.changShengEarthAs, picked)}
-          />
-        </FormRow>
-      )}
+      <SettingRows rows={QIMEN_ROWS.changSheng} />
+      {mode === 'wuxing' && <SettingRows rows={QIMEN_ROWS.earth} />}
       <h3>实时预览（以「五行属木」为主语，按当前映射算一遍）</h3>
       <WangShuaiPreview config={config} />
       <FormRow label="操作">

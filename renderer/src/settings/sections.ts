@@ -1,0 +1,14 @@
+/** The sections of the settings page, in their order. */
+export const SETTINGS_SECTIONS = [
+  'general',
+  'ziwei',
+  'bazi',
+  'qimen',
+  'entries',
+  'look',
+  'ai',
+] as const;
+export type SettingsSection = (typeof SETTINGS_SECTIONS)[number];
+
+/** Its place, by which the app state asks for a section. */
+export const sectionOf = (section: SettingsSection): number => SETTINGS_SECTIONS.indexOf(section);
