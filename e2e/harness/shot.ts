@@ -2,7 +2,9 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import type { Page } from 'playwright-core';
+import type { PageKey } from '../../renderer/src/app';
 import { startApp } from './app';
+import { appOf } from './appState';
 import { signIn, startOnline } from './online';
 
 const USAGE = `npm run shot -- <page> <file.png> [options]
@@ -86,14 +88,15 @@ async function shoot(): Promise<void> {
 }
 
 async function openPage(main: Page, name: string, skin: string | undefined): Promise<Page> {
-  if (skin) await main.evaluate(`desk.db.setSetting('app.skin', ${JSON.stringify(skin)})`);
+  if (skin) {
+    await main.evaluate(`desk.db.setSetting('app.skin', ${JSON.stringify(skin)})`);
+    await main.reload();
+  }
   if (ENTRIES.includes(name)) await main.goto(`https://app.invalid/${name}.html`);
   else if (name !== 'index') {
-    // As if that page had been open the last time.
-    const session = JSON.stringify({ page: name, tabs: [] });
-    await main.addInitScript(`localStorage.setItem('vdl.session.v1', ${JSON.stringify(session)})`);
+    const app = await appOf(main);
+    await app.evaluate(({ actions }, key) => actions.setPage(key), name as PageKey);
   }
-  if (skin || name !== 'index') await main.reload();
   return main;
 }
 
