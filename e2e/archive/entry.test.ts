@@ -244,6 +244,17 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await page.getByTitle(/紫微斗数/).click();
   await page.getByText('紫微斗数', { exact: true }).first().click();
   await page.getByText('1990-05-03 09:07:00').first().waitFor();
+
+  await page.getByTitle('档案库').click();
+  await row('赵六六').getByRole('button', { name: '编辑' }).click();
+  await dialog.getByLabel('姓名').fill('赵七');
+  await page.evaluate(async () => {
+    const { uid: open } = (await desk.db.listPersons()).find(({ name }) => name === '赵六六')!;
+    await desk.db.deletePerson(open);
+  });
+  await dialog.getByRole('button', { name: '保存修改' }).click();
+  await dialog.getByText('更新失败：这份档案已不存在').waitFor();
+  await dialog.getByRole('button', { name: '取消' }).click();
 });
 
 test('somebody without a birth date has no chart until it is entered', async () => {

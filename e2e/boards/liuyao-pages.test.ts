@@ -127,6 +127,28 @@ test('coins are thrown by keyboard, and no stray press or key throws a cast line
   await page.getByText('六爻工作区暂无卦盘').waitFor();
 });
 
+test('lines that were entered by hand outlive a crash, and no stray press throws them away', async () => {
+  await button('＋ 添加六爻卦盘').click();
+  await tab('手动排盘').click();
+  const first = () => dialog().getByLabel('初爻');
+  await first().selectOption('9');
+  await expect
+    .poll(() => page.evaluate(async () => (await desk.kept.getAll())['draft:cast']))
+    .toContain('"manual":[9,');
+  await app.kill();
+  app = await startApp({ userData });
+  page = await app.page();
+  await button('＋ 添加六爻卦盘').click();
+  expect(await first().inputValue()).toBe('9');
+  // The other methods keep them, too.
+  await tab('时间起卦').click();
+  await page.mouse.click(5, 300);
+  await page.keyboard.press('Escape');
+  await page.getByText('选好的爻就找不回来了').waitFor();
+  await button('确定').click();
+  await dialog().first().waitFor({ state: 'detached' });
+});
+
 test('a chart that is dropped on the tabs leaves the coins in the dialog alone', async () => {
   await openChart(page);
   const chart = page.locator('[data-tab]').filter({ hasText: '张三' });
@@ -374,6 +396,11 @@ test('验卦 of a case is one text in all windows, and a board without a case fo
     await desk.caseCategory.rename(id, '钱财');
   });
   await expect.poll(unsaved).toEqual(['钱财', '钱财']);
+
+  await field(float).fill('没有写完');
+  await page.evaluate((id) => desk.liuyao.deleteCase(id), uid);
+  await float.getByRole('button', { name: '保存反馈' }).waitFor({ state: 'detached' });
+  expect(await field(float).inputValue()).toBe('没有写完');
   await float.close();
 });
 

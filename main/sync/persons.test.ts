@@ -197,7 +197,11 @@ test('the choices of the user are carried out, unless a version has changed sinc
   const persons = ['本机', '云端', '又改', '占名'].map((name, n) =>
     addPerson({ ...born, name, fateCode: `F${n}`, bazi: '己巳丁丑丙戌壬辰' }),
   );
-  const docs = persons.map(({ fateCode }, n) => ({ fateCode: fateCode!, fateName: `旧${n}` }));
+  const docs: FateDocVo[] = persons.map(({ fateCode }, n) => ({
+    fateCode: fateCode!,
+    fateName: `旧${n}`,
+    eightChar: '己巳丁丑丁亥壬辰',
+  }));
   const groups = [{ groupName: '客户', fateDocList: docs.map((one) => ({ ...doc, ...one })) }];
   groups[0]!.fateDocList.push({ ...doc, fateName: '占名', fateCode: 'F9' });
   const settled = differencesOf(compare(cloudPersonsOf(groups), listPersons())).map((one) => ({

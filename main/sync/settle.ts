@@ -58,8 +58,9 @@ function withFreeNames(pairs: readonly Pair[], cloud: readonly CloudPerson[]): P
   return free.length === pairs.length ? free : withFreeNames(free, cloud);
 }
 
+/** Without the pillars: the other computer may reckon them by other rules than this one. */
 function takeOver([person, cloud]: Pair): void {
-  const { name, gender, bornDate, dateType, monthType, remark, bazi } = cloud;
-  const birth = { bornDate, dateType, monthType, bazi: bazi || undefined };
+  const { name, gender, bornDate, dateType, monthType, remark } = cloud;
+  const birth = { bornDate, dateType, monthType };
   updatePerson(person.uid, { name, gender, ...birth, ...(isShortRemark(person) && { remark }) });
 }

@@ -9,7 +9,7 @@ const WRITE_MS = 200;
 /** Longer than the windows take to close when the application ends. */
 const ENDING_MS = 3000;
 /** By then the main window's own session, in which they are now, is on the disk. */
-const ADOPTED_MS = 10_000;
+const ADOPTED_MS = 1000;
 
 /**
  * The tabs that stand in floating windows. Those that stand there when the application ends, even

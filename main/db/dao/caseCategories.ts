@@ -1,5 +1,6 @@
 import type { CaseCategoryCounts, CaseCategoryRow } from '@vondrel/bridge';
 import type { HandlersOf } from '../../registry/bind';
+import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 import {
@@ -69,13 +70,16 @@ export function addCaseCategory(name: string, scope?: string | null): CaseCatego
   const existing = findCaseCategory(inScope, normalized);
   if (existing) return existing;
   const now = timeStamp();
-  return getDb()
-    .prepare<string[], CaseCategoryRow>(
-      `insert into case_category (scope, name, sortOrder, builtin, fallback, createTime, updateTime)
-       values (?, ?, (select ifnull(max(sortOrder), 0) + 10 from case_category where scope = ?),
-         0, 0, ?, ?) returning ${CASE_CATEGORY_COLS}`,
-    )
-    .get(inScope, normalized, inScope, now, now)!;
+  return changedRow<CaseCategoryRow>(
+    `insert into case_category (scope, name, sortOrder, builtin, fallback, createTime, updateTime)
+     values (?, ?, (select ifnull(max(sortOrder), 0) + 10 from case_category where scope = ?),
+       0, 0, ?, ?) returning ${CASE_CATEGORY_COLS}`,
+    inScope,
+    normalized,
+    inScope,
+    now,
+    now,
+  )!;
 }
 
 /** The cases of the category follow it to its new name. */

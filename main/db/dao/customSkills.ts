@@ -1,5 +1,6 @@
 import type { CustomSkill, SkillCategory } from '@vondrel/bridge';
 import type { HandlersOf } from '../../registry/bind';
+import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 
@@ -18,12 +19,16 @@ export function createCustomSkill(
   content: string,
 ): CustomSkill {
   const now = timeStamp();
-  return getDb()
-    .prepare<unknown[], CustomSkill>(
-      `insert into custom_skill (name, subtitle, category, content, createTime, updateTime)
-       values (?, ?, ?, ?, ?, ?) returning *`,
-    )
-    .get(name, subtitle ?? null, category, content, now, now)!;
+  return changedRow<CustomSkill>(
+    `insert into custom_skill (name, subtitle, category, content, createTime, updateTime)
+     values (?, ?, ?, ?, ?, ?) returning *`,
+    name,
+    subtitle ?? null,
+    category,
+    content,
+    now,
+    now,
+  )!;
 }
 
 export function updateCustomSkill(
@@ -33,12 +38,16 @@ export function updateCustomSkill(
   category: SkillCategory,
   content: string,
 ): CustomSkill | undefined {
-  return getDb()
-    .prepare<unknown[], CustomSkill>(
-      `update custom_skill set name = ?, subtitle = ?, category = ?, content = ?, updateTime = ?
-       where id = ? returning *`,
-    )
-    .get(name, subtitle ?? null, category, content, timeStamp(), id);
+  return changedRow<CustomSkill>(
+    `update custom_skill set name = ?, subtitle = ?, category = ?, content = ?, updateTime = ?
+     where id = ? returning *`,
+    name,
+    subtitle ?? null,
+    category,
+    content,
+    timeStamp(),
+    id,
+  );
 }
 
 function deleteCustomSkill(id: number): void {

@@ -1,5 +1,6 @@
 import type { PersonGroupRow } from '@vondrel/bridge';
 import { okResult } from '../../registry/answers';
+import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 import { deletePersonsOfGroup } from './persons';
@@ -18,12 +19,14 @@ export function addGroup(name: string): PersonGroupRow {
   // After deletions, and in files of older versions, the last place is beyond the number of groups.
   const last = Math.max(groups.length, ...groups.map(({ sortOrder }) => (sortOrder ?? 0) + 1));
   const now = timeStamp();
-  return getDb()
-    .prepare<unknown[], PersonGroupRow>(
-      `insert into person_group (groupName, sortOrder, createTime, updateTime)
-       values (?, ?, ?, ?) returning *`,
-    )
-    .get(name, last, now, now)!;
+  return changedRow<PersonGroupRow>(
+    `insert into person_group (groupName, sortOrder, createTime, updateTime)
+     values (?, ?, ?, ?) returning *`,
+    name,
+    last,
+    now,
+    now,
+  )!;
 }
 
 function renameGroup(id: number, name: string): void {

@@ -1,6 +1,7 @@
 import type { KbEntryInput, KbEntryQuery, KbEntryRow, KbFolderRow } from '@vondrel/bridge';
 import type { HandlersOf } from '../../registry/bind';
 import { into } from '../columns';
+import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 import { panRecordHandlers } from './panRecords';
@@ -120,12 +121,14 @@ export function listKbFolders(): KbFolderRow[] {
 
 export function addKbFolder(name: string, parentId?: number | null): KbFolderRow {
   const now = timeStamp();
-  return getDb()
-    .prepare<unknown[], KbFolderRow>(
-      `insert into kb_folder (parentId, name, sortOrder, createTime, updateTime)
-       values (?, ?, 0, ?, ?) returning *`,
-    )
-    .get(parentId ?? 0, name, now, now)!;
+  return changedRow<KbFolderRow>(
+    `insert into kb_folder (parentId, name, sortOrder, createTime, updateTime)
+     values (?, ?, 0, ?, ?) returning *`,
+    parentId ?? 0,
+    name,
+    now,
+    now,
+  )!;
 }
 
 function renameKbFolder(id: number, name: string): void {

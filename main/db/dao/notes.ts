@@ -3,6 +3,7 @@ import type { NoteCountRow, NoteRow, PersonRow } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
 import { chartKeyFromPerson } from '../../sync/chartKey';
 import { noteTimeMs } from '../../sync/noteTime';
+import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 
@@ -40,28 +41,37 @@ export function saveNote(
   text: string,
   noteId?: number | null,
 ): NoteRow | undefined {
-  const db = getDb();
   const now = timeStamp();
   if (noteId) {
     const stored = getNote(noteId);
     if (!stored) return undefined;
     const { chartKey, syncName } = stored.deleted ? chartOf(stored.personUid) : stored;
-    return db
-      .prepare<unknown[], NoteRow>(
-        `update mingpan_note set note = ?, updateTime = ?, noteTime = ${NEXT_TIME}, deleted = 0,
-           chartKey = ?, syncName = ?
-         where id = ? returning *`,
-      )
-      .get(text, now, noteTimeMs(now), chartKey, syncName, noteId);
+    return changedRow<NoteRow>(
+      `update mingpan_note set note = ?, updateTime = ?, noteTime = ${NEXT_TIME}, deleted = 0,
+         chartKey = ?, syncName = ?
+       where id = ? returning *`,
+      text,
+      now,
+      noteTimeMs(now),
+      chartKey,
+      syncName,
+      noteId,
+    );
   }
   const { chartKey, syncName } = chartOf(personUid);
-  return db
-    .prepare<unknown[], NoteRow>(
-      `insert into mingpan_note
-         (personUid, note, createTime, updateTime, noteUid, chartKey, noteTime, deleted, syncName)
-       values (?, ?, ?, ?, ?, ?, ?, 0, ?) returning *`,
-    )
-    .get(personUid, text, now, now, randomUUID(), chartKey, noteTimeMs(now), syncName);
+  return changedRow<NoteRow>(
+    `insert into mingpan_note
+       (personUid, note, createTime, updateTime, noteUid, chartKey, noteTime, deleted, syncName)
+     values (?, ?, ?, ?, ?, ?, ?, 0, ?) returning *`,
+    personUid,
+    text,
+    now,
+    now,
+    randomUUID(),
+    chartKey,
+    noteTimeMs(now),
+    syncName,
+  );
 }
 
 /** Both fields are empty for notes on cases. */

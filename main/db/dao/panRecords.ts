@@ -1,4 +1,5 @@
 import type { MingpanTagRow, PanSummaryRow } from '@vondrel/bridge';
+import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 
@@ -9,12 +10,15 @@ export function addMingpanTag(
   kind?: string | null,
   source?: string | null,
 ): MingpanTagRow | undefined {
-  return getDb()
-    .prepare<string[], MingpanTagRow>(
-      `insert or ignore into mingpan_tag (personUid, tag, kind, source, createTime)
-       values (?, ?, ?, ?, ?) returning *`,
-    )
-    .get(personUid, tag, kind ?? 'geju', source ?? 'ai', timeStamp());
+  return changedRow<MingpanTagRow>(
+    `insert or ignore into mingpan_tag (personUid, tag, kind, source, createTime)
+     values (?, ?, ?, ?, ?) returning *`,
+    personUid,
+    tag,
+    kind ?? 'geju',
+    source ?? 'ai',
+    timeStamp(),
+  );
 }
 
 export function listMingpanTags(personUid: string): MingpanTagRow[] {

@@ -1,5 +1,6 @@
 import type { StudyNoteRow } from '@vondrel/bridge';
 import type { HandlersOf } from '../../registry/bind';
+import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 import { addKbEntryIfAbsent } from './knowledge';
@@ -14,12 +15,15 @@ export function addStudyNote(
   lessonId?: string | null,
 ): StudyNoteRow {
   const now = timeStamp();
-  return getDb()
-    .prepare<string[], StudyNoteRow>(
-      `insert into study_note (personUid, content, lessonId, createTime, updateTime)
-       values (?, ?, ?, ?, ?) returning *`,
-    )
-    .get(personUid, content, lessonId ?? '', now, now)!;
+  return changedRow<StudyNoteRow>(
+    `insert into study_note (personUid, content, lessonId, createTime, updateTime)
+     values (?, ?, ?, ?, ?) returning *`,
+    personUid,
+    content,
+    lessonId ?? '',
+    now,
+    now,
+  )!;
 }
 
 /** Without a person the 200 newest notes. */

@@ -49,9 +49,12 @@ export async function changePerson(
   settings: Settings,
 ): Promise<void> {
   const birth = statedBirth({ ...stored, ...record }, settings);
-  // Both at once, carried out in this order: neither is lost with a window that closes now.
-  await Promise.all([
+  // All at once, carried out in this order: nothing is lost with a window that closes now.
+  const [found] = await Promise.all([
+    desk.db.getPerson(stored.uid),
     desk.db.updatePerson(stored.uid, record),
     birth && desk.db.stateBirths([birth]),
   ]);
+  // Deleted in another window, or another archive was opened there.
+  if (!found) throw new Error('这份档案已不存在');
 }

@@ -5,7 +5,7 @@ import { buildChart } from '../charts/ziwei/arrange';
 import { fakePage } from '../lib/fakePage';
 import type { Settings } from '../settings/types';
 import { statedBirth } from './birthRecord';
-import { restateBirths } from './restateBirths';
+import { birthRules, restateBirths } from './restateBirths';
 
 const row = (id: number, bornDate: string, more: Partial<BirthRow> = {}): BirthRow => ({
   id,
@@ -50,7 +50,10 @@ test('a changed rule is worked out for every birth, also when the first try was 
   const settings: Record<string, string> = { 'mingpan.bazi.splitzi': 'true' };
   const asked = new Set<boolean>();
   const stateBirths = vi.fn((_births: BirthRow[]) => Promise.resolve());
+  let path = 'a.db';
   fakePage({
+    'db.getAllSettings': () => Promise.resolve({ ...settings }),
+    'db.getDataPath': () => Promise.resolve({ path }),
     'db.listBirths': (after: number, onlyIncomplete: boolean) => {
       asked.add(onlyIncomplete);
       return Promise.resolve(births.filter(({ id }) => id > after).slice(0, 3));
@@ -58,10 +61,16 @@ test('a changed rule is worked out for every birth, also when the first try was 
     'db.stateBirths': stateBirths,
   });
   const setSettingValue = (key: string, value: string) => void (settings[key] = value);
-  const restate = () => restateBirths({ read: () => ({ settings }), setSettingValue });
+  // The window may still know what the archive before this one had noted.
+  const known = { ...settings, 'archive.birthRules': birthRules(settings) };
+  const restate = () => restateBirths({ read: () => ({ settings: known }), setSettingValue });
 
   stateBirths.mockRejectedValueOnce(new Error('磁盘空间不足'));
   await expect(restate()).rejects.toThrow('磁盘空间不足');
+  // Another archive is opened in the middle of it.
+  stateBirths.mockImplementationOnce(async () => void (path = 'b.db'));
+  await restate();
+  expect(settings['archive.birthRules']).toBe('');
   await restate();
   expect(stateBirths.mock.lastCall).toEqual([
     [

@@ -63,4 +63,13 @@ test('what the first version left in local storage is taken over once', () => {
   leave();
   takeOverLocal();
   expect(keptText('vdl.session.v1')).toBe('new tabs');
+
+  // The first version has run once more.
+  keepText('vdl.session.v1', '{"tabs":[{"id":"a"}],"liuyaoTabs":[{"id":"cast"}]}');
+  stored.set('vdl.session.v1', '{"tabs":[{"id":"b"}],"liuyaoTabs":[]}');
+  takeOverLocal();
+  expect(JSON.parse(keptText('vdl.session.v1')!)).toEqual({
+    tabs: [{ id: 'b' }, { id: 'a' }],
+    liuyaoTabs: [{ id: 'cast' }],
+  });
 });

@@ -10,7 +10,15 @@ import { ClockIcon } from '../../../ui/icons';
 import { Modal } from '../../../ui/Modal';
 import { Tabs } from '../../../ui/Tabs';
 import { CoinToss } from './CoinToss';
-import { castDraft, type CastingDraft, hasAllLines, momentOf, newDraft, tossOnce } from './draft';
+import {
+  castDraft,
+  type CastingDraft,
+  hasAllLines,
+  lossOf,
+  momentOf,
+  newDraft,
+  tossOnce,
+} from './draft';
 import { ManualLines, Numbers } from './MethodInput';
 import { CATEGORIES, METHODS, PRINCIPLE } from './methods';
 import '../../../ui/dialogs.css';
@@ -23,14 +31,19 @@ interface AddLiuYaoDialogProps {
 
 /** Casts a hexagram: 一事一卦. */
 export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
-  const [draft, setDraft] = useDialogDraft('cast', () => newDraft(new Date()));
+  const [initial] = useState(() => newDraft(new Date()));
+  // Only this outlives a crash: without a line, the moment of asking is that of the next opening.
+  const [entered, setEntered] = useDialogDraft<Partial<CastingDraft>>('cast', () => ({}));
+  const draft = { ...initial, ...entered };
   const [isSpinning, setSpinning] = useState(false);
   const [refusal, setRefusal] = useState<{ text: string; isTime: boolean } | null>(null);
   const { question, time, method, tosses } = draft;
-  const change = (part: Partial<CastingDraft>) => setDraft((now) => ({ ...now, ...part }));
+  const change = (part: Partial<CastingDraft>) => setEntered((now) => ({ ...now, ...part }));
+  /** Lines and numbers belong to the moment at which they were cast. */
+  const cast = (part: Partial<CastingDraft>) => change({ time, ...part });
 
   const handleToss = () => {
-    if (isSpinning) change({ tosses: [...tosses, tossOnce()] });
+    if (isSpinning) cast({ tosses: [...tosses, tossOnce()] });
     setSpinning(!isSpinning);
   };
   const handleBuild = () => {
@@ -76,13 +89,7 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
   );
   const principle = PRINCIPLE[method];
   return (
-    <Modal
-      title="添加六爻卦盘"
-      width={740}
-      loses={tosses.length > 0 ? '摇出来的爻' : undefined}
-      onClose={onClose}
-      footer={footer}
-    >
+    <Modal title="添加六爻卦盘" width={740} loses={lossOf(draft)} onClose={onClose} footer={footer}>
       <div className="ly-casting">
         <textarea
           className="field"
@@ -139,9 +146,9 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
           {method === 'ONLINE' && (
             <CoinToss tosses={tosses} isSpinning={isSpinning} onPress={handleToss} />
           )}
-          {method === 'MANUAL' && <ManualLines draft={draft} onChange={change} />}
+          {method === 'MANUAL' && <ManualLines draft={draft} onChange={cast} />}
           {(method === 'NUMBER_1' || method === 'NUMBER_2') && (
-            <Numbers draft={draft} onChange={change} />
+            <Numbers draft={draft} onChange={cast} />
           )}
           {method === 'TIME' && (
             <p className="hint">按起卦时刻的年月日时数起卦（上卦、下卦、动爻由时辰推算）。</p>

@@ -54,6 +54,13 @@ export function hasAllLines({ method, tosses, manual }: CastingDraft): boolean {
   return method !== 'MANUAL' || manual.every((value) => value > 0);
 }
 
+/** What is lost with the dialog, also when it was entered for another method or before a crash. */
+export function lossOf({ question, tosses, numbers, manual }: CastingDraft): string | undefined {
+  if (tosses.length > 0) return '摇出来的爻';
+  if (manual.some((value) => value > 0)) return '选好的爻';
+  return question || numbers.some(Boolean) ? '刚才填写的内容' : undefined;
+}
+
 /** The day of a hexagram begins at 23:00. */
 export const momentOf = ({ time }: CastingDraft): BirthTimeResult =>
   resolveAskTime(time, 'nextDay');

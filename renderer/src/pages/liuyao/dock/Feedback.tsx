@@ -23,24 +23,22 @@ export function Feedback({ flash }: { flash: (text: string) => void }) {
   return (
     <section className="ly-feedback">
       <h3>统一反馈（验卦）</h3>
+      {/* When its case is deleted in another window, the text stays to be copied. */}
+      {(savedUid || feedback) && (
+        <textarea
+          className="field"
+          aria-label="验卦反馈"
+          rows={4}
+          placeholder="记录事情最终结果，便于复盘验证。例：10 天后收到 offer，与原判一致。"
+          readOnly={!savedUid}
+          value={feedback}
+          onChange={({ target }) => savedUid && typeFeedback(savedUid, target.value)}
+        />
+      )}
       {savedUid ? (
-        <>
-          <textarea
-            className="field"
-            aria-label="验卦反馈"
-            rows={4}
-            placeholder="记录事情最终结果，便于复盘验证。例：10 天后收到 offer，与原判一致。"
-            value={feedback}
-            onChange={({ target }) => typeFeedback(savedUid, target.value)}
-          />
-          <button
-            type="button"
-            className="btn btn-primary"
-            onClick={() => void handleSaveFeedback()}
-          >
-            保存反馈
-          </button>
-        </>
+        <button type="button" className="btn btn-primary" onClick={() => void handleSaveFeedback()}>
+          保存反馈
+        </button>
       ) : (
         <p className="hint">请先「保存案例」，再记录验卦反馈。</p>
       )}
