@@ -89,6 +89,8 @@ test.each(OUTAGES)(
       .poll(() => page.locator('.response', { hasText: `看到${name}。` }).count())
       .toBe(1);
 
+    // On another computer; this one has not heard of it.
+    service.db.prepare('update account set nickname = ? where phone = ?').run(`改名${name}`, ASKER);
     const balance = () => page.evaluate(async () => (await desk.pay.balance()).balance);
     const before = await balance();
     await button('打赏').first().click();

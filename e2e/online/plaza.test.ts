@@ -111,6 +111,11 @@ test('a topic with its bounty and pictures; what was typed outlives a failure', 
   await dialog().getByLabel('自定义悬赏').fill('3001');
   await button('发布').click();
   await dialog().getByText('Vond币余额不足', { exact: true }).waitFor();
+  await dialog().getByLabel('悬赏（Vond币）').selectOption('300 Vond币');
+  const publish = { route: 'POST /study/consultation/{consultNo}/publish' } as const;
+  service.behave({ only: publish, refusal: '发布的人太多' });
+  await button('发布').click();
+  await dialog().getByText('发布的人太多').waitFor();
   await dialog().getByLabel('悬赏（Vond币）').selectOption('500 Vond币');
 
   await page.keyboard.press('Escape');
@@ -118,7 +123,7 @@ test('a topic with its bounty and pictures; what was typed outlives a failure', 
   await button('取消').last().click();
 
   // It is published, but nobody hears of it: the second try pays nothing again.
-  service.behave({ only: { route: 'POST /study/consultation/{consultNo}/publish' }, breaks: true });
+  service.behave({ only: publish, breaks: true });
   await button('发布').click();
   await dialog().getByText('网络异常，请检查网络后重试').waitFor();
   service.behave({});
@@ -127,6 +132,8 @@ test('a topic with its bounty and pictures; what was typed outlives a failure', 
   expect(await page.locator('.topic-pictures img').count()).toBe(3);
   await page.getByText('甲子').first().waitFor();
   expect(await balance()).toBe(2500);
+  // Nothing is left of it as it was before the change; that could still be published, and paid.
+  expect(await page.evaluate(() => desk.community.myDrafts())).toMatchObject({ total: 0 });
 });
 
 test('the chosen researcher answers, and what both get is there after a restart', async () => {

@@ -21,7 +21,7 @@ function purse() {
   const tip = (failure?: Error, isDone = true) =>
     doOnce({
       key: 'tip',
-      find: async () => [...tips],
+      find: async () => [[...tips]],
       act: async () => {
         if (isDone) tips.push(`tip ${tips.length}`);
         if (failure) throw failure;
@@ -65,13 +65,45 @@ test('a second press while the first is on its way is the same deed', async () =
 
 test('what a lost window had sent is given the time to arrive', async () => {
   const { tips, tip } = purse();
-  setKept({ 'unanswered:tip': JSON.stringify({ before: ['earlier'], at: Date.now() }) });
+  const at = Date.now();
+  setKept({ 'unanswered:tip': JSON.stringify({ before: ['earlier'], at, until: at + 10_000 }) });
   const again = tip();
   await vi.advanceTimersByTimeAsync(4000);
   tips.push('late');
-  await vi.advanceTimersByTimeAsync(6000);
+  await vi.advanceTimersByTimeAsync(2000);
   expect(await again).toBe(true);
   expect(tips).toEqual(['earlier', 'late']);
+});
+
+test('what the client no longer waited for may still arrive', async () => {
+  const { tips, tip } = purse();
+  const slow = () =>
+    doOnce({
+      key: 'tip',
+      find: async () => [[...tips]],
+      act: async () => {
+        setTimeout(() => tips.push('late'), 13_000);
+        await new Promise((resolve) => setTimeout(resolve, 10_000));
+        throw UNANSWERED;
+      },
+    });
+  const first = expect(slow()).rejects.toThrow();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await first;
+  const again = tip();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(await again).toBe(true);
+  expect(tips).toEqual(['earlier', 'late']);
+});
+
+test('what shows in only one of two places was done by somebody else', async () => {
+  const places = [['a'], ['b']];
+  const act = vi.fn<() => Promise<void>>().mockRejectedValueOnce(UNANSWERED);
+  const pay = () => doOnce({ key: 'pay', find: async () => structuredClone(places), act });
+  await expect(pay()).rejects.toThrow();
+  places[0]!.push('another');
+  expect(await pay()).toBe(false);
+  expect(act).toHaveBeenCalledTimes(2);
 });
 
 test('nothing is sent before its mark is on the disk', async () => {

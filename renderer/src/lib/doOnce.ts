@@ -3,13 +3,16 @@ import { isUnanswered } from './serviceFailures';
 
 type Id = number | string;
 
+/** Where it shows that something was done, one list for each place. */
+type Traces = readonly (readonly Id[])[];
+
 interface Deed {
   /** Tells it apart from others. */
   key: string;
-  /** What the service has that is just like it. */
-  find: () => Promise<readonly Id[]>;
+  /** What the service has that is just like it. Once it is done, each list has a new entry. */
+  find: () => Promise<Traces>;
   /** The same as the page has it already; it saves a request. */
-  known?: readonly Id[];
+  known?: Traces;
   act: () => Promise<unknown>;
 }
 
@@ -17,14 +20,15 @@ interface Deed {
 interface OpenTry {
   before: readonly Id[];
   at: number;
-  /** It failed while the page looked on. Otherwise the window was gone, and it may still arrive. */
-  hasFailed?: boolean;
+  /** The service may still be at work on it until then. */
+  until?: number;
 }
 
 /** Who does the same again later means it. */
 const RETRY_MS = 24 * 3600_000;
 /** A request takes no longer than this. */
 const ARRIVAL_MS = 10_000;
+const LOOK_AGAIN_MS = 2000;
 
 const running = new Map<string, Promise<boolean>>();
 
@@ -50,17 +54,19 @@ export async function doOnce(deed: Deed): Promise<boolean> {
 async function tryOnce({ key, find, known, act }: Deed): Promise<boolean> {
   const last = openTry<OpenTry>(key);
   const open = last && Date.now() - last.at < RETRY_MS ? last : undefined;
-  if (open && !open.hasFailed) await arrivalOf(open);
-  const found = (!open && known) || (await find());
-  const before = open?.before ?? found;
-  const wasDone = found.some((id) => !before.includes(id));
+  const found = open ? await lookFor(open, find) : (known ?? (await find()));
+  const wasDone = open !== undefined && isDone(open, found);
   if (!wasDone) {
-    const next: OpenTry = { before, at: Date.now() };
+    const at = Date.now();
+    const next: OpenTry = { before: found.flat(), at, until: at + ARRIVAL_MS };
     await keepTry(key, next);
     try {
       await act();
     } catch (failure) {
-      if (isUnanswered(failure)) await keepTry(key, { ...next, hasFailed: true }).catch(() => {});
+      const now = Date.now();
+      // What the client has waited for in vain may take as long again.
+      if (isUnanswered(failure))
+        await keepTry(key, { ...next, until: now + now - at }).catch(() => {});
       else dropTry(key);
       throw failure;
     }
@@ -69,7 +75,17 @@ async function tryOnce({ key, find, known, act }: Deed): Promise<boolean> {
   return wasDone;
 }
 
-function arrivalOf({ at }: OpenTry): Promise<void> {
-  const left = Math.min(ARRIVAL_MS, at + ARRIVAL_MS - Date.now());
-  return new Promise((resolve) => setTimeout(resolve, left));
+const isDone = ({ before }: OpenTry, found: Traces): boolean =>
+  found.every((ids) => ids.some((id) => !before.includes(id)));
+
+/** What there is of an open try, as soon as it is done or can no longer arrive. */
+async function lookFor(open: OpenTry, find: Deed['find']): Promise<Traces> {
+  // The clock may have been set back.
+  const until = Math.min(open.until ?? 0, Date.now() + ARRIVAL_MS);
+  for (;;) {
+    const isLast = Date.now() >= until;
+    const found = await find();
+    if (isLast || isDone(open, found)) return found;
+    await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
+  }
 }

@@ -51,8 +51,8 @@ export function useTopicActions(
       run(() =>
         doOnce({
           key: `respond ${uid} ${consultNo} ${parentResponseId} ${content}`,
-          known: sameIn(detail?.responses, content),
-          find: async () => sameIn((await desk.community.detail(consultNo)).responses, content),
+          known: [sameIn(detail?.responses, content)],
+          find: async () => [sameIn((await desk.community.detail(consultNo)).responses, content)],
           act: () => desk.community.respond({ consultNo, content, parentResponseId }),
         }),
       ),

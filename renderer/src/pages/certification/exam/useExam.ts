@@ -68,6 +68,7 @@ export function useExam(level: Level, initial?: ExamSession) {
   const now = useRef(attempt);
   const handedIn = useRef('');
   const saving = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const lastSave = useRef(Promise.resolve());
 
   const put = (next: Attempt | null) => {
     now.current = next;
@@ -95,8 +96,13 @@ export function useExam(level: Level, initial?: ExamSession) {
     await desk.exam.saveProgress(current.sessionNo, current.answers);
     keepShared(current.sessionNo, current.answers);
   }
-  /** The next one makes up for a failure; until then the answers are kept here. */
-  const saveQuietly = () => void save().catch(() => {});
+  /**
+   * The next one makes up for a failure; until then the answers are kept here. One after the other: a
+   * slow one would bring old answers back.
+   */
+  const saveQuietly = () => {
+    lastSave.current = lastSave.current.then(save).catch(() => {});
+  };
 
   async function begin(session: ExamSession | Promise<ExamSession>): Promise<void> {
     try {

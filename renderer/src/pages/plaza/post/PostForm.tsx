@@ -1,6 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useApp, useReadApp } from '../../../app';
+import { useReadApp } from '../../../app';
 import { bornText } from '../../../archive/list/archiveItems';
 import { hasPlace } from '../../../archive/person/personForm';
 import { coinsText } from '../../../community/model/texts';
@@ -39,7 +39,8 @@ export function PostForm(props: PostDialogProps) {
   const { onClose, onPublished, initialResearcher: preset, initialChart: chart } = props;
   const { confirm } = useDialog();
   const readApp = useReadApp();
-  const uid = useApp((app) => app.user?.uid);
+  /** Stays when the login ends meanwhile. */
+  const [uid] = useState(() => readApp().user?.uid);
   const draftKey = `post ${uid} ${chart?.personUid ?? preset?.userId ?? ''}`;
   const [form, setForm, isChanged] = useDialogDraft(draftKey, () =>
     newPost({ researcher: preset, chart }),

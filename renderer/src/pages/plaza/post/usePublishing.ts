@@ -8,10 +8,15 @@ import { useDialogDraft } from '../../../lib/useDialogDraft';
 const NONE = { text: '', consultNo: '' };
 const IS_OUT = '话题在改动前已经发布，见「我的咨询」。再按「发布」会另发一个，赏金另付';
 
-/** The answer to its publishing may have been lost. */
-async function isPublished(consultNo: string): Promise<boolean> {
+/**
+ * Deletes what was saved before a change, because the service may still be at work on publishing it.
+ * Answers whether it was there; otherwise it is published.
+ */
+async function takeBack(consultNo: string): Promise<boolean> {
   const { list } = await desk.community.myDrafts(1, 20);
-  return list.every((draft) => draft.consultNo !== consultNo);
+  if (!list.some((draft) => draft.consultNo === consultNo)) return false;
+  await desk.community.deleteDraft(consultNo);
+  return true;
 }
 
 /**
@@ -33,7 +38,7 @@ export function usePublishing(key: string, onPublished: (consultNo: string) => v
       const draft = await compose();
       text = JSON.stringify(draft);
       if (last.text !== text) {
-        if (last.consultNo && (await isPublished(last.consultNo))) {
+        if (last.consultNo && !(await takeBack(last.consultNo))) {
           setSaved(NONE);
           throw new Error(IS_OUT);
         }

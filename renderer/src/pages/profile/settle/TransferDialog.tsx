@@ -64,7 +64,7 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
       </p>
       {earlier && (
         <p className="hint settle-tip" role="status">
-          {earlier}没有收到答复。按「确认转入」先办完那一次，它不会重复；这次的数量请随后再转。
+          {earlier}没有收到答复。按「确认转入」只会办完那一次，不会重复；要另转一笔，请在它之后。
         </p>
       )}
     </Modal>

@@ -31,7 +31,7 @@ export function useApplication(uid: string) {
       key: `settle ${uid}`,
       find: async () => {
         const { list } = await desk.profile.settleHistory(1, 1);
-        return list.map(({ settleNo }) => settleNo);
+        return [list.map(({ settleNo }) => settleNo)];
       },
       act: () => desk.profile.settleApply(coins, verifyNo, vcode.trim()),
     });
