@@ -129,6 +129,24 @@ test('the Library exports a board that is not open, on white paper, and then its
   expect(await button('批注(2)').count()).toBe(1);
 });
 
+test('a skin chosen during an export is on show afterwards, also when the page is left', async () => {
+  const state = await appOf(page);
+  await button('批注(2)').click();
+  await page.locator('.side-panel').getByRole('button', { name: '导出' }).click();
+  const format = await page.getByRole('menuitem', { name: 'HTML' }).elementHandle();
+  const meanwhile = await state.evaluate(({ actions }, item) => {
+    (item as HTMLElement).click();
+    const { skin } = document.documentElement.dataset;
+    actions.setSettingValue('app.skin', 'space');
+    actions.setPage('home');
+    return skin;
+  }, format);
+  expect(meanwhile).toBe('default');
+  await page.getByText('截图时页面已关闭').waitFor();
+  await button('确定').click();
+  expect(await page.locator(':root').getAttribute('data-skin')).toBe('space');
+});
+
 test('a note typed before its hexagram is saved is added afterwards', async () => {
   const chart = buildLiuYaoChart({
     askTime: '2026-02-10 10:30',

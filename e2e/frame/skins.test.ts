@@ -34,6 +34,7 @@ const READABLE: [texts: string[], on: string[], least: number][] = [
   [HUES, PALACES, 4],
   // White texts on coloured cells.
   [['#fff'], [...[0, 1, 2, 3, 4, 5].map((layer) => `--layer-cell-${layer}`), '--laiyin'], 4],
+  [['#fff'], ['lu', 'quan', 'ke', 'ji'].map((hua) => `--sihua-ground --sihua-cell-${hua}`), 4],
 ];
 
 test.each(SKINS.flatMap((skin) => ['', '1'].map((soft) => ({ ...skin, soft }))))(

@@ -63,12 +63,14 @@ function missingChart(raw: string, closed: boolean): string {
 
 /** `inner` stands within the last item. */
 function listToHtml(list: MdList, inner = ''): string {
-  const { kind, items, start } = list;
+  const { kind, items, start, years } = list;
   const room = numberRoom(list);
   const attributes =
     (start ? ` start="${start}"` : '') + (room ? ` style="padding-left:${room}"` : '');
-  const lines = items.map(inlineToHtml).join('</li><li>');
-  return `<${kind}${attributes}><li>${lines}${inner}</li></${kind}>`;
+  const lines = items.map(
+    (item, i) => `<li${years ? ` value="${years[i]}"` : ''}>${inlineToHtml(item)}`,
+  );
+  return `<${kind}${attributes}>${lines.join('</li>')}${inner}</li></${kind}>`;
 }
 
 function tableToHtml(head: readonly string[], rows: readonly string[][]): string {

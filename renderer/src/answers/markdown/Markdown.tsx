@@ -71,7 +71,7 @@ const Block = memo(
       case 'ul':
       case 'ol':
         return (
-          <ListTag kind={block.t} items={block.items} start={block.start}>
+          <ListTag {...block} kind={block.t}>
             {block.sub && <ListTag {...block.sub} />}
           </ListTag>
         );
@@ -92,11 +92,11 @@ const Cursor = () => (
 
 /** A list; `children` stand within its last item. */
 function ListTag({ children, ...list }: MdList & { children?: ReactNode }) {
-  const { kind: List, items, start } = list;
+  const { kind: List, items, start, years } = list;
   return (
     <List start={start} style={{ paddingLeft: numberRoom(list) }}>
       {items.map((item, i) => (
-        <li key={i}>
+        <li key={i} value={years?.[i]}>
           <Line text={item} />
           {i === items.length - 1 && children}
         </li>

@@ -5,6 +5,8 @@ export interface MdList {
   items: string[];
   /** The first number, when it is above 1. */
   start?: number;
+  /** All numbers of a list of years that leaves some out. */
+  years?: number[];
 }
 
 /** The parts of an answer in their order; the screen and exported documents show the same list. */
@@ -16,7 +18,7 @@ export type MdBlock =
   | { t: 'chart'; raw: string; closed: boolean }
   | { t: 'quote'; lines: string[] }
   /** A list within it belongs to its only item. */
-  | { t: 'ul' | 'ol'; items: string[]; start?: number; sub?: MdList }
+  | { t: 'ul' | 'ol'; items: string[]; start?: number; years?: number[]; sub?: MdList }
   | { t: 'table'; head: string[]; rows: string[][] };
 
 const FENCE_RE = /^\s*(?:`{3,}|~{3,})\s*([^\s`~]*)/;
@@ -33,6 +35,18 @@ const bulletText = (line: string): string | undefined =>
   HR_RE.test(line) ? undefined : UL_RE.exec(line)?.[1];
 const numberedText = (line: string): string | undefined => OL_RE.exec(line)?.[2];
 const quoteText = (line: string): string | undefined => QUOTE_RE.exec(line)?.[1];
+
+/**
+ * A list counts on from its first number, whatever the others are: many are written "1. 1. 1.". Only
+ * years mean what they say.
+ */
+function numbersOf(lines: readonly string[]): Pick<MdList, 'start' | 'years'> {
+  const numbers = lines.map((line) => Number(OL_RE.exec(line)?.[1]));
+  const [start = 1] = numbers;
+  if (start <= 1) return {};
+  const areYears = start > 999 && numbers.some((number, i) => number !== start + i);
+  return areYears ? { start, years: numbers } : { start };
+}
 
 /** "[x] done" as a ticked box. */
 const taskNormalize = (item: string): string =>
@@ -137,9 +151,9 @@ export function parseMd(source: string): MdBlock[] {
     } else if (bulletText(line) !== undefined) {
       addList({ kind: 'ul', items: take(bulletText).map(taskNormalize) });
     } else if (numberedText(line) !== undefined) {
-      const start = Number(OL_RE.exec(line)?.[1]);
+      const first = at;
       const items = take(numberedText);
-      addList(start > 1 ? { kind: 'ol', items, start } : { kind: 'ol', items });
+      addList({ kind: 'ol', items, ...numbersOf(lines.slice(first, at)) });
     } else if (quoteText(line) !== undefined) {
       add({ t: 'quote', lines: take(quoteText) });
     } else {

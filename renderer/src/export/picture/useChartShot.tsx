@@ -18,6 +18,7 @@ interface Shot {
 }
 
 const SHOT_MS = 10_000;
+const GONE = '截图时页面已关闭，请回到原处重新导出';
 
 /**
  * Takes pictures of persons' boards, one after another. One that is not on screen is drawn over the
@@ -30,21 +31,31 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
 } {
   const readApp = useReadApp();
   const [shot, setShot] = useState<Shot | null>(null);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // Nobody waits any more when the host is gone.
-  useEffect(() => () => clearTimeout(timer.current), []);
+  const isGone = useRef(false);
+  const fail = useRef<(reason: Error) => void>(undefined);
+  // The board goes along with its host, and whoever waits for its picture must not wait for ever.
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+      fail.current?.(new Error(GONE));
+    };
+  }, []);
 
   async function capture(target: ChartShotTarget | null): Promise<string> {
     if (!target || sameTarget(target, onScreen)) return captureChartArea();
     const plate = await plateOf(target, readApp());
+    if (isGone.current) throw new Error(GONE);
+    let timer: ReturnType<typeof setTimeout> | undefined;
     try {
       return await new Promise<string>((resolve, reject) => {
-        timer.current = setTimeout(() => reject(new Error('盘面截图超时，请重试')), SHOT_MS);
+        fail.current = reject;
+        timer = setTimeout(() => reject(new Error('盘面截图超时，请重试')), SHOT_MS);
         // Taken or not by then, after that time nobody waits for it.
         setShot({ plate, onTaken: (picture) => void picture.then(resolve, reject) });
       });
     } finally {
-      clearTimeout(timer.current);
+      clearTimeout(timer);
       setShot(null);
     }
   }
