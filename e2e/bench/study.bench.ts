@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { attachThick, loadBaziThick } from '../../renderer/src/study/board/baziThick';
+import { attachThick, loadBaziThick } from '../../renderer/src/pages/chart/explain/baziThick';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { startApp } from '../harness';
 import { drawnAgain } from '../harness/measure';

@@ -7,21 +7,20 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { type App, type AppActions, createApp } from './createApp';
-import type { PageKey } from './pageKeys';
 import type { AppState } from './state';
 import { offerToTests } from '../lib/offerToTests';
 
 const AppContext = createContext<App | null>(null);
 
-/** The state of one window. `pages` are those that the window can show. */
-export function AppProvider({
-  pages,
-  children,
-}: {
-  pages: readonly PageKey[];
+interface AppProviderProps {
+  /** Only the main window has pages, and remembers its tabs. */
+  isMainWindow?: boolean;
   children: ReactNode;
-}) {
-  const [app] = useState(() => createApp(pages));
+}
+
+/** The state of one window. */
+export function AppProvider({ isMainWindow = false, children }: AppProviderProps) {
+  const [app] = useState(() => createApp(isMainWindow));
   offerToTests({ app });
   useEffect(() => app.start(), [app]);
   return <AppContext value={app}>{children}</AppContext>;

@@ -10,7 +10,6 @@ import { adoptTabs, SESSION_KEY } from './session';
 
 const person = { name: '', gender: 'male', year: 1984, month: 2, day: 4, hour: 1, minute: 0 };
 const chartTab = { id: 't1', name: '张三', shushu: 'char8', panType: 'sanhe', person, origHour: 1 };
-const PAGES = ['home', 'chart', 'qimen', 'liuyao', 'bookread'] as const;
 
 afterEach(() => {
   globalThis.__VDL_SESSION_OVERRIDE__ = undefined;
@@ -21,7 +20,7 @@ function restored(record: unknown) {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   fakePage();
   keepText(SESSION_KEY, typeof record === 'string' ? record : JSON.stringify(record));
-  return createApp(PAGES).store.get();
+  return createApp(true).store.get();
 }
 
 test('a window opens as it was left', () => {
@@ -41,7 +40,7 @@ test.each([
   ['qimen without a valid tab', { page: 'qimen', tabs: [], qimenTabs: [{ id: 'q' }] }, 'home', 0],
   ['six lines without a tab', { page: 'liuyao', tabs: [] }, 'liuyao', 0],
   ['a book, which is closed', { page: 'bookread', tabs: [chartTab] }, 'home', 1],
-  ['a page that is not built', { page: 'plaza', tabs: [] }, 'home', 0],
+  ['a page that no longer exists', { page: 'calendar', tabs: [] }, 'home', 0],
 ])('a session with %s', (_what, record, page, tabs) => {
   const state = restored(record);
   expect([state.page, state.tabs.length]).toEqual([page, tabs]);
@@ -57,7 +56,7 @@ test('a tab that was torn out twice before a crash comes back once, as it was la
 
 test('the session follows every change, and settings are no part of it', () => {
   fakePage();
-  const app = createApp(PAGES);
+  const app = createApp(true);
   const stop = app.start();
   expect(JSON.parse(keptText(SESSION_KEY)!)).toMatchObject({ page: 'home', tabs: [] });
   app.actions.setPage('chart');
@@ -75,7 +74,7 @@ test('a floating window shows what it was handed and leaves the session alone', 
     tabs: [chartTab as never],
     activeTabId: 't1',
   };
-  const app = createApp([]);
+  const app = createApp(false);
   app.start();
   await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
   expect(app.store.get()).toMatchObject({ page: 'chart', activeTabId: 't1', panType: 'sanhe' });
@@ -85,7 +84,7 @@ test('a floating window shows what it was handed and leaves the session alone', 
 test('settings arrive, show themselves and give the default style', async () => {
   const settings = { 'app.skin': 'ink', 'app.fontScale': '115', 'mingpan.type': 'feixing' };
   const page = fakePage({ 'db.getAllSettings': () => Promise.resolve(settings) });
-  const app = createApp(PAGES);
+  const app = createApp(true);
   app.actions.setSettingValue('app.softMode', '1');
   app.start();
   await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
@@ -100,8 +99,8 @@ test('what was read ahead is there from the first frame on, and only for one app
   fakePage({ 'db.getAllSettings': () => Promise.resolve(settings) });
   await readAhead();
   const first = { settings, settingsReady: true, sidebarCollapsed: false, panType: 'feixing' };
-  expect(createApp(PAGES).store.get()).toMatchObject(first);
-  expect(createApp(PAGES).store.get().settingsReady).toBe(false);
+  expect(createApp(true).store.get()).toMatchObject(first);
+  expect(createApp(true).store.get().settingsReady).toBe(false);
 });
 
 test.each(['before', 'after'])(
@@ -117,13 +116,13 @@ test.each(['before', 'after'])(
     if (when === 'before') change();
     await reading;
     if (when === 'after') change();
-    expect(createApp(PAGES).store.get().settingsReady).toBe(false);
+    expect(createApp(true).store.get().settingsReady).toBe(false);
   },
 );
 
 test('a failed load leaves the defaults, and is reported', async () => {
   const page = fakePage({ 'db.getAllSettings': () => Promise.reject(new Error('locked')) });
-  const app = createApp(PAGES);
+  const app = createApp(true);
   app.start();
   await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
   expect(app.store.get()).toMatchObject({ skin: 'default', panType: 'sihua' });
@@ -132,7 +131,7 @@ test('a failed load leaves the defaults, and is reported', async () => {
 
 test('a setting is shown, told to other windows and stored', async () => {
   const page = fakePage({ 'db.setSetting': () => Promise.reject(new Error('disk full')) });
-  const { actions, store } = createApp(PAGES);
+  const { actions, store } = createApp(true);
   actions.setSkin('nobody');
   actions.setComplex(true);
   expect(store.get()).toMatchObject({ skin: 'default', complex: true });
@@ -154,7 +153,7 @@ test('what another window changed is not undone by the next change here', async 
       return () => {};
     },
   });
-  const app = createApp(PAGES);
+  const app = createApp(true);
   app.start();
   await vi.waitFor(() => expect(app.store.get().settingsReady).toBe(true));
   tell({ key: 'app.skin', value: 'ink' });
@@ -173,7 +172,7 @@ test('what another window stored is taken over, except what each chooses for its
       return () => {};
     },
   });
-  const { start, store, actions } = createApp(PAGES);
+  const { start, store, actions } = createApp(true);
   start();
   await vi.waitFor(() => expect(store.get().settingsReady).toBe(true));
   stored = { 'ai.noteRef.consent': '1', 'qimen.dock': 'study', 'liuyao.dock': 'notes' };
@@ -190,7 +189,7 @@ test('what another window stored is taken over, except what each chooses for its
 
 test('a login opens the page that waited for it', () => {
   fakePage();
-  const { actions, store } = createApp(PAGES);
+  const { actions, store } = createApp(true);
   actions.updateUserInfo({ nickname: 'x' });
   expect(store.get().user).toBeNull();
   actions.setPendingCommunityPage('message');
@@ -206,7 +205,7 @@ test('a login opens the page that waited for it', () => {
 test('who asks for a login before the stored one is read has it then', async () => {
   const user = { uid: 'u', phone: '', nickname: '甲', avatarUrl: '', token: '' };
   fakePage({ 'auth.readLocal': () => Promise.resolve(user) });
-  const { start, actions, store } = createApp(PAGES);
+  const { start, actions, store } = createApp(true);
   start();
   actions.setPendingCommunityPage('message');
   actions.setShowLogin(true);

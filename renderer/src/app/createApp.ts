@@ -2,7 +2,6 @@ import type { LocalUser } from '@vondrel/bridge';
 import { readMirroredUiFont } from '../settings/appearance/uiFont';
 import { readSetting } from '../settings/table';
 import { followArchive } from './followArchive';
-import type { PageKey } from './pageKeys';
 import { takeAhead } from './readAhead';
 import { keepSession, loadSession } from './session';
 import { followSettings, loadSettings, type SettingActions, settingActions } from './settings';
@@ -61,11 +60,10 @@ export interface App {
   start: () => () => void;
 }
 
-export function createApp(pages: readonly PageKey[]): App {
-  const handed = globalThis.__VDL_SESSION_OVERRIDE__ !== undefined;
+export function createApp(isMainWindow: boolean): App {
   const ahead = takeAhead();
-  const initial = { ...initialState(loadSession(pages), pages), ...ahead };
-  if (ahead.settings && !handed) initial.panType = readSetting(ahead.settings, 'mingpan.type');
+  const initial = { ...initialState(loadSession(), isMainWindow), ...ahead };
+  if (ahead.settings && isMainWindow) initial.panType = readSetting(ahead.settings, 'mingpan.type');
   const store: AppStore = createStore(initial, settle);
   const actions: AppActions = {
     ...setters(store),
@@ -85,8 +83,8 @@ export function createApp(pages: readonly PageKey[]): App {
         followFeedback(store),
         followUser(store),
       ];
-      if (!handed) ends.push(keepSession(store));
-      if (!ahead.settings) void loadSettings(store, handed);
+      if (isMainWindow) ends.push(keepSession(store));
+      if (!ahead.settings) void loadSettings(store, !isMainWindow);
       if (!ahead.miaoWangMap) void actions.refreshMiaoWang();
       void loadUser(store, actions);
       return () => ends.forEach((end) => end());
@@ -94,10 +92,10 @@ export function createApp(pages: readonly PageKey[]): App {
   };
 }
 
-function initialState(session: SessionRecord, pages: readonly PageKey[]): AppState {
+function initialState(session: SessionRecord, isMainWindow: boolean): AppState {
   return {
     ...session,
-    pages,
+    isMainWindow,
     ...derivedFromSettings({}, false),
     activeTab: undefined,
     settings: {},

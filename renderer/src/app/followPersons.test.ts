@@ -8,7 +8,7 @@ let archive: Record<string, Partial<PersonRow>>;
 let app: App;
 beforeEach(() => {
   fakePage({ 'db.getPerson': (uid: string) => Promise.resolve(archive[uid] ?? null) });
-  app = createApp(['chart']);
+  app = createApp(true);
 });
 
 const born = {

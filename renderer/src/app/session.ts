@@ -3,7 +3,7 @@ import { sanitizeQimenTabs } from '@vondrel/qimen';
 import type { PanKind } from '../settings/types';
 import { moveDrafts } from '../lib/drafts';
 import { keepText, keptText } from '../lib/kept';
-import type { PageKey } from './pageKeys';
+import { PAGE_KEYS, type PageKey } from './pageKeys';
 import type { AppState, AppStore, SessionRecord } from './state';
 import { sanitizeLiuYaoTabs } from './tabs/liuyaoTabs';
 import { resolveActiveId } from './tabs/tabList';
@@ -16,8 +16,7 @@ declare global {
 
 export const SESSION_KEY = 'vdl.session.v1';
 
-/** `pages` are those that exist; a session that stood on another one opens on the first. */
-export function loadSession(pages: readonly PageKey[]): SessionRecord {
+export function loadSession(): SessionRecord {
   const override = globalThis.__VDL_SESSION_OVERRIDE__;
   if (override && hasTabs(override)) {
     const tabs = Array.isArray(override.tabs) ? override.tabs : [];
@@ -34,7 +33,7 @@ export function loadSession(pages: readonly PageKey[]): SessionRecord {
   const families = questionTabs(stored ?? {});
   const page = stored?.page === 'qimen' && families.qimenTabs.length === 0 ? 'home' : stored?.page;
   return {
-    page: restoredPage(page, pages),
+    page: restoredPage(page),
     tabs,
     activeTabId: resolveActiveId(tabs, stored?.activeTabId),
     ...families,
@@ -57,10 +56,8 @@ function questionTabs(session: Partial<SessionRecord>) {
 }
 
 /** A book cannot be reopened: what it was opened from is gone. */
-function restoredPage(page: unknown, pages: readonly PageKey[]): PageKey {
-  const known = pages.find((key) => key === page && key !== 'bookread');
-  return known ?? pages.find((key) => key === 'home') ?? pages[0] ?? 'home';
-}
+const restoredPage = (page: unknown): PageKey =>
+  PAGE_KEYS.find((key) => key === page && key !== 'bookread') ?? 'home';
 
 const PAN_KINDS: readonly unknown[] = ['sihua', 'feixing', 'sanhe'] satisfies PanKind[];
 

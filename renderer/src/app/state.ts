@@ -41,8 +41,8 @@ interface DerivedState {
 }
 
 export interface AppState extends SessionRecord, DerivedState {
-  /** The pages that this window can show. */
-  pages: readonly PageKey[];
+  /** A floating window has no pages to go to. */
+  isMainWindow: boolean;
   /** Every stored setting; empty until `settingsReady`. */
   settings: Settings;
   settingsReady: boolean;

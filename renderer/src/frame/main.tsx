@@ -12,7 +12,6 @@ import { installLogForwarding } from '../lib/logForwarding';
 import { reportError } from '../lib/reportError';
 import { ErrorBoundary } from './ErrorBoundary';
 import { leaveFailedPage, notePageFailure } from './failedPages';
-import { PAGES } from './pages';
 import { Shell } from './Shell';
 import { loadPage } from './useLoadedPage';
 
@@ -26,21 +25,20 @@ requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 
 // The page that stood there last is part of the first frame. One that fails to load is reported by
 // the window, which asks for it again.
-const pages = PAGES.map(({ key }) => key);
 const leftTabs = desk.window.getLeftTabs().then((left) => {
   adoptTabs(left);
   desk.window.leftTabsAdopted();
 });
 await Promise.all([
   ahead,
-  loadPage(loadSession(pages).page).catch(() => {}),
+  loadPage(loadSession().page).catch(() => {}),
   leftTabs.catch((error: unknown) => reportError('独立窗口的标签未能取回', error)),
 ]);
 
 createRoot(document.getElementById('root')!).render(
   <ErrorBoundary escape={() => notePageFailure() && leaveFailedPage()}>
     <DialogProvider>
-      <AppProvider pages={pages}>
+      <AppProvider isMainWindow>
         <Shell />
       </AppProvider>
     </DialogProvider>

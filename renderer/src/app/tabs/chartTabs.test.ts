@@ -29,7 +29,7 @@ let addPerson: ReturnType<typeof vi.fn<() => Promise<{ uid: string }>>>;
 beforeEach(() => {
   addPerson = vi.fn(() => Promise.resolve({ uid: 'new' }));
   fakePage({ 'db.addPerson': addPerson });
-  app = createApp(['home', 'chart']);
+  app = createApp(true);
 });
 
 const names = () => app.store.get().tabs.map(({ name }) => name);

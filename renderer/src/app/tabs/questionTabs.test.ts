@@ -19,7 +19,7 @@ beforeEach(() => {
   fakePage();
   warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   warn.mockClear();
-  app = createApp(['home']);
+  app = createApp(true);
 });
 
 const qimen = () => app.store.get().qimenTabs;
@@ -89,7 +89,7 @@ test('the archive tells a tab of an older version the hour of its case', async (
     'qimen.getCase': () => Promise.resolve({ askTime: '2024-03-01 14:00:00', title: '城南铺面' }),
   });
   keepText(SESSION_KEY, JSON.stringify({ tabs: [], qimenTabs: [left] }));
-  app = createApp(['home']);
+  app = createApp(true);
   expect(qimen().map(shownCaseUid)).toEqual(['case']);
   app.start();
   await vi.waitFor(() => expect(qimen().map(shownCaseUid)).toEqual([undefined]));

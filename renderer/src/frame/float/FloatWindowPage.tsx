@@ -29,7 +29,7 @@ export function FloatWindowPage() {
   if ('error' in shown) return <p className="float-note float-error selectable">{shown.error}</p>;
   const { Body, isTorn } = shown;
   return (
-    <AppProvider pages={[]}>
+    <AppProvider>
       <CloseWhenEmpty />
       <WindowTexts />
       {isTorn && <KeepTabs />}

@@ -9,7 +9,7 @@ applyMirroredAppearance();
 
 createRoot(document.getElementById('root')!).render(
   <DialogProvider>
-    <AppProvider pages={[]}>
+    <AppProvider>
       <TrialPage />
     </AppProvider>
   </DialogProvider>,

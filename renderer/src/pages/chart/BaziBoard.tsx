@@ -4,10 +4,10 @@ import { BaziPanel } from '../../charts/bazi/BaziPanel';
 import type { LuckMonth } from '../../charts/bazi/luck';
 import type { BaziStudyTarget } from '../../charts/bazi/targets';
 import type { StudyHoverEvent } from '../../charts/useStudyHover';
-import { useBoardStudy } from '../../study/board/useBoardStudy';
+import { useBoardStudy } from './explain/useBoardStudy';
 import { loadLater } from '../../ui/loadLater';
 
-const BaziStudy = loadLater(async () => (await import('../../study/board/BaziStudy')).BaziStudy);
+const BaziStudy = loadLater(async () => (await import('./explain/BaziStudy')).BaziStudy);
 
 /**
  * The picked luck outlives the page: on the way back from a book the user finds the board as it was.

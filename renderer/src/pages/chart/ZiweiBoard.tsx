@@ -1,11 +1,11 @@
 import type { ChartTab } from '../../app';
 import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
-import { useBoardStudy } from '../../study/board/useBoardStudy';
+import { useBoardStudy } from './explain/useBoardStudy';
 import { loadLater } from '../../ui/loadLater';
 import type { ZiweiChart } from './useZiweiChart';
 import { ZiweiPlate } from './ZiweiPlate';
 
-const ZiweiStudy = loadLater(async () => (await import('../../study/board/ZiweiStudy')).ZiweiStudy);
+const ZiweiStudy = loadLater(async () => (await import('./explain/ZiweiStudy')).ZiweiStudy);
 
 export function ZiweiBoard({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | null }) {
   const { studyOn, popup } = useBoardStudy<ZiweiStudyHover>(tab.id);

@@ -8,7 +8,7 @@ import { applyChartLayerJump } from '../../charts/ziwei/layers';
 import { sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
 import type { ChartData } from '../../charts/ziwei/types';
 import { readSetting } from '../../settings/table';
-import type { StudyPopup } from '../../study/board/StudyPopup';
+import type { StudyPopup } from './explain/StudyPopup';
 import { clickPalace, hitsByPalace, type PalaceView } from './flyingPalace';
 import type { ZiweiChart } from './useZiweiChart';
 import { buildZhuanGongMap } from './zhuanGong';

@@ -1,6 +1,6 @@
 import type { AssetProduct } from '@vondrel/bridge';
-import { BookCover } from '../../study/covers/BookCover';
-import { SkillCover } from '../../study/covers/SkillCover';
+import { BookCover } from '../../ui/covers/BookCover';
+import { SkillCover } from '../../ui/covers/SkillCover';
 import { categoryLabel } from './kinds';
 
 interface AssetCardProps {

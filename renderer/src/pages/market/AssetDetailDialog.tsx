@@ -1,8 +1,8 @@
 import type { AssetProduct } from '@vondrel/bridge';
 import { Markdown } from '../../answers/markdown/Markdown';
-import { BookCover } from '../../study/covers/BookCover';
-import { kindWord } from '../../study/covers/coverColor';
-import { SkillCover } from '../../study/covers/SkillCover';
+import { BookCover } from '../../ui/covers/BookCover';
+import { kindWord } from '../../ui/covers/coverColor';
+import { SkillCover } from '../../ui/covers/SkillCover';
 import { Modal } from '../../ui/Modal';
 import { BookToc } from './BookToc';
 import { categoryLabel, KINDS } from './kinds';

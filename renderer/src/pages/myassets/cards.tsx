@@ -1,7 +1,7 @@
 import type { CustomSkill } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
-import { BookCover } from '../../study/covers/BookCover';
-import { SkillCover } from '../../study/covers/SkillCover';
+import { BookCover } from '../../ui/covers/BookCover';
+import { SkillCover } from '../../ui/covers/SkillCover';
 import { customSkillCategoryLabel } from '../../study/materials/customSkill';
 import type { OwnedAsset } from './useMyAssets';
 

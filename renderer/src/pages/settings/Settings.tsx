@@ -3,20 +3,18 @@ import { useActions, useApp } from '../../app';
 import type { SettingsSection } from '../../settings/sections';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
-import { sectionAt, sectionsFor } from './sections';
+import { ALL_SECTIONS, sectionAt } from './sections';
 import './settings.css';
 
 export function Settings() {
-  const pages = useApp((app) => app.pages);
   const asked = useApp((app) => app.settingsSection);
   const { setSettingsSection } = useActions();
   const [picked, setPicked] = useState<SettingsSection>('general');
 
-  const shown = sectionsFor(pages);
   // Another page can ask for a section, also while this one is open; that counts once.
   const wanted = asked > 0 ? sectionAt(asked) : undefined;
   const { key, label, Body } =
-    shown.find((section) => section.key === (wanted ?? picked)) ?? shown[0]!;
+    ALL_SECTIONS.find((section) => section.key === (wanted ?? picked)) ?? ALL_SECTIONS[0]!;
   if (wanted && key !== picked) setPicked(key);
   useEffect(() => {
     if (asked > 0) setSettingsSection(0);
@@ -30,7 +28,7 @@ export function Settings() {
   return (
     <Page title="设置" note="修改即时生效并持久化" layout="wide">
       <div className="settings">
-        <Tabs isColumn label="设置分区" items={shown} active={key} onPick={setPicked} />
+        <Tabs isColumn label="设置分区" items={ALL_SECTIONS} active={key} onPick={setPicked} />
         <div ref={body} key={key} className="settings-body" role="tabpanel" aria-label={label}>
           <Body />
         </div>

@@ -1,9 +1,8 @@
 import type { ComponentType } from 'react';
-import type { PageKey } from '../../app';
 import { SETTINGS_SECTIONS, type SettingsSection } from '../../settings/sections';
 import { AiSection } from './ai/AiSection';
 import { BaziSection } from './BaziSection';
-import { EntriesSection, hasEntries } from './EntriesSection';
+import { EntriesSection } from './EntriesSection';
 import { GeneralSection } from './general/GeneralSection';
 import { LookSection } from './look/LookSection';
 import { QimenSection } from './QimenSection';
@@ -12,8 +11,6 @@ import { ZiweiSection } from './ziwei/ZiweiSection';
 interface Section {
   label: string;
   Body: ComponentType;
-  /** Always unless given. */
-  isShown?: (pages: readonly PageKey[]) => boolean;
 }
 
 const SECTIONS: Readonly<Record<SettingsSection, Section>> = {
@@ -21,15 +18,12 @@ const SECTIONS: Readonly<Record<SettingsSection, Section>> = {
   ziwei: { label: '紫微', Body: ZiweiSection },
   bazi: { label: '八字', Body: BaziSection },
   qimen: { label: '奇门', Body: QimenSection },
-  entries: { label: '入口', Body: EntriesSection, isShown: hasEntries },
+  entries: { label: '入口', Body: EntriesSection },
   look: { label: '外观', Body: LookSection },
   ai: { label: 'AI 通道', Body: AiSection },
 };
 
-export const sectionsFor = (pages: readonly PageKey[]) =>
-  SETTINGS_SECTIONS.map((key) => ({ key, ...SECTIONS[key] })).filter(
-    ({ isShown }) => !isShown || isShown(pages),
-  );
+export const ALL_SECTIONS = SETTINGS_SECTIONS.map((key) => ({ key, ...SECTIONS[key] }));
 
 /** Where the AI channels stood in an older order. */
 const FORMER_AI = [10, 11, 12];

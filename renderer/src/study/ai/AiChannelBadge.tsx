@@ -55,9 +55,9 @@ export function AiChannelBadge({ model }: { model: AiModelChoice }) {
 }
 
 function useSettingsLink(): (() => void) | undefined {
-  const hasSettings = useApp((app) => app.pages.includes('settings'));
+  const isMainWindow = useApp((app) => app.isMainWindow);
   const { setPage, setSettingsSection } = useActions();
-  if (!hasSettings) return undefined;
+  if (!isMainWindow) return undefined;
   return () => {
     setSettingsSection(sectionOf('ai'));
     setPage('settings');

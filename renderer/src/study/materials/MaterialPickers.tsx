@@ -114,11 +114,11 @@ export function SkillPicker({ catalogue, choice, isNarrow, onClose }: PickerProp
 }
 
 function NothingThere({ isRead, text }: { isRead: boolean; text: string }) {
-  const hasMarket = useApp((app) => app.pages.includes('market'));
+  const isMainWindow = useApp((app) => app.isMainWindow);
   if (!isRead) return <LoadingState />;
   return (
     <EmptyState text={text}>
-      {hasMarket && <PageLink page="market">去资源市场</PageLink>}
+      {isMainWindow && <PageLink page="market">去资源市场</PageLink>}
     </EmptyState>
   );
 }

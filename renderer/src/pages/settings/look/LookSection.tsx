@@ -35,14 +35,13 @@ const SIZE: Rows = {
 };
 
 export function LookSection() {
-  const hasReader = useApp((app) => app.pages.includes('bookread'));
   const uiFont = useApp((app) => app.uiFont);
   const isReady = useApp((app) => app.settingsReady);
   const { setUiFont } = useActions();
   return (
     <Card>
       <SettingRows rows={SOFT} />
-      {hasReader && <SettingRows rows={READER} />}
+      <SettingRows rows={READER} />
       <p className="hint">
         选择应用皮肤：紫微盘、八字盘及整体界面配色随皮肤切换（修改即时生效并持久化）
       </p>

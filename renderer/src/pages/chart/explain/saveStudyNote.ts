@@ -1,5 +1,5 @@
 import type { KbEntryRow } from '@vondrel/bridge';
-import type { StudyFacts } from '../../charts/studyFacts';
+import type { StudyFacts } from '../../../charts/studyFacts';
 
 const FACTS = '【事实】';
 const READING = '【简要解读】';

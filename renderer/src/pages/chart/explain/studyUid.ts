@@ -1,8 +1,8 @@
-import type { ChartTab } from '../../app';
-import { shownPersonUid } from '../../app/tabs/chartTabs';
-import { formatBornDate } from '../../birth/birthTime';
-import type { PersonInput } from '../../birth/types';
-import { personFateBits } from '../../charts/personFacts';
+import type { ChartTab } from '../../../app';
+import { shownPersonUid } from '../../../app/tabs/chartTabs';
+import { formatBornDate } from '../../../birth/birthTime';
+import type { PersonInput } from '../../../birth/types';
+import { personFateBits } from '../../../charts/personFacts';
 import type { NotedChart } from './saveStudyNote';
 
 /**

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useApp } from '../../app';
+import { useApp } from '../../../app';
 import { clearBaziThick, loadBaziThick, type PackReader } from './baziThick';
 
 const reader: PackReader = {

@@ -1,9 +1,9 @@
 import { errMsg } from '@vondrel/bridge';
-import { type StudyIntent, useActions, useApp } from '../../app';
-import type { EntryPack, StudyFacts } from '../../charts/studyFacts';
-import { useOneAtATime } from '../../lib/useOneAtATime';
-import { readSetting } from '../../settings/table';
-import { useDialog } from '../../ui/DialogProvider';
+import { type StudyIntent, useActions, useApp } from '../../../app';
+import type { EntryPack, StudyFacts } from '../../../charts/studyFacts';
+import { useOneAtATime } from '../../../lib/useOneAtATime';
+import { readSetting } from '../../../settings/table';
+import { useDialog } from '../../../ui/DialogProvider';
 import { type NotedChart, saveStudyNote } from './saveStudyNote';
 import { StudyFloat } from './StudyFloat';
 import type { StudyPopup } from './StudyPopup';
@@ -22,8 +22,7 @@ interface ElementStudyProps {
 export function ElementStudy(props: ElementStudyProps) {
   const { popup, at, facts, noted, oneLiner, chartCtx } = props;
   const hasPanel = useApp((app) => readSetting(app.settings, 'mingpan.study.showStudy'));
-  // A floating window has no other pages.
-  const hasPacks = useApp((app) => app.pages.includes('kb'));
+  const isMainWindow = useApp((app) => app.isMainWindow);
   const { setStudyIntent, setRightDock, setKbEntryFocus, setPage } = useActions();
   const { alert, confirm } = useDialog();
   const runOne = useOneAtATime();
@@ -68,7 +67,7 @@ export function ElementStudy(props: ElementStudyProps) {
       onHoverLeave={popup.leave}
       onSaveNote={(shown) => void runOne(() => save(shown))}
       onStudy={hasPanel ? study : undefined}
-      onOpenPack={hasPacks ? openPack : undefined}
+      onOpenPack={isMainWindow ? openPack : undefined}
     />
   );
 }

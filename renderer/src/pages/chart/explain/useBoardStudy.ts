@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
-import { useApp } from '../../app';
-import { readSetting } from '../../settings/table';
+import { useApp } from '../../../app';
+import { readSetting } from '../../../settings/table';
 import { StudyPopup } from './StudyPopup';
 
 /** Whether a board is studied, and its pop-up, which closes with another tab or style. */

@@ -1,5 +1,5 @@
-import type { EntryPack, PackExcerpt, StudyFacts, ThickBlock } from '../../charts/studyFacts';
-import { headOf } from '../../lib/cutText';
+import type { EntryPack, PackExcerpt, StudyFacts, ThickBlock } from '../../../charts/studyFacts';
+import { headOf } from '../../../lib/cutText';
 
 /*
  * What the entry packs on this machine say of a word of the eight characters. The entries of all

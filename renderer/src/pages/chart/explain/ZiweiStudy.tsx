@@ -1,11 +1,11 @@
 import { useMemo, useSyncExternalStore } from 'react';
-import type { ChartTab } from '../../app';
-import { shownPersonUid } from '../../app/tabs/chartTabs';
-import { formatBornDate } from '../../birth/birthTime';
-import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
-import { chartOneLiner } from '../../charts/ziwei/chatFacts';
-import { buildPalaceFacts, buildStarFacts } from '../../charts/ziwei/elementFacts';
-import type { ChartData } from '../../charts/ziwei/types';
+import type { ChartTab } from '../../../app';
+import { shownPersonUid } from '../../../app/tabs/chartTabs';
+import { formatBornDate } from '../../../birth/birthTime';
+import type { ZiweiStudyHover } from '../../../charts/ziwei/board/palace/useStudyHover';
+import { chartOneLiner } from '../../../charts/ziwei/chatFacts';
+import { buildPalaceFacts, buildStarFacts } from '../../../charts/ziwei/elementFacts';
+import type { ChartData } from '../../../charts/ziwei/types';
 import { ElementStudy } from './ElementStudy';
 import type { StudyPopup } from './StudyPopup';
 import { notedChart, studyUid } from './studyUid';

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
-import type { EntryPack, StudyFacts, ThickBlock } from '../../charts/studyFacts';
-import { CloseIcon, NoteIcon, SparkIcon } from '../../ui/icons';
-import { useEscape } from '../../ui/useEscape';
+import type { EntryPack, StudyFacts, ThickBlock } from '../../../charts/studyFacts';
+import { CloseIcon, NoteIcon, SparkIcon } from '../../../ui/icons';
+import { useEscape } from '../../../ui/useEscape';
 import { placeFloat } from './placeFloat';
 import './StudyFloat.css';
 

@@ -1,11 +1,11 @@
 import { useMemo, useSyncExternalStore } from 'react';
-import type { ChartTab } from '../../app';
-import { type BaziCase, buildBaziCase } from '../../charts/bazi/baziCase';
-import { buildBaziCellFacts } from '../../charts/bazi/cellFacts';
-import { buildBaziRelationFacts } from '../../charts/bazi/relationFacts';
-import type { BaziStudyTarget } from '../../charts/bazi/targets';
-import type { StudyHoverEvent } from '../../charts/useStudyHover';
-import type { Settings } from '../../settings/types';
+import type { ChartTab } from '../../../app';
+import { type BaziCase, buildBaziCase } from '../../../charts/bazi/baziCase';
+import { buildBaziCellFacts } from '../../../charts/bazi/cellFacts';
+import { buildBaziRelationFacts } from '../../../charts/bazi/relationFacts';
+import type { BaziStudyTarget } from '../../../charts/bazi/targets';
+import type { StudyHoverEvent } from '../../../charts/useStudyHover';
+import type { Settings } from '../../../settings/types';
 import { attachThick } from './baziThick';
 import { ElementStudy } from './ElementStudy';
 import type { StudyPopup } from './StudyPopup';

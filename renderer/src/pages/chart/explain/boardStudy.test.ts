@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
-import type { ChartTab } from '../../app';
-import type { PersonInput } from '../../birth/types';
-import type { StudyFacts } from '../../charts/studyFacts';
+import type { ChartTab } from '../../../app';
+import type { PersonInput } from '../../../birth/types';
+import type { StudyFacts } from '../../../charts/studyFacts';
 import { attachThick, clearBaziThick, loadBaziThick, type PackEntry } from './baziThick';
 import { placeFloat } from './placeFloat';
 import { StudyPopup } from './StudyPopup';
