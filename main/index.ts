@@ -21,18 +21,18 @@ const shell = startShell({
   pagesDir: join(builtDir, 'pages'),
   preloadFile: join(builtDir, 'preload.js'),
   packaged,
-  // What is tried out here must not touch the data of an installed build.
+  // Development must not touch the data of an installed build.
   userDataDir: packaged ? undefined : join(appDir, '.vondrel-dev'),
-  // There the runtime alone would open a console.
+  // On Windows the runtime alone would open a console window.
   launcher:
     packaged && process.platform === 'win32' ? join(appDir, `${PRODUCT_NAME}.exe`) : undefined,
   isTried,
 });
 registerKbAssetScheme(shell.schemes);
 
-// Traces name the lines of the sources, save for the shell's own: its start cannot wait for that.
+// Stack traces name source lines from here on. The shell was loaded before, without the delay.
 process.setSourceMapsEnabled(true);
-// The web engine comes up while the rest of the program is still being read.
+// The browser starts while the rest of the program is still being loaded.
 const { start } = await import('./start').catch(reportMissingParts);
 await start(shell);
 

@@ -1,2 +1,1 @@
-/** What this build is called. */
 export const PRODUCT_NAME = 'Vondrel';

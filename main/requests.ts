@@ -48,7 +48,7 @@ export function registerIpc(shell: Shell, floats: Floats, updater: Updater): voi
   const { app, clipboard, messages } = shell;
   const { saveImage, ...capture } = captureHandlers(shell, SHARE_WEBSITE_URL);
 
-  // The type names whatever is declared and has no handler here.
+  // With this type, a declared operation without a handler is a compile error.
   const handlers: Omit<AllHandlers, 'log'> = {
     app: {
       getVersion: () => app.version,

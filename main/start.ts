@@ -18,7 +18,7 @@ import { createFloats } from './windows/floats';
 import type { Floats } from './windows/floats';
 import { createWindow } from './windows/mainWindow';
 
-/** Runs the application on a shell that is still coming up. */
+/** Runs the application; the shell may still be starting. */
 export async function start(shell: Shell): Promise<void> {
   // Also on macOS, because there is no icon in the Dock to open a window again.
   shell.app.onWindowAllClosed(() => shell.app.quit());
@@ -28,7 +28,7 @@ export async function start(shell: Shell): Promise<void> {
     closeDb();
   });
   try {
-    // The data are opened while the web engine is still coming up.
+    // Opens the data while the browser is still starting.
     await shell.app.whenAlone();
     await run(shell);
   } catch (error) {
@@ -55,13 +55,13 @@ async function run(shell: Shell): Promise<void> {
   syncMaterialsSoon();
   createWindow(shell).onReadyToShow(() => {
     updater.noteWindow();
-    // An earlier box would lie behind the window.
+    // Only now, because an earlier box would be behind the window.
     verifyPendingInstall(shell);
   });
   shell.app.onActivate(() => activate(shell, floats));
 }
 
-/** The drive of the chosen database may be in a drawer, or gone for good. */
+/** Asks whether to use the default database, because the folder of the chosen one is missing. */
 async function agreesToDefault({ dialogs }: Shell, dbPath: string): Promise<boolean> {
   const answer = await dialogs.showMessageBox({
     type: 'warning',
@@ -80,7 +80,7 @@ async function agreesToDefault({ dialogs }: Shell, dbPath: string): Promise<bool
   return answer === 0;
 }
 
-/** The database and everything that serves the pages from it. */
+/** Opens the database and binds the requests of the pages. */
 async function openData(
   shell: Shell,
   floats: Floats,
@@ -98,7 +98,7 @@ async function openData(
   console.log(`[main] 数据库已初始化: ${dbPath}`);
 }
 
-/** Support reads here which service the application talked to. */
+/** Logged so that support can see which service the application has used. */
 function logApiEnv({ app }: Shell): void {
   const env = currentApiEnv();
   let note = env === 'prod' ? '' : '（开发模式）';

@@ -29,7 +29,7 @@ function initFailureMessage(error: unknown): string {
   ].join('\n');
 }
 
-/** Our own sentences name no file, and at a start nobody has just chosen one. */
+/** Adds the path to our own messages, which name no file: the user hasn't just chosen one here. */
 function reasonOf(error: unknown): string {
   const { path } = Object(error) as { path?: unknown };
   const place = sentenceOf(error) && typeof path === 'string' ? `（${path}）` : '';

@@ -1,4 +1,4 @@
-// Prints the figures that matter; `npm run bench -- <part of a file name>` only some of them.
+// Runs the benchmarks. `npm run bench -- <part of a file name>` runs only some of them.
 import { orExplain } from './lib/explain.mjs';
 import { run } from './lib/run.mjs';
 import { setUp } from './lib/setUp.mjs';

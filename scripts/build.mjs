@@ -1,4 +1,4 @@
-// Builds what is stale: the main process, the script that runs in each page first, and the pages.
+// Builds the parts whose sources have changed: main process, service, preload script and pages.
 import { createHash } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
@@ -17,10 +17,13 @@ const PARTS = {
 };
 
 const DAY_MS = 86_400_000;
-/** No build takes so long, and after a restart its number may belong to any other process. */
+/**
+ * An older lock is ignored: no build takes that long, and after a restart of the computer its
+ * process id may belong to another program.
+ */
 const LONGEST_BUILD_MS = 180_000;
 
-/** Never bundled: they bring compiled parts along. */
+/** Not bundled, because they contain native code. */
 export const NATIVE = ['better-sqlite3', 'sharp', '@napi-rs/keyring'];
 
 export async function build() {
@@ -60,7 +63,7 @@ function readStamps() {
   }
 }
 
-/** Names, sizes and times of all sources: quick to read, and different after every change. */
+/** A hash of the names, sizes and times of all sources, which is quicker than reading the files. */
 function stampOf(folders) {
   const hash = createHash('sha256');
   for (const folder of ['package.json', 'package-lock.json', 'scripts/build.mjs', ...folders])
@@ -99,7 +102,7 @@ function isRunning(pidFile) {
   if (age > LONGEST_BUILD_MS) return false;
   try {
     const pid = Number(readFileSync(pidFile, 'utf8'));
-    // Between making the folder and writing the file there is no number yet.
+    // The other build has created the file, but not written its process id yet.
     if (pid === 0) return true;
     process.kill(pid, 0);
     return true;
@@ -109,8 +112,8 @@ function isRunning(pidFile) {
 }
 
 /**
- * The application alone, anew and in a folder of its own. The answer names the folders of the packages
- * that went into it.
+ * Builds the application, without the service, into a folder of its own. Resolves to the folders of
+ * the packages that were bundled.
  */
 export async function buildInto(folder) {
   const files = [...(await buildMain(folder)), ...(await buildPages(folder))];
@@ -139,7 +142,7 @@ async function buildMain(folder = dist) {
     format: 'esm',
     chunkFileNames: '[name].js',
     sourcemap: true,
-    // Names stay: a trace in the log still tells where something went wrong.
+    // Names are kept, so that stack traces in the log stay readable.
     minify: { compress: true, mangle: false, codegen: { removeWhitespace: true } },
   });
   return output;
@@ -152,7 +155,10 @@ async function buildService() {
   await bundle.write({ file: 'dist/service/index.js', format: 'esm' });
 }
 
-/** The script that runs in each page first: the shell's port, then what makes `desk` of it. */
+/**
+ * The script that runs first in each page: the shell's port, then the script that makes `desk` from
+ * it.
+ */
 export async function buildPreload(script) {
   const { rolldown } = await import('rolldown');
   let text = '';
@@ -172,7 +178,8 @@ async function writePreload(folder = dist) {
 async function buildPages(folder = dist) {
   const vite = await import('vite');
   const { NODE_ENV } = process.env;
-  // Inside a test runner the pages would get React's slow development form, and keep it.
+  // A test runner sets another NODE_ENV, with which the pages would get React's slow development
+  // build.
   process.env.NODE_ENV = 'production';
   try {
     const { output } = await vite.build({
@@ -187,7 +194,7 @@ async function buildPages(folder = dist) {
   }
 }
 
-/** Files of earlier builds stay for the windows that are open, though not for ever. */
+/** Keeps the files of earlier builds for a day, because open windows may still load them. */
 async function renewPages() {
   await buildPages();
   const assets = path.join(dist, 'pages/assets');

@@ -1,4 +1,4 @@
-// Format, lint, types and dead code, all at once: a few seconds.
+// Checks format, lint, types and dead code in parallel, which takes a few seconds.
 import path from 'node:path';
 import { clashingNames } from './lib/clashingNames.mjs';
 import { orExplain } from './lib/explain.mjs';
@@ -26,7 +26,7 @@ const CHECKS = {
 function checkNames() {
   const lines = clashingNames(root).map(
     (files) =>
-      `${files.map((file) => path.relative(root, file)).join(' and ')} differ only in case, which makes them one module on Windows and macOS: rename one.`,
+      `${files.map((file) => path.relative(root, file)).join(' and ')} differ only in case. Windows and macOS take them for the same module, so rename one.`,
   );
   return { code: lines.length, output: lines.join('\n') };
 }

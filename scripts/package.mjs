@@ -1,4 +1,4 @@
-// Makes the application for the system that this runs on, in `release/`.
+// Packages the application for this operating system, into `release/`.
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { orExplain } from './lib/explain.mjs';

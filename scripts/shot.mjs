@@ -1,4 +1,5 @@
-// Opens a page of the real application and writes a picture of it. Without arguments it explains.
+// Opens a page of the real application and saves a screenshot. Without arguments it prints its
+// usage.
 import { rmSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';

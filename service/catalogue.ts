@@ -4,7 +4,7 @@ import { CATALOGUE, CATEGORIES } from './content';
 import type { CatalogueItem } from './content';
 import { publishedPack } from './packs';
 
-/** On the shelves a name is enough; the texts written here have more to say. */
+/** A product as lists need it. Products that tests add have no more than this. */
 type ShelfItem = Pick<CatalogueItem, 'assetType' | 'assetId' | 'name'> & Partial<CatalogueItem>;
 
 export const CATALOGUE_TABLES = `
@@ -25,7 +25,7 @@ export function addProduct(db: Database, item: Pick<ShelfItem, 'name'> & Partial
   );
 }
 
-/** The shelf of one kind, as the catalogue shows it. */
+/** All products of one kind, in the order of the catalogue. */
 export function productsOf(db: Database, type: AssetType): AssetProduct[] {
   const added = db.prepare<[], ShelfItem>('select * from added_product order by rowid').all();
   return [...CATALOGUE, ...added]
@@ -57,7 +57,7 @@ interface PageQuery {
   pageSize: number;
 }
 
-/** One page of a shelf, and the categories that it could be narrowed to. */
+/** One page of the products of a kind, with the categories that have such products. */
 export function productPage(db: Database, query: PageQuery): AssetProductPage {
   const products = productsOf(db, query.type);
   const rows = query.category
@@ -78,7 +78,7 @@ export function productPage(db: Database, query: PageQuery): AssetProductPage {
   };
 }
 
-/** Nothing while a book is only announced. */
+/** Null if the book is announced but not published yet. */
 export function tocOf(db: Database, assetId: string): BookToc | null {
   const { name = '', book } = publishedPack(db, assetId)?.content ?? {};
   if (!book) return null;

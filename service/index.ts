@@ -5,7 +5,7 @@ import { openTerminals } from './terminals';
 
 const [folder, port] = process.argv.slice(2);
 
-// The application still has last things to send after Ctrl+C.
+// Ctrl+C must not end the service, because the application still sends its last requests.
 process.on('SIGINT', () => {});
 
 const releases = fileURLToPath(new URL('../../release', import.meta.url));

@@ -5,7 +5,7 @@ interface PageInput {
   pageSize?: number | string;
 }
 
-/** One page of the rows that a query gives, and how many there are. */
+/** One page of the rows of a query, and the number of all its rows. */
 export function pageOf<Row>(
   db: Database,
   { page = 1, pageSize = 20 }: PageInput,

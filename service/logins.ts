@@ -3,10 +3,10 @@ import type { IncomingHttpHeaders } from 'node:http';
 import type { Database } from 'better-sqlite3';
 import type { Account } from './subject';
 
-/** Short, so that renewing a login is nothing unusual. */
+/** Short, so that the application often has to renew its login. */
 const LOGIN_MS = 10 * 60_000;
 const REFRESH_MS = 90 * 24 * 3600_000;
-/** Until then a login that has run out still tells whose it was. */
+/** Expired logins are kept this long, because signing out with one must still end its session. */
 const FORGOTTEN_MS = 24 * 3600_000;
 const LOGIN_COOKIE = 'vd-l-t';
 const REFRESH_COOKIE = 'vd-r-t';
@@ -23,7 +23,7 @@ create table if not exists login (
   expires integer not null
 );`;
 
-/** What the reply brings the client besides its data. */
+/** Headers that set or renew the login of the client. */
 export type ReplyHeaders = Record<string, string | string[]>;
 
 const hashed = (token: string) => createHash('sha256').update(token).digest('hex');
@@ -53,7 +53,7 @@ function addLogin(db: Database, refresh: string): string {
   return token;
 }
 
-/** Who asks; a login that has run out is renewed, as often as it comes. */
+/** Finds the account that sent a request. An expired login is renewed each time it is used. */
 export function whoAsks(
   db: Database,
   headers: IncomingHttpHeaders,
@@ -82,7 +82,7 @@ export function whoAsks(
   return { user, headers: { 'X-Login-Token': renewed, 'Set-Cookie': cookie } };
 }
 
-/** The same for one computer from its sign-in to its sign-out. */
+/** Identifies a computer from its sign-in to its sign-out. */
 export const deviceOf = (headers: IncomingHttpHeaders): string =>
   hashed(cookiesOf(headers).get(REFRESH_COOKIE) ?? '');
 

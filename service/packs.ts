@@ -6,7 +6,7 @@ export interface PublishedPack {
   packId: string;
   version: string;
   content: PackContent;
-  /** Said in place of the right one. */
+  /** Listed in place of the right checksum, to test a damaged download. */
   md5?: string;
 }
 
@@ -18,7 +18,7 @@ export const PACK_TABLES = `
     md5 text
   );`;
 
-/** What a pack consists of now; missing for skills and for what is only announced. */
+/** The current content of a pack. Undefined for skills and for packs that are only announced. */
 export function publishedPack(db: Database, packId: string): PublishedPack | undefined {
   const row = db
     .prepare<
@@ -33,7 +33,7 @@ export function publishedPack(db: Database, packId: string): PublishedPack | und
   return content && { packId, version, content };
 }
 
-/** Puts a new version, or a pack of its own, in the place of what the texts say. */
+/** Publishes a new pack or another version, which replaces the pack made from `content/`. */
 export function publishPack(db: Database, { packId, version, content, md5 }: PublishedPack): void {
   db.prepare('insert or replace into published_pack values (?, ?, ?, ?)').run(
     packId,

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { Account, State } from './subject';
 import { localTime } from './times';
 
-/** Certified, with earnings to settle. */
+/** The phone number of a sample researcher who is certified and has earnings to settle. */
 export const RESEARCHER = '13900000000';
 
 export function accountOf(db: Database, phone: string): Account | undefined {

@@ -44,7 +44,9 @@ export function contentOf(db: Database, accountId: number, purse: Purse) {
   return sums ?? { total: 0, tips: 0 };
 }
 
-/** The only way in which coins come, go and change hands. */
+/**
+ * Every change of a purse goes through this function, which refuses to take out more than there is.
+ */
 export function moveCoins(db: Database, { tipPart = 0, ...move }: Move): void {
   const { accountId, purse, amount } = move;
   if (!Number.isSafeInteger(amount)) throw new Refusal('数量须为整数');

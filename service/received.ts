@@ -3,7 +3,7 @@ import { Refusal } from './subject';
 
 const LARGEST = 64 * 1024 * 1024;
 
-/** The query and what the body holds, as one record. */
+/** Joins the query and the body of a request into one record. */
 export async function inputOf(request: IncomingMessage, url: URL): Promise<object> {
   const query = Object.fromEntries(url.searchParams);
   const chunks: Buffer[] = [];

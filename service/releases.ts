@@ -4,7 +4,10 @@ import { basename, join } from 'node:path';
 
 const PATH = '/desktop/';
 
-/** Hands out what `npm run package` made, to updaters and to browsers; false when that isn't asked. */
+/**
+ * Serves the files that `npm run package` has made to updaters and browsers. Returns false for any
+ * other request.
+ */
 export function sendRelease(
   folder: string,
   { url = '', headers }: IncomingMessage,

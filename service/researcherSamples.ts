@@ -14,7 +14,10 @@ const TOPICS = [
 const COINS = { topic: [1500, 2400, 900, 3000, 1800], tip: [500, 250, 800, 1000, 300] };
 const LEFT = { topic: 20_000, tip: 5000 };
 
-/** A year of answers, of which `LEFT` is left, with what the topics on the square have brought. */
+/**
+ * Adds a year of earnings and settlements. Together with the earnings from the sample topics, the
+ * amounts in `LEFT` remain in the purse.
+ */
 export function addEarnings(db: Database, accountId: number): void {
   const move = (
     transType: string,

@@ -7,7 +7,10 @@ export const LEVEL_NAMES: Readonly<Record<string, string>> = {
 
 const ANSWERS = `from response join topic on topic.consultNo = response.consultNo
   where userId = account.id and askerId <> userId and parentResponseId is null and deleted = 0`;
-/** Answers and judgements here, and those from before their topics were kept. */
+/**
+ * The number of judged answers. `researcher.responseCount` stands for earlier ones, whose topics
+ * are not stored.
+ */
 const JUDGED = `researcher.responseCount + (select count(recognition) ${ANSWERS})`;
 const APPROVED = `researcher.responseCount * approvalRate
   + 100 * (select count(*) ${ANSWERS} and recognition in ('APPROVED', 'PARTIAL'))`;

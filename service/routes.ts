@@ -2,7 +2,7 @@ import type { Answer } from './subject';
 
 interface Found {
   answer: Answer;
-  /** What stands in the path. */
+  /** The values of the `{name}` parts in the path. */
   members: Record<string, string>;
 }
 

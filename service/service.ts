@@ -13,19 +13,19 @@ import type { Sending } from './subject';
 import { SUBJECTS } from './subjects';
 
 export interface ServiceOptions {
-  /** Where the data lie; without it they end with the process. */
+  /** The folder of the database. Without it the database is in memory. */
   folder?: string;
-  /** A free one unless given. */
+  /** By default any free port. */
   port?: number;
-  /** Gets a line for each SMS code. */
+  /** Gets the lines that the service prints, such as SMS codes. */
   print?: (line: string) => void;
-  /** Takes a request first; false leaves it to the service. */
+  /** Called first for each request. If it returns false, the service answers. */
   before?: (request: IncomingMessage, response: ServerResponse) => boolean;
 }
 
-/** How a test wants the service to be. */
+/** Delays and failures that a test can switch on. */
 export interface Mood {
-  /** Only this request; all of them when absent. */
+  /** The only request that is affected; all of them when absent. */
   only?: { route: Route };
   delayMs?: number;
   /** Takes the request and never answers. */
@@ -34,15 +34,23 @@ export interface Mood {
   refusal?: string;
   /** Does what was asked, but the connection breaks before the reply. */
   breaks?: boolean;
-  /** Gives so much of a file and then falls silent, or breaks there. */
+  /**
+   * Sends only so many bytes of a file and then nothing more. With `breaks` the connection ends
+   * there.
+   */
   onlyBytes?: number;
-  /** Between two pieces of an answer of the AI; a new mood holds from the next piece on. */
+  /**
+   * The pause between two pieces of an answer of the AI. It can be changed while the answer is
+   * being sent.
+   */
   pauseMs?: number;
 }
 
 export type RunningService = Awaited<ReturnType<typeof startService>>;
 
-/** A small stand-in for the online service: real requests, logins and state, in one file. */
+/**
+ * Starts a small stand-in for the online service, with real requests, logins and state in one file.
+ */
 export async function startService({ folder, port = 0, print, before }: ServiceOptions = {}) {
   const printLine = print ?? (() => {});
   const codes = new SmsCodes(printLine);
@@ -58,7 +66,7 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
       sendEnvelope(response, { code, msg: message });
     });
   });
-  // Whoever comes second learns it here, before anything of the data is touched.
+  // If another service already uses the port, this fails before the database is opened.
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);
@@ -68,7 +76,8 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
   async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = new URL(request.url ?? '/', 'http://127.0.0.1');
     const found = find(request.method ?? 'GET', url.pathname);
-    // No web page of this computer's browser can send the header without being asked about it.
+    // Keeps web pages in the computer's browser out: they can't send this header without a
+    // preflight request, which fails here.
     if (!found || !request.headers.client) throw new Refusal('此功能的在线服务尚未开放', 404);
     const { answer, members } = found;
     const input = { ...(await inputOf(request, url)), ...members } as never;
@@ -95,9 +104,9 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     port: (server.address() as AddressInfo).port,
     /** The code of the last SMS to this number. */
     codeFor: (phone: string) => codes.latest(phone),
-    /** As after five minutes. */
+    /** Makes all SMS codes invalid, as if they had expired. */
     forgetCodes: () => codes.forget(),
-    /** An empty mood is the usual one. */
+    /** An empty `Mood` restores the normal behaviour. */
     behave(next: Mood): void {
       mood = next;
     },

@@ -28,7 +28,7 @@ export const SETTLEMENT_TABLES = `
     tipPart integer not null
   );`;
 
-/** Tips are used up first, and only they cost a service fee. In coins. */
+/** The tax and the service fee, in coins. Tips are used first, and only they cost a service fee. */
 export function deductionsOf(db: Database, accountId: number, amount: number) {
   const { total, tips } = contentOf(db, accountId, 'EARNED');
   if (!(amount > 0) || amount > total) throw new Refusal('可结算收益不足');
@@ -56,7 +56,7 @@ interface Application {
   applyTime?: string;
 }
 
-/** The earnings leave the purse with the application, not with its approval. */
+/** The earnings leave the purse now, not when the application is approved. */
 export function applySettlement(
   db: Database,
   { accountId, amount, applyTime = localTime() }: Application,

@@ -27,11 +27,11 @@ export class SmsCodes {
     return { verifyNo };
   }
 
-  /** A right code is used up; a wrong one can be corrected. */
+  /** Checks a code. A right code can be used once; after a wrong one the user can try again. */
   take(phone: string, verifyNo: string, code: string): void {
     const sent = this.#sent.get(verifyNo);
     if (sent?.phone !== phone || sent.expires < Date.now()) throw new Refusal(GONE);
-    // One that was copied may bring blanks along.
+    // A copied code may have blanks around it.
     if (sent.code !== code.trim()) {
       if (++sent.wrongTries === MOST_TRIES) this.#sent.delete(verifyNo);
       throw new Refusal('验证码错误，请重新输入');
@@ -43,7 +43,7 @@ export class SmsCodes {
     this.#sent.clear();
   }
 
-  /** The last one that was sent to this number. */
+  /** The last code that was sent to this number. */
   latest(phone: string): string {
     return [...this.#sent.values()].findLast((sent) => sent.phone === phone)?.code ?? '';
   }

@@ -5,7 +5,7 @@ import type { SmsCodes } from './smsCodes';
 import type { State } from './subject';
 import { SUBJECTS } from './subjects';
 
-/** Opens the service's database; without a folder one that lives as long as the process. */
+/** Opens the service's database. Without a folder it is in memory. */
 export function openStore(
   folder: string | undefined,
   others: { codes: SmsCodes; print: State['print'] },

@@ -3,26 +3,26 @@ import type { Route, ServiceCall } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
 import type { SmsCodes } from './smsCodes';
 
-/** One subject of the service, with all that belongs to it. */
+/** One subject of the service, with its tables, its sample data and its answers to requests. */
 export interface Subject {
-  /** SQL that makes the tables where they are missing. */
+  /** SQL that creates the tables if they are missing. */
   tables?: string;
-  /** Laid in once, when the subject is new to the database. */
+  /** Adds sample data; runs once, when the subject is new to the database. */
   samples?: (state: State) => void;
-  /** What a new account finds. */
+  /** Gives a new account what it starts with, such as coins and messages. */
   welcome?: (state: State, accountId: number) => void;
-  /** Does what time has brought about since the last request. */
+  /** Applies deadlines that have passed; runs before each request. */
   due?: (state: State) => void;
   answers: Answer[];
 }
 
-/** What the service keeps. */
+/** The state that all subjects share. */
 export interface State {
   db: Database;
   codes: SmsCodes;
-  /** A line for whoever watches the service. */
+  /** Prints a line for the developer who runs the service. */
   print: (line: string) => void;
-  /** Gives a new account what each subject has for it. */
+  /** Calls `welcome` of every subject for a new account. */
   welcome: (accountId: number) => void;
 }
 
@@ -35,7 +35,7 @@ export interface Account {
   certLevel: string;
 }
 
-/** Numbers arrive as text where they stood in an address. */
+/** Numbers that were part of an address arrive as text. */
 export type Received<Input> = {
   [Name in keyof Input]: number extends Input[Name] ? Input[Name] | string : Input[Name];
 };
@@ -45,7 +45,7 @@ interface Asked<Input> extends State {
   headers: IncomingHttpHeaders;
 }
 
-/** Sends something else than data: an event stream or a file. */
+/** A reply that writes the response itself, such as an event stream or a file. */
 export type Sending = (response: ServerResponse, pauseMs: () => number | undefined) => unknown;
 
 export interface Answer {
@@ -55,8 +55,8 @@ export interface Answer {
 }
 
 /**
- * Answers a declared request of somebody who is signed in. It runs in one transaction, waits for
- * nothing, and refuses by throwing a `Refusal`.
+ * Answers a declared request that needs a login. `reply` runs in one transaction, so it must not
+ * wait for anything. It refuses the request by throwing a `Refusal`.
  */
 export function answer<Input, Reply>(
   { route }: ServiceCall<Input, Reply>,
@@ -65,7 +65,7 @@ export function answer<Input, Reply>(
   return { route, forAll: false, reply: reply as Answer['reply'] };
 }
 
-/** The same for everybody; `user` is missing when nobody is signed in. */
+/** The same for a request that needs no login; `user` is undefined without one. */
 export function answerAll<Input, Reply>(
   { route }: ServiceCall<Input, Reply>,
   reply: (asked: Asked<Input> & { user: Account | undefined }) => Reply | Sending,
@@ -73,7 +73,7 @@ export function answerAll<Input, Reply>(
   return { route, forAll: true, reply: reply as Answer['reply'] };
 }
 
-/** A sentence for the user; everything that the request had changed is taken back. */
+/** Refuses a request with a sentence for the user. All changes of the request are rolled back. */
 export class Refusal extends Error {
   constructor(
     message: string,

@@ -14,7 +14,10 @@ import { researchers } from './subjects/researchers';
 import { topics } from './subjects/topics';
 import { usage } from './subjects/usage';
 
-/** All that the service knows to answer. Samples are laid in from top to bottom. */
+/**
+ * All subjects of the service. Sample data is added in this order, because later samples use
+ * earlier ones.
+ */
 export const SUBJECTS: Readonly<Record<string, Subject>> = {
   accounts,
   notices,

@@ -1,15 +1,15 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
-/** Where whoever starts the service waits for its lines. */
+/** The path at which an application connects to receive the lines of the service. */
 const TERMINAL_PATH = '/terminal';
-/** Tells this service from any other program at the port. */
+/** A header that distinguishes this service from any other program at the port. */
 const MARK = { name: 'x-vondrel-service', value: 'stand-in' };
 
 const ALONE_MS = 10_000;
 
 /**
- * Terminals that show the service's lines. The service lives as long as one of them is connected, and
- * so ends with the last application, even with one that was killed.
+ * Sends the lines of the service to the terminals of all connected applications. The service ends
+ * when the last connection closes, which also happens if the application is killed.
  */
 export function openTerminals(end: () => void) {
   const open = new Set<ServerResponse>();

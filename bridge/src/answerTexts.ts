@@ -1,10 +1,10 @@
-/** Stands between what had arrived of an answer and why it broke off. */
+/** Separates an incomplete answer from the reason why it broke off. */
 export const BROKE_OFF = '\n\n> 未完成：';
 
 export const bookTitle = (name: string): string =>
   `《${name.replace(/^《+/, '').replace(/》+$/, '')}》`;
 
-/** One line in this form: exported documents leave it out again. */
+/** Must stay one line in this form: exported documents recognise it and leave it out. */
 function bookDisclaimerText(names: readonly string[]): string {
   const books = names.flatMap((name) => (name.trim() ? bookTitle(name.trim()) : []));
   const sources = books.join('') || '本地参考资料';
@@ -14,7 +14,7 @@ function bookDisclaimerText(names: readonly string[]): string {
 const DISCLAIMER = /声明\s*[:：]|特此声明|仅供.{0,8}参考|不构成.{0,12}(?:建议|依据)/;
 const END = 300;
 
-/** An answer that drew on books says so at its end, once. */
+/** Adds the disclaimer to an answer that used books, unless the answer already ends with one. */
 export function ensureBookDisclaimer(answer: string, names: readonly string[]): string {
   if (!answer || !names.some(Boolean) || DISCLAIMER.test(answer.slice(-END))) return answer;
   return `${answer.trimEnd()}\n\n${bookDisclaimerText(names)}`;

@@ -1,7 +1,10 @@
-/** Ends what was started; may be called more than once. */
+/** Ends the subscription; may be called more than once. */
 export type Unsubscribe = () => void;
 
-/** The page asks and waits for the answer. `Sent` is what travels where it differs from `Args`. */
+/**
+ * The page sends a request and gets an answer. `Sent` is the form in which `shape` sends the
+ * arguments.
+ */
 export interface RequestOperation<Args extends unknown[], Answer, Sent extends unknown[] = Args> {
   kind: 'request';
   shape?: (...args: Args) => Sent;
@@ -9,13 +12,13 @@ export interface RequestOperation<Args extends unknown[], Answer, Sent extends u
   answer?: [Answer];
 }
 
-/** The page tells something; nothing comes back, not even a failure. */
+/** The page sends a message and gets no answer, not even if it fails. */
 export interface MessageOperation<Args extends unknown[], Sent extends unknown[] = Args> {
   kind: 'message';
   shape?: (...args: Args) => Sent;
 }
 
-/** The main process reports what has happened. */
+/** The main process reports to the pages what has happened. */
 export interface EventOperation<Payload> {
   kind: 'event';
   /** Never set: carries the type of the payload. */
@@ -38,7 +41,7 @@ export function event<Payload>(): EventOperation<Payload> {
   return { kind: 'event' };
 }
 
-/** Worked out in the page itself. */
+/** Runs in the page itself and sends nothing. */
 export interface PageOperation<Args extends unknown[], Answer> {
   kind: 'inPage';
   run: (...args: Args) => Answer;

@@ -14,7 +14,7 @@ function openDesk() {
   return { desk: createDesk(port), sent };
 }
 
-test('what a page passes travels under the name of the operation, shaped where it must be', async () => {
+test('arguments are sent under the name of the operation, in the form that its handler expects', async () => {
   const { desk, sent } = openDesk();
   await desk.caseCategory.bulkSet('qimen', ['qm_1', 'qm_2'], '事业');
   await desk.capture.copyImage('data:image/png;base64,AA');
@@ -30,7 +30,7 @@ test('what a page passes travels under the name of the operation, shaped where i
   ]);
 });
 
-test('the address of a picture is worked out in the page', () => {
+test('the page makes the address of a picture without a request', () => {
   const { desk, sent } = openDesk();
   expect(desk.pack.assetUrl('p 1', '/img//a b.png')).toBe('vdkb://pack/p%201/img/a%20b.png');
   expect(sent).toEqual([]);

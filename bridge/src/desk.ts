@@ -22,21 +22,21 @@ type PageSide<Operation> =
           ? (...args: Args) => Answer
           : never;
 
-/** Three version texts for people. */
+/** Version texts to show to the user. */
 export interface Versions {
   shell: string;
   engine: string;
   runtime: string;
 }
 
-/** The one way from a page to the main process. */
+/** The object through which pages reach the main process. */
 export type Desk = { readonly platform: string; readonly versions: Versions } & {
   readonly [G in Group]: {
     readonly [M in keyof Operations[G]]: PageSide<Operations[G][M]>;
   };
 };
 
-/** What carries the messages of one page. */
+/** Carries the messages between one page and the main process. */
 export interface Port {
   request(name: string, args: unknown[]): Promise<unknown>;
   send(name: string, args: unknown[]): void;

@@ -6,7 +6,7 @@ const LOGIN_NEEDED = /未登录|登录已过期|请先登录/;
 const NETWORK =
   /abort|timeout|fetch failed|network|ECONN|socket|ENOTFOUND|ERR_CONNECTION|getaddrinfo/i;
 
-/** Any caught failure as one sentence for the user. */
+/** Turns any caught failure into a sentence for the user. */
 export function errMsg(failure: unknown): string {
   const text = textOf(failure)
     .replace(REMOTE_CALL, '')

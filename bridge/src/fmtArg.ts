@@ -1,7 +1,7 @@
 /** The longest text that one object may add to a line of the log. */
 const OBJECT_LIMIT = 800;
 
-/** What a console call was given, as text for the log. */
+/** Turns an argument of a console call into text for the log. */
 export function fmtArg(value: unknown): string {
   if (value instanceof Error) return value.stack ?? value.message;
   if (typeof value !== 'object' || value === null) return String(value);

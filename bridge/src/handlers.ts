@@ -1,7 +1,9 @@
 import type { EventOperation, MessageOperation, RequestOperation } from './declare';
 import type { Group, Operations } from './desk';
 
-/** How the main process serves an operation; a page that must be known is asked for by `fromPage`. */
+/**
+ * The handler of an operation in the main process. With `fromPage` it also learns which page asks.
+ */
 type MainSide<Operation, Sender> =
   Operation extends RequestOperation<infer _Args, infer Answer, infer Sent>
     ? Handler<Sent, Answer | Promise<Answer>, Sender>

@@ -1,2 +1,1 @@
-/** Where people find this product on the web. */
 export const SHARE_WEBSITE_URL = 'https://www.vondrel.example';

@@ -12,8 +12,8 @@ export type DialogResult<Answer> = { canceled: true } | ({ canceled?: false } & 
 export type SaveResult = DialogResult<OkResult<{ filePath: string }>>;
 
 /**
- * What a page does something about when a request fails. `unanswered`: nobody knows whether the
- * service has done what it was asked. `login`: it wants to know who asks.
+ * Failures that pages treat in a special way. `unanswered`: there was no valid answer, so the
+ * service may or may not have done what it was asked. `login`: the user has to sign in.
  */
 export type FailureCode = 'unanswered' | 'login';
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startApp } from '../harness';
 import { folderOfTest } from '../harness/folders';
 
-test('the Library knows each birth by the present rules, also after a crash', async () => {
+test('the Library shows each birth by the current rules, also after a crash', async () => {
   const userData = folderOfTest();
   const first = await startApp({ userData });
   const page = await first.page();
@@ -15,7 +15,7 @@ test('the Library knows each birth by the present rules, also after a crash', as
   await expect.poll(() => row('甲一')).toContain('甲子丙寅戊辰壬子寅辰');
   expect(await row('乙二')).toContain('公历——');
 
-  // Nothing of the page hears of the rule before the process is gone.
+  // The application is killed before the page can react to the new rule.
   await page.evaluate(() => desk.db.setSetting('mingpan.bazi.splitzi', 'true'));
   await first.kill();
   const second = await startApp({ userData });

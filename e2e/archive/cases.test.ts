@@ -21,7 +21,7 @@ async function openCases() {
   await rows().first().waitFor();
 }
 beforeAll(async () => {
-  // The n-th of each kind is under the n-th of 财运, 感情, 事业, 其他, 未分类.
+  // Each kind has three cases under each of 财运, 感情, 事业, 其他 and 未分类.
   fillCases(userData, 15);
   await start();
 });
@@ -39,7 +39,7 @@ const countOf = async (name: string) =>
   Number(await chip(name).locator('.chip-count').textContent());
 const shown = (count: number) => page.getByText(`共 ${count} 条`, { exact: true }).waitFor();
 
-test('both kinds stand in one list, narrowed by category, kind and keyword', async () => {
+test('cases of both kinds are in one list, filtered by category, kind and keyword', async () => {
   await page.getByText('第 1/2 页 · 共 30 条').waitFor();
   const times = await rows().locator('td:nth-child(4)').allTextContents();
   expect(times).toEqual(times.toSorted().toReversed());
@@ -51,7 +51,7 @@ test('both kinds stand in one list, narrowed by category, kind and keyword', asy
   await shown(6);
   await page.getByLabel('案例类型').selectOption('qimen');
   await page.getByText('共 3 条（六爻 3 · 奇门 3）').waitFor();
-  // Counts are of both kinds, whatever the list shows.
+  // The counts include both kinds, even while the list shows only one.
   expect(await countOf('感情')).toBe(6);
   await page.getByRole('searchbox').fill('没有这样的事');
   await page.keyboard.press('Enter');
@@ -68,7 +68,7 @@ test('both kinds stand in one list, narrowed by category, kind and keyword', asy
   await shown(30);
 });
 
-test('cases picked on two pages are filed in one go, those that a search hides are not', async () => {
+test('cases selected on two pages get a category, those that a search hides do not', async () => {
   const pick = (nth: number) => rows().nth(nth).getByRole('checkbox').check();
   for (const nth of [0, 1]) await pick(nth);
   await button('下一页 ›').click();
@@ -94,7 +94,7 @@ test('cases picked on two pages are filed in one go, those that a search hides a
   await chip('全部案例').click();
 });
 
-test('a category takes its cases along when it is renamed', async () => {
+test('renaming a category moves its cases to the new name', async () => {
   await chip('事业').click();
   await shown(6);
   await button('管理分类').click();
@@ -104,7 +104,7 @@ test('a category takes its cases along when it is renamed', async () => {
 
   const line = dialog().getByRole('listitem').filter({ hasText: '事业' });
   await line.getByRole('button', { name: '改名' }).click();
-  // Escape ends one thing at a time.
+  // Escape ends the renaming, and does not close the dialog.
   await page.keyboard.press('Escape');
   await line.getByRole('button', { name: '改名' }).click();
   await page.keyboard.type('工作');
@@ -114,7 +114,7 @@ test('a category takes its cases along when it is renamed', async () => {
   await dialog().getByText('已改名：「事业」→「工作」，6 条案例已一并更新').waitFor();
   await page.keyboard.press('Escape');
   await expect.poll(() => dialog().count()).toBe(0);
-  // So does the filter, and the choice in each row.
+  // The filter and the field in each row have the new name, too.
   expect(await chip('工作').getAttribute('aria-pressed')).toBe('true');
   await shown(6);
   const choices = () =>
@@ -142,7 +142,7 @@ test('the order of the categories and the chosen one survive a restart, 未分�
   await shown(6);
 });
 
-test('a deleted category leaves its cases, and 其他 cannot be deleted', async () => {
+test('deleting a category keeps its cases, and 其他 cannot be deleted', async () => {
   const remove = async (name: string) => {
     const own = chips().locator('.chip-own', { hasText: name });
     await own.hover();
@@ -170,7 +170,7 @@ test('a qimen case opens under its title with the rules it was cast with', async
   await main.getByText('时家 · 转盘').waitFor();
   await page.locator('.tabbar').getByText(title!).waitFor();
 
-  // Deleted, it leaves its board behind as one that can be saved.
+  // When the case is deleted, its open board stays and counts as unsaved.
   await page.locator('.tabbar').getByText('已存', { exact: true }).waitFor();
   await openCases();
   await row.getByRole('button', { name: '删除' }).click();
@@ -181,7 +181,7 @@ test('a qimen case opens under its title with the rules it was cast with', async
   await page.locator('.tabbar').getByText('存', { exact: true }).waitFor();
 });
 
-test('a board is saved after a failure with all that was typed, and then updated', async () => {
+test('a failed save loses nothing that was typed, and a saved case can be updated', async () => {
   const db = new Database(path.join(userData, 'tarnel.db'));
   db.exec(`create trigger refuse before insert on user_qimen_info
     begin select raise(abort, '磁盘已满'); end`);
@@ -211,9 +211,9 @@ test('a board is saved after a failure with all that was typed, and then updated
     '合同',
   ]);
   await field('说明').fill('值符生日干');
-  // Beside the dialog.
+  // A click beside the dialog must not close it.
   await page.mouse.click(5, 300);
-  // What was entered last counts, a new category also without its own 确定.
+  // The last choice counts. A new category is saved even if its own 确定 was not pressed.
   await button('＋新建分类').click();
   await page.keyboard.type('新客户');
   await field('分类').selectOption('其他');

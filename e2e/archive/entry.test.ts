@@ -12,7 +12,7 @@ startForFile(async (started) => {
   await page.getByTitle('档案库').click();
 });
 afterEach(async () => {
-  // The next test opens the dialog with an entry of its own.
+  // A reload clears the entry that the dialog remembers.
   await page.reload();
 });
 
@@ -20,7 +20,7 @@ const add = () => page.getByRole('button', { name: '＋ 添加档案' });
 const wheel = (name: string) => dialog.getByRole('combobox', { name, exact: true });
 const alert = () => dialog.getByRole('alert');
 
-/** Presses one key after the other; a text of several letters is typed. */
+/** Presses the keys in turn; other texts are typed. */
 async function keys(...strokes: string[]) {
   for (const stroke of strokes) {
     if (/^([A-Z][A-Za-z]+|.)$/.test(stroke)) await page.keyboard.press(stroke);
@@ -28,7 +28,7 @@ async function keys(...strokes: string[]) {
   }
 }
 
-test('a question about a chart can begin with nobody in the archive', async () => {
+test('with an empty archive, a person can be added while asking the AI', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('study'));
   await page.getByRole('button', { name: /从档案库选择/ }).click();
@@ -72,7 +72,7 @@ test('a birth in a leap month is entered by keyboard, charted twice and opened a
   await expect.poll(solarTime).toBe(shown);
 });
 
-test('lunar years offer their months, and what there was not is refused at the end', async () => {
+test('a lunar year offers its own months, and a date that does not exist is refused', async () => {
   await add().click();
   await dialog.getByLabel('姓名').fill('李四');
   await dialog.getByRole('tab', { name: '农历' }).click();
@@ -97,7 +97,7 @@ test('lunar years offer their months, and what there was not is refused at the e
   await expect.poll(focused).toBe('姓名');
 });
 
-test('four pillars give the solar moment', async () => {
+test('four pillars are converted to a solar date and time', async () => {
   await add().click();
   await dialog.getByLabel('姓名').fill('王五');
   await dialog.getByRole('tab', { name: '四柱' }).click();
@@ -122,7 +122,7 @@ test('four pillars give the solar moment', async () => {
   await page.getByText('1984-02-04 23:59:00').first().waitFor();
 });
 
-test('a field turns with the wheel and the drag, and takes what is typed', async () => {
+test('a time field changes by wheel, by dragging and by typing', async () => {
   await add().click();
   const hour = wheel('时');
   const text = () => hour.textContent();
@@ -143,7 +143,7 @@ test('a field turns with the wheel and the drag, and takes what is typed', async
   await expect.poll(text).toContain('0时');
   expect(await list.count()).toBe(0);
 
-  // A hand that trembles still clicks.
+  // A press that moves by a few pixels still counts as a click.
   await page.mouse.move(x, y);
   await page.mouse.down();
   await page.mouse.move(x, y + 3);
@@ -153,7 +153,7 @@ test('a field turns with the wheel and the drag, and takes what is typed', async
   await wheel('分').click();
   expect(await text()).toContain('23时');
 
-  // An input method's own Enter chooses nothing.
+  // The Enter that confirms an input method's text must not choose an entry.
   const typing = await page.context().newCDPSession(page);
   await typing.send('Input.imeSetComposition', { text: '5', selectionStart: 1, selectionEnd: 1 });
   await page.evaluate(() => {
@@ -166,13 +166,13 @@ test('a field turns with the wheel and the drag, and takes what is typed', async
   expect(await wheel('分').textContent()).toContain('59分');
   expect(await list.count()).toBe(0);
 
-  // An open list does not stay behind when its field moves with the window.
+  // Resizing the window moves the field, so its open list closes.
   await wheel('日').click();
   await page.evaluate(() => window.dispatchEvent(new Event('resize')));
   await list.waitFor({ state: 'detached' });
   await wheel('分').focus();
 
-  // A press beside the dialog leaves first the list, then the dialog.
+  // The first click beside the dialog closes the list, the second the dialog.
   await keys('7');
   await page.mouse.click(5, 5);
   expect(await wheel('分').textContent()).toContain('7分');
@@ -180,7 +180,7 @@ test('a field turns with the wheel and the drag, and takes what is typed', async
   expect(await dialog.count()).toBe(0);
 });
 
-test('what is chosen in traditional characters is stored in its own', async () => {
+test('a place that is chosen in traditional characters is stored in simplified ones', async () => {
   const showTraditional = async (on: boolean) => {
     await (await appOf(page)).evaluate(({ actions }, value) => actions.setComplex(value), on);
   };
@@ -196,7 +196,7 @@ test('what is chosen in traditional characters is stored in its own', async () =
   expect(saved).toMatchObject({ name: '周八', city: '辽宁大连', longitude: 121.602 });
   await showTraditional(false);
 
-  // The next person was born elsewhere.
+  // For the next person the dialog keeps the name, but not the place of birth.
   await page.getByRole('button', { name: '＋ 添加档案' }).click();
   expect(await dialog.getByLabel('姓名').inputValue()).toBe('周八');
   expect(await dialog.getByLabel('省份').count()).toBe(0);
@@ -207,7 +207,7 @@ test('what is chosen in traditional characters is stored in its own', async () =
   await dialog.getByRole('button', { name: '取消' }).click();
 });
 
-test('a person who is gone cannot be saved again, and an edit reaches the open charts', async () => {
+test('a deleted person cannot be saved again, and an edit reaches the open charts', async () => {
   const uid = await page.evaluate(async () => {
     const born = { bornDate: '1990-05-03 08:07', gender: 1 };
     await desk.db.addPerson({ name: '赵六', ...born });
@@ -217,7 +217,7 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await page.getByTitle('档案库').click();
   const row = (name: string) => page.getByRole('row', { name });
   await row('孙七').waitFor();
-  // Before the list hears of it.
+  // Opens the editor before the list has noticed the deletion.
   await row('孙七')
     .getByRole('button', { name: '编辑' })
     .evaluate((edit: HTMLElement, gone) => {
@@ -227,7 +227,7 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await dialog.getByText('这份档案已不存在').waitFor();
   expect(await dialog.getByRole('button', { name: '保存修改' }).count()).toBe(0);
   await dialog.getByRole('button', { name: '取消' }).click();
-  // The rows below move up.
+  // The rows below move up, which must not happen during the next double click.
   await row('孙七').waitFor({ state: 'detached' });
 
   await row('赵六').dblclick();
@@ -239,7 +239,7 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await keys('9', 'Tab');
   await dialog.getByRole('button', { name: '保存修改' }).click();
   await row('赵六六').getByText('1990-05-03 09:07').waitFor();
-  // Found as before, although no chart of the new birth was opened yet.
+  // The pillars are updated, although no chart of the new birth has been opened.
   await row('赵六六').getByText('庚午庚辰戊辰丁巳').waitFor();
   await page.getByTitle(/紫微斗数/).click();
   await page.getByText('紫微斗数', { exact: true }).first().click();
@@ -257,7 +257,7 @@ test('a person who is gone cannot be saved again, and an edit reaches the open c
   await dialog.getByRole('button', { name: '取消' }).click();
 });
 
-test('somebody without a birth date has no chart until it is entered', async () => {
+test('a person without a full birth date has no chart until it is entered', async () => {
   await page.evaluate(() => desk.db.addPerson({ name: '郑十', gender: 1, bornDate: '1990-05' }));
   await page.getByTitle('档案库').click();
   const row = page.getByRole('row', { name: '郑十' });
@@ -273,7 +273,7 @@ test('somebody without a birth date has no chart until it is entered', async () 
   await page.getByText('1990-05-17 12:00:00').first().waitFor();
 });
 
-/** Presses again and again until the control is gone; in between the page does what it has to. */
+/** Presses the control again and again until it is gone. The page can work in between. */
 const pressUntilGone = (control: Locator) =>
   control.evaluate(async (element: HTMLElement) => {
     const { port1, port2 } = new MessageChannel();
@@ -288,9 +288,9 @@ const pressUntilGone = (control: Locator) =>
     }
   });
 
-test('impatient presses save one person and make one group', async () => {
+test('pressing a button repeatedly saves one person and creates one group', async () => {
   await page.getByTitle('档案库').click();
-  // The chart page has such a button, too.
+  // The chart page, which is still shown for a moment, has a button with the same name.
   await page.getByRole('heading', { name: '档案库' }).waitFor();
   await add().click();
   await dialog.getByLabel('姓名').fill('王五');

@@ -14,7 +14,7 @@ let page: Page;
 
 beforeAll(async () => {
   const persons = madeUpPersons(PERSONS);
-  // Found by a character that nobody else has.
+  // No other name contains 叁, so a search finds these three.
   ['张叁', '阿叁', '李叁'].forEach((name, n) => Object.assign(persons[7000 + n]!, { name }));
   // Without a birth date there is no 命宫.
   for (const person of persons.slice(8000, 8100)) person.bornDate = '';
@@ -48,7 +48,7 @@ test('ten thousand persons are searched, sorted and paged through', async () => 
   await search().fill('叁');
   await head('姓名').getByRole('button').click();
   expect((await column(0)).map((name) => name?.slice(1))).toEqual(['阿叁', '李叁', '张叁']);
-  // Escape drops the letters of an input method, and not the word before them.
+  // Escape cancels the letters of an input method, but keeps the word before them.
   await search().focus();
   const typing = await page.context().newCDPSession(page);
   const compose = (text: string, end = text.length) =>
@@ -76,7 +76,7 @@ test('ten thousand persons are searched, sorted and paged through', async () => 
   expect(await rows().count()).toBe(100);
 });
 
-test('the columns fill the table, and one is dragged without the others', async () => {
+test('the columns fill the table, and resizing one does not change the others', async () => {
   const widths = () =>
     page.locator('th').evaluateAll((all) => all.map((cell) => (cell as HTMLElement).offsetWidth));
   const before = await widths();
@@ -92,7 +92,7 @@ test('the columns fill the table, and one is dragged without the others', async 
   await expect.poll(widths).toEqual(before.with(2, before[2]! + 40));
 });
 
-test('a bar of Home opens the Library with its branch', async () => {
+test('a bar on 首页 opens the Library filtered by its branch', async () => {
   await page.getByTitle('首页').click();
   const bar = page.getByTitle('查看命宫在午的命盘');
   const count = (await bar.textContent())?.replace('午', '');
@@ -104,7 +104,7 @@ test('a bar of Home opens the Library with its branch', async () => {
   await page.getByText(`共 ${PERSONS} 条`).waitFor();
 });
 
-test('the open menu stays in the window, follows the keys and keeps the default', async () => {
+test('the menu 打开方式 fits the window, works by keyboard and keeps the default', async () => {
   const menu = page.getByRole('menu', { name: '打开方式' });
   const tabs = async () => {
     const { tabs: open } = await (await appOf(page)).evaluate(({ store }) => store.get());
@@ -118,7 +118,7 @@ test('the open menu stays in the window, follows the keys and keeps the default'
   await page.keyboard.press('Escape');
   expect(await menu.count()).toBe(0);
 
-  // From the search field to the first row, its menu, and up over its end to the last choice.
+  // The keys select the first row, open its menu and move up to the last choice.
   await search().focus();
   for (const key of ['ArrowDown', 'Shift+F10', 'ArrowUp']) await page.keyboard.press(key);
   const items = menu.getByRole('menuitemradio');
@@ -138,7 +138,7 @@ test('the open menu stays in the window, follows the keys and keeps the default'
   expect(await menu.count()).toBe(0);
 });
 
-test('the empty workspace lists everybody and draws what is in view', async () => {
+test('the empty workspace lists all persons, but renders only those in view', async () => {
   await page.evaluate(() => localStorage.setItem('vdl.session.v1', 'null'));
   await page.reload();
   await openSystem('八字命理');
@@ -151,7 +151,7 @@ test('the empty workspace lists everybody and draws what is in view', async () =
   expect(await last.getAttribute('aria-posinset')).toBe(String(PERSONS));
   const name = await last.locator('.archive-title').textContent();
   await page.keyboard.press('Enter');
-  // The system of the navigation, whatever the default.
+  // The person opens as 八字, which was chosen in the sidebar, and not as the default.
   await page.locator('.tabbar').getByText('八字').waitFor();
   await page.locator('.tabbar').getByText(name!).waitFor();
 });
@@ -181,7 +181,7 @@ test('groups are sorted by dragging, and deleted with their persons after a warn
   await page.getByRole('dialog').getByRole('button', { name: '删除' }).dblclick();
   await page.getByText(`共 ${PERSONS - count} 条`).waitFor();
   expect(await names()).toEqual(['家人', '朋友', '客户', '案例']);
-  // Its open chart has become one that can be saved.
+  // The open chart of a deleted person counts as unsaved.
   await openSystem('紫微斗数');
   await save.first().waitFor();
 });
@@ -240,12 +240,12 @@ test.skipIf(process.platform === 'win32')(
   },
 );
 
-test('an eleventh group is refused, and everybody is exported', async () => {
+test('an eleventh group is refused, and the export contains all persons', async () => {
   await page.evaluate(async () => {
     for (let n = (await desk.db.listGroups()).length; n < 10; n++)
       await desk.db.addGroup(`第${n}组`);
   });
-  // The list follows what is written from elsewhere in this window.
+  // The list is updated after changes that were not made in it.
   await page.getByRole('group', { name: '分组' }).getByText('第9组').waitFor();
   const dialog = page.getByRole('dialog');
   await page.getByRole('button', { name: '＋ 新建分组' }).click();

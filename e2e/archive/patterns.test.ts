@@ -34,7 +34,7 @@ const text = () => page.locator('.report-text');
 const pick = (name: string) => page.getByLabel(`选中：${name}`, { exact: true });
 const summary = () => page.locator('.study-sessions button', { hasText: '多盘总结 · ' });
 
-test('persons of two pages are picked; twenty of them are compared', async () => {
+test('persons are selected on two pages, and a summary takes the first twenty', async () => {
   await page.getByTitle('档案库').click();
   await page.getByLabel('选中本页').check();
   await toPage('2');
@@ -68,7 +68,7 @@ test('a summary includes notes only when they are ticked, and is stored', async 
   await page.locator('.msg-dialog .btn-primary').click();
   await button('开始总结（2 张）').click();
   await text().getByText('你之前记录过 1 条批注').waitFor();
-  // Closed while it is written, it is kept as far as it is.
+  // If the dialog is closed while the summary is written, the part that has arrived is stored.
   await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click();
   const stored = () => page.evaluate(() => desk.chatHistory.list(null, 'pan_pattern'));
   await expect.poll(stored).toHaveLength(2);

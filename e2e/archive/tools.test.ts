@@ -59,23 +59,23 @@ test('反推 finds the births of a chart, and opens each with the stars that wer
   }
 });
 
-test('after a restart 反推 has the conditions of the last run, but the first transformations', async () => {
+test('after a reload 反推 has the conditions of the last run, but the first 四化', async () => {
   await page.reload();
   await openTool('反推');
   expect(await sihua()).toEqual(['天同', '天机', '文昌', '廉贞']);
   expect(await values('紫微', '左辅', '文曲', '红鸾', '命宫天干')).toEqual([...'午辰辰卯丙']);
-  // 庚 and 癸 both give it; 庚 comes first.
+  // 太阴 has 化科 for both 庚 and 癸; the dialog takes 庚, which comes first.
   await field('化科').selectOption('太阴');
   expect(await sihua()).toEqual(['太阳', '武曲', '太阴', '天同']);
 
-  // 庚丑 is no year.
+  // No year is called 庚丑.
   await field('红鸾').selectOption('寅');
   await press('开始反推');
   await dialog.getByText('（未匹配到年份）').first().waitFor();
   expect(await candidates().first().isDisabled()).toBe(true);
 });
 
-test('紫占 casts this moment or one that chance picks, and the charts stay', async () => {
+test('紫占 casts for now, for a number or for a random time, and the charts are kept', async () => {
   const before = Math.floor(Date.now() / 60_000);
   await openTool('紫占');
   await press('当前时间 · 女');

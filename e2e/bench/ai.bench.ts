@@ -7,7 +7,7 @@ import { startApp } from '../harness';
 const PIECES = 200;
 
 test('a piece of an answer reaches the page', async () => {
-  /** Each piece tells when it was sent. */
+  /** Each piece contains the time at which it was sent. */
   const provider = createServer((_request, response) => {
     response.writeHead(200, { 'Content-Type': 'text/event-stream' });
     let left = PIECES;

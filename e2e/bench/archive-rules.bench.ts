@@ -16,7 +16,7 @@ test('another rule for the pillars of ten thousand persons', async () => {
   await page.getByTitle('设置').click();
   await page.getByRole('tab', { name: '八字' }).click();
 
-  /** How long until the archive has followed, and the longest wait for a frame meanwhile. */
+  /** Chooses a rule; measures until all pillars are updated, and the longest frame meanwhile. */
   const choose = (name: string) =>
     page.getByText(name, { exact: true }).evaluate(async (button: HTMLElement) => {
       const before = await desk.db.getSetting('archive.birthRules');

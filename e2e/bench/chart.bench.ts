@@ -5,7 +5,7 @@ import { startApp } from '../harness';
 import { appOf } from '../harness/appState';
 import { openChart, setSetting } from '../harness/openChart';
 
-/** From here on every click notes how long it took until the page was painted. */
+/** Records from now on, for each click, how long it takes until the page is painted. */
 const watchClicks = (page: Page) =>
   page.evaluate(() => {
     const times: number[] = [];
@@ -30,7 +30,7 @@ async function timesOf(page: Page, rounds: number, names: readonly RegExp[]): Pr
   for (let round = 0; round < rounds; round++)
     for (const name of names) {
       await page.getByRole('button', { name }).or(page.getByRole('tab', { name })).first().click();
-      // At another moment of the screen's beat each time, as a user's clicks are.
+      // A random pause, because a user's clicks fall at any point between two frames.
       await page.waitForTimeout(30 + Math.random() * 40);
     }
   return page.evaluate(() => (window as unknown as { paintedAfter: number[] }).paintedAfter);
@@ -51,7 +51,7 @@ test('layers, tabs and window sizes', async () => {
   const tabs = await timesOf(page, 15, [/^张.*张三/, /^李.*李四/]);
   const systems = await timesOf(page, 15, [/^王.*王五/, /^张.*张三/]);
   const layers = await timesOf(page, 15, LAYERS);
-  // Panels that were open once stay, and cost the board nothing.
+  // Panels stay mounted after their first opening, which must not slow the board down.
   for (const dock of ['study', 'aichart']) {
     await setSetting(page, 'mingpan.rightDock', dock);
     await page.locator('.dock-panel:visible').waitFor();

@@ -7,7 +7,7 @@ import { typeLetters } from '../harness/measure';
 test('typing draws only the field', async () => {
   const app = await startApp();
   const page = await app.page();
-  // The sidebar reads this setting whenever it is drawn.
+  // The sidebar reads this setting at each render, so the reads count its renders.
   const draws = await (
     await appOf(page)
   ).evaluateHandle(({ store }) => {

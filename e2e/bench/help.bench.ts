@@ -8,7 +8,7 @@ test('the help page', async () => {
   const page = await app.page();
   await page.getByTitle('帮助', { exact: true }).click();
   await page.getByPlaceholder('搜索功能、按钮名或关键词…').focus();
-  // Each stands in nearly every section.
+  // Nearly every section contains these characters.
   const letters = (await typeLetters(page, '的一的是的在'.repeat(4), 1)).painted;
   await app.quit();
 

@@ -38,7 +38,7 @@ test('the knowledge page with large packs', async () => {
   await page.getByRole('searchbox').focus();
   const letters = (await typeLetters(page, '第499另有一说'.repeat(3), 4)).painted;
 
-  // Its texts make the size, as in the largest of books.
+  // A book of 50 MB, nearly all of it text.
   const paras = Array.from(
     { length: 50 },
     () => ({ kind: 'text', text: 'a'.repeat(LARGE / 50) }) as const,
@@ -54,7 +54,7 @@ test('the knowledge page with large packs', async () => {
     while (!isDone) {
       const start = performance.now();
       await desk.db.getSetting('app.skin');
-      // While the manifest is fetched there is nothing to be in the way of.
+      // The main process is idle until the manifest has arrived, so earlier times don't count.
       if (stages.size > 0) answers.push(performance.now() - start);
     }
     await download;

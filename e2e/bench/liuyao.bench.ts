@@ -11,7 +11,8 @@ test('choosing lines, and typing beside them', async () => {
   const state = await appOf(page);
   const askTime = '2024-02-10 10:30';
   const chart = buildLiuYaoChart({ askTime, method: 'MANUAL', yao: [6, 9, 7, 8, 6, 9] });
-  // Board and drawing read the lines whenever they are drawn; storing the tab does not.
+  // Board and drawing read `yaoList` at each render, so the reads count their renders. `toJSON`
+  // keeps them from being counted when the tab is stored.
   const draws = await state.evaluateHandle(
     ({ actions }, [cast, time]) => {
       const counted = { times: 0 };
@@ -38,7 +39,7 @@ test('choosing lines, and typing beside them', async () => {
     const rows = [...document.querySelectorAll<HTMLElement>('button.ly-row')];
     const times: number[] = [];
     for (let click = 0; click < 60; click++) {
-      // At another moment of the screen's beat each time, as a user's clicks are.
+      // A random pause, because a user's clicks fall at any point between two frames.
       await new Promise((done) => setTimeout(done, 30 + Math.random() * 40));
       const start = performance.now();
       rows[click % 6]?.click();

@@ -46,7 +46,7 @@ test('a topic with many responses and a chart', async () => {
       await new Promise(requestAnimationFrame);
     return performance.now() - start;
   });
-  // By then the board has settled.
+  // Let the board settle, so that its first renders don't count.
   await page.waitForTimeout(300);
 
   let keys: number[] = [];

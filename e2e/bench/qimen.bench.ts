@@ -21,7 +21,7 @@ test('steps of a qimen board, and the pointer over it', async () => {
     )!;
     const times: number[] = [];
     for (let step = 0; step < 60; step++) {
-      // At another moment of the screen's beat each time, as a user's clicks are.
+      // A random pause, because a user's clicks fall at any point between two frames.
       await new Promise((done) => setTimeout(done, 20 + Math.random() * 30));
       const start = performance.now();
       next.click();

@@ -11,7 +11,7 @@ import { folderOfTest } from '../harness/folders';
 const PAINTED = `new Promise((done) => new PerformanceObserver((list) =>
   done(performance.timeOrigin + list.getEntries()[0].startTime)).observe({ type: 'paint', buffered: true }))`;
 
-/** Until the browser alone shows a page with nothing in it. */
+/** Milliseconds until the browser alone has painted an empty page. */
 async function bareStart(profileDir: string): Promise<number> {
   const start = Date.now();
   const look = { title: 'empty', backgroundColor: '#F5F6FA' };
@@ -23,7 +23,7 @@ async function bareStart(profileDir: string): Promise<number> {
   });
   const page = await webView.openPage({ width: 1460, height: 905 });
   await page.send('Page.navigate', { url: 'data:text/html,<body bgcolor=%23F5F6FA>' });
-  // The document that it starts with may still give way to this one.
+  // This fails while the browser replaces its first document with ours, so it is tried again.
   const ask = (): Promise<number> =>
     page
       .send<{ result: { value: number } }>('Runtime.evaluate', {
@@ -51,7 +51,7 @@ test('from the start to the first painted page', async () => {
   const app: number[] = [];
   for (let run = 0; run < 6; run++) {
     const times = [await bareStart(path.join(folder, 'bare')), await appStart(folder)] as const;
-    // The first start makes the profiles and the database.
+    // The first run doesn't count, because it creates the profiles and the database.
     if (run > 0) {
       bare.push(times[0]);
       app.push(times[1]);

@@ -42,7 +42,7 @@ test('a long answer in a long conversation', async () => {
   const page = await app.page();
   await page.evaluate(
     async ([baseUrl, answers, text]) => {
-      // With room for the whole conversation: nothing has to be told about it.
+      // With a smaller context window the page would report that the conversation is too long.
       const models = [{ id: 'm', contextWindow: 1_000_000 }];
       const provider = { id: 'w', name: 'W', baseUrl, requiresKey: false, models };
       await desk.aiConfig.save({
@@ -83,7 +83,7 @@ test('a long answer in a long conversation', async () => {
     requestAnimationFrame(note);
   });
   await page.keyboard.press('Enter');
-  // Looking a button up by its role goes through all messages, in the page's own time.
+  // `getByRole` would search all messages again and again, and slow the measured page down.
   await page.waitForFunction(() => document.querySelector('.study-composer .btn-primary'), null, {
     polling: 200,
     timeout: 120_000,

@@ -8,7 +8,7 @@ import { openChart, setSetting } from '../harness/openChart';
 
 const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
 
-/** Notes how long it took from the end of each rest of the pointer until the page was painted. */
+/** Records how long the page takes to paint after the pointer has rested for 500 ms. */
 const watchRests = (page: Page) =>
   page.evaluate(() => {
     const times: number[] = [];
@@ -40,7 +40,7 @@ test('the study pop-up', async () => {
     await page.keyboard.press('Escape');
   };
 
-  // By then the board has settled.
+  // Once this pop-up is open the board has settled, and its first renders don't count.
   await restOn('太阳');
   const redrawn = await drawnAgain(page, '.mp-palace', async () => {
     const { x, y, width } = (await page.locator('.mp-board').boundingBox())!;
@@ -62,7 +62,8 @@ test('the study pop-up', async () => {
   const cells = await restTimes(page);
   await app.quit();
 
-  // The packs are read by the page, and searched there each time.
+  // For each pop-up the page searches the entry packs in memory. The application above has none, so
+  // that search is timed here.
   const entries = Array.from({ length: 2000 }, (_, i) => ({
     tags: ['论命', `条目${i}`, '甲乙丙丁'.charAt(i % 4)],
     section: `卷${i}`,

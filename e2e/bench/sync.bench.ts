@@ -7,7 +7,7 @@ import { folderOfTest } from '../harness/folders';
 
 const PERSONS = 10_000;
 
-/** How long it took, and the longest time for which other requests had to wait meanwhile. */
+/** Syncs; measures how long that takes, and how long another request has to wait meanwhile. */
 const timed = (page: Page, operation: 'syncPush' | 'syncPull') =>
   page.evaluate(async (name) => {
     const start = performance.now();
@@ -22,7 +22,7 @@ const timed = (page: Page, operation: 'syncPush' | 'syncPull') =>
     return { result: await work, took: performance.now() - start, longest };
   }, operation);
 
-test('ten thousand persons go to the account and come to another computer', async () => {
+test('ten thousand persons are uploaded and downloaded on another computer', async () => {
   const folder = folderOfTest();
   const persons = Array.from({ length: PERSONS }, (_, n) => ({
     ...madeUpPerson(n),

@@ -69,7 +69,7 @@ test('picks fill the luck columns, and one click leads back to today', async () 
 
   await page.getByRole('button', { name: '回到今天' }).click();
   expect(await picked()).toEqual(today);
-  // The chart stands open for years.
+  // 回到今天 means the current date, not the one on which the chart was opened.
   await page.clock.setFixedTime('2030-04-10T12:00');
   await page.getByRole('button', { name: '回到今天' }).click();
   expect(await picked()).toEqual([
@@ -80,7 +80,7 @@ test('picks fill the luck columns, and one click leads back to today', async () 
   await page.clock.setSystemTime(Date.now());
 });
 
-test('the day of a birth at 23:30 follows its setting at once', async () => {
+test('the day pillar of a birth at 23:30 follows its setting at once', async () => {
   await open({});
   const dayAfter = async (value: string) => {
     await setSetting(page, 'mingpan.bazi.splitzi', value);
@@ -89,7 +89,7 @@ test('the day of a birth at 23:30 follows its setting at once', async () => {
   expect([await dayAfter('true'), await dayAfter('false')]).toEqual(['乙丑', '甲子']);
 });
 
-test('the archive learns the eight characters that are shown, by the clock', async () => {
+test('the archive stores the eight characters that the chart shows, by clock time', async () => {
   const uid = await page.evaluate(async () => {
     const person = await desk.db.addPerson({
       groupId: null,
@@ -110,13 +110,13 @@ test('the archive learns the eight characters that are shown, by the clock', asy
   const stored = () => page.evaluate(async (id) => (await desk.db.getPerson(id))?.bazi, uid);
   await expect.poll(stored).toBe(shown.join(''));
 
-  // Today stays today when the luck runs the other way.
+  // The current year stays selected when the direction of the luck changes.
   const [, thisYear] = await picked();
   await page.evaluate((id) => desk.db.updatePerson(id, { gender: 0 }), uid);
   await page.getByText('逆排').waitFor();
   expect((await picked())[1]).toBe(thisYear);
 
-  // Another rule holds for the lists at once, without the chart.
+  // A new rule changes the stored characters at once, although the chart is not on screen.
   await page.getByRole('button', { name: '设置', exact: true }).click();
   await page.getByRole('tab', { name: '八字', exact: true }).click();
   await page.getByText('视为次日').click();
@@ -125,15 +125,15 @@ test('the archive learns the eight characters that are shown, by the clock', asy
   await expect.poll(stored).toBe(shown.join(''));
 });
 
-test('a birth that the calendar does not know gets a sentence, and other tabs work on', async () => {
+test('a birth date that does not exist is explained, and other tabs still work', async () => {
   await open({ year: 1990, month: 6, day: 1, dateType: 'lunar', isLeap: true });
   await page.getByText('历法中没有这个出生时间').waitFor();
   await open({});
   expect(await cellsOf('主星')).toContain('比肩');
 });
 
-// Last, because the page keeps this clock.
-test('boards that stay open move on with the calendar, and what was picked stays', async () => {
+// This test comes last, because the page keeps the replaced clock.
+test('open boards follow the calendar, and a luck that was picked stays selected', async () => {
   const day = 24 * 3_600_000;
   await page.clock.install({ time: '2027-02-03T22:00' });
   await open({});

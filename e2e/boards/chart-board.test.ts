@@ -22,8 +22,8 @@ const center = () => page.locator('.mp-center-data').textContent();
 
 const offBorders = (lines: string) => lineEndsOffBorders(page, lines);
 
-// First, because nobody has opened or closed the panel yet; it stays open for the other tests.
-test('in a narrow window the panel starts closed, and then shows what each choice opens', async () => {
+// This test comes first, while the panel has its initial state. The panel then stays open.
+test('in a narrow window the panel starts closed, and scrolls to each new section', async () => {
   const section = (title: string) =>
     page.locator('.timeline-section').filter({ has: page.getByRole('heading', { name: title }) });
   await page.setViewportSize({ width: 1024, height: 700 });
@@ -76,7 +76,7 @@ test('each style has its own cells, and its lines stay on the borders of the pal
   }
 });
 
-test('a clicked palace shows where its stem flies, and a second click takes that away', async () => {
+test('a clicked palace shows where its stem flies, and a second click hides it', async () => {
   const labels = page.locator('.fg-feigong text');
   await palace('寅').click();
   // The stem is 丙.
@@ -99,7 +99,7 @@ test('a clicked palace shows where its stem flies, and a second click takes that
   await palace('寅').click();
   await expect.poll(() => labels.count()).toBe(0);
 
-  // By keyboard, too. A selection does not outlive a change of the layer.
+  // Enter selects a palace, too. A change of the layer clears the selection.
   await palace('寅').press('Enter');
   await expect.poll(() => labels.count()).toBe(4);
   await page.getByRole('button', { name: /^36-45/ }).click();
@@ -164,7 +164,7 @@ test('繁體 also applies to text that changes in place, not to a name in a ques
   expect(shownInTraditional(shown, ['马东', '马', '张'])).toBe(shown);
 });
 
-test('the panel leads down to the hour and back up', async () => {
+test('the panel opens each layer down to the hour, and closes them again', async () => {
   await pickStyle('三合');
   const steps = [
     ['起限前', '大限'],
@@ -184,7 +184,7 @@ test('the panel leads down to the hour and back up', async () => {
   }
 });
 
-test('a chosen year outlives a visit to the settings, until a rule of the chart changes', async () => {
+test('a chosen year stays after a visit to the settings, unless a chart rule changes', async () => {
   await page.getByRole('button', { name: '起限前' }).click();
   await page.getByRole('button', { name: '1984 甲子' }).click();
   await expect.poll(status).toContain('流年');
@@ -227,7 +227,7 @@ test('hour and day are stepped and restored, and the eye hides the person', asyn
   expect(await center()).toContain('姓名：张三');
 });
 
-test('the archive remembers the birth as opened, not a stepped one', async () => {
+test('the archive records the birth as it was opened, not a stepped hour', async () => {
   const uid = await page.evaluate(async () => {
     const person = await desk.db.addPerson({
       groupId: null,
@@ -246,7 +246,7 @@ test('the archive remembers the birth as opened, not a stepped one', async () =>
       const opened = await desk.db.listSnapshots();
       return [stats.find((stat) => stat.uid === id), bazi, opened.length] as const;
     }, uid);
-  // Another birth than the stored one, as in a window that was open when the archive was changed.
+  // This chart has another hour than the archive, as if the person had been edited meanwhile.
   await openChart(page, { name: '李四', uid, born: { hour: 5 } });
   await expect.poll(center).toContain('05:30:00');
   await openChart(page, { name: '李四', uid });
@@ -257,7 +257,7 @@ test('the archive remembers the birth as opened, not a stepped one', async () =>
   expect((await recorded())[0]).toEqual(asBorn);
 });
 
-test('a date that does not exist gets a sentence, and the other tabs work on', async () => {
+test('a date that does not exist is explained, and the other tabs still work', async () => {
   await openChart(page, { name: '错日', born: { month: 2, day: 30 } });
   await page.getByText('历法中没有这个出生时间').waitFor();
   expect(await page.locator('.chart-person').textContent()).toBe('错日男 · 1984-02-30 23:30');

@@ -24,7 +24,7 @@ const names = () =>
     .evaluateAll((tabs) => tabs.map((each) => each.textContent?.slice(1, 3)));
 const active = () => main.locator('[data-tab][aria-selected=true] .tab-name').textContent();
 
-/** Beside the middle of a tab: −1 left of it, 1 right of it. */
+/** A point near the middle of a tab: left of it for −1, right of it for 1. */
 async function beside(name: string, side: number): Promise<Point> {
   const box = (await tab(name).boundingBox())!;
   return { x: box.x + box.width / 2 + side * 10, y: box.y + box.height / 2 };
@@ -35,7 +35,7 @@ test('a dragged tab lands at the boundary under the pointer', async () => {
   await expect.poll(names).toEqual(['乙二', '丙三', '甲一', '丁四']);
   await drag(main, await beside('丁四', 0), await beside('乙二', -1));
   await expect.poll(names).toEqual(['丁四', '乙二', '丙三', '甲一']);
-  // Back to where it stood, and given up with Escape: nothing moves, and neither counts as a click.
+  // Dragging a tab back or pressing Escape moves nothing, and does not count as a click.
   await drag(main, await beside('丙三', 0), await beside('甲一', 1), await beside('丙三', 0));
   const from = await beside('乙二', 0);
   await main.mouse.move(from.x, from.y);
@@ -46,7 +46,7 @@ test('a dragged tab lands at the boundary under the pointer', async () => {
   expect(await names()).toEqual(['丁四', '乙二', '丙三', '甲一']);
 });
 
-test('tabs are reached and closed with the keyboard', async () => {
+test('tabs can be selected and closed with the keyboard', async () => {
   await tab('丁四').focus();
   for (const [key, expected] of [
     ['ArrowLeft', '丙三'],
@@ -74,7 +74,7 @@ test('the strip marks the side on which more tabs are hidden', async () => {
   await more('右').waitFor();
 });
 
-test('the menu of a tab closes those beside it, or all', async () => {
+test('the menu of a tab closes the tabs on one side, or all', async () => {
   const pick = async (name: string, item: string) => {
     await tab(name).click({ button: 'right' });
     await main.getByRole('menuitem', { name: item }).click();
@@ -96,7 +96,7 @@ test('an unsaved chart is saved from its tab', async () => {
   await tells(main, '[data-save]', '已存', () => mark.click());
   await mark.waitFor({ state: 'detached' });
   expect(await active()).toBe('丁四');
-  // The lists know it as if its board had been shown since.
+  // The archive has its pillars and palaces at once, although its board is not on screen.
   const saved = () =>
     main.evaluate(async () => {
       const [persons, stats] = await Promise.all([
@@ -117,7 +117,7 @@ test('an unsaved chart is saved from its tab', async () => {
 test('a tab dragged off the strip becomes a window, and goes back between two tabs', async () => {
   const start = await beside('乙二', 0);
   const below = { ...start, y: start.y + 200 };
-  // It leaves for good: the way back over the strip does not keep it.
+  // The tab becomes a window even if the pointer returns to the strip.
   const float = await app.newWindow(() => drag(main, start, below, start));
   await expect.poll(names).toEqual(['甲一', '丙三', '丁四']);
   await float.locator('.mp-board').waitFor();
@@ -127,11 +127,11 @@ test('a tab dragged off the strip becomes a window, and goes back between two ta
   await dragTabBack(float, main, await beside('丁四', -1));
   await expect.poll(names).toEqual(['甲一', '丙三', '乙二', '丁四']);
   expect(await active()).toBe('乙二');
-  // With the style it had there.
+  // The chart keeps the style that was chosen in the floating window.
   await expect.poll(() => main.locator('.mp-sanhe').count()).toBe(12);
 });
 
-test('存 in one window marks the chart of the same person in another one', async () => {
+test('存 in one window also marks the chart of this person in another one as saved', async () => {
   await openChart(main, { name: '乙二', shushu: 'char8' });
   const start = await beside('乙二 八字', 0);
   const float = await app.newWindow(() => drag(main, start, { ...start, y: start.y + 200 }));
@@ -153,7 +153,7 @@ test('存 in one window marks the chart of the same person in another one', asyn
   await float.close();
 });
 
-test('a tab stays where it is when no window takes it', async () => {
+test('a tab stays where it is if its window cannot be opened', async () => {
   const state = await appOf(main);
   const id = await state.evaluate(({ store }) => store.get().activeTabId);
   const float = await app.newWindow(() =>

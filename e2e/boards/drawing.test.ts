@@ -31,7 +31,7 @@ async function boxOf(target: Locator) {
   return box;
 }
 
-/** From point to point of the canvas. */
+/** Drags the pointer through these points of the canvas. */
 async function drag(...points: (readonly [x: number, y: number])[]) {
   const { x, y } = await boxOf(canvas());
   for (const [i, [dx, dy]] of points.entries()) {
@@ -63,7 +63,7 @@ async function movePanelTo(x: number, y: number) {
 async function saveAs(file: string | undefined) {
   app.boxes.answer('saveFile', file);
   const before = app.boxes.asked.length;
-  // A click is not taken while the saving before it comes to its end.
+  // The button ignores clicks until the previous picture is finished.
   await page.locator(':root:not([data-picture])').waitFor();
   await tool('保存截图').click();
   await expect.poll(() => app.boxes.asked.length).toBe(before + 1);
@@ -83,7 +83,7 @@ test('the saved part contains an arrow and a text, but not the panel', async () 
   await page.keyboard.press('Enter');
   await tool('裁剪').click();
   await drag([100, 100], [400, 400]);
-  // Over the chosen part.
+  // The panel now covers the selected part.
   await movePanelTo(x + 120, y + 60);
 
   const { defaultPath } = await saveAs(undefined);
@@ -93,7 +93,7 @@ test('the saved part contains an arrow and a text, but not the panel', async () 
   await saveAs(picture);
   await expect.poll(() => tool('保存屏幕').count()).toBe(1);
   const { width, height } = await sharp(picture).metadata();
-  // Two pixels for each of the page's.
+  // The picture has two pixels for each pixel of the page.
   expect([width, height]).toEqual([600, 600]);
   const parts = [
     { left: 80, top: 80, width: 360, height: 260 },
@@ -102,7 +102,7 @@ test('the saved part contains an arrow and a text, but not the panel', async () 
   for (const part of parts) {
     expect(await pixels(await sharp(picture).extract(part).toBuffer(), BLUE)).toBeGreaterThan(60);
   }
-  // One of the panel's swatches.
+  // This is the colour of a swatch in the panel, which must not be in the picture.
   expect(await pixels(picture, [255, 0, 255])).toBe(0);
 });
 
@@ -122,7 +122,7 @@ test('copying puts a picture on the clipboard, and our address as text', async (
   await page.keyboard.press('Enter');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
-  // Escape asks once: the question keeps its keys.
+  // A second Escape must not ask again while the question is open.
   await page.keyboard.press('Escape');
   await page.getByText('确定要清除所有标注吗？').waitFor();
   await page.keyboard.press('Escape');
@@ -178,7 +178,7 @@ test('Ctrl+Z does not remove a text that is being edited', async () => {
   expect(await tool('撤销').isDisabled()).toBe(true);
 });
 
-test('a chosen part ends where the board does', async () => {
+test('a selection that reaches beyond the board is cut off at its edge', async () => {
   await tool('裁剪').click();
   await drag([100, 80], [-400, -400]);
   await saveAs(picture);
@@ -187,7 +187,7 @@ test('a chosen part ends where the board does', async () => {
   expect([width, height]).toEqual([200, 160]);
 });
 
-test('a text that is still being typed belongs to the picture', async () => {
+test('saving a picture finishes the text that is still being typed', async () => {
   await tool('文字').click();
   await tool('#0000FF').click();
   const { x, y } = await boxOf(canvas());
@@ -201,7 +201,7 @@ test('a text that is still being typed belongs to the picture', async () => {
   expect(await tool('撤销').isEnabled()).toBe(true);
 });
 
-test('each tab keeps its drawing, and the pen stays the same', async () => {
+test('each tab has its own drawing, and the chosen tool stays the same', async () => {
   await tool('矩形').click();
   await openChart(page, { name: '李四' });
   await expect.poll(() => tool('撤销').isDisabled()).toBe(true);

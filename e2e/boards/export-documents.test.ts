@@ -49,7 +49,7 @@ async function readPdf(file: string) {
   return { title: (info as { Title?: string }).Title, pages: await Promise.all(pages) };
 }
 
-/** What a phone reads from the last part of a picture. */
+/** Reads the QR code in the lower left corner of a picture, as a phone would. */
 async function readQr(png: string | Buffer): Promise<string> {
   const { width, height } = await sharp(png).metadata();
   const side = Math.min(400, height);
@@ -61,7 +61,7 @@ async function readQr(png: string | Buffer): Promise<string> {
   return decodeQR({ width: info.width, height: info.height, data });
 }
 
-test('the HTML file asks for nothing outside itself and runs nothing', async () => {
+test('the HTML file loads nothing from elsewhere and runs no scripts', async () => {
   const foreign =
     '<img src="https://elsewhere.example/a.png" onerror="document.title = 1">' +
     '<script>document.title = 2</script><p id="kept">甲</p>';
@@ -78,12 +78,12 @@ test('the HTML file asks for nothing outside itself and runs nothing', async () 
   expect(await reader.textContent('#kept')).toBe('甲');
   expect(await reader.title()).toBe('张三 · 批注');
   expect(asked.filter((url) => !url.startsWith('data:'))).toEqual([address]);
-  // As wide as on the page, which has half as many pixels.
+  // The picture has two pixels for each pixel of the page, so it is shown at half its width.
   expect((await reader.locator('figure img').boundingBox())?.width).toBeCloseTo(600, 0);
   await browser.close();
 });
 
-test('a PDF has its title, the pictures, and page numbers below', async () => {
+test('a PDF has its title, a page for the board, and page numbers', async () => {
   const dataUrl = await boardPicture(900, 2400);
   const { filePath } = await exportAs('pdf', {
     title: '<甲> & 乙',
@@ -91,13 +91,13 @@ test('a PDF has its title, the pictures, and page numbers below', async () => {
   });
   const { title, pages } = await readPdf(filePath);
   expect(title).toBe('<甲> & 乙');
-  // A board higher than a page is made to fit on one.
+  // A board higher than a page is scaled down to fit on one.
   expect(pages).toHaveLength(3);
   expect(pages[1]).toBe('命盘Vond · 本地导出 2/3');
   expect(pages[2]).toContain('事业宫有禄');
 });
 
-test('a picture brings a code that phones can read, unless it is switched off', async () => {
+test('a picture has a readable QR code, unless it is switched off', async () => {
   const { answer, filePath } = await exportAs('png');
   expect(answer).toMatchObject({ ok: true, filePath });
   expect(await readQr(filePath)).toBe(SITE);
@@ -110,7 +110,7 @@ test('a picture brings a code that phones can read, unless it is switched off', 
   await page.evaluate(() => desk.db.setSetting('app.export.hideQr', '0'));
 });
 
-test('a copied picture is on the clipboard, and no file was asked for', async () => {
+test('a picture is copied to the clipboard without a file box', async () => {
   const before = app.boxes.asked.length;
   const answer = await page.evaluate(
     (bodyHtml) =>
@@ -134,7 +134,7 @@ test('a copied picture is on the clipboard, and no file was asked for', async ()
   expect(await readQr(Buffer.from(copied))).toBe(SITE);
 });
 
-test('what is too long for a picture is refused, and goes into a PDF', async () => {
+test('a text that is too long for a picture can still be exported as PDF', async () => {
   const { answer } = await exportAs('png', { bodyHtml: notes(700) });
   expect(answer).toEqual({
     ok: false,
@@ -145,7 +145,7 @@ test('what is too long for a picture is refused, and goes into a PDF', async () 
   expect(pages.join('').match(/事业宫有禄/g)).toHaveLength(700);
 });
 
-test('a closed file box ends the export quietly, and only a picture can be copied', async () => {
+test('closing the file box cancels the export, and only pictures can be copied', async () => {
   app.boxes.answer('saveFile', undefined);
   const answers = await page.evaluate(() => {
     const request = { format: 'pdf' as const, title: '甲', charts: [], bodyHtml: '', scene: '' };

@@ -19,7 +19,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await app.quit();
 });
-/** The page without a hexagram. */
+/** Each test starts on the page 六爻 without open hexagrams. */
 beforeEach(async () => {
   await (
     await appOf(page)
@@ -39,7 +39,7 @@ const line = (pos: number) => lines().nth(6 - pos);
 const text = async (selector: string) =>
   ((await page.locator(selector).textContent()) ?? '').replace(/\s+/g, ' ');
 
-/** Year, month, day, hour and minute, as they are typed. */
+/** Types year, month, day, hour and minute into the dialog. */
 async function askAt(...moment: string[]) {
   await dialog().getByRole('combobox', { name: '年', exact: true }).focus();
   for (const part of moment) {
@@ -64,7 +64,7 @@ const byHand = (...values: number[]) =>
     }
   });
 
-test('by the time of asking; the hexagram as text', async () => {
+test('a hexagram is cast by the time of asking, and copied as text', async () => {
   await cast('时间起卦', () => askAt('2024', '2', '10', '10', '30'));
   expect(await text('.ly-head')).toBe('六神山风蛊(巽)归魂山天大畜(艮)二世');
   expect(await text('.ly-info')).toMatch(
@@ -76,13 +76,13 @@ test('by the time of asking; the hexagram as text', async () => {
     '初爻  青龙  妻财辛丑  ×动  →  父母甲子',
   );
 
-  // The day begins at 23:00, the date beside the time at midnight.
+  // The pillar of the day changes at 23:00, the lunar date at midnight.
   await cast('时间起卦', () => askAt('2026', '3', '5', '23', '30'));
   expect(await text('.ly-top > h1')).toBe('泽火革 → 泽雷随');
   expect(await text('.ly-info')).toMatch(/23:30（正月十七）干支：\S+ \S+ 己卯 甲子/);
 });
 
-test('coins are thrown by keyboard, and no stray press or key throws a cast line away', async () => {
+test('coins can be thrown by keyboard, and a stray click or key loses no line', async () => {
   await button('＋ 添加六爻卦盘').click();
   const coins = dialog().getByRole('button', { name: /铜钱|六爻已摇满/ });
   const cells = () => dialog().locator('.ly-cast > li').allTextContents();
@@ -116,7 +116,7 @@ test('coins are thrown by keyboard, and no stray press or key throws a cast line
   );
   expect(drawn).toEqual(thrown);
 
-  // Nobody can throw the same hexagram again.
+  // The same coins cannot be thrown again, so closing an unsaved hexagram asks first.
   const close = page.getByRole('button', { name: /^关闭六爻/ });
   await close.click();
   await dialog().getByText('还没有保存').waitFor();
@@ -127,7 +127,7 @@ test('coins are thrown by keyboard, and no stray press or key throws a cast line
   await page.getByText('六爻工作区暂无卦盘').waitFor();
 });
 
-test('lines that were entered by hand outlive a crash, and no stray press throws them away', async () => {
+test('lines entered by hand survive a crash, and a stray click or key loses none', async () => {
   await button('＋ 添加六爻卦盘').click();
   await tab('手动排盘').click();
   const first = () => dialog().getByLabel('初爻');
@@ -140,7 +140,7 @@ test('lines that were entered by hand outlive a crash, and no stray press throws
   page = await app.page();
   await button('＋ 添加六爻卦盘').click();
   expect(await first().inputValue()).toBe('9');
-  // The other methods keep them, too.
+  // Choosing another method doesn't clear them.
   await tab('时间起卦').click();
   await page.mouse.click(5, 300);
   await page.keyboard.press('Escape');
@@ -149,7 +149,7 @@ test('lines that were entered by hand outlive a crash, and no stray press throws
   await dialog().first().waitFor({ state: 'detached' });
 });
 
-test('a chart that is dropped on the tabs leaves the coins in the dialog alone', async () => {
+test('a chart that is dropped on the tabs does not clear the coins in the dialog', async () => {
   await openChart(page);
   const chart = page.locator('[data-tab]').filter({ hasText: '张三' });
   await chart.click({ button: 'right' });
@@ -170,12 +170,12 @@ test('a chart that is dropped on the tabs leaves the coins in the dialog alone',
   await closeCharts(page);
 });
 
-test('numbers keep only their digits, and what is missing is said', async () => {
+test('number fields keep only digits, and a missing number is reported', async () => {
   await button('＋ 添加六爻卦盘').click();
   await tab('双数起卦').click();
   await dialog().getByLabel('上卦数字').fill('１２-34');
   expect(await dialog().getByLabel('上卦数字').inputValue()).toBe('1234');
-  // In the middle as well, each digit where it was typed.
+  // A digit that is typed in the middle of the number stays there.
   await page.keyboard.press('Home');
   for (const typed of ['９', 'x', '8']) await page.keyboard.insertText(typed);
   expect(await dialog().getByLabel('上卦数字').inputValue()).toBe('981234');
@@ -191,7 +191,7 @@ test('numbers keep only their digits, and what is missing is said', async () => 
   expect(await page.getByLabel('案例分类').inputValue()).toBe('财运');
 });
 
-test('a still hexagram, and the relations of a line', async () => {
+test('a still hexagram shows its 伏神, and a clicked line its relations', async () => {
   await byHand(8, 7, 7, 7, 7, 7);
   expect(await text('.ly-head')).toBe('六神天风姤(乾)一世');
   expect(await line(2).textContent()).toContain('↑ 伏神：妻财甲寅木');
@@ -201,7 +201,7 @@ test('a still hexagram, and the relations of a line', async () => {
   const drawing = page.locator('.ly-rel');
   const middle = drawing.locator('.ly-rel-center');
   expect(await middle.textContent()).toContain('妻财 辛丑土');
-  // Month and day, the changed line, the middle and the five others.
+  // Month, day, the changed line, the clicked line in the middle and the five others.
   expect(await drawing.locator('.ly-rel-node').count()).toBe(9);
   const labels = await drawing.locator('.ly-rel-label').allTextContents();
   expect(labels.slice(-3).map((label) => label.slice(-1))).toEqual(['墓', '克', '合']);
@@ -245,7 +245,7 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
   await expect.poll(() => page.getByLabel('验卦反馈').inputValue()).toBe('三日后在树下找到');
   await button('更新案例').waitFor();
   expect(await page.locator('[data-tab]').count()).toBe(1);
-  // Changed elsewhere, as in the Library or in another tab of the same case.
+  // Changes the case from outside, as the Library or another tab of it does.
   const changeElsewhere = (category: string, feedback: string) =>
     page.evaluate(
       async ([filed, told]) => {
@@ -262,7 +262,7 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
   await changeElsewhere('其他', '又走了');
   await expect.poll(() => page.getByLabel('案例分类').inputValue()).toBe('其他');
   expect(await page.getByLabel('验卦反馈').inputValue()).toBe('写到一半');
-  // What is typed while the beginning is being saved stays, too.
+  // Text that is typed while the first part is being saved is kept, too.
   await page.getByLabel('验卦反馈').focus();
   await button('保存反馈').evaluate((save: HTMLElement) => {
     save.click();
@@ -279,7 +279,7 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
   await button('批注 · 反馈（同页）').click();
 });
 
-test('cases are paged, narrowed and deleted; one from the Library comes up once', async () => {
+test('cases are paged, filtered and deleted; one from the Library opens a single tab', async () => {
   await page.evaluate(async () => {
     const [first] = await desk.liuyao.listCases();
     const { chartJson, benGua, askTime } = (await desk.liuyao.getCase(first!.uid))!;
@@ -311,7 +311,7 @@ test('cases are paged, narrowed and deleted; one from the Library comes up once'
   expect(await page.locator('[data-tab]').count()).toBe(1);
 });
 
-test('a tab goes out into a window and back with all it has, and stays over a restart', async () => {
+test('a tab keeps its data in a window of its own, back again and after a restart', async () => {
   await byHand(8, 7, 7, 7, 7, 7);
   const state = await appOf(page);
   const savedUid = await page.evaluate(async () => {
@@ -350,7 +350,7 @@ test('a tab goes out into a window and back with all it has, and stays over a re
   expect(await tabs()).toMatchObject([back, { chart: { benGua: { name: '乾为天' } } }]);
 });
 
-test('验卦 of a case is one text in all windows, and a board without a case follows its category', async () => {
+test('windows share the 验卦 of a case, and unsaved boards follow renamed categories', async () => {
   await byHand(7, 7, 7, 7, 7, 7);
   const cast = page.getByRole('tab', { name: /乾为天/ });
   await cast.click({ button: 'right' });
@@ -404,7 +404,7 @@ test('验卦 of a case is one text in all windows, and a board without a case fo
   await float.close();
 });
 
-test('lines of real coins come back when their window is closed, and are given up only together and when asked', async () => {
+test('an unsaved hexagram returns when its window closes, and 全部关闭 asks first', async () => {
   await byHand(8, 7, 7, 7, 7, 7);
   const cast = page.getByRole('tab', { name: /天风姤/ });
   await cast.click({ button: 'right' });

@@ -24,7 +24,7 @@ afterAll(async () => {
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
-/** Those that were changed within one second stand in no order. */
+/** Sorted, because notes that were changed within one second have no fixed order. */
 const notes = async () => (await page.locator('.note-card > p').allTextContents()).toSorted();
 const typed = () => page.getByLabel('批注', { exact: true }).and(page.locator('textarea'));
 
@@ -44,7 +44,7 @@ test('notes can be added once the chart is saved, and are there after a restart'
 
   const linkOf = (text: string, name: string) =>
     page.locator('.note-card', { hasText: text }).getByRole('button', { name });
-  // A change lets the new note that was begun before it wait.
+  // A new note that was begun before an edit comes back after it.
   await typed().fill('第三条');
   await linkOf('命宫贪狼', '编辑').click();
   await write('命宫贪狼坐守', '保存修改');
@@ -79,7 +79,7 @@ test('notes can be added once the chart is saved, and are there after a restart'
   await expect.poll(notes).toHaveLength(2);
 });
 
-test('notes are not exported below the board of another hour', async () => {
+test('the export of notes fails if the board changes to another hour meanwhile', async () => {
   const state = await appOf(page);
   await button('导出').click();
   const format = await page.getByRole('menuitem', { name: 'HTML' }).elementHandle();
@@ -92,7 +92,7 @@ test('notes are not exported below the board of another hour', async () => {
   await state.evaluate(({ actions }) => actions.resetActiveHour());
 });
 
-test('the Library exports a board that is not open, on white paper, and then its notes', async () => {
+test('the Library exports notes with a white picture of their board', async () => {
   const state = await appOf(page);
   await setSetting(page, 'app.skin', 'dark');
   await state.evaluate(({ actions }) => actions.setPage('library'));
@@ -129,7 +129,7 @@ test('the Library exports a board that is not open, on white paper, and then its
   expect(await button('批注(2)').count()).toBe(1);
 });
 
-test('a skin chosen during an export is on show afterwards, also when the page is left', async () => {
+test('a skin chosen during an export applies afterwards, even if the page was left', async () => {
   const state = await appOf(page);
   await button('批注(2)').click();
   await page.locator('.side-panel').getByRole('button', { name: '导出' }).click();
@@ -161,7 +161,7 @@ test('a note typed before its hexagram is saved is added afterwards', async () =
     actions.addLiuYaoTab({ chart: cast, askTime: timeInfo.solar, question, category });
     actions.setPage('liuyao');
   }, chart);
-  // The Library has such buttons, too.
+  // The Library, which is still shown for a moment, has buttons with the same name.
   await page.getByRole('main', { name: '六爻' }).waitFor();
   await button(/^批注/).click();
   await write('先写下来');
@@ -175,7 +175,7 @@ test('a note typed before its hexagram is saved is added afterwards', async () =
   await button(/^批注/).click();
 });
 
-test('a board that is higher than its view is shared whole and without a seam', async () => {
+test('a board that is higher than its view is shared as one seamless picture', async () => {
   await page.locator('button.ly-row').nth(2).click();
   const body = page.locator('.ly-chart-body');
   const share = async (style: string) => {
@@ -223,7 +223,7 @@ test('the picture of a qimen board leaves out the empty space beside it', async 
   expect(await sharedWidth()).toBeGreaterThan(view * 0.9);
 });
 
-test('a half-written note is the same one in every window, and is stored once', async () => {
+test('all windows show the same half-written note, until one of them adds it', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => {
     actions.setPage('chart');

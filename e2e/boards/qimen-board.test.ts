@@ -67,7 +67,7 @@ test('a step is a double hour, also over midnight, and 复原 leads back', async
   await expect.poll(activeTab).toBe(name);
 });
 
-test('rules reach an open board only through 应用设置, what is shown at once', async () => {
+test('an open board takes new rules only after 应用设置, but display settings at once', async () => {
   await addBoard('2026-02-10 10:30');
   const apply = button(/^应用设置/);
   await setSetting(main, 'qimen.showGua', '0');
@@ -86,7 +86,7 @@ test('rules reach an open board only through 应用设置, what is shown at once
   await apply.click();
 });
 
-test('palaces are picked by pointer and keys, and each tab keeps its own', async () => {
+test('palaces are selected by mouse or keyboard, and each tab keeps its selection', async () => {
   const selected = () =>
     main
       .locator('.qm-cell[aria-pressed=true]')
@@ -119,12 +119,12 @@ test('palaces are picked by pointer and keys, and each tab keeps its own', async
   const tabs = main.locator('[data-tab]');
   await tabs.nth(-2).click();
   await expect.poll(selected).toEqual(['兑7宫']);
-  // There the arrows go from tab to tab.
+  // With the focus on the tabs, the arrow keys switch between them.
   await main.keyboard.press('ArrowRight');
   await expect.poll(selected).toEqual([]);
 });
 
-test('a moment without a board says why, and the next one has one', async () => {
+test('if a moment has no board, the page says why, and 下一局 goes on', async () => {
   await setSetting(main, 'qimen.defaultDish', 'feipan');
   await setSetting(main, 'qimen.feipan.centerMenIn', '0');
   await addBoard('2026-02-01 03:00');
@@ -136,7 +136,7 @@ test('a moment without a board says why, and the next one has one', async () => 
   await setSetting(main, 'qimen.feipan.centerMenIn', '1');
 });
 
-test('a board has a window of its own, and comes back while another page shows', async () => {
+test('a board moves to its own window, and back while another page is open', async () => {
   await addBoard('2026-02-10 10:30');
   await main.locator('[data-tab][aria-selected=true]').click({ button: 'right' });
   const before = await main.locator('[data-tab]').count();

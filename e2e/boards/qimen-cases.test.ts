@@ -25,7 +25,7 @@ const saveMark = () => page.locator('[data-tab][aria-selected=true] [data-save]'
 const palaces = () => page.locator('.qm-cell').allTextContents();
 const cases = () => page.evaluate(() => desk.qimen.listCases());
 
-test('已存 writes another hour over a case only when the user agrees, and leaves its title, question and category', async () => {
+test('saving another hour over a case asks first, and keeps its title and category', async () => {
   await (
     await appOf(page)
   ).evaluate(({ actions }) => {

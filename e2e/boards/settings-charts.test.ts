@@ -28,7 +28,7 @@ async function open(section: string, part?: string) {
 const pick = (row: string, value: string) =>
   page.getByRole('radiogroup', { name: row }).getByRole('radio', { name: value }).click();
 const chart = async () => (await appOf(page)).evaluate(({ actions }) => actions.setPage('chart'));
-/** The branches in whose palaces this text stands. */
+/** The branches of the palaces that contain this text. */
 async function placesOf(text: string): Promise<string> {
   await chart();
   await page.locator('[data-dizhi]').nth(11).waitFor();
@@ -52,7 +52,7 @@ async function starWith(hua: string): Promise<string | undefined> {
   });
 }
 
-test('the rules of a Zi Wei chart, and the one of its pillars', async () => {
+test('changed rules for 子时 and leap months apply to open charts', async () => {
   const born = { year: 1990, month: 5, day: 10, hour: 23, minute: 30 };
   await openChart(page, { name: '晚子', born });
   expect(await placesOf('紫微')).toBe('卯');
@@ -78,7 +78,7 @@ test('the rules of a Zi Wei chart, and the one of its pillars', async () => {
   expect(await placesOf('命宫')).toBe('巳');
 });
 
-test('schools and brightness change the open chart, and a draft outlives the application', async () => {
+test('schools and 庙旺 change the open chart, and unsaved edits survive a restart', async () => {
   const born = { year: 1984, month: 1, day: 10, hour: 0, minute: 0, dateType: 'lunar' } as const;
   await openChart(page, { name: '甲子', born });
   for (const [school, star] of [
@@ -107,7 +107,7 @@ test('schools and brightness change the open chart, and a draft outlives the app
 
   const shown = async () => {
     await chart();
-    // The settings have such a tab, too.
+    // The settings have a tab with the same name.
     await page.locator('.mp-board').waitFor();
     await tab('三合').click();
     const column = page.locator('[data-dizhi=巳] .mp-star-column', { hasText: '紫微' });
@@ -126,7 +126,7 @@ test('schools and brightness change the open chart, and a draft outlives the app
   expect(await shown()).toBe('旺');
 });
 
-test('a method of qimen warns, and an open board waits for 应用设置', async () => {
+test('茅山法 shows a warning and applies to new boards, but not to open ones', async () => {
   const state = await appOf(page);
   const cast = () =>
     state.evaluate(({ actions, store }) => {

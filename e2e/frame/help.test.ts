@@ -15,7 +15,7 @@ startForFile(async (started) => {
 const contents = () => page.getByRole('navigation', { name: '目录' });
 const entry = (name: string) => contents().getByRole('button', { name, exact: true });
 
-/** How far the head of a section stands below the upper edge of the text. */
+/** How many pixels a section starts below the top of the text column. */
 const below = (name: string) =>
   page.getByRole('heading', { name, exact: true }).evaluate((head) => {
     const column = head.closest('.help-column')!;
@@ -23,14 +23,14 @@ const below = (name: string) =>
     return section.getBoundingClientRect().top - column.getBoundingClientRect().top;
   });
 
-test('a section of another chapter comes up at its own head', async () => {
+test('the contents scroll to a section of another chapter and mark the current one', async () => {
   await entry('读懂紫微盘').click();
   await page.getByText('第 2 / 12 章').waitFor();
   expect(await below('读懂紫微盘')).toBeCloseTo(12, 0);
   expect(await entry('读懂紫微盘').getAttribute('aria-current')).toBe('true');
   await page.getByTitle('回到顶部').click();
   await expect.poll(() => entry('添加档案与临时盘').getAttribute('aria-current')).toBe('true');
-  // The text ends before this one reaches the top.
+  // The text ends before this section can reach the top, but it must be marked all the same.
   await entry('紫占与两种反推').click();
   await expect.poll(() => entry('紫占与两种反推').getAttribute('aria-current')).toBe('true');
   await page.locator('.help-column').hover();
@@ -38,7 +38,7 @@ test('a section of another chapter comes up at its own head', async () => {
   await expect.poll(() => entry('紫占与两种反推').getAttribute('aria-current')).toBeNull();
 });
 
-test('a search marks what it finds, and leads back', async () => {
+test('the search highlights matches, and one click shows all sections again', async () => {
   const field = page.getByPlaceholder('搜索功能、按钮名或关键词…');
   await field.fill('byok');
   await page.getByRole('heading', { name: '搜索结果' }).waitFor();
@@ -50,7 +50,7 @@ test('a search marks what it finds, and leads back', async () => {
   expect(await field.inputValue()).toBe('');
 });
 
-test('the report for support names what only the page knows, and no key', async () => {
+test('signed out, the diagnostics report names the provider and model, and no key', async () => {
   await letReadClipboard(page);
   await page.evaluate(async () => {
     const models = [{ id: 'star-1', name: '小星' }];

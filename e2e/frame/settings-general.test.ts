@@ -39,7 +39,7 @@ const skinOf = (where: Page) => where.evaluate(() => document.documentElement.da
 const names = () =>
   page.evaluate(async () => (await desk.db.listPersons()).map(({ name }) => name));
 
-test('another database file brings its persons and its look, and the way back', async () => {
+test('another database file loads with its persons and skin, and 恢复默认 goes back', async () => {
   const file = path.join(userData, 'other.db');
   initDbAt(file);
   addPerson({ name: '李四', gender: 1, bornDate: BORN });
@@ -91,7 +91,7 @@ test('another database file brings its persons and its look, and the way back', 
   expect(await names()).toHaveLength(2);
 });
 
-test('the offered systems decide as what a person opens, and one of them stays', async () => {
+test('a system that is switched off is no longer the default, and one stays on', async () => {
   await openSettings();
   const box = (name: string) => rowOf('排盘列表').getByRole('checkbox', { name });
   await isPicked('命理档案打开默认', '紫微盘');
@@ -104,7 +104,7 @@ test('the offered systems decide as what a person opens, and one of them stays',
   expect(await box('八字命理').isChecked()).toBe(true);
 });
 
-test('what is switched here acts at once and holds', async () => {
+test('general settings apply at once and are kept after a restart', async () => {
   await openSettings();
   await rowOf('简体/繁体').getByRole('radio', { name: '繁体' }).click();
   await page.getByText('命盤存儲庫').waitFor();
@@ -118,7 +118,7 @@ test('what is switched here acts at once and holds', async () => {
   }
 });
 
-test('the look changes in open floating windows too, and stands at the next start', async () => {
+test('skin, font and text size reach floating windows and are kept after a restart', async () => {
   await openChart(page, { name: '张三' });
   await page.getByRole('tab', { name: '张三' }).click({ button: 'right' });
   const float = await app.newWindow(() =>
@@ -173,24 +173,24 @@ test('groups are made, ordered and deleted with their persons', async () => {
   const listed = () => dialog.locator('.managed-name').allTextContents();
   await dialog.getByRole('button', { name: '上移：客户' }).press('Enter');
   await expect.poll(listed).toEqual('家人 客户 朋友 案例 名人 六 七 八 九 十'.split(' '));
-  // The button is still there for the next press.
+  // The focus stays on the button, so that it can be pressed again.
   await dialog.locator('button:focus:enabled').press('Enter');
   await expect.poll(listed).toEqual('客户 家人 朋友 案例 名人 六 七 八 九 十'.split(' '));
   const line = dialog.getByRole('listitem').filter({ hasText: '朋友' });
-  // The second click does not answer the question.
+  // The second click of the double click must not confirm the deletion.
   await line.getByRole('button', { name: '删除' }).dblclick();
   await page.getByText('分组「朋友」下有 3 个档案').waitFor();
   await page.getByRole('button', { name: '确定', exact: true }).click();
   await expect.poll(said).toBe('已删除分组「朋友」（含 3 个档案）');
   await dialog.getByText('共 9 个分组 · 未分组 0 个 · 档案合计 0 个').waitFor();
 
-  // While a name is being changed, too.
+  // Escape closes the dialog, even while a name is being changed.
   await dialog.getByRole('button', { name: '改名' }).first().click();
   await dialog.getByLabel('分组名', { exact: true }).press('Escape');
   await dialog.waitFor({ state: 'detached' });
 });
 
-test('a section that another page asks for opens once', async () => {
+test('a link from another page opens its section of the settings only once', async () => {
   const state = await appOf(page);
   const ask = (section: number) =>
     state.evaluate(({ actions }, wanted) => {

@@ -41,7 +41,7 @@ test('every entry of the wide sidebar leads to its page', async () => {
   expect(await entry(PAIPAN_LABELS.ziwei).count()).toBe(0);
 });
 
-test('the sidebar makes room for the study panel', async () => {
+test('the sidebar folds when the study panel opens, and unfolds when it closes', async () => {
   const state = await appOf(page);
   const openPanel = (key: 'study' | 'timeline') =>
     state.evaluate(({ actions }, dock) => actions.setRightDock(dock), key);

@@ -12,12 +12,12 @@ const PALACES = ['--palace-bg', '--palace-ming'];
 
 const HUES = 'jin mu shui huo tu lu quan ke ji hai sanhe'.split(' ').map((hue) => `--${hue}-text`);
 
-/** What is picked, as a tint over the page and over a card. */
+/** The background of selected items: a tint over the page or over a card. */
 const PICKED = ['--bg-page --brand-light', '--bg-white --brand-light'];
 
 /**
- * Colours of writing, what they stand on, and the contrast that reading them for hours needs. Colours
- * that lie on one another are named from below.
+ * Text colours, their backgrounds, and the contrast that they need at least to be read for hours.
+ * If a background has several layers, the lowest comes first.
  */
 const READABLE: [texts: string[], on: string[], least: number][] = [
   [['--text-1', '--ink'], SURFACES, 7],
@@ -29,7 +29,7 @@ const READABLE: [texts: string[], on: string[], least: number][] = [
   [['--star-1', '--star-2', '--star-xiong', '--star-rest'], PALACES, 4.5],
   [['--star-sanhe-1', '--star-sanhe-2', '--star-sanhe-xiong', '--star-sanhe-rest'], PALACES, 4.5],
   [['--now', '--shen', ...[0, 1, 2, 3, 4, 5].map((layer) => `--layer-${layer}`)], PALACES, 4],
-  // What `.hue-text` writes with, on boards and on marked palaces.
+  // The colours of `.hue-text`, on boards and on marked palaces.
   [HUES, ['--bg-white'], 4.5],
   [HUES, PALACES, 4],
   // White texts on coloured cells.
@@ -74,7 +74,7 @@ test.each(SKINS.flatMap((skin) => ['', '1'].map((soft) => ({ ...skin, soft }))))
   },
 );
 
-test('what opens from a toolbar has the usual measure', async () => {
+test('buttons are as high in a dialog of a compact toolbar as in any other dialog', async () => {
   const heights = await page.evaluate(() => {
     document.body.insertAdjacentHTML(
       'beforeend',

@@ -7,7 +7,7 @@ import { appOf, dialogsOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 import { chartOf, setSetting } from '../harness/openChart';
 
-// A folder that is named as those of many users are, and a locale that may not be installed.
+// Many users have folders with Chinese names, and the locale may not be installed.
 const options = { userData: path.join(folderOfFile(), '张三'), env: { LC_ALL: 'zh_CN.UTF-8' } };
 let app: RunningApp;
 let page: Page;
@@ -27,7 +27,7 @@ const lookOf = (window: Page) =>
     return { skin: dataset['skin'], scale: style.getPropertyValue('--fs-ui'), backgroundColor };
   });
 
-test('each skin and the largest text reach every window at once', async () => {
+test('skin, text size and traditional characters change in all windows at once', async () => {
   const float = await app.newWindow(() =>
     page.evaluate((tab) => {
       const payload = { type: 'chart' as const, uid: 't', title: '张三', tab: { ...tab, id: 't' } };
@@ -66,7 +66,7 @@ test('each skin and the largest text reach every window at once', async () => {
   await page.evaluate(() => desk.window.closeFloat('chart-tab-t'));
 });
 
-test('the first frame after a start has the stored look', async () => {
+test('the first frame after a start has the stored skin and text size', async () => {
   await setSetting(page, 'app.skin', 'cyber');
   await setSetting(page, 'app.fontScale', '150');
   await app.quit();
@@ -115,7 +115,7 @@ test('all tabs come back after a restart', async () => {
   expect(after).toMatchObject(before);
 });
 
-test('the late hour belongs to the next day, or to its own when the user says so', async () => {
+test('a birth after 23:00 counts as the next day, or as the same one if so set', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions, store }) => actions.setActiveTabId(store.get().tabs[0]!.id));
   const lunarDate = (text: string) => page.getByText(`农历:${text}`).waitFor();
@@ -125,7 +125,7 @@ test('the late hour belongs to the next day, or to its own when the user says so
   await state.evaluate(({ actions }) => actions.setPage('home'));
 });
 
-test('traditional characters are shown in texts, and nowhere else', async () => {
+test('texts are shown in traditional characters, but input fields are not changed', async () => {
   const dialogs = await dialogsOf(page);
   const ask = () => dialogs.evaluate((service) => void service.prompt('紫微斗数', '干支'));
   await setSetting(page, 'app.sidebarCollapsed', '0');
@@ -140,7 +140,7 @@ test('traditional characters are shown in texts, and nowhere else', async () => 
   expect(await field.getAttribute('placeholder')).toBe('留空则使用默认标题');
   await field.press('Escape');
 
-  // The second choice changes the text of the first in place.
+  // For the second choice React changes the text in place, and it must be converted again.
   await navigation.getByText('檔案庫').click();
   for (const branch of ['子', '丑']) await page.getByLabel('命宮').selectOption(branch);
   await page.getByText('命宮在 丑').waitFor();
@@ -195,7 +195,7 @@ test('a window that cannot be drawn offers a report and a way back', async () =>
   expect(tabs).toHaveLength(2);
 });
 
-test('a window whose page cannot be loaded says so, and opens on another one', async () => {
+test('a window whose page cannot be loaded says so, and 返回 opens another page', async () => {
   await (await appOf(page)).evaluate(({ actions }) => actions.setPage('recent'));
   await page.getByRole('heading', { name: '最近打开' }).waitFor();
   await page.route(/assets\/Recent.*\.js/, (route) => route.abort());

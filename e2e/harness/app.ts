@@ -12,19 +12,19 @@ export interface StartOptions {
   /** A folder that outlives the application, for tests that start it again. */
   userData?: string;
   env?: Record<string, string>;
-  /** The entry of the main process, when it is not the application's own. */
+  /** Entry of the main process; the built application's own unless given. */
   entry?: string;
 }
 
 export type RunningApp = Awaited<ReturnType<typeof startApp>>;
 
-/** Stands for the key in the system's protected storage, which is always the same too. */
+/** Replaces the key in the system's protected storage, which also stays the same over restarts. */
 const STORED_KEY = Buffer.alloc(32, 'vondrel').toString('base64');
 
 const WAIT_MS = 20_000;
 const ENTRY = path.resolve('dist/main/index.js');
 
-/** Waits until a window whose page has crashed shows the next one. */
+/** Waits until the shell has reloaded a crashed page. */
 async function isBack(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const expression = 'document.readyState';
@@ -81,7 +81,7 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
     log: () => log,
     pages: () => context.pages(),
 
-    /** The open window that shows this page, waited for; the first one when there are several. */
+    /** Waits for a window with this page; if there are several, returns the first. */
     async page(name = 'index', within: Context = context): Promise<Page> {
       const deadline = Date.now() + WAIT_MS;
       while (Date.now() < deadline) {
@@ -93,8 +93,8 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
     },
 
     /**
-     * Ends the processes of all pages as a lack of memory does. The pages that take their place are
-     * found by what is returned, because Playwright gives up the crashed ones.
+     * Kills the processes of all pages, as the system does when memory runs out. Playwright gives
+     * up crashed pages, so the returned function finds the reloaded ones.
      */
     async crashPages(): Promise<(name?: string) => Promise<Page>> {
       const session = await browser.newBrowserCDPSession();
@@ -102,13 +102,13 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
       const gone = Promise.all(context.pages().map((page) => page.waitForEvent('crash')));
       for (const { type, id } of processInfo) if (type === 'renderer') process.kill(id, 'SIGKILL');
       await gone;
-      // A connection that is made before the new pages are there does not see them.
+      // A connection made before the pages are reloaded would not see them.
       await Promise.all(context.pages().map(isBack));
       const [next] = (await chromium.connectOverCDP(address)).contexts();
       return (name) => this.page(name, next);
     },
 
-    /** The window that the action opens. */
+    /** Runs the action and returns the window that it opens. */
     async newWindow(action: () => Promise<unknown>): Promise<Page> {
       const [page] = await Promise.all([
         context.waitForEvent('page', { timeout: WAIT_MS }),
@@ -118,7 +118,7 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
       return ready(page);
     },
 
-    /** As the user's own quitting; resolves with the exit code. */
+    /** Quits as the user does; resolves with the exit code. */
     async quit(): Promise<number | null> {
       // On Windows a signal kills the process at once, without an orderly shutdown.
       if (process.platform !== 'win32') child.kill('SIGTERM');
@@ -126,7 +126,7 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
       return (await exited).code;
     },
 
-    /** As a crash. */
+    /** Kills the main process, as a crash would. */
     async kill(): Promise<void> {
       child.kill('SIGKILL');
       await exited;

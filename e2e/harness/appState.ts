@@ -2,16 +2,16 @@ import type { JSHandle, Page } from 'playwright-core';
 import type { App } from '../../renderer/src/app/createApp';
 import type { DialogService } from '../../renderer/src/ui/dialogQueue';
 
-/** What a page offers while a test drives it. */
+/** Pages set this when the application runs with VONDREL_TEST. */
 declare const __tested: { app?: App; dialogs?: DialogService };
 
-/** The app state of a window, as its components have it. */
+/** The app state that the components of a window use. */
 export const appOf = (page: Page) =>
   page.waitForFunction(() => __tested.app) as Promise<JSHandle<App>>;
 export const dialogsOf = (page: Page) =>
   page.waitForFunction(() => __tested.dialogs) as Promise<JSHandle<DialogService>>;
 
-/** A page that has begun anew knows its settings and its login a moment after its first frame. */
+/** Waits until a loaded page has read its settings and login, which follows its first frame. */
 export async function isSettled(page: Page): Promise<void> {
   await page.waitForFunction(
     ({ store }) => {

@@ -14,11 +14,11 @@ const GIVEN =
 const two = (value: number) => String(value).padStart(2, '0');
 const at = (text: string, index: number) => text[index % text.length] ?? '';
 
-/** Spreads the numbers of the persons over whatever is picked by them. */
+/** A pseudo-random number for the n-th person; each salt gives another one. */
 const mixed = (n: number, salt: number) =>
   Math.abs(Math.imul(n + 1, 2654435761) >> (salt % 13)) % 9973;
 
-/** The n-th person; the first one was changed last. */
+/** The n-th person, last changed n hours before the first one. */
 export function madeUpPerson(n: number): Omit<PersonRow, 'id'> {
   const pick = (salt: number) => mixed(n, salt);
   const time = new Date(Date.UTC(2026, 11, 1) - n * 3_600_000)
@@ -51,7 +51,7 @@ export const madeUpPersons = (count: number) =>
 
 const pillar = (n: number) => at(STEMS, n) + at(BRANCHES, n);
 
-/** A database for an application that has not started yet; nine persons in ten have statistics. */
+/** Creates the database before the application starts. One person in ten has no statistics. */
 export function fillArchive(userData: string, persons: readonly Omit<PersonRow, 'id'>[]): void {
   mkdirSync(userData, { recursive: true });
   initDbAt(path.join(userData, 'tarnel.db'));

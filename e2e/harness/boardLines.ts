@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** How far, at most, the ends of these lines lie from the border of a palace. */
+/** The largest distance in pixels from a point of these lines to the nearest palace border. */
 export const lineEndsOffBorders = (page: Page, lines: string) =>
   page.evaluate((selector) => {
     const palaces = [...document.querySelectorAll('[data-dizhi]')].map((each) =>

@@ -8,7 +8,7 @@ export interface AskedBox {
   args: unknown[];
 }
 
-/** What a user does with a box that the test has no answer for: closes it. */
+/** Answers to boxes for which the test has prepared none, as if the user closed them. */
 const CLOSED: Record<Kind, (options: { cancelId?: number; buttons?: string[] }) => unknown> = {
   error: () => undefined,
   message: ({ cancelId, buttons = [''] }) => cancelId ?? buttons.length - 1,
@@ -37,8 +37,8 @@ export class TestBoxes {
   }
 
   /**
-   * For the next box of this kind: a path, the index of a button, or undefined to cancel. A function
-   * runs while the box is open, and its result is the answer.
+   * Prepares the answer to the next box of this kind: a path, the index of a button, or undefined
+   * to cancel. A function runs while the box is open, and its result is the answer.
    */
   answer(box: Kind, answer: unknown): void {
     this.#answers.set(box, [...(this.#answers.get(box) ?? []), answer]);

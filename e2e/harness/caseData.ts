@@ -20,7 +20,7 @@ const QUESTIONS = [
 ];
 const two = (value: number) => String(value).padStart(2, '0');
 
-/** A database with that many cases of each kind, the n-th one n hours before the first. */
+/** Creates a database with `count` cases of each kind, the n-th cast n hours before the first. */
 export function fillCases(userData: string, count: number): void {
   mkdirSync(userData, { recursive: true });
   initDbAt(path.join(userData, 'tarnel.db'));

@@ -5,7 +5,7 @@ import { rolldown } from 'rolldown';
 import { buildPreload } from '../../scripts/build.mjs';
 import { startApp } from './app';
 
-/** The shell with a tiny application in it, started like the real one. */
+/** Builds a tiny application on top of the shell and starts it like the real one. */
 export async function startFixture() {
   await mkdir('dist', { recursive: true });
   const folder = await mkdtemp(path.resolve('dist/fixture-'));

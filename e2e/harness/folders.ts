@@ -6,14 +6,14 @@ import { removeFolder } from './removeFolder';
 
 export const newFolder = () => mkdtempSync(path.join(tmpdir(), 'vondrel-'));
 
-/** For all tests of a file; gone after them. */
+/** A folder for all tests of a file, removed after the last one. */
 export function folderOfFile(): string {
   const folder = newFolder();
   afterAll(() => removeFolder(folder));
   return folder;
 }
 
-/** For the running test. */
+/** A folder for the running test, removed after it. */
 export function folderOfTest(): string {
   const folder = newFolder();
   onTestFinished(() => removeFolder(folder));

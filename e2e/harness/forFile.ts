@@ -8,7 +8,7 @@ interface Started {
   page: Page;
 }
 
-/** One application for all tests of a file, ended after them; `begin` is run before them. */
+/** Starts one application for all tests of a file and runs `begin`; quits after the last test. */
 export function startForFile(
   begin: (started: Started) => unknown,
   options = (): StartOptions => ({}),
@@ -23,7 +23,7 @@ export function startForFile(
   });
 }
 
-/** The same with an online service, which the application finds. */
+/** The same, with an online service to which the application connects. */
 export function startOnlineForFile(
   begin: (started: Started & { service: OnlineService }) => unknown,
 ) {
@@ -31,7 +31,7 @@ export function startOnlineForFile(
   beforeAll(async () => {
     service = await startOnline();
   });
-  // Vitest ends in reverse order: the application first.
+  // Vitest runs `afterAll` hooks in reverse order, so the application quits before the service.
   afterAll(() => service.close());
   startForFile(
     (started) => begin({ ...started, service }),

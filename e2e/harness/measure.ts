@@ -1,8 +1,9 @@
 import type { Locator, Page } from 'playwright-core';
 
 /**
- * Types into the field that has the focus. Tells of each letter how long the page worked for it, and
- * when it was painted. What was typed is replaced once it has `most` letters.
+ * Types into the focused field. Returns for each letter how many milliseconds the page was busy
+ * with it, and how many passed until it was painted. Once the field has `most` letters, the next
+ * one replaces them.
  */
 export const typeLetters = (page: Page, letters: string, most = Infinity) =>
   page.evaluate(
@@ -24,7 +25,7 @@ export const typeLetters = (page: Page, letters: string, most = Infinity) =>
     [letters, most] as const,
   );
 
-/** From a click until the page shows `count` elements of this kind, painted. */
+/** Milliseconds from a click until `count` elements that match `shown` are painted. */
 export const openingTime = (opener: Locator, shown: string, count = 1) =>
   opener.evaluate(
     async (button: HTMLElement, [selector, wanted]) => {
@@ -38,7 +39,7 @@ export const openingTime = (opener: Locator, shown: string, count = 1) =>
     [shown, count] as const,
   );
 
-/** Tells how many milliseconds the page has worked so far. */
+/** Returns a function that reads how many milliseconds the page has been busy so far. */
 export async function workOf(page: Page): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable');
@@ -48,7 +49,7 @@ export async function workOf(page: Page): Promise<() => Promise<number>> {
   };
 }
 
-/** What React drew each of these elements with: another record after each drawing. */
+/** The React props of each element; an element that is rendered again gets a new object. */
 const drawings = (page: Page, selector: string) =>
   page.evaluateHandle(
     (wanted) =>
@@ -59,7 +60,7 @@ const drawings = (page: Page, selector: string) =>
     selector,
   );
 
-/** How many of these elements are drawn again meanwhile. */
+/** Counts the elements that React renders again while `act` runs. */
 export async function drawnAgain(page: Page, selector: string, act: () => Promise<unknown>) {
   const before = await drawings(page, selector);
   await act();

@@ -3,7 +3,7 @@ import { startService } from '../../service/service';
 import type { RunningService } from '../../service/service';
 import { isSettled } from './appState';
 
-/** The online service, and what an application needs in its environment to find it. */
+/** Starts an online service; an application that gets `env` connects to it. */
 export async function startOnline(folder?: string) {
   const service = await startService({ folder });
   return {
@@ -14,7 +14,7 @@ export async function startOnline(folder?: string) {
 
 export type OnlineService = Awaited<ReturnType<typeof startOnline>>;
 
-/** Signs in without the dialog; the page begins anew and finds the login. */
+/** Signs in without the dialog, then reloads the page so that it reads the login. */
 export async function signIn(
   page: Page,
   service: Pick<RunningService, 'codeFor'>,

@@ -10,7 +10,7 @@ interface Request extends Partial<Pick<ChartTab, 'uid' | 'shushu'>> {
   born?: Partial<PersonInput>;
 }
 
-/** The chart of a man born 1984-02-04 23:30 unless told otherwise. */
+/** A request for a chart; by default that of a man born 1984-02-04 23:30. */
 export function chartOf({
   name = '张三',
   born,

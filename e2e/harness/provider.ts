@@ -9,17 +9,17 @@ export interface Received {
   body: Record<string, unknown>;
 }
 
-/** How the provider answers; without anything it streams its usual answer. */
+/** How the provider answers. Without any of these fields it gives its usual answer. */
 export interface Behaviour {
-  /** For these bodies only; for all when absent. */
+  /** Selects the requests by their body; without it, the behaviour applies to all. */
   when?: (body: Record<string, unknown>) => boolean;
   status?: number;
-  /** Sent as it is. */
+  /** The body of the response, sent unchanged. */
   reply?: string;
   contentType?: string;
   /** Takes the request and never answers. */
   silent?: boolean;
-  /** Breaks off after so many pieces. */
+  /** Closes the connection after this many events of the stream. */
   breaksAfter?: number;
 }
 
@@ -35,7 +35,7 @@ const MODELS = {
 
 type Protocol = 'chat/completions' | 'responses' | 'messages';
 
-/** A small AI provider on this computer, for all three protocols; it keeps what it was sent. */
+/** A local AI provider that speaks all three protocols and records the requests it gets. */
 export async function startProvider() {
   const received: Received[] = [];
   let behaviours: Behaviour[] = [];
@@ -83,7 +83,7 @@ export async function startProvider() {
   return {
     baseUrl: `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`,
     received,
-    /** The first one that fits a request holds; an empty call brings the usual answers back. */
+    /** The first behaviour that fits a request applies; without any, the usual answers return. */
     behave(...next: Behaviour[]): void {
       behaviours = next;
       received.length = 0;

@@ -3,7 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 
 const MOST_TRIES = 100;
 
-/** The browser ends after its application, and writes into its folder until then. */
+/** Tries for some seconds, because the browser ends later and still writes into the folder. */
 export async function removeFolder(folder: string): Promise<void> {
   for (let tries = 1; ; tries++) {
     try {

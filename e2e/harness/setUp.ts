@@ -1,4 +1,4 @@
 import { build } from '../../scripts/build.mjs';
 
-/** Once before all tests of a run: they drive what is built. */
+/** Vitest calls this once before all tests, because they run the built application. */
 export const setup = build;

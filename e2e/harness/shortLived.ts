@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 
 /**
- * Runs what makes an element say this. It is told for a moment only, so the page itself looks out
- * for it, from before the action on.
+ * Runs the action and waits until an element shows this text. The text may soon disappear again, so
+ * the page starts to watch for it before the action.
  */
 export async function tells(
   page: Page,

@@ -22,7 +22,7 @@ const USAGE = `npm run shot -- <page> <file.png> [options]
 /** Pages with a document of their own; `answers` shows any text as an answer. */
 const ENTRIES = ['float-window', 'answers'];
 
-/** Opens a page of the running application and writes what it looks like. */
+/** Starts the application, opens a page and saves a screenshot of it. */
 async function shoot(): Promise<void> {
   const { values, positionals } = parseArgs({
     allowPositionals: true,
@@ -100,7 +100,7 @@ async function openPage(main: Page, name: string, skin: string | undefined): Pro
   return main;
 }
 
-/** Waits until nothing has changed in the page for a moment; something that never rests is let be. */
+/** Waits until the page has not changed for 200 ms, but no longer than 3 seconds. */
 async function settle(page: Page): Promise<void> {
   await page.evaluate(`document.fonts.ready.then(() => new Promise((done) => {
     let quiet = setTimeout(done, 200);

@@ -18,7 +18,7 @@ const names = (page: Page) =>
   page.evaluate(async () => (await desk.db.listPersons()).map(({ name }) => name).sort());
 const strip = (page: Page) => page.locator('.tab-name').allTextContents();
 
-/** By the menu of its tab, as a window of its own. */
+/** Moves a chart into a window of its own, by the menu of its tab. */
 async function tearOut(app: RunningApp, main: Page, name: string): Promise<Page> {
   await main.getByRole('tab', { name }).click({ button: 'right' });
   const float = await app.newWindow(() =>
@@ -29,7 +29,7 @@ async function tearOut(app: RunningApp, main: Page, name: string): Promise<Page>
   return float;
 }
 
-test('a floating chart follows its person, and becomes an unsaved one when they are deleted', async () => {
+test('a floating chart follows its person, and is unsaved once the person is deleted', async () => {
   const app = await startApp();
   const main = await app.page();
   const { uid } = await add(main, '张三');
@@ -54,7 +54,7 @@ test('a floating chart follows its person, and becomes an unsaved one when they 
   await main.evaluate((id) => desk.db.deletePerson(id), uid);
   await float.getByRole('button', { name: '存' }).click();
   await expect.poll(() => names(main)).toEqual(['李四']);
-  // And the list of the other window reads anew.
+  // The list in the main window is updated, too.
   await main.locator('.workspace-empty').getByText('李四').waitFor();
   await app.quit();
 });
@@ -70,7 +70,7 @@ test.each(['quit', 'kill'] as const)(
     const closed = await tearOut(first, main, '甲一');
     await tearOut(first, main, '乙二');
     await closed.close();
-    // Closing it was the user's wish, which the end of the application is not.
+    // The user closed 甲一, so it must not come back; 乙二 was open to the end and must.
     const kept = () => readFileSync(path.join(userData, 'float-tabs.json'), 'utf8');
     await expect.poll(kept).not.toContain('甲一');
     expect(kept()).toContain('乙二');

@@ -40,7 +40,7 @@ const heard = (page: Page, event: string) =>
 const TAB: FloatPayload = { type: 'chart', uid: 'u_1', title: '张三', tab: { id: 't1' } };
 const STUDY: FloatPayload = { type: 'study', uid: 'u_2', title: '李四' };
 
-test('one window for an identity, its payload once, and settings from the main window', async () => {
+test('a floating window opens once, gets its payload once and hears changed settings', async () => {
   const float = await openFloat('chart-tab-1', TAB);
   expect(float.url()).toMatch(/float-window\.html\?floatId=chart-tab-1$/);
   expect(await float.evaluate(() => desk.window.getFloatPayload())).toEqual({ ok: true });
@@ -60,7 +60,7 @@ test('one window for an identity, its payload once, and settings from the main w
   expect(await heard(main, 'onSettingChanged')).toEqual([]);
 });
 
-test('a tab dragged back is reported where the pointer is and reaches the main window', async () => {
+test('the main window hears where a tab is dragged over it, and receives the tab', async () => {
   const float = await openFloat('chart-tab-2', TAB);
   await listen(main, 'onMergeHover');
   await listen(main, 'onMergeTab');
@@ -90,14 +90,14 @@ test('a tab dragged back is reported where the pointer is and reaches the main w
     { tab: { id: 't2' }, panType: 'sanhe', viewportX: 100 },
   ]);
 
-  // Torn out again at once, while its window is still closing.
+  // The tab gets a new window while its old one is still closing.
   await main.evaluate(() => void desk.window.closeFloat('chart-tab-2'));
   const again = await openFloat('chart-tab-2', TAB);
   expect(again.isClosed()).toBe(false);
   expect(await heard(main, 'onFloatClosed')).toEqual(['chart-tab-2']);
 });
 
-test('a page neither leaves the application nor opens a window of its own', async () => {
+test('links to other sites are passed on, and never load in the application', async () => {
   const float = await openFloat('study-case-1', STUDY);
   for (const page of [main, float]) {
     const { length } = app.boxes.asked;
@@ -122,7 +122,7 @@ test('a page neither leaves the application nor opens a window of its own', asyn
   }
 });
 
-test('the application lives as long as one of its windows; a second start opens the main one', async () => {
+test('the application ends with its last window; a second start reopens the main one', async () => {
   const floats = app.pages().filter((page) => page !== main);
   const last = floats.pop()!;
   for (const page of [main, ...floats]) await page.close();

@@ -29,7 +29,10 @@ beforeAll(async () => {
 afterEach(endAll);
 afterAll(() => rmSync(root, { recursive: true, force: true, maxRetries: 5 }));
 
-/** As somebody who has a browser and nothing else, and whose environment must not matter. */
+/**
+ * Starts the package as on a computer that has only a browser. VONDREL_USER_DATA and VDL_API_ENV
+ * must have no effect on it.
+ */
 function start(more: Record<string, string> = {}) {
   const app = spawn(path.join(installed, 'Vondrel'), {
     env: {
@@ -47,14 +50,14 @@ function start(more: Record<string, string> = {}) {
   return { said: () => said, ended: once(app, 'exit') };
 }
 
-/** What works in this test's folder. */
+/** Processes with this test's folder in their command line. */
 function processes(): string[] {
   const { stdout } = spawnSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' });
   return stdout.split('\n').filter((line) => line.includes(root));
 }
 const runtimes = () => processes().filter((line) => line.includes(`/runtime/node ${root}`));
 
-/** As a power cut. */
+/** Kills all processes at once, as a power cut would. */
 async function endAll(): Promise<void> {
   spawnSync('kill', ['-9', ...processes().map((line) => String(Number.parseInt(line, 10)))]);
   await expect.poll(processes).toEqual([]);
@@ -62,10 +65,10 @@ async function endAll(): Promise<void> {
 
 const windowOf = (version: string) =>
   statSync(path.join(versions, `${version}.worked`), { throwIfNoEntry: false })?.mtimeMs;
-/** A slow machine takes its time to unpack a whole version. */
+/** A slow computer needs long to unpack a version. */
 const within = { timeout: 100_000 };
 
-test('a package runs on its own, brings the next version and starts that one after a kill', async () => {
+test('a package runs on its own, downloads an update and starts it after a kill', async () => {
   const next = path.join(root, 'Vondrel');
   cpSync(installed, next, { recursive: true });
   writeFileSync(path.join(next, 'package.json'), '{ "version": "99.0.0", "type": "module" }');
@@ -77,7 +80,7 @@ test('a package runs on its own, brings the next version and starts that one aft
   await expect.poll(() => existsSync(path.join(versions, '99.0.0')), within).toBe(true);
   expect(first.said()).toContain('接口环境: prod → ');
   expect(existsSync(path.join(root, 'elsewhere'))).toBe(false);
-  // Started once more meanwhile, it is only woken: the new version has not been tried.
+  // A second start only wakes the running application; it must not try the new version yet.
   const again = start();
   await expect.poll(again.said, within).toContain('已经在运行');
   await expect.poll(runtimes).toHaveLength(1);
@@ -91,7 +94,7 @@ test('a package runs on its own, brings the next version and starts that one aft
   await feed.close();
 }, 300_000);
 
-test('when a new version ends before its window, the one before it comes up and says so', async () => {
+test('if an update ends before its window opens, the older version starts instead', async () => {
   const broken = path.join(versions, '99.1.0');
   mkdirSync(path.join(broken, 'runtime'), { recursive: true });
   writeFileSync(path.join(broken, 'runtime', 'node'), '#!/bin/sh\nexit 0', { mode: 0o755 });
@@ -106,7 +109,7 @@ test('when a new version ends before its window, the one before it comes up and 
   expect(second.said()).not.toContain('没有安装成功');
 }, 300_000);
 
-test('when no browser works the user is told once, and a new version is not blamed', async () => {
+test('if no browser works, the user is told once and no version counts as failed', async () => {
   const next = path.join(versions, '99.2.0');
   renameSync(path.join(versions, '99.0.0'), next);
   writeFileSync(path.join(next, 'package.json'), '{ "version": "99.2.0", "type": "module" }');
@@ -123,7 +126,7 @@ test('when no browser works the user is told once, and a new version is not blam
   await expect.poll(() => windowOf('99.2.0'), within).toBeDefined();
 }, 300_000);
 
-test('a package of which a part is missing says so', async () => {
+test('a package with missing files says so', async () => {
   rmSync(versions, { recursive: true });
   rmSync(path.join(installed, 'node_modules', 'better-sqlite3'), { recursive: true });
   const { said, ended } = start();

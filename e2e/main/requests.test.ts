@@ -15,7 +15,7 @@ const folder = folderOfFile();
 
 startForFile((started) => ({ app, page } = started));
 
-test('expected failures are answers, the others become one sentence', async () => {
+test('expected failures are returned, other errors are thrown as one sentence', async () => {
   const answers = await page.evaluate(async () => {
     const groups = [];
     for (let n = 6; n <= 11; n++) groups.push(await desk.db.addGroup(`分组 ${n}`));
@@ -30,7 +30,7 @@ test('expected failures are answers, the others become one sentence', async () =
   expect(errMsg(failure)).toBe('分类名不能为空');
 });
 
-test('what is missing takes its default, null does not', async () => {
+test('missing arguments get their defaults, null does not', async () => {
   const result = await page.evaluate(async () => {
     const chat = await desk.chatHistory.create('study_test');
     const messages = [
@@ -74,7 +74,7 @@ test('what is missing takes its default, null does not', async () => {
   });
 });
 
-test('a part of the page is saved as the picture that stands there', async () => {
+test('a part of the page is saved as a picture', async () => {
   await page.evaluate(() => {
     const square = document.createElement('div');
     square.style.cssText =
@@ -112,7 +112,7 @@ test('a part of the page is saved as the picture that stands there', async () =>
   });
 });
 
-test('a copied picture pastes as a picture and as its link', async () => {
+test('a copied picture can be pasted as a picture or as its link', async () => {
   await letReadClipboard(page);
   const pasted = await page.evaluate(async () => {
     const shot = await desk.capture.capture({ x: 100, y: 50, width: 80, height: 60 });
@@ -128,7 +128,7 @@ test('a copied picture pastes as a picture and as its link', async () => {
     };
   });
   expect(pasted).toEqual({
-    // Sharp enough for print on any screen.
+    // Pictures have two pixels for each pixel of the page, so that they are sharp in print.
     size: [160, 120],
     text: 'https://a.example/?a=1&b=2',
     html: expect.stringContaining('href="https://a.example/?a=1&amp;b=2"'),

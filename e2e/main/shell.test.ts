@@ -18,11 +18,11 @@ beforeAll(async () => {
 });
 afterAll(() => app.quit());
 
-/** Runs in the page; `port` is what its preload script found. */
+/** Sends a request from the page, through the `port` that its preload script has set. */
 const ask = <T>(name: string, ...args: unknown[]) =>
   page.evaluate(`port.request(${JSON.stringify(name)}, ${JSON.stringify(args)})`) as Promise<T>;
 
-/** Byte arrays do not survive the test's own way into the page. */
+/** The same for byte arrays, which leave the page as plain arrays. */
 async function askBytes(name: string, ...args: unknown[]): Promise<Buffer> {
   const call = `port.request(${JSON.stringify(name)}, ${JSON.stringify(args)})`;
   return Buffer.from((await page.evaluate(`${call}.then((bytes) => [...bytes])`)) as number[]);
@@ -63,7 +63,7 @@ test('messages and events keep their order', async () => {
   expect(events).toEqual(numbers);
 });
 
-test('the page stays, and the addresses it asked for are handed over', async () => {
+test('links never leave the page; their addresses are passed to the application', async () => {
   await page.click('#link');
   await page.click('#blank');
   await page.click('#link', { modifiers: ['Control'] });
@@ -82,7 +82,7 @@ test('the page stays, and the addresses it asked for are handed over', async () 
   expect(app.pages()).toHaveLength(1);
 });
 
-test('nothing closes, prints or enlarges the page, and editing keys are left alone', async () => {
+test('browser keys cannot close, print or zoom the page, and editing keys still work', async () => {
   await page.evaluate(`(() => {
     window.heard = [];
     const hear = (event) =>
@@ -120,7 +120,7 @@ test.each([
   expect(await ask('outside')).toEqual(before);
 });
 
-test('nobody is reached for a link that is dropped, or that asks to be connected', async () => {
+test('no connection is made for a dropped link or a preconnect hint', async () => {
   let reached = 0;
   const server = createServer((socket) => {
     reached++;
@@ -140,20 +140,20 @@ test('nobody is reached for a link that is dropped, or that asks to be connected
       await session.send('Input.dispatchDragEvent', { type, x, y, data });
   }
   await drop(50, 20);
-  // A field that takes no text would open the link, too.
+  // The browser would also open a link that is dropped on a read-only field.
   const field = page.locator('#field');
   await field.evaluate((input: HTMLInputElement) => (input.readOnly = true));
   const { x, y } = (await field.boundingBox())!;
   await drop(x + 5, y + 5);
   await field.evaluate((input: HTMLInputElement) => (input.readOnly = false));
-  // A window that a link opened would ask by then.
+  // By then, a window that was opened for the link would have connected.
   await new Promise((resolve) => setTimeout(resolve, 500));
   await session.detach();
   server.close();
   expect(reached).toBe(0);
 });
 
-test('a page asks nobody but us, and has no right that it does not use', async () => {
+test('a page can fetch from no other site, read no clipboard and use no WebRTC', async () => {
   const rights = await page.evaluate(`(async () => [
     await fetch('https://elsewhere.example/').then(() => 'answered', () => 'refused'),
     await navigator.permissions.query({ name: 'clipboard-read' }).then(({ state }) => state),
@@ -162,14 +162,14 @@ test('a page asks nobody but us, and has no right that it does not use', async (
   expect(rights).toEqual(['refused', 'denied', 'undefined']);
 });
 
-test('a text too long for the way is refused in words, and the next one arrives', async () => {
+test('a message that is too long is refused, and the next one arrives', async () => {
   const refused = page.evaluate(`port.request('echo', ['甲'.repeat(5e7)])`);
   await expect(refused).rejects.toThrow('内容太长，无法处理');
   await expect(ask('noise', 75e6)).rejects.toThrow('内容太长，无法处理');
   expect(await ask('echo', '甲')).toBe('甲');
 });
 
-test('a frame inside the page is not answered', async () => {
+test('messages from a frame inside the page are ignored', async () => {
   await page.evaluate(`(() => {
     const frame = document.createElement('iframe');
     frame.name = 'inner';
@@ -178,7 +178,7 @@ test('a frame inside the page is not answered', async () => {
   })()`);
   const frame = await page.waitForSelector('iframe').then((element) => element.contentFrame());
   const before = await ask<unknown[]>('heard');
-  // The binding itself, called as the port would call it.
+  // The frame calls the binding directly, in the way the port does.
   const session = await page.context().newCDPSession(page);
   await session.send('Runtime.addBinding', { name: '__shellSend' });
   expect(await frame?.evaluate(`typeof __shellSend`)).toBe('function');
@@ -187,7 +187,7 @@ test('a frame inside the page is not answered', async () => {
   await session.detach();
 });
 
-test('a second window has its place and size, and is told apart from the first', async () => {
+test('a second window has its own position, size and id', async () => {
   const second = await app.newWindow(() => ask('open', { x: 120, y: 90, width: 500, height: 400 }));
   expect(await second.title()).toBe('试 <b>');
   const shape = `[innerWidth, innerHeight, screenX, screenY, new URLSearchParams(location.search).get('q')]`;
@@ -195,12 +195,12 @@ test('a second window has its place and size, and is told apart from the first',
   const [first, other] = [await ask('who'), await second.evaluate(`port.request('who', [])`)];
   expect(other).not.toBe(first);
   expect(await ask('focused')).toBe(other);
-  // Below the smallest size a window grows back.
+  // A window that is made too small grows back to its minimum size.
   const session = await second.context().newCDPSession(second);
   const { windowId } = (await session.send('Browser.getWindowForTarget')) as { windowId: number };
   await session.send('Browser.setWindowBounds', { windowId, bounds: { width: 200, height: 200 } });
   await expect.poll(() => second.evaluate('[innerWidth, innerHeight]')).toEqual([400, 300]);
-  // A page cannot refuse to go.
+  // A page cannot keep its window from closing.
   await second.evaluate(`addEventListener('beforeunload', (event) => event.preventDefault())`);
   await second.close({ runBeforeUnload: true });
   await expect.poll(() => app.pages().length).toBe(1);
@@ -242,7 +242,7 @@ test('a document prints to A4 with page numbers in its footer', async () => {
   expect(items.map((item) => ('str' in item ? item.str : '')).join('')).toBe('one1/2');
 });
 
-test('a document that crashes while it loads is given up', async () => {
+test('printing fails when the document crashes while it loads', async () => {
   const opened = page.context().waitForEvent('page');
   const printed = expect(ask('pdf', '<img src="vdkb://pack/never">', {})).rejects.toThrow(
     'PAGE_CRASHED',
@@ -266,7 +266,7 @@ test('text, HTML and a picture go to the clipboard in one write', async () => {
   ]);
 });
 
-test('our own scheme serves pictures and fetch', async () => {
+test('pictures and fetch can load addresses of our own scheme', async () => {
   const served = await page.evaluate(`(async () => {
     const image = new Image();
     image.src = 'vdkb://pack/a%20b/plate.svg';
@@ -277,7 +277,7 @@ test('our own scheme serves pictures and fetch', async () => {
   expect(served).toEqual([30, 'image/svg+xml', 404]);
 });
 
-test('what a scheme serves is data and never a page of ours', async () => {
+test('addresses of our own scheme never open as pages', async () => {
   await page.evaluate(`(() => {
     const frame = document.createElement('iframe');
     frame.src = '/.scheme?url=vdkb://pack/x.svg';
@@ -298,7 +298,7 @@ test('a page takes no input while its native box is open', async () => {
     return field.inputValue();
   };
   app.boxes.answer('openFile', async () => {
-    // The box does not wait until the browser has shut the page off.
+    // The box may open before the browser has blocked the page's input, hence the polling.
     await expect.poll(typed).toBe('');
     return '/tmp/甲.txt';
   });

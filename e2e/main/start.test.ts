@@ -17,7 +17,7 @@ async function browserProgram(): Promise<string> {
   return findBrowser();
 }
 
-/** Processes that work in this test's folder. */
+/** Processes with this test's folder in their command line. */
 function processes(): string[] {
   const { stdout } = spawnSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' });
   return stdout.split('\n').filter((line) => line.includes(userData));
@@ -54,7 +54,7 @@ test('what a page stored is there after a restart; a second start only wakes the
   await app.quit();
 });
 
-test("a page that the system opens here for the user's own browser is handed on and closed", async () => {
+test("a link that the system opens in our browser is passed on to the user's own", async () => {
   const app = await startApp({ userData });
   const page = await app.page();
   const system = await page.context().browser()!.newBrowserCDPSession();
@@ -66,12 +66,12 @@ test("a page that the system opens here for the user's own browser is handed on 
   expect(await app.quit()).toBe(0);
 });
 
-test('started again while its browser takes long to end, the application comes back', async () => {
+test('the application can start again while its old browser is still closing', async () => {
   const slow = path.join(userData, 'slow browser');
   writeFileSync(slow, `#!/bin/sh\n"${await browserProgram()}" "$@"\nsleep 2`, { mode: 0o755 });
   const app = await startApp({ userData, env: { VONDREL_BROWSER: slow } });
   await (await app.page()).close();
-  // Until it has noticed that, a second start would only wake it.
+  // Until the application has noticed the closed window, a second start would only wake it.
   await expect.poll(() => existsSync(path.join(userData, 'instance'))).toBe(false);
   const next = await startApp({ userData });
   await next.page();
@@ -79,7 +79,7 @@ test('started again while its browser takes long to end, the application comes b
   expect(await next.quit()).toBe(0);
 });
 
-test('a browser that only hands over and ends is started once more', async () => {
+test('a browser that ends at its first start is started once more', async () => {
   const starts = path.join(userData, 'starts');
   const handsOver = path.join(userData, 'browser that hands over');
   const script = `#!/bin/sh
@@ -92,7 +92,7 @@ echo x >> "${starts}"
   expect(readFileSync(starts, 'utf8')).toBe('x\nx\n');
 });
 
-test('a start that fails closes the browser before the user has answered, and for good', async () => {
+test('a failed start closes the browser for good while its error box is still open', async () => {
   const folder = path.join(userData, 'failing');
   mkdirSync(folder);
   writeFileSync(path.join(folder, 'tarnel.db'), 'not a database, and longer than its header');
@@ -132,7 +132,7 @@ test('the main process ends in order when its browser is killed', async () => {
   await expect.poll(processes).toEqual([]);
 });
 
-test('nothing is left when the main process is killed, and the next start works', async () => {
+test('no process is left when the main process is killed, and the next start works', async () => {
   const app = await startApp({ userData });
   await app.page();
   await app.kill();
@@ -142,7 +142,7 @@ test('nothing is left when the main process is killed, and the next start works'
   expect(await next.quit()).toBe(0);
 });
 
-test('a page that crashes is loaded anew, but not again and again', async () => {
+test('a crashed page is reloaded; if it crashes again, the user is told', async () => {
   const app = await startApp({ userData });
   await app.page();
   const revived = await (await app.crashPages())();
@@ -157,9 +157,9 @@ test('a page that crashes is loaded anew, but not again and again', async () => 
 });
 
 test.each([
-  ['that is missing', '/nowhere/browser', /^没有找到浏览器：.*。$/],
-  ['that ends at once', '/usr/bin/true', /^浏览器没有能启动.*。$/],
-])('a browser %s is told in one sentence, with exit code 1', async (_, browser, sentence) => {
+  ['a missing browser', '/nowhere/browser', /^没有找到浏览器：.*。$/],
+  ['a browser that ends at once', '/usr/bin/true', /^浏览器没有能启动.*。$/],
+])('%s is reported in one sentence, with exit code 1', async (_, browser, sentence) => {
   const env = { VONDREL_USER_DATA: userData, VONDREL_BROWSER: browser };
   const app = spawn(process.execPath, ['dist/main/index.js'], {
     stdio: ['ignore', 'ignore', 'pipe', 'ipc'],

@@ -9,12 +9,12 @@ import { folderOfTest } from '../harness/folders';
 
 const logOf = (userData: string) => readFileSync(path.join(userData, 'logs', 'vdl.log'), 'utf8');
 
-/** Code that the main process runs before its own. */
+/** Makes the main process run this code before its own. */
 const before = (code: string) => ({
   NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(code)}`,
 });
 
-/** Runs an application that never gets as far as a window. */
+/** Runs an application that ends before it opens a window. */
 async function startInVain(userData: string, env: Record<string, string> = {}) {
   const child = spawn(process.execPath, ['dist/main/index.js'], {
     stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
@@ -25,7 +25,7 @@ async function startInVain(userData: string, env: Record<string, string> = {}) {
   return { code, boxes: boxes.asked };
 }
 
-test('a start is logged in order, and quitting writes everything', async () => {
+test('a start is logged in order, and quitting leaves nothing unwritten', async () => {
   const userData = folderOfTest();
   const first = await startApp({ userData });
   const page = await first.page();
@@ -68,7 +68,7 @@ test('the user is told that the database was moved before the window opens', asy
   await app.quit();
 });
 
-test('without the drive of the chosen database, the default place is offered', async () => {
+test('if the drive of the database is missing, the default location is offered', async () => {
   const userData = folderOfTest();
   const away = path.join(userData, 'drive', '命盘.db');
   writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: away }));
@@ -84,7 +84,7 @@ test('without the drive of the chosen database, the default place is offered', a
   expect(existsSync(path.join(userData, 'tarnel.db'))).toBe(false);
 });
 
-test('a request that cannot be bound stops the start', async () => {
+test('a request handler that cannot be registered stops the start', async () => {
   const failing = before(`const { set } = Map.prototype;
     Map.prototype.set = function (key, value) {
       if (key === 'db.listGroups') throw new Error('处理器注册失败');
@@ -102,10 +102,10 @@ test('a request that cannot be bound stops the start', async () => {
 });
 
 test.each([
-  ['a folder whose place a file has', 'data', ''],
-  ['a folder below a file', 'data', 'deeper'],
-  ['a database that is none', 'tarnel.db', '..'],
-])('%s is named before the process ends', async (_what, name, folder) => {
+  ['a file in place of the data folder', 'data', ''],
+  ['a data folder below a file', 'data', 'deeper'],
+  ['a file that is no database', 'tarnel.db', '..'],
+])('the error box at the start names %s', async (_what, name, folder) => {
   const file = path.join(folderOfTest(), name);
   writeFileSync(file, 'no database');
   const { code, boxes } = await startInVain(path.join(file, folder));
@@ -117,7 +117,7 @@ test.each([
 
 // Windows has no signals to trigger the error with.
 test.skipIf(process.platform === 'win32')(
-  'an uncaught error is logged and the application goes on, until its browser dies',
+  'the application logs uncaught errors and goes on, but ends when its browser dies',
   async () => {
     const userData = folderOfTest();
     const app = await startApp({

@@ -20,7 +20,7 @@ const starts = new URL('starts', import.meta.url);
 appendFileSync(starts, 'x');
 if (readFileSync(starts, 'utf8') === 'x') await import('./dist/main/index.js');`;
 
-/** A checkout of its own: the configuration of updates reaches all that runs in one. */
+/** Each test has its own checkout, because all applications in one share its update settings. */
 beforeEach(async () => {
   folder = newFolder();
   for (const part of ['main', 'pages', 'preload.js'])
@@ -50,7 +50,7 @@ const press = (name: string, box: string) =>
   dialog(box).getByRole('button', { name, exact: true }).click();
 const openAbout = () => page.getByRole('navigation').getByRole('button', { name: '关于' }).click();
 
-test('a new version shows itself when it is ready, and starts when the user wants it', async () => {
+test('a downloaded version is offered, and starts when the user agrees', async () => {
   await feed.publish('1.10.0', path.join(folder, 'main'), '修正了闰月的大限。\n\n奇门更快了。');
   await start();
   const found = dialog('发现新版本');
@@ -61,13 +61,13 @@ test('a new version shows itself when it is ready, and starts when the user want
   await openAbout();
   await press('检查更新', '关于');
   await found.waitFor();
-  // The application may be gone before the browser has answered for the click.
+  // The application may quit before the browser confirms the click.
   await press('重启安装', '发现新版本').catch(() => {});
   expect((await app.exited).code).toBe(0);
   await expect.poll(() => readFileSync(path.join(folder, 'starts'), 'utf8')).toBe('xx');
 });
 
-test('a server that dies in the middle is told, and the user can go on', async () => {
+test('if the download breaks off, the user is told and can try again', async () => {
   await feed.publish('1.10.0', path.join(folder, 'main'));
   feed.breaksAfter = 10;
   await start();
@@ -83,7 +83,7 @@ test('a server that dies in the middle is told, and the user can go on', async (
   await dialog('发现新版本').waitFor();
 });
 
-test('the about dialog checks for updates and says what came of it', async () => {
+test('the about dialog checks for updates and shows the result', async () => {
   await feed.publish('1.9.0', path.join(folder, 'main'));
   await start();
   await openAbout();

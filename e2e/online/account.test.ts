@@ -31,7 +31,7 @@ const failureOf = (work: () => Promise<unknown>) =>
       errMsg(error.message.replace(/^page\.evaluate: (Error: )?/, '').split('\n')[0]),
   );
 
-test('an expired login is renewed by the next request, for two at once too', async () => {
+test('an expired login is renewed by the next request, or by several at once', async () => {
   service.db.exec('update login set expires = 0');
   const answers = await page.evaluate(() =>
     Promise.all([desk.pay.balance(), desk.message.unread(), desk.pay.balance()]),
@@ -44,7 +44,7 @@ test('an expired login is renewed by the next request, for two at once too', asy
   });
 });
 
-test('a new nickname and a picture are kept; what the service refuses says why', async () => {
+test('nickname and picture can be changed, and a refused nickname is explained', async () => {
   const picture = path.join(folder, 'me.png');
   writeFileSync(
     picture,
@@ -75,7 +75,7 @@ test('a new nickname and a picture are kept; what the service refuses says why',
   );
 });
 
-test('a service that refuses or is gone is told in one sentence, and a spoiled login ends quietly', async () => {
+test('refusals and outages are told in one sentence, and a damaged login is removed', async () => {
   service.behave({ refusal: '服务维护中，请稍后再来' });
   expect(await failureOf(() => desk.pay.balance())).toBe('服务维护中，请稍后再来');
   await service.close();

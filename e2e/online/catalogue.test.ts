@@ -21,7 +21,7 @@ async function open(name: 'market' | 'myassets'): Promise<void> {
   await state.evaluate(({ actions }, key) => actions.setPage(key), name);
 }
 
-test('the shelf can be seen by everybody; details open by themselves after the login', async () => {
+test('everybody can see the market, and after the login the chosen details open', async () => {
   await open('market');
   await expect.poll(() => covers().count()).toBe(5);
   await button(/^紫微斗数/).click();
@@ -40,7 +40,7 @@ test('the shelf can be seen by everybody; details open by themselves after the l
   await details.getByRole('button', { name: '关闭' }).last().click();
 });
 
-test('a skill and an entry pack go to the study chat, unsent', async () => {
+test('去研习 puts a skill or an entry pack into the study chat without sending it', async () => {
   await page.getByRole('tab', { name: '技能' }).click();
   await page.getByTitle(/^斗数六步读盘\n/).click();
   await dialog('技能详情').getByRole('button', { name: '去研习' }).click();
@@ -55,7 +55,7 @@ test('a skill and an entry pack go to the study chat, unsent', async () => {
   await page.getByText(/已附知识原文（\d{3,} 字）/).waitFor();
 });
 
-test('a long shelf comes in pages, and a category begins with its first', async () => {
+test('a long list has pages, and choosing a category returns to the first', async () => {
   for (let i = 1; i <= 52; i++) addProduct(service.db, { name: `增补书目 ${i}` });
   await open('market');
   await page.getByText('第 1/2 页 · 共 57 本').waitFor();
@@ -66,7 +66,7 @@ test('a long shelf comes in pages, and a category begins with its first', async 
   await expect.poll(() => covers().count()).toBe(50);
 });
 
-test('a skill of the user is written, used, changed and deleted', async () => {
+test('users can write, edit, use and delete their own skills', async () => {
   await open('myassets');
   await page.getByRole('heading', { name: '我的书籍 2 本' }).waitFor();
   await button('⟳ 同步本地内容').click();
@@ -92,7 +92,7 @@ test('a skill of the user is written, used, changed and deleted', async () => {
   await card.getByRole('button', { name: '去研习' }).click();
   const box = page.getByRole('main', { name: 'AI 研习' }).getByRole('textbox').last();
   await expect.poll(() => box.inputValue()).toBe('请用技能「三步看婚期」分析');
-  // It reads the charts that it was written for.
+  // The chat switches to the kind of chart that the skill was written for.
   await expect.poll(() => page.getByLabel('类型').inputValue()).toBe('bazi');
 
   await open('myassets');

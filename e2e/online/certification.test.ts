@@ -50,7 +50,7 @@ afterAll(async () => {
   await service.close();
 });
 
-test('answers outlive the application', async () => {
+test('the answers of an exam are kept when the application quits', async () => {
   await openCentre();
   await button('报名考试').first().click();
   await answerFrom(0, 3);
@@ -70,7 +70,7 @@ test('answers outlive the application', async () => {
   await progress(L1.length);
 });
 
-test('two computers go on with the same answers, also in a window that was left open', async () => {
+test('an exam continues on another computer, and then in the window still open here', async () => {
   const saved = service.db.prepare<[], string>('select answers from exam_attempt').pluck();
   const countSaved = () => countAnswered(JSON.parse(saved.get() ?? '{}') as ExamAnswers);
   await expect.poll(countSaved).toBe(L1.length);
@@ -82,7 +82,7 @@ test('two computers go on with the same answers, also in a window that was left 
   await button('继续考试').click();
   await button('确定').click();
   await progress(L1.length);
-  // A second press takes the first answer back.
+  // Pressing a selected answer again deselects it.
   await answerFrom(0, 1);
   await button('退出考试（进度保留）').click();
   await button('确定').click();
@@ -97,11 +97,11 @@ test('two computers go on with the same answers, also in a window that was left 
   await progress(L1.length);
 });
 
-test('when the time is up the paper is handed in, and the certificate can be kept', async () => {
+test('when the time is up the exam is submitted, and the certificate can be saved', async () => {
   await button('退出考试（进度保留）').click();
   await button('确定').click();
   service.db.prepare('update exam_attempt set endsAt = ?').run(Date.now() + 3000);
-  // The reply to it is lost.
+  // The exam is submitted, but the connection breaks before the reply.
   service.behave({ only: operations.exam.submit, breaks: true });
   await button('继续考试').click();
   await button('确定').click();

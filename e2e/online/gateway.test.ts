@@ -15,7 +15,7 @@ let service: OnlineService;
 let gateway: Server;
 let app: RunningApp;
 let page: Page;
-/** How the gateway answers requests with this path, although the service has done what they ask. */
+/** The gateway passes requests for this path on, but then sends an answer of its own. */
 let outage: { path: string; answer: (response: ServerResponse) => void } | undefined;
 
 beforeAll(async () => {
@@ -67,7 +67,7 @@ const OUTAGES: [name: string, answer: (response: ServerResponse) => void, told: 
 ];
 
 test.each(OUTAGES)(
-  'what the service has done is not done again when a gateway answers with %s',
+  'reply, tip and payout are not repeated if the gateway loses the answer and sends %s',
   async (name, answer, told) => {
     const pressTwice = async (route: string, press: () => Promise<void>) => {
       outage = { path: route.slice(route.indexOf('/')), answer };
@@ -89,7 +89,7 @@ test.each(OUTAGES)(
       .poll(() => page.locator('.response', { hasText: `看到${name}。` }).count())
       .toBe(1);
 
-    // On another computer; this one has not heard of it.
+    // The nickname was changed on another computer, and this one does not know yet.
     service.db.prepare('update account set nickname = ? where phone = ?').run(`改名${name}`, ASKER);
     const balance = () => page.evaluate(async () => (await desk.pay.balance()).balance);
     const before = await balance();

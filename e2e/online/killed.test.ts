@@ -31,7 +31,7 @@ const open = async (key: 'plaza' | 'profile') =>
   (await appOf(page)).evaluate(({ actions }, next) => actions.setPage(next), key);
 const count = (sql: string) => service.db.prepare<[], number>(sql).pluck().get() ?? 0;
 
-/** The request has left when the application is killed, and reaches the service after that. */
+/** Kills the application after it has sent the request; the service carries it out later. */
 async function loseAnswer(route: { route: string }, press: () => Promise<void>): Promise<void> {
   service.behave({ only: route as typeof operations.community.tip, delayMs: 1500 });
   await press();
@@ -64,7 +64,7 @@ test('a tip is not paid again after a crash', async () => {
   await expect.poll(marks).toBe(0);
 });
 
-test('earnings are not moved again after a crash, whatever the amount is then', async () => {
+test('earnings are not transferred again after a crash, even with another amount', async () => {
   const transfer = async (amount: string) => {
     await open('profile');
     await page.getByRole('tab', { name: /^收益结算/ }).click();

@@ -44,7 +44,7 @@ const pick = (pack: string) => page.getByTitle(pack, { exact: true }).click();
 const box = () => page.locator('dialog .msg-text');
 const close = () => button('确定').click();
 
-test('a transfer that ended with the application goes on, and the book can be read offline', async () => {
+test('a download continues after a crash, and the book can be read offline', async () => {
   await openKnowledge();
   await pick('九宫八卦图说');
   service.behave({ only: PACK_FILE, onlyBytes: 15_000 });
@@ -82,14 +82,14 @@ test('a transfer that ended with the application goes on, and the book can be re
   expect(width).toBeGreaterThan(0);
   await app.quit();
   await open();
-  // A content source that never answers keeps nobody from it either.
+  // The book also opens while the content source accepts requests but never answers.
   service.behave({ silent: true });
   await openKnowledge();
   await page.getByText(/^第 1 章/).waitFor({ timeout: 8000 });
   service.behave({});
 });
 
-test('a wrong sum is told in one box and stays on a line until it is put right', async () => {
+test('a wrong checksum is reported once, and stays on the page until a retry works', async () => {
   const content = packContentOf('bazi_rumen')!;
   publishPack(service.db, { packId: 'bazi_rumen', version: '1.0', content, md5: 'f'.repeat(32) });
   await openKnowledge();
@@ -113,7 +113,7 @@ test('检查更新 names the versions, and 更新 brings the new one', async () 
   await button('检查更新').click();
   await box().getByText('· 八字入门四讲（v1.0 → v1.1）').waitFor();
   await close();
-  // Until then it is read as it is.
+  // The old version can be read until it is updated.
   await button('更新内容包').waitFor();
   await page.getByText(/^第 1 章/).waitFor();
   expect(await button('阅读正文').isEnabled()).toBe(true);
@@ -124,7 +124,7 @@ test('检查更新 names the versions, and 更新 brings the new one', async () 
   await button('关闭').first().click();
 });
 
-test('what was collected and written outlives its pack', async () => {
+test('favourites and their notes are kept when the pack is uninstalled', async () => {
   await page.evaluate(() => desk.pack.download('ziwei_yaoyi'));
   await tab('我的收藏');
   await button('＋目录').click();
@@ -148,7 +148,7 @@ test('what was collected and written outlives its pack', async () => {
   const kept = page.getByRole('option', { name: new RegExp(title) });
   await kept.click();
   await page.getByPlaceholder('记录研习心得').fill('机梁会照时再看');
-  // Typed and not saved, it waits.
+  // Unsaved text is still there after a visit to another tab.
   await tab('我的书籍');
   await tab('我的收藏');
   await kept.click();
@@ -178,7 +178,7 @@ test('what was collected and written outlives its pack', async () => {
   await button('取消').click();
 });
 
-test('a note that is being written stays open when another one comes first', async () => {
+test('a note that is being written stays open when a newer one is added above it', async () => {
   await openKnowledge();
   await tab('我的笔记');
   const body = page.getByRole('textbox', { name: '正文' });
@@ -197,7 +197,7 @@ test('a note that is being written stays open when another one comes first', asy
   expect(await body.inputValue()).toBe('机月同梁作吏人');
 });
 
-test('study of the eight characters quotes the entry pack, and says where it is to be had', async () => {
+test('the study pop-up of 八字 quotes the entry pack, or offers to download it', async () => {
   await setSetting(page, 'study.hover.enabled', '1');
   await openChart(page, { shushu: 'char8' });
   const cell = page.getByRole('row', { name: /^天干/ }).getByRole('cell').last();

@@ -11,7 +11,7 @@ startOnlineForFile((started) => ({ service, page } = started));
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const category = (name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) });
-/** The badge of a category and the one in the sidebar, which tell the same. */
+/** The number of unread messages on a category; `inSidebar` reads the one in the sidebar. */
 const unread = async (name: string) =>
   Number((await category(name).locator('.count-badge').allTextContents())[0] ?? 0);
 const inSidebar = () =>
@@ -36,8 +36,8 @@ test('signed out, the sidebar asks for a login and then opens the messages', asy
   await page.getByText('共 25 条消息').waitFor();
 });
 
-test('an opened message is read and lowers the badges once', async () => {
-  // The badges are asked for apart from the messages.
+test('opening a message marks it as read and lowers the badges once', async () => {
+  // The badges are loaded separately from the messages.
   await expect.poll(() => unread('回复')).toBeGreaterThan(0);
   const [all, replies] = [await unread('全部'), await unread('回复')];
   await category('回复').click();
@@ -52,7 +52,7 @@ test('an opened message is read and lowers the badges once', async () => {
   expect(await unread('全部')).toBe(all - 1);
 });
 
-test('what has no topic opens in a box; deleting and reading all', async () => {
+test('messages without a topic open in a dialog; all can be deleted or marked read', async () => {
   await category('系统').click();
   const row = page.locator('.message-row', { hasText: '证书已颁发' });
   await row.locator('.message-open').click();
@@ -75,7 +75,7 @@ test('what has no topic opens in a box; deleting and reading all', async () => {
   await expect.poll(() => page.locator('[data-unread], .count-badge').count()).toBe(0);
 });
 
-test('a new message shows by itself', async () => {
+test('a new message appears without a reload', async () => {
   service.db
     .prepare(
       `insert into notification (accountId, msgType, msgTypeDesc, title, content, refType, refId,
@@ -84,7 +84,7 @@ test('a new message shows by itself', async () => {
        from account where phone = '13900000000'`,
     )
     .run();
-  // Reading anything asks the service how many are unread, as each minute does.
+  // Marking a message as read also loads the unread count, which else happens once a minute.
   await page.locator('.message-open').first().waitFor();
   await page.evaluate(() => desk.message.markRead(0));
   await page.locator('.message-row[data-unread]', { hasText: '明早维护' }).waitFor();

@@ -28,7 +28,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name, exact
 const dialog = () => page.getByRole('dialog').last();
 const openSquare = async () => {
   const state = await appOf(page);
-  // From another page it begins with its list.
+  // The square only opens with its list when another page was shown before.
   await state.evaluate(({ actions }) => actions.setPage('home'));
   await page.getByRole('heading', { name: '研习广场' }).waitFor({ state: 'detached' });
   await state.evaluate(({ actions }) => actions.setPage('plaza'));
@@ -46,7 +46,7 @@ const logIn = async () => {
   await dialog().waitFor({ state: 'hidden' });
 };
 
-test('signed out one can look around; a topic asks for a login and leads back', async () => {
+test('the lists of the square are open to everybody, but a topic needs a login', async () => {
   await openSquare();
   await button('研习者榜').click();
   await page.locator('.rank-row', { hasText: '云山' }).getByRole('button').first().click();
@@ -57,13 +57,13 @@ test('signed out one can look around; a topic asks for a login and leads back', 
   await logIn();
   await page.locator('.plaza-card').first().click();
   await page.getByText(/^回答（/).waitFor();
-  // The entry of the open page leads back to its beginning.
+  // The sidebar entry of the open page returns to its list.
   await page.getByTitle(/^广场（/).click();
   await page.getByRole('dialog', { name: '广场' }).getByText('研习广场').click();
   await page.getByRole('heading', { name: '研习广场' }).waitFor();
 });
 
-test('a saved chart goes along to the square, an unsaved one cannot', async () => {
+test('求测 attaches a saved chart to the new topic, and refuses an unsaved one', async () => {
   await openChart(page, { shushu: 'char8' });
   await button('求测').click();
   await dialog().getByText('当前是临时盘（还没保存进档案库），无法关联到话题。').waitFor();
@@ -91,7 +91,7 @@ const drop = (types: string[]) =>
     }
     const event = { dataTransfer: files, bubbles: true, cancelable: true };
     const zone = document.querySelector('.post-pictures')!;
-    // The window refuses files that nobody has taken by then.
+    // The shell refuses files that no element has accepted, so drop them only if one has.
     let isTaken = false;
     document.addEventListener('dragover', (over) => (isTaken = over.defaultPrevented), {
       once: true,
@@ -100,7 +100,7 @@ const drop = (types: string[]) =>
     if (isTaken) zone.dispatchEvent(new DragEvent('drop', event));
   }, types);
 
-test('a topic with its bounty and pictures; what was typed outlives a failure', async () => {
+test('a topic is published with bounty and pictures, and failures lose no input', async () => {
   await drop(['image/png', 'image/webp', 'image/jpeg']);
   await drop(['image/png']);
   await page.getByText('最多 3 张图片', { exact: true }).waitFor();
@@ -122,7 +122,7 @@ test('a topic with its bounty and pictures; what was typed outlives a failure', 
   await page.getByText('放弃尚未发布的内容？').waitFor();
   await button('取消').last().click();
 
-  // It is published, but nobody hears of it: the second try pays nothing again.
+  // The topic is published, but the answer is lost. The second try must not pay again.
   service.behave({ only: publish, breaks: true });
   await button('发布').click();
   await dialog().getByText('网络异常，请检查网络后重试').waitFor();
@@ -132,11 +132,11 @@ test('a topic with its bounty and pictures; what was typed outlives a failure', 
   expect(await page.locator('.topic-pictures img').count()).toBe(3);
   await page.getByText('甲子').first().waitFor();
   expect(await balance()).toBe(2500);
-  // Nothing is left of it as it was before the change; that could still be published, and paid.
+  // No draft from before the change may be left, as it could still be published and paid for.
   expect(await page.evaluate(() => desk.community.myDrafts())).toMatchObject({ total: 0 });
 });
 
-test('the chosen researcher answers, and what both get is there after a restart', async () => {
+test('an invited researcher answers, and gets a tip, a review and messages', async () => {
   await button('← 广场').click();
   await button('研习者榜').click();
   await page
@@ -154,7 +154,7 @@ test('the chosen researcher answers, and what both get is there after a restart'
   await openTopic('想请云山看看');
   const reply = page.getByLabel('回复', { exact: true });
   await reply.fill('适合。');
-  // Looks something up in the middle of it.
+  // The researcher leaves the topic in the middle of the reply.
   await openSquare();
   await openTopic('想请云山看看');
   await reply.press('Shift+Enter');
@@ -162,7 +162,7 @@ test('the chosen researcher answers, and what both get is there after a restart'
   await reply.press('Enter');
   await answerOf('春天更好').waitFor();
   expect(await reply.inputValue()).toBe('');
-  // A half-written reply also remembers to whom.
+  // A half-written reply also keeps the answer that it belongs to.
   await answerOf('春天更好').getByRole('button', { name: '回复' }).click();
   await reply.fill('另外');
   await openSquare();
@@ -189,7 +189,7 @@ test('the chosen researcher answers, and what both get is there after a restart'
   await page.getByText('已收到打赏 25 Vond币，点击查看').waitFor();
   await button('采纳').click();
   await button('确定').click();
-  // Whoever puts the review off finds it at the answer, where 认可 can still become less.
+  // A postponed review can be opened from the answer, and 认可 changed to 部分认可.
   await button('取消').click();
   await button('去评价').click();
   await dialog().getByRole('button', { name: /^认可/, pressed: true }).waitFor();
@@ -225,7 +225,7 @@ test('the chosen researcher answers, and what both get is there after a restart'
   ]);
 });
 
-test('the question before a withdrawal says what comes back', async () => {
+test('before a topic is withdrawn, the question says how much is refunded', async () => {
   await signIn(page, service, ASKER);
   await openSquare();
   await openTopic('张三求测');
@@ -234,7 +234,7 @@ test('the question before a withdrawal says what comes back', async () => {
   await button('回复').last().click();
   await answerOf('时辰是准的').waitFor();
 
-  // Somebody answers meanwhile, and takes it back.
+  // Another user answers meanwhile, and deletes the answer later.
   service.db
     .prepare(
       `insert into response (consultNo, userId, content, createTime, pendingAudit)
@@ -287,7 +287,7 @@ test('a topic, a response and a user can be reported', async () => {
   ]);
 });
 
-test('an own reply deep in a thread is deleted; what stands under it stays', async () => {
+test('users can delete their reply deep in a thread; the replies below it stay', async () => {
   await signIn(page, service, RESEARCHER);
   await page.evaluate(async () => {
     const { list } = await desk.community.listSquare({ page: 1, pageSize: 50 });
@@ -315,7 +315,7 @@ test('an own reply deep in a thread is deleted; what stands under it stays', asy
   expect(texts.slice(-5)).toEqual(['第一层', '第二层', '该评论已删除', '第四层', '第五层']);
 });
 
-test('the chart of a topic is moved, widened, made whole and folded', async () => {
+test('the chart of a topic can be moved, widened, maximised and folded', async () => {
   await signIn(page, service, ASKER);
   await openSquare();
   await button('我的咨询').click();
@@ -359,7 +359,7 @@ test('the chart of a topic is moved, widened, made whole and folded', async () =
   expect((await box()).x).toBe(moved.x);
 });
 
-test('while the service is gone nothing is lost, and all works again once it is back', async () => {
+test('an outage loses no typed reply, and each list can be loaded again afterwards', async () => {
   await openSquare();
   await page.locator('.plaza-card', { hasText: '免费讨论' }).first().click();
   const reply = page.getByLabel('回复', { exact: true });
@@ -385,7 +385,7 @@ test('while the service is gone nothing is lost, and all works again once it is 
   service.behave({});
 });
 
-test('what was done although its answer was lost is done once', async () => {
+test('topic, reply and tip are not repeated after their answer was lost', async () => {
   const loseAnswer = async (only: { route: Route }, press: () => Promise<void>) => {
     service.behave({ only, breaks: true });
     await press();
@@ -403,13 +403,13 @@ test('what was done although its answer was lost is done once', async () => {
   await dialog().getByLabel('标题').fill('命宫无主星，怎么看');
   await button('发布').click();
   await dialog().getByText('话题在改动前已经发布').waitFor();
-  // The login ends: what was typed is still there after the next one.
+  // The login ends, and the typed text stays.
   await page.evaluate(() => desk.auth.logout());
   await button('发布').click();
   await dialog().getByLabel('手机号').waitFor();
   await page.keyboard.press('Escape');
   expect(await dialog().getByLabel('标题').inputValue()).toBe('命宫无主星，怎么看');
-  // As it is when the window was closed around the dialog, until that is closed itself.
+  // A reload keeps the text as well, until the user closes the dialog with 取消.
   await signIn(page, service, ASKER);
   await openSquare();
   for (const kept of ['命宫无主星，怎么看', '']) {
@@ -437,7 +437,7 @@ test('what was done although its answer was lost is done once', async () => {
   await button('打赏 10 Vond币').waitFor({ state: 'detached' });
   expect(await balance()).toBe(before - 10);
 
-  // A late tip leaves the panel open that is about another answer by then.
+  // A tip that arrives late must not close the panel, which is open for another answer by now.
   service.behave({ only: operations.community.tip, delayMs: 500 });
   await button('打赏').first().click();
   await button('打赏 100 Vond币').click();
@@ -447,7 +447,7 @@ test('what was done although its answer was lost is done once', async () => {
   service.behave({});
 });
 
-test('a login that ends by itself is asked for once, and the reply waits for it', async () => {
+test('an expired login opens the login dialog once, and the typed reply is kept', async () => {
   await openSquare();
   await openTopic('你第一次觉得');
   const reply = page.getByLabel('回复', { exact: true });
@@ -455,17 +455,17 @@ test('a login that ends by itself is asked for once, and the reply waits for it'
   service.db.exec('delete from session');
   await reply.press('Enter');
   await logIn();
-  // Nothing stands behind the dialog that still speaks of a login.
+  // No other message about the login is left behind the dialog.
   expect(await dialog().count()).toBe(0);
   await openTopic('你第一次觉得');
   expect(await reply.inputValue()).toBe('还没寄出');
-  // It is nobody else's.
+  // Another account does not get the reply.
   await signIn(page, service, RESEARCHER);
   await openSquare();
   await openTopic('你第一次觉得');
   await expect.poll(() => reply.inputValue()).toBe('');
 
-  // Without a login nobody knows whether there are answers.
+  // Without a login the page must ask for one, and not say that there are no answers.
   await button('← 广场').click();
   await button('我的回应').click();
   await page.locator('.mine-row').first().waitFor();
@@ -476,7 +476,7 @@ test('a login that ends by itself is asked for once, and the reply waits for it'
   await logIn();
 });
 
-test('topics that are published while one reads on stand in the list once', async () => {
+test('no topic is listed twice when others are published while the user scrolls', async () => {
   const publish = (count: number) =>
     page.evaluate(async (topics) => {
       for (let i = 0; i < topics; i++) {
@@ -500,7 +500,7 @@ test('topics that are published while one reads on stand in the list once', asyn
   expect(new Set(shown).size).toBe(shown.length);
 });
 
-test('the topic is about the birth that the board shows, and the person as they are called now', async () => {
+test('a topic has the birth that the board shows, and the current name of the person', async () => {
   const { uid } = await page.evaluate(() =>
     desk.db.addPerson({ name: '张三', gender: 1, bornDate: '1984-02-04 23:30' }),
   );

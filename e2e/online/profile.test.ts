@@ -22,7 +22,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const dialog = () => page.getByRole('dialog');
 const note = () => dialog().getByRole('alert').textContent();
 
-test('the login dialog leads from a number and its code to the name in the sidebar', async () => {
+test('the login dialog explains each mistake, and signs in with number and code', async () => {
   await page.getByTitle('点击登录').click();
   const [phone, code] = [page.getByLabel('手机号'), page.getByLabel('验证码', { exact: true })];
   await phone.fill('12345');
@@ -56,7 +56,7 @@ test('the login dialog leads from a number and its code to the name in the sideb
   await page.getByTitle('个人中心').getByText('云山').waitFor();
 });
 
-test('a new nickname shows everywhere at once', async () => {
+test('a new nickname appears in the sidebar at once', async () => {
   await page.getByTitle('个人中心').click();
   await page.getByText('VDL2-000217').waitFor();
   await button('修改昵称').click();
@@ -67,12 +67,12 @@ test('a new nickname shows everywhere at once', async () => {
   await page.keyboard.press('Enter');
   await dialog().waitFor({ state: 'hidden' });
   await page.getByTitle('个人中心').getByText('云水').waitFor();
-  // The page comes back although the login is read only after it.
+  // After a reload the page is open again, although the login is read later.
   await page.reload();
   await page.getByText('VDL2-000217').waitFor();
 });
 
-test('a refresh takes nothing away from what is being typed', async () => {
+test('a refresh does not overwrite what is being typed', async () => {
   await page.getByRole('tab', { name: /^收益结算/ }).click();
   await page.getByText('138****5678 · 张*').waitFor();
   service.behave({ only: operations.profile.settleBalance, delayMs: 500 });
@@ -92,14 +92,14 @@ test('a refresh takes nothing away from what is being typed', async () => {
   service.behave({});
   expect(await page.getByLabel('输入Vond币数量').inputValue()).toBe('20000');
   await button('取消').click();
-  // What was typed before it gives way to what the earnings propose.
+  // An amount that was typed before the refresh is replaced by the proposed one.
   await button('刷新').click();
   await button('申请结算').click();
   await expect.poll(() => page.getByLabel('输入Vond币数量').inputValue()).toBe('10000');
   await button('取消').click();
 });
 
-test('earnings are settled with a code, and the rest becomes coins, once', async () => {
+test('earnings are paid out and transferred only once, even if an answer is lost', async () => {
   await page.getByRole('tab', { name: /^收益结算/ }).click();
   await page.getByText('138****5678 · 张*').waitFor();
   await button('申请结算').click();
@@ -121,7 +121,7 @@ test('earnings are settled with a code, and the rest becomes coins, once', async
   await page.getByText('≈ ¥50.00 · 话题收益 5,000 + 打赏 0').waitFor();
   expect(await page.locator('.coin-row').first().textContent()).toContain('待审核');
 
-  // The answer to the first try is lost on its way, and the user looks what has become of it.
+  // The answer to the first transfer is lost, and the user refreshes to see what happened.
   const transfer = async () => {
     await button('转入Vond币余额').click();
     await page.getByLabel('输入转入Vond币数量').fill('2000');
@@ -146,13 +146,13 @@ test('earnings are settled with a code, and the rest becomes coins, once', async
   await expect.poll(() => page.locator('.coin-row').count()).toBe(2);
 });
 
-test('what cannot be read is not shown as missing; signing out leads home', async () => {
+test('a profile that cannot be loaded is not shown as missing; signing out opens 首页', async () => {
   service.behave({ refusal: '服务维护中' });
   await page.getByRole('tab', { name: /^个人主页/ }).click();
   await button('刷新').click();
   await page.getByText('加载失败').waitFor();
   expect(await page.getByText('尚未开通研习主页').count()).toBe(0);
-  // Who leaves does not wait for a service that is out of reach.
+  // Signing out does not wait for a service that never answers.
   service.behave({ silent: true });
   await button('退出登录').click();
   await button('确定').click();
@@ -161,7 +161,7 @@ test('what cannot be read is not shown as missing; signing out leads home', asyn
   await page.getByRole('main', { name: '首页' }).waitFor();
 });
 
-test('a notice is closed for good by somebody who is signed in', async () => {
+test('users who are signed in can close a notice for good', async () => {
   await openChart(page);
   await page.getByTitle('服务端通知（2 条），点击查看').click();
   const close = () => button('关闭并不再显示').first().click();
@@ -177,7 +177,7 @@ test('a notice is closed for good by somebody who is signed in', async () => {
   await page.getByTitle('服务端通知（1 条），点击查看').waitFor();
 });
 
-test('who signs in or out does so in every window', async () => {
+test('signing in or out applies to all windows', async () => {
   await page.getByRole('tab', { name: '张三' }).click({ button: 'right' });
   const float = await app.newWindow(() =>
     page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),

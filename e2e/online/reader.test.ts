@@ -48,7 +48,7 @@ async function open(assetId: string, chapter?: number): Promise<void> {
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const heading = (name: string) => page.getByRole('heading', { name });
 
-/** The block at the upper edge of the text, and how far it is cut. */
+/** The first visible block of the text, and its distance from the upper edge. */
 const lineAtTop = () =>
   page.locator('.br-main').evaluate((area) => {
     const { top } = area.getBoundingClientRect();
@@ -57,7 +57,7 @@ const lineAtTop = () =>
     return [block?.textContent, Math.round((block?.getBoundingClientRect().top ?? 0) - top)];
   });
 
-/** Whether it is visible, and not scrolled away or covered. */
+/** Whether the element is on screen, neither scrolled away nor covered. */
 const isInSight = (found: Locator) =>
   found.evaluate((element) => {
     const { x, y, width, height } = element.getBoundingClientRect();
@@ -89,7 +89,7 @@ test('a book opens where it was left, also after a restart', async () => {
   await expect(page.getByText('续读中').count()).resolves.toBe(0);
 });
 
-test('selected text goes to the notes and to the study chat as it was written', async () => {
+test('notes and study chat get selected text in its original characters', async () => {
   await letReadClipboard(page);
   await setSetting(page, 'app.complex', '1');
   /** Selects from the end of one paragraph to the beginning of the next. */
@@ -129,7 +129,7 @@ test('selected text goes to the notes and to the study chat as it was written', 
   await setSetting(page, 'app.complex', '0');
 });
 
-test('an update brings the new text at the same chapter, or at the last one there is', async () => {
+test('after an update the book opens at its last chapter if the former one is gone', async () => {
   const pack = publishedPack(service.db, 'zhouyi')!;
   const chapters = pack.content.book!.chapters.slice(0, 4);
   chapters[3] = { no: 4, title: '蒙（校订）', sections: [] };
@@ -155,7 +155,7 @@ test('an update brings the new text at the same chapter, or at the last one ther
   await button('有新版 · 更新').waitFor({ state: 'detached' });
 });
 
-test('colours of the reader change nothing else; pictures are there without the service', async () => {
+test('the theme of the reader changes no other page, and pictures load offline', async () => {
   await open('jiugong_tushuo');
   await button('下载内容包').click();
   await page.getByText(/^免费全文 · 共/).waitFor();

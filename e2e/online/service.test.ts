@@ -4,7 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterEach, expect, test } from 'vitest';
 
-/** What `npm start` does before it opens the application, which here only waits. */
+/** Does what `npm start` does before it opens the application, and then only waits. */
 const START = `
   import { provideService } from './scripts/lib/service.mjs';
   await provideService();
@@ -42,11 +42,11 @@ const askForCode = (port: number) =>
     () => 'gone',
   );
 
-test('applications share one service, which ends with the last of them, even by a kill', async () => {
+test('applications share one service, which ends when the last of them is killed', async () => {
   const port = await freePort();
   const code = /^13800138000 的短信验证码：\d{6}/m;
   const first = start(port);
-  // It is connected a moment after the service is up.
+  // The first application connects a moment after the service is up, so ask until it has.
   const firstHears = () => askForCode(port).then(first.output);
   await expect.poll(firstHears).toMatch(code);
   const second = start(port);
@@ -59,7 +59,7 @@ test('applications share one service, which ends with the last of them, even by 
   await expect.poll(() => askForCode(port)).toBe('gone');
 });
 
-test('where another program has the port, the application starts without the service', async () => {
+test('if another program uses the port, the application starts without the service', async () => {
   const other = createServer((_request, response) => response.end('something else'));
   await new Promise<void>((resolve) => other.listen(0, '127.0.0.1', resolve));
   const { port } = other.address() as AddressInfo;

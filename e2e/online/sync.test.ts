@@ -24,7 +24,7 @@ afterAll(async () => {
 /** A dialog's question, and what is pressed in it: a person's version or a button. */
 type Answer = [question: RegExp, ...pressed: string[]];
 
-/** Presses 上传 or 下拉, answers the questions in turn, and reads what is told in the end. */
+/** Presses 上传 or 下拉, answers the questions in turn and returns the lines of the result. */
 async function sync(page: Page, button: string, ...answers: Answer[]) {
   await page.getByTitle('档案库').click();
   await page.getByRole('button', { name: button, exact: true }).click();
@@ -71,7 +71,7 @@ test('an upload lists incomplete persons, and sends no notes without consent', a
     const born = { gender: 1, bornDate: '1990-01-05 08:30', groupId: added.group.id };
     await desk.db.addPerson({ ...born, name: ' ' });
     const six = await desk.db.addPerson({ ...born, name: '六字', bazi: '己巳丁丑丙戌' });
-    // Pillars are only mended for persons without these.
+    // Without statistics, the application would replace the incomplete pillars.
     await desk.db.upsertPersonStat(six.uid, '子', '午');
     await desk.db.addPerson({ ...born, name: '同名' });
     await desk.db.addPerson({ ...born, name: '同名', bornDate: '1991-01-05 08:30' });
@@ -91,7 +91,7 @@ test('an upload lists incomplete persons, and sends no notes without consent', a
   expect(service.db.prepare('select count(*) from shared_note').pluck().get()).toBe(0);
 });
 
-test('a second computer gets groups and persons once, a leap month as such', async () => {
+test('a second computer gets each group and person once, with leap months intact', async () => {
   const refuse: Answer = [/是否开启批注云同步/, '取消'];
   expect((await sync(other, '下拉', refuse))[0]).toBe(
     '拉取成功：新增 3 条，跳过 0 条（本地已存在）',
@@ -116,7 +116,7 @@ test('a second computer gets groups and persons once, a leap month as such', asy
   );
 });
 
-test('a note is written here, changed there and deleted here, and both agree each time', async () => {
+test('notes that are written, changed or deleted on one computer follow on the other', async () => {
   const consent: Answer = [/是否开启批注云同步/, '确定'];
   const start: Answer = [/开始同步/, '确定'];
   const last = async (lines: Promise<string[]>) => (await lines).at(-1);
@@ -140,7 +140,7 @@ test('a note is written here, changed there and deleted here, and both agree eac
   expect(await notesOf(one)).toEqual(['定稿']);
 
   await edit(one, '甲');
-  // Later, also where both happens within one second.
+  // Two edits, so that this version is the later one even within the same second.
   for (const text of ['丙', '乙']) await edit(other, text);
   await sync(one, '上传', start);
   const lost: Answer = [/其中 1 条两端都改过/, '确定'];
@@ -243,7 +243,7 @@ test('a reply that arrives after another archive was opened is not written into 
   service.behave({});
 });
 
-test('an unavailable service is reported, and the application works on', async () => {
+test('an upload that the service refuses is reported', async () => {
   service.behave({ refusal: '服务维护中' });
   expect(await sync(one, '上传')).toEqual(['上传失败：服务维护中']);
   service.behave({});

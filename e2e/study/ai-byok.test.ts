@@ -116,7 +116,7 @@ test('a provider that refuses a parameter, and then streaming, still answers', a
   );
 });
 
-test('one whole reply to a request for a stream is read as the answer', async () => {
+test('an answer that arrives whole instead of as a stream is accepted', async () => {
   await useProvider();
   provider.behave({ reply: '{"choices":[{"message":{"content":"整段"}}]}' });
   expect(await ask()).toEqual([
@@ -162,7 +162,7 @@ test('each failure has its own sentence', async () => {
   );
 });
 
-test('summaries also use the own provider', async () => {
+test('conversations are also summarised by the provider of the user', async () => {
   await useProvider();
   const { messages } = QUESTION;
   expect(await page.evaluate((list) => desk.ai.compact({ messages: list }), messages)).toEqual({

@@ -12,7 +12,7 @@ const userData = folderOfFile();
 let service: OnlineService;
 let app: RunningApp;
 let page: Page;
-/** Of 张三, 李四 and 无辰, whose birth nobody knows. */
+/** The uids of 张三, 李四 and 无辰, who has no birth date. */
 let uids: string[];
 
 async function start() {
@@ -66,7 +66,7 @@ async function open(name = '张三', shushu: 'ziwei' | 'char8' = 'ziwei') {
   await page.getByRole('region', { name: /当前盘面|报告锚定/ }).waitFor();
 }
 
-test('signed out, a report waits for the login', async () => {
+test('signed out, 开始生成 asks for a login', async () => {
   await open();
   await button('开始生成').click();
   await told('AI 解析需要先登录（点击左下角菜单底部账号入口登录）');
@@ -74,7 +74,7 @@ test('signed out, a report waits for the login', async () => {
   await signIn(page, service);
 });
 
-test('a report, a further question below it, and both after a restart', async () => {
+test('a report and a further question below it are there after a restart', async () => {
   await open();
   await button('开始生成').click();
   await left(9);
@@ -129,7 +129,7 @@ test('two charts are compared, with the notes that were ticked', async () => {
   expect(places).toEqual(places.toSorted((one, other) => one - other));
   expect(html).not.toContain('未能导出');
 
-  // From the list of the other kind it opens in its own place, with its partner.
+  // Opened from the list of 解析, the report switches back to 合盘 and selects its partner.
   await partner.selectOption('');
   await mode('解析').click();
   await openList();
@@ -182,10 +182,10 @@ test('a person cannot be compared with themselves, and a question stays with its
   await expect.poll(() => partner.inputValue()).toBe(uids[1]);
 });
 
-test('a stop keeps what has arrived; another tab waits for the end of a report', async () => {
+test('a stopped report keeps what has arrived, and switching tabs does not stop one', async () => {
   await open('李四');
   await mode('解析').click();
-  // Slowly enough for all that is done meanwhile.
+  // The service sends slowly, so that the following steps happen during the report.
   service.behave({ only: declared.ai.chart, pauseMs: 100 });
   await button('开始生成').click();
   await text().locator('h2').waitFor();
@@ -211,7 +211,7 @@ test('a stop keeps what has arrived; another tab waits for the end of a report',
   await page.keyboard.press('Escape');
 });
 
-test('what has arrived is kept when its window closes', async () => {
+test('a report keeps what has arrived when the application quits', async () => {
   await openChart(page, { name: '王五' });
   await button('开始生成').click();
   await text().locator('.study-md-table').waitFor();
@@ -224,7 +224,7 @@ test('what has arrived is kept when its window closes', async () => {
   await text().getByText('未完成：').waitFor();
 });
 
-test('eight characters, hexagrams and qimen boards are read, and never compared', async () => {
+test('八字, 六爻 and 奇门 boards get reports, but cannot be compared', async () => {
   await open('张三', 'char8');
   expect(await mode('合盘').isDisabled()).toBe(true);
   expect(await mode('合盘').getAttribute('title')).toBe('合盘仅支持紫微命盘');

@@ -18,7 +18,7 @@ const QUESTION: RelayRequest = {
   messages: [{ role: 'user', content: '今年事业如何？\n换工作好吗？' }],
 };
 
-/** Asks, and gathers what comes until the end. */
+/** Asks, and collects all events until the answer ends. */
 const ask = (group: 'ai' | 'fortune', request: object) =>
   page.evaluate(
     async ([name, params]) => {
@@ -47,7 +47,7 @@ const textOf = (events: AiStreamEvent[]) =>
     .map(({ data }) => data)
     .join('');
 
-test('signed out, a question is refused in a sentence and never sent', async () => {
+test('signed out, a question is refused in a sentence', async () => {
   const { id, events } = await ask('ai', QUESTION);
   expect(events).toEqual([
     {
@@ -60,7 +60,7 @@ test('signed out, a question is refused in a sentence and never sent', async () 
   expect(reading).toMatchObject({ id: 1, events: [{ id: 1, name: 'error' }] });
 });
 
-test('signed in, an answer comes piece by piece, and a reading beside it', async () => {
+test('signed in, an answer and a report stream at the same time', async () => {
   await signIn(page, service);
   const facts = { caseName: '甲木', bazi: { rizhu: '甲', pillars: [], wuxingCount: { 木: 3 } } };
   const [chat, reading] = await Promise.all([
@@ -79,8 +79,8 @@ test('signed in, an answer comes piece by piece, and a reading beside it', async
   expect(reading.events.at(-1)?.name).toBe('done');
 });
 
-test('after a cancel nothing more comes', async () => {
-  // The answer would go on for seconds.
+test('after a cancel no more events arrive', async () => {
+  // Without the cancel, the answer would go on for seconds.
   service.behave({ only: declared.ai.chat, pauseMs: 50 });
   const heard = await page.evaluate(async (request) => {
     const events: AiStreamEvent[] = [];
@@ -97,7 +97,7 @@ test('after a cancel nothing more comes', async () => {
   service.behave({});
 });
 
-test('a conversation is summed up in one piece', async () => {
+test('the service summarises a conversation', async () => {
   const content = `你是研习会话的上下文整理助手。请压缩。\n\n【历史对话】\n用户：命宫无主星怎么看？\n\n助手：借对宫星曜来看。`;
   const summary = await page.evaluate(
     (text) => desk.ai.compact({ messages: [{ role: 'user', content: text }] }),
@@ -109,7 +109,7 @@ test('a conversation is summed up in one piece', async () => {
   });
 });
 
-test('skills that the user owns are fetched, and fetched again when asked for', async () => {
+test('skills of the user are downloaded once, and again when checking for updates', async () => {
   const synced = await page.evaluate(() => desk.materials.sync());
   expect(synced.skills).not.toHaveLength(0);
   expect(synced.skills.every(({ ready }) => ready)).toBe(true);
@@ -120,7 +120,7 @@ test('skills that the user owns are fetched, and fetched again when asked for', 
   await page.evaluate(() => desk.materials.sync());
   expect(readFileSync(main, 'utf8')).toBe('spoiled');
   await page.evaluate(async () => {
-    // Open pages hear that something has come.
+    // The application tells open pages about new downloads.
     const heard = new Promise((resolve) => desk.materials.onFetched(resolve));
     await desk.materials.checkUpdates();
     await heard;
@@ -134,7 +134,7 @@ test('skills that the user owns are fetched, and fetched again when asked for', 
   service.behave({});
 });
 
-test('what the service refuses, and a connection that breaks, end in a sentence', async () => {
+test('a refusal and a broken connection are each explained in a sentence', async () => {
   const lastOf = async () => (await ask('ai', QUESTION)).events.at(-1);
   service.behave({ only: declared.ai.chat, refusal: '今日提问次数已用完' });
   expect(await lastOf()).toMatchObject({ name: 'error', data: '今日提问次数已用完' });

@@ -41,7 +41,7 @@ const says = (text: string) => page.getByRole('status').filter({ hasText: text }
 const rows = () => page.locator('.ai-providers > li').allInnerTexts();
 const stored = () => page.evaluate(() => desk.aiConfig.get());
 
-test('a provider by hand: models are fetched, the test answers, and it stands in the list once', async () => {
+test('a provider is entered by hand, with fetched models, tested and listed once', async () => {
   await press('＋ 添加自定义提供方');
   await press('创建提供方');
   await says('请填 Provider ID');
@@ -65,7 +65,7 @@ test('a provider by hand: models are fetched, the test answers, and it stands in
   });
 });
 
-test('a tested provider that is given up leaves everything as it was', async () => {
+test('cancelling a new provider after its test changes nothing', async () => {
   const before = await stored();
   await press('＋ 添加自定义提供方');
   await fill('Provider ID', 'acme');
@@ -84,13 +84,13 @@ test('a tested provider that is given up leaves everything as it was', async () 
   await expect.poll(() => page.evaluate(() => desk.byok.hasKey('acme-2'))).toBe(false);
 });
 
-test('a provider from a preset; both are there after a restart, each with its own key', async () => {
+test('a provider is added from a preset, and both keep their own key after a restart', async () => {
   await press('＋ 添加提供方');
   await fill('API 密钥', 'sk-deep');
   await press('添加模型');
   await fill('模型 ID', 'deepseek-chat');
   await press('创建提供方');
-  // The line that says so may still speak of the first one.
+  // The message 提供方已创建 may still be that of the first provider.
   await expect.poll(async () => (await stored()).providers.length).toBe(2);
   await app.quit();
   await start();
@@ -114,7 +114,7 @@ test('a provider from a preset can be given another name', async () => {
   expect(await rows()).toEqual([expect.stringContaining('acme'), expect.stringContaining('备用')]);
 });
 
-test('a provider that is deleted takes its open form along', async () => {
+test('deleting a provider closes its open form', async () => {
   await press('＋ 添加自定义提供方');
   await fill('Provider ID', 'brief');
   await fill('API 地址', provider.baseUrl);
@@ -151,7 +151,7 @@ test.skipIf(process.platform === 'win32')(
   },
 );
 
-test('where no key can be kept, the form says so and stays as it is', async () => {
+test('if the key cannot be stored safely, the form says so and keeps its entries', async () => {
   await app.quit();
   app = await startApp({ userData: folder, env: { VONDREL_TEST_KEY: '' } });
   page = await app.page();

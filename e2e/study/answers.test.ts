@@ -33,10 +33,10 @@ const triad = {
 
 const chart = (name: string) => page.getByLabel(name, { exact: true });
 
-test('an answer grows: a cursor, the place of a chart, then the chart', async () => {
+test('a growing answer shows a cursor, a placeholder for a chart, and then the chart', async () => {
   await page.getByLabel('原文').fill(`命宫在寅。\n${fence(bars)}完`);
   await page.getByLabel('每次字数').fill('1');
-  // Each lasts for some drawings of the page only, so the page itself looks out for them.
+  // Each state lasts only for a few frames, so the page itself watches for them.
   const grows = page.waitForFunction(() =>
     document.querySelector('p:has(.study-cursor)')?.textContent.includes('命宫'),
   );
@@ -50,7 +50,7 @@ test('an answer grows: a cursor, the place of a chart, then the chart', async ()
   expect(await page.locator('.study-cursor').count()).toBe(0);
 });
 
-test('what the legend hides leaves the other colours as they are', async () => {
+test('hiding a series in the legend does not change the colours of the others', async () => {
   const colors = () =>
     chart('三家')
       .locator('g > rect[fill]')
@@ -60,13 +60,13 @@ test('what the legend hides leaves the other colours as they are', async () => {
   expect(await colors()).toEqual(others);
 });
 
-test('an exported answer has each chart in its place, light on any skin, and markup as text', async () => {
+test('an exported answer has its charts in place, on white, and its markup as text', async () => {
   await page.evaluate(() => (document.documentElement.dataset['skin'] = 'dark'));
   const markup = '<img src=x onerror=alert(1)>';
   const broken = '```chart\n{"type":\n```\n';
   await page.getByLabel('原文').fill(`${markup}\n${fence(triad)}${broken}${fence(bars)}`);
   await page.getByText('图表无法渲染：JSON 解析失败（以下为原始数据）').waitFor();
-  // The edge itself: the line below it takes the pointer.
+  // A wide invisible line over each edge takes the clicks.
   await page.locator('.triad-hit').first().dispatchEvent('click');
   await page.getByText('下钻：张三 × 李四 各维度').waitFor();
   await chart('张三 × 李四 各维度').waitFor();

@@ -29,11 +29,11 @@ test('研习 is switched by a click and by a key, and explained once', async () 
   expect(await page.evaluate(() => desk.db.getSetting('study.hover.enabled'))).toBe('1');
 });
 
-test('a rest on a palace tells of it, until the pointer is somewhere else', async () => {
+test('resting on a palace opens its explanation, until the pointer moves away', async () => {
   await palace('丑').hover({ position: { x: 8, y: 80 } });
   await popup().getByText('三方四正：官禄（天梁） · 财帛（空） · 对宫迁移（空）').waitFor();
 
-  // On the way into the pop-up the pointer leaves the palace.
+  // The pop-up stays open while the pointer moves from the palace into it.
   await popup().getByRole('heading', { name: /^命宫/ }).hover();
   await page.waitForTimeout(400);
   expect(await popup().count()).toBe(1);
@@ -45,13 +45,13 @@ test('a rest on a palace tells of it, until the pointer is somewhere else', asyn
   await page.keyboard.press('Escape');
   expect(await popup().count()).toBe(0);
 
-  // The board answers clicks as ever.
+  // The board still reacts to clicks.
   await palace('丑').click({ position: { x: 8, y: 80 } });
   await page.locator('.mp-palace-selected[data-dizhi="丑"]').waitFor();
 });
 
-test('it stays inside the smallest window with the largest texts', async () => {
-  // None is there, or comes, for where the pointer rests by now.
+test('the explanation fits into the smallest window with the largest text', async () => {
+  // Moves the pointer away, so that no pop-up is open or about to open.
   await studySwitch().hover();
   await popup().waitFor({ state: 'detached' });
   await setSetting(page, 'app.fontScale', '150');
@@ -67,7 +67,7 @@ test('it stays inside the smallest window with the largest texts', async () => {
   await page.setViewportSize({ width: 1460, height: 905 });
 });
 
-test('a cell is explained by its own column, and its note keeps the remark laid on it', async () => {
+test('a cell is explained by its own column, and saving its note again keeps remarks', async () => {
   await openChart(page, { shushu: 'char8', born });
   await page.getByRole('button', { name: '18岁 2007' }).click();
   await page.getByRole('button', { name: '25岁 2014' }).click();
@@ -93,7 +93,7 @@ test('a cell is explained by its own column, and its note keeps the remark laid 
     },
   ]);
 
-  // A further click asks before it replaces what the user has written into it.
+  // Saving again asks before it replaces text that the user has written into the note.
   const body = `${(await notes())[0]!.body}\n甲午年换了工作`;
   await page.evaluate(([entry, text]) => desk.kb.saveEntry({ id: entry, body: text }), [
     id,
@@ -106,7 +106,7 @@ test('a cell is explained by its own column, and its note keeps the remark laid 
   expect((await notes())[0]!.body).toBe(body);
 });
 
-test('another tab takes the pop-up away', async () => {
+test('switching tabs closes the explanation', async () => {
   await page.locator('.rel-label').first().hover();
   await popup().waitFor();
   const state = await appOf(page);

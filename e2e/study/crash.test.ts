@@ -14,7 +14,7 @@ startOnlineForFile(async (started) => {
   await signIn(page, service);
 });
 
-test('pages that crash come back with their tabs, and what the AI was writing is shown on and stored once', async () => {
+test('crashed pages return with their tabs, and their AI answers go on and are saved', async () => {
   await openChart(page, { name: '李四' });
   await page.getByRole('tab', { name: '李四' }).click({ button: 'right' });
   const tearOff = page.getByRole('menuitem', { name: '弹出为独立窗口' });

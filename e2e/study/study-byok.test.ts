@@ -52,12 +52,12 @@ async function ask(question: string) {
   const input = page.locator('.study-input');
   await input.fill(question);
   await input.press('Enter');
-  // It leaves the field when it is sent: one that is asked while the page opens a conversation waits.
+  // The field is cleared when the question is sent, which waits for a conversation to open.
   await expect.poll(() => input.inputValue()).toBe('');
   await button('发送').waitFor();
 }
 
-test('another model answers the next question; a wrong key says so, also later', async () => {
+test('the selected model answers the next question, and an error stays in the chat', async () => {
   await ask('命宫如何？');
   expect(sent()).toContain('"model":"star-large"');
   await messages().nth(1).getByText('命宫有紫微，宜稳。').waitFor();
@@ -76,7 +76,7 @@ test('another model answers the next question; a wrong key says so, also later',
   await page.reload();
   await messages().last().getByText(refusal).waitFor();
 
-  // What could be read already never goes away.
+  // When the connection breaks, the text that has arrived stays.
   provider.behave({ breaksAfter: 5 });
   await ask('迁移如何？');
   await messages().last().getByText('无法连接「Acme」').waitFor();
@@ -91,7 +91,7 @@ async function handOver(intent: StudyIntent) {
   await openPage('study');
 }
 
-test('a text that was handed over goes with its conversation', async () => {
+test('a text from another page is only sent in its own conversation', async () => {
   await handOver({ question: '讲讲这段', docText: '化忌主收藏' });
   await page.getByText('已附知识原文（5 字）').waitFor();
   await ask('讲讲这段');
@@ -102,7 +102,7 @@ test('a text that was handed over goes with its conversation', async () => {
   expect(sent()).not.toContain('化忌主收藏');
 });
 
-test('an entry pack goes along as a reference book only, with every question', async () => {
+test('an entry pack is sent as a reference book, and with every question', async () => {
   await handOver({ bookId: 'b1', bookName: '甲书', docText: '化忌主收藏' });
   await ask('书里讲什么？');
   expect(sent()).toContain('参考书《甲书》');
@@ -114,7 +114,7 @@ test('an entry pack goes along as a reference book only, with every question', a
   await button('移除这本参考书：甲书').click();
 });
 
-test('of a book only the selected passage goes along, with its place', async () => {
+test('of a book only the selected passage is sent, with its chapter', async () => {
   const place = { bookId: 'b2', bookName: '乙书', bookChapter: '第 3 章 · 四化' };
   await handOver({ question: '化忌主收藏', ...place });
   await page.getByText('已附选段（5 字）与出处：《乙书》 第 3 章 · 四化').waitFor();
@@ -128,7 +128,7 @@ test('of a book only the selected passage goes along, with its place', async () 
   );
 });
 
-test('notes go along only after consent, without name and contacts', async () => {
+test('notes are only sent after consent, without name and contacts', async () => {
   await button(/从档案库选择/).click();
   await page.locator('.case-line', { hasText: '张三' }).click();
   const pill = button(/引用批注/);
@@ -153,7 +153,7 @@ test('notes go along only after consent, without name and contacts', async () =>
   await page.locator('.msg-dialog').getByRole('button', { name: '取消' }).click();
 });
 
-test('consent that was given in another window can be taken back, and holds for no window then', async () => {
+test('consent given in one window can be withdrawn for all in another', async () => {
   const [person] = await page.evaluate(() => desk.db.listPersons());
   await openChart(page, { uid: person!.uid });
   await page.getByRole('tab', { name: /^张三/ }).click({ button: 'right' });
@@ -173,7 +173,7 @@ test('consent that was given in another window can be taken back, and holds for 
   await openPage('study');
 });
 
-test('a long conversation goes on from a summary', async () => {
+test('the early part of a long conversation is replaced by a summary', async () => {
   await setSetting(page, 'ai.compact.triggerTokens', '4000');
   await setSetting(page, 'ai.compact.keepRounds', '3');
   await button('＋ 新会话').click();
@@ -186,7 +186,7 @@ test('a long conversation goes on from a summary', async () => {
   expect(next?.content).toBe('丙'.repeat(1800));
 });
 
-test('without an account, a skill of the user’s own goes along beside a board', async () => {
+test('beside a board, a skill that the user wrote is sent without an account', async () => {
   await page.evaluate(() => desk.customSkill.create('师传', '', 'ZIWEI', '先看夫妻宫'));
   await openChart(page);
   await page.getByRole('button', { name: 'AI 研习', exact: true }).click();
@@ -196,7 +196,7 @@ test('without an account, a skill of the user’s own goes along beside a board'
   expect(sent()).toContain('先看夫妻宫');
 });
 
-test('a small model has no room for a skill beside a chart; the user and the model are told so', async () => {
+test('if a skill does not fit into a small model, the user and the model are told', async () => {
   await handOver({ skillId: 'reading' });
   const noRoom = page.getByText('当前模型的上下文太小，放不下技能');
   const choose = async (model: string) => {

@@ -46,7 +46,7 @@ async function ask(question: string) {
   await page.locator('.study-input').fill(question);
   await page.keyboard.press('Enter');
 }
-/** A question leaves its field when it is sent: one for a conversation that is being opened waits. */
+/** The field is cleared when the question is sent, which waits for a conversation to open. */
 async function answered() {
   await expect.poll(() => page.locator('.study-input').inputValue()).toBe('');
   await button('发送').waitFor();
@@ -58,7 +58,7 @@ async function bind(name: string, tab = '命理') {
   await page.locator('.case-line', { hasText: name }).click();
 }
 
-test('signed out, the question waits for the login', async () => {
+test('signed out, a question opens the login dialog and stays in its field', async () => {
   await openStudy();
   await ask('命宫怎么看？');
   await page.getByRole('dialog', { name: /登录/ }).waitFor();
@@ -68,7 +68,7 @@ test('signed out, the question waits for the login', async () => {
   await signIn(page, service);
 });
 
-test('what was typed comes back after a question that another page brought', async () => {
+test('a half-written question comes back after one from another page', async () => {
   const state = await appOf(page);
   const leave = async () => {
     await state.evaluate(({ actions }) => actions.setPage('home'));
@@ -115,8 +115,8 @@ test('an answer about a chart is there after a restart, and when the person is d
   expect(await page.getByText('没有可重排的盘面材料').count()).toBe(0);
 });
 
-test('what had arrived before a stop is kept', async () => {
-  // The answer would go on for seconds.
+test('a stopped answer keeps what has arrived', async () => {
+  // Without the stop, the answer would go on for seconds.
   service.behave({ only: declared.ai.chat, pauseMs: 100 });
   await button('＋ 新会话').click();
   await ask('命宫无主星怎么看？');
@@ -139,7 +139,7 @@ test.each([
       await page.keyboard.press('Enter');
     },
   ],
-])('%s does not stop what it began', async (_, send) => {
+])('%s does not stop the answer', async (_, send) => {
   await button('＋ 新会话').click();
   await page.locator('.study-input').fill('福德宫怎么看？');
   await send();
@@ -147,7 +147,7 @@ test.each([
   await messages().nth(1).locator('.study-md').waitFor();
 });
 
-test('what had arrived when the application ends is kept', async () => {
+test('an answer keeps what has arrived when the application quits', async () => {
   await button('＋ 新会话').click();
   await ask('身宫怎么看？');
   await messages().nth(1).getByText('身宫怎么看').waitFor();
@@ -174,7 +174,7 @@ test.skipIf(process.platform === 'win32')(
   },
 );
 
-test('three charts go along, a fourth is refused, and a skill says what it lacks', async () => {
+test('three charts are sent, a fourth is refused, and a skill names missing charts', async () => {
   await button('＋ 新会话').click();
   for (const remove of await page.getByTitle('移除', { exact: true }).all()) await remove.click();
   await bind('李四');
@@ -205,7 +205,7 @@ test('three charts go along, a fourth is refused, and a skill says what it lacks
   await page.keyboard.press('Escape');
 });
 
-test('a saved board becomes the main case while boards are studied', async () => {
+test('while 奇门 is studied, a saved board becomes the main case', async () => {
   await page.getByTitle('解除技能').click();
   await page.getByTitle('移除', { exact: true }).first().dblclick();
   await expect.poll(() => page.locator('.study-case').count()).toBe(2);

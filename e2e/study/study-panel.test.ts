@@ -40,7 +40,7 @@ async function openQimen(askTime: string) {
   }, askTime);
 }
 
-test('AI 解读 over a palace or a pillar opens the panel with its question, not sent yet', async () => {
+test('AI 解读 on a palace or pillar writes its question into the panel, unsent', async () => {
   const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
   await setSetting(page, 'study.hover.enabled', '1');
   await openChart(page, { born });
@@ -64,7 +64,7 @@ test('AI 解读 over a palace or a pillar opens the panel with its question, not
   await setSetting(page, 'study.hover.enabled', '0');
 });
 
-test('a chart that follows another rule is asked about as it stands', async () => {
+test('a question has the pillars that the chart shows after a change of rule', async () => {
   await openChart(page, { name: '王五', shushu: 'char8' });
   await expect.poll(() => caseName().textContent()).toContain('王五');
   await ask('日主如何？');
@@ -83,7 +83,7 @@ test('selected text becomes a note', async () => {
   expect(note).toMatchObject({ level: 'self', source: 'studysel', tags: 'AI解读摘录' });
 });
 
-test('beside a qimen board a conversation follows its tab', async () => {
+test('each qimen tab has its own conversation, which follows the steps of the board', async () => {
   await openQimen('2026-03-01 10:00');
   await button('AI 研习（可注入书籍与技能）').click();
   await expect.poll(() => caseName().textContent()).toContain('2026-03-01');
@@ -113,7 +113,7 @@ test('beside a qimen board a conversation follows its tab', async () => {
   await button('关闭').click();
 });
 
-test('a board leaves the page for a window of its own, and comes back', async () => {
+test('a board can be dragged into its own window, and returns when that closes', async () => {
   await page.evaluate(() =>
     desk.db.addPerson({ name: '王五', gender: 1, bornDate: '1984-02-04 23:30', dateType: 'EN' }),
   );
@@ -187,7 +187,7 @@ test('an exported conversation has its drawings in their places, from page and p
   expect(beside).toContain('赵六 · 研习');
 });
 
-test('an older conversation keeps its case, and the hour that was tried out, beside other charts', async () => {
+test('an older conversation keeps its person and stepped hour beside another chart', async () => {
   const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
   const person = { name: '吴八', gender: 1, bornDate: '1990-05-17 08:30', dateType: 'EN' } as const;
   const uid = await page.evaluate(async (one) => (await desk.db.addPerson(one)).uid, person);
@@ -207,7 +207,7 @@ test('an older conversation keeps its case, and the hour that was tried out, bes
   expect(await caseName().textContent()).toContain('吴八 · 男 1990-05-17 07:30');
 });
 
-test('the panel opens when its entry is turned on again beside a chart', async () => {
+test('switching the entry AI 研习 on again opens its panel', async () => {
   await setSetting(page, 'mingpan.rightDock', 'none');
   await setSetting(page, 'mingpan.study.showStudy', '0');
   const entry = page.locator('.dock-rail').getByRole('button', { name: 'AI 研习', exact: true });
@@ -216,7 +216,7 @@ test('the panel opens when its entry is turned on again beside a chart', async (
   await panel().waitFor();
 });
 
-test('a question from the board takes the place of a half-written one only until it is sent', async () => {
+test('a half-written question returns after a question from the board is sent', async () => {
   const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
   await setSetting(page, 'study.hover.enabled', '1');
   await openChart(page, { name: '孙七', born });
@@ -229,7 +229,7 @@ test('a question from the board takes the place of a half-written one only until
   await expect.poll(() => input().inputValue()).toBe('写到一半');
 });
 
-test('a half-written question goes on in the conversation in which it was begun', async () => {
+test('a half-written question stays in its conversation when the page is left', async () => {
   await answered();
   await input().fill('那明年呢？');
   const state = await appOf(page);

@@ -39,7 +39,7 @@ test('an encrypted text is read only if it is unchanged and has the key of this 
   expect(statSync(join(store.userData, 'app-data.key')).mode & 0o777).toBe(rights);
 });
 
-test('protected storage holds the key where there is one', async () => {
+test('the key is kept in the protected storage if the system has one', async () => {
   const seal = (text: string) => Buffer.from(text, 'utf8').reverse();
   const secrets = {
     available: () => true,

@@ -5,7 +5,7 @@ const ALGORITHM = 'aes-256-gcm';
 const IV_BYTES = 12;
 const TAG_BYTES = 16;
 
-/** Base64 of the IV, the tag and the cipher text, for small texts that are kept in files. */
+/** Encrypts a small text for a file. Returns the IV, the tag and the cipher text as Base64. */
 export function aesGcmEncrypt(plaintext: string): string {
   const iv = randomBytes(IV_BYTES);
   const cipher = createCipheriv(ALGORITHM, keyBytes(), iv);

@@ -7,8 +7,8 @@ import { writeWhole } from '../lib/writeWhole';
 let known: { userData: string; key: string } | undefined;
 
 /**
- * The text that the app-data key is made of: random, made when it is first needed, and kept in the
- * protected storage, or, where there is none, in a file that only the user can read.
+ * Returns the secret that the cipher key is made of. It is random, created on first use, and kept
+ * in the protected storage or, if the system has none, in a file that only the user can read.
  */
 export function appDataKey(): string {
   const { userData } = storeHost().app.paths;
@@ -28,7 +28,7 @@ function storedKey(userData: string): string | undefined {
     if (existsSync(plain)) return readFileSync(plain, 'utf8');
     if (existsSync(sealed)) return storeHost().secrets.decrypt(readFileSync(sealed));
   } catch (err) {
-    // Only the stored login is read with it, and signing in again replaces that.
+    // Only the stored login is encrypted with this key, and signing in again replaces that.
     console.warn('[db] 应用数据密钥无法读取，已重新生成：', err);
   }
   return undefined;

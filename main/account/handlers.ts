@@ -7,7 +7,7 @@ import { aesGcmDecrypt, aesGcmEncrypt } from './appDataCipher';
 import { chooseAvatar, uploadAvatar } from './avatar';
 import { fetchUserInfo, login, logout, sendVcode, updateNickname } from './signIn';
 
-/** Pages need to know who is signed in, never with what. */
+/** Pages get the user without the login token. */
 const forPage = (user: LocalUser): LocalUser => ({ ...user, token: '' });
 
 export function accountHandlers(shell: Pick<Shell, 'dialogs' | 'images' | 'windows'>) {
@@ -16,7 +16,7 @@ export function accountHandlers(shell: Pick<Shell, 'dialogs' | 'images' | 'windo
       if (window !== own && !window.hidden) push(window, 'auth.onUser', user);
     }
   }
-  /** The other windows follow; the page that asked has its answer. */
+  /** Tells the other windows; the page that asked gets the user as its answer. */
   function changed<User extends LocalUser | null>({ window }: Sender, user: User): User {
     tellWindows(user, window);
     return user;

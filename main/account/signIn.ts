@@ -7,7 +7,9 @@ import { messageOf } from '../registry/answers';
 
 const LOGIN_GONE = '登录态已失效，请重新登录';
 
-/** What the sign-in needs besides the code itself. */
+/**
+ * Has the service send a code to the phone. `login` needs the returned `verifyNo` beside the code.
+ */
 export async function sendVcode(phone: string): Promise<OkResult<{ verifyNo: string }>> {
   try {
     const sent = await request(service.account.sendVcode, mobileOf(phone));
@@ -26,7 +28,7 @@ export async function login(phone: string, vcode: string, verifyNo: string): Pro
   const reply = await request(
     service.account.signIn,
     { ...mobileOf(phone), vcode, verifyNo: verifyNo || '' },
-    // Whatever happened to an earlier login meanwhile: this reply brings the new one.
+    // Stores the renewed tokens even if the login has changed since the request was sent.
     { mayRenew: () => true },
   );
   if (!reply?.loginToken) throw new Error('登录失败：未返回登录凭证');
@@ -42,7 +44,7 @@ export async function fetchUserInfo(): Promise<{ certLevel: string }> {
   return { certLevel: reply.userInfo.certLevel ?? '' };
 }
 
-/** The user is signed out here at once, whatever the service says, and when. */
+/** Signs out on this computer at once, without waiting for the service. */
 export function logout(): void {
   const user = readLocal();
   if (user) void request(service.account.signOut, {}, { token: user.token }).catch(() => {});
@@ -55,7 +57,7 @@ export function updateNickname(nickName: string): Promise<LocalUser> {
   );
 }
 
-/** Changes the user's record at the service and keeps what it answers. */
+/** Changes the user's record at the service and stores the record that comes back. */
 export async function updateUser(
   change: (user: LocalUser) => Promise<UserReply>,
 ): Promise<LocalUser> {

@@ -4,7 +4,7 @@ import { syncOwnedMaterials } from './materials/sync';
 
 const SYNC_AFTER_MS = 8000;
 
-/** Providers and keys that earlier versions kept in files. */
+/** Moves providers and keys that earlier versions kept in files into the database. */
 export function moveAiConfig(): void {
   const config = migrateLegacyConfigFile();
   const keys = migrateLegacyKeyFiles();
@@ -14,7 +14,10 @@ export function moveAiConfig(): void {
   );
 }
 
-/** Once the start is over, so that questions find their books and skills on this computer. */
+/**
+ * Downloads the user's books and skills, so that questions find them on this computer. Waits until
+ * the start is over.
+ */
 export function syncMaterialsSoon(): void {
   setTimeout(() => {
     syncOwnedMaterials().catch((error: unknown) =>

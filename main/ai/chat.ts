@@ -33,7 +33,7 @@ export function createAiRelayStreamWithChannel(request: RelayRequest, report: Re
   return create(request, report);
 }
 
-/** Begins an answer to a page's question. */
+/** Starts answering a page's question. */
 export async function startChat(
   sender: Sender,
   request: RelayRequest,

@@ -5,10 +5,10 @@ import { friendlyAiErrorText } from './errorText';
 import { routeOf } from './route';
 
 const DEFAULT_TIMEOUT_MS = 60_000;
-/** A summary keeps to what was said. */
+/** Low, so that the summary adds nothing to what was said. */
 const TEMPERATURE = 0.2;
 
-/** One summary of a conversation over the chosen channel. */
+/** Summarises a conversation over the channel that the user has chosen. */
 export async function compact({
   messages,
   temperature = TEMPERATURE,
@@ -35,7 +35,7 @@ export async function compact({
   }
 }
 
-/** Gathers an answer that no page follows. */
+/** Collects an answer that no page shows. */
 async function compactChat(request: RelayRequest, timeoutMs = DEFAULT_TIMEOUT_MS): Promise<string> {
   let text = '';
   let isLate = false;

@@ -6,9 +6,9 @@ import { EXAMPLE_BASE_URL } from './config/presets';
 /** What is known of a failure besides its text. */
 export interface AiErrorContext {
   channel: AiChannel;
-  /** Of a reply; nothing when there was none. */
+  /** HTTP status of the reply; absent if there was no reply. */
   status?: number;
-  /** What the server itself said. */
+  /** The server's own error text. */
   upstreamMessage?: string;
   providerName?: string;
   modelId?: string;
@@ -23,7 +23,7 @@ const NO_CONNECTION =
 const NO_KEY = /未配置 api key|no-key|no key/;
 const LINE_MAX = 120;
 
-/** Any failure of a question as one sentence that says what to do. */
+/** Turns any failure of a question into one sentence that says what to do. */
 export function friendlyAiErrorText(failure: unknown, context: AiErrorContext): string {
   const raw =
     failure instanceof Error ? failure.message : typeof failure === 'string' ? failure : '';
@@ -75,7 +75,7 @@ function byokText(line: string, tested: string, context: AiErrorContext): string
     : `${provider}调用失败，请检查「设置 → AI 通道」配置后重试。`;
 }
 
-/** The first line that says something, without what programs put before it. */
+/** The first line that isn't empty, without prefixes such as `Error:`. */
 function clean(raw: string, limit = 100): string {
   const lines = raw.split('\n').map((line) => line.trim());
   return (lines.find(Boolean) ?? '')
@@ -85,7 +85,7 @@ function clean(raw: string, limit = 100): string {
     .trim();
 }
 
-/** A sentence written for users, and not the trace of a fault. */
+/** True for a Chinese sentence written for users, false for a stack trace. */
 function isZhBusiness(text: string): boolean {
   return /[一-龥]/.test(text) && !/at\s+\w|require|module/.test(text);
 }

@@ -2,15 +2,15 @@ import { BROKE_OFF, ensureBookDisclaimer } from '@vondrel/bridge';
 import type { KeepIn } from '@vondrel/bridge';
 import { getStudyChat, saveReport, saveStudyChatMsg } from '../db/dao/chats';
 
-/** What has come of an answer. */
+/** What has arrived of an answer. */
 export interface Arrived {
   text: string;
-  /** Below a report; in a conversation the page shows it elsewhere. */
+  /** Stored below the text of a report. In a conversation the page shows it elsewhere. */
   disclaimer: string;
   recordNo: string;
 }
 
-/** Why an answer is not whole. */
+/** Why an answer is incomplete. */
 export interface Broken {
   why: string;
   isErr: boolean;
@@ -31,7 +31,7 @@ export function keepAnswer(keepIn: KeepIn, arrived: Arrived, broken?: Broken | n
     }
     const { chat, refChart, bookNames } = keepIn;
     const said = broken?.isErr ? arrived.text : ensureBookDisclaimer(arrived.text, bookNames);
-    // Of an answer that was left before its first word there is nothing to tell.
+    // Nothing had arrived yet, and there is no error to show.
     if (!said && !broken?.isErr) return;
     // If the database was switched meanwhile, this id may be another chat.
     if (getStudyChat(chat.id)?.createTime !== chat.createTime) throw new Error('没有这个会话');

@@ -3,7 +3,7 @@ import { getSetting } from '../db/dao/settings';
 import { loadAiConfig } from './config/store';
 import { resolveByokTarget } from './config/target';
 
-/** Where a question goes, as far as the log and error texts name it. */
+/** The channel, provider and model that a question goes to. */
 export interface Route {
   channel: AiChannel;
   providerId?: string;
@@ -14,7 +14,7 @@ export interface Route {
   targetError?: string;
 }
 
-/** What the request leaves open comes from the settings. */
+/** The settings fill in what the request leaves out. */
 export function routeOf(request: Partial<RelayRequest> = {}): Route {
   const channel = request.channel ?? chosenChannel();
   const config = loadAiConfig();
@@ -29,7 +29,7 @@ export function routeOf(request: Partial<RelayRequest> = {}): Route {
 }
 
 function chosenChannel(): AiChannel {
-  // The older name counts only where the newer one was never stored.
+  // `byok.channel` is the older name and counts only if `ai.channel` was never stored.
   const chosen = getSetting('ai.channel') ?? getSetting('byok.channel');
   return chosen === 'byok' ? 'byok' : 'official';
 }

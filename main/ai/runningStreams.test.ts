@@ -26,7 +26,7 @@ beforeEach(() => {
   chat = createStudyChat('study_interpret', '问');
 });
 
-/** An answer on its way to a page that can go. */
+/** Starts an answer for a page that can crash or be closed; its first words have arrived. */
 function begin(keepIn: KeepIn) {
   const window = fakeWindows().create({ width: 1, height: 1, title: '' });
   let crash = () => {};
@@ -49,7 +49,7 @@ const byPage = () => saveStudyChatMsg(chat.id, 'assistant', '命宫有紫微\n\n
 
 test.each<[string, (answer: Begun) => void, unknown[]]>([
   [
-    'whole when the page crashed before its end',
+    'whole if the page crashes before the end',
     ({ crash, tell, window }) => {
       crash();
       tell('delta', '，宜稳。');
@@ -59,7 +59,7 @@ test.each<[string, (answer: Begun) => void, unknown[]]>([
     [['命宫有紫微，宜稳。', 0]],
   ],
   [
-    'whole when the page crashed before it had stored it',
+    'whole if the page crashes before storing it',
     ({ crash, tell }) => {
       tell('done');
       crash();
@@ -67,7 +67,7 @@ test.each<[string, (answer: Begun) => void, unknown[]]>([
     [['命宫有紫微', 0]],
   ],
   [
-    'once when the page has stored it',
+    'only once if the page has stored it',
     ({ crash, tell, window }) => {
       tell('done');
       byPage();
@@ -77,7 +77,7 @@ test.each<[string, (answer: Begun) => void, unknown[]]>([
     [['命宫有紫微\n\n声明：仅供参考', 0]],
   ],
   [
-    'with its failure when the page is gone',
+    'with its error if the page is gone',
     ({ crash, tell }) => {
       crash();
       tell('error', '断开了');
@@ -85,7 +85,7 @@ test.each<[string, (answer: Begun) => void, unknown[]]>([
     [['命宫有紫微\n\n> 未完成：断开了', 1]],
   ],
   [
-    'as far as it has come when its window is closed',
+    'as far as it has arrived if its window is closed',
     ({ window, crash, cancel }) => {
       window.finishClosing();
       crash();
@@ -94,7 +94,7 @@ test.each<[string, (answer: Begun) => void, unknown[]]>([
     [['命宫有紫微\n\n> 未完成：离开了', 0]],
   ],
   [
-    'as far as it has come when the next page stops it',
+    'as far as it has arrived if the next page stops it',
     ({ id, crash }) => {
       crash();
       streams.cancel(id);
@@ -102,7 +102,7 @@ test.each<[string, (answer: Begun) => void, unknown[]]>([
     [['命宫有紫微', 0]],
   ],
   [
-    'in the chat that took the place of its own',
+    'in the chat that replaced its own',
     ({ crash, tell }) => {
       chat = createStudyChat('study_interpret', '问');
       streams.move((keepIn): keepIn is KeepInChat => 'chat' in keepIn, chat);
@@ -111,13 +111,13 @@ test.each<[string, (answer: Begun) => void, unknown[]]>([
     },
     [['命宫有紫微', 0]],
   ],
-  ['not at all when its own page stops it', ({ id }) => streams.cancel(id), []],
+  ['not at all if its own page stops it', ({ id }) => streams.cancel(id), []],
 ])('an answer is stored %s', (_how, happen, expected) => {
   happen(begin(inChat()));
   expect(stored()).toEqual(expected);
 });
 
-test('the page that takes the place of a crashed one hears the answer from its beginning', () => {
+test('the page that replaces a crashed one gets the answer from its beginning', () => {
   const answer = begin(inChat());
   const isOurs = (keepIn: KeepIn): keepIn is KeepInChat =>
     'chat' in keepIn && keepIn.chat.id === chat.id;
@@ -139,7 +139,7 @@ test.each<[string, (answer: Begun) => void]>([
   ['goes on', ({ tell }) => tell('done')],
   ['is stopped in one of them', ({ id }) => streams.cancel(id)],
   ['was asked for in one that is closed', ({ window }) => window.finishClosing()],
-])('each window that shows an answer hears of its end when it %s', (_how, happen) => {
+])('each window that shows an answer is told of its end if it %s', (_how, happen) => {
   const answer = begin(inChat());
   answer.crash();
   const other = fakeWindows().create({ width: 1, height: 1, title: '' });
@@ -151,7 +151,7 @@ test.each<[string, (answer: Begun) => void]>([
   expect(stored()).toHaveLength(1);
 });
 
-test('a report goes on below what it had said before, in its own chat', () => {
+test('a further answer of a report is stored below the earlier text, in the same chat', () => {
   const round = { scene: 'fortune_chart', title: '解析：张三', caseJson: null, recordNo: '' };
   const first = saveReport({ ...round, question: '解析', text: '第一问' });
   const { tell, crash } = begin({

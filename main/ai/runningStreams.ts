@@ -10,23 +10,23 @@ interface Running {
   stream?: AiStream;
   keepIn: KeepIn | null | undefined;
   arrived: Arrived;
-  /** It is whole, and its page has yet to store it. */
+  /** The answer is complete, but its page hasn't stored it yet. */
   isWhole: boolean;
   /** The page that asked is gone, so the answer is stored here. */
   isOrphan: boolean;
-  /** Where it was asked for. */
+  /** The window in which the question was asked. */
   asker: ShellWindow | undefined;
-  /** Get the events: their pages show the answer. */
+  /** The windows that show the answer and get its events. */
   listeners: Set<ShellWindow>;
   forget: (Unsubscribe | undefined)[];
 }
 
-/** For the pages that show an answer when somebody else has ended it. */
+/** Tells pages that still show an answer that it was stopped elsewhere. */
 const ENDED = { name: 'done', data: '' } as const;
 
 /**
- * Streams of one kind, each under the number by which its page knows it. The page stores the answer. If
- * it crashes or is loaded anew, the stream goes on and the answer is stored here.
+ * The running answers of one kind, by the id that their page knows. The page stores the answer. If
+ * the page crashes or reloads, the stream goes on and the answer is stored here.
  */
 export class RunningStreams {
   readonly #streams = new Map<number, Running>();
@@ -43,7 +43,7 @@ export class RunningStreams {
     return ++this.#lastId;
   }
 
-  /** Starts a stream whose events go to the page that asked. It ends with the window. */
+  /** Starts a stream and sends its events to the page that asked. Closing the window cancels it. */
   run(
     id: number,
     sender: Sender,
@@ -86,23 +86,29 @@ export class RunningStreams {
     return { id };
   }
 
-  /** Nothing happens when it has ended. Nobody but us could store what an orphan has said. */
+  /**
+   * Stops an answer. If its page is gone, what has arrived is stored here, since no page will do
+   * it.
+   */
   cancel(id: number): void {
     const mine = this.#streams.get(id);
     mine?.stream?.cancel();
     if (!mine?.isOrphan) return void this.#take(id);
     this.#keep(id);
-    // Another window may show it, too.
+    // Other windows may show the answer as well.
     this.#tell(id, mine, ENDED);
   }
 
-  /** Has an answer stored in another chat. */
+  /** The answers that `isMeant` selects will be stored in `chat` instead. */
   move(isMeant: (keepIn: KeepIn) => keepIn is KeepInChat, chat: KeepInChat['chat']): void {
     for (const mine of this.#streams.values())
       if (mine.keepIn && isMeant(mine.keepIn)) mine.keepIn = { ...mine.keepIn, chat };
   }
 
-  /** Lets another page hear an orphan, from its beginning. There may be several. */
+  /**
+   * Sends an answer whose page is gone to this page, from its beginning. Several pages can follow
+   * the same answer.
+   */
   follow<Kept extends KeepIn>(
     sender: Sender,
     isWanted: (keepIn: KeepIn, asker: ShellWindow | undefined) => keepIn is Kept,
@@ -124,7 +130,10 @@ export class RunningStreams {
       if (!window.destroyed) push(window, this.event, { id, ...event } satisfies AiStreamEvent);
   }
 
-  /** The answer of an orphan is stored before anybody hears of its end. */
+  /**
+   * Runs before `#tell`: if the page is gone, the answer must be stored when others hear of its
+   * end.
+   */
   #hear(id: number, mine: Running, { name, data }: Parameters<Report>[0]): void {
     const { arrived, isOrphan } = mine;
     if (name === 'delta') arrived.text += data;
@@ -152,5 +161,5 @@ export class RunningStreams {
   }
 }
 
-/** The page may have closed a block of code that the answer left open, and added to its end. */
+/** The part that the page stores unchanged. It may close an open code block and append text. */
 const beginningOf = ({ text }: Arrived): string => text.split('```', 1)[0]?.trimEnd() ?? '';

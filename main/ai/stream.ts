@@ -1,10 +1,10 @@
 import type { AiEventName } from '@vondrel/bridge';
 
-/** An answer on its way. */
+/** A running answer. */
 export interface AiStream {
-  /** Ends it in silence; does nothing when it has ended. */
+  /** Stops the answer without an event; does nothing if it has ended. */
   cancel(): void;
-  /** Settles when it has ended, whichever way; never fails. */
+  /** Resolves when the answer has ended, also after a failure. Never rejects. */
   done: Promise<AiStreamResult>;
 }
 
@@ -17,7 +17,7 @@ export interface AiStreamResult {
 export type Report = (event: { name: AiEventName; data: string }) => void;
 export type Say = (name: AiEventName, data: string) => void;
 
-/** A failure that is already in words for the user. */
+/** A failure whose message can be shown to the user as it is. */
 export class StreamFailure extends Error {
   constructor(
     sentence: string,
@@ -30,8 +30,9 @@ export class StreamFailure extends Error {
 const CANCELLED = new Error('cancelled');
 
 /**
- * Runs one answer. `answer` says what comes and gives the data of "done"; `explain` puts other failures
- * than a `StreamFailure` into words. Whatever happens, the stream ends once.
+ * Runs one answer. `answer` reports its pieces and resolves to the data of the `done` event.
+ * `explain` turns a failure into a sentence, unless it is a `StreamFailure`. The page gets one last
+ * event, whether the answer succeeds or fails, and none if it was cancelled.
  */
 export function startStream(
   report: Report,
@@ -57,7 +58,7 @@ export function startStream(
         failure instanceof StreamFailure ? failure : new StreamFailure(explain(failure)),
       );
     } finally {
-      // Lets go of the connection.
+      // Closes the connection.
       control.abort();
     }
   }
@@ -75,7 +76,9 @@ export function refusedStream(report: Report, failure: StreamFailure): AiStream 
   return { cancel: () => {}, done: Promise.resolve(refuse(report, failure)) };
 }
 
-/** Aborts with `late` when the reply has not begun in time; how long it takes then is its own affair. */
+/**
+ * Aborts with `late` if the reply doesn't begin in time. The rest of the reply has no time limit.
+ */
 export async function beginsWithin<Reply>(
   limitMs: number,
   control: AbortController,

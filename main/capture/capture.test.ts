@@ -46,7 +46,7 @@ test.each([
     ['保存命盘截图', '紫微斗数_20260214093005.png'],
   ],
   [
-    'a crop is placed before it is rounded',
+    'a crop is moved to its place on the page before it is rounded',
     {
       x: 100.4,
       y: 200.4,
@@ -68,7 +68,7 @@ test.each([
   expect(await readFile(filePath, 'utf8')).toBe('png');
 });
 
-test('nothing is written when the box is closed or the picture is none', async () => {
+test('nothing is written if the user closes the box or the picture is invalid', async () => {
   const { handlers, sender, folder, boxes } = await open(() => undefined);
   const picture = 'data:image/png;base64,AAAA';
   expect(await handlers.saveData.fromPage(sender, picture)).toEqual({ canceled: true });
@@ -88,7 +88,7 @@ test('nothing is written when the box is closed or the picture is none', async (
   expect(await readdir(folder)).toEqual([]);
 });
 
-test('a ready-made picture is saved as it came', async () => {
+test('a finished picture is saved unchanged', async () => {
   const { handlers, sender, folder } = await open((dir) => join(dir, 'a.png'));
   const bytes = Buffer.from([0xff, 0xd8, 0xff, 0x00]);
   const dataUrl = `data:image/jpeg;base64,${bytes.toString('base64')}`;
@@ -96,7 +96,7 @@ test('a ready-made picture is saved as it came', async () => {
   expect(await readFile(join(folder, 'a.png'))).toEqual(bytes);
 });
 
-test('a copied picture brings its link, and no markup of the link gets through', async () => {
+test('a copied picture comes with its link, whose markup is escaped', async () => {
   const { handlers, written } = await open(() => undefined);
   const dataUrl = 'data:image/png;base64,AAAA';
   await handlers.copyImage({ dataUrl });

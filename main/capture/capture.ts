@@ -112,7 +112,7 @@ export function captureHandlers(
   };
 }
 
-/** A crop is first laid over the page, then rounded: the other way round it could miss a pixel. */
+/** Adds the crop's offset before rounding; rounding both first could be off by a pixel. */
 function rectToCapture({ x, y, width, height, crop }: CaptureRequest): PageRect {
   const rect = crop
     ? { x: x + crop.x, y: y + crop.y, width: crop.width, height: crop.height }

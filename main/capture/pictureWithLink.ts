@@ -1,6 +1,6 @@
 import { escapeHtml } from '../lib/escapeHtml';
 
-/** What a program that takes HTML from the clipboard shows: the picture with its link below. */
+/** HTML for the clipboard: the picture with its link below. */
 export function pictureWithLink(dataUrl: string, link: string): string {
   const [src, href] = [escapeHtml(dataUrl), escapeHtml(link)];
   return (

@@ -48,11 +48,11 @@ async function saveDraft(draft: ConsultDraft) {
   return request(operations.community.saveDraft, await withDates(draft));
 }
 
-/** The page knows the person's birth, the service wants it in both calendars. */
+/** The page sends the birth in one calendar, and the service expects it in both. */
 async function withDates(draft: ConsultDraft): Promise<ConsultDraft> {
   if (!draft.fateInfo?._bornDate) return draft;
   const { _bornDate, _dateType, _monthType, ...fateInfo } = draft.fateInfo;
-  // The calendar is large, and the start does without it.
+  // The calendar is large, so it isn't loaded when the application starts.
   const { computeFateDates } = await import('../sync/fateDates');
   const dates = computeFateDates(_bornDate, _dateType || 'EN', _monthType || 'NORMAL');
   return { ...draft, fateInfo: { ...fateInfo, ...dates } };

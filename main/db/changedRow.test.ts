@@ -35,7 +35,7 @@ test.each<[table: string, change: () => unknown]>([
 ])('a change of %s that cannot be committed does not count as saved', (table, change) => {
   saveNote('u_1', '初稿');
   createCustomSkill('旧', null, 'ZIWEI', '步骤');
-  // Breaks a reference that is only checked at the end, where a full disk is noticed, too.
+  // The triggers break a deferred reference, which fails only at the end, as a full disk does.
   getDb().exec(`
     create table known (id integer primary key);
     create table refers (id references known deferrable initially deferred);

@@ -1,8 +1,8 @@
 import { getDb } from './connection';
 
 /**
- * Makes a change that returns its row. `get` would end the statement at that row and not hear that
- * the change could not be written, because the disk is full for instance.
+ * Runs a change that returns its row. The driver's `get` would stop at that row and miss an error
+ * that comes after it, such as a full disk.
  */
 export const changedRow = <Row>(sql: string, ...values: unknown[]): Row | undefined =>
   getDb()

@@ -45,7 +45,7 @@ async function told(work: () => unknown) {
   return news;
 }
 
-test('news tell what was written, by whom, and which open tabs are concerned', async () => {
+test('each change is reported with its subject, its author and the rows whose tabs must change', async () => {
   const groupId = listGroups()[0]!.id;
   const born = { name: '甲', gender: 1, bornDate: '1990-01-05 08:30', groupId };
   const [one, other] = [{}, {}];
@@ -53,7 +53,7 @@ test('news tell what was written, by whom, and which open tabs are concerned', a
   expect(await told(() => ({ uid } = asAuthor(one, () => addPerson(born))))).toEqual([
     [one, ['persons'], []],
   ]);
-  // Neither the eight characters nor a remark are shown by a tab.
+  // Tabs show neither 八字 nor remarks.
   const unseen = () => {
     asAuthor(one, () => updatePersonBazi(uid, '己巳丁丑壬寅甲辰'));
     asAuthor(other, () => updatePerson(uid, { remark: '记' }));
@@ -79,7 +79,7 @@ test('news tell what was written, by whom, and which open tabs are concerned', a
   ]);
 });
 
-test('boards without a case hear of a renamed category, and of one that is gone', async () => {
+test('renamed and deleted categories are reported with their names', async () => {
   const { id } = addCaseCategory('货款');
   await told(() => {
     renameCaseCategory(id, '收款');
@@ -92,7 +92,7 @@ test('boards without a case hear of a renamed category, and of one that is gone'
   ]);
 });
 
-test('with another database everything may be different', async () => {
+test('opening another database reports every subject as changed', async () => {
   const [[, subjects, uids] = []] = await told(() => void setDataPath(join(store.home, '命盘.db')));
   expect(subjects).toHaveLength(12);
   expect(uids).toBeUndefined();

@@ -3,9 +3,9 @@ import type { Database } from 'better-sqlite3';
 
 interface Watched {
   subject: ArchiveSubject;
-  /** Tabs stand for these rows: the `uid` of one that goes is told. */
+  /** These rows can be open in tabs, so the `uid` of a deleted one is reported. */
   hasTabs?: true;
-  /** The columns that those tabs show; the `uid` is told when one of them changes. */
+  /** The columns that tabs show; when one changes, the row's `uid` is reported. */
   shown?: string[];
 }
 
@@ -43,7 +43,7 @@ export interface Changes {
 }
 type Listener = (changes: ReadonlyMap<object | undefined, Changes>) => void;
 
-/** One opening of a chart writes several times; that is one piece of news. */
+/** Changes within this time are reported together: opening a chart alone writes several times. */
 const GATHERING_MS = 50;
 
 let listener: Listener | undefined;
@@ -72,7 +72,7 @@ export function watchChanges(db: Database): void {
     if (typeof uid === 'string') uids?.add(uid);
     return null;
   });
-  // Unsaved boards name a category too, but have no row that changes with it.
+  // Unsaved boards have a category but no row, so they need its old and new name.
   db.function('report_category', (from, to) => {
     changesOfAuthor().categories.push([String(from), String(to)]);
     return null;
@@ -95,7 +95,7 @@ export function watchChanges(db: Database): void {
   }
 }
 
-/** Another database is open. */
+/** Called when another database was opened, in which every row may differ. */
 export function reportEverything(): void {
   const changes = changesOfAuthor();
   changes.uids = undefined;

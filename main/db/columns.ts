@@ -1,6 +1,8 @@
 import type { SCHEMA_TABLES } from './schema';
 
-/** Reads them out of the schema, so that a field without its column does not compile. */
+/**
+ * The columns of a table, read from the schema, so that a field without a column doesn't compile.
+ */
 export type ColumnOf<Table extends string> =
   typeof SCHEMA_TABLES extends `${string}exists ${Table} (${infer Body}\n);${string}`
     ? FirstWords<Body>
@@ -10,7 +12,7 @@ type FirstWords<Lines extends string> = Lines extends `${string}\n  ${infer Word
   ? Word | FirstWords<Rest>
   : never;
 
-/** The rest of an `insert`, for rows whose fields bear the names of the columns. */
+/** What follows `insert`, for rows whose fields have the names of the columns. */
 export function into<Table extends string>(
   table: Table,
   columns: readonly ColumnOf<Table>[],
@@ -19,6 +21,6 @@ export function into<Table extends string>(
   return `into ${table} (${columns.join(', ')}) values (${values.join(', ')})`;
 }
 
-/** The list of an `update` for such rows. */
+/** What follows `set` in an `update`, for such rows. */
 export const assigned = (columns: readonly string[]): string =>
   columns.map((column) => `${column} = @${column}`).join(', ');

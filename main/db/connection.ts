@@ -4,7 +4,7 @@ import type { FileMark } from './fileMark';
 
 interface Current {
   path: string;
-  /** Puts the file that is now at the path into use. */
+  /** Opens the file that is now at the path. */
   reopen: () => unknown;
   open: OpenFile | undefined;
 }
@@ -13,11 +13,15 @@ interface OpenFile {
   db: Database;
   mark: FileMark;
   countChanges: Statement<[], number>;
-  /** The number of changes that the file itself holds; later ones are only in its log. */
+  /**
+   * How many changes had been made when the log was last emptied. Later ones are only in the log.
+   */
   settled: number;
 }
 
-/** While another program reads the file, its log cannot be emptied. */
+/**
+ * The log can't be emptied while another program reads the file; then we try again after this time.
+ */
 const BUSY_REST_MS = 5000;
 
 /** The one database of the process. */
@@ -27,11 +31,11 @@ let laterRest: NodeJS.Timeout | undefined;
 
 export function getDb(): Database {
   if (!current) throw new Error('数据库未初始化');
-  // Nothing is exchanged between the steps of one change.
+  // A transaction stays with the file in which it began.
   if (current.open?.db.inTransaction) return current.open.db;
   const { path, open } = current;
   const found = markOf(path);
-  // An open file can be moved away, and what is written then is lost in silence.
+  // The open file may have been moved away; what is written to it then would silently be lost.
   if (!found) throw missing(path);
   if (!open || isReplaced(open, found)) takeReplacement(current);
   restSoon();
@@ -44,12 +48,12 @@ export function isDbReady(): boolean {
   return current !== undefined;
 }
 
-/** The path of the open database, or the empty text. */
+/** The path of the open database; empty if none is open. */
 export function getCurrentDbPath(): string {
   return current?.path ?? '';
 }
 
-/** Puts a prepared database into use and closes the former one. */
+/** Makes a prepared database the current one and closes the previous one. */
 export function replaceDb(db: Database, path: string, reopen: () => unknown): void {
   const former = current?.open;
   const mark = markOf(path);
@@ -73,8 +77,8 @@ export function closeDb(): void {
 }
 
 /**
- * Lets go of a file that is no longer in its place. Before another one is opened: both would take
- * one log for their own, since it is found by the path.
+ * Closes the open file if it is no longer at its path. Must run before another file is opened
+ * there: SQLite finds the log by the path, so both files would use the same one.
  */
 export function releaseIfMoved(): void {
   if (!current?.open) return;
@@ -84,10 +88,10 @@ export function releaseIfMoved(): void {
   current.open = undefined;
 }
 
-/** Another file stands at the path, or something else has written into this one. */
+/** True if another file is at the path, or if another program has written into this one. */
 function isReplaced({ countChanges, settled, mark }: OpenFile, found: FileMark): boolean {
   if (!isSameFile(mark, found)) return true;
-  // Until its log is empty the file changes by our own writing.
+  // While the log isn't empty, our own writes can still change the file.
   return countChanges.get() === settled && !isSameState(mark, found);
 }
 
@@ -103,8 +107,8 @@ function takeReplacement(now: Current): void {
 }
 
 /**
- * What was saved belongs to the file that was open, wherever it is now. SQLite itself leaves the
- * log of a moved file behind, and would lay it over the next file of that name.
+ * Writes the log into the file before closing it, even if the file was moved. SQLite itself would
+ * leave the log behind and apply it to the next file of that name.
  */
 function release({ db }: OpenFile): void {
   try {
@@ -119,7 +123,7 @@ function release({ db }: OpenFile): void {
   }
 }
 
-/** False while another program is reading. */
+/** Writes the log into the file and empties it. Returns false if another program is reading. */
 function emptyLog(db: Database): boolean {
   const patience = db.pragma('busy_timeout', { simple: true }) as number;
   db.pragma('busy_timeout = 0');
@@ -131,8 +135,8 @@ function emptyLog(db: Database): boolean {
 }
 
 /**
- * At once, when the requests at hand are done: whoever copies the file then gets everything that
- * was saved, and nothing is left to be laid over a file that takes its place.
+ * Empties the log as soon as the current requests are done. A copy of the file then contains
+ * everything that was saved, and no log is left for a file that is put in its place.
  */
 function restSoon(): void {
   if (!laterRest) rest ??= setImmediate(settle);

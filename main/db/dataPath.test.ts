@@ -57,7 +57,7 @@ test.skipIf(process.platform === 'win32')(
   },
 );
 
-test('data and settings change at once with the file, and the place is remembered', () => {
+test('switching the file switches data and settings at once, and the path is remembered', () => {
   expect(initDb()).toBe(standard);
   expect(isDbPathConfigured()).toBe(false);
   setSetting('app.skin', 'ink');
@@ -82,7 +82,7 @@ test('a copy in the documents folder does not replace the database in use', () =
   initDb();
   closeDb();
   copyFileSync(standard, copy);
-  // Nothing was kept in it yet: the file is the older program's.
+  // Nothing was saved in the default file yet, so the copy is taken for the older program's.
   expect(initDb()).toBe(copy);
   closeDb();
   rmSync(copy);
@@ -131,7 +131,7 @@ test('without the drive of the chosen database, the default one opens until it i
   expect([findUnreachableDb(), initDb()]).toEqual([undefined, chosen]);
 });
 
-test('an empty file is told, unless a start in vain has left it', () => {
+test('the user is told about an empty file, and a failed start leaves none behind', () => {
   writeFileSync(standard, '');
   expect(initDb()).toBe(standard);
   expect(getDbInitNotice()).toMatchObject({ detail: expect.stringContaining(standard) });
@@ -159,11 +159,11 @@ test('a switch that fails leaves everything as it was', () => {
   expect(() => setDataPath(join(store.home, 'locked.db'), unsafe)).toThrow('database is locked');
   expect([getCurrentDbPath(), existsSync(config)]).toEqual([standard, false]);
 
-  // The place cannot be remembered.
+  // The new path can't be stored.
   mkdirSync(config);
   expect(() => setDataPath(join(store.home, 'b.db'))).toThrow(/EISDIR|EPERM/);
   expect(getCurrentDbPath()).toBe(standard);
-  // Nor forgotten.
+  // And the stored path can't be removed.
   expect(() => resetDataPath()).toThrow();
   rmSync(config, { recursive: true });
 
@@ -208,7 +208,7 @@ test('the file of a newer version is refused wherever it lies, and left as it is
   copyFileSync(newer, standard);
   expect(() => listPersons()).toThrow(refusal);
   closeDb();
-  // The older program's file does not take its place.
+  // The older program's file must not be opened instead.
   mkdirSync(join(store.home, 'Documents'));
   writeFileSync(join(store.home, 'Documents', 'tarnel.db'), '');
   expect(() => initDb()).toThrow(refusal);

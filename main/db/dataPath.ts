@@ -48,7 +48,7 @@ function readDbPathConfig(): DbPathConfig {
     const { path } = JSON.parse(text.trim()) as { path?: unknown };
     if (typeof path === 'string' && path.trim()) return { path: path.trim(), broken: false };
   } catch {
-    // As broken as one without a path.
+    // Text that isn't JSON counts as broken, too.
   }
   return { broken: true };
 }
@@ -60,8 +60,8 @@ function defaultDbPath(): string {
 }
 
 /**
- * Whether the user has kept anything in it. A copy of it among the user's documents looks like the
- * older program's database, and must not take its place.
+ * Whether the user has saved anything in this file. If so, it is opened even if the documents
+ * folder has a file like the older program's, which may be just a copy of this one.
  */
 function isInUse(file: string): boolean {
   if (!existsSync(file)) return false;
@@ -77,15 +77,15 @@ function isInUse(file: string): boolean {
   }
 }
 
-/** The chosen database, if its folder is gone: as a rule, its drive is not connected. */
+/** The chosen database if its folder doesn't exist, usually because the drive isn't connected. */
 export function findUnreachableDb(): string | undefined {
   const { path } = readDbPathConfig();
   return path && !existsSync(dirname(path)) ? path : undefined;
 }
 
 /**
- * Opens the database at start-up; what the user has to be told is in `getDbInitNotice`. At the
- * default place, the chosen one stays remembered for the next start.
+ * Opens the database at start-up. `getDbInitNotice` then returns what the user has to be told. With
+ * `isAtDefault` it opens the default file, and the next start tries the chosen one again.
  */
 export function initDb(isAtDefault = false): string {
   const { path, broken }: DbPathConfig = isAtDefault ? { broken: false } : readDbPathConfig();
@@ -102,7 +102,7 @@ export function initDb(isAtDefault = false): string {
   try {
     return initDbAt(dbPath);
   } catch (err) {
-    // As the file system's own errors do, it names the file.
+    // Errors of the file system name the file in `path`; SQLite's errors don't.
     throw Object.assign(err as Error, { path: dbPath });
   }
 }
@@ -158,8 +158,8 @@ export function isDbPathConfigured(): boolean {
 }
 
 /**
- * Switches to another file and remembers it; when either fails, or `makeSafe` on the opened file,
- * the present one stays in use.
+ * Opens another file and remembers its path. If this fails, or `makeSafe`, which runs on the opened
+ * file, the current file stays in use.
  */
 export function setDataPath(dbPath: string, makeSafe?: () => void): string {
   mkdirSync(dirname(dbPath), { recursive: true });
@@ -184,11 +184,11 @@ function returnTo(former: string): void {
   }
 }
 
-/** Forgets the chosen place and opens the database of the default one. */
+/** Forgets the chosen file and opens the default one. */
 export function resetDataPath(): string {
   const file = configFile();
   const remembered = textOf(file);
-  // Throws when the file cannot be deleted: it would be back at the next start.
+  // Throws if the file can't be deleted, because the next start would read it again.
   rmSync(file, { force: true });
   try {
     return initDbAt(defaultDbPath());

@@ -4,7 +4,9 @@ import { saveNote } from './dao/notes';
 import { setSettings } from './dao/settings';
 import { initDb } from './dataPath';
 
-/** For tests: saves notes and says so after each; between them it writes sets of settings. */
+/**
+ * For tests: saves notes without end and prints the number of each; in between it saves settings.
+ */
 const userData = process.argv.at(-1);
 console.info = () => {};
 setStoreHost({ app: { paths: { userData, home: userData } } } as unknown as StoreHost);

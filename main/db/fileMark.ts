@@ -1,6 +1,6 @@
 import { closeSync, openSync, readSync, statSync } from 'node:fs';
 
-/** What the system knows a file by, and the state in which it was left. */
+/** Identifies a file and its present state, so that a replaced or changed file is noticed. */
 export interface FileMark {
   device: bigint;
   file: bigint;
@@ -8,7 +8,7 @@ export interface FileMark {
   time: bigint;
 }
 
-/** No value when nothing is at the path. */
+/** Undefined if there is no file at the path. */
 export function markOf(path: string): FileMark | undefined {
   const stat = statSync(path, { bigint: true, throwIfNoEntry: false });
   return stat && { device: stat.dev, file: stat.ino, size: stat.size, time: stat.mtimeNs };
@@ -25,8 +25,9 @@ export function isSameState(a: FileMark, b: FileMark): boolean {
 const HEADER_BYTES = 100;
 
 /**
- * Whether a database has the length that its header tells; one that is still being copied has not.
- * Never called for a file that SQLite has open: closing it here would end SQLite's locks.
+ * False for a database that is shorter than its header says, such as one that is still being
+ * copied. Never call it for a file that SQLite has open: closing the file here would release
+ * SQLite's locks.
  */
 export function isWhole(path: string): boolean {
   const header = Buffer.alloc(HEADER_BYTES);
@@ -39,7 +40,7 @@ export function isWhole(path: string): boolean {
   if (header.toString('latin1', 0, 15) !== 'SQLite format 3') return true;
   const stored = header.readUInt16BE(16);
   const pageSize = stored === 1 ? 65_536 : stored;
-  // The number of pages counts only when the last change of the file wrote it.
+  // The header's page count is valid only if these two change counters are equal.
   const counted = header.readUInt32BE(24) === header.readUInt32BE(92);
   return !counted || statSync(path).size >= header.readUInt32BE(28) * pageSize;
 }

@@ -1,17 +1,20 @@
 import type { Database } from 'better-sqlite3';
 
-/** "Vond" in the header of a file. The older program leaves it empty but may count a `user_version`. */
+/**
+ * "Vond", which marks our files once `FILE_VERSION` is above 0. The older program leaves this field
+ * empty but may have a `user_version` of its own.
+ */
 const APPLICATION_ID = 0x566f6e64;
 
 /**
- * Rises only with a change that older versions cannot read; a new table or column is none. The same
- * transaction then writes it as `user_version`, and the id above as `application_id`. Copy the file as
- * it was beforehand: the launcher starts an older version when the new one does not come up, and that
- * one will refuse the changed file.
+ * Raise it only for a change that older versions can't read; a new table or column isn't one. The
+ * same transaction must then store it as `user_version`, and the id above as `application_id`. Copy
+ * the file beforehand: if the new version doesn't start, the launcher starts an older one, which
+ * will refuse the changed file.
  */
 const FILE_VERSION = 0;
 
-/** Reads only the header, so it also works when the tables make no sense to this version. */
+/** Reads only the header, so it also works if this version doesn't know the tables. */
 export function refuseNewer(db: Database): void {
   const read = (name: string) => db.pragma(name, { simple: true }) as number;
   if (read('application_id') !== APPLICATION_ID || read('user_version') <= FILE_VERSION) return;

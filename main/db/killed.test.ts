@@ -24,7 +24,7 @@ afterEach(() => {
   store.remove();
 });
 
-test('every write that was answered survives the end of the process', async () => {
+test('every write that has returned survives when the process is killed', async () => {
   mkdirSync(store.userData);
   const entry = fileURLToPath(new URL('./endlessWriter.ts', import.meta.url));
   const args = ['--input-type=module', '-e', LOAD, entry, store.userData];

@@ -42,7 +42,7 @@ const names = () =>
     .sort()
     .join('');
 
-/** As another program finds a file, whose log it does not know. */
+/** Reads a copy of the file without its log, which is all that another program would copy. */
 function namesIn(path: string): string {
   const alone = join(store.temp, 'alone.db');
   copyFileSync(path, alone);
@@ -55,13 +55,13 @@ function namesIn(path: string): string {
   }
 }
 
-/** To another drive: a copy, and the original deleted. */
+/** Moves a file as between two drives: copies it and deletes the original. */
 function carry(from: string, to: string): void {
   copyFileSync(from, to);
   rmSync(from);
 }
 
-test('a copy of the file alone has every save as soon as the application rests', async () => {
+test('a copy of the file without its log has every save as soon as the application is idle', async () => {
   initDb();
   add('甲');
   await nextTurn();
@@ -72,22 +72,25 @@ test('a copy of the file alone has every save as soon as the application rests',
 test.each([
   ['renamed over the new file', renameSync],
   ['copied over the new file', copyFileSync],
-])('a missing file that is put back as the box says has its archive: %s', async (_, putBack) => {
-  initDb();
-  setDataPath(file);
-  add('甲');
-  closeDb();
-  renameSync(file, elsewhere);
+])(
+  'a missing file that is put back as the message says still has its data: %s',
+  async (_, putBack) => {
+    initDb();
+    setDataPath(file);
+    add('甲');
+    closeDb();
+    renameSync(file, elsewhere);
 
-  initDb();
-  expect(getDbInitNotice()?.detail).toContain('放回上述路径后重启');
-  await nextTurn();
-  putBack(elsewhere, file);
-  closeDb();
-  initDb();
-  expect(names()).toBe('甲');
-  expect(namesIn(file)).toBe('甲');
-});
+    initDb();
+    expect(getDbInitNotice()?.detail).toContain('放回上述路径后重启');
+    await nextTurn();
+    putBack(elsewhere, file);
+    closeDb();
+    initDb();
+    expect(names()).toBe('甲');
+    expect(namesIn(file)).toBe('甲');
+  },
+);
 
 test('after a move to another drive and back, saves go into the file that is there', async () => {
   initDb();
@@ -105,7 +108,7 @@ test('after a move to another drive and back, saves go into the file that is the
 test.each([
   ['renamed', (from: string, to: string) => renameSync(from, to)],
   ['copied', (from: string, to: string) => copyFileSync(from, to)],
-])('a backup that is %s over the open file takes its place whole', async (_, replace) => {
+])('a backup that is %s over the open file replaces all of it', async (_, replace) => {
   initDb();
   add('甲');
   await nextTurn();
@@ -119,7 +122,7 @@ test.each([
   expect(namesIn(file)).toBe('丙甲');
 });
 
-test('what was saved just before a move on one drive goes with the file', () => {
+test('what was saved just before the file was moved is in the moved file', () => {
   initDb();
   add('甲');
   renameSync(file, elsewhere);
@@ -129,7 +132,7 @@ test('what was saved just before a move on one drive goes with the file', () => 
   expect(names()).toBe('');
 });
 
-test('a file is not opened before it is copied whole, nor written when it is no database', async () => {
+test('a file is not opened until it is copied completely, and not changed if it is no database', async () => {
   initDb();
   for (let n = 0; n < 50; n++) add('甲');
   await nextTurn();

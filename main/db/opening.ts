@@ -31,7 +31,7 @@ export function initDbAt(dbPath: string): string {
 
 function openPreparedDb(dbPath: string): Database.Database {
   const folder = dirname(dbPath);
-  // A drive that is not connected, as a rule; SQLite would not name it.
+  // Usually the drive isn't connected. SQLite's own error wouldn't name the folder.
   if (!existsSync(folder)) throw new Error(`数据库所在的文件夹不存在：${folder}`);
   const isNew = !existsSync(dbPath);
   if (isNew) createPrivate(dbPath);
@@ -46,7 +46,7 @@ function openPreparedDb(dbPath: string): Database.Database {
   } catch (err) {
     try {
       db?.close();
-      // On a full disk, for one. The next start would take it for an archive that has lost its data.
+      // After a full disk, for example. The next start would report an empty file as lost data.
       if (isNew) rmSync(dbPath, { force: true });
     } catch (closeErr) {
       console.error('[db] 回滚时关闭未就绪的新库失败（已忽略）：', closeErr);
@@ -55,7 +55,10 @@ function openPreparedDb(dbPath: string): Database.Database {
   }
 }
 
-/** Other accounts on the computer can't read a new database; the files beside it get its mode. */
+/**
+ * Creates the file so that other accounts on the computer can't read it. SQLite gives the files
+ * beside it the same mode.
+ */
 function createPrivate(dbPath: string): void {
   try {
     closeSync(openSync(dbPath, 'a', 0o600));
@@ -65,8 +68,8 @@ function createPrivate(dbPath: string): void {
 }
 
 /**
- * The database of another program is left as it is. A table named `settings` says nothing: many
- * programs have one.
+ * Throws for the database of another program, before anything is written into it. A table named
+ * `settings` proves nothing: many programs have one.
  */
 function refuseForeign(db: Database.Database): void {
   const tables = db
@@ -84,7 +87,10 @@ function refuseForeign(db: Database.Database): void {
   }
 }
 
-/** Doubled rows are repaired after the columns are complete and before the unique indexes. */
+/**
+ * Duplicate rows can be repaired only when all columns exist, and unique indexes need them
+ * repaired.
+ */
 function prepare(db: Database.Database): void {
   db.pragma('journal_mode = WAL');
   // A saved note has to outlive a power cut, not only the end of the process.
@@ -110,7 +116,9 @@ function columnsOf(db: Database.Database, table: string): string[] | undefined {
   return names.length > 0 ? names : undefined;
 }
 
-/** Groups from before they could be ordered keep the order in which they were made. */
+/**
+ * Groups of older versions, which had no `sortOrder`, keep the order in which they were created.
+ */
 function addGroupOrder(db: Database.Database): void {
   if (columnsOf(db, 'person_group')?.includes('sortOrder')) return;
   db.transaction(() => {
@@ -140,13 +148,14 @@ function isUniqueAlready(db: Database.Database, table: string, index: string): b
 }
 
 /**
- * What other programs left behind: persons without a uid, whom nobody could edit or delete, persons
- * in groups that are gone, whom no group shows, and groups without a name, whose persons get lost on
- * the way through the online service.
+ * Repairs rows that other programs have left: persons without a uid, who can't be edited or
+ * deleted; persons of a deleted group, who are shown in no group; and groups without a name, whose
+ * persons get lost in a sync.
  */
 function repairForeignRows(db: Database.Database): void {
   const repair = (table: string, wrong: string, right: string) => {
-    // A file that another program is writing to can still be opened when nothing is to be repaired.
+    // Updates only if necessary, because an update fails while another program is writing to the
+    // file.
     if (db.prepare(`select 1 from ${table} where ${wrong} limit 1`).get())
       db.exec(`update ${table} set ${right} where ${wrong}`);
   };
@@ -155,7 +164,7 @@ function repairForeignRows(db: Database.Database): void {
   repair('person_group', "trim(coalesce(groupName, '')) = ''", "groupName = '未命名分组'");
 }
 
-/** The newest of several persons with one uid keeps it. */
+/** Of several persons with the same uid, the newest keeps it and the others get new ones. */
 function repairDoubledPersons(db: Database.Database): void {
   if (isUniqueAlready(db, 'person_info', 'idx_person_uid')) return;
   db.exec(`

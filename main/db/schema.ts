@@ -1,4 +1,4 @@
-/** The tables, and the only description of their columns: files of older versions get what they lack. */
+/** All tables. The missing columns of older files are found by comparing them with this text. */
 export const SCHEMA_TABLES = `
 create table if not exists person_group (
   id integer primary key autoincrement,
@@ -257,7 +257,7 @@ export interface SchemaIndex {
   unique?: true;
 }
 
-/** Made after missing columns were added and doubled rows repaired. */
+/** Created after missing columns were added and duplicate rows repaired. */
 export const SCHEMA_INDEXES: readonly SchemaIndex[] = [
   { name: 'idx_person_uid', table: 'person_info', columns: ['uid'], unique: true },
   { name: 'idx_person_group', table: 'person_info', columns: ['groupId'] },

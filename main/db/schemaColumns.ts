@@ -1,8 +1,8 @@
-/** Reads the columns out of the schema text and plans what an older file has to be given. */
+/** A column as the schema text declares it; older files get the columns that they lack. */
 
 export interface SchemaColumn {
   name: string;
-  /** The column as declared, without comments. */
+  /** The whole declaration, without comments. */
   definition: string;
 }
 

@@ -1,11 +1,11 @@
 import { msToTimeStr, noteTimeMs } from '../sync/noteTime';
 
-/** The present moment as the store writes it: UTC, YYYY-MM-DD HH:MM:SS. */
+/** The current time as it is stored: UTC, YYYY-MM-DD HH:MM:SS. */
 export function timeStamp(): string {
   return msToTimeStr(Date.now());
 }
 
-/** A stored time by the user's clock, in the same form; a text that is no time stays as it is. */
+/** Converts a stored time to local time, in the same format; returns any other text unchanged. */
 export function localStamp(stored: string | null): string | null {
   const ms = noteTimeMs(stored, NaN);
   return Number.isNaN(ms) ? stored : new Date(ms).toLocaleString('sv-SE');

@@ -5,7 +5,7 @@ import { closeDb } from './connection';
 import { setStoreHost } from '../lib/host';
 import type { StoreHost } from '../lib/host';
 
-/** For tests: a user-data and a home folder of their own, and no protected storage. */
+/** For tests: creates temporary user-data and home folders, without protected storage. */
 export function tempStore() {
   const root = mkdtempSync(join(tmpdir(), 'vondrel-store-'));
   const paths = {

@@ -17,12 +17,15 @@ export interface ExportDocument {
   hideBrand: boolean;
 }
 
-/** The body holds answers and notes, and the file is opened in browsers that know nothing of us. */
+/**
+ * The body contains answers and notes, and the file is opened in ordinary browsers. So it may run
+ * no scripts and send no requests.
+ */
 const CONTENT_RULE =
   "default-src 'none'; img-src data:; font-src data:; style-src 'unsafe-inline'; " +
   "base-uri 'none'; form-action 'none'";
 
-/** One document that needs nothing outside itself; every format shows the same one. */
+/** Builds a document that needs no other files. All export formats are made from it. */
 export function buildExportHtml(document: ExportDocument): string {
   const { title, subtitle, charts, bodyHtml, watermark, exportedAt, hideBrand } = document;
   const texts = frameTexts(document.isTraditional);
@@ -59,7 +62,9 @@ function figureHtml({ dataUrl, caption }: PlateFigure, title: string): string {
   return `<figure class="chart">${image}${below}</figure>`;
 }
 
-/** A board is as wide as it was on the page, whatever the number of its pixels. */
+/**
+ * The width that the board had on the page; its picture has `PICTURE_DENSITY` times as many pixels.
+ */
 function widthOnPage(png: string): number {
   const header = Buffer.from(png.slice(png.indexOf(',') + 1, png.indexOf(',') + 33), 'base64');
   return Math.round(header.readUInt32BE(16) / PICTURE_DENSITY);

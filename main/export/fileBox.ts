@@ -10,10 +10,13 @@ export const dialogSpec: Record<ExportFormat, { title: string; name: string }> =
 };
 
 const LONGEST = 80;
-/** File systems take 255 bytes: a Han character has three, and the time and the ending need twenty. */
+/**
+ * A file name can have 255 bytes, of which the time and the ending need 20. A Chinese character
+ * takes three.
+ */
 const MOST_BYTES = 235;
 
-/** Any text as the base of a file name that every system takes. */
+/** Turns any text into the base of a file name that is valid on every system. */
 export function safeFileName(text: string): string {
   const safe = (text || '导出')
     // oxlint-disable-next-line no-control-regex

@@ -1,4 +1,6 @@
-/** What every document says around its content, in the characters of that content. */
+/**
+ * The texts around a document's content, in simplified or traditional characters like the content.
+ */
 const SIMPLIFIED = {
   exportedAt: '导出时间：',
   origin: '本文件由Vond导出于本地生成，仅供个人学习参考',

@@ -6,7 +6,7 @@ export function exportHandlers(shell: Shell): HandlersOf<'export'> {
     run: {
       fromPage: async ({ window }, request) => {
         if (!window) return { ok: false, error: '窗口不可用' };
-        // Nobody needs it for the start.
+        // Loaded only when needed, to keep the start of the application fast.
         const { runExport } = await import('./runExport');
         return runExport(shell, window, request);
       },

@@ -9,11 +9,11 @@ const MAX_PNG_HEIGHT = 30_000;
 const AFTER_LOAD_MS = 120;
 const AFTER_RESIZE_MS = 160;
 
-/** What the margins of the document leave of an A4 page, in CSS pixels. */
+/** An A4 page without the document's margins, in CSS pixels. */
 const PAPER = { width: 703, height: 1032 };
 /**
- * Turns and tables are kept on one page. One that fits on none would still be moved to the next and
- * leave the rest of its own page empty, so it begins where it stands.
+ * The style keeps messages and tables on one page. A part that is higher than a page would still
+ * begin on a new one and leave the rest of the previous page empty, so such a part may break.
  */
 const LET_LONG_PARTS_BREAK = `
   document.body.style.cssText = 'width: ${PAPER.width}px; padding: 0';
@@ -21,7 +21,7 @@ const LET_LONG_PARTS_BREAK = `
     if (part.offsetHeight > ${PAPER.height}) part.style.breakInside = 'auto';
   document.body.style.cssText = ''`;
 
-/** Shows a document to nobody while `work` takes it down; its scripts, if it has any, never run. */
+/** Loads a document into an invisible window for `work`. Scripts in the document don't run. */
 async function loadInHiddenWindow<T>(
   windows: ShellWindows,
   html: string,
@@ -39,7 +39,7 @@ async function loadInHiddenWindow<T>(
   }
 }
 
-/** A4 pages; the document's title becomes that of the file. */
+/** Makes A4 pages; the document's title becomes the title of the PDF. */
 export function renderPdf(
   windows: ShellWindows,
   html: string,

@@ -54,7 +54,7 @@ export async function runExport(
     });
   }
 
-  /** The size of what was made. */
+  /** Makes the document, writes or copies it, and resolves to its size in bytes. */
   async function produce(): Promise<number> {
     const watermark = getWatermark();
     const pageFoot = [frameTexts(request.isTraditional).pageFoot, watermark]
@@ -90,7 +90,7 @@ function knownFormat(format: unknown): ExportFormat {
   return format === 'pdf' || format === 'png' ? format : 'html';
 }
 
-/** Whose export it is; a document without a name is as good. */
+/** The id of the user; if it can't be read, the document has no watermark. */
 function getWatermark(): string | undefined {
   try {
     return readLocal()?.uid.trim() || undefined;

@@ -5,7 +5,7 @@ import { escapeHtml } from '../lib/escapeHtml';
 /** Readers need this much white around the code. */
 const QUIET = 4;
 
-/** The site link as a picture, one unit a module. */
+/** The site's link as a QR code; each module is one unit wide. */
 export function buildSiteQrSvg(): string {
   const rows = encodeQR(SHARE_WEBSITE_URL, 'raw', { border: QUIET });
   const size = rows.length;

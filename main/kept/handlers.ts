@@ -20,7 +20,7 @@ export function keptHandlers({ app, windows }: Pick<Shell, 'app' | 'windows'>): 
           isTold = false;
           return { ok: true };
         } catch (error) {
-          // Every further letter fails, too.
+          // Logged once, because every further letter fails as well.
           if (!isTold) console.error('[kept] 草稿未能写入磁盘：', error);
           isTold = true;
           return { ok: false, error: messageOf(error) };

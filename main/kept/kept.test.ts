@@ -11,7 +11,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true, force: true });
 });
 
-test('texts come back as they were left, the latest last', async () => {
+test('texts are still there after a restart, the latest last', async () => {
   const kept = openKept(folder);
   await Promise.all([kept.keep('a', '甲'), kept.keep('b', '乙'), kept.keep('c', '丙')]);
   await Promise.all([kept.keep('a', '甲甲'), kept.keep('b', null)]);

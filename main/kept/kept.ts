@@ -5,24 +5,24 @@ import { promisify } from 'node:util';
 import Database from 'better-sqlite3';
 
 const FILE = 'drafts.db';
-/** The former instance may still be closing its windows. */
+/** The previous instance has the file locked while it is still closing its windows. */
 const OPENING_PATIENCE_MS = 5000;
-/** Typing asks for the disk with every letter; it is left alone for this long in between. */
+/** The pause between two flushes to the disk, since typing asks for one with every letter. */
 const REST_MS = 250;
-/** Drafts about charts that are gone would pile up, so each start keeps only the newest. */
+/** Drafts about deleted charts would pile up, so each start keeps only the newest. */
 const MOST_DRAFTS = 50;
 
 const forceToDisk = promisify(fdatasync);
 
 /**
- * What was entered and is not saved yet: texts by key. They have a file of their own, because the
- * user's database is passed on and exchanged. Each change is written at once, so that it outlives
- * the process, and is then forced to the disk, where it outlives a power cut.
+ * Opens the store of input that isn't saved yet: texts by key. It has a file of its own, because
+ * users pass their database on and exchange it. Each change is written at once, so that it survives
+ * a crash, and then flushed to the disk, so that it survives a power cut.
  */
 export function openKept(folder: string) {
   const file = join(folder, FILE);
   const texts = new Map<string, string>();
-  /** Changes that the file does not have yet, since the disk is full for instance. */
+  /** Changes that could not be written yet, for example because the disk is full. */
   const unwritten = new Map<string, string | null>();
   let db = open(file);
   let log: number | undefined;
@@ -100,7 +100,7 @@ function prepared(file: string): Database.Database {
   try {
     db.pragma('locking_mode = exclusive');
     db.pragma('journal_mode = wal');
-    // The log is forced to the disk after each change, without waiting for it.
+    // SQLite would block the process while it flushes each change; `force` does it asynchronously.
     db.pragma('synchronous = normal');
     db.exec('create table if not exists kept (key text primary key, text text not null)');
     db.prepare(

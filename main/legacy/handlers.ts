@@ -14,14 +14,14 @@ export const migrateHandlers: HandlersOf<'migrate'> = {
   run: migrateLegacy,
 };
 
-/** Each begins with a file box. */
+/** Each operation first asks the user for a file. */
 export function personFileHandlers({ dialogs, windows }: Pick<Shell, 'dialogs' | 'windows'>) {
   const save = (options: FileBoxOptions) =>
     dialogs.saveFile({ ...options, window: windows.focused() });
 
   return {
     exportData: async () => {
-      // Without keys there is nothing to choose a file for.
+      // Throws if no keys are configured, before the user chooses a file in vain.
       personFileKeys();
       const filePath = await save({
         title: '导出命盘数据',

@@ -81,7 +81,7 @@ test('an older database is copied, and copied again without doubling known perso
   expect(listPersons().filter(({ uid }) => uid === 'old1')).toHaveLength(1);
 });
 
-test('what cannot be copied is reported, the open file among it', () => {
+test('a file that cannot be copied is reported, also if it is the open database', () => {
   initDb();
   addPerson({ name: '甲', gender: 1, bornDate: '1990-01-05 08:30' });
   for (const { id } of listGroups()) deleteGroup(id);

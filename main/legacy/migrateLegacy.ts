@@ -13,7 +13,7 @@ type OldRow = Record<string, string | number | null | undefined>;
 
 const NOTHING = { personsMigrated: 0, groupsMigrated: 0, notesMigrated: 0, miaowangMigrated: 0 };
 
-/** Copies what an older database holds into the current one; whatever fails is in `errors`. */
+/** Copies an older database into the current one; `errors` lists what failed. */
 export function migrateLegacy(dbPath: string): MigrationReport {
   const report: MigrationReport = {
     found: true,
@@ -47,7 +47,7 @@ function openOld(dbPath: string): Database.Database {
   }
   const old = new Database(dbPath, { readonly: true, fileMustExist: true });
   try {
-    // SQLite looks at the file only when it is read, as here.
+    // SQLite reads the file only now, so this also fails for a file that is no database.
     refuseNewer(old);
     return old;
   } catch (err) {

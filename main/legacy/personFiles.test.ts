@@ -77,7 +77,7 @@ test('the exchange file brings back the nine fields of its format', () => {
   expect(listPersons()).toHaveLength(6);
 });
 
-test('without configured keys only the plain list is written, and a spreadsheet reads its text as text', () => {
+test('without configured keys only the plain list is written, in which a spreadsheet finds no formula', () => {
   addPerson({
     name: '甲',
     gender: 1,
@@ -94,7 +94,7 @@ test('without configured keys only the plain list is written, and a spreadsheet 
   );
 });
 
-test('a line is filled to whole blocks and no further', () => {
+test('a line is padded to whole blocks and no further', () => {
   const { key, iv } = keys;
   for (const [text, bytes] of [
     ['a'.repeat(16), 16],

@@ -14,7 +14,7 @@ const MONTH_TYPES: Record<string, MonthType> = { 是: 'RUN', 否: 'NORMAL', '': 
 /** The usual mode of files that users save. */
 const SHARED = 0o666;
 
-/** Writes the exchange file of the older program: one encrypted line a person. */
+/** Writes the exchange file of the older program, with one encrypted line for each person. */
 export function exportPersons(filePath: string, { key, iv } = personFileKeys()): number {
   const lines = listPersonsByCreation().map((person) =>
     aesCbcEncryptLegacy(rowToContent(person), key, iv),
@@ -23,7 +23,7 @@ export function exportPersons(filePath: string, { key, iv } = personFileKeys()):
   return lines.length;
 }
 
-/** Writes a list of all persons to be read in a spreadsheet, with the times of the user's clock. */
+/** Writes all persons as a list for spreadsheets, with times in the user's time zone. */
 export function exportPersonsPlain(filePath: string): number {
   const lines = listPersonsByCreation().map((person) => {
     const createTime = localStamp(person.createTime);
@@ -35,7 +35,10 @@ export function exportPersonsPlain(filePath: string): number {
   return lines.length;
 }
 
-/** Adds every person of an exchange file, also one that is there already; unreadable lines are left out. */
+/**
+ * Adds every person of an exchange file, even if the archive has them already. Skips unreadable
+ * lines.
+ */
 export function importPersons(filePath: string, { key, iv } = personFileKeys()): number {
   const lines = readFileSync(filePath, 'utf8').split('\n');
   const write = personWriter();
@@ -70,7 +73,10 @@ function readLine(line: string, key: string, iv: string) {
   }
 }
 
-/** The fields stand side by side without quoting: a comma in one moves the rest. */
+/**
+ * Joins the fields without quoting, as the format demands: a comma in a field shifts the later
+ * ones.
+ */
 function rowToContent(person: PersonRow): string {
   return fields(person, '阳历').join(',');
 }

@@ -4,7 +4,7 @@ export type StoreHost = Pick<Shell, 'app' | 'secrets'>;
 
 let host: StoreHost | undefined;
 
-/** Called once, before anything else of the store. */
+/** Has to be called before anything else of the store is used. */
 export function setStoreHost({ app, secrets }: StoreHost): void {
   host = { app, secrets };
 }

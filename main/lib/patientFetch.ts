@@ -2,20 +2,19 @@ import type { IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import { ReadableStream } from 'node:stream/web';
 
-/** Of silence, until the system asks whether the other end is still there. */
+/** After this much silence the system checks whether the server is still there. */
 const PROBE_MS = 30_000;
 
 /**
- * `fetch` for replies that may be silent for as long as they like, where the usual one gives up after
- * five minutes: a model may think longer. The body is a text. A failure says what happened, an abort
- * gives its own reason.
+ * Like `fetch`, but without its limit of five minutes of silence, since a model may think longer.
+ * `body` has to be a string. Errors say what happened; an abort throws the reason of the signal.
  */
 export async function patientFetch(
   url: string,
   { method = 'GET', headers, body, signal }: RequestInit = {},
 ): Promise<Response> {
   const isSecure = url.toLowerCase().startsWith('https:');
-  // Not needed while the application starts.
+  // Loaded only when needed, to keep the start of the application fast.
   const { request } = await (isSecure ? import('node:https') : import('node:http'));
   const options = {
     method,
@@ -25,7 +24,7 @@ export async function patientFetch(
   const reply = await new Promise<IncomingMessage>((resolve, reject) => {
     const sent = request(url, options, resolve);
     sent.on('error', (error) => reject(reasonOf(error, signal)));
-    // Or a network that went away in the middle would never be noticed.
+    // Otherwise we would never notice that the network has gone away during a reply.
     sent.on('socket', (socket: Socket) => socket.setKeepAlive(true, PROBE_MS));
     sent.end(body as string | undefined);
   });
@@ -33,7 +32,8 @@ export async function patientFetch(
 }
 
 function responseOf(reply: IncomingMessage, signal: RequestInit['signal']): Response {
-  // Whoever reads the body learns of a break; a body that nobody reads may break unheard.
+  // A reader of the body gets the error from there. Without this listener, an error in a body that
+  // isn't read would end the process.
   reply.on('error', () => {});
   const headers = new Headers();
   const { rawHeaders, statusCode: status = 0 } = reply;
@@ -54,6 +54,6 @@ async function* piecesOf(reply: IncomingMessage, signal: RequestInit['signal']) 
 
 function reasonOf(error: Error & { code?: string }, signal: RequestInit['signal']): unknown {
   if (signal?.aborted) return signal.reason;
-  // The code says it all; the message names the address, which may look like a status.
+  // The code is enough. The message contains the address, which may look like an HTTP status.
   return new Error(`连接失败（${error.code ?? error.message}）`, { cause: error });
 }

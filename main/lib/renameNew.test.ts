@@ -19,17 +19,20 @@ beforeEach(() => {
   return () => setPlatform(platform);
 });
 
-test.each([renameNew, renameNewSync])('%o waits for what a virus scanner reads', async (give) => {
-  setPlatform('win32');
-  for (const code of ['EBUSY', 'EPERM', 'EACCES']) rename.mockImplementationOnce(failing(code));
-  await give('a.new', 'a');
-  expect(rename.mock.calls).toEqual(Array.from({ length: 4 }, () => ['a.new', 'a']));
+test.each([renameNew, renameNewSync])(
+  '%o retries while a virus scanner has the file open',
+  async (give) => {
+    setPlatform('win32');
+    for (const code of ['EBUSY', 'EPERM', 'EACCES']) rename.mockImplementationOnce(failing(code));
+    await give('a.new', 'a');
+    expect(rename.mock.calls).toEqual(Array.from({ length: 4 }, () => ['a.new', 'a']));
 
-  rename.mockReset().mockImplementation(failing('ENOSPC'));
-  await expect(async () => give('a.new', 'a')).rejects.toThrow('ENOSPC');
-  // Other systems rename open files; there EPERM means missing rights.
-  setPlatform('linux');
-  rename.mockReset().mockImplementation(failing('EPERM'));
-  await expect(async () => give('a.new', 'a')).rejects.toThrow('EPERM');
-  expect(rename).toHaveBeenCalledOnce();
-});
+    rename.mockReset().mockImplementation(failing('ENOSPC'));
+    await expect(async () => give('a.new', 'a')).rejects.toThrow('ENOSPC');
+    // Other systems rename open files; there EPERM means missing rights.
+    setPlatform('linux');
+    rename.mockReset().mockImplementation(failing('EPERM'));
+    await expect(async () => give('a.new', 'a')).rejects.toThrow('EPERM');
+    expect(rename).toHaveBeenCalledOnce();
+  },
+);

@@ -4,9 +4,9 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { writeChosen } from './writeChosen';
 
-test('a file is there whole, and a failure leaves nothing', async () => {
+test('a file is written completely, and a failure leaves nothing behind', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vondrel-'));
-  // As long as a name can be.
+  // The longest name that file systems allow.
   const file = join(folder, `${'a'.repeat(251)}.pdf`);
   await writeChosen(file, Buffer.from('one'));
   await writeChosen(file, Buffer.from('two'));

@@ -4,11 +4,11 @@ import { dirname, join } from 'node:path';
 import { renameNew, SHORT_PATIENCE_MS } from './renameNew';
 
 /**
- * Writes a file whose place the user has chosen. If that fails, on a full disk for one, the file
- * that was there before stays as it was, and nothing is left where there was none.
+ * Writes a file to a place that the user has chosen. If this fails, for example on a full disk, an
+ * existing file stays unchanged, and no incomplete one is left behind.
  */
 export async function writeChosen(file: string, data: Uint8Array): Promise<void> {
-  // Not the file's own name with an ending, which could be too long or be taken.
+  // A random name, because the file's own name with another ending could be too long or taken.
   const next = join(dirname(file), `.${randomUUID()}.part`);
   try {
     await writeFile(next, data, { flush: true });

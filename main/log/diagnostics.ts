@@ -8,7 +8,7 @@ import type { LogEntry } from './logger';
 const TAIL_BYTES = 4000;
 const KEY_SETTING = 'byok.key.';
 
-/** The text that a user sends on when something is wrong. */
+/** The report that users send to support. */
 export function exportDiagnostics(extra: Record<string, unknown> = {}): string {
   const { app } = storeHost();
   const { enabled, dir, memRing, errRing, startupRing } = logState();

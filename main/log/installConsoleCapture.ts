@@ -3,7 +3,10 @@ import { fmtArg, type LogLevel } from '@vondrel/bridge';
 const TEXT_MAX = 2000;
 const LEVELS = { log: 'info', info: 'info', warn: 'warn', error: 'error', debug: 'debug' } as const;
 
-/** Hands on what the process prints. What is printed while a line is handed on is only printed. */
+/**
+ * Passes everything that the process prints to `record`. What is printed while that runs is not
+ * recorded, because it could go on without end.
+ */
 export function installConsoleCapture(record: (level: LogLevel, text: string) => void): void {
   let capturing = false;
   for (const operation of Object.keys(LEVELS) as (keyof typeof LEVELS)[]) {
@@ -16,7 +19,7 @@ export function installConsoleCapture(record: (level: LogLevel, text: string) =>
         const text = args.map(fmtArg).join(' ').slice(0, TEXT_MAX);
         if (text) record(LEVELS[operation], text);
       } catch {
-        // A line that cannot be kept was still printed.
+        // The line was printed, even if it can't be recorded.
       } finally {
         capturing = false;
       }

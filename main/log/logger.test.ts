@@ -22,7 +22,7 @@ const load = async () => ({
   ...(await import('../db/dao/settings')),
 });
 
-// The log belongs to the process, so each test begins a new one.
+// The log is state of its module, so each test loads the module anew.
 beforeEach(async () => {
   vi.useFakeTimers({ now: new Date(2026, 9, 8, 4, 5, 6) });
   vi.resetModules();
@@ -73,7 +73,7 @@ test('with the switch off nothing is written and the report is complete', () => 
   expect(report).toContain('(日志文件不存在：开关未开启或尚未写入)');
 });
 
-test('an error is in the file at once, other lines in a batch', () => {
+test('errors are written to the file at once, other lines in batches', () => {
   main.initLogger();
   main.setLogEnabled(true);
   console.log('一');
@@ -94,7 +94,7 @@ test('an error is in the file at once, other lines in a batch', () => {
   expect(read()).not.toMatch(/关闭|四/);
 });
 
-test('what is printed while a line is kept does not feed the log', () => {
+test('what is printed while a line is recorded is not recorded itself', () => {
   main.initLogger();
   const value = { toJSON: () => console.log('again') };
   console.log(value, new Error('e').message, 'y'.repeat(3000));
@@ -105,7 +105,7 @@ test('what is printed while a line is kept does not feed the log', () => {
   expect(lines[2]).toBe('');
 });
 
-test('a full file moves on, and the fourth is the last', () => {
+test('a full file is renamed, and at most four files are kept', () => {
   main.initLogger();
   main.setLogEnabled(true);
   for (const name of ['a', 'b', 'c', 'd', 'e']) {

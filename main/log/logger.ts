@@ -24,7 +24,7 @@ const FLUSH_BATCH = 50;
 const PAGE_TEXT_MAX = 8000;
 const LEVELS: readonly unknown[] = ['error', 'warn', 'info', 'debug'] satisfies LogLevel[];
 
-/** Success lines that come every minute and would push the start-up record out. */
+/** These lines come every minute and would fill the record of the start. */
 const ROUTINE = /\[cloud\] (GET )?\/user\/(manage\/queryUserInfo|notification\/unread) code= 200/;
 
 export interface LogEntry {
@@ -55,7 +55,7 @@ export function initLogger(): void {
     logPath = join(folder, 'vdl.log');
     cleanup();
   } catch {
-    // Lines stay in memory then.
+    // Without a folder, lines are kept in memory only.
   }
   installConsoleCapture((level, text) => {
     if (startupRing.length < STARTUP_MAX && !ROUTINE.test(text))
@@ -65,7 +65,10 @@ export function initLogger(): void {
   timer = setInterval(flush, FLUSH_INTERVAL).unref();
 }
 
-/** Old files go first, then the oldest until the rest is small enough; never the active one. */
+/**
+ * Deletes files older than a week, then the oldest ones while all together are too large. The
+ * current file is deleted only for its age.
+ */
 function cleanup(): void {
   const files = readdirSync(dir)
     .filter((name) => /^vdl\.log(\.\d+)?$/.test(name))
@@ -114,12 +117,14 @@ function keep(ring: LogEntry[], entry: LogEntry, most: number): void {
   if (ring.length > most) ring.shift();
 }
 
-/** What a page sends may be anything; lines of an unknown level are dropped. */
+/** Pages may send anything; lines with an unknown level are dropped. */
 export function logFromPage(level: unknown, msg: unknown): void {
   if (LEVELS.includes(level)) log(level as LogLevel, String(msg).slice(0, PAGE_TEXT_MAX));
 }
 
-/** Reports a failure of the main process; it reaches the file before a crash. */
+/**
+ * Logs a failure of the main process. Writes it to the file at once, in case the process crashes.
+ */
 export function logError(prefix: string, err: unknown): void {
   const detail = err instanceof Error ? `${err.message}\n${err.stack ?? ''}` : String(err);
   log('error', `${prefix} ${detail}`);
@@ -170,7 +175,7 @@ function rotate(): void {
       rmSync(`${logPath}.${place}`, { force: true });
       renameSync(source, `${logPath}.${place}`);
     } catch {
-      // The lines go into the file that is there.
+      // Then new lines are added to the current file.
     }
   }
 }

@@ -10,7 +10,7 @@ const { message } = operations;
 
 export function messageHandlers({ windows }: Pick<Shell, 'windows'>): HandlersOf<'message'> {
   const { startUnreadPolling, stopUnreadPolling, ask } = createUnreadPoll(windows);
-  /** What changes the number of unread messages is told to every window at once. */
+  /** Asks for the number of unread messages afterwards, so that every window shows it at once. */
   const changing =
     <Input>(call: ServiceCall<Input, unknown>) =>
     async (input: Input): Promise<void> => {

@@ -21,7 +21,7 @@ afterEach(() => {
   store.remove();
 });
 
-test('every window hears a new number of unread messages, and nothing after the end', async () => {
+test('every window is told when the number of unread messages changes, until polling stops', async () => {
   let reply = async (): Promise<Response> => Response.json({ code: 200, data: {} });
   vi.stubGlobal('fetch', () => reply());
   const { shell, create } = fakeWindows();

@@ -15,14 +15,14 @@ export function createUnreadPoll(windows: Pick<ShellWindows, 'list'>) {
     const run = ++latest;
     try {
       const { totalUnread: count = 0 } = await request(operations.message.unread, undefined);
-      // Asked anew meanwhile, or stopped, perhaps for somebody else to sign in.
+      // Outdated: a newer request was sent, or polling was stopped, perhaps to change the user.
       if (run !== latest || count === told) return;
       told = count;
       for (const window of windows.list()) {
         if (!window.hidden) push(window, 'message.onUnread', { count });
       }
     } catch {
-      // The next minute brings the next try.
+      // Tried again in a minute.
     }
   }
 
@@ -37,7 +37,7 @@ export function createUnreadPoll(windows: Pick<ShellWindows, 'list'>) {
     latest++;
     told = -1;
   };
-  /** Without waiting for the next minute. */
+  /** Asks at once instead of waiting for the next minute. */
   const ask = () => {
     if (timer) void tick();
   };

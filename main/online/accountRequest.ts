@@ -3,8 +3,8 @@ import { exchange } from './exchange';
 import type { ExchangeOptions } from './exchange';
 
 /**
- * For requests about the login itself: the caller says which token goes along, and nothing else is
- * sent because of it.
+ * For requests about the login itself. The caller passes the token: `request` would also refresh
+ * the user's data, which is such a request again.
  */
 export function request<Input, Reply>(
   call: ServiceCall<Input, Reply>,

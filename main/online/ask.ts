@@ -6,13 +6,13 @@ import { asUnanswered } from './failureCode';
 interface AskOptions<Data> {
   /** Writes the reply to the log. */
   log: (envelope: ApiEnvelope<Data>) => void;
-  /** Begins the sentence for a refusal without words. */
+  /** Begins the error message if the service gives none. */
   failed?: string;
   /** See `cloudFetch`. */
   mayRenew?: () => boolean;
 }
 
-/** Sends a request whose reply is an envelope, and answers the data in it. */
+/** Sends a request whose reply is an envelope, and returns the data in it. */
 export async function ask<Data>(
   url: string,
   init: RequestInit,
@@ -22,7 +22,7 @@ export async function ask<Data>(
   try {
     const reply = await cloudFetch(url, init, mayRenew);
     const envelope = await envelopeOf<Data>(reply);
-    // A gateway may refuse in an envelope too, after the service has done what it was asked.
+    // A gateway may also answer with an envelope, although the service has carried out the request.
     isAnswered = reply.status < 500;
     log(envelope);
     return dataOf(envelope, failed);

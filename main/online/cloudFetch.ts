@@ -18,7 +18,7 @@ export function apiSseHeaders(token?: string): Record<string, string> {
   return { ...apiHeaders(token), Accept: 'text/event-stream' };
 }
 
-/** The address of a declared request, with the members that its path names filled in. */
+/** The address of a declared request, with the values from `input` in its path. */
 export function apiUrl<Input>({ route }: ServiceCall<Input, unknown>, input?: Input): string {
   const base = getApiBase();
   if (!base) throw new Error('当前版本尚未接入在线服务，此功能暂不可用');
@@ -36,8 +36,9 @@ export function pathOf(route: string, input: unknown): string {
 const KEEPS_METHOD = [307, 308];
 
 /**
- * Every request to the service goes through here: it takes the stored login along and keeps what the
- * reply renews of it. `mayRenew` is asked when the reply is there. `send` may be a more patient one.
+ * All requests to the service go through here. Adds the stored login, and stores tokens that the
+ * reply renews, if `mayRenew` returns true by then. `send` replaces `fetch`, for example by
+ * `patientFetch`.
  */
 export async function cloudFetch(
   url: string,

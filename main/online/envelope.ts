@@ -3,12 +3,12 @@ import { connectionFailure } from './connectionFailure';
 /** What every JSON reply of the service consists of. */
 export interface ApiEnvelope<Data = unknown> {
   code?: number | string;
-  /** For the user. */
+  /** Shown to the user. */
   msg?: string;
   data?: Data;
 }
 
-/** A refusal of the service, in its own words. */
+/** A refusal by the service, with its own message. */
 class ServiceError extends Error {
   constructor(
     message: string,
@@ -18,7 +18,9 @@ class ServiceError extends Error {
   }
 }
 
-/** A gateway that cannot reach the service answers with a page of its own. */
+/**
+ * Throws if the reply is no envelope: a gateway that can't reach the service sends its own page.
+ */
 export async function envelopeOf<Data>(reply: Response): Promise<ApiEnvelope<Data>> {
   const text = await reply.text().catch((error: Error) => {
     throw connectionFailure(error);
@@ -43,7 +45,10 @@ function withoutNull(this: unknown, name: string, value: unknown): unknown {
 
 const SUCCESS: readonly unknown[] = [200, '200', 'SUCCESS'];
 
-/** The data of a success; `failed` begins the sentence for a refusal without words. */
+/**
+ * Returns the data of a success and throws for a refusal. `failed` begins the error message if the
+ * service gives none.
+ */
 export function dataOf<Data>({ code, msg, data }: ApiEnvelope<Data>, failed = '接口错误'): Data {
   if (SUCCESS.includes(code)) return data as Data;
   throw new ServiceError(msg || `${failed}（code=${code}）`, code);

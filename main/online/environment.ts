@@ -14,7 +14,7 @@ function storedEnv(): string | undefined {
   try {
     return getSetting('app.apiEnv');
   } catch {
-    // Asked before the database is open.
+    // The database isn't open yet.
     return undefined;
   }
 }

@@ -13,16 +13,16 @@ export interface ExchangeOptions {
   mayRenew?: () => boolean;
 }
 
-/** How the log tells of an exchange. */
+/** How a request is logged. */
 export interface LogStyle {
-  /** Stands before the path in the line of a success. */
+  /** Puts the method before the path if the request succeeds. */
   withMethod?: boolean;
   excerpt?: number;
-  /** A time-out is an ordinary failure. */
+  /** Logs a time-out like any other failure. */
   plainTimeout?: boolean;
 }
 
-/** Sends one declared request and answers the data of its reply. */
+/** Sends a declared request and returns the data of its reply. */
 export async function exchange<Input, Reply>(
   call: ServiceCall<Input, Reply>,
   input: Input,

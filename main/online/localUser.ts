@@ -17,12 +17,12 @@ const USER_FILE = 'vd-l-u';
 let written = 0;
 let tellLoginEnded = () => {};
 
-/** Called when the service has ended the login by itself. */
+/** `listener` is called when the service has ended the login. */
 export function whenLoginEnds(listener: () => void): void {
   tellLoginEnded = listener;
 }
 
-/** Who is signed in, as it was last heard from the service. */
+/** The signed-in user, with the data that the service sent last. */
 export function readLocal(): LocalUser | undefined {
   const file = takeOverLoginFile(USER_FILE);
   const token = readStoredToken();
@@ -42,14 +42,14 @@ export function readLocal(): LocalUser | undefined {
   }
 }
 
-/** The same, and the service is asked in the background whether it still holds. */
+/** The same. Also asks the service in the background whether the login is still valid. */
 export async function readLocalUser(): Promise<LocalUser | undefined> {
   const user = readLocal();
   if (user) void refreshUserInfoAsync(user);
   return user;
 }
 
-/** Never fails: without a reply everything stays as it is. */
+/** Never throws; without a reply nothing changes. */
 export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
   const isSame = sameLogin();
   const before = written;
@@ -62,7 +62,7 @@ export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
       tellLoginEnded();
       return;
     }
-    // A new nickname was saved meanwhile, or another such reply.
+    // Newer data were stored meanwhile, for example a changed nickname.
     if (written !== before) return;
     writeUserMeta({
       ...user,
@@ -72,7 +72,7 @@ export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
       avatarUrl: info.avatarUrl ?? user.avatarUrl,
     });
   } catch {
-    // The request has told the log.
+    // `request` has logged the failure.
   }
 }
 
@@ -83,13 +83,13 @@ export function persistLocal(user: LocalUser): void {
   writeUserMeta(user);
 }
 
-/** Everything but the token. */
+/** Stores everything but the token. */
 export function writeUserMeta({ uid, phone, nickname, avatarUrl }: LocalUser): void {
   written++;
   try {
     const file = takeOverLoginFile(USER_FILE);
     const text = JSON.stringify({ uid, phone, nickname, avatarUrl });
-    // Each request brings a refresh along, and as a rule nothing is new.
+    // Each request causes a refresh, and usually nothing has changed.
     if (!existsSync(file) || readFileSync(file, 'utf8') !== text) writeWhole(file, text);
   } catch (error) {
     console.warn('[auth] 用户信息未能保存：', error);

@@ -38,7 +38,7 @@ afterEach(() => {
   store.remove();
 });
 
-test('what is declared travels in the path, the query or the body', async () => {
+test('the input of a request goes into its path, query or body', async () => {
   const { community, exam, message, profile } = operations;
   const sent = async (work: Promise<unknown>) => {
     await work;
@@ -99,7 +99,7 @@ test.each([
   if (!failureCode) expect(failure).not.toHaveProperty('failureCode');
 });
 
-test('a reply that takes too long ends as a cancellation', async () => {
+test('a reply that takes too long is aborted', async () => {
   vi.useFakeTimers();
   reply = ({ signal }) =>
     new Response(
@@ -113,14 +113,14 @@ test('a reply that takes too long ends as a cancellation', async () => {
   await ended;
 });
 
-test('a connection that breaks within the reply is told as a failure of the network', async () => {
+test('a connection that breaks during the reply is reported as a network failure', async () => {
   const broken = new ReadableStream({ start: (body) => body.error(new TypeError('terminated')) });
   reply = () => new Response(broken);
   const failure = await request(operations.pay.balance, undefined).catch(errMsg);
   expect(failure).toBe('网络异常，请检查网络后重试');
 });
 
-test('the login goes to the service alone', async () => {
+test('only the service gets the login', async () => {
   writeStoredTokens({ login: 'login', refresh: 'long' });
   const cookieTo = async (url: string) => {
     await cloudFetch(url);
@@ -130,7 +130,7 @@ test('the login goes to the service alone', async () => {
   expect(await cookieTo('http://127.0.0.1:8081@other.example/x')).toBeNull();
 });
 
-test('a reply that leads to another host gets no login there', async () => {
+test('a redirect to another host does not take the login along', async () => {
   writeStoredTokens({ login: 'login', refresh: 'long' });
   reply = () =>
     asked.length === 1
@@ -149,7 +149,7 @@ test('a reply that leads to another host gets no login there', async () => {
   ]);
 });
 
-test('a field that the service does not know is missing, and its log tells no account', async () => {
+test('a field that is null counts as missing, and the log shows no account data', async () => {
   const data = { alipayAccount: 'a@b.example', realName: '张三', isVerified: null, rows: [null] };
   reply = () => json({ code: 200, data });
   const { isVerified: _unknown, ...known } = data;
@@ -163,7 +163,7 @@ test('without an address nothing is sent', async () => {
   expect(asked).toEqual([]);
 });
 
-test('a late reply neither signs in who has left nor renames who came after', async () => {
+test('a late reply neither signs a user in again nor renames the next one', async () => {
   persistLocal(USER);
   let answer = (_reply: Response) => {};
   reply = () => new Promise((resolve) => (answer = resolve));
@@ -176,7 +176,7 @@ test('a late reply neither signs in who has left nor renames who came after', as
   expect(readLocal()).toMatchObject({ uid: '2', nickname: '水', token: 'second' });
 });
 
-test('the service ends a login in the background, and a failure ends nothing', async () => {
+test('a refresh signs the user out if the service has ended the login, but not if it fails', async () => {
   persistLocal(USER);
   reply = () => Promise.reject(new TypeError('fetch failed'));
   await refreshUserInfoAsync(USER);

@@ -3,7 +3,7 @@ import { exchange } from './exchange';
 import type { ExchangeOptions } from './exchange';
 import { readLocalUser } from './localUser';
 
-/** The usual way to the online service: in the name of whoever is signed in. */
+/** Sends a request to the online service with the login of the current user, if there is one. */
 export async function request<Input, Reply>(
   call: ServiceCall<Input, Reply>,
   input: Input,

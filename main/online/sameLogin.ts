@@ -2,14 +2,14 @@ import { currentApiEnv } from './environment';
 
 let changes = 0;
 
-/** Told at each sign-in and sign-out. */
+/** Has to be called at each sign-in and sign-out. */
 export function loginChanged(): void {
   changes++;
 }
 
 /**
- * The answer tells later whether the login is still the one of now: a reply to somebody who has signed
- * out meanwhile must not sign them in again, nor rename who came after.
+ * Returns a function that tells whether the login is still the same. A late reply must not sign in
+ * a user who has signed out meanwhile, nor rename the next user.
  */
 export function sameLogin(): () => boolean {
   const before = changes;

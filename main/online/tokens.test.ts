@@ -55,7 +55,7 @@ test.each([
   expect(`${login} ${refresh}`).toBe(stored);
 });
 
-test('an older login is taken over once, and signing out ends it too', () => {
+test('the login of an earlier version is taken over, and signing out deletes its files, too', () => {
   writeFileSync(join(store.temp, 'vd-l-t'), aesGcmEncrypt('old'));
   writeFileSync(join(store.temp, 'vd-l-u'), '{"uid":"7","nickname":""}');
   const user = { uid: '7', phone: '', nickname: '', avatarUrl: '', token: 'old' };

@@ -25,13 +25,18 @@ function loginFile(name: string): string {
 /** Earlier versions kept the login in the system's temporary folder. */
 const olderFile = (name: string) => join(storeHost().app.paths.temp, name);
 
-/** Other users can write there too, and reading a pipe would never end. */
+/**
+ * Other users can write to that folder, so only a regular file of this user counts. Reading a pipe,
+ * for example, would never end.
+ */
 function isOwnFile(path: string): boolean {
   const stat = lstatSync(path, { throwIfNoEntry: false });
   return stat?.isFile() === true && (process.getuid === undefined || stat.uid === process.getuid());
 }
 
-/** The file's path, with what an earlier version left put in its place. */
+/**
+ * Returns the path of a login file. If there is none yet, copies that of an earlier version there.
+ */
 export function takeOverLoginFile(name: string): string {
   const file = loginFile(name);
   const older = olderFile(name);
@@ -45,7 +50,7 @@ export function takeOverLoginFile(name: string): string {
   return file;
 }
 
-/** With the older one, which would bring the login back at the next reading. */
+/** Also deletes the file of an earlier version, which would bring the login back. */
 export function deleteLoginFile(name: string): void {
   for (const file of [loginFile(name), olderFile(name)]) {
     try {
@@ -77,7 +82,7 @@ function parseTokens(payload: string): StoredTokens {
   return { login: t || undefined, refresh: r || undefined };
 }
 
-/** Members that are absent keep what is stored; those without value delete it. */
+/** Absent members keep the stored token; undefined or empty ones delete it. */
 export function writeStoredTokens(next: StoredTokens): void {
   const stored = readStoredTokens();
   const { login, refresh } = { ...stored, ...next };
@@ -105,7 +110,7 @@ export function refreshCookieHeader(): string | undefined {
   return `${LOGIN_COOKIE_KEY}=${login}; ${REFRESH_COOKIE_KEY}=${refresh}`;
 }
 
-/** Takes over the tokens that the service renewed on a reply; never fails. */
+/** Stores the tokens that the service has renewed in a reply; never throws. */
 export function captureRenewedToken(reply: Response, sentToken: string | undefined): void {
   try {
     const cookies = reply.headers.getSetCookie();

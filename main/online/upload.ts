@@ -10,7 +10,7 @@ export function assertPictureName(extension: string): void {
 }
 
 export interface Encoding {
-  /** Without ending. */
+  /** The file name without its extension. */
   name: string;
   /** Pixels of the longer side; larger pictures are scaled down. */
   longest: number;
@@ -18,7 +18,7 @@ export interface Encoding {
   asPng: boolean;
 }
 
-/** A picture as the service takes it: not too large, PNG where transparency matters, else JPEG. */
+/** Scales a picture down and encodes it: as PNG, which keeps transparency, or as JPEG. */
 export async function encodePicture(
   image: ShellImage,
   { name, longest, jpegQuality, asPng }: Encoding,
@@ -34,7 +34,10 @@ export async function encodePicture(
     : { name: `${name}.jpg`, type: 'image/jpeg', bytes: await fitted.toJpeg(jpegQuality) };
 }
 
-/** Sends a form with one part named "file"; `failed` begins the sentence for a refusal without words. */
+/**
+ * Sends a form with one part named "file". `failed` begins the error message if the service gives
+ * none.
+ */
 export async function upload<Reply>(
   call: ServiceCall<FormFile, Reply>,
   { name, type, bytes }: FormFile['file'],

@@ -9,7 +9,7 @@ import { contentBase, contentHeaders } from './source';
 
 const PATIENCE_MS = 30_000;
 
-/** A drawing stays blank unless its type is named. */
+/** Without its content type an SVG picture stays blank. */
 const TYPES: Record<string, string> = {
   '.svg': 'image/svg+xml',
   '.png': 'image/png',
@@ -21,7 +21,9 @@ const TYPES: Record<string, string> = {
   '.json': 'application/json',
 };
 
-/** Answers with the pack's own file, or else with what the content source has. */
+/**
+ * Serves the files of installed packs; what isn't on this computer comes from the content source.
+ */
 export function handleKbAssetProtocol(schemes: Pick<ShellSchemes, 'handle'>): void {
   schemes.handle(KB_ASSET_SCHEME, async (url) => {
     try {
@@ -53,7 +55,7 @@ const typeOf = (path: string) => TYPES[extname(path).toLowerCase()] ?? 'applicat
 
 const isOfSource = (url: string) => url.startsWith(`${contentBase(currentApiEnv())}/`);
 
-/** What a pack names elsewhere comes over a protected connection or not at all. */
+/** Files on other servers are fetched only over https. */
 const mayFetch = (url: string) => isOfSource(url) || url.toLowerCase().startsWith('https:');
 
 async function fetchRemote(url: string): Promise<SchemeAnswer> {

@@ -13,7 +13,7 @@ interface Written {
   failed: { rel: string; error: string }[];
 }
 
-/** Each on its own: one that cannot be written leaves the others alone. */
+/** Writes each file on its own: one that fails doesn't affect the others. */
 export async function writeContainerAssets(
   folder: string,
   assets: readonly PackAsset[],
@@ -44,7 +44,7 @@ export async function extractPackAssets(
   return written;
 }
 
-/** The file on this computer, if it is there. */
+/** The path of a pack's file on this computer; undefined if it isn't there. */
 export function packAssetPath(packId: string, relPath: string): string | undefined {
   try {
     if (!installedPack(packId)) return undefined;
@@ -55,7 +55,7 @@ export function packAssetPath(packId: string, relPath: string): string | undefin
   }
 }
 
-/** Where the content source has it. */
+/** The address of a pack's file at the content source. */
 export function packAssetRemoteUrl(packId: string, relPath: string): string | undefined {
   try {
     const record = installedPack(packId);

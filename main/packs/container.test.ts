@@ -44,7 +44,7 @@ test.each([
   ['fewer pictures than said', container('{}', [['a', 'b']], 3), '资源头不完整'],
   ['one byte too many', Buffer.concat([least, Buffer.from('x')]), '末尾多出 1 字节'],
   ['a path that leads away', container('{}', [['img/../a.png', '']]), '非法资源路径: img/../a.png'],
-])('%s is refused whole', (_, bytes, message) => {
+])('%s is refused', (_, bytes, message) => {
   expect(() => parsePackContainer(bytes)).toThrow(message);
 });
 
@@ -52,7 +52,7 @@ let source: Awaited<ReturnType<typeof openTestSource>>;
 beforeEach(async () => (source = await openTestSource()));
 afterEach(() => source.close());
 
-test('a picture that cannot be written leaves the others alone', async () => {
+test('a picture that cannot be written does not affect the others', async () => {
   const data = Buffer.from('x');
   const assets = ['', 'a', 'a/b', 'c'].map((rel) => ({ rel, data }));
   const { written, failed } = await writeContainerAssets(source.userData, assets);

@@ -1,6 +1,9 @@
 import type { PackContent } from './content';
 
-/** A pack's content and its pictures in one file; every length is an unsigned 32-bit number, little end first. */
+/**
+ * The file type of a pack with its pictures in one file. Every length in it is an unsigned 32-bit
+ * number, little-endian.
+ */
 export const CONTAINER_MAGIC = 'VDKP';
 const CONTAINER_VERSION = 1;
 /** Magic, version and the length of the content. */
@@ -17,7 +20,7 @@ export interface PackContainer {
   assets: PackAsset[];
 }
 
-/** Refuses a path that leads out of its folder, however it is written. */
+/** Returns the path with plain slashes; throws if it contains `..`. */
 export function assertSafeRelPath(path: string | null | undefined): string {
   const parts = String(path ?? '')
     .replaceAll('\\', '/')
@@ -27,7 +30,7 @@ export function assertSafeRelPath(path: string | null | undefined): string {
   return parts.join('/');
 }
 
-/** All of it or nothing: any fault ends the reading. */
+/** Throws at the first fault, so that a container is read completely or not at all. */
 export function parsePackContainer(bytes: Uint8Array): PackContainer {
   const view = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   if (view.length < HEAD || view.toString('latin1', 0, 4) !== CONTAINER_MAGIC)

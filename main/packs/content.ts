@@ -9,7 +9,7 @@ interface PackRecord {
   book?: PackBook;
 }
 
-/** What a pack file holds; older ones are nothing but their entries. */
+/** The content of a pack file; older files have only the list of entries. */
 export type PackContent = RawPackEntry[] | PackRecord;
 
 export function assertSafeFileName(fileName: string): void {
@@ -22,7 +22,7 @@ export function packFile({ id, fileName }: Pick<InstalledPack, 'id' | 'fileName'
   return join(kbPackDir(id), fileName);
 }
 
-/** Null when the file is missing or spoiled. */
+/** Null if the file is missing or damaged. */
 function readPackJson(record: InstalledPack): PackContent | null {
   const file = packFile(record);
   if (!existsSync(file)) return null;
@@ -34,7 +34,7 @@ function readPackJson(record: InstalledPack): PackContent | null {
   }
 }
 
-/** Never fails: a pack that cannot be read has no content. */
+/** Null for a pack that isn't installed or can't be read; never throws. */
 function contentOf(packId: string): PackContent | null {
   const record = installedPack(packId);
   if (!record) return null;

@@ -68,7 +68,7 @@ test('a pack is installed, listed, outdated, read without the source and deleted
   expect(installedPack('b')).toBeDefined();
 });
 
-test('what an interrupted transfer left is completed', async () => {
+test('an interrupted download is continued', async () => {
   const file = source.publish('a', { entries: ENTRIES, filling: 'x'.repeat(900) });
   leavePart('a', file.subarray(0, 300));
   await downloadPack('a', { silent: true });
@@ -78,7 +78,7 @@ test('what an interrupted transfer left is completed', async () => {
   expect(getPackEntries('a')).toEqual(ENTRIES);
 });
 
-test('a connection that breaks goes on in the next attempt, over three of them', async () => {
+test('a download whose connection breaks is continued, in at most three attempts', async () => {
   const file = source.publish('a', { entries: ENTRIES, filling: 'x'.repeat(900) });
   const breakAt =
     (from: number, to: number) => (_: unknown, response: import('node:http').ServerResponse) => {
@@ -104,7 +104,7 @@ test.each([
     ['bytes=300-', ''],
   ],
   ['as long as the file', (file: Buffer) => file, ['']],
-])('a part %s is replaced by a fresh transfer', async (_, part, asked) => {
+])('a part %s is replaced by a new download', async (_, part, asked) => {
   leavePart('a', part(source.publish('a', { entries: ENTRIES, filling: 'x'.repeat(900) })));
   await downloadPack('a');
   expect(source.asked).toEqual(asked);
@@ -136,7 +136,7 @@ test.each([
   expect(source.told.at(-1)).toMatchObject({ stage: -1, errorKind, error });
 });
 
-test('a file beyond its announced size is broken off', async () => {
+test('a download that exceeds its announced size is stopped', async () => {
   source.publish('a', 'x'.repeat(5000), { size: 100 });
   expect(await messageOf(downloadPack('a'))).toMatch(/^内容包下载超出声明大小（已收 5002 字节/);
   expect(source.asked).toHaveLength(1);
@@ -156,7 +156,7 @@ test('a file beyond its announced size is broken off', async () => {
   ]);
 });
 
-test('one transfer serves all who ask, and a delete ends it first', async () => {
+test('simultaneous requests share one download, which is stopped before the pack is deleted', async () => {
   source.publish('a', ENTRIES);
   const [one, other] = await Promise.all([downloadPack('a', { silent: true }), downloadPack('a')]);
   expect([one, source.asked.length, source.told.at(-1)?.silent]).toEqual([other, 1, false]);
@@ -171,7 +171,7 @@ test('one transfer serves all who ask, and a delete ends it first', async () => 
 });
 
 test.each(['..', '.', '', 'a/b', 'a\\..\\..', 'installed.json', 'C:', '.. '])(
-  'a pack called "%s" reaches no folder',
+  'a pack with the id "%s" is refused',
   async (id) => {
     source.publish('a', ENTRIES);
     await downloadPack('a');
@@ -188,7 +188,7 @@ test.each(['../x.json', 'a..b', ''])('a pack file called "%s" is refused', async
   expect(source.told).toEqual([]);
 });
 
-test('packs that lie whole stay installed when their index is damaged', async () => {
+test('complete packs stay installed if the index is damaged', async () => {
   source.publish('a', { name: '甲书', entries: [{ id: '1' }] });
   source.publish('b', [{ id: '2' }]);
   await downloadPack('a');

@@ -23,7 +23,7 @@ interface Run {
 
 const running = new Map<string, Run>();
 
-/** Fetches a pack and installs it. Whoever asks for the same pack meanwhile joins in. */
+/** Downloads and installs a pack. Further calls for the same pack join the running download. */
 export function downloadPack(
   packId: string,
   { silent }: { silent?: boolean } = {},
@@ -41,7 +41,7 @@ export function downloadPack(
   return run.done;
 }
 
-/** Returns when nothing of it is written any more. */
+/** Stops a download and resolves when it writes no more files. */
 export async function stopDownload(packId: string): Promise<void> {
   const run = running.get(packId);
   run?.stop.abort(new DownloadStoppedError());
@@ -86,7 +86,7 @@ async function download(packId: string, run: Run): Promise<InstalledPack> {
 
 type Tell = (stage: PackStage, more?: Partial<PackProgress>) => void;
 
-/** Brings the file that the manifest announces, whole and with the right sum. */
+/** Downloads the file that the manifest announces and checks its MD5 sum. */
 async function receiveRight(
   meta: PackMeta,
   part: string,
@@ -109,7 +109,7 @@ async function receiveRight(
     return { md5, isResumed };
   };
   let wrong = await receive();
-  // Its beginning may be that of an earlier version.
+  // The beginning of a resumed download may come from an earlier version.
   if (wrong?.isResumed) wrong = await receive();
   if (!wrong) return;
   const sums = `清单 ${meta.md5.slice(0, 8)}… / 实际 ${wrong.md5.slice(0, 8)}…`;
@@ -121,7 +121,7 @@ async function receiveRight(
 
 const sentenceOf = (failure: unknown) => errMsg(messageOf(failure));
 
-/** Pages and the list of AI materials show it. */
+/** Throws an error with a message that pages and the list of AI materials can show. */
 function failInWords(failure: unknown): never {
   if (failure instanceof DownloadStoppedError) throw failure;
   throw new Error(sentenceOf(failure), { cause: failure });

@@ -1,4 +1,4 @@
-/** A failure that another attempt at once would only repeat. */
+/** A failure that an immediate retry would only repeat. */
 export class DownloadError extends Error {
   constructor(
     message: string,
@@ -18,7 +18,7 @@ export class DownloadOverflowError extends DownloadError {
   }
 }
 
-/** The pack is being deleted. */
+/** The download was stopped because the pack is being deleted. */
 export class DownloadStoppedError extends DownloadError {
   constructor() {
     super('内容包已卸载，下载已停止', 'http');

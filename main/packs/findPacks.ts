@@ -3,12 +3,12 @@ import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import type { InstalledPack } from '@vondrel/bridge';
 
-/** Of a pack whose record is lost. People read it, too. */
+/** The version of a pack whose record is lost. Users see this text. */
 export const UNKNOWN_VERSION = '未知';
 
 /**
- * The packs that lie whole in their folders. Which version they are is not written there: the list
- * adds it when the content source publishes the same file.
+ * Finds the complete packs in their folders. Their files don't tell the version: `listPacks` adds
+ * it if the content source publishes the same file.
  */
 export function findPacks(folder: string): Record<string, InstalledPack> {
   const folders = readdirSync(folder, { withFileTypes: true }).filter((each) => each.isDirectory());
@@ -16,7 +16,7 @@ export function findPacks(folder: string): Record<string, InstalledPack> {
   return Object.fromEntries(found.flatMap((pack) => (pack ? [[pack.id, pack]] : [])));
 }
 
-/** An earlier version may still lie beside the present one. */
+/** Takes the newest file, because an earlier version may still be in the folder. */
 function findPack(id: string, folder: string): InstalledPack | undefined {
   return readdirSync(folder, { withFileTypes: true })
     .filter((entry) => entry.isFile() && !entry.name.startsWith('.'))
@@ -34,7 +34,7 @@ function recordOf(id: string, fileName: string, file: string): InstalledPack | u
     const { length: size } = data;
     return { id, fileName, version: UNKNOWN_VERSION, size, md5, installedAt, kind: 'free' };
   } catch {
-    // A picture, or half a pack.
+    // Not readable as JSON: a picture, or an incomplete pack.
     return undefined;
   }
 }

@@ -16,7 +16,10 @@ export async function fileMd5(file: string): Promise<string> {
   return hash.digest('hex');
 }
 
-/** Puts a file whose sum is right in the place of the pack. It counts as installed at the very end. */
+/**
+ * Installs a downloaded file whose checksum is right. The pack is added to the index last, so an
+ * interrupted installation doesn't count.
+ */
 export async function installPack(meta: PackMeta, received: string): Promise<InstalledPack> {
   const { id, fileName, dir, version, size, md5 } = meta;
   if (await isContainer(received)) await unpack(meta, received);
@@ -46,10 +49,13 @@ async function isContainer(file: string): Promise<boolean> {
   }
 }
 
-/** Leaves the text alone in the received file, and the pictures in the pack's folder. */
+/**
+ * Writes the container's pictures into the pack's folder and replaces the received file by its
+ * text.
+ */
 async function unpack({ id, fileName }: PackMeta, received: string): Promise<void> {
   const { json, assets } = readContainer(await readFile(received));
-  // No picture takes the place of the text, on disks that ignore case neither.
+  // A picture must not overwrite the text; some disks ignore upper and lower case.
   const isFree = (rel: string) => rel.split('/')[0]?.toLowerCase() !== fileName.toLowerCase();
   await extractPackAssets(
     id,

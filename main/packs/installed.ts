@@ -6,10 +6,10 @@ import { writeWhole } from '../lib/writeWhole';
 import { findPacks } from './findPacks';
 
 const INSTALLED_FILE = 'installed.json';
-/** What no file system takes for a plain name, or takes for another one. */
+/** Matches names that are hidden, or that some file system refuses or changes. */
 const UNFIT = /^\.|[\\/:*?"<>|\p{Cc}]|[. ]$/u;
 
-/** The folder of the installed packs, one folder a pack beside their index. */
+/** The folder with the index and one folder for each installed pack. */
 function kbDir(): string {
   const folder = join(storeHost().app.paths.userData, 'knowledge');
   mkdirSync(folder, { recursive: true });
@@ -18,7 +18,10 @@ function kbDir(): string {
 
 const installedPath = () => join(kbDir(), INSTALLED_FILE);
 
-/** A pack's own folder. Its id comes from outside, and the folder is removed whole. */
+/**
+ * A pack's own folder. Throws for an unsafe id: ids come from outside, and deleting the pack
+ * deletes the whole folder.
+ */
 export function kbPackDir(packId: string): string {
   const isPlain = typeof packId === 'string' && packId !== '' && !UNFIT.test(packId);
   if (!isPlain || packId.toLowerCase().startsWith(INSTALLED_FILE))
@@ -26,7 +29,7 @@ export function kbPackDir(packId: string): string {
   return join(kbDir(), packId);
 }
 
-/** The packs that are installed, by their ids. A damaged index is written anew from what is there. */
+/** The installed packs by id. If the index is damaged, it is rebuilt from the packs' folders. */
 export function readInstalled(): Record<string, InstalledPack> {
   let isHeld = false;
   try {
@@ -37,7 +40,8 @@ export function readInstalled(): Record<string, InstalledPack> {
     isHeld = code !== undefined && code !== 'ENOENT';
   }
   const found = findPacks(kbDir());
-  // Another program may have the index open for a moment, and then it is still good.
+  // If the index exists but couldn't be read, another program may have it open. It is still good
+  // then.
   if (!isHeld && Object.keys(found).length > 0) writeIndex(found);
   return found;
 }
@@ -53,7 +57,7 @@ export function installedPack(packId: string): InstalledPack | undefined {
   return Object.hasOwn(installed, packId) ? installed[packId] : undefined;
 }
 
-/** Notes a pack as installed, or with no record as gone. */
+/** Adds a pack to the index; without a record, removes it. */
 export function noteInstalled(packId: string, record: InstalledPack | undefined): void {
   writeIndex({ ...readInstalled(), [packId]: record });
 }

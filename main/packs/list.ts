@@ -10,10 +10,10 @@ import { fetchManifest } from './source';
 
 type Facts = Partial<Pick<PackRow, 'name' | 'book' | 'entries'>>;
 
-/** Of pack files that were read before, as long as they stay the same. */
+/** Cache, by path, size and time of a pack file. */
 const known = new Map<string, Facts>();
 
-/** Published and installed packs together. Never fails: without the content source only the latter. */
+/** Lists published and installed packs. If the content source can't be reached, only the latter. */
 export async function listPacks(onlyInstalled = false): Promise<PackList> {
   const installed = readInstalled();
   const manifest = onlyInstalled ? undefined : await publishedPacks();
@@ -33,7 +33,7 @@ export async function listPacks(onlyInstalled = false): Promise<PackList> {
   return { list: rows, remoteOk: manifest !== undefined };
 }
 
-/** A record that was made from the pack's file alone gets the rest when the same file is published. */
+/** Completes a record that was rebuilt from the pack's file, if the same file is published. */
 function withVersion(record: InstalledPack, { version, dir, md5 }: PackMeta): InstalledPack {
   if (record.version !== UNKNOWN_VERSION || record.md5 !== md5.toLowerCase()) return record;
   const whole = { ...record, version, md5, ...(dir !== undefined && { dir }) };
@@ -54,7 +54,7 @@ async function installedRow(record: InstalledPack): Promise<PackRow> {
   return { ...row, status: 'installed', ...facts, name: facts.name ?? id };
 }
 
-/** Reads the whole pack, and lets other requests through before the next one. */
+/** Reads the whole pack, then lets other requests run before the next one. */
 async function factsOf(record: InstalledPack): Promise<Facts> {
   const file = packFile(record);
   const { size, mtimeMs } = await stat(file);

@@ -4,21 +4,26 @@ import { DownloadError, DownloadOverflowError } from './downloadErrors';
 import { contentHeaders } from './source';
 
 const SILENT_MS = 30_000;
-/** What the content source will say again a moment later. */
+/** Status codes that a retry wouldn't change. */
 const REFUSALS = [403, 404];
 
 export interface Transfer {
   url: string;
-  /** Holds what has arrived, also after the program has ended. */
+  /**
+   * The file that is written to. It stays if the program ends, so that the download can go on
+   * later.
+   */
   part: string;
-  /** As declared; 0 when nothing is known. */
+  /** As the manifest says; 0 if unknown. */
   size: number;
   signal: AbortSignal;
-  /** Bytes that the file holds. */
+  /** Gets the number of bytes that the file has so far. */
   onReceived: (bytes: number) => void;
 }
 
-/** Brings the file, or what is missing of it; tells whether it went on from an earlier part. */
+/**
+ * Downloads the file or the missing rest of it. Resolves to true if it continued an earlier part.
+ */
 export async function receiveFile(transfer: Transfer): Promise<boolean> {
   const { url, part, size, signal } = transfer;
   const start = await startOf(part, size);
@@ -40,12 +45,15 @@ export async function receiveFile(transfer: Transfer): Promise<boolean> {
     return isResumed;
   } finally {
     clearTimeout(timer);
-    // Ends a transfer that was given up half-way.
+    // Closes the connection of a download that was given up half-way.
     silence.abort();
   }
 }
 
-/** How much is there already. A part that is too long belongs to another version. */
+/**
+ * How many bytes an earlier attempt has left. A part that isn't shorter than the file can't be
+ * continued and is deleted.
+ */
 async function startOf(part: string, size: number): Promise<number> {
   const held = await stat(part).then(
     (found) => found.size,
@@ -57,7 +65,7 @@ async function startOf(part: string, size: number): Promise<number> {
 }
 
 async function refusal({ status }: Response, part: string): Promise<Error> {
-  // The file has become shorter than the part of it that is here.
+  // The published file has become shorter than our part of it.
   if (status === 416) await rm(part, { force: true });
   const message =
     status === 404
@@ -66,7 +74,7 @@ async function refusal({ status }: Response, part: string): Promise<Error> {
   return REFUSALS.includes(status) ? new DownloadError(message, 'http') : new Error(message);
 }
 
-/** One piece after the other: the next one is asked for when this one is in the file. */
+/** Writes each piece before it reads the next, so that pieces don't pile up in memory. */
 async function pumpToFile(
   body: NonNullable<Response['body']>,
   start: number,

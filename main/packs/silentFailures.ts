@@ -1,6 +1,6 @@
 import type { SilentFailure } from '@vondrel/bridge';
 
-/** Since the start, in the order in which packs first failed. */
+/** Failed automatic updates since the start, in the order in which packs first failed. */
 const failures = new Map<string, SilentFailure>();
 
 export const getSilentFailures = (): SilentFailure[] => [...failures.values()];

@@ -12,7 +12,9 @@ export interface PackManifest {
   packages: PackMeta[];
 }
 
-/** A developer's own service has packs, too, as long as no address for trying them out is set. */
+/**
+ * With a local service, packs come from the beta address or, if there is none, from that service.
+ */
 export function contentBase(env: ApiEnv): string {
   if (env !== 'local') return KB_BASE[env];
   return KB_BASE.beta || `${getApiBase()}/knowledge`;

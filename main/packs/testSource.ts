@@ -20,7 +20,7 @@ export async function openTestSource() {
     /** Range headers of the requests for pack files, in their order. */
     asked: [] as string[],
     told: [] as PackProgress[],
-    /** Takes the place of the usual answer for one pack file each. */
+    /** Each replaces the usual answer to one request for a pack file. */
     answers: [] as Answer[],
     isDown: false,
     publish(id: string, content: unknown, more: Partial<PackMeta> = {}): Buffer {
@@ -33,7 +33,7 @@ export async function openTestSource() {
       files.set(`/knowledge/books/${id}/${fileName}`, file);
       return file;
     },
-    /** Anything else that lies there. */
+    /** Adds any other file to the content source. */
     put: (path: string, file: string) => files.set(`/knowledge/${path}`, Buffer.from(file)),
     async close() {
       endListening();

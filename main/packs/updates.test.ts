@@ -16,7 +16,7 @@ afterEach(async () => {
   await source.close();
 });
 
-test('new versions come by themselves; a file that failed waits for another one', async () => {
+test('new versions are installed automatically; a file that failed is not tried again for hours', async () => {
   const checkAfter = async (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * MINUTE);
     source.asked = [];

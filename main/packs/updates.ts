@@ -9,7 +9,7 @@ const SILENT_RETRY_MS = 6 * 3600_000;
 
 let lastCheck = 0;
 
-/** Brings new versions of installed packs, one after the other. Never fails. */
+/** Updates the installed packs, one after the other. Never throws. */
 export async function silentDailyCheck(): Promise<void> {
   const now = Date.now();
   if (now - lastCheck < SILENT_CHECK_MIN_GAP_MS) return;

@@ -5,9 +5,9 @@ const IN_USE = '文件正被其他程序占用。请关闭该程序，或稍后�
 const FORBIDDEN = '没有读写该文件的权限。请检查文件和所在的文件夹';
 const MISSING = '找不到该文件或文件夹，可能已被移动或删除。请检查它的位置';
 
-/** What the disk and the database report by a code, told so that the user can do something. */
+/** Messages for error codes of the disk and the database, which tell the user what to do. */
 const SENTENCES: [code: RegExp, sentence: string][] = [
-  // A database can't be opened either, because its shared memory is a file beside it.
+  // SHMSIZE: there is no room for the shared-memory file that SQLite needs beside the database.
   [/^(SQLITE_FULL|SQLITE_IOERR_SHMSIZE|ENOSPC|EDQUOT)$/, FULL],
   [/^(SQLITE_BUSY|SQLITE_LOCKED|EBUSY$)/, IN_USE],
   [/^(SQLITE_READONLY|SQLITE_PERM|EACCES$|EPERM$|EROFS$)/, FORBIDDEN],
@@ -21,12 +21,12 @@ const SENTENCES: [code: RegExp, sentence: string][] = [
   [/^SQLITE_IOERR/, '读写数据库文件时出错。请检查磁盘后重试'],
 ];
 
-/** The failure as a sentence, without the name of its type. */
+/** The message to show for a failure, without the name of its type. */
 export function messageOf(failure: unknown): string {
   return sentenceOf(failure) ?? (failure instanceof Error ? failure.message : String(failure));
 }
 
-/** No value for what is no trouble with a file. */
+/** Undefined if the failure has nothing to do with a file. */
 export function sentenceOf(failure: unknown): string | undefined {
   const { code } = Object(failure) as { code?: unknown };
   if (typeof code !== 'string') return undefined;

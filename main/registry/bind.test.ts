@@ -34,7 +34,7 @@ afterEach(() => {
   store.remove();
 });
 
-test('a full disk is told in words, and what was there can still be read', async () => {
+test('a full disk gives a message for the user, and existing data can still be read', async () => {
   await ask('db.saveNote', 'u_1', '旧批注');
   getDb().pragma('max_page_count = 1');
   await expect(ask('db.saveNote', 'u_1', '新批注'.repeat(100_000))).rejects.toThrow(
@@ -43,7 +43,7 @@ test('a full disk is told in words, and what was there can still be read', async
   expect(await ask('db.listNotes', 'u_1')).toMatchObject([{ note: '旧批注' }]);
 });
 
-test('a file that another program locks is told soon, and saves go on afterwards', async () => {
+test('a file that another program has locked is reported soon, and can be written again afterwards', async () => {
   const other = new Database(join(store.userData, 'tarnel.db'));
   other.exec('begin immediate');
   const waits: number[] = [];
@@ -52,7 +52,7 @@ test('a file that another program locks is told soon, and saves go on afterwards
     await expect(ask('db.setSetting', 'app.skin', 'ink')).rejects.toThrow(/^文件正被其他程序占用/);
     waits.push(performance.now() - start);
   }
-  // A busy machine only adds to it.
+  // The shortest time counts, because a busy machine can only make it longer.
   expect(Math.min(...waits)).toBeLessThan(1000);
   expect(await ask('db.getSetting', 'app.skin')).toBeUndefined();
   other.exec('rollback');

@@ -7,7 +7,7 @@ import { sentenceOf } from './answers';
 
 export type AllHandlers = Handlers<Sender>;
 
-/** What serves one group of `desk`; a subject writes its own. */
+/** The handlers for one group of `desk`. */
 export type HandlersOf<G extends Group> = AllHandlers[G];
 
 type Serve = (sender: Sender, ...args: unknown[]) => unknown;
@@ -26,7 +26,10 @@ export function bindHandlers(messages: ShellMessages, table: Partial<AllHandlers
   }
 }
 
-/** A full disk or a locked file reaches the page as a sentence, and the log as it was. */
+/**
+ * For a full disk or a locked file, the page gets a message for the user and the log the original
+ * error.
+ */
 function inWords(name: string, serve: Serve): Serve {
   return async (sender, ...args) => {
     try {

@@ -11,7 +11,10 @@ export interface ChartKeyPerson {
   dateType?: Part;
 }
 
-/** Names a chart on every device: persons with one name, gender, birth day and calendar share it. */
+/**
+ * Identifies a chart on every device. Persons with the same name, gender, birth day and calendar
+ * share a key.
+ */
 export function buildChartKey({ name, gender, bornDate, dateType }: ChartKeyPerson): string {
   const parts = [
     normalizeName(name),

@@ -70,14 +70,14 @@ export function collectUpload(userId: string, cloud: readonly CloudPerson[] = []
   }));
   if (persons.some(({ groupId }) => !groupId))
     list.push({ groupName: UNGROUPED_NAME, fateDocList: docsOf(null) });
-  // Persons whose group is gone are only told of.
+  // Persons of a deleted group are only reported, not uploaded.
   persons.filter(({ groupId }) => groupId && !groupIds.has(groupId)).forEach(take);
 
   result.duplicates = duplicateNames(sentNames);
   return { groups: list, result };
 }
 
-/** Only these persons, each with the id of its counterpart in the account. */
+/** Converts only the chosen persons, each with the id of its counterpart in the account. */
 export function collectChosen(
   userId: string,
   chosen: readonly [PersonRow, CloudPerson][],

@@ -8,7 +8,7 @@ export interface StoredBirth {
   monthType: string | null | undefined;
 }
 
-/** The same moment in both calendars, in the form of the store; a leap month is not marked. */
+/** The birth in both calendars, in the stored format. A leap month is not marked. */
 export interface FateDates {
   solarDate: string;
   lunarDate: string;
@@ -23,13 +23,19 @@ function momentOf(bornDate: string | null | undefined): Moment {
   return [year, month, day, hour, minute] as Moment;
 }
 
-/** As the service gets it. Other programs stored births without leading zeros, or with seconds. */
+/**
+ * The birth in the service's format. Other programs stored births without leading zeros, or with
+ * seconds.
+ */
 export const birthText = (bornDate: string | null | undefined): string =>
   bornDate && isBirthText(bornDate) ? bornDate : textOf(momentOf(bornDate));
 
 export const isBirthText = (text: string): boolean => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text);
 
-/** `ok`: the birth is a complete date. A date that the calendar refuses has only its own text. */
+/**
+ * `ok` is true for a complete date. If the calendar refuses the date, the text for the other
+ * calendar is empty.
+ */
 export function datesOf({
   bornDate,
   dateType,

@@ -4,7 +4,7 @@ import { isNoteSyncConsented, setNoteSyncConsent } from './consent';
 
 /** The part of `auth` that copies the archive to and from the user's account. */
 export const syncHandlers = {
-  // The calendar is large, and the start does without it.
+  // Loaded only when needed: the calendar is large and would slow down the start.
   comparePersons: async () => (await import('./persons')).comparePersons(),
   syncPush: async (settled) => (await import('./persons')).syncPush(settled),
   syncPull: async (settled) => (await import('./persons')).syncPull(settled),

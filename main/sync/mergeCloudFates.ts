@@ -11,8 +11,8 @@ interface Counts {
 }
 
 /**
- * Adds the persons of the service that are not here yet; those that are keep all they have. What was
- * added before a failure stays, and is known the next time.
+ * Adds the persons of the account that this archive lacks; the others keep their data. After a
+ * failure the persons added so far stay, and the next run recognises them.
  */
 export function mergeCloudFates(groups: readonly FateGroup[]): Counts {
   const db = getDb();
@@ -22,7 +22,7 @@ export function mergeCloudFates(groups: readonly FateGroup[]): Counts {
     try {
       merge(cloudPersonsOf(groups), counts);
     } catch (error) {
-      // The database may have given up the transaction itself.
+      // SQLite may have rolled back the transaction itself, for example on a full disk.
       if (!db.inTransaction) throw error;
       failure = error;
     }
@@ -69,7 +69,7 @@ export function learnNumbers(cloud: readonly CloudPerson[]): Map<CloudPerson, Pe
   return matches;
 }
 
-/** No group when the archive takes no more of them. */
+/** Null if the archive has the maximum number of groups already. */
 function groupOf(name: string, known: Map<string, number>): number | null {
   const id = known.get(name);
   if (id) return id;

@@ -17,7 +17,7 @@ export interface SyncNoteRow {
   personName: string;
 }
 
-/** A note as the service answers it. */
+/** A note as the service returns it. */
 export interface MergedNote {
   noteUid?: string | null;
   chartKey?: string | null;

@@ -22,7 +22,7 @@ test.each([
   expect(buildChartKey(person)).toBe(key(text));
 });
 
-test('note times are read as UTC, and what is no time gives the fallback', () => {
+test('note times are read as UTC, and any other text gives the fallback', () => {
   const cases: [string | null, number][] = [
     [' 2023-11-14 22:13:20 ', 1_700_000_000_000],
     ['2023-11-15T06:13:20+08:00', 1_700_000_000_000],
@@ -35,7 +35,7 @@ test('note times are read as UTC, and what is no time gives the fallback', () =>
   for (const [text, ms] of cases) expect(noteTimeMs(text, 7)).toBe(ms);
 });
 
-test('an instant becomes a time text, and what is none becomes now', () => {
+test('milliseconds become a time text, and invalid ones give the current time', () => {
   vi.useFakeTimers({ toFake: ['Date'], now: 1_700_000_000_000 });
   for (const ms of [1_700_000_000_999, 0, Number.NaN, null, 1e17, -1e15]) {
     expect(msToTimeStr(ms)).toBe('2023-11-14 22:13:20');

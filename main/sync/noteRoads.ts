@@ -10,9 +10,9 @@ import type { Comparison } from './differences';
 export interface NoteRoads {
   /** By uid. */
   persons: ReadonlyMap<string, PersonRow>;
-  /** The uid of the person here to whom a chart key belongs. */
+  /** Returns the uid of the person here to whom a chart key belongs. */
   personOf: (chartKey: string) => string | undefined;
-  /** The same for a note that belongs to a person here and came back with a key. */
+  /** The same for a note of the person `uid` that comes back from the service with this key. */
   personStill: (uid: string, chartKey: string) => string;
   /** The chart key under which a note of the person is synced. */
   keyFor: (uid: string, presentKey: string) => string;

@@ -1,7 +1,7 @@
 const STORE_TIME = /^\d{4}-\d{2}-\d{2} \d{2}:\d{2}:\d{2}$/;
 const ISO_TIME = /^\d{4}-\d{2}-\d{2}([T ]\d{2}:\d{2}(:\d{2}(\.\d+)?)?)?\s*(Z|[+-]\d{2}:?\d{2})?$/i;
 
-/** The instant of a time text; texts of the store are UTC. */
+/** The milliseconds of a time text; stored texts are in UTC. */
 export function noteTimeMs(text: string | null | undefined, fallback = Date.now()): number {
   const trimmed = String(text ?? '').trim();
   if (!ISO_TIME.test(trimmed)) return fallback;
@@ -12,7 +12,7 @@ export function noteTimeMs(text: string | null | undefined, fallback = Date.now(
 const YEAR_0 = Date.parse('0000-01-01T00:00:00Z');
 const YEAR_10000 = Date.parse('+010000-01-01T00:00:00Z');
 
-/** YYYY-MM-DD HH:MM:SS in UTC; the present moment for what is no instant of a four-digit year. */
+/** Formats a time as YYYY-MM-DD HH:MM:SS in UTC. An invalid time gives the current one. */
 export function msToTimeStr(ms: number | null | undefined): string {
   const valid = ms && ms >= YEAR_0 && ms < YEAR_10000 ? ms : Date.now();
   return new Date(valid).toISOString().slice(0, 19).replace('T', ' ');

@@ -64,7 +64,7 @@ export async function runNoteSync(): Promise<NoteSyncResult> {
   return { counts: countsOf(reply), homeless: countHomelessNotes(), emptied };
 }
 
-/** Every note, the deleted ones included: a deletion travels like any other change. */
+/** Returns all notes, also the deleted ones: a deletion is synced like any other change. */
 async function notesToSync(): Promise<{ notes: NoteRow[]; cloud: CloudPerson[] }> {
   const cloud = cloudPersonsOf(await signedInAccount().download());
   ensureNoteSyncIdentity();

@@ -28,7 +28,7 @@ afterEach(() => {
 
 const born: PersonRecord = { name: '甲', gender: 1, bornDate: '1990-01-05 08:30' };
 
-/** The only document that one person gives, and what is said of it. */
+/** Adds a person and returns the document that is uploaded for them, with the issues found. */
 function upload(person: Partial<PersonRecord>) {
   addPerson({ ...born, ...person });
   const { groups, result } = collectUpload('u1');

@@ -11,11 +11,11 @@ export interface Review {
   issues: UploadIssue[];
   eightChar?: string;
   remark?: string;
-  /** The eight characters lost blanks. */
+  /** True if blanks were removed from the eight characters. */
   cleaned: boolean;
 }
 
-/** Tells before the upload what the service would refuse. */
+/** Finds what the service would refuse about a person. */
 export function reviewPersonForUpload(person: PersonRow, groupIds: ReadonlySet<number>): Review {
   const { uid, name, groupId, bazi, remark, longitude } = person;
   const issues: UploadIssue[] = [];
@@ -36,7 +36,7 @@ export function reviewPersonForUpload(person: PersonRow, groupIds: ReadonlySet<n
     tell('warn', `八字不是 8 字（去掉空白后 ${eightChar.length} 字），本次未同步八字`);
   const fits = isShortRemark(person);
   if (!fits) tell('warn', '备注超过 200 字，本次未同步备注');
-  // The service has no field for it, and without it the Zi Wei chart is another one.
+  // The service has no field for the birth place, without which the 紫微 chart is a different one.
   if (typeof longitude === 'number')
     tell('warn', '出生地只在本机，在别处下拉后要重新选，紫微盘才相同');
   return {
@@ -48,5 +48,5 @@ export function reviewPersonForUpload(person: PersonRow, groupIds: ReadonlySet<n
   };
 }
 
-/** Without blanks; the four pillars are often written apart. */
+/** Removes blanks, because the four pillars are often written with spaces between them. */
 const normEightChar = (text: string) => text.replace(/[\s\u200b]/g, '');

@@ -58,7 +58,7 @@ function withFreeNames(pairs: readonly Pair[], cloud: readonly CloudPerson[]): P
   return free.length === pairs.length ? free : withFreeNames(free, cloud);
 }
 
-/** Without the pillars: the other computer may reckon them by other rules than this one. */
+/** Doesn't take the pillars over: the other computer may have computed them by other rules. */
 function takeOver([person, cloud]: Pair): void {
   const { name, gender, bornDate, dateType, monthType, remark } = cloud;
   const birth = { bornDate, dateType, monthType };

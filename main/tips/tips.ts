@@ -17,12 +17,12 @@ async function fetchTips(): Promise<ServerTip[]> {
     const tips = [reply, list, data].find(Array.isArray) ?? [];
     return tips.filter((tip) => typeof Object(tip).id === 'number') as ServerTip[];
   } catch {
-    // A notice that does not come is missed by nobody.
+    // Notices aren't important enough to bother the user with an error.
     return [];
   }
 }
 
-/** The service remembers it for the user, and therefore wants one. */
+/** The service stores this for the user, so it needs the login. */
 async function dismissTip(id: number): Promise<DismissAnswer> {
   const user = await readLocalUser();
   try {

@@ -7,7 +7,7 @@ import { writeWhole } from '../lib/writeWhole';
 const LONGEST = 64;
 let known: string | undefined;
 
-/** Names this installation, and nobody in person. */
+/** A random id for this installation, which doesn't identify the user. */
 export function deviceId(): string {
   return (known ??= readOrMake());
 }
@@ -21,7 +21,7 @@ function readOrMake(): string {
     writeWhole(file, made);
     return made;
   } catch {
-    // Good for this run only.
+    // An id that can't be stored is valid for this run only.
     return `pc-${randomBytes(6).toString('hex')}`;
   }
 }

@@ -16,7 +16,7 @@ let answer: () => Response;
 let tracking: typeof import('./track');
 let users: typeof import('../online/localUser');
 
-/** Each test is a run of its own, with nothing waiting from before. */
+/** Loads the modules anew for each test, so that no events are left from the one before. */
 beforeEach(async () => {
   vi.useFakeTimers();
   vi.stubEnv('VDL_API_ENV', 'local');
@@ -69,7 +69,7 @@ test('ten events go out in one upload, fewer after half a minute', async () => {
   expect(names()).toEqual([run(1, 10), ['e11']]);
 });
 
-test('signed out, the newest hundred wait', async () => {
+test('while the user is signed out, the newest 100 events are kept', async () => {
   count(1, 120);
   await vi.advanceTimersByTimeAsync(SECONDS_30);
   expect(uploads).toEqual([]);
@@ -78,7 +78,7 @@ test('signed out, the newest hundred wait', async () => {
   expect(names()).toEqual([run(21, 70), run(71, 120)]);
 });
 
-test('what was not taken is sent again, in its order', async () => {
+test('events that the service did not accept are sent again, in order', async () => {
   users.persistLocal(USER);
   answer = () => new Response('', { status: 502 });
   count(1, 12);

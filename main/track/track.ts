@@ -10,7 +10,7 @@ import { deviceId } from './deviceId';
 const MAX_BUFFER = 50;
 const FLUSH_AT = 10;
 const FLUSH_MS = 30_000;
-/** How many wait while they cannot be sent. */
+/** How many events are kept while they can't be sent. */
 const MAX_WAITING = 100;
 const LONGEST_NAME = 64;
 const TIMEOUT_MS = 10_000;
@@ -20,7 +20,7 @@ let sequence = 0;
 let uploading = false;
 let timer: NodeJS.Timeout | undefined;
 
-/** Counts what the user does: identifiers, choices and numbers, never a text of theirs. */
+/** Records what the user does. `params` are ids, choices and numbers, never texts by the user. */
 export function track(eventName: string, params: TrackEvent['params'] = {}): void {
   if (!eventName || eventName.length > LONGEST_NAME) return;
   const eventId = `${deviceId().slice(0, 12)}_${Date.now().toString(36)}_${++sequence}`;
@@ -35,7 +35,10 @@ export const trackHandlers: HandlersOf<'track'> = {
   },
 };
 
-/** Nothing is waited for before the request is on its way: at the end there is no time left. */
+/**
+ * Sends the request without waiting for anything first: when the application quits, there is no
+ * time.
+ */
 export async function flush(): Promise<void> {
   if (uploading || queue.length === 0) return;
   uploading = true;

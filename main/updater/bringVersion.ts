@@ -16,7 +16,7 @@ export interface Progress {
 
 const PROGRESS_MS = 200;
 
-/** Lays a release where the next start takes it from; quick when it lies there. */
+/** Downloads and unpacks a release for the next start, unless it is there already. */
 export async function bringVersion(
   { version, files }: Release,
   base: string,
@@ -31,7 +31,7 @@ export async function bringVersion(
   const part = join(versions.folder, `${archive.sha256}.part`);
   await removeUnfinished(versions.folder, part);
   await receiveArchive({ ...archive, url }, part, progressOf(archive.size, onProgress));
-  // Under its own name there is never half a version.
+  // Unpacked under another name, so that a folder named after a version is always complete.
   const next = join(versions.folder, `${version}.new`);
   await unzip(part, next);
   await renameNew(next, versions.folderOf(version));

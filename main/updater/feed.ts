@@ -2,7 +2,7 @@ import { createPublicKey, verify } from 'node:crypto';
 import { isVersion } from './versions';
 
 export interface ReleaseFile {
-  /** Relative to the feed, or whole. */
+  /** A whole address, or relative to the feed. */
   url: string;
   size: number;
   sha256: string;
@@ -28,7 +28,7 @@ export async function fetchRelease(base: string, publicKey: string): Promise<Rel
   return readFeed(await reply.text(), publicKey);
 }
 
-/** Only what the maker signed for this system counts. */
+/** Throws unless the feed has our signature and is for this system. */
 function readFeed(text: string, publicKey: string): Release {
   const { signature, ...signed } = Object(parse(text)) as Record<string, unknown>;
   const key = createPublicKey({

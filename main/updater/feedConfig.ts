@@ -15,7 +15,7 @@ export function feedConfigFile({ packaged, paths }: Pick<ShellApp, 'packaged' | 
     : join(dirname(paths.resources), 'dev-app-update.yml');
 }
 
-/** Missing where no updates are to be had: nothing is installed that cannot be checked. */
+/** Undefined if the address or the key is missing. Without the key, updates can't be verified. */
 export function readFeedConfig(file: string): FeedConfig | undefined {
   if (!existsSync(file)) return undefined;
   const lines = readFileSync(file, 'utf8').split(/\r?\n/);

@@ -12,15 +12,16 @@ import { isNewer, openVersions } from './versions';
 const LOOK_MS = 50;
 
 /**
- * Starts an installed build: the newest version that lies in the user's data folder, or this one when
- * there is none or none gets as far as its window.
+ * Starts an installed build: the newest version in the user's data folder, or this one if there is
+ * none or none of them opens a window.
  */
 const appDir = fileURLToPath(new URL('../..', import.meta.url));
 const own = JSON.parse(readFileSync(join(appDir, 'package.json'), 'utf8')) as { version: string };
 const userData = userDataFolder({ name: PRODUCT_NAME, packaged: true });
 const versions = openVersions(userData);
 
-// Without a browser, or beside an instance that runs, none gets as far as a window: this one says so.
+// Without a browser, or while an instance is running, no version opens a window. This one handles
+// both.
 const canOpen = findBrowser() !== undefined && !(await wakeInstance(userData));
 // An older version started this one and has already tried all newer versions.
 const mayLook = canOpen && !isTried;
@@ -38,7 +39,7 @@ process.once('exit', () => {
 });
 await import('../index');
 
-/** Waits until the version has a window, or has ended. */
+/** Starts a version and waits until it has a window or has ended. */
 function comesUp(version: string): Promise<boolean> {
   const before = versions.lastWindow(version);
   const hasWindow = () => versions.lastWindow(version) !== before;
@@ -47,7 +48,7 @@ function comesUp(version: string): Promise<boolean> {
     const child = startIn(versions.folderOf(version));
     const timer = setInterval(() => hasWindow() && finish(true), LOOK_MS);
     child.once('error', () => finish(false));
-    // One that worked before and ends in order has woken the one that runs.
+    // A version that has worked before and exits with code 0 has woken the running instance.
     child.once('exit', (code) => finish(hasWindow() || (code === 0 && before !== undefined)));
 
     function finish(isUp: boolean): void {
@@ -59,8 +60,8 @@ function comesUp(version: string): Promise<boolean> {
 }
 
 function startIn(folder: string) {
-  // Windows ends the children of a process with it, unless they are detached; and a detached Node.js
-  // would open a console for each program that it starts. The launcher there prevents both.
+  // On Windows, child processes end with their parent unless they are detached, and a detached
+  // Node.js would open a console for each program that it starts. The launcher there prevents both.
   if (process.platform === 'win32') {
     const launcher = join(folder, `${PRODUCT_NAME}.exe`);
     return spawn(launcher, [TRIED], { detached: true, stdio: 'ignore' });

@@ -1,7 +1,9 @@
 const MANUAL_CHECK_TIMEOUT_MS = 30_000;
 const AUTO_RETRY_DELAY_MS = 30 * 60_000;
 
-/** Whether the user waits for the outcome of a check; nobody waits longer than half a minute. */
+/**
+ * Remembers for at most 30 seconds that the user has asked for a check and waits for the result.
+ */
 export function createManualFlag() {
   let timer: NodeJS.Timeout | undefined;
   const settle = () => {
@@ -24,7 +26,10 @@ export function createManualFlag() {
   };
 }
 
-/** How long to wait before trying again by itself; once in a run, and never for the user's own checks. */
+/**
+ * The delay before a failed check is repeated automatically. This happens once in a run, and never
+ * for checks that the user has asked for.
+ */
 export function decideAutoCheckRetry(isManual: boolean, isRetryUsed: boolean): number | undefined {
   return isManual || isRetryUsed ? undefined : AUTO_RETRY_DELAY_MS;
 }

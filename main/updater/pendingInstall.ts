@@ -14,7 +14,7 @@ export function notePendingInstall(userData: string, targetVersion: string): voi
   }
 }
 
-/** Tells the user, once, when an older version runs than the one that was to start. */
+/** Tells the user, once, if this version is older than the update that should have started. */
 export function verifyPendingInstall({ app, dialogs }: Pick<Shell, 'app' | 'dialogs'>): void {
   const target = takeTarget(markerIn(app.paths.userData));
   if (!isNewer(target, app.version)) return;
@@ -47,7 +47,7 @@ function takeTarget(marker: string): string {
     try {
       rmSync(marker, { force: true });
     } catch {
-      // Told again at the next start, at worst.
+      // At worst, the user is told again at the next start.
     }
   }
 }

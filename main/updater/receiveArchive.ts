@@ -4,13 +4,13 @@ import { mkdir, open, rm, stat } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { ReleaseFile } from './feed';
 
-/** What the server hands out is not what the maker signed: nobody should run it. */
+/** The server's file isn't the one that the signed feed describes, so it must not be run. */
 export class ForeignArchiveError extends Error {}
 
 const SILENT_MS = 30_000;
 const BROKEN = '与更新服务器的连接中断了';
 
-/** Brings the file, or what is missing of it since the last time, and checks it. */
+/** Downloads the file, or the missing rest of it, and checks it. */
 export async function receiveArchive(
   { url, size, sha256 }: ReleaseFile,
   part: string,

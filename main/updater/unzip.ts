@@ -11,15 +11,15 @@ const HEAD_SIZE = 30;
 
 interface Entry {
   name: string;
-  /** Rights of the file; without them the programs among them would not run. */
+  /** File permissions; without them programs would not run. */
   mode: number;
   packedSize: number;
   headAt: number;
 }
 
 /**
- * Unpacks an archive of `npm run package`, without the folder that holds everything in it. What has
- * been written outlasts a power cut.
+ * Unpacks an archive of `npm run package`, without its top folder. Each file is flushed to the
+ * disk, so that it survives a power cut.
  */
 export async function unzip(archive: string, folder: string): Promise<void> {
   const file = await open(archive);

@@ -94,7 +94,7 @@ test.each<[string, RegExp, (archive: string) => unknown]>([
   await updater.checkForUpdatesManually().catch(() => {});
   await updater.ended('error');
   expect(updater.told().at(-1)).toMatchObject({ message: expect.stringMatching(reason) });
-  // Nor may users be sent to it for installing it by hand.
+  // The user must not be offered the download link either.
   expect(updater.told().at(-1)).toHaveProperty('downloadUrl', undefined);
   expect(await updater.openDownloadUrl()).toMatchObject({ ok: false });
   expect(versions.list()).toEqual([]);
@@ -159,18 +159,21 @@ test.each([
   ['fetch failed', 'UND_ERR_SOCKET', 'other side closed', /^与更新服务器的连接中断了/],
   ['fetch failed', 'DEPTH_ZERO_SELF_SIGNED_CERT', 'self-signed certificate', /证书没有通过验证/],
   ['fetch failed', 'CERT_HAS_EXPIRED', 'certificate has expired', /证书没有通过验证/],
-  // The page has words for these.
+  // The page has its own messages for these.
   ['fetch failed', 'ENOTFOUND', 'getaddrinfo ENOTFOUND a.example', /^getaddrinfo ENOTFOUND/],
-])('a check that ends with %j (%s) says so in words', async (message, code, reason, told) => {
-  const cause = Object.assign(new Error(reason), { code });
-  vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError(message, { cause }));
-  const updater = startUpdater();
-  await expect(updater.checkForUpdatesManually()).rejects.toThrow(told);
-  expect(updater.told().at(-1)).toMatchObject({
-    type: 'error',
-    message: expect.stringMatching(told),
-  });
-});
+])(
+  'a check that fails with %j (%s) gives a message for the user',
+  async (message, code, reason, told) => {
+    const cause = Object.assign(new Error(reason), { code });
+    vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError(message, { cause }));
+    const updater = startUpdater();
+    await expect(updater.checkForUpdatesManually()).rejects.toThrow(told);
+    expect(updater.told().at(-1)).toMatchObject({
+      type: 'error',
+      message: expect.stringMatching(told),
+    });
+  },
+);
 
 test('the download page is opened, or the user is told why not', async () => {
   await feed.publish('1.10.0', application);
@@ -195,7 +198,7 @@ test('a build without an address says so', async () => {
 test.each([
   ['1.9.0', ['本次更新（v1.10.0）没有安装成功']],
   ['1.10.0', []],
-  // Unpacked by hand meanwhile.
+  // The user has unpacked a newer version by hand.
   ['1.11.0', []],
 ])('after an update to 1.10.0, a start of %s tells once: %j', (version, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue();
@@ -209,7 +212,7 @@ test.each([
   expect(told).toEqual(expected);
 });
 
-test('once a version has its window, the one before it stays and older ones go', async () => {
+test('when a version has opened its window, the one before it is kept and older ones are deleted', async () => {
   for (const version of ['1.2.0', '1.9.0', '1.10.0', '1.11.0', '1.12.0'])
     mkdirSync(versions.folderOf(version), { recursive: true });
   await versions.noteWindow('1.2.0');

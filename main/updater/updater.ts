@@ -19,7 +19,7 @@ const SWITCHED_OFF = '当前环境未启用更新检查（开发模式且未配�
 
 export type Updater = ReturnType<typeof initUpdater>;
 
-/** Finds new versions, brings them and lays them where the next start takes them from. */
+/** Finds new versions, downloads them and prepares them for the next start. */
 export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dialogs' | 'windows'>) {
   const versions = openVersions(app.paths.userData);
   const manual = createManualFlag();
@@ -32,7 +32,7 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
     for (const window of windows.list()) push(window, 'updater.onEvent', event);
   }
 
-  /** Reports a failure to the pages and hands it on. */
+  /** Reports a failure to the pages and throws it. */
   function fail(failure: unknown): never {
     const isManual = manual.consume();
     console.error('[updater]', failure);
@@ -62,7 +62,7 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
     }, delay).unref();
   }
 
-  /** Whoever asks while a check runs waits for that one. */
+  /** A call during a check waits for that check. */
   function check(): Promise<void> {
     checking ??= runCheck().finally(() => (checking = undefined));
     return checking;
@@ -96,7 +96,8 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
       manual: isManual,
       currentVersion,
     });
-    // One that did not start would be fetched at each start; the user may still ask for it.
+    // A version that failed to start would be downloaded again at each start. The user can still
+    // ask for it.
     if (!versions.hasFailed(version)) downloadUpdate().catch(() => {});
   }
 
@@ -111,7 +112,7 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
     if (!found) throw new Error('还没有发现新版本，请先检查更新');
     const { version, base } = found;
     await bringVersion(found, base, versions, (step) => tell({ type: 'progress', ...step }));
-    // A checkout only ever starts itself again.
+    // In development the next start runs the same checkout again, not the update.
     if (app.packaged) notePendingInstall(app.paths.userData, version);
     tell({ type: 'downloaded', version });
   }
@@ -144,7 +145,7 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
     }
   }
 
-  /** This version has got as far as its window. */
+  /** Called when this version has opened its window. */
   function noteWindow(): void {
     if (!app.packaged) return;
     versions
@@ -165,10 +166,10 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
 }
 
 const BROKEN = '与更新服务器的连接中断了，请确认网络可用后重试';
-/** Also a wrong date, a proxy or the login page of a network leads to it. */
+/** A wrong date, a proxy or the login page of a network can also be the cause. */
 const DISTRUSTED = '更新服务器的安全证书没有通过验证，请检查电脑的日期、时间和网络代理';
 
-/** What went wrong in a request stands in the cause of its failure. */
+/** `fetch` gives the actual reason only in the `cause` of its error. */
 function reasonOf(failure: unknown): string {
   const sentence = sentenceOf(failure);
   if (sentence || !(failure instanceof Error)) return sentence ?? String(failure);

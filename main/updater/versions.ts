@@ -2,7 +2,7 @@ import { mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync }
 import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 
-/** Three numbers: they also name folders. */
+/** Only three numbers are allowed, because versions are also names of folders. */
 const VERSION = /^\d+\.\d+\.\d+$/;
 
 export const isVersion = (text: unknown): text is string =>
@@ -15,10 +15,10 @@ export function isNewer(version: string, other: string): boolean {
 }
 
 /**
- * The updates in the user's data folder, each in a folder that bears its number and is whole from the
- * moment it has that name. Marks beside it tell that somebody tried to start it (and in which process),
- * and that its window has come. The installed version reads them as long as it is installed: names
- * and meaning stay.
+ * The updates in the user's data folder. Each has a folder with its version as name, which is
+ * always complete. Beside it, a `.tried` file tells that a start was attempted (and by which
+ * process), and a `.worked` file that a window has opened. The installed version reads these files
+ * as long as it is installed, so their names and meaning must not change.
  */
 export function openVersions(userData: string) {
   const folder = join(userData, 'versions');
@@ -26,7 +26,7 @@ export function openVersions(userData: string) {
   const timeOf = (file: string) => statSync(file, { throwIfNoEntry: false })?.mtimeMs;
   const hasWorked = (version: string) => timeOf(mark(version, 'worked')) !== undefined;
 
-  /** Whole ones, the newest first. */
+  /** The versions that are completely unpacked, newest first. */
   function list(): string[] {
     return namesIn(folder)
       .filter(isVersion)
@@ -35,7 +35,7 @@ export function openVersions(userData: string) {
 
   function hasFailed(version: string): boolean {
     if (hasWorked(version) || timeOf(mark(version, 'tried')) === undefined) return false;
-    // Another start of it may be on the way.
+    // While the process that tried it is running, the version may still be starting.
     return !isRunning(Number(readFileSync(mark(version, 'tried'), 'utf8')));
   }
 
@@ -54,17 +54,20 @@ export function openVersions(userData: string) {
     folderOf: (version: string) => join(folder, version),
     list,
     hasWorked,
-    /** It was started, and never came as far as its window. */
+    /** True if the version was started but never opened a window. */
     hasFailed,
 
     noteStart: (version: string) => noteTry(version, String(process.pid)),
     noteFailure: (version: string) => noteTry(version, ''),
     /** For a version whose start failed for another reason. */
     forgetFailure: (version: string) => rmSync(mark(version, 'tried'), { force: true }),
-    /** Changes with each of its windows. */
+    /** When the version last opened its window. */
     lastWindow: (version: string) => timeOf(mark(version, 'worked')),
 
-    /** The window of this version has come: of the others only what may still be needed stays. */
+    /**
+     * Called when this version has opened its window. Deletes the others, except for the last one
+     * that worked before it and newer ones that haven't failed.
+     */
     async noteWindow(version: string): Promise<void> {
       mkdirSync(folder, { recursive: true });
       writeFileSync(mark(version, 'worked'), '');
@@ -74,13 +77,13 @@ export function openVersions(userData: string) {
       for (const name of namesIn(folder)) {
         const other = name.replace(/\.(tried|worked)$/, '');
         if (!isVersion(other) || isKept(other)) continue;
-        // What failed is remembered, or it would be fetched again at each start.
+        // The mark of a failed version stays, or it would be downloaded again at each start.
         if (name !== other && isNewer(other, version)) continue;
         await rm(join(folder, name), { recursive: true, force: true, maxRetries: 3 });
       }
     },
 
-    /** Makes room for another try. */
+    /** Deletes a version with its marks, so that it can be downloaded and tried again. */
     forget(version: string): void {
       rmSync(join(folder, version), { recursive: true, force: true });
       for (const kind of ['tried', 'worked'] as const) rmSync(mark(version, kind), { force: true });

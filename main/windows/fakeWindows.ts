@@ -5,14 +5,14 @@ export interface FakeWindow extends ShellWindow {
   page?: string;
   calls: string[];
   pushed: [name: string, payload: unknown][];
-  /** The page could not be loaded. */
+  /** Makes the loading of the page fail. */
   failLoad(error: Error): void;
   reportLoadFailure(failure: LoadFailure): void;
-  /** The window is gone, whoever closed it. */
+  /** Ends the window, as if the user or the program had closed it. */
   finishClosing(): void;
 }
 
-/** Windows without a screen: they record what is asked of them. */
+/** Creates windows that only record the calls they get. */
 export function fakeWindows() {
   const all: FakeWindow[] = [];
   const origin = { x: 200, y: 100 };

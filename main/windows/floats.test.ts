@@ -15,7 +15,7 @@ function open() {
   return { floats: createFloats(shell), main, all, newest: () => all.at(-1)! };
 }
 
-test('a window is open for its caller once the page has its payload, which it gets once', async () => {
+test('opening succeeds when the page has taken its payload, which it gets only once', async () => {
   const { floats, newest } = open();
   let answer: unknown;
   const asked = floats
@@ -30,7 +30,7 @@ test('a window is open for its caller once the page has its payload, which it ge
   expect(floats.takePayload(newest())).toBeUndefined();
 });
 
-test('an identity that is open gets the focus; only a tab is refused', async () => {
+test('a window that is open already gets the focus; only a tab is refused', async () => {
   const { floats, all, newest } = open();
   const asked = floats.createFloatWindow({ floatId: 'a', payload: STUDY });
   floats.takePayload(newest());
@@ -75,7 +75,7 @@ test.each([
   expect(newest().destroyed).toBe(true);
 });
 
-test('a setting reaches the other floating windows, and the main window is neither of them', async () => {
+test('a changed setting is sent to the other floating windows, but not to the main window', async () => {
   const { floats, main, all } = open();
   void floats.createFloatWindow({ floatId: 'a' });
   void floats.createFloatWindow({ floatId: 'b' });

@@ -4,7 +4,7 @@ import { messageOf } from '../registry/answers';
 import { openPageWindow, tellLoadFailure } from './pageWindow';
 import { push } from './push';
 
-/** A page that has not asked for its payload by then never will. */
+/** If a page hasn't asked for its payload by then, opening the window has failed. */
 const PAGE_START_MS = 20_000;
 
 interface Float {
@@ -19,14 +19,14 @@ interface Float {
 
 export type Floats = ReturnType<typeof createFloats>;
 
-/** The floating windows by identity: torn-out tabs and the charts of study cases. */
+/** Manages the floating windows by their ids: torn-out tabs and the charts of study cases. */
 export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
   const floats = new Map<string, Float>();
 
   const floatOf = (window: ShellWindow) =>
     [...floats.values()].find((float) => float.window === window);
 
-  /** The main window is found, not remembered: it may have been closed and opened again. */
+  /** Looked up each time, because the main window may have been closed and opened again. */
   function getMainWindow(): ShellWindow | undefined {
     return shell.windows
       .list()
@@ -34,8 +34,9 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
   }
 
   /**
-   * Succeeds once the new page has its payload, so that the caller can let go of the tab in it. A
-   * tab is never dropped for one that is open already; anything else is shown there as it is.
+   * Resolves when the new page has its payload, so that the caller can drop the tab in it. If a
+   * window with this id is open, it gets the focus; a tab is refused then, because it would be
+   * lost.
    */
   async function createFloatWindow(options: FloatOptions): Promise<OkResult> {
     const { floatId, payload } = options;
@@ -87,7 +88,7 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
       await started;
       tellLoadFailure(shell, window);
     } catch (error) {
-      // The caller keeps the tab, so this page must not come up with it after all.
+      // The caller keeps the tab, so this page must not show it, too.
       window.destroy();
       throw error;
     } finally {
@@ -105,13 +106,13 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
     return { ok: true };
   }
 
-  /** The page was loaded anew after a crash, and needs again what stood there. */
+  /** Puts the payload back for the page that is loaded after a crash. */
   function giveBack(window: ShellWindow, payload: FloatPayload | undefined): void {
     const float = floatOf(window);
     if (float) float.payload = payload;
   }
 
-  /** Hands out what the window was opened for, once for each page. */
+  /** Returns what the window was opened with, once for each page. */
   function takePayload(window: ShellWindow): FloatPayload | undefined {
     const float = floatOf(window);
     if (!float) return undefined;
@@ -121,7 +122,7 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
     return payload;
   }
 
-  /** Gives the number of windows reached; the one that sent the change knows it already. */
+  /** Sends a changed setting to all floating windows except the sender; returns their number. */
   function broadcastSettingToFloats(change: FloatSettingChange, sender?: ShellWindow): number {
     const { key, value } = change;
     const others = [...floats.values()].filter(

@@ -43,7 +43,7 @@ export function windowHandlers(
     mergeTab: tabs.mergeTab,
     broadcastSetting: {
       fromPage: ({ window }, change) => {
-        // Pages send it without an answer, so a malformed one is dropped rather than refused.
+        // Pages don't wait for an answer, so a malformed message is dropped and not refused.
         if (change?.key && typeof change.key === 'string' && typeof change.value === 'string') {
           floats.broadcastSettingToFloats(change, window);
         }

@@ -9,7 +9,7 @@ import { createLeftTabs } from './leftTabs';
 
 const TORN: TornTabs = { tabs: [{ id: 't1' }], qimenTabs: [], liuyaoTabs: [] };
 
-test('tabs of floating windows wait until a main window has them, also through a start that was broken off', () => {
+test('tabs of floating windows are kept until a main window has them, even if a start is interrupted', () => {
   const userData = mkdtempSync(join(tmpdir(), 'vondrel-tabs-'));
   const { shell, create } = fakeWindows();
   const window = create({ width: 1, height: 1, title: '张三' });
@@ -22,7 +22,7 @@ test('tabs of floating windows wait until a main window has them, also through a
 
   const torn = start();
   torn.keepHanded(window, { tab: { id: 't1' } } as FloatPayload);
-  // A page that takes the place of a crashed one gets what stood there last.
+  // The page that replaces a crashed one gets its latest tabs.
   const cast = { id: 'c1', chart: {} };
   torn.keep(window, { tabs: [], qimenTabs: [], liuyaoTabs: [cast] });
   const opened: FloatPayload = { type: 'chart', group: 'liuyao', uid: 'l1', title: '六爻' };

@@ -8,12 +8,13 @@ const FILE = 'float-tabs.json';
 const WRITE_MS = 200;
 /** Longer than the windows take to close when the application ends. */
 const ENDING_MS = 3000;
-/** By then the main window's own session, in which they are now, is on the disk. */
+/** After this time the main window's session, which now has these tabs, is on the disk. */
 const ADOPTED_MS = 1000;
 
 /**
- * The tabs that stand in floating windows. Those that stand there when the application ends, even
- * by a kill, are for the main window of the next start; a window closed before takes its tabs along.
+ * Remembers the tabs in floating windows. Those that are open when the application ends, even if it
+ * is killed, go to the main window of the next start. The tabs of a window that the user closes
+ * before that are forgotten.
  */
 export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>) {
   const file = join(app.paths.userData, FILE);
@@ -53,8 +54,8 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
   }
 
   /**
-   * The window that they come from lets go of them as soon as this one has them, which reports them
-   * itself only when its page is drawn.
+   * Remembers the tab of a new window at once. The old window drops it as soon as the new one has
+   * it, but the new page reports its tabs only after it is drawn.
    */
   function keepHanded(window: ShellWindow, payload: FloatPayload | undefined): void {
     if (!payload?.tab || standing.has(window)) return;
@@ -67,18 +68,18 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
     write();
   }
 
-  /** What a window was opened with, with its tabs as they are now. */
+  /** What a window was opened with, but with its current tabs. */
   function asTheyStand(window: ShellWindow, payload: FloatPayload): FloatPayload {
     const now = standing.get(window);
     if (!now) return payload;
     const { tabs, qimenTabs, liuyaoTabs } = now;
     const [tab = payload.tab] = [...tabs, ...qimenTabs, ...liuyaoTabs];
-    // The tab knows in which style it was shown last.
+    // `panType` is left out, because the tab itself has the style that was shown last.
     const { panType: _first, ...others } = payload;
     return { ...others, tab, qimenTabs: [...qimenTabs], liuyaoTabs: [...liuyaoTabs] };
   }
 
-  /** A window that is closed before its page has them leaves them for the next. */
+  /** The tabs of the last run. They stay available until a main window reports that it has them. */
   const get = (): TornTabs[] => (isAdopted ? [] : left);
 
   function adopted(): void {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { fakeWindows } from './fakeWindows';
 import { createWindow } from './mainWindow';
 
-test('a main page that cannot be loaded is told once', () => {
+test('a main page that cannot be loaded is reported once', () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { shell, all } = fakeWindows();
   const showErrorBox = vi.fn(async () => {});

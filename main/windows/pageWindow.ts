@@ -1,6 +1,6 @@
 import type { LoadFailure, Shell, ShellWindow, WindowOptions } from '@vondrel/shell';
 
-/** A window for the user with one of our own pages, shown as soon as the page can be seen. */
+/** Opens a window with one of our own pages and shows it as soon as the page is ready. */
 export function openPageWindow(
   { windows, dialogs }: Pick<Shell, 'windows' | 'dialogs'>,
   options: WindowOptions,
@@ -17,16 +17,16 @@ export function openPageWindow(
   return { window, loaded: window.loadPage(page, query) };
 }
 
-/** Tells the user that a window has no page any more. */
+/** Tells the user if the page of a window can't be loaded. */
 export function tellLoadFailure({ dialogs }: Pick<Shell, 'dialogs'>, window: ShellWindow): void {
   const stopWatching = window.onLoadFailed((failure) => {
-    // The web engine tries again by itself, and once is enough to be told.
+    // The browser tries again by itself, and one message is enough.
     stopWatching();
     reportLoadFailure(dialogs, failure);
   });
 }
 
-/** Several windows may have shared the process that ended; one box tells of all. */
+/** Several windows may share a process of the browser. If it ends, one box is enough for all. */
 let isTelling = false;
 
 function reportLoadFailure(dialogs: Shell['dialogs'], failure: LoadFailure): void {

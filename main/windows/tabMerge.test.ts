@@ -9,7 +9,7 @@ function open() {
   return { main, tabs: createTabMerge(() => (main.destroyed ? undefined : main)) };
 }
 
-test('the tab bar is told in screen coordinates while there is one', async () => {
+test('the place of the tab bar is given in screen coordinates', async () => {
   const { main, tabs } = open();
   expect(await tabs.getMainTabRect()).toBeNull();
   tabs.reportTabRect({ x: 60, y: 8, width: 900, height: 36 });
@@ -27,7 +27,7 @@ test('a hover is reported in order and brings the main window up once', async ()
   expect(main.calls).toEqual(['focus', 'focus']);
 });
 
-test('a dropped tab reaches the main window, or stays where nobody takes it', async () => {
+test('a dropped tab reaches the main window, or is refused if there is no tab bar', async () => {
   const { main, tabs } = open();
   const dropped = { tab: { id: 'q1' }, screenX: 250, group: 'qimen' as const };
   expect(await tabs.mergeTab(dropped)).toEqual({ ok: false, error: '主窗口没有标签栏' });

@@ -2,15 +2,17 @@ import type { FloatMergePayload, MergedTab, OkResult, TabbarRect } from '@vondre
 import type { ShellWindow } from '@vondrel/shell';
 import { push } from './push';
 
-/** A tab on its way from a floating window back onto the main window's tab bar. */
+/** Moves a tab from a floating window back to the tab bar of the main window. */
 export function createTabMerge(getMainWindow: () => ShellWindow | undefined) {
-  /** In the main window's viewport; none while it shows a page without tabs. */
+  /** In the main window's viewport; null while the window shows a page without tabs. */
   let tabbar: TabbarRect | null = null;
   let hovering = false;
   let missing = '';
   let lastStep: Promise<unknown> = Promise.resolve();
 
-  /** Where a window stands is asked for, so the steps of a drag must wait for one another. */
+  /**
+   * The position of a window is known only after a request, so the steps of a drag run in order.
+   */
   function inOrder<T>(step: () => Promise<T>): Promise<T> {
     const result = lastStep.then(step);
     lastStep = result.catch(() => undefined);
@@ -76,7 +78,7 @@ export function createTabMerge(getMainWindow: () => ShellWindow | undefined) {
       const viewportX = await toMainViewportX(screenX);
       const main = getMainWindow();
       if (!main) return { ok: false, error: '主窗口不存在' };
-      // Nobody there would take it, and the floating window is about to let go of it.
+      // Without a tab bar the tab would be lost, because the floating window is about to drop it.
       if (!tabbar) return { ok: false, error: '主窗口没有标签栏' };
       hovering = false;
       const merged: MergedTab = { tab, panType, viewportX };

@@ -9,7 +9,7 @@ function linuxName() {
   return existsSync(file) ? /^ID="?(\w+)/m.exec(readFileSync(file, 'utf8'))?.[1] : undefined;
 }
 
-/** Debian's packages with fonts, and what tells whether such a font is there. */
+/** Debian's font packages, each with the pattern by which fc-list finds such a font. */
 const FONTS = { 'fonts-noto-cjk': ':lang=zh', 'fonts-noto-color-emoji': ':charset=1f5c2' };
 
 async function missingFonts() {
@@ -17,12 +17,12 @@ async function missingFonts() {
   const found = await Promise.all(
     Object.values(FONTS).map((pattern) => collect('fc-list', [pattern, 'family'])),
   );
-  // Where even the program that lists them is missing, so are the fonts.
+  // If fc-list itself is missing, so are the fonts.
   const isMissing = ({ code, output }) => code !== 0 || output.trim() === '';
   return Object.keys(FONTS).filter((_name, index) => isMissing(found[index]));
 }
 
-/** The pages need an installed browser and, to be readable, fonts with Chinese signs and emoji. */
+/** The pages need an installed browser, and fonts with Chinese characters and emoji. */
 export async function ensureBrowser() {
   const { findBrowser } = await import(
     pathToFileURL(path.join(root, 'dist/main/findBrowser.js')).href
@@ -42,17 +42,17 @@ export async function ensureBrowser() {
   }
   if (findBrowser())
     console.log(
-      'Some signs will be missing: install the fonts Noto Sans CJK and Noto Color Emoji.',
+      'Some characters cannot be displayed: install the fonts Noto Sans CJK and Noto Color Emoji.',
     );
   else throw new Error(advice(system));
 }
 
 function advice(system) {
   if (process.env.VONDREL_BROWSER)
-    return `VONDREL_BROWSER names no program that can be run: ${process.env.VONDREL_BROWSER}`;
+    return `VONDREL_BROWSER is not the path of a browser that can be used: ${process.env.VONDREL_BROWSER}`;
   if (system === 'debian')
     return 'Vondrel needs a browser: run "sudo apt-get install chromium fonts-noto-cjk fonts-noto-color-emoji" and start again.';
   if (system === 'ubuntu')
     return 'Vondrel needs Google Chrome or Microsoft Edge, installed from the .deb file of its web site (the chromium of Ubuntu is a snap and cannot be used).';
-  return 'Vondrel needs Google Chrome, Microsoft Edge or Chromium: install one, or name its program in VONDREL_BROWSER.';
+  return 'Vondrel needs Google Chrome, Microsoft Edge or Chromium: install one, or put the path of its program into VONDREL_BROWSER.';
 }

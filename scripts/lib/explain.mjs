@@ -1,4 +1,4 @@
-/** Ends the process with the reason alone: whoever runs a command has no use for a stack. */
+/** Runs a command. If it fails, only the message is printed, without a stack trace. */
 export async function orExplain(run) {
   try {
     return await run();

@@ -4,14 +4,14 @@ import { root } from './root.mjs';
 import { collect, run } from './run.mjs';
 
 const installed = path.join(root, 'node_modules', '.package-lock.json');
-/** Holds the generation of Node.js with which the database has been seen to work. */
+/** Stores the ABI version of the Node.js with which the database module last worked. */
 const fitted = path.join(root, 'node_modules', '.node-generation');
 
 function packagesOf(file) {
   return JSON.parse(readFileSync(file, 'utf8')).packages;
 }
 
-/** What npm noted down at the last installation is compared with the lock file. */
+/** Compares npm's record of the last installation with the lock file. */
 function complete() {
   if (!existsSync(installed)) return false;
   const present = packagesOf(installed);
@@ -30,21 +30,25 @@ export async function ensurePackages() {
     console.log('Installing packages …');
     // A first installation takes exactly what the lock file says; later ones only add what changed.
     const command = existsSync(installed) ? 'install' : 'ci';
-    // The tools that build are among the packages for development, which NODE_ENV may leave out.
+    // The build tools are development dependencies, which npm leaves out if NODE_ENV is
+    // `production`.
     await npm(command, '--include=dev', '--no-audit', '--no-fund');
   }
   await fitDatabase();
 }
 
-/** Its compiled part works with one generation of Node.js only, and users bring theirs up to date. */
+/**
+ * Rebuilds the native part of the database module if it doesn't work with this Node.js, for
+ * instance after an upgrade.
+ */
 async function fitDatabase() {
   const { modules: generation } = process.versions;
   if (existsSync(fitted) && readFileSync(fitted, 'utf8') === generation) return;
-  // In another process: this one could not load it a second time.
+  // Tried in another process, because this one could not load the module again after a rebuild.
   const part = './node_modules/better-sqlite3/build/Release/better_sqlite3.node';
   const { code } = await collect('node', ['--require', part, '--eval', '0']);
   if (code !== 0) {
-    console.log(`Fitting the database to Node.js ${process.version} …`);
+    console.log(`Rebuilding the database module for Node.js ${process.version} …`);
     await npm('rebuild', 'better-sqlite3');
   }
   writeFileSync(fitted, generation);
@@ -52,5 +56,6 @@ async function fitDatabase() {
 
 async function npm(...args) {
   const code = await run('npm', [...args, '--loglevel=error']);
-  if (code !== 0) throw new Error('The packages could not be installed; npm says why above.');
+  if (code !== 0)
+    throw new Error('The packages could not be installed. The output of npm above says why.');
 }

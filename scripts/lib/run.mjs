@@ -1,13 +1,16 @@
 import { spawn } from 'node:child_process';
 import { root } from './root.mjs';
 
-/** npm is a script file on Windows, which only a shell runs; all arguments here are our own. */
+/**
+ * On Windows npm is a script, which only a command shell can run. All arguments are our own, so
+ * none needs quoting.
+ */
 const start = (command, args, options) =>
   process.platform === 'win32'
     ? spawn([command, ...args].join(' '), { ...options, shell: true })
     : spawn(command, args, options);
 
-/** Shows the program's output as it comes; the result is its exit code. */
+/** Runs a program, shows its output and resolves to its exit code. */
 export function run(command, args) {
   return new Promise((resolve, reject) => {
     const child = start(command, args, { cwd: root, stdio: 'inherit' });
@@ -16,7 +19,7 @@ export function run(command, args) {
   });
 }
 
-/** Keeps the output for later. */
+/** Runs a program and resolves to its exit code and output. */
 export function collect(command, args, env = {}) {
   return new Promise((resolve) => {
     const child = start(command, args, { cwd: root, env: { ...process.env, ...env } });

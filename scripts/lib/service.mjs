@@ -12,8 +12,9 @@ const PATIENCE_MS = 10_000;
 const ANSWER_MS = 2000;
 
 /**
- * Gives the application the stand-in of the online service, unless it was told to use another one.
- * The one that runs already is shared; it ends with the last application that is connected.
+ * Makes the application use the stand-in for the online service, unless VDL_API_ENV or the build
+ * names another one. A stand-in that is already running is shared. It ends with the last
+ * application that is connected.
  */
 export async function provideService() {
   const wanted = process.env.VDL_API_ENV || (bases.prod ? 'prod' : 'local');
@@ -21,12 +22,12 @@ export async function provideService() {
   const found = await connect();
   if (found === 'foreign') {
     console.error(
-      `Another program uses port ${port}, so Vondrel starts without its online service. End that program, or name a free port in VONDREL_SERVICE_PORT, and start again.`,
+      `Another program uses port ${port}, so Vondrel starts without its online service. End that program, or set VONDREL_SERVICE_PORT to a free port, and start again.`,
     );
     return;
   }
   process.env.VDL_API_ENV = 'local';
-  // The window comes up meanwhile.
+  // Not awaited, so that the window opens meanwhile.
   if (found === 'nobody') void startOwn();
 }
 
@@ -36,7 +37,7 @@ async function startOwn() {
   const log = openSync(logFile, 'w', 0o600);
   const entry = path.join(root, 'dist/service/index.js');
   const child = spawn(process.execPath, [entry, folder, port], {
-    // In a group of its own, Ctrl+C does not reach it.
+    // Ctrl+C in the terminal does not reach a detached process.
     detached: true,
     windowsHide: true,
     stdio: ['ignore', log, log],
@@ -49,10 +50,13 @@ async function startOwn() {
     if ((await connect()) === 'connected') return;
     await new Promise((resolve) => setTimeout(resolve, 20));
   }
-  process.stderr.write(`The online service did not start; ${logFile} tells why.\n`);
+  process.stderr.write(`The online service did not start. The reason is in ${logFile}\n`);
 }
 
-/** Stays connected for the life of this process and shows the service's lines. */
+/**
+ * Connects to the service for the life of this process and prints the lines that it sends. Resolves
+ * to `nobody` if the port is free, and to `foreign` if another program uses it.
+ */
 function connect() {
   return new Promise((resolve) => {
     const headers = { client: 'PC' };
@@ -63,7 +67,8 @@ function connect() {
         return;
       }
       response.socket.unref();
-      // Not through the console, which the application keeps for its log: codes do not belong there.
+      // Not with `console.log`, which also writes to the application's log: SMS codes must not get
+      // there.
       response.setEncoding('utf8').on('data', (text) => process.stdout.write(text));
       response.on('error', () => {});
       resolve('connected');
@@ -71,7 +76,7 @@ function connect() {
     request.on('error', ({ code }) => {
       resolve(code === 'ECONNREFUSED' || code === 'ECONNRESET' ? 'nobody' : 'foreign');
     });
-    // Ours answers at once. Later there is nothing to hear for hours.
+    // Our service answers at once. After that it may send nothing for hours, which is no timeout.
     request.setTimeout(ANSWER_MS, () => {
       if (request.res) return;
       resolve('foreign');

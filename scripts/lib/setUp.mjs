@@ -2,7 +2,10 @@ import { build } from '../build.mjs';
 import { ensureBrowser } from './browser.mjs';
 import { ensurePackages } from './packages.mjs';
 
-/** Everything that has to be there before the application can run; quick when it is. */
+/**
+ * Installs and builds everything that the application needs to run. It is quick if nothing has
+ * changed.
+ */
 export async function setUp() {
   await ensurePackages();
   await build();

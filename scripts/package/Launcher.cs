@@ -3,7 +3,8 @@ using System.ComponentModel;
 using System.Diagnostics;
 using System.IO;
 
-// Starts the application without a console window. With an argument it stays until that ends.
+// Starts the application without a console window. With an argument it waits until the application
+// ends.
 static class Launcher
 {
     [STAThread]

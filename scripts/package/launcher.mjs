@@ -3,12 +3,12 @@ import { chmodSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { macIcon, windowsIcon } from './icons.mjs';
 
-/** Where the application lies in its folder: macOS wants it deeper. */
+/** The folder of the application's files. In a macOS bundle it is `Contents/Resources`. */
 export function contentsOf(folder) {
   return process.platform === 'darwin' ? path.join(folder, 'Contents', 'Resources') : folder;
 }
 
-/** What users start. It only hands over to the runtime, which chooses the version. */
+/** Writes the program that users start. It only runs `launch.js`, which chooses the version. */
 export async function writeLauncher(folder, { name, version }) {
   if (process.platform === 'win32') await writeForWindows(folder, name);
   else if (process.platform === 'darwin') await writeForMac(folder, name, version);
@@ -20,7 +20,8 @@ here=$(dirname "$(readlink -f "$0")")
 exec "$here/runtime/node" "$here/dist/main/launch.js"
 `;
 
-// A script that ends lets the next click start it anew, which brings the window to the front.
+// This script must end at once: macOS then runs it again at the next click, which brings the window
+// to the front.
 const MAC = `#!/bin/sh
 # A process group of its own: the system may end the group of a program that has ended.
 set -m
@@ -28,7 +29,9 @@ here=$(cd "$(dirname "$0")/../Resources" && pwd)
 "$here/runtime/node" "$here/dist/main/launch.js" &
 `;
 
-/** A script doesn't say which processor it needs. Without this, macOS asks for its translator. */
+/**
+ * macOS can't see which processor a script needs, and without this it would ask for its translator.
+ */
 const MAC_PROCESSORS = { arm64: 'arm64', x64: 'x86_64' };
 
 function writeScript(file, text) {
@@ -65,7 +68,10 @@ ${lines.join('\n')}
   writeFileSync(path.join(contentsOf(folder), `${name}.icns`), await macIcon());
 }
 
-/** Every Windows has the compiler that makes a program without a console window of it. */
+/**
+ * Compiles the launcher, because a script would open a console window. Every Windows has this
+ * compiler.
+ */
 async function writeForWindows(folder, name) {
   const compiler = path.join(
     process.env.SystemRoot ?? 'C:\\Windows',

@@ -12,7 +12,7 @@ export function licensesOf(folders) {
     const find = (pattern) =>
       filesIn(folder).filter((file) => pattern.test(path.relative(folder, file)));
     const own = find(/^(third.party.)?(licen[cs]e|notice|copying)/i);
-    // Packages that only hold a library tell of its parts there.
+    // Packages that only contain a library list the licences of its parts in their readme.
     const files = own.length > 0 ? own : find(/^readme/i);
     return partOf(`${name} ${version}`, license, files);
   });

@@ -3,10 +3,10 @@ import path from 'node:path';
 import { root } from '../lib/root.mjs';
 import { filesIn } from './zip.mjs';
 
-/** Only needed while packages are installed. */
+/** Packages that are only needed during installation. */
 const NOT_AT_RUN_TIME = ['prebuild-install'];
 const RUNS = /\.(c?js|mjs|json|node|dll|dylib|so[.\d]*)$/;
-/** Sources, and what building them leaves behind. */
+/** Source files, and files that a build leaves behind. */
 const LEFT_BEHIND = /[\\/](deps|obj\.target|install)[\\/]|test_extension/;
 
 export const factsOf = (folder) =>
@@ -16,7 +16,7 @@ export const factsOf = (folder) =>
 export function foldersOf(names, from = root, found = new Set()) {
   for (const name of names) {
     const folder = findFolder(name, from);
-    // What other systems need is not installed.
+    // Packages for other systems are not installed.
     if (!folder || found.has(folder)) continue;
     found.add(folder);
     const { dependencies, optionalDependencies } = factsOf(folder);
@@ -36,7 +36,7 @@ function findFolder(name, from) {
   return from === root ? undefined : findFolder(name, path.dirname(from));
 }
 
-/** Copies what runs of them to the same places below another folder. */
+/** Copies the files that are needed at run time to the same places below another folder. */
 export function copyPackages(folders, target) {
   for (const file of folders.flatMap(filesIn)) {
     if (!RUNS.test(file) || LEFT_BEHIND.test(file)) continue;

@@ -12,10 +12,10 @@ export async function openTestFeed(folder: string) {
   const files = join(folder, 'feed');
   mkdirSync(files, { recursive: true });
   const feed = {
-    /** What the configuration of a build says. */
+    /** The text of the update configuration for a build that uses this server. */
     config: '',
     feedFile: join(files, `${system}.json`),
-    /** Breaks a file off after so many bytes. */
+    /** If set, the connection breaks after so many bytes of an archive. */
     breaksAfter: undefined as number | undefined,
     /** The files that were asked for, each with its range. */
     asked: [] as string[],
@@ -41,7 +41,8 @@ export async function openTestFeed(folder: string) {
     if (feed.breaksAfter === undefined || name.endsWith('.json')) response.end(rest);
     else {
       response.write(rest.subarray(0, feed.breaksAfter));
-      // What has not been read when a connection breaks is lost.
+      // Gives the client time to read, because it loses what it has not read when the connection
+      // breaks.
       setTimeout(() => response.destroy(), 100);
     }
   });

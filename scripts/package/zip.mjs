@@ -10,11 +10,11 @@ const deflate = promisify(deflateRaw);
 const VERSION = 20;
 const UTF8_NAMES = 0x800;
 const DEFLATED = 8;
-/** Says that the rights of the files are those of Unix. */
+/** Marks the permissions of the files as those of Unix. */
 const MADE_ON_UNIX = 3;
 const REGULAR_FILE = 0o100000;
 
-/** Packs a folder, under its own name, with the rights of its programs. */
+/** Packs a folder into an archive, with the folder's name and the permissions of its files. */
 export async function zipFolder(folder, archive) {
   await pipeline(() => piecesOf(folder), createWriteStream(archive));
 }
@@ -22,7 +22,7 @@ export async function zipFolder(folder, archive) {
 async function* piecesOf(folder) {
   const top = path.dirname(folder);
   const time = dosTime(new Date());
-  // All at once: the largest takes as long as the others together.
+  // Compressed in parallel, because the largest file takes as long as all others together.
   const packed = filesIn(folder).map((file) => ({ file, ready: pack(file) }));
   const list = [];
   let at = 0;

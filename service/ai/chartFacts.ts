@@ -5,7 +5,7 @@ export interface ChartSummary {
   name: string;
   /** Label and value, for a table. */
   rows: [label: string, value: string][];
-  /** Something to count, for a drawing. */
+  /** Numbers for a bar chart. */
   figures?: { title: string; counts: Record<string, number> };
 }
 
@@ -21,7 +21,7 @@ interface Pillar {
   tenGod?: string;
 }
 
-/** Reads the facts as pages send them; what is missing is left out. */
+/** Reads the facts of a chart as pages send them. Missing facts are left out. */
 export function summaryOf(facts: object, name: string): ChartSummary {
   const given = facts as Facts;
   const called = typeof given.caseName === 'string' && given.caseName ? given.caseName : name;
@@ -76,7 +76,10 @@ function baziSummary(bazi: Facts, name: string): ChartSummary {
   };
 }
 
-/** Six-line cases and qimen boards come as a text whose lines begin with a label; a passage has none. */
+/**
+ * Reads material that was sent as text. In six-line cases and qimen boards each line begins with a
+ * label; a passage from a book has no labels.
+ */
 export function summaryOfText(text: string, name: string): ChartSummary {
   const rows = text
     .split('\n')

@@ -3,9 +3,9 @@ import type { ChartSummary } from './chartFacts';
 export interface Question {
   text: string;
   charts: ChartSummary[];
-  /** Books and skills that came along. */
+  /** Books and skills that were sent with the question. */
   sources: string[];
-  /** How many notes of the user's own. */
+  /** How many of the user's notes were sent. */
   notes: number;
   /** How often the user has asked before. */
   earlier: number;
@@ -13,18 +13,21 @@ export interface Question {
 
 const OPENING = '这是演示服务拼出的示例回答，内容只取自本次提问所带的资料，不是模型的判断。';
 
-/** A method of the user's own stands around the question. */
+/** The form of a question that is sent with a skill of the user's own. */
 const WITH_METHOD = /^【方法论：(.+?)】[^]*\n【问题】\n([^]*)$/;
 
-/** How much of a question is repeated. */
+/** How many characters of the question the answer repeats. */
 const QUOTED = 80;
 
-/** An answer of the usual shape: text, a table, a drawing. It claims nothing beyond what was sent. */
+/**
+ * Composes an answer with text, a table and a bar chart, like those of a model. It says nothing
+ * beyond what was sent.
+ */
 export function composeAnswer(question: Question): string {
   const { charts, notes, earlier } = question;
   const [, method, text = question.text] = WITH_METHOD.exec(question.text) ?? [];
   const sources = [...question.sources, ...(method ? [`自建技能「${method}」`] : [])];
-  // It is set in bold, which marks of its own would break.
+  // The question is set in bold, which its own Markdown marks would break.
   const plain = text.replace(/[*`]/g, '').replace(/\s+/g, ' ').trim();
   const asked = plain.length > QUOTED ? `${plain.slice(0, QUOTED)}…` : plain;
   const parts = [

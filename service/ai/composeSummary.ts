@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@vondrel/bridge';
 
-/** How the application begins when it wants a conversation made shorter. */
+/** The beginning of the application's request to summarise a conversation. */
 const INSTRUCTION = '你是研习会话的上下文整理助手';
 const HISTORY = '【历史对话】';
 const ROOM = 600;
@@ -8,7 +8,7 @@ const ROOM = 600;
 export const wantsSummary = ([first]: readonly ChatMessage[]): boolean =>
   first?.content.startsWith(INSTRUCTION) === true;
 
-/** The beginnings of what was said, in points. */
+/** Lists the beginning of each message. */
 export function composeSummary([first]: readonly ChatMessage[]): string {
   const history = first?.content.split(HISTORY).at(-1) ?? '';
   const points = history

@@ -8,7 +8,10 @@ const PAUSE_MS = 15;
 const escaped = (text: string) =>
   text.replaceAll('\\', '\\\\').replaceAll('\r', '\\r').replaceAll('\n', '\\n');
 
-/** Sends events in order; the answer itself comes as it would be written, a few characters at a time. */
+/**
+ * Sends events in order. The text of the answer is sent a few characters at a time, as a model
+ * would.
+ */
 export function sendStream(events: [name: AiEventName, data: string][]): Sending {
   return async (response, pauseMs) => {
     response.setHeader('Content-Type', 'text/event-stream; charset=utf-8');

@@ -1,4 +1,4 @@
-/** What the service offers, in the order of its shelves. */
+/** A product that the service offers. */
 export interface CatalogueItem {
   assetType: 'BOOK' | 'ENTRY' | 'SKILL';
   /** Also the id of its pack, or of its skill bundle. */
@@ -8,11 +8,14 @@ export interface CatalogueItem {
   /** Markdown. */
   intro: string;
   category?: Category;
-  /** To be raised when the texts change, or nobody is told of the new ones. */
+  /**
+   * Must be raised when the texts change, because applications only download a pack whose version
+   * differs.
+   */
   version: string;
   /** How many charts a skill needs. */
   minCharts?: number;
-  /** Every new account has it. */
+  /** Every new account owns it. */
   isGift?: boolean;
 }
 

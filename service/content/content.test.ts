@@ -4,11 +4,11 @@ import { packContainer } from './container';
 import { CATALOGUE, packContentOf, packFileOf, skillFilesOf } from './index';
 import made from './made.json';
 
-it('hands out what the texts say now', async () => {
+it('has a made.json that is up to date with the texts', async () => {
   expect(made, 'run: node service/scripts/make-content.mjs').toEqual(await makeContent());
 });
 
-it('has what it offers, under ids that can name a folder', () => {
+it('has the content of every product in the catalogue, under an id that can name a folder', () => {
   for (const { assetId, assetType, version } of CATALOGUE) {
     expect(assetId).toMatch(/^\w+$/);
     const isThere = assetType === 'SKILL' ? skillFilesOf(assetId) : packContentOf(assetId);
@@ -19,7 +19,7 @@ it('has what it offers, under ids that can name a folder', () => {
   expect(ids).toEqual(expect.arrayContaining([...Object.keys(packs), ...Object.keys(skills)]));
 });
 
-it('lays content and pictures into a container byte by byte', () => {
+it('writes content and pictures into a container in the documented format', () => {
   const hex = (...parts: string[]): string => Buffer.from(parts.join(''), 'latin1').toString('hex');
   expect(packContainer('{}', {}).toString('hex')).toBe(
     hex('VDKP\x01', '\x02\0\0\0', '{}', '\0\0\0\0'),

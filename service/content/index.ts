@@ -17,7 +17,7 @@ const { packs, pictures, skills } = made as unknown as {
   skills: Record<string, { path: string; content: string }[]>;
 };
 
-/** Missing for skills, and for what is only announced. */
+/** Undefined for skills, and for packs that are only announced. */
 export function packContentOf(assetId: string): PackContent | undefined {
   return packs[assetId];
 }

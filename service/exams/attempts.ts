@@ -20,14 +20,17 @@ export const ATTEMPT_TABLE = `
   );
   create index if not exists exam_attempt_of on exam_attempt (accountId, level);`;
 
-/** A hidden window looks at the clock once a minute, and its answers need their time. */
+/**
+ * Answers are accepted this long after the end, because a hidden window checks the time only once a
+ * minute.
+ */
 const GRACE_MS = 2 * 60_000;
 
 interface Attempt {
   sessionNo: string;
   level: string;
   endsAt: number;
-  /** The last ones that were saved. */
+  /** The answers that were saved last, as JSON. */
   answers: string;
   isVoid: number;
   result: string | null;
@@ -52,7 +55,7 @@ interface Candidate {
 
 const isHeld = ({ certLevel }: Candidate, { code }: Level) => certLevel >= code;
 
-/** An open attempt goes on, unless it is to be given up for a new one. */
+/** Continues the open attempt. Starts a new one if there is none or if `isRestart` is set. */
 export function takeUp(db: Database, user: Candidate, level: Level, isRestart: boolean) {
   if (isHeld(user, level)) throw new Refusal('你已持有本级或更高级别的证书，无需再考');
   const attempts = attemptsOf(db, user.id, level);
@@ -96,7 +99,10 @@ export function saveAnswers(
 export const savedAnswers = (db: Database, accountId: number, sessionNo: string) =>
   JSON.parse(attemptOf(db, accountId, sessionNo).answers) as ExamAnswers;
 
-/** Who asks again, because the first reply was lost, gets the same one. Late answers do not count. */
+/**
+ * Marks an attempt. If the first reply was lost and the client asks again, it gets the same result.
+ * Answers that come too late are ignored; those that were saved in time count.
+ */
 export function handIn(
   db: Database,
   accountId: number,

@@ -12,7 +12,10 @@ export const CERTIFICATE_TABLE = `
     issueTime text not null
   );`;
 
-/** With it somebody is a researcher: stands in the ranking and may answer paid topics. */
+/**
+ * Issues a certificate. It makes the user a researcher, who is in the ranking and can answer paid
+ * topics.
+ */
 export function certify(db: Database, accountId: number, { code, name }: Level): string {
   const last = db.prepare<[], number>('select max(substr(certNo, -6) + 0) from certificate');
   const certNo = `VD${code}-${String((last.pluck().get() ?? 0) + 1).padStart(6, '0')}`;

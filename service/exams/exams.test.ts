@@ -26,13 +26,13 @@ const paperOf = ({ sessionNo }: Pick<ExamSession, 'sessionNo'>, answers: ExamAns
   answers: JSON.stringify(answers),
 });
 
-test('the pass mark', () => {
+test('80 points pass the first level, and 75 do not', () => {
   expect(mark(L1, rightAnswers(16))).toMatchObject({ score: 80, isPassed: true });
   expect(mark(L1, rightAnswers(15))).toMatchObject({ score: 75, isPassed: false });
   expect(mark(L1, { q_1: '' })).toMatchObject({ correctCount: 0, totalQuestions: 20 });
 });
 
-test('an attempt goes on until its time is up, and three are all', () => {
+test('an attempt can be continued until its time is up, and there are only three', () => {
   const user = newcomer();
   const first = takeUp(db, user, L1, false);
   expect(first.duration).toBe(2400);
@@ -57,11 +57,11 @@ test('an attempt goes on until its time is up, and three are all', () => {
   const third = takeUp(db, user, L1, false);
   expect(new Set([first, second, third].map(({ sessionNo }) => sessionNo)).size).toBe(3);
   expect(() => takeUp(db, user, L1, true)).toThrow('机会已用完');
-  // What was refused changes nothing.
+  // The refused restart has not ended the third attempt.
   expect(takeUp(db, user, L1, false).sessionNo).toBe(third.sessionNo);
 });
 
-test('a pass gives one certificate, however often it is handed in', () => {
+test('a passed exam gives one certificate, even if it is handed in twice', () => {
   const user = newcomer();
   const attempt = takeUp(db, user, L1, false);
   const result = handIn(db, user.id, paperOf(attempt, rightAnswers()));
@@ -75,7 +75,7 @@ test('a pass gives one certificate, however often it is handed in', () => {
   expect(next.certNo).not.toBe(result.certNo);
 });
 
-test('after the end only what was saved in time counts', () => {
+test('after the end only answers that were saved in time count', () => {
   const user = newcomer();
   const attempt = takeUp(db, user, L1, false);
   saveAnswers(db, user.id, paperOf(attempt, rightAnswers(3)));

@@ -4,7 +4,7 @@ import type { Level } from './levels';
 
 const itemsOf = (level: Level) => QUESTIONS.filter((item) => item.level === level.code);
 
-/** The letters count from the options as they are written, so nothing is shuffled. */
+/** The options are not shuffled, because the letters of the answers refer to their order. */
 export const questionsOf = (level: Level): ExamQuestion[] =>
   itemsOf(level).map(({ title, options, answer }, position) => ({
     questionId: `${level.code}-${position + 1}`,
@@ -14,7 +14,7 @@ export const questionsOf = (level: Level): ExamQuestion[] =>
     options: typeof options === 'string' ? options : JSON.stringify(options),
   }));
 
-/** For whoever watches the service. */
+/** The right answers, printed for the developer who runs the service. */
 export const solutionOf = (level: Level): string =>
   itemsOf(level)
     .map(({ answer }, position) => `${position + 1}.${answer.replaceAll(',', '')}`)

@@ -1,6 +1,6 @@
-// Makes the packs and skills that the service hands out of the texts in content/:
+// Turns the texts in content/ into the packs and skills that the service offers:
 //   node service/scripts/make-content.mjs
-// content/README.md tells how the texts are written.
+// content/README.md describes the format of the texts.
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { rolldown } from 'rolldown';
@@ -20,7 +20,7 @@ const filesOf = (folder) =>
     .sort();
 const idOf = (file) => file.slice(file.indexOf('/') + 1, file.lastIndexOf('.'));
 
-/** The classic, each hexagram a chapter. */
+/** The 周易, with a chapter for each hexagram. */
 function zhouyi() {
   const classic = JSON.parse(read('renderer/src/texts/zhouyi.json', root));
   const titles = JSON.parse(read('renderer/src/texts/guaCi.json', root));
@@ -40,7 +40,7 @@ function zhouyi() {
   return { name: '周易', book: { title: '周易', chapters } };
 }
 
-/** 十干克应, as the boards themselves name them. */
+/** 十干克应, from the table that the qimen boards use. */
 async function ganGan() {
   const input = fileURLToPath(new URL('packages/qimen/src/ganGanTable.ts', root));
   const bundle = await rolldown({ input });

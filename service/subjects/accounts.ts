@@ -18,7 +18,6 @@ const userInfoOf = ({ id, phone, nickname, avatarUrl, certLevel }: Account): Ser
   certLevel,
 });
 
-/** Signing in, and what people say of themselves. */
 export const accounts: Subject = {
   tables: `
     create table if not exists account (
@@ -69,7 +68,7 @@ export const accounts: Subject = {
     answer(service.account.uploadAvatar, ({ input, user, db }) => {
       const { type, bytes } = input.file ?? {};
       if (!bytes?.length) throw new Refusal('没有收到图片，请重试');
-      // Pages load no picture over plain http.
+      // Stored as a data address, because pages load no images over plain http.
       const avatarUrl = `data:${type};base64,${Buffer.from(bytes).toString('base64')}`;
       db.prepare('update account set avatarUrl = ? where id = ?').run(avatarUrl, user.id);
       return { userInfo: userInfoOf({ ...user, avatarUrl }) };

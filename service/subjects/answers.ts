@@ -15,7 +15,10 @@ const countNotes = ({ noteRefs = [] }: { noteRefs?: NoteRefPayload[] }) =>
 const askedBefore = (messages: readonly ChatMessage[]) =>
   messages.slice(0, -1).filter(({ role }) => role === 'user').length;
 
-/** Answers to questions, and whole readings. There is no model here: they are made of what was sent. */
+/**
+ * Answers to questions, and whole readings. There is no model: the texts are composed from what was
+ * sent.
+ */
 export const answers: Subject = {
   answers: [
     answer(service.ai.chat, ({ input }) => {
@@ -73,7 +76,7 @@ function reading(request: FortuneRequest, charts: ReturnType<typeof summaryOf>[]
     notes: countNotes(request),
     earlier: history.filter(({ role }) => role === 'user').length,
   });
-  // A report ends with it; further questions belong to the same report.
+  // The disclaimer is sent once for each report, not again with the answers to further questions.
   const end: Parameters<typeof sendStream>[0] = followUp ? [] : [['disclaimer', DISCLAIMER]];
   return sendStream([['record_no', recordNo()], ['delta', text], ...end, ['done', '']]);
 }

@@ -7,7 +7,7 @@ import type { Subject } from '../subject';
 
 const LONGEST = 200;
 
-/** The persons that people keep here; one a name. */
+/** The persons that are synced to an account. Each name exists only once in it. */
 export const archive: Subject = {
   tables: `
     create table if not exists fate_group (
@@ -40,7 +40,8 @@ export const archive: Subject = {
           'select fateCode from fate_doc where accountId = ? and fateName = ?',
         )
         .pluck();
-      // A person who was renamed comes with the number of the former name.
+      // A renamed person is sent with the old `fateCode`, so this also replaces the row with the
+      // former name.
       const put = db.prepare('insert or replace into fate_doc values (null, ?, ?, ?, ?, ?)');
       for (const { groupName, fateDocList } of input.fateGroupList) {
         addGroup.run(user.id, groupName);

@@ -6,7 +6,7 @@ import { CATALOGUE, skillFilesOf } from '../content';
 import { Refusal, answer, answerAll } from '../subject';
 import type { Subject } from '../subject';
 
-/** Who owns what of the catalogue, and what the skills consist of. */
+/** The products of the catalogue, who owns them, and the files of the skills. */
 export const assets: Subject = {
   tables: `${CATALOGUE_TABLES}
     create table if not exists owned_asset (

@@ -10,7 +10,6 @@ const { pay } = operations;
 
 const WELCOME_COINS = 3000;
 
-/** The coins that people spend. */
 export const coins: Subject = {
   tables: PURSE_TABLES,
 
@@ -38,7 +37,7 @@ export const coins: Subject = {
         .get(user.id);
       return { totalEarned };
     }),
-    // Without types it is the list of the coins themselves, with them one of the earnings.
+    // Without `transTypes` this lists the user's coins, with them the user's earnings.
     answer(pay.transactions, ({ db, input, user }) => {
       const types = input.transTypes?.split(',') ?? [];
       const { list, total } = pageOf<CreditTransaction>(

@@ -19,7 +19,7 @@ const { pay, profile } = operations;
 
 const BINDING = 'select alipayAccount, realName, isVerified from alipay where accountId = ?';
 
-/** What researchers earn, and how it reaches them. */
+/** The earnings of researchers, and how they are paid out. */
 export const earnings: Subject = {
   tables: `
     ${SETTLEMENT_TABLES}
@@ -68,7 +68,8 @@ export const earnings: Subject = {
       if (amount < RULES.minSettleAmount) throw new Refusal('未达到最低结算门槛');
       if (amount > RULES.maxSettleAmount) throw new Refusal('超过单笔结算上限');
       applySettlement(db, { accountId: user.id, amount });
-      // Last, so that an application that was refused for another reason keeps its code.
+      // Checked last, so that the code stays valid if the application is refused for another
+      // reason.
       codes.take(user.phone, input.verifyNo, input.vcode);
       notify(db, user.id, {
         msgType: 3,

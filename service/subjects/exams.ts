@@ -17,11 +17,10 @@ import type { Subject } from '../subject';
 
 const { exam } = operations;
 
-/** How people become researchers. */
 export const exams: Subject = {
   tables: ATTEMPT_TABLE + CERTIFICATE_TABLE,
 
-  // Those who are researchers already passed before.
+  // The sample researchers have passed their exams earlier.
   samples: ({ db }) =>
     db.exec(
       `insert into certificate

@@ -10,13 +10,13 @@ import { daysAgo, localTime } from '../times';
 
 const { message } = operations;
 
-/** What older sample topics have caused has long been read. */
+/** Messages about sample topics count as read if they are older than this. */
 const READ_DAYS = 5;
 
 type News = Pick<NotificationItem, 'msgType' | 'msgTypeDesc' | 'title' | 'content'> &
   Partial<Pick<NotificationItem, 'isRead' | 'refType' | 'refId' | 'extrasJson' | 'createTime'>>;
 
-/** Puts a message into somebody's message centre. */
+/** Adds a message to the message centre of an account. */
 export function notify(db: Database, accountId: number, news: News): void {
   const common = { isRead: 0, refType: '', refId: '', extrasJson: '', createTime: localTime() };
   db.prepare(

@@ -7,17 +7,17 @@ import type { Subject } from '../subject';
 
 type StoredNote = Omit<NoteSyncItem, 'deleted'> & { deleted: number };
 
-/** Two computers may have changed a note within the same second. */
+/** Compares the text too, because two computers may have changed a note within the same second. */
 const isSame = (known: StoredNote, { note, deleted, noteTime }: NoteSyncItem) =>
   known.noteTime === noteTime && known.note === note && (known.deleted === 1) === deleted;
 
 /**
- * An edit by the user moves a note to another second. Computers add only milliseconds when a note's
- * person was renamed, which leaves the text as it was.
+ * Tells edits from renamings. An edit by the user changes the second of `noteTime`. If only the
+ * note's person was renamed, the text stays and computers add just a few milliseconds.
  */
 const secondOf = (noteTime: number | undefined) => Math.floor((noteTime ?? 0) / 1000);
 
-/** Notes that several computers of one account share; of two versions the later one holds. */
+/** Notes that several computers of one account share. Of two versions the later one wins. */
 export const notes: Subject = {
   tables: `
     create table if not exists shared_note (
@@ -71,7 +71,10 @@ export const notes: Subject = {
   ],
 };
 
-/** Which notes go up and which come down; versions that are lost by it are counted as overwritten. */
+/**
+ * Decides which notes are uploaded and which are downloaded. If a version is lost by that, the note
+ * counts as overwritten.
+ */
 function compared(db: Database, sent: readonly NoteSyncItem[], accountId: number, device: string) {
   const stored = new Map(
     db
@@ -102,7 +105,7 @@ function compared(db: Database, sent: readonly NoteSyncItem[], accountId: number
     stored.delete(note.noteUid);
     if (known ? isSame(known, note) : note.deleted) counts.skipped++;
     else if (!known || known.noteTime < note.noteTime) {
-      // What another computer wrote, and this one never got.
+      // Another computer wrote the stored version, and this computer never received it.
       const isLost =
         known &&
         seen.has(known.noteUid) &&
@@ -110,7 +113,7 @@ function compared(db: Database, sent: readonly NoteSyncItem[], accountId: number
       counts[isLost ? 'overwritten' : 'uploaded']++;
       upwards.push(note);
     } else {
-      // A version that never was here.
+      // The version that was sent had never been stored here.
       const isLost =
         known.noteTime === note.noteTime ||
         !wasHere.get(accountId, note.noteUid, secondOf(note.noteTime));

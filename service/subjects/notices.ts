@@ -14,7 +14,7 @@ const SAMPLES: Omit<ServerTip, 'id'>[] = [
   },
 ];
 
-/** What the status bar shows to everybody, until they close it. */
+/** The notices that the status bar shows to every user until they close them. */
 export const notices: Subject = {
   tables: `
     create table if not exists notice (

@@ -6,7 +6,7 @@ import { PACK_TABLES, publishedPack } from '../packs';
 import { answerAll } from '../subject';
 import type { Sending, Subject } from '../subject';
 
-/** The place where packs are published, with the manifest that lists them. Anybody may fetch them. */
+/** The published packs, and the manifest that lists them. No login is needed. */
 export const packs: Subject = {
   tables: PACK_TABLES,
 
@@ -55,7 +55,7 @@ function sendJson(data: unknown): Sending {
   };
 }
 
-/** The whole file, or what is missing of it. */
+/** Sends the whole file, or the rest of it if the client has already received a part. */
 function sendFile(file: Buffer, range = ''): Sending {
   const start = Number(/^bytes=(\d+)-$/.exec(range)?.[1] ?? 0);
   return (response) => {

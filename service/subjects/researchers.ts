@@ -7,7 +7,7 @@ import type { Subject } from '../subject';
 
 const { community, profile } = operations;
 
-/** What certified people show of themselves. */
+/** The public profiles of researchers, and their ranking. */
 export const researchers: Subject = {
   tables: `
     create table if not exists researcher (

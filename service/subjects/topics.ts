@@ -19,7 +19,7 @@ const TIPS = `
   select tipId, amount, nickname as fromNickname, avatarUrl as fromAvatarUrl, tip.createTime
   from tip join account on account.id = fromId`;
 
-/** What people ask on the square, and what becomes of it. */
+/** The topics of the square, with their responses, tips and reports. */
 export const topics: Subject = {
   tables: TOPIC_TABLES,
   samples: playStory,

@@ -2,7 +2,6 @@ import { service } from '@vondrel/bridge';
 import { answer } from '../subject';
 import type { Subject } from '../subject';
 
-/** What people do with the application, in figures. */
 export const usage: Subject = {
   tables: `
     create table if not exists usage_event (
@@ -16,7 +15,7 @@ export const usage: Subject = {
 
   answers: [
     answer(service.track.upload, ({ db, input, user }) => {
-      // An upload whose answer was lost comes again.
+      // The client repeats an upload if the answer to it was lost.
       const add = db.prepare('insert or ignore into usage_event values (?, ?, ?, ?, ?, ?)');
       for (const { eventId, eventName, params, eventTime } of input.events) {
         const text = JSON.stringify(params);

@@ -11,7 +11,10 @@ export function findableTopicOf(db: Database, consultNo: string, userId: number)
   return topic;
 }
 
-/** A private topic is for whoever asked, was asked, or has answered. */
+/**
+ * A private topic is visible to its asker, to the researcher who was asked, and to everybody who
+ * has answered.
+ */
 export function mayView(db: Database, topic: TopicRow, userId: number): boolean {
   if (topic.visibility !== 'PRIVATE') return true;
   if (userId === topic.askerId || userId === topic.targetUserId) return true;
@@ -26,7 +29,7 @@ export function assertMayView(db: Database, topic: TopicRow, userId: number): vo
   if (!mayView(db, topic, userId)) throw new Refusal('该话题为私密话题，仅参与者可以参与');
 }
 
-/** Paid topics are for people with a certificate; the asker always has a say. */
+/** Only users with a certificate can answer a paid topic. The asker can always reply. */
 export function mayRespond(
   db: Database,
   topic: TopicRow,

@@ -6,16 +6,19 @@ import { tellAbout } from './news';
 import { isOpen, ownTopicOf, STATUS } from './tables';
 import type { ResponseRow, TopicRow } from './tables';
 
-/** The service's own purse, in which its fees end. */
+/** The account id of the service itself, which receives the fees. */
 const PLATFORM = 0;
-/** Of a bounty that nobody was found to deserve. */
+/**
+ * If there are answers but the asker has recognised none, this share of the bounty goes back to the
+ * asker, and the share `REWARD` to the authors of the answers.
+ */
 const REFUND = 0.5;
 const REWARD = 0.4;
 const WEIGHT: Readonly<Record<string, number>> = { APPROVED: 2, PARTIAL: 1 };
 
 type Ending = 'completed' | 'expired' | 'withdrawn';
 
-/** Ends a topic: its bounty leaves the frozen state and nothing of it remains. */
+/** Ends a topic and distributes its whole frozen bounty. */
 function end(db: Database, topic: TopicRow, ending: Ending, at: string): void {
   const { consultNo, consultFee: fee, askerId, title } = topic;
   db.prepare('update topic set status = ? where consultNo = ?').run(STATUS[ending], consultNo);
@@ -127,7 +130,7 @@ export function withdrawTopic(
   end(db, topic, 'withdrawn', at);
 }
 
-/** Ends every topic whose time has run out by then. */
+/** Ends every topic that has expired by `now`. */
 export function endExpired(db: Database, now = localTime()): void {
   const topics = db
     .prepare<[number, number, string], TopicRow>(

@@ -17,7 +17,10 @@ interface Judgement {
   recognition: Recognition;
 }
 
-/** The asker's word on an answer. It can be changed until the topic ends, and then decides the shares. */
+/**
+ * Stores whether the asker recognises an answer. This can be changed until the topic ends, when it
+ * decides how the bounty is shared.
+ */
 export function judge(
   db: Database,
   askerId: number,
@@ -74,7 +77,8 @@ export function reviewResponse(
     tags,
     comment,
   );
-  // The same may come again, when the first reply was lost.
+  // If the first reply was lost, the client sends the review again. The author gets only one
+  // message.
   if (known) return;
   tellAbout(db, userId, {
     kind: 'review',

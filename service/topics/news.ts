@@ -16,14 +16,14 @@ const KINDS = {
 interface TopicNews {
   kind: keyof typeof KINDS;
   consultNo: string;
-  /** When it is about one of its responses. */
+  /** Set if the message is about a response to the topic. */
   responseId?: number;
   title: string;
   content: string;
   createTime: string;
 }
 
-/** A message that leads to a topic. */
+/** Sends an account a message that links to a topic. */
 export function tellAbout(db: Database, accountId: number, news: TopicNews): void {
   const { kind, consultNo, responseId, ...rest } = news;
   const [msgType, msgTypeDesc] = KINDS[kind];

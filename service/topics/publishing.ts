@@ -13,7 +13,7 @@ const LEAST_BOUNTY = 100;
 const MOST_PICTURES = 3;
 const OPEN_MS = 7 * 24 * 3600_000;
 
-/** Keeps what somebody means to ask; no coin moves yet. */
+/** Stores a topic as a draft. No coins are frozen before it is published. */
 export function saveDraft(
   db: Database,
   askerId: number,
@@ -78,7 +78,7 @@ function paidPart(db: Database, askerId: number, draft: ConsultDraft): Partial<T
   };
 }
 
-/** Without what was meant for the client alone. */
+/** Leaves out fields that only the client needs. */
 function fateOf({ fateName, gender, dateType, leapMonth, ...fate }: FateInfo): FateInfo {
   const { solarDate, lunarDate, eightChar, remark } = fate;
   return { fateName, gender, dateType, leapMonth, solarDate, lunarDate, eightChar, remark };
@@ -92,7 +92,7 @@ function ownPictures(db: Database, accountId: number, images: string | undefined
     .slice(0, MOST_PICTURES);
 }
 
-/** Opens a draft and freezes its bounty, once, however often it is asked. */
+/** Publishes a draft and freezes its bounty. A repeated request changes nothing. */
 export function publishTopic(
   db: Database,
   askerId: number,

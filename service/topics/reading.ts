@@ -79,7 +79,7 @@ function responseFor(db: Database, row: ResponseView): ConsultResponse {
   };
 }
 
-/** The first answers, each with its replies below it. */
+/** The direct answers to a topic, each with its replies in `children`. */
 function threadsOf(db: Database, consultNo: string, userId: number): ConsultResponse[] {
   const rows = db
     .prepare<[string, number], ResponseView>(
@@ -116,13 +116,13 @@ export function detailOf(db: Database, consultNo: string, user: Account): Consul
     canRespond: mayRespond(db, topic, user),
     canViewResponses: canView,
     askerNickname: consultation.askerNickname,
-    // A private chart is for those who take part.
+    // Only participants see the chart of a private topic.
     ...(canView && fateInfo && { fateInfo: JSON.parse(fateInfo) as FateInfo }),
     ...(canView && caseType && caseJson && { caseType, caseJson, caseTitle: caseTitle ?? '' }),
   };
 }
 
-/** Pages load no picture over plain http. */
+/** Returns the pictures as data addresses, because pages load no images over plain http. */
 function picturesOf(db: Database, images: string): string {
   const find = db.prepare<[string], { type: string; bytes: Buffer }>(
     'select type, bytes from topic_picture where address = ?',
@@ -133,7 +133,7 @@ function picturesOf(db: Database, images: string): string {
   );
 }
 
-/** Somebody's answers to others, with what is known of the topics. */
+/** A user's answers to the topics of others, with some fields of each topic. */
 export const MY_RESPONSES = `
   select answer.*, 'R' || answer.responseId as responseNo, topic.consultNo, title as consultTitle,
     consultFee, consultMode, status as consultStatus, ${STATUS_DESC} as consultStatusDesc,

@@ -76,7 +76,7 @@ function threadOf(db: Database, { responseId, parentResponseId }: ResponseRow): 
   return level === DEEPEST ? parentResponseId : responseId;
 }
 
-/** Its replies stay. */
+/** Marks a response as deleted. Its replies stay. */
 export function deleteResponse(db: Database, userId: number, responseId: number): void {
   const response = responseOf(db, responseId);
   if (response.userId !== userId) throw new Refusal('只能删除自己的回应');
@@ -84,7 +84,7 @@ export function deleteResponse(db: Database, userId: number, responseId: number)
   db.prepare('update response set deleted = 1 where responseId = ?').run(responseId);
 }
 
-/** Answers whether it is liked now. */
+/** Returns true if the user likes the response now. */
 export function toggleLike(
   db: Database,
   userId: number,
@@ -101,7 +101,7 @@ export function toggleLike(
     .get(responseId, userId);
   if (known) return known.isOn === 1;
   db.prepare('insert into response_like values (?, ?, 1)').run(responseId, userId);
-  // Told once, however often it is taken back and given again.
+  // The author gets one message, even if the user removes the like and sets it again.
   if (author !== userId) {
     tellAbout(db, author, {
       kind: 'like',

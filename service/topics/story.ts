@@ -18,8 +18,8 @@ interface Event {
 }
 
 /**
- * Lets the sample topics happen, one event after the other, by the rules that hold for everybody:
- * so their coins, messages and states fit.
+ * Creates the sample topics by playing their events in order of time, through the functions that
+ * also serve real requests. So their coins, messages and states are consistent.
  */
 export function playStory(state: State): void {
   const { db } = state;
@@ -46,7 +46,7 @@ function settleIn(state: State, person: SamplePerson): Account {
     joined,
     id,
   );
-  // What each new account finds has lain there since then.
+  // The welcome coins and messages date from the day on which the person joined.
   for (const table of ['coin_move', 'notification'])
     db.prepare(`update ${table} set createTime = ? where accountId = ?`).run(joined, id);
   if (researcher) {
@@ -116,7 +116,7 @@ function eventsOf(db: Database, people: Map<string, Account>, topic: SampleTopic
       );
     }
     for (const reply of replies) answerWith(reply, () => responseId);
-    // With its replies below it, as nobody can do it who answers to it later.
+    // Deleted last, because nobody can reply to a deleted response.
     if (isDeleted)
       then(0, () =>
         db.prepare('update response set deleted = 1 where responseId = ?').run(responseId),

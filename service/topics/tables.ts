@@ -152,7 +152,7 @@ export function responseOf(db: Database, responseId: number): ResponseRow {
   return response;
 }
 
-/** One that others can see and act on. */
+/** A response that others can see and react to. Throws if it is deleted or still in review. */
 export function standingResponseOf(db: Database, responseId: number): ResponseRow {
   const response = responseOf(db, responseId);
   if (response.deleted) throw new Refusal('该回应已删除');

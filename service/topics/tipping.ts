@@ -8,7 +8,7 @@ import { standingResponseOf, topicOf } from './tables';
 
 const LEAST_TIP = 10;
 
-/** For the author of a response, or without one for whoever asked. The coins move at once. */
+/** Gives coins to the author of a response or, without `responseId`, to the asker of the topic. */
 export function tip(
   db: Database,
   fromId: number,

@@ -34,7 +34,7 @@ const ask = (askerId: number, part = {}) => {
 };
 const coinsOf = (id: number) => contentOf(db, id, 'COIN').total;
 const earningsOf = (id: number) => contentOf(db, id, 'EARNED').total;
-/** In all purses and in open topics. */
+/** The coins in all purses and in the bounties of open topics. */
 const allCoins = () =>
   db
     .prepare<[], number>(
@@ -44,7 +44,7 @@ const allCoins = () =>
     .pluck()
     .get();
 
-test('the topics that everybody finds', () => {
+test('the sample topics cover all states, and the sample researcher has the planned earnings', () => {
   const titles = db
     .prepare<[], { title: string; status: number }>('select title, status from topic')
     .all();
@@ -60,14 +60,26 @@ const expire: End = () => endExpired(db, localTime(new Date(Date.now() + 8 * 24 
 
 test.each<[string, End, (Recognition | null)[], number, number[]]>([
   ['withdrawn without an answer', withdraw, [], 500, [0, 0]],
-  ['withdrawn with answers that wait', withdraw, [null, null], 250, [100, 100]],
-  ['expired with one that waits', expire, [null], 250, [200, 0]],
-  ['ended with one that is refused', close, ['NOT_APPROVED'], 250, [200, 0]],
-  ['ended with two that count', close, ['APPROVED', 'PARTIAL'], 0, [333, 167]],
-  ['withdrawn with one that counts', withdraw, ['APPROVED', null], 0, [500, 0]],
+  [
+    'withdrawn with two answers that the asker has not judged',
+    withdraw,
+    [null, null],
+    250,
+    [100, 100],
+  ],
+  ['expired with an answer that the asker has not judged', expire, [null], 250, [200, 0]],
+  ['ended with an answer that was not approved', close, ['NOT_APPROVED'], 250, [200, 0]],
+  [
+    'ended with one approved and one partly approved answer',
+    close,
+    ['APPROVED', 'PARTIAL'],
+    0,
+    [333, 167],
+  ],
+  ['withdrawn with one approved answer', withdraw, ['APPROVED', null], 0, [500, 0]],
 ])('a bounty of 500, %s', (_, end, recognitions, refund, shares) => {
   const asker = newAsker().id;
-  // What others have left open would end along with it.
+  // Ends the open topics of other tests, which would otherwise end together with this one.
   expire(asker, '');
   const answerers = [researcher, other];
   const earned = answerers.map(({ id }) => earningsOf(id));
@@ -116,7 +128,7 @@ test('what the service refuses', () => {
   );
 });
 
-test('an answer that its author took back earns nothing and costs nothing', () => {
+test('a deleted answer earns nothing, and the asker gets the whole bounty back', () => {
   const asker = newAsker().id;
   const before = earningsOf(researcher.id);
   const consultNo = ask(asker);
@@ -125,7 +137,7 @@ test('an answer that its author took back earns nothing and costs nothing', () =
   expect([coinsOf(asker), earningsOf(researcher.id)]).toEqual([3000, before]);
 });
 
-test('a deleted reply keeps its place and what stands below it', () => {
+test('a deleted reply keeps its place and its replies', () => {
   const asker = newAsker();
   const consultNo = ask(asker.id);
   const first = respond(db, researcher, { consultNo, content: '一' });
@@ -145,7 +157,7 @@ test('a deleted reply keeps its place and what stands below it', () => {
   expect(topicOf(db, consultNo).status).toBe(3);
 });
 
-test('a draft is nobody else’s, and a long exchange stays readable', () => {
+test('only its author can open a draft, and replies are nested 50 levels deep at most', () => {
   const asker = newAsker();
   const title = { title: '草稿', description: '还没想好。', studyField: 'ZIWEI' };
   const draft = saveDraft(db, asker.id, { ...title, consultMode: 'FREE_DISCUSSION' });
@@ -161,7 +173,7 @@ test('a draft is nobody else’s, and a long exchange stays readable', () => {
   expect(detailOf(db, consultNo, asker).responses?.map(depthOf)).toEqual([50]);
 });
 
-test('a code ends after five wrong tries', () => {
+test('an SMS code is invalid after five wrong tries', () => {
   const codes = new SmsCodes(() => {});
   const { verifyNo } = codes.send('13700000002');
   const code = codes.latest('13700000002');

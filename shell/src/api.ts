@@ -1,6 +1,6 @@
 /**
- * The desktop as the main process sees it. Everything outside this folder is written against
- * these types and never learns how a window is made.
+ * The types through which the main process uses the shell. Code outside this folder depends on
+ * nothing else in it, and never on how a window is made.
  */
 
 export interface Shell {
@@ -14,7 +14,10 @@ export interface Shell {
   readonly schemes: ShellSchemes;
 }
 
-/** Called once by the process's entry module; starts the web engine at once, before `ready`. */
+/**
+ * Called once by the process's entry module. The browser starts at once, before `whenReady` is
+ * called.
+ */
 export type StartShell = (options: ShellOptions) => Shell;
 
 export interface ShellOptions {
@@ -38,17 +41,25 @@ export type Unsubscribe = () => void;
 export interface ShellApp {
   readonly packaged: boolean;
   readonly version: string;
-  /** `shell`, `engine` and `runtime`: three version texts for people. */
+  /** Version texts to show to the user. */
   readonly versions: { shell: string; engine: string; runtime: string };
   readonly paths: { userData: string; resources: string; temp: string; home: string };
-  /** No other instance uses the user-data folder; windows may still take a while. */
+  /**
+   * Resolves when this is the only instance for the user-data folder. Windows may still take a
+   * while.
+   */
   whenAlone(): Promise<void>;
-  /** Resolves when windows and boxes can be made; rejects with a sentence when they never can. */
+  /**
+   * Resolves when windows can be made. If no browser starts, the shell tells the user and ends the
+   * process.
+   */
   whenReady(): Promise<void>;
   onWindowAllClosed(listener: () => void): Unsubscribe;
   /** The user started the application a second time. */
   onActivate(listener: () => void): Unsubscribe;
-  /** Runs once, in the order of subscription; a promise is awaited for a moment (2 s at most). */
+  /**
+   * The listeners run one after the other when the application quits. Each may take 2 s at most.
+   */
   onQuit(listener: () => void | Promise<void>): Unsubscribe;
   /** Closes all windows, runs the quit listeners and ends the process with code 0. */
   quit(): void;
@@ -90,7 +101,7 @@ export interface LoadFailure {
 export interface ShellWindows {
   /** A window shows only its background until its page has loaded; `show()` puts it in front. */
   create(options: WindowOptions): ShellWindow;
-  /** Open windows in the order in which they were made, the never shown ones included. */
+  /** Open windows, oldest first, including those that are never shown. */
   list(): ShellWindow[];
   focused(): ShellWindow | undefined;
 }
@@ -99,17 +110,20 @@ export interface ShellWindow {
   readonly id: number;
   readonly hidden: boolean;
   readonly destroyed: boolean;
-  /** One of our own pages, by the name of its file without ending, such as `index`. */
+  /** Loads one of our own pages. `name` is its file without the extension, such as `index`. */
   loadPage(name: string, query?: Record<string, string>): Promise<void>;
-  /** A document of our own making, for windows that are never shown. */
+  /** Loads HTML that the application has made, for windows that are never shown. */
   loadHtml(html: string): Promise<void>;
   onReadyToShow(listener: () => void): Unsubscribe;
   /**
-   * Its page could not be had, or has crashed. A page that was on show already is loaded anew, and only
-   * a second crash within a minute is reported.
+   * The page could not be loaded or has crashed. After a first crash a visible page is reloaded
+   * instead, and only a second crash within a minute is reported.
    */
   onLoadFailed(listener: (failure: LoadFailure) => void): Unsubscribe;
-  /** The page asked for a new window, or to go elsewhere. Both are refused; the address is given. */
+  /**
+   * The page tried to open a new window or another address. The shell refuses both and reports the
+   * address here.
+   */
   onOutsideAddress(listener: (url: string) => void): Unsubscribe;
   onClosed(listener: () => void): Unsubscribe;
   show(): void;
@@ -121,22 +135,25 @@ export interface ShellWindow {
   setPosition(x: number, y: number): void;
   /** Where the page's top left corner is on the screen. */
   contentOrigin(): Promise<{ x: number; y: number }>;
-  /** The page cannot refuse. Resolves when the window is gone. */
+  /** Closes the window without asking the page. Resolves when the window is gone. */
   close(): Promise<void>;
   destroy(): void;
-  /** Sends an event to this window's page; in order, dropped when the page is gone. */
+  /**
+   * Sends an event to this window's page. Events arrive in order, and are dropped if the page is
+   * gone.
+   */
   push(name: string, payload: unknown): void;
   /**
-   * What stands on the screen in this rectangle of the page, as PNG. It has so many pixels for each
-   * of the page's; unless told, as many as the screen.
+   * A PNG of this rectangle of the page, as it is displayed. `density` is the number of image
+   * pixels for each CSS pixel; by default it is the screen's.
    */
   capture(rect?: Rect, density?: number): Promise<ShellImage>;
   printToPdf(options: PdfOptions): Promise<Uint8Array>;
-  /** The value of an expression in the page; plain data only. */
+  /** Evaluates an expression in the page. The result must be plain data. */
   evaluate<T>(expression: string): Promise<T>;
 }
 
-/** On A4. */
+/** Options for printing on A4 paper. */
 export interface PdfOptions {
   printBackground?: boolean;
   /** Inches. */
@@ -146,31 +163,33 @@ export interface PdfOptions {
   footerTemplate?: string;
 }
 
-/** Who sent a message; `window` is missing when it closed before the message was read. */
+/** The page that sent a message. `window` is undefined once its window is closed. */
 export interface Sender {
   readonly window: ShellWindow | undefined;
   /**
-   * Calls once the page that sent it is gone: its window was closed, or it was loaded anew or has
-   * crashed, and its window may show another one.
+   * Calls the listener when the page that sent the message is gone: closed, reloaded or crashed.
+   * Its window may still be open and show another page.
    */
   onPageGone(listener: () => void): Unsubscribe;
 }
 
 export interface ShellMessages {
-  /** One handler for a name; binding it twice throws. Arguments and answer are plain data. */
+  /**
+   * Sets the only handler for this name; a second one throws. Arguments and result are plain data.
+   */
   handle(name: string, handler: (sender: Sender, ...args: unknown[]) => unknown): void;
   listen(name: string, listener: (sender: Sender, ...args: unknown[]) => void): void;
 }
 
 /**
- * What the preload script finds in the page as `globalThis.__shellPort`; the script takes it away
- * again before the page's own code runs.
+ * The preload script finds this object as `globalThis.__shellPort`, and deletes it there before the
+ * page's own code runs.
  */
 export interface PagePort {
   /**
-   * Rejects with an Error whose message is
-   * `Error invoking remote method '<name>': <type of the error>: <its message>`. If the handler's
-   * error has a text as `failureCode`, this one has the same.
+   * Rejects with an Error whose message is `Error invoking remote method '<name>': <type of the
+   * error>: <its message>`. If the handler's error has a `failureCode`, this error has the same
+   * one.
    */
   request(name: string, args: unknown[]): Promise<unknown>;
   send(name: string, args: unknown[]): void;
@@ -184,10 +203,10 @@ export interface MessageBoxOptions {
   title: string;
   message: string;
   detail?: string;
-  /** One "确定" when absent. */
+  /** By default a single "确定". */
   buttons?: string[];
   cancelId?: number;
-  /** Attached to this window and modal to it. */
+  /** The page of this window takes no input while the box is open. */
   window?: ShellWindow;
 }
 
@@ -204,20 +223,26 @@ export interface FileBoxOptions {
 }
 
 export interface ShellDialogs {
-  /** Works before any window and before `ready`; resolves when it was read. */
+  /**
+   * Works at any time, even without a window or a browser. Resolves when the user has closed the
+   * box.
+   */
   showErrorBox(title: string, text: string): Promise<void>;
   /** The index of the pressed button. */
   showMessageBox(options: MessageBoxOptions): Promise<number>;
   /** The chosen file, or undefined when cancelled. */
   openFile(options: FileBoxOptions): Promise<string | undefined>;
   saveFile(options: FileBoxOptions): Promise<string | undefined>;
-  /** Only http, https and mailto addresses; others answer false. */
+  /**
+   * Opens an http, https or mailto address outside the application. Resolves to false for any other
+   * address, or if no program opens it.
+   */
   openOutside(url: string): Promise<boolean>;
 }
 
 export interface ShellClipboard {
   writeText(text: string): Promise<void>;
-  /** All given forms in one write. */
+  /** Writes all given formats at once. */
   write(content: { text?: string; html?: string; image?: ShellImage }): Promise<void>;
 }
 
@@ -232,15 +257,15 @@ export interface ShellImage {
 }
 
 export interface ShellImages {
-  /** PNG, JPEG and WebP; what cannot be read gives an empty image. */
+  /** Reads PNG, JPEG and WebP. Anything else gives an empty image. */
   fromBytes(bytes: Uint8Array): Promise<ShellImage>;
   fromDataUrl(dataUrl: string): Promise<ShellImage>;
 }
 
-/** The operating system's protected storage, for small secrets. */
+/** Encrypts small secrets with a key that the operating system's protected storage keeps. */
 export interface ShellSecrets {
   available(): boolean;
-  /** For people, such as "macOS 钥匙串". */
+  /** The storage's name for the user, such as "macOS 钥匙串". */
   readonly name: string;
   encrypt(text: string): Uint8Array;
   decrypt(bytes: Uint8Array): string;
@@ -253,8 +278,11 @@ export interface SchemeAnswer {
 }
 
 export interface ShellSchemes {
-  /** Before `ready`. Pages can then use the scheme in images and in `fetch`. */
+  /**
+   * Lets pages use the scheme in images and in `fetch`. Must be called before the first window is
+   * made.
+   */
   register(scheme: string): void;
-  /** Any time later; until then each address answers 404. */
+  /** Can be called at any time after `register`. Until then every address answers 404. */
   handle(scheme: string, handler: (url: string) => SchemeAnswer | Promise<SchemeAnswer>): void;
 }

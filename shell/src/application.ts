@@ -18,10 +18,12 @@ const NO_BROWSER = '没有找到浏览器：请安装 Chrome、Edge 或 Chromium
 const NOT_STARTED =
   '浏览器没有能启动，窗口无法显示：请重新启动应用；若仍失败，请更新或重新安装浏览器。';
 
-/** No browser works here. The application can only tell the user. */
+/** Thrown when no browser could be started. Its message is for the user. */
 class BrowserFailure extends Error {}
 
-/** How long one of the last steps may take before the next begins, and a box waits for the first window. */
+/**
+ * The longest wait for one step of the shutdown, and for the first window before a box is shown.
+ */
 const STEP_MS = 2000;
 
 export interface ApplicationOptions extends ShellOptions {
@@ -31,7 +33,9 @@ export interface ApplicationOptions extends ShellOptions {
   boxes: Boxes;
 }
 
-/** The life of the process: one instance, one browser, and an end in order. */
+/**
+ * Starts and ends the process: makes it the only instance, starts the browser, shuts down in order.
+ */
 export class Application implements ShellApp, WebViews {
   readonly packaged: boolean;
   readonly version: string;
@@ -85,11 +89,14 @@ export class Application implements ShellApp, WebViews {
     await this.#start;
   }
 
-  /** The browser opens its first window by itself, and that would cover a box that was there before. */
+  /**
+   * Waits for the browser's first window, because it would open on top of a box that is already
+   * shown.
+   */
   async whenBoxesAreSeen(): Promise<void> {
     if (this.#windows?.list().length) return;
     const shown = this.#start.then((webView) => webView.whenShown());
-    // A browser that did not start covers nothing.
+    // If the browser did not start, no window can cover the box.
     await atMost(STEP_MS, () => shown.catch(() => {}));
   }
 
@@ -115,10 +122,10 @@ export class Application implements ShellApp, WebViews {
   }
 
   async fail(title: string, text: string): Promise<never> {
-    // Another failure is being shown.
+    // An earlier failure is already being shown.
     if (this.#failed) return new Promise(() => {});
     this.#failed = true;
-    // Whoever starts the application again meanwhile wants another try.
+    // If the user starts the application again while the box is open, that start must be a new try.
     this.#instance?.close();
     // Otherwise an empty window and the browser's own error boxes would surround this box.
     for (const webView of this.#running) void webView.end();
@@ -173,8 +180,9 @@ export class Application implements ShellApp, WebViews {
   }
 
   /**
-   * Starts a browser and waits until it answers. If it exits normally before that, it has handed
-   * over to a process that can't be reached from here. It is started again once that one has ended.
+   * Starts a browser and waits until it answers. If it exits with code 0 before that, it has handed
+   * over to a running browser that this process can't control. It is started once more when that
+   * one has ended.
    */
   async #bringUp(profile: string, headless: boolean, isLastTry = false): Promise<WebView> {
     const browser = findBrowser();
@@ -196,7 +204,10 @@ export class Application implements ShellApp, WebViews {
     }
   }
 
-  /** Prints why there is no window, and shows a box unless somebody sees the terminal. */
+  /**
+   * Prints why there is no window and ends the process. If the terminal may be invisible, it also
+   * shows a box.
+   */
   async #giveUp(reason: string): Promise<never> {
     // The user has quit and needs no message.
     if (this.#quitting || this.#failed) return new Promise(() => {});
@@ -258,9 +269,10 @@ export class Application implements ShellApp, WebViews {
     const { launcher } = this.#options;
     const [command, args] = launcher
       ? [launcher, []]
-      : // Nothing that was said to this start alone.
+      : // Only the script: any further arguments were meant for this start alone.
         [process.execPath, [...process.execArgv, ...process.argv.slice(1, 2)]];
-    // Windows ends what isn't detached; elsewhere the terminal goes on showing what is said.
+    // Windows ends child processes that aren't detached. Elsewhere the new process prints to this
+    // terminal.
     const detached = process.platform === 'win32';
     spawn(command, args, { detached, stdio: detached ? 'ignore' : 'inherit' }).unref();
   }

@@ -2,8 +2,8 @@ import type { ShellClipboard } from './api';
 import type { Page } from './browser/page';
 
 /**
- * The system's clipboard through a page of ours: a browser is the one program that writes all
- * forms at once on every system.
+ * Writes to the system's clipboard through one of our pages, because a browser can write text, HTML
+ * and an image at once on every system.
  */
 export function createClipboard(findPage: () => Promise<Page | undefined>): ShellClipboard {
   async function write(forms: Record<string, string>): Promise<void> {

@@ -3,9 +3,9 @@ import path from 'node:path';
 import type { SchemeAnswer, ShellSchemes } from './api';
 import { SCHEME_PATH } from './page/facts';
 
-/** Our pages' own origin. No server stands behind it: the shell answers each request itself. */
+/** The origin of our pages. It has no server: the shell answers each request itself. */
 export const PAGES_ORIGIN = 'https://app.invalid';
-/** Documents for windows that are never shown; they get no port to the main process. */
+/** The origin of documents for hidden windows. Their pages get no port to the main process. */
 const DOCUMENTS_ORIGIN = 'https://document.invalid';
 
 const OFFER_PATH = '/.answer';
@@ -54,7 +54,10 @@ export class Content implements ShellSchemes {
     return { url, remove: () => this.#documents.delete(url) };
   }
 
-  /** Something large for one page, which fetches it once: far quicker than as part of a command. */
+  /**
+   * Holds a large answer until its page fetches it, once. That is much faster than sending it in a
+   * command.
+   */
   offer(body: Buffer): { path: string; withdraw: () => void } {
     const path = `${OFFER_PATH}/${++this.#lastOffer}`;
     this.#offers.set(path, body);

@@ -21,7 +21,7 @@ const ANYWHERE: Rect = { x: -1e6, y: -1e6, width: 2e6, height: 2e6 };
 /** On some systems windows have invisible borders, which may reach beyond the display. */
 const UNSEEN_EDGES = 16;
 
-/** No taskbar takes more of its display. */
+/** At least this share of a display stays free beside its taskbar. */
 const LEAST_FREE = 0.75;
 
 /** The tallest title bar, including the border below the window. */
@@ -58,7 +58,7 @@ export class Frame {
     const area = await this.#freeArea();
     if (x !== undefined && y !== undefined) {
       const wanted = { x, y, width, height };
-      // A position outside of this display is on another one.
+      // A position outside of this display is on another display.
       return isIn(area, wanted) ? this.#put(wanted) : this.#set(boundsOf(wanted));
     }
     if (this.page.hasPlace || !this.page.hasDisplay) return this.setSize(width, height);
@@ -94,7 +94,7 @@ export class Frame {
   async contentOrigin(): Promise<{ x: number; y: number }> {
     const frame =
       await this.#ask<Record<'x' | 'width' | 'height' | 'left' | 'top', number>>(INSETS);
-    // Without a pointer seen yet: equal borders, and the rest of the height above the page.
+    // Until the first pointer event we assume equal borders, with the title bar above the page.
     const inset = this.#inset ?? { x: frame.x, y: frame.height - frame.x };
     return { x: frame.left + inset.x, y: frame.top + inset.y };
   }
@@ -102,7 +102,7 @@ export class Frame {
   async take(notice: Notice): Promise<void> {
     if (notice.kind === 'inset') this.#inset = notice;
     if (notice.kind !== 'shape') return;
-    // Before that, the window still has the browser's default size.
+    // Until it is placed, the window has the browser's default size.
     await this.#placed?.catch(() => {});
     const { windowState, left, top, width, height } = await this.#bounds();
     this.#minimized = windowState === 'minimized';

@@ -17,15 +17,15 @@ export interface GateEvents {
 }
 
 /**
- * Stands before every request of a page. Documents and scripts come from us alone, so that nothing
- * foreign can ever run where `desk` is; only pictures may also come over https.
+ * Checks every request of a page. Documents, scripts and styles come only from the application, so
+ * that no foreign code can run where `desk` is. Images may also come over https.
  */
 export function guardRequests(page: Page, content: Content, events: GateEvents): void {
   page.on<PausedRequest>('Fetch.requestPaused', (paused) => {
     void answer(paused).catch((error: unknown) => {
       if (page.closed) return;
       console.error(`[shell] ${paused.request.url}`, error);
-      // The page must not wait for ever for what could not be handed to it.
+      // Without an answer the page would wait for ever.
       page.tell('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Failed' });
     });
   });
@@ -52,7 +52,7 @@ export function guardRequests(page: Page, content: Content, events: GateEvents):
       return;
     }
     if (isMainDocument) events.onOutsideAddress(url);
-    // An aborted load leaves the page that is there.
+    // After `Aborted` the browser keeps the page that is open.
     const errorReason = resourceType === 'Document' ? 'Aborted' : 'BlockedByClient';
     await page.send('Fetch.failRequest', { requestId, errorReason });
   }
@@ -67,7 +67,7 @@ function headers({ contentType }: SchemeAnswer) {
   ];
 }
 
-/** The window's title stands in the document from the start, so that it never changes on the way. */
+/** Puts the window's title into the document, so that it doesn't change while the page loads. */
 function toBody({ body }: SchemeAnswer, title: string | undefined): string | undefined {
   if (!body) return undefined;
   const bytes = Buffer.from(body.buffer, body.byteOffset, body.byteLength);

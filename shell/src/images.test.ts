@@ -14,7 +14,7 @@ test.each(['png', 'jpeg', 'webp'] as const)('a picture in %s is read', async (fo
   expect([half.width, half.height]).toEqual([20, 10]);
 });
 
-test('a JPEG has white where the picture was clear', async () => {
+test('a JPEG puts white behind transparent pixels', async () => {
   const image = await images.fromBytes(await red.clone().png().toBuffer());
   const { data } = await sharp(await image.toJpeg(100))
     .raw()
@@ -23,7 +23,7 @@ test('a JPEG has white where the picture was clear', async () => {
     expect(Math.abs(data[index]! - wanted)).toBeLessThan(4);
 });
 
-test('a PNG goes on without what its file tells besides the picture', async () => {
+test('a PNG loses the metadata of its file', async () => {
   const exif = { IFD0: { ImageDescription: '家里的书桌' } };
   const image = await images.fromBytes(await red.clone().withExif(exif).png().toBuffer());
   expect((await sharp(await image.toPng()).metadata()).exif).toBeUndefined();
@@ -40,7 +40,7 @@ test.each([
   ['a small file that unpacks to 225 million pixels', await hugePicture()],
   ['half a picture', png.subarray(0, png.length - 30)],
   [
-    'a drawing, which may name other files',
+    'an SVG, which may refer to other files',
     Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>'),
   ],
 ])('%s gives an empty image', async (_what, bytes) => {

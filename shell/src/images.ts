@@ -4,14 +4,14 @@ const READABLE = new Set(['png', 'jpeg', 'webp']);
 /** Limits memory, because a small file can contain a huge picture. */
 const MOST_PIXELS = 200_000_000;
 
-/** The decoder is large and seldom needed: it is read at the first picture. */
+/** Loaded with the first picture, because the decoder is large and seldom needed. */
 async function decoder() {
   return (await import('sharp')).default;
 }
 
 class Picture implements ShellImage {
   constructor(
-    /** PNG, or what the picture was read from; empty for no picture. */
+    /** The picture in its `format`; empty if there is no picture. */
     private readonly bytes: Uint8Array,
     private readonly format: string,
     readonly width: number,
@@ -52,12 +52,12 @@ class Picture implements ShellImage {
 
 export const NO_IMAGE: ShellImage = new Picture(new Uint8Array(), 'png', 0, 0);
 
-/** The size of a PNG stands at a fixed place, so that captures need no decoder. */
+/** Reads the size from the header of the PNG, so that captures don't need the decoder. */
 export function pngImage(bytes: Buffer): ShellImage {
   return new Picture(bytes, 'png', bytes.readUInt32BE(16), bytes.readUInt32BE(20));
 }
 
-/** Puts pictures of one width below one another. */
+/** Joins pictures of the same width into one, from top to bottom. */
 export async function stack(parts: ShellImage[]): Promise<ShellImage> {
   const [first] = parts;
   if (!first || parts.length === 1) return first ?? NO_IMAGE;
@@ -79,7 +79,7 @@ export const images: ShellImages = {
       const { format, width, height, orientation = 1 } = await image.metadata();
       if (!READABLE.has(format) || width * height > MOST_PIXELS) return NO_IMAGE;
       if (orientation === 1 && format !== 'png') {
-        // Reading it through once tells a broken picture from a whole one.
+        // Decodes the whole picture once, which fails if it is damaged.
         await image.stats();
         return new Picture(bytes, format, width, height);
       }

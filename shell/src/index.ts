@@ -21,7 +21,7 @@ export type * from './api';
 const OUTSIDE = new Set(['http:', 'https:', 'mailto:']);
 
 export const startShell: StartShell = (options) => {
-  // A test holds the other end of the process's channel; installed builds open no door to one.
+  // Tests control the application over its IPC channel. Installed builds never allow that.
   const tested =
     !options.packaged && process.env.VONDREL_TEST === '1' && process.send !== undefined;
   const headless = tested ? process.env.VONDREL_SHOW !== '1' : !hasDisplay();

@@ -5,7 +5,7 @@ import type { Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 
-/** The system cuts longer addresses of a socket off. */
+/** In bytes. The system cuts off longer socket paths. */
 const LONGEST_SOCKET = 100;
 const STALE_MS = 5000;
 const ANSWER_MS = 3000;
@@ -21,15 +21,15 @@ function socketOf(userDataDir: string): string {
 }
 
 /**
- * Makes this the only running instance for a user-data folder; closing the answer makes room for the
- * next. When another one runs, it is told that the user started the application again, and there is
- * no answer.
+ * Makes this process the only instance for a user-data folder. Resolves to a server; closing it
+ * lets another instance start. If an instance is already running, that one is told about this
+ * second start, and the result is undefined.
  */
 export async function becomeOnlyInstance(
   userDataDir: string,
   onSecondStart: () => void,
 ): Promise<Server | undefined> {
-  // What lies in it is for nobody else on this computer.
+  // Other users of this computer must not read the folder.
   mkdirSync(userDataDir, { recursive: true, mode: 0o700 });
   const socket = socketOf(userDataDir);
   const deadline = Date.now() + 2 * STALE_MS;
@@ -37,14 +37,15 @@ export async function becomeOnlyInstance(
     const instance = await listen(socket, onSecondStart);
     if (instance) return instance;
     if (await wakeOther(socket)) return undefined;
-    // Nobody answers: what a crashed instance left behind. Only one start at a time may clear it.
+    // There is no answer, so a crashed instance has left the socket behind. Only one start at a
+    // time may remove it.
     const cleared = await clearStale(socket);
     if (!cleared) await new Promise((resolve) => setTimeout(resolve, 50));
   }
   throw new Error(`${socket} 被占用，而占用它的程序没有应答`);
 }
 
-/** Brings the instance that runs for this folder to the front; false when none does. */
+/** Brings the running instance for this folder to the front. Resolves to false if there is none. */
 export const wakeInstance = (userDataDir: string): Promise<boolean> =>
   wakeOther(socketOf(userDataDir));
 
@@ -70,7 +71,7 @@ function listen(socket: string, onSecondStart: () => void): Promise<Server | und
 function wakeOther(socket: string): Promise<boolean> {
   return new Promise((resolve) => {
     const other = connect(socket);
-    // One that hangs is alive all the same: its data must not be opened a second time.
+    // An instance that hangs is still running, and its data must not be opened a second time.
     other.setTimeout(ANSWER_MS, () => {
       other.destroy();
       resolve(true);
@@ -85,7 +86,7 @@ function wakeOther(socket: string): Promise<boolean> {
 }
 
 async function clearStale(socket: string): Promise<boolean> {
-  // A named pipe of Windows goes with its process.
+  // On Windows a named pipe disappears together with its process.
   if (process.platform === 'win32') return false;
   const claim = `${socket}.claim`;
   try {
@@ -97,7 +98,7 @@ async function clearStale(socket: string): Promise<boolean> {
     return false;
   }
   try {
-    // Another start may have cleared it and be listening by now.
+    // Another start may have removed the old socket and be listening by now.
     if (!(await wakeOther(socket))) rmSync(socket, { force: true });
     return true;
   } finally {

@@ -1,6 +1,6 @@
 import type { Unsubscribe } from './api';
 
-/** A list of callbacks for one kind of event. One that throws does not keep the others from running. */
+/** The callbacks for one kind of event. If one throws, the others still run. */
 export class Listeners<T> {
   readonly #all = new Set<{ call: (value: T) => void }>();
 

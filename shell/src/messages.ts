@@ -20,7 +20,7 @@ type Handler = (sender: Sender, ...args: unknown[]) => unknown;
 
 interface Context {
   id: number;
-  /** A page that replaces a crashed one may have its `id`, but never this. */
+  /** Unlike `id`, this is never used again, even by a page that replaces a crashed one. */
   uniqueId: string;
   origin: string;
   auxData: { frameId: string; isDefault: boolean };
@@ -49,12 +49,15 @@ const senderOf = (window: ShellWindow, page: Own): Sender => ({
 
 const compress = promisify(gzip);
 
-/** From here on an answer is fetched by the page, compressed: each byte of a command is dear. */
+/**
+ * The page fetches longer answers itself, compressed, because text in a command is slow. In
+ * characters.
+ */
 const LARGE = 100_000;
-/** Compressed, in bytes; the browser takes no larger piece. */
+/** In bytes, after compression. The browser accepts no larger response. */
 const LARGEST = 70_000_000;
 
-/** Requests and messages of our pages, and who takes them. */
+/** Receives the requests and messages of our pages and calls their handlers. */
 export class Messages implements ShellMessages {
   readonly #handlers = new Map<string, Handler>();
   readonly #listeners = new Map<string, Handler[]>();
@@ -70,7 +73,10 @@ export class Messages implements ShellMessages {
     this.#listeners.set(name, [...(this.#listeners.get(name) ?? []), listener]);
   }
 
-  /** Hears a page. Only the top frame of our own origin is answered; a frame inside it is not. */
+  /**
+   * Starts listening to a page. Only the top frame of our own origin is answered, not a frame
+   * inside it.
+   */
   connect(page: Page, window: ShellWindow, onNotice: (notice: Notice) => void): Wire {
     let own: Own | undefined;
     const leave = () => {
@@ -106,7 +112,8 @@ export class Messages implements ShellMessages {
       },
     );
     page.tell('Runtime.enable');
-    // Nobody reads the traces that the browser would collect for each console message and error.
+    // We don't use the stack traces that the browser would collect for each console message and
+    // error.
     page.tell('Runtime.setMaxCallStackSizeToCapture', { size: 0 });
     page.tell('Runtime.addBinding', { name: SEND });
     return {
@@ -143,7 +150,7 @@ export class Messages implements ShellMessages {
           const told = [String(error), failureCode ?? ''].map((text) => JSON.stringify(text));
           return reply(`failure(${id},${told.join()})`);
         })
-        // The page has gone; so has whoever asked.
+        // The page that asked is gone.
         .catch(() => {});
     }
   }
@@ -161,7 +168,7 @@ export class Messages implements ShellMessages {
 
   #tell(name: string, sender: Sender, args: unknown[]): void {
     for (const listener of this.#listeners.get(name) ?? []) {
-      // Nobody waits for an answer, so a failure is told here.
+      // The page gets no answer to a message, so a failure is logged here.
       void (async () => listener(sender, ...args))().catch((error: unknown) =>
         console.error(`[shell] ${name}`, error),
       );

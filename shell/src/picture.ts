@@ -2,10 +2,12 @@ import type { PdfOptions, Rect, ShellImage } from './api';
 import type { Page } from './browser/page';
 import { NO_IMAGE, pngImage, stack } from './images';
 
-/** The browser paints no single surface that is much higher than this. */
+/** Higher areas are captured in strips, because the browser can't paint them in one piece. */
 const HIGHEST_STRIP = 4000;
 
-/** A rectangle of the page as it is displayed, in the screen's pixels or larger by `scale`. */
+/**
+ * Captures a rectangle of the page as it is displayed. `scale` multiplies the screen's resolution.
+ */
 export async function capture(
   page: Page,
   rect: Rect | undefined,

@@ -13,7 +13,7 @@ function storage(works = true) {
   return () => entry;
 }
 
-test('a secret opens again after a restart, and not when it was changed', () => {
+test('a secret can be decrypted after a restart, but not if its bytes were changed', () => {
   const openEntry = storage();
   const locked = createSecrets('test', openEntry).encrypt('口令 🔑');
   expect(Buffer.from(locked).includes('口令')).toBe(false);

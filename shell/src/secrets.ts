@@ -21,17 +21,21 @@ function systemEntry(appName: string): KeyEntry {
   const { Entry } = createRequire(import.meta.url)('@napi-rs/keyring') as {
     Entry: new (service: string, account: string, options: object) => KeyEntry;
   };
-  // Linux would fall back to the kernel's keyring, which forgets everything at a restart.
+  // By default, Linux would fall back to the kernel's keyring, which forgets everything at a
+  // restart.
   return new Entry(appName, 'storage key', { linux: { store: 'secret-service' } });
 }
 
-/** Whoever tests the application keeps the key; without one there is no protected storage. */
+/** In tests the key comes from VONDREL_TEST_KEY. Without it there is no protected storage. */
 export const testedEntry = (): KeyEntry => ({
   getPassword: () => process.env.VONDREL_TEST_KEY ?? null,
   setPassword() {},
 });
 
-/** The key rests with the operating system; what it locks may lie in any file. */
+/**
+ * Encrypts with a key that the operating system keeps, so the encrypted bytes may be stored in any
+ * file.
+ */
 export function createSecrets(appName: string, openEntry = systemEntry): ShellSecrets {
   let key: Buffer | undefined;
 
@@ -41,7 +45,7 @@ export function createSecrets(appName: string, openEntry = systemEntry): ShellSe
     let stored = entry.getPassword();
     if (!stored) {
       entry.setPassword(randomBytes(32).toString('base64'));
-      // Read back: a storage that forgets at once must not lock anything up.
+      // Read back, because a secret could never be decrypted if the storage had not kept the key.
       stored = entry.getPassword();
     }
     const bytes = Buffer.from(stored ?? '', 'base64');

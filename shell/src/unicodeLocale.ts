@@ -1,8 +1,8 @@
 import { spawnSync } from 'node:child_process';
 
 /**
- * For programs of the system that get Chinese names or texts. The user's own locale stays, unless it is
- * not installed or knows no Unicode: such a program would lose them.
+ * Environment for system programs that get Chinese names or texts. The user's locale is kept if it
+ * is installed and uses UTF-8. With any other locale the program would lose these texts.
  */
 export function unicodeLocale(): { LC_ALL?: string } {
   if (process.platform !== 'linux') return {};

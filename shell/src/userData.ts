@@ -2,7 +2,7 @@ import { homedir } from 'node:os';
 import path from 'node:path';
 import type { ShellOptions } from './api';
 
-/** Where the user's data lie. An installed build takes no other place from its environment. */
+/** The folder of the user's data. VONDREL_USER_DATA can move it, but not for an installed build. */
 export function userDataFolder({
   name,
   packaged,

@@ -19,7 +19,10 @@ import { capture, printToPdf } from './picture';
 
 export interface WindowHost {
   openPage(options: WindowOptions): Promise<Page>;
-  /** The script for the pages of our own, known once the browser has started. */
+  /**
+   * The script that runs first in each of our pages. It needs facts that are known once the browser
+   * has started.
+   */
   preload: () => string;
   content: Content;
   messages: Messages;
@@ -30,13 +33,16 @@ interface Opened {
   page: Page;
   frame: Frame | undefined;
   wire: Wire;
-  /** The first load must wait: it may go to another process, which only knows what is settled. */
+  /**
+   * The first load waits for this: the page may move to a new process, which would miss the preload
+   * script.
+   */
   prepared: Promise<unknown>;
 }
 
 type Milestone = 'DOMContentLoaded' | 'load';
 
-/** A page that crashes again within this time would do so for ever. */
+/** A page that crashes again within this time is not reloaded, because it would crash for ever. */
 const CRASHES_APART_MS = 60_000;
 
 export class PageWindow implements ShellWindow {
@@ -156,7 +162,7 @@ export class PageWindow implements ShellWindow {
     return result.value;
   }
 
-  /** The page itself, for what the shell does through it. */
+  /** The browser page, for other parts of the shell that send commands to it. */
   async openedPage(): Promise<Page> {
     return (await this.#opening).page;
   }
@@ -203,14 +209,15 @@ export class PageWindow implements ShellWindow {
     page.on<{ frameId: string; loaderId: string; name: string }>('Page.lifecycleEvent', (event) => {
       if (event.frameId === page.id) this.#milestones.emit(event);
     });
-    // What the page's own guard did not catch, such as a form that asks for a new window.
+    // Reports what `guardLeaving` can't catch in the page, such as a form that asks for a new
+    // window.
     page.on<{ url: string }>('Page.windowOpen', ({ url }) => {
       if (url !== 'about:blank') this.#outsideAddress.emit(url);
     });
     page.on('Inspector.targetCrashed', () => this.#takeCrash(page));
   }
 
-  /** A page that dies on show begins anew in its window, but not again and again. */
+  /** Reloads a visible page after a crash, unless it has crashed a short time before. */
   #takeCrash(page: Page): void {
     const isFirst = Date.now() - this.#crashedAt > CRASHES_APART_MS;
     this.#crashedAt = Date.now();
@@ -243,7 +250,7 @@ export class PageWindow implements ShellWindow {
             check();
           }),
           this.onClosed(() => reject(new Error('ERR_ABORTED (-3): the window was closed'))),
-          // A page that has crashed reaches nothing any more.
+          // A crashed page sends no more events, so this load would never end.
           this.onLoadFailed(({ description, code }) =>
             reject(new Error(`${description} (${code}) loading '${url}'`)),
           ),
@@ -260,13 +267,13 @@ export class PageWindow implements ShellWindow {
     } finally {
       for (const stop of stops) stop();
     }
-    // Nothing lies before the first page: no key or mouse button leads back.
+    // Clears the history, so that no key or mouse button leads back to an earlier page.
     page.tell('Page.resetNavigationHistory');
     this.#isLoaded = true;
     this.#readyToShow.emit();
   }
 
-  /** For what nobody waits for; it comes to nothing when the window is gone. */
+  /** Runs an action without waiting for it. A failure is logged, unless the window is closed. */
   #do(action: (opened: Opened) => Promise<unknown> | undefined): void {
     void this.#opening.then(action).catch((error: unknown) => {
       if (!this.#destroyed) console.error('[shell]', error);

@@ -8,9 +8,9 @@ import type { WindowHost } from './window';
 export interface WebViews {
   /** The browser that the user sees. */
   seen(): Promise<WebView>;
-  /** A browser without windows on the screen; the same one where there is no screen. */
+  /** A headless browser. Without a display it is the same as `seen`. */
   unseen(): Promise<WebView>;
-  /** Called when the last page of that browser is gone. */
+  /** Called when the last hidden window is closed. */
   releaseUnseen(): void;
 }
 
@@ -53,7 +53,7 @@ export class WindowList implements ShellWindows {
     return this.#focused;
   }
 
-  /** A page on the screen, the one with the focus first. */
+  /** A visible page, preferably the one with the focus. */
   async anyPage(): Promise<Page | undefined> {
     const shown = this.#windows.filter((window) => !window.hidden);
     return (shown.find((window) => window === this.#focused) ?? shown[0])?.openedPage();

@@ -1,6 +1,7 @@
 /**
- * Plain data as text, for the way between a page and the main process. Most values are plain JSON;
- * only what JSON would lose (byte arrays, `undefined` in lists, NaN and the infinities) is marked.
+ * Converts bytes for `encode` and `decode`, which turn plain data into text for messages between a
+ * page and the main process. Most of it is plain JSON; only values that JSON would lose (byte
+ * arrays, `undefined` in lists, NaN and the infinities) are marked.
  */
 export interface BytesCodec {
   toBase64(bytes: Uint8Array): string;

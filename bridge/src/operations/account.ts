@@ -7,7 +7,7 @@ export const auth = {
   sendVcode: request<[phone: string], OkResult<{ verifyNo: string }>>(),
   login: request<[phone: string, vcode: string, verifyNo: string], LocalUser>(),
   readLocal: request<[], LocalUser | null>(),
-  /** Asks the service; fails when the login does not hold. */
+  /** Asks the service; fails if the login is no longer valid. */
   userInfo: request<[], { certLevel: string }>(),
   logout: request<[], void>(),
   updateNickname: request<[nickName: string], LocalUser>(),
@@ -19,6 +19,6 @@ export const auth = {
 
 export const crypto = {
   encrypt: request<[plaintext: string], string>(),
-  /** Fails when the payload does not verify. */
+  /** Fails if the payload has been changed. */
   decrypt: request<[payload: string], string>(),
 };

@@ -11,29 +11,32 @@ import type {
 import type { OkResult } from '../results';
 
 interface StreamStart {
-  /** Names the stream in its events, of which some may arrive before this answer. */
+  /** Identifies the stream in its events. Some events may arrive before this answer. */
   id: number;
 }
 
 export const ai = {
   /**
-   * Asks a question; the answer comes as events, and the page stores it. If the page is gone before
-   * that, the main process does it as `keepIn` says: what has arrived when the window was closed, and
-   * else the whole answer.
+   * Asks a question. The answer comes as events, and the page stores it. If the page is gone before
+   * that, the main process stores the answer as `keepIn` says: only what has arrived if the window
+   * was closed, otherwise the whole answer.
    */
   chat: request<[params: RelayRequest, keepIn?: KeepIn | null], StreamStart>(),
-  /** The answer on its way for a chat belongs to another one, because another database was opened. */
+  /**
+   * The answer that is arriving for one chat will be stored in another one, because another
+   * database was opened.
+   */
   moveAnswer: request<[from: KeepInChat['chat'], to: KeepInChat['chat']], void>(),
-  /** Of an answer whose page is gone, stores what has arrived. */
+  /** Stops an answer. If the page that asked is gone, the text so far is stored. */
   cancel: request<[id: number], void>(),
   /**
-   * Finds the answer that is still being received for this chat though its page is gone. The text so far
-   * and the rest come as events. The main process stores it.
+   * Finds the answer that is still arriving for this chat although the page that asked is gone.
+   * This page gets the text so far and the rest as events. The main process stores the answer.
    */
   follow: request<[chat: KeepInChat['chat']], StreamStart | null>(),
-  /** Each step of every answer that this page asked for. */
+  /** Every event of the answers that this page has asked for or follows. */
   onEvent: event<AiStreamEvent>(),
-  /** One summary of a conversation, in one piece. */
+  /** Summarises a conversation. The answer comes in one piece. */
   compact: request<
     [params: { messages: ChatMessage[]; temperature?: number }],
     OkResult<{ text: string }>

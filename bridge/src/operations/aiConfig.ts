@@ -4,10 +4,10 @@ import type { OkResult } from '../results';
 
 export const aiConfig = {
   get: request<[], AiConfig>(),
-  /** Providers to begin with. */
+  /** Presets from which the user can start. */
   templates: request<[], AiProvider[]>(),
   protocols: request<[], AiProtocolInfo[]>(),
-  /** Answers what was stored. */
+  /** Resolves to the configuration as it was stored. */
   save: request<[cfg: AiConfig], AiConfig>(),
   fetchModels: request<
     [baseUrl: string, apiKey?: string | null, protocol?: string],
@@ -15,7 +15,9 @@ export const aiConfig = {
   >(),
 };
 
-/** Keys of the user's own providers, locked up by the operating system. */
+/**
+ * API keys for the user's own providers, encrypted with the operating system's protected storage.
+ */
 export const byok = {
   listProviders: request<[], AiProvider[]>(),
   saveKey: request<[providerId: string, key: string], void>(),

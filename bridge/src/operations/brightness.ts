@@ -3,6 +3,6 @@ import type { MiaoWangInput, MiaoWangRow } from '../records/brightness';
 
 export const brightness = {
   getMiaoWangTable: request<[], MiaoWangRow[]>(),
-  /** All stars or, when one fails, none. */
+  /** Stores all rows, or none if one of them fails. */
   upsertMiaoWangRows: request<[rows: MiaoWangInput[]], void>(),
 };

@@ -2,7 +2,10 @@ import { request } from '../declare';
 import type { CaptureRequest, CapturedImage, PageRect } from '../records/capture';
 import type { OkResult, SaveResult } from '../results';
 
-/** Pixels of a picture for each of the page's. Boards get printed, and a screen's own are too few for that. */
+/**
+ * Image pixels for each CSS pixel. Boards get printed, and the screen's resolution is too low for
+ * that.
+ */
 export const PICTURE_DENSITY = 2;
 
 export const capture = {

@@ -9,11 +9,11 @@ import type {
 } from '../records/cases';
 import type { Maybe } from '../results';
 
-/** A list without a limit of its own ends after so many, the latest first. */
+/** The default limit of the lists, which begin with the latest case. */
 export const CASES_LISTED = 300;
 
 export const liuyao = {
-  /** Without a category every case; the empty text asks for the uncategorised ones. */
+  /** Lists all cases without a `category`, and the uncategorised ones if it is an empty text. */
   listCases: request<
     [keyword?: string | null, category?: string | null, limit?: number],
     LiuYaoCaseBrief[]

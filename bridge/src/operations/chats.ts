@@ -22,8 +22,8 @@ export const chatHistory = {
     StudyChatMsgRow
   >(),
   /**
-   * Stores all of it or nothing, and answers its chat. One message does it, so that it also works while
-   * the window closes.
+   * Stores the whole report or nothing, and resolves to its chat. It is a single request, so that
+   * it also works while the window closes.
    */
   saveReport: request<[round: ReportRound], StudyChatRow>(),
   rename: request<[chatId: number, title: string], void>(),

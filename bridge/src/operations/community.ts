@@ -18,7 +18,7 @@ interface TopicNo {
   consultNo: string;
 }
 
-/** What the page gives is what the service gets. */
+/** The page's argument is the input of the request. */
 const asGiven =
   <Input>() =>
   (input: Input) =>
@@ -45,7 +45,7 @@ export const community = {
       ...paged(page, pageSize),
     }),
   ).answers<PageOf<ResearcherProfile>>(),
-  /** Answers the address of the stored picture. */
+  /** Resolves to the address of the stored picture. */
   uploadImage: request<[fileName: string, bytes: Uint8Array], string>(),
   saveDraft: online('POST /study/consultation/draft', asGiven<ConsultDraft>()).answers<TopicNo>(),
   publish: online('POST /study/consultation/{consultNo}/publish', topicOf).answers<TopicNo>(),
@@ -60,7 +60,7 @@ export const community = {
     'POST /study/consultation/respond',
     asGiven<TopicNo & { content: string; parentResponseId?: Id | null }>(),
   ).answers<unknown>(),
-  /** Coins for the author of a response, or for whoever asked. */
+  /** Gives coins to the author of a response, or to the asker of a topic. */
   tip: online(
     'POST /study/consultation/tip',
     asGiven<{ responseId?: Id; consultNo?: string; amount: number }>(),

@@ -8,14 +8,14 @@ import type {
 import type { CreditBalance } from '../records/pay';
 import { online, paged } from '../service/declare';
 
-/** The answers travel as one text. */
+/** The service takes the answers as one JSON text. */
 const answersOf = (sessionNo: string, answers: ExamAnswers) => ({
   sessionNo,
   answers: JSON.stringify(answers),
 });
 
 export const exam = {
-  /** Goes on with an open attempt, or opens a new one; with `restart` always a new one. */
+  /** Continues the open attempt or starts a new one; with `restart` it always starts a new one. */
   start: online('POST /exam/start', (targetLevel: string, restart?: boolean) => ({
     targetLevel,
     restart: restart ?? false,

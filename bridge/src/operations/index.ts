@@ -35,7 +35,10 @@ import { track } from './track';
 import { updater } from './updater';
 import { window } from './windows';
 
-/** Everything that `desk` offers: its types, the object itself and the handlers follow from here. */
+/**
+ * Everything that `desk` offers. Its type, the object itself and the table of handlers are derived
+ * from this.
+ */
 export const operations = {
   app,
   window,

@@ -2,12 +2,15 @@ import { event, request } from '../declare';
 import type { KeptChange } from '../records/kept';
 import type { OkResult } from '../results';
 
-/** What was entered and is not saved yet: drafts, open tabs, casts. It is there after a power cut. */
+/**
+ * Keeps what the user has entered but not saved yet: drafts, open tabs, casts. It survives a power
+ * cut.
+ */
 export const kept = {
-  /** By key, the latest last. */
+  /** All texts by key, the newest last. */
   getAll: request<[], Record<string, string>>(),
-  /** Without a text the key is removed. Answers when the change is on the disk. */
+  /** Removes the key if `text` is null. Resolves when the change is on the disk. */
   keep: request<[key: string, text: string | null], OkResult>(),
-  /** Another window has changed one. */
+  /** Another window has changed a text. */
   onChanged: event<KeptChange>(),
 };

@@ -2,14 +2,14 @@ import { event, request } from '../declare';
 import type { RelayContext } from '../records/ai';
 import type { MaterialItem, MaterialSyncResult } from '../records/materials';
 
-/** Books, entry packs and skills that questions over the user's own providers draw on. */
+/** Books, entry packs and skills for questions to the user's own providers. */
 export const materials = {
   /** Downloads nothing. */
   list: request<[], MaterialItem[]>(),
   sync: request<[opts?: { force?: boolean }], MaterialSyncResult>(),
   checkUpdates: request<[], MaterialSyncResult & { versionRefreshed: boolean }>(),
-  /** Whether the chosen model has room for a skill beside what a question says of its charts. */
+  /** Whether the chosen model has room for a skill beside the facts of the charts in `context`. */
   hasRoomForSkill: request<[context: RelayContext], boolean>(),
-  /** One of them has come, for a question or by itself. */
+  /** A book, entry pack or skill was downloaded, for a question or automatically. */
   onFetched: event<null>(),
 };

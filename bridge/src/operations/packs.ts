@@ -10,18 +10,18 @@ import type {
 
 /** Books and entry packs on this computer. */
 export const pack = {
-  /** Without the content source it is there at once. */
+  /** With `onlyInstalled` it does not ask the content source, so the list comes at once. */
   list: request<[onlyInstalled?: boolean], PackList>(),
   download: request<[packId: string], InstalledPack>(),
   delete: request<[packId: string], void>(),
-  /** Empty for what is not installed. */
+  /** Empty if the pack is not installed. */
   entries: request<[packId: string], RawPackEntry[]>(),
   book: request<[packId: string], PackBook | null>(),
-  /** Brings new versions of installed packs, at most once in ten minutes. */
+  /** Downloads new versions of installed packs, at most once in ten minutes. */
   silentCheck: request<[], void>(),
   failures: request<[], SilentFailure[]>(),
   onProgress: event<PackProgress>(),
-  /** Where a page finds a picture of a pack. */
+  /** The address at which a page finds a picture of a pack. */
   assetUrl: inPage((packId: string, path: string) => {
     const parts = [packId, ...path.split('/').filter((part) => part !== '')];
     return `vdkb://pack/${parts.map(encodeURIComponent).join('/')}`;

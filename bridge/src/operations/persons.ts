@@ -18,8 +18,14 @@ export const persons = {
   upsertPersonStat: request<[uid: string, mingDizhi: string, ziweiDizhi: string], void>(),
   listPersonStats: request<[], PersonStatRow[]>(),
   deletePersonStat: request<[uid: string], void>(),
-  /** The next births after this row id, or only those that lack pillars or statistics. */
+  /**
+   * The next births after the row id `after`; with `onlyIncomplete`, only those without pillars or
+   * statistics.
+   */
   listBirths: request<[after: number, onlyIncomplete: boolean], BirthRow[]>(),
-  /** Stores pillars and statistics of many persons, except where the birth has changed meanwhile. */
+  /**
+   * Stores pillars and statistics of many persons. Persons whose birth has changed meanwhile are
+   * left out.
+   */
   stateBirths: request<[births: readonly BirthRow[]], void>(),
 };

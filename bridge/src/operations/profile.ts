@@ -9,7 +9,7 @@ import { online, paged } from '../service/declare';
 import type { CodeSent } from '../service/account';
 
 export const profile = {
-  /** Without an id the signed-in user. */
+  /** Without an id it is the signed-in user's profile. */
   researcher: online('GET /study/square/researcher/profile', (userId?: string) => ({
     userId,
   })).answers<ResearcherProfile | null>(),

@@ -9,7 +9,7 @@ import type {
   SyncPushResult,
 } from '../records/sync';
 
-/** Persons and notes between this computer and the user's account; part of `auth`. */
+/** Syncs persons and notes between this computer and the user's account; part of `auth`. */
 export const sync = {
   /** The differences that the user has to settle before `syncPush` or `syncPull`. */
   comparePersons: request<[], PersonDifference[]>(),
@@ -17,7 +17,7 @@ export const sync = {
   syncPull: request<[settled?: SettledDifference[]], SyncPullResult>(),
   noteSyncConsent: request<[], boolean>(),
   setNoteSyncConsent: request<[granted: boolean], void>(),
-  /** What a run would do; changes nothing. */
+  /** Tells what `noteSyncRun` would do, and changes nothing. */
   noteSyncPreflight: request<[], NoteSyncPreflight>(),
   noteSyncRun: request<[], NoteSyncResult>(),
   /** `keep` makes the kept notes the newest version, so that the next run uploads them. */

@@ -2,7 +2,7 @@ import { request } from '../declare';
 import type { DismissAnswer, ServerTip } from '../records/tips';
 
 export const tips = {
-  /** Empty when they cannot be read. */
+  /** Empty if the notices can't be loaded. */
   list: request<[], ServerTip[]>(),
   dismiss: request<[id: number], DismissAnswer>(),
 };

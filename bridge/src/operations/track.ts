@@ -1,6 +1,6 @@
 import { message } from '../declare';
 
-/** What the usage figures are told: identifiers, choices and counts, never a text of the user. */
+/** Identifiers, choices and counts for the usage figures, never text that the user has written. */
 type UsageParams = Record<string, string | number | boolean | undefined>;
 
 export const track = {

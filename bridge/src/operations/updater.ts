@@ -2,7 +2,7 @@ import { event, request } from '../declare';
 import type { UpdateEvent } from '../records/updater';
 import type { OkResult } from '../results';
 
-/** New versions of the application. What comes of a request is told by events. */
+/** Updates of the application. `onEvent` reports the progress and the result of each request. */
 export const updater = {
   check: request<[], void>(),
   download: request<[], void>(),

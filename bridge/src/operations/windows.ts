@@ -11,17 +11,26 @@ import type {
 import type { OkResult } from '../results';
 
 export const window = {
-  /** Back to the size in which the chart board has its full scale. */
+  /** Restores the window size at which a chart board has its full scale. */
   restoreSize: request<[], void>(),
   createFloat: request<[opts: FloatOptions], OkResult>(),
   closeFloat: request<[floatId: string], OkResult>(),
-  /** Handed out once to each page. One that takes the place of a crashed page gets the tabs as they were. */
+  /**
+   * Each page gets the payload only once. A page that replaces a crashed one gets the tabs as they
+   * were.
+   */
   getFloatPayload: request<[], OkResult<{ payload?: FloatPayload }>>(),
-  /** Told by a floating window after each change, for the main window of the next start. */
+  /**
+   * A floating window sends its tabs after each change, so that the main window can restore them at
+   * the next start.
+   */
   keepTabs: message<[tabs: TornTabs]>(),
-  /** What stood in floating windows when the application ended, until it is adopted. */
+  /**
+   * The tabs that were in floating windows when the application ended, until the main window takes
+   * them over.
+   */
   getLeftTabs: request<[], TornTabs[]>(),
-  /** The main window has them now and remembers them itself. */
+  /** The main window has taken these tabs over and will remember them itself. */
   leftTabsAdopted: message<[]>(),
   onFloatClosed: event<string>(),
   reportTabRect: message<[rect: TabbarRect | null]>(),

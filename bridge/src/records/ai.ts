@@ -6,7 +6,7 @@ export interface ChatMessage {
   content: string;
 }
 
-/** A person's notes as they are sent; a code stands for the name. */
+/** A person's notes as they are sent to the AI. `name` is a code, not the person's name. */
 export interface NoteRefPayload {
   uid: string;
   name: string;
@@ -16,7 +16,7 @@ export interface NoteRefPayload {
 
 export type AiChannel = 'official' | 'byok';
 
-/** What a question draws on besides its messages. */
+/** Material that is sent along with a question. */
 export interface RelayContext {
   docText?: string;
   /** Short label of the chart material. */
@@ -39,7 +39,7 @@ export interface RelayRequest {
   /** The question is the last of them. */
   messages: ChatMessage[];
   context?: RelayContext;
-  /** `search` brings the entries that match the question, anything else whole books. */
+  /** With `search` only the entries that match the question are used, otherwise whole books. */
   materialMode?: string;
   skillId?: string;
   skillName?: string;
@@ -54,14 +54,16 @@ export interface RelayRequest {
 export type KeepIn = KeepInChat | KeepAsReport;
 
 interface Keeping {
-  /** Stands below the text if the window was closed before its end. */
+  /**
+   * The reason that is added below the text if the window was closed before the end of the answer.
+   */
   whyLeft: string;
 }
 
 /** An answer in a conversation; its question is stored already. */
 export interface KeepInChat extends Keeping {
   chat: Pick<StudyChatRow, 'id' | 'createTime'>;
-  /** The question went out with a chart. */
+  /** The question was sent with a chart. */
   refChart: boolean;
   bookNames: readonly string[];
 }
@@ -69,7 +71,7 @@ export interface KeepInChat extends Keeping {
 /** A report or a further answer below it. */
 export interface KeepAsReport extends Keeping {
   round: Omit<ReportRound, 'text'>;
-  /** What stands above the answer. */
+  /** The text of the report above this answer. */
   before: string;
 }
 
@@ -92,9 +94,10 @@ export interface FortuneRequest {
 }
 
 /**
- * One step of an answer. `record_no` and `disclaimer` come from the online service only, `reasoning`
- * from the user's own provider only. The last one is `done` (its data is "truncated" when the model had
- * no room left) or `error` (a sentence for the user); after a cancel there is neither.
+ * One step of an answer. `record_no` and `disclaimer` come from the online service only,
+ * `reasoning` from the user's own provider only. The last one is `done` (its data is "truncated" if
+ * the model reached its output limit) or `error` (a sentence for the user). After a cancel there is
+ * neither.
  */
 export interface AiStreamEvent {
   id: number;

@@ -3,7 +3,7 @@ export type AssetType = 'BOOK' | 'ENTRY' | 'SKILL';
 /** One row of the catalogue. */
 export interface AssetProduct {
   assetType: AssetType;
-  /** Of a book or an entry pack also the id of its pack. */
+  /** For books and entry packs this is also the id of the pack. */
   assetId: string;
   name: string;
   subtitle?: string;
@@ -12,7 +12,7 @@ export interface AssetProduct {
   /** "OTHER" when empty. */
   category?: string;
   categoryDesc?: string;
-  /** Of an entry pack. */
+  /** Only for entry packs. */
   entryCount?: number;
   /** How many charts a skill needs. */
   minCharts?: number;
@@ -21,19 +21,19 @@ export interface AssetProduct {
 interface AssetCategory {
   code: string;
   desc: string;
-  /** How many rows of the kind it holds. */
+  /** The number of products of the requested kind in it. */
   count: number;
 }
 
-/** One page of a shelf. */
+/** One page of the products of one kind. */
 export interface AssetProductPage {
   list: AssetProduct[];
-  /** Rows of the chosen category; `typeTotal` counts the whole kind. */
+  /** Products in the chosen category; `typeTotal` counts all products of the kind. */
   total: number;
   typeTotal: number;
-  /** As the service has applied it. */
+  /** The page size that the service has used. */
   pageSize: number;
-  /** Those that hold rows of the kind. */
+  /** Only categories that have products of this kind. */
   categories: AssetCategory[];
 }
 
@@ -43,7 +43,7 @@ export interface BookToc {
   chapters: { no: number; title: string; sectionCount: number }[];
 }
 
-/** What the user has of the catalogue; older rows have `assetName` instead of a name. */
+/** A product that the user owns. Older rows have `assetName` instead of `name`. */
 export type MyAssetRow = Omit<AssetProduct, 'name' | 'entryCount'> & {
   name?: string;
   assetName?: string;

@@ -9,7 +9,7 @@ export interface PageRect {
 export interface CaptureRequest extends PageRect {
   /** A part of the rectangle, relative to its top left corner. */
   crop?: PageRect;
-  /** Kind of plate for the file name. */
+  /** The kind of board, for the file name. */
   namePrefix?: string;
 }
 

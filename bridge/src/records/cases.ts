@@ -50,6 +50,8 @@ export interface QimenCaseRow extends QimenCaseBrief {
 
 type CaseInput<Row> = Partial<Omit<Row, 'id' | 'createTime' | 'updateTime'>>;
 
-/** With the `uid` of a stored case it updates that case; fields without value keep what is stored. */
+/**
+ * With the `uid` of a stored case it updates that case; fields without a value keep what is stored.
+ */
 export type LiuYaoCaseInput = CaseInput<LiuYaoCaseRow>;
 export type QimenCaseInput = CaseInput<QimenCaseRow>;

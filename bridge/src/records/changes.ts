@@ -1,4 +1,4 @@
-/** What is kept in the archive, as pages read it. */
+/** The parts of the archive whose changes are reported to pages. */
 export type ArchiveSubject =
   | 'persons'
   | 'personStats'
@@ -16,12 +16,15 @@ export type ArchiveSubject =
 export interface ArchiveChange {
   subjects: ArchiveSubject[];
   /**
-   * The persons and cases that are gone or no longer what a tab shows of them. Absent when another
-   * database was opened: then anything may be different.
+   * Persons and cases that were deleted, or changed in something that their tabs show. Absent if
+   * another database was opened, because then everything may be different.
    */
   uids?: string[];
   /** Renamed case categories, in order; the new name of a deleted one is empty. */
   categories?: [from: string, to: string][];
-  /** Made by this window alone, which may have more than is stored: a text that is being typed. */
+  /**
+   * Only this window made the change. It may hold newer text than was stored, because the user is
+   * still typing.
+   */
   own: boolean;
 }

@@ -2,7 +2,7 @@ import type { StoredText } from './persons';
 
 export interface StudyChatRow {
   id: number;
-  /** Which feature owns the chat; histories are listed by the beginning of this text. */
+  /** The feature that owns the chat. Histories are filtered by the beginning of this text. */
   scene: string;
   title: StoredText;
   /** The case cards bound to the chat. */
@@ -37,7 +37,7 @@ export interface StudyChatMsgRow {
   createTime: StoredText;
 }
 
-/** A report as it stands after a question, and whose chat it is. */
+/** A report after its latest question, and the chat that it belongs to. */
 export interface ReportRound {
   /** A new chat is created if this is missing or no longer in the archive. */
   chat?: Pick<StudyChatRow, 'id' | 'createTime'>;
@@ -50,7 +50,7 @@ export interface ReportRound {
   text: string;
 }
 
-/** Stands for a chat's older messages when a question is sent. */
+/** Replaces the older messages of a chat when a question is sent. */
 export interface ChatSummary {
   text: string;
   upToMsgId: number;

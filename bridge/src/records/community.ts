@@ -10,15 +10,15 @@ export interface FateInfo {
   eightChar: string;
   remark: string;
   /**
-   * The stored birth of the person, from which the main process makes both dates; these three go no
-   * further.
+   * The person's birth as it is stored. The main process makes both dates from these three fields,
+   * and does not send the fields to the service.
    */
   _bornDate?: string;
   _dateType?: string;
   _monthType?: string;
 }
 
-/** A topic. What may be missing depends on the service and on who asks. */
+/** A topic. The service leaves out some fields, depending on the request and on the user. */
 export interface Consultation {
   consultNo: string;
   title: string;
@@ -63,7 +63,7 @@ export interface ConsultReview {
 
 export interface ConsultResponse {
   responseId: number | string;
-  /** Of the response that this one replies to. */
+  /** The response that this one replies to. */
   parentResponseId?: number | string | null;
   userId: number | string;
   nickname?: string;
@@ -71,7 +71,7 @@ export interface ConsultResponse {
   levelName?: string;
   content: string;
   createTime: string;
-  /** Its replies stay. */
+  /** The replies to a deleted response stay. */
   deleted?: boolean;
   /** Only its author sees it. */
   pendingAudit?: boolean;
@@ -92,11 +92,11 @@ export interface ConsultDetail {
   responses?: ConsultResponse[];
   isAsker?: boolean;
   canRespond?: boolean;
-  /** False for a private topic of others. */
+  /** False for a private topic in which the user takes no part. */
   canViewResponses?: boolean;
   askerNickname?: string;
   fateInfo?: FateInfo | null;
-  /** `caseJson` is a saved board in place of a birth. */
+  /** Set if the topic has a saved board (`caseJson`) instead of a birth. */
   caseType?: string;
   caseJson?: string;
   caseTitle?: string;

@@ -1,11 +1,14 @@
 export interface DataPathAnswer {
   /** The open database file, or the empty text. */
   path: string;
-  /** Whether the user chose a place for it. */
+  /** Whether the user has chosen where the file lies. */
   configured: boolean;
 }
 
-/** Settings in a database file that send data out and that its new user has not agreed to. */
+/**
+ * Settings in a newly chosen database file that send data out, and to which this user has not
+ * agreed.
+ */
 export interface ArchivePermissions {
   /** Receives the questions to the AI. */
   provider?: { name: string; baseUrl: string };

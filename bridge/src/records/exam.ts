@@ -1,26 +1,29 @@
 export interface ExamQuestion {
   questionId: string | number;
-  /** Answers go by it: "q_1". */
+  /** The number under which the answer is stored, as in "q_1". */
   index: number;
   /** Several letters may be right only for `MULTI_CHOICE`. */
   questionType?: string;
   title: string;
-  /** A JSON list, a JSON object or one option a line. */
+  /** A JSON list, a JSON object, or text with one option per line. */
   options?: string;
 }
 
 /** An attempt at an exam, as it is handed out. */
 export interface ExamSession {
-  /** Never used twice. */
+  /** Unique for every attempt. */
   sessionNo: string;
   questions?: ExamQuestion[];
-  /** Some answers bring only one. */
+  /** Some replies have only this question instead of the list. */
   firstQuestion?: ExamQuestion;
   /** Seconds that are left. */
   duration?: number;
 }
 
-/** "q_1" and so on: a letter, or several joined by commas; empty when it was taken back. */
+/**
+ * Answers by question ("q_1"): one letter, or several joined by commas. Empty if the user has
+ * removed the answer.
+ */
 export type ExamAnswers = Record<string, string>;
 
 export interface ExamResult {
@@ -32,11 +35,11 @@ export interface ExamResult {
   certNo?: string;
 }
 
-/** How somebody stands in one level. */
+/** The user's attempts at the exam of one level. */
 export interface ExamLevelStatus {
   hasInProgress?: boolean;
   inProgressLevelName?: string;
-  /** Of the attempt that is open. */
+  /** The time left in the open attempt. */
   remainingSeconds?: number;
   /** The last attempt ran out of time. */
   isExpired?: boolean;

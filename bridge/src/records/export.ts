@@ -27,6 +27,6 @@ export interface ExportRequest {
 export interface ExportedDocument {
   filePath?: string;
   copied?: true;
-  /** Its size. */
+  /** The size of the file or picture. */
   bytes: number;
 }

@@ -4,7 +4,7 @@ export interface NotificationItem {
   msgTypeDesc: string;
   title: string;
   content: string;
-  /** 1 when it is. */
+  /** 1 if the user has read it. */
   isRead: number;
   /** What the message is about. */
   refType?: string;

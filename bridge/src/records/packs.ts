@@ -35,7 +35,7 @@ export interface BookPara {
 export interface BookSection {
   id?: string;
   title?: string;
-  /** Nothing yet while the text is being prepared. */
+  /** Missing while the text is still being written. */
   paras?: BookPara[];
 }
 
@@ -52,7 +52,7 @@ export interface PackBook {
 
 /** A pack as the content source lists it. */
 export interface PackMeta {
-  /** The same as in the catalogue. */
+  /** The same id as in the catalogue. */
   id: string;
   name?: string;
   fileName: string;
@@ -71,7 +71,7 @@ export interface PackMeta {
   entries?: number;
 }
 
-/** `update` says that another version is installed than the published one. */
+/** `update`: another version is published than the installed one. */
 export type PackStatus = 'installed' | 'update' | 'available';
 
 export interface PackRow extends PackMeta {
@@ -92,21 +92,21 @@ export interface PackProgress {
   packId: string;
   /** A whole number up to 100. */
   percent: number;
-  /** Bytes; what an earlier attempt had brought counts. */
+  /** In bytes, including what an earlier attempt has received. */
   transferred: number;
   total: number;
   stage: PackStage;
-  /** Nobody asked for it on a page. */
+  /** The download started by itself, not because the user asked for it. */
   silent: boolean;
-  /** Of a failure. */
+  /** Set if the download failed. */
   error?: string;
   errorKind?: 'network' | 'http' | 'verify';
 }
 
-/** An update that failed without anybody having asked for it. */
+/** An automatic update that failed. */
 export interface SilentFailure {
   packId: string;
-  /** Of the file that could not be had. */
+  /** Checksum of the file that could not be downloaded. */
   md5: string;
   at: number;
   msg: string;
@@ -121,6 +121,6 @@ export interface InstalledPack {
   size: number;
   md5: string;
   installedAt: string;
-  /** Older versions did not note it. */
+  /** Older versions did not store it. */
   kind?: 'free';
 }

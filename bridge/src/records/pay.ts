@@ -19,7 +19,7 @@ export interface CreditTransaction {
   createTime: string;
 }
 
-/** Some lists of the service call their rows so. */
+/** Some lists of the service have their rows in `records` instead of `list`. */
 export interface RecordsOf<Row> {
   records: Row[];
   total: number;

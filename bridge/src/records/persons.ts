@@ -39,7 +39,7 @@ export type PersonRecord = Pick<PersonRow, 'name' | 'gender' | 'bornDate'> & Par
 /** An absent field keeps the stored value; a field without value (`null`) clears it. */
 export type PersonChange = Partial<Omit<PersonRecord, 'fateCode'>>;
 
-/** What the archive filters by. */
+/** The palace positions by which the archive filters persons. */
 export interface PersonStatRow {
   uid: string;
   /** Branch of the life palace. */
@@ -49,10 +49,12 @@ export interface PersonStatRow {
   updateTime: StoredText;
 }
 
-/** The fields that a chart follows from. */
+/** The fields from which pillars and palace positions are calculated. */
 export const BIRTH_FIELDS = ['bornDate', 'dateType', 'monthType', 'longitude'] as const;
 
-/** What the lists show of a birth, and all that it follows from. */
+/**
+ * The pillars and palace positions that lists show, with the fields from which they are calculated.
+ */
 export interface BirthRow extends Pick<
   PersonRow,
   'id' | 'uid' | 'bazi' | (typeof BIRTH_FIELDS)[number]

@@ -4,12 +4,12 @@ export interface PageOf<Row> {
   total: number;
 }
 
-/** What a researcher shows of themselves on the square; each part may be missing. */
+/** The public profile of a researcher on the square; each part may be missing. */
 export interface ResearcherProfile {
   userId?: number | string;
   nickname?: string;
   avatarUrl?: string;
-  /** In the ranking; 1 is the first. */
+  /** Position in the ranking, starting at 1. */
   rank?: number;
   /** When they joined, as a date. */
   joinDate?: string;
@@ -62,6 +62,6 @@ export interface SettleRecord {
 export interface AlipayBinding {
   alipayAccount?: string;
   realName?: string;
-  /** 1 when it is. */
+  /** 1 if the account is verified. */
   isVerified?: number;
 }

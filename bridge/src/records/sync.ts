@@ -1,6 +1,6 @@
 import type { DateType, MonthType } from './persons';
 
-/** What the upload found wrong with one person. */
+/** A problem with one person that the upload has found. */
 export interface UploadIssue {
   uid: string;
   name: string;
@@ -22,10 +22,10 @@ export interface DuplicateNames {
 export interface SyncPushResult {
   pushed: number;
   skipped: number;
-  /** Sent persons whose eight characters lost blanks. */
+  /** Uploaded persons whose eight characters contained blanks, which were removed. */
   cleaned: number;
   issues: UploadIssue[];
-  /** The service keeps one person a name. */
+  /** Reported because the service keeps only one person for each name. */
   duplicates?: DuplicateNames;
   /** Persons with a `PersonDifference`; neither side was changed. */
   differing: number;
@@ -33,7 +33,7 @@ export interface SyncPushResult {
 
 export interface SyncPullResult {
   imported: number;
-  /** Here already. */
+  /** Persons who were already on this computer. */
   skipped: number;
   total: number;
   /** Persons with a `PersonDifference`; neither side was changed. */
@@ -89,7 +89,7 @@ export interface NoteSyncResult {
   counts: NoteSyncCounts;
   /** Notes whose person is not on this computer. */
   homeless: number;
-  /** Their notes are kept here until the user decides. */
+  /** The notes of these persons stay on this computer until the user decides. */
   emptied: EmptiedPerson[];
 }
 

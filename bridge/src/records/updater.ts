@@ -4,7 +4,7 @@ interface CheckStep {
   currentVersion: string;
 }
 
-/** Each step of an update, as every window hears of it. */
+/** A step of an update, which is reported to every window. */
 export type UpdateEvent =
   | ({ type: 'checking'; result: 'checking' } & CheckStep)
   | ({
@@ -13,7 +13,7 @@ export type UpdateEvent =
       version: string;
       /** Plain text. */
       releaseNotes?: string;
-      /** What a browser fetches for installing by hand. */
+      /** The address from which the user can download the version to install it by hand. */
       downloadUrl?: string;
     } & CheckStep)
   | ({ type: 'not-available'; result: 'latest' } & CheckStep)
@@ -30,6 +30,9 @@ export type UpdateEvent =
       type: 'error';
       result: 'error';
       message: string;
-      /** Of the version that was found; missing when its file is not what the maker signed. */
+      /**
+       * The address of the version that was found; missing if its file does not match the signed
+       * feed.
+       */
       downloadUrl?: string;
     } & CheckStep);

@@ -10,8 +10,8 @@ export interface TabbarRect {
 export type FloatGroup = 'qimen' | 'liuyao';
 
 /**
- * What the page of a floating window receives, once. The main process hands it on without looking
- * inside; the records of persons and tabs belong to the pages, which check what they read.
+ * What the page of a floating window receives once, when it opens. The main process passes it on
+ * without checking it; the pages check the persons and tabs in it.
  */
 export interface FloatPayload {
   type: 'chart' | 'study' | 'qimen' | 'liuyao';
@@ -21,7 +21,7 @@ export interface FloatPayload {
   title: string;
   person?: unknown;
   panType?: PanType;
-  /** The torn-out tab; the caller closes its own copy when the window opened. */
+  /** The tab that was dragged out. The caller closes its own copy once the window is open. */
   tab?: unknown;
   qimenTabs?: unknown[];
   activeQimenTabId?: string;
@@ -31,7 +31,7 @@ export interface FloatPayload {
 }
 
 export interface FloatOptions {
-  /** One window for each identity. */
+  /** There is only one window for each id. */
   floatId: string;
   width?: number;
   height?: number;

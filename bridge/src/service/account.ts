@@ -7,7 +7,7 @@ export interface Mobile {
   mobileArea: '86';
 }
 
-/** Names one sending of an SMS code. */
+/** Identifies an SMS code that was sent. */
 export interface CodeSent {
   verifyNo: string;
 }
@@ -32,7 +32,7 @@ export const account = {
     UserReply & { loginToken?: string }
   >('POST /user/loginOrRegister/verifyVcode'),
   signOut: serviceCall<object, unknown>('POST /user/loginOrRegister/logout'),
-  /** Answered when the login is gone, too: `loginStatus` tells. */
+  /** Also answers without a valid login; `loginStatus` is false then. */
   userInfo: serviceCall<undefined, UserReply & { loginStatus?: boolean }>(
     'GET /user/manage/queryUserInfo',
   ),

@@ -1,10 +1,10 @@
 import type { FortuneRequest, RelayRequest } from '../records/ai';
 import { serviceCall } from './declare';
 
-/** Answered by an event stream; its events are those of `AiStreamEvent`. */
+/** The answer is a stream of events, which are those of `AiStreamEvent`. */
 export type EventStream = never;
 
-/** What somebody owns of the catalogue. */
+/** A product of the catalogue that the user owns. */
 export interface OwnedAsset {
   assetId: string;
   /** ENTRY, BOOK or SKILL. */

@@ -4,12 +4,12 @@ import type { RequestOperation } from '../declare';
 export type Route = `${'GET' | 'POST' | 'DELETE'} /${string}`;
 
 /**
- * One request of the online service. The input travels in the query of a GET and as the JSON body of
- * a POST; an input without value sends no body.
+ * One request of the online service. The input is sent in the query of a GET and as the JSON body
+ * of a POST. Without an input no body is sent.
  */
 export interface ServiceCall<Input, Reply> {
   route: Route;
-  /** How long the client waits when it is not the usual time. */
+  /** How long the client waits, if not the usual time. */
   timeoutMs?: number;
   /** Never set: carries both types. */
   types?: [input: Input, reply: Reply];
@@ -20,13 +20,17 @@ export function serviceCall<Input, Reply>(route: Route): ServiceCall<Input, Repl
   return { route };
 }
 
-/** An operation of `desk` that the online service answers as it stands. */
+/**
+ * An operation of `desk` that is passed on to the online service, whose reply the page gets
+ * unchanged.
+ */
 export type OnlineOperation<Args extends unknown[], Input, Reply> = ServiceCall<Input, Reply> &
   RequestOperation<Args, Reply, [Input]>;
 
 /**
- * `online('GET /study/consultation/detail', (consultNo: string) => ({ consultNo }))` takes what the
- * page passes and gives the input; `.answers<ConsultDetail>()` says what comes back.
+ * `online('GET /study/consultation/detail', (consultNo: string) => ({ consultNo }))` turns the
+ * page's arguments into the input of the request. `.answers<ConsultDetail>()` sets the type of the
+ * reply.
  */
 export function online<Args extends unknown[] = [], Input = undefined>(
   route: Route,
@@ -44,10 +48,10 @@ export function online<Args extends unknown[] = [], Input = undefined>(
   };
 }
 
-/** What a form with one part named "file" brings. */
+/** The input of a request that sends a form with one part named "file". */
 export interface FormFile {
   file: { name: string; type: string; bytes: Uint8Array };
 }
 
-/** For lists that come in pages. */
+/** The input for lists that are requested page by page. */
 export const paged = (page = 1, pageSize = 20) => ({ page, pageSize });

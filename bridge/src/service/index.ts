@@ -6,8 +6,8 @@ import { tips } from './tips';
 import { track } from './track';
 
 /**
- * What the main process itself asks of the online service. What pages ask and get as it stands is
- * declared with `online` in `operations`.
+ * Requests to the online service that only the main process sends. Requests whose reply goes to a
+ * page unchanged are declared with `online` in `operations`.
  */
 export const service = { account, ai, community, sync, tips, track };
 

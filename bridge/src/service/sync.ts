@@ -4,7 +4,7 @@ import { serviceCall } from './declare';
 /** A person as the service keeps it. Dates are YYYY-MM-DD HH:MM. */
 export interface FateDocVo {
   userId?: string;
-  /** The service's number of the person. */
+  /** The service's id for the person. */
   fateCode?: string;
   fateName?: string | null;
   gender?: number | null;
@@ -25,17 +25,17 @@ export interface FateGroup {
 
 export interface NoteSyncItem {
   noteUid: string;
-  /** Names the chart on every device. */
+  /** Identifies the chart on every device. */
   chartKey: string;
   chartName: string;
   note: string;
   deleted: boolean;
-  /** Milliseconds; of two versions the later one holds. */
+  /** In milliseconds. Of two versions the later one wins. */
   noteTime: number;
 }
 
 export interface NoteSyncReply extends Partial<NoteSyncCounts> {
-  /** What holds now, of the notes concerned; absent from a dry run. */
+  /** Notes of which the service has a newer version than this computer; absent from a dry run. */
   merged?: NoteSyncItem[];
 }
 

@@ -18,10 +18,10 @@ import { hideKey, hideKeyIn } from './hideKey';
 import { sendByok } from './sendByok';
 import type { ByokReplied } from './sendByok';
 
-/** Status codes with which an ordinary web server refuses a question. */
+/** An ordinary web server refuses a question with these status codes: the address is wrong. */
 const REFUSES_QUESTIONS = [400, 405, 501];
 
-/** One answer of a provider that the user has a key for. */
+/** Asks the provider that the user has set up, with the user's own key. */
 export function createByokStream(request: RelayRequest, report: Report): AiStream {
   const target = resolveByokTarget(loadAiConfig(), request);
   if (target.error !== undefined)

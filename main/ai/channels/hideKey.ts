@@ -1,4 +1,4 @@
-/** Local models accept any word as a key, and a short one may occur in normal text. */
+/** Shorter keys stay: local models accept any word as a key, and it may occur in normal text. */
 const SHORTEST_KEY = 8;
 
 /** Some providers quote the key when they refuse it, and so does `fetch` when it can't send it. */

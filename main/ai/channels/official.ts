@@ -14,15 +14,15 @@ const OFFICIAL_CONNECT_TIMEOUT_MS = 30_000;
 const FORWARDED: readonly unknown[] = ['record_no', 'disclaimer', 'delta'] satisfies AiEventName[];
 
 interface Kind {
-  /** What the question is called when nobody is signed in. */
+  /** Names the question in the message that asks the user to sign in. */
   name: string;
-  /** In the log. */
+  /** The beginning of log lines. */
   scope: string;
-  /** Until the reply begins; absent when it may take its time. */
+  /** How long the reply may take to begin; absent for no limit. */
   connectMs?: number;
 }
 
-/** One answer of the study chat. */
+/** Sends a question of the study chat to the service. */
 export function createOfficialStream(request: RelayRequest, report: Report): AiStream {
   const kind = {
     name: '研习对话',
@@ -32,7 +32,7 @@ export function createOfficialStream(request: RelayRequest, report: Report): AiS
   return createServiceStream(service.ai.chat, request, report, kind);
 }
 
-/** One whole reading. */
+/** Asks the service for a whole reading. */
 export function createFortuneStream(
   call: ServiceCall<FortuneRequest, never>,
   request: FortuneRequest,
@@ -87,7 +87,7 @@ function createServiceStream<Input>(
   );
 }
 
-/** The service also refuses with an ordinary reply, whose code then tells what the status does not. */
+/** The service may also refuse with status 200 and JSON, whose code then gives the reason. */
 async function assertStream(reply: Response): Promise<void> {
   const isJson = reply.headers.get('Content-Type')?.startsWith('application/json');
   if (reply.ok && !isJson) return;
@@ -103,7 +103,7 @@ async function assertStream(reply: Response): Promise<void> {
   );
 }
 
-/** Hands on what the service sends, and answers the data of its end. */
+/** Reports the service's events and returns the data of the `done` event. */
 async function forward(reply: Response, say: Say): Promise<string> {
   let buffer = '';
   let hasText = false;

@@ -12,7 +12,7 @@ const TIMEOUT_MS = 10_000;
 const ANSWER_TOKENS = 16;
 export const EXCERPT = 200;
 
-/** One tiny question, to see whether address, key and model are right; never fails. */
+/** Sends a tiny question to test address, key and model. Never throws. */
 export async function probeByokConnection(
   { baseUrl, protocol }: AiProvider,
   modelId: string,
@@ -37,7 +37,10 @@ export async function probeByokConnection(
   }
 }
 
-/** Some refuse with an accepted reply, and a web page is no model, whatever its status. */
+/**
+ * Returns why this reply is no answer of a model, or an empty text. Some providers refuse with
+ * status 200, and a web page means that the address is wrong.
+ */
 function refusalOf(protocol: AiProtocol, { ok, status }: Response, text: string): string {
   const json = parseJson(text);
   const error = errorTextOf(json);

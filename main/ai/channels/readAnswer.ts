@@ -4,7 +4,7 @@ import { interpretSse, isChatResponse, parseChatResponse } from '../protocols/re
 import { readText, splitSseBlocks } from '../protocols/sse';
 import type { Say } from '../stream';
 
-/** The provider tells of its own failure in a reply that began well. */
+/** The provider reports an error inside a reply whose status is a success. */
 export class ProviderError extends Error {
   constructor(
     message: string,
@@ -14,17 +14,17 @@ export class ProviderError extends Error {
   }
 }
 
-/** The address answers, but not with an answer. */
+/** The reply doesn't come from a model, so the address is probably wrong. */
 export class NoAnswer extends Error {}
 
-/** Says what comes, and answers whether the model had no room left. */
+/** Reports the answer as it arrives. Resolves to true if the model reached its output limit. */
 export async function readStreamed(
   protocol: AiProtocol,
   reply: Response,
   say: Say,
 ): Promise<boolean> {
   let buffer = '';
-  /** All text, until it proves to be a stream. */
+  /** The whole text so far, until an event shows that the reply is a stream. */
   let unread: string | undefined = '';
   let finish = '';
   for await (const piece of readText(reply)) {
@@ -42,13 +42,13 @@ export async function readStreamed(
       if (step.done) return isTruncatedFinish(finish);
     }
   }
-  // Some send everything at once, although they were asked for a stream.
+  // Some providers send the whole answer at once although we asked for a stream.
   return unread === undefined
     ? isTruncatedFinish(finish)
     : sayWhole(protocol, unread, reply.status, say);
 }
 
-/** The same for a reply that was asked for in one piece. */
+/** The same for a reply that isn't streamed. */
 export async function readWhole(protocol: AiProtocol, reply: Response, say: Say): Promise<boolean> {
   return sayWhole(protocol, await reply.text(), reply.status, say);
 }

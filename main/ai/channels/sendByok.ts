@@ -7,7 +7,7 @@ import type { ByokChatRequest } from '../protocols/request';
 import { hideKey } from './hideKey';
 
 const ATTEMPTS = 3;
-/** Refusals that may be about a parameter. */
+/** Status codes that may mean that the provider refuses a parameter. */
 const ABOUT_PARAMETERS = [400, 422];
 
 export interface ByokSending extends ByokChatRequest {
@@ -17,13 +17,13 @@ export interface ByokSending extends ByokChatRequest {
 
 export interface ByokReplied {
   res: Response;
-  /** With which the reply was obtained. */
+  /** How the request was adapted to get this reply. */
   compat: ByokCompat;
-  /** What a refusal said. */
+  /** The text of a refusal; empty if the request was accepted. */
   errText: string;
 }
 
-/** Asks a provider, and asks again without what it does not accept. */
+/** Sends a question. If the provider refuses a parameter, sends it again with that one changed. */
 export async function sendByok(
   url: string,
   protocol: AiProtocol,

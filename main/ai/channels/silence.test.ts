@@ -16,7 +16,7 @@ import { createFortuneStream } from './official';
 const REQUEST = { scene: '', messages: [{ role: 'user' as const, content: '一' }] };
 
 let store: ReturnType<typeof tempStore>;
-/** Takes every request and never answers. */
+/** Accepts every request and never answers. */
 let server: ReturnType<typeof createServer>;
 
 beforeEach(async () => {
@@ -56,7 +56,7 @@ afterEach(async () => {
   store.remove();
 });
 
-/** Until the question, which is sent by POST like nothing else here, has arrived. */
+/** Resolves when the server has received a request for `path`. */
 async function questionSent(path: string): Promise<void> {
   for (;;) {
     const [request] = (await once(server, 'request')) as [{ url: string }];
@@ -72,20 +72,23 @@ test.each([
     120_000,
     '连接「Acme」超时（120s 内未返回响应头）：请检查接口地址/网络，或改用官方通道',
   ],
-] as const)('%s gives up in its time and says so', async (channel, path, limitMs, sentence) => {
-  const events: object[] = [];
-  const stream = createAiRelayStreamWithChannel({ ...REQUEST, channel }, (event) =>
-    events.push(event),
-  );
-  await questionSent(path);
-  vi.advanceTimersByTime(limitMs - 1);
-  expect(events).toEqual([]);
-  vi.advanceTimersByTime(1);
-  expect(await stream.done).toEqual({ ok: false, error: sentence });
-  expect(events).toEqual([{ name: 'error', data: sentence }]);
-});
+] as const)(
+  '%s gives up after its time limit and says so',
+  async (channel, path, limitMs, sentence) => {
+    const events: object[] = [];
+    const stream = createAiRelayStreamWithChannel({ ...REQUEST, channel }, (event) =>
+      events.push(event),
+    );
+    await questionSent(path);
+    vi.advanceTimersByTime(limitMs - 1);
+    expect(events).toEqual([]);
+    vi.advanceTimersByTime(1);
+    expect(await stream.done).toEqual({ ok: false, error: sentence });
+    expect(events).toEqual([{ name: 'error', data: sentence }]);
+  },
+);
 
-test('a reading waits on, until it is cancelled in silence', async () => {
+test('a reading has no time limit, and cancelling it reports nothing', async () => {
   const events: object[] = [];
   const request = { fortuneType: 'ZIWEI', content: '' };
   const stream = createFortuneStream(service.ai.chart, request, (event) => events.push(event));
@@ -104,14 +107,14 @@ test('a question is not sent when its window has closed while its books were fet
   await once(server, 'request');
   vi.advanceTimersByTime(4000);
   await begun;
-  // By the time a later question has arrived, the first one would have, too.
+  // The first question would have arrived before this later one.
   const later = createAiRelayStreamWithChannel({ ...REQUEST, channel: 'official' }, () => {});
   await questionSent('/user/ai/chat');
   later.cancel();
   expect(asked).not.toContain('/chat/completions');
 });
 
-test('a summary ends after a minute', async () => {
+test('a summary is given up after a minute', async () => {
   setSetting('ai.channel', 'byok');
   const summary = compact(REQUEST);
   await questionSent('/chat/completions');

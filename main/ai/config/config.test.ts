@@ -61,7 +61,7 @@ const given = {
   default: { providerId: 'deepseek', modelId: 'a' },
 };
 
-test('of several with one id the first is kept, and what cannot be used is left out', () => {
+test('of entries with the same id the first is kept, and unusable values are left out', () => {
   expect(normalize(given)).toEqual({
     version: 1,
     providers: [
@@ -87,7 +87,7 @@ test('of several with one id the first is kept, and what cannot be used is left 
   });
 });
 
-test('a default whose model is gone is no default, stored or not', () => {
+test('a default model that no longer exists is neither loaded nor saved', () => {
   initDb();
   const stored = saveAiConfig(given as unknown as AiConfig);
   expect(loadAiConfig()).toEqual(normalize(stored));
@@ -114,7 +114,7 @@ test.each<[string, Parameters<typeof resolveByokTarget>[1], object]>([
   expect(resolveByokTarget(normalize(given), selection)).toMatchObject(target);
 });
 
-test('the files of an earlier version are taken over once', () => {
+test('the files of an earlier version are moved into the database once', () => {
   const config = join(store.userData, 'ai-providers.json');
   const keys = join(store.userData, 'byok-keys');
   mkdirSync(keys);

@@ -8,7 +8,7 @@ import { isWebAddress } from './target';
 
 const TIMEOUT_MS = 10_000;
 
-/** Asks a provider what it offers; stores nothing. */
+/** Asks a provider for its list of models; stores nothing. */
 export async function fetchProviderModels(
   baseUrl: string,
   apiKey?: string | null,

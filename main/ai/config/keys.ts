@@ -8,7 +8,10 @@ const KEY_SETTING = 'byok.key.';
 const OLDER_FOLDER = 'byok-keys';
 const OLDER_ENDING = '.enc';
 
-/** Locks the key up with the operating system's protected storage; it is never kept another way. */
+/**
+ * Encrypts the key with the system's protected storage. Throws if there is none: a key is never
+ * stored in the clear.
+ */
 export function saveKey(providerId: string, key: string): void {
   const { secrets } = storeHost();
   if (!providerId) throw new Error('缺少 Provider ID，API Key 未保存');
@@ -18,7 +21,7 @@ export function saveKey(providerId: string, key: string): void {
   setSetting(KEY_SETTING + providerId, locked.toString('base64'));
 }
 
-/** Null when there is none, or none that can be opened here. */
+/** Null if there is no key, or if this computer can't decrypt it. */
 export function loadKey(providerId: string): string | null {
   if (!isDbReady()) return null;
   const { secrets } = storeHost();
@@ -34,7 +37,10 @@ export function loadKey(providerId: string): string | null {
 export const deleteKey = (providerId: string) => deleteSetting(KEY_SETTING + providerId);
 export const hasKey = (providerId: string) => loadKey(providerId) !== null;
 
-/** Earlier versions kept each locked key in a file. Answers how many were taken over now. */
+/**
+ * Earlier versions kept each encrypted key in a file. Returns how many were moved into the
+ * database.
+ */
 export function migrateLegacyKeyFiles(): number {
   try {
     const folder = join(storeHost().app.paths.userData, OLDER_FOLDER);

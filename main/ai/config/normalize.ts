@@ -10,7 +10,7 @@ const ENDPOINTS = [...Object.values(PROTOCOLS).map(({ chatPath }) => chatPath), 
 const textOf = (value: unknown) => nameOf(value).trim();
 export const withoutSlashes = (address: string) => address.trim().replace(/\/+$/, '');
 
-/** Also reads the names that earlier versions stored. */
+/** Also accepts the names that earlier versions stored. */
 export function normalizeProtocol(value: unknown): AiProtocol {
   const name = textOf(value).toLowerCase();
   const isNamed = ({ id }: AiProtocolInfo) =>
@@ -18,14 +18,14 @@ export function normalizeProtocol(value: unknown): AiProtocol {
   return AI_PROTOCOLS.find(isNamed)?.id ?? DEFAULT_PROTOCOL;
 }
 
-/** Takes a whole endpoint address too, as people copy it from a provider's pages. */
+/** Also accepts a whole endpoint address, since people copy it from a provider's pages. */
 export function normalizeBaseUrl(address: unknown): string {
   const given = withoutSlashes(textOf(address));
   const endpoint = ENDPOINTS.find((path) => given.toLowerCase().endsWith(path)) ?? '';
   return withoutSlashes(given.slice(0, given.length - endpoint.length));
 }
 
-/** Whatever was stored or entered as a configuration that the rest can rely on. */
+/** Turns stored or entered data into a valid configuration. */
 export function normalize(given: Loose<AiConfig>): AiConfig {
   const providers = distinct(listOf(given?.providers).map((one) => providerOf(Object(one))));
   const { providerId, modelId } = Object(given?.default) as Record<string, unknown>;
@@ -68,7 +68,7 @@ export function wholeAboveZero(value: unknown): number | undefined {
   return Number.isFinite(number) && number > 0 ? number : undefined;
 }
 
-/** Without those that have no id; of several with one id the first. */
+/** Drops items without an id. Of items with the same id the first is kept. */
 export function distinct<Item extends { id: string }>(items: Item[]): Item[] {
   const known = new Set(['']);
   return items.filter(({ id }) => !known.has(id) && known.add(id));

@@ -23,5 +23,5 @@ export const PROVIDER_TEMPLATES: readonly AiProvider[] = [
   preset('ollama', 'Ollama（本地）', 'http://127.0.0.1:11434/v1', false),
 ];
 
-/** What a base address looks like, for people who are told to check theirs. */
+/** An example for error texts that ask the user to check the address. */
 export const EXAMPLE_BASE_URL = 'https://api.deepseek.com/v1';

@@ -24,8 +24,8 @@ export function loadAiConfig(): AiConfig {
 }
 
 /**
- * Only for a text that nobody can read is there no provider: whoever took a failed reading for an
- * empty list would store the next one over all others.
+ * Only text that isn't JSON counts as an empty list. A failure to read the database has to throw:
+ * with an empty list instead, the next save would delete all providers.
  */
 function parseProviders(stored: string | undefined): AiProvider[] {
   try {
@@ -36,7 +36,7 @@ function parseProviders(stored: string | undefined): AiProvider[] {
   }
 }
 
-/** Answers what was stored. A removed provider's key stays for its return. */
+/** Returns what was stored. The key of a removed provider is kept in case it is added again. */
 export function saveAiConfig(given: AiConfig): AiConfig {
   const config = normalize(given);
   if (!isDbReady()) throw new Error('数据库未初始化，AI 渠道配置暂时无法保存');
@@ -48,7 +48,10 @@ export function saveAiConfig(given: AiConfig): AiConfig {
   return config;
 }
 
-/** Earlier versions kept the configuration in a file of its own. True when it was taken over now. */
+/**
+ * Earlier versions kept the configuration in a file. Returns true if it was moved into the database
+ * now.
+ */
 export function migrateLegacyConfigFile(): boolean {
   try {
     if (!isDbReady() || getSetting(PROVIDERS) !== undefined) return false;

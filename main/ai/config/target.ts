@@ -1,27 +1,27 @@
 import type { AiConfig, AiProvider } from '@vondrel/bridge';
 
-/** Used for a model whose context window nobody has entered. */
+/** For a model whose context window isn't known. */
 const DEFAULT_CONTEXT_WINDOW = 32_000;
 const TIMEOUT_MS = 120_000;
 
-/** Where one question goes, or why it cannot go anywhere. */
+/** The provider and model that a question is sent to, or why it can't be sent. */
 export type ByokTarget = { error: string } | ResolvedTarget;
 
 export interface ResolvedTarget {
   error?: undefined;
   provider: AiProvider;
   modelId: string;
-  /** Tokens. */
+  /** In tokens. */
   contextWindow: number;
   /** Absent when the provider decides. */
   maxTokens?: number;
-  /** Until the reply begins. */
+  /** How long the reply may take to begin. */
   timeoutMs: number;
 }
 
 export const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
 
-/** What the selection leaves open comes from the default. */
+/** The default fills in what the selection leaves out. */
 export function resolveByokTarget(
   { providers, default: chosen }: AiConfig,
   selection: { providerId?: string; modelId?: string },

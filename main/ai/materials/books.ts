@@ -5,14 +5,14 @@ import { downloadPack } from '../../packs/download';
 export interface Ensured {
   ok: boolean;
   version?: string;
-  /** Why it is not there. */
+  /** Why it could not be downloaded. */
   reason?: string;
 }
 
 export const bookLocalReady = (assetId: string): boolean =>
   getPackEntries(assetId).length > 0 || getPackBook(assetId) !== null;
 
-/** Fetches a book or an entry pack that is not on this computer. */
+/** Downloads a book or an entry pack unless it is on this computer. */
 export async function ensureBookPack(assetId: string): Promise<Ensured> {
   if (bookLocalReady(assetId)) return { ok: true };
   try {

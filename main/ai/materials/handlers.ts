@@ -25,7 +25,7 @@ export function materialsHandlers({ windows }: Pick<Shell, 'windows'>): Handlers
     checkUpdates: checkContentUpdates,
     hasRoomForSkill(context) {
       const target = resolveByokTarget(loadAiConfig(), {});
-      // Without a model there are other things to say.
+      // If no model can be asked, the question fails with a message of its own.
       return target.error !== undefined || hasRoomForSkill(context, target.contextWindow);
     },
   };

@@ -20,7 +20,7 @@ const bundle = (version: string, files: Record<string, string>) => ({
 const read = (path: string) => readSkillFile('reading', path);
 const folder = () => join(store.userData, 'skills');
 
-test('a new version takes the place of the old one, with its folder', () => {
+test('a new version replaces the whole folder of the old one', () => {
   storeSkill('reading', bundle('1', { 'SKILL.md': '一', 'data/old.json': '{}' }));
   expect(installedSkill('reading')).toMatchObject({
     version: '1',
@@ -40,7 +40,7 @@ test.each([
   ['a/b', 'x'],
   ['.next-reading', 'x'],
   ['installed.json', 'x'],
-])('a bundle %s with %s is refused and changes nothing', (id, path) => {
+])('a bundle %s with the path %s is refused and changes nothing', (id, path) => {
   storeSkill('reading', bundle('1', { 'SKILL.md': '一' }));
   expect(() => storeSkill(id, bundle('2', { 'SKILL.md': '二', [path]: 'x' }))).toThrow(
     '技能包路径越界',
@@ -49,9 +49,9 @@ test.each([
   expect(readdirSync(folder()).sort()).toEqual(['installed.json', 'reading']);
 });
 
-test('an update that broke off leaves the former copy in use', () => {
+test('an interrupted update leaves the previous copy in use', () => {
   storeSkill('reading', bundle('1', { 'SKILL.md': '一' }));
-  // A folder stands where the bundle wants a file.
+  // Can't be written, because `a` is a folder by the time its file is due.
   const broken = bundle('2', { 'SKILL.md': '二', 'a/b': '', a: '' });
   expect(() => storeSkill('reading', broken)).toThrow();
   expect(read('SKILL.md')).toBe('一');

@@ -6,11 +6,11 @@ import { renameNewSync } from '../../lib/renameNew';
 import { writeWhole } from '../../lib/writeWhole';
 
 const SKILLS_INDEX = 'installed.json';
-/** Beside a skill's folder while its next version is written; no skill id begins with a dot. */
+/** Prefixes of the folders that an update works with. No skill id begins with a dot. */
 const NEXT = '.next-';
 const FORMER = '.former-';
 
-/** One record of the index of skills. */
+/** An entry of `installed.json`. */
 export interface InstalledSkill {
   skillId: string;
   version: string;
@@ -23,7 +23,7 @@ type SkillsIndex = Record<string, InstalledSkill>;
 
 const skillsDir = () => join(storeHost().app.paths.userData, 'skills');
 
-/** A path strictly inside the folder; whatever leads elsewhere is refused. */
+/** Resolves a path inside the folder; throws if it leads elsewhere. */
 function within(folder: string, path: string): string {
   const full = resolve(folder, path);
   const inside = relative(folder, full);
@@ -32,7 +32,7 @@ function within(folder: string, path: string): string {
   return full;
 }
 
-/** One plain folder beside the index. */
+/** The folder of a skill, which lies directly in the folder of all skills; throws for other ids. */
 function skillFolder(skillId: string): string {
   const folder = within(skillsDir(), skillId);
   const isPlain = dirname(folder) === skillsDir() && !skillId.startsWith('.');
@@ -59,7 +59,10 @@ function remember(skill: InstalledSkill): void {
   writeWhole(join(skillsDir(), SKILLS_INDEX), JSON.stringify(index, null, 2));
 }
 
-/** The skill's folder; one that an update had put aside when it was broken off comes back first. */
+/**
+ * The skill's folder. If an interrupted update has left it under its `.former-` name, it is renamed
+ * back first.
+ */
 function openFolder(skillId: string): string {
   const folder = skillFolder(skillId);
   const former = join(skillsDir(), FORMER + skillId);
@@ -87,8 +90,8 @@ export function skillFilesReady(skillId: string, files: readonly string[]): bool
 }
 
 /**
- * Takes a bundle over. All its paths are looked at first, and it is written beside the copy that is
- * there, which stays in use until the new one is complete.
+ * Installs a bundle. Checks all its paths first, then writes it beside the installed copy, which
+ * stays in use until the new one is complete.
  */
 export function storeSkill(skillId: string, { version, files }: SkillBundle): void {
   const folder = openFolder(skillId);

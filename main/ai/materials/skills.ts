@@ -17,7 +17,7 @@ export function skillLocalReady(skillId: string): boolean {
   return installed !== undefined && skillFilesReady(skillId, installed.files);
 }
 
-/** Fetches a skill that is not complete on this computer; with `force` any skill. */
+/** Downloads a skill unless it is complete on this computer; with `force` always. */
 export async function ensureSkillBundle(skillId: string, force: boolean): Promise<Ensured> {
   try {
     if (!force && skillLocalReady(skillId))

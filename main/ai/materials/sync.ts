@@ -18,8 +18,9 @@ type Owned = Pick<MaterialItem, 'assetId' | 'kind' | 'name'>;
 let running: Promise<MaterialSyncResult> | undefined;
 
 /**
- * Fetches what the user owns and this computer lacks. One run at a time: who comes later joins it. Fails
- * when the service does not tell what the user owns; a single item that cannot be had only says why.
+ * Downloads the books and skills that the user owns and this computer lacks. A call during a run
+ * joins that run. Throws if the service doesn't tell what the user owns; a single item that fails
+ * is returned with its reason.
  */
 export function syncOwnedMaterials({ force = false } = {}): Promise<MaterialSyncResult> {
   running ??= syncAll(force).finally(() => (running = undefined));
@@ -51,7 +52,7 @@ function syncedItem(item: Owned, { ok, version, reason }: Ensured): MaterialItem
   return { ...item, ready: true, version, syncedAt: new Date().toISOString() };
 }
 
-/** In the order of the service's list; nothing while nobody is signed in. */
+/** What the user owns, in the service's order; empty if the user isn't signed in. */
 async function ownedMaterials(): Promise<Owned[]> {
   if (!readLocal()) return [];
   const assets = (await request(service.ai.ownedAssets, undefined)) as OwnedAsset[] | null;
@@ -61,7 +62,7 @@ async function ownedMaterials(): Promise<Owned[]> {
   });
 }
 
-/** What the user owns, and what of it is on this computer. Fetches nothing of it. */
+/** Lists what the user owns and whether it is on this computer. Downloads nothing. */
 export async function listMaterials(): Promise<MaterialItem[]> {
   const owned = await ownedMaterials().catch(() => []);
   return owned.map((item) => {
@@ -75,7 +76,7 @@ export async function listMaterials(): Promise<MaterialItem[]> {
   });
 }
 
-/** Asks for every skill anew. */
+/** Downloads every skill again, and the books that are missing. */
 export async function checkContentUpdates(): Promise<
   MaterialSyncResult & { versionRefreshed: boolean }
 > {
@@ -83,7 +84,7 @@ export async function checkContentUpdates(): Promise<
   return { ...(await syncOwnedMaterials({ force: true })), versionRefreshed };
 }
 
-/** Fetches what one question needs. A skill that was fetched before is left as it is. */
+/** Downloads the books and the skill that a question needs. An installed skill isn't updated. */
 export async function ensureMaterials({
   books = [],
   skillId,

@@ -3,7 +3,7 @@ import { clip, renderChapters, renderEntries } from './entryText';
 import { retrievalBudget, selectRelevantEntries } from './relevantEntries';
 import type { RetrievalResult } from './relevantEntries';
 
-/** A whole book, as far as there is room; null when it is not on this computer. */
+/** The text of a whole book, cut at `maxChars`; null if the book isn't on this computer. */
 export function readBookMaterial(assetId: string, maxChars: number): string | null {
   const entries = getPackEntries(assetId);
   if (entries.length > 0) return clip(renderEntries(entries), maxChars);
@@ -11,7 +11,9 @@ export function readBookMaterial(assetId: string, maxChars: number): string | nu
   return chapters.length > 0 ? clip(renderChapters(chapters), maxChars) : null;
 }
 
-/** What of a book answers the question. One that has no entries is read from its beginning. */
+/**
+ * The entries of a book that match the question. A book without entries is read from its beginning.
+ */
 export function readBookMaterialRelevant(
   assetId: string,
   question: string,

@@ -2,11 +2,13 @@ const BLANKS =
   '\t\n\v\f\r \u0085\u00a0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200a\u2028\u2029\u202f\u205f\u3000';
 const PUNCTUATION = `，。、？！：；（）()「」【】《》·,.:;?!"'\`~—-`;
 
-/** By character code: blanks and punctuation part no pair. */
+/**
+ * Indexed by character code. Blanks and punctuation are skipped, so 「善，动」 has the pair 善动.
+ */
 const SKIPPED = new Uint8Array(0x10000);
 for (const character of BLANKS + PUNCTUATION) SKIPPED[character.charCodeAt(0)] = 1;
 
-/** Every two adjacent characters of a text, overlapping; `visit` gets both as one number. */
+/** Calls `visit` with every two adjacent characters, as one number. Pairs overlap. */
 function eachPair(text: string, visit: (pair: number) => void): void {
   let before = -1;
   for (let at = 0; at < text.length; at++) {
@@ -17,7 +19,7 @@ function eachPair(text: string, visit: (pair: number) => void): void {
   }
 }
 
-/** Tells which pairs of a question a text has too, by their place among the question's pairs. */
+/** Finds the character pairs of a question in other texts. `find` returns their indexes. */
 export function pairFinder(question: string): { count: number; find: (text: string) => number[] } {
   const places = new Map<number, number>();
   const begins = new Uint8Array(0x10000);
@@ -28,7 +30,7 @@ export function pairFinder(question: string): { count: number; find: (text: stri
   const find = (text: string) => {
     const found = new Set<number>();
     eachPair(text, (pair) => {
-      // Most characters of a book begin no pair of the question.
+      // A quick test first: most characters of a book begin no pair of the question.
       if (!begins[Math.floor(pair / 0x10000)]) return;
       const place = places.get(pair);
       if (place !== undefined) found.add(place);

@@ -22,7 +22,7 @@ export function renderChapters(chapters: readonly BookChapter[]): string {
   return pieces.join('\n');
 }
 
-/** A text that was cut says so; the notice comes on top of the limit. */
+/** Cuts a long text and appends a notice, which isn't counted in `maxChars`. */
 export function clip(text: string, maxChars: number): string {
   if (text.length <= maxChars) return text;
   return `${text.slice(0, maxChars)}\n…（内容过长，已按 ${maxChars} 字截断）`;

@@ -5,11 +5,13 @@ import { followUpQueryFor, lastUserText } from './questions';
 import { readSkillMaterial } from './skillText';
 
 const DEFAULT_CONTEXT = 32_000;
-/** A token holds about so many characters, of which materials get this share. */
+/**
+ * The average number of characters in a token, and the share of the context window for materials.
+ */
 const CHARS_PER_TOKEN = 1.2;
 const SHARE = 0.35;
 const BUDGET = { least: 4000, most: 160_000 };
-/** The least room for a skill, and for each book. */
+/** A skill needs more room than this to be included; each book gets at least this much. */
 const LEAST_ROOM = 2000;
 
 const SKILL_INSTRUCTION =
@@ -31,7 +33,7 @@ export function hasRoomForSkill(context: RelayContext, maxCtx: number): boolean 
   return materialBudgetChars(maxCtx) - facts > LEAST_ROOM;
 }
 
-/** 《》 once, however the name came. */
+/** Puts the name in 《》, whether it has them already or not. */
 const displayTitle = (name: string): string =>
   `《${name.replace(/^《+/, '').replace(/》+$/, '')}》`;
 
@@ -39,7 +41,7 @@ export function bookNamesOf({ books = [], bookNames = [] }: NonNullable<RelayReq
   return books.map((id, place) => ({ id, title: displayTitle(bookNames[place] || id) }));
 }
 
-/** Charts first, then the skill, then the books in what room is left. */
+/** Charts come first, then the skill. The books share the room that is left. */
 export function buildByokMaterialBlocks(
   request: RelayRequest,
   maxCtx: number,

@@ -42,7 +42,7 @@ const systemOf = (request: Omit<RelayRequest, 'scene'>, maxCtx = 32_000) => {
 const asked = (...questions: string[]) =>
   questions.map((content) => ({ role: 'user' as const, content }));
 
-test('everything that goes with a question, in its order', () => {
+test('the system message contains all materials in their order', () => {
   storeSkill('reading', {
     version: '1',
     files: [{ path: 'SKILL.md', content: '先看命宫。' }],
@@ -88,7 +88,7 @@ test('everything that goes with a question, in its order', () => {
   expect(text).not.toContain('天府为库');
 });
 
-test('a short question that finds nothing is looked up by the one before it', () => {
+test('if a short question matches nothing, the previous question is searched for', () => {
   const how = (...questions: string[]) =>
     systemOf({
       messages: asked(...questions),
@@ -102,12 +102,12 @@ test('a short question that finds nothing is looked up by the one before it', ()
   expect(how('那好吗')).toBe('本次提问没有命中具体词条，已给目录 + 开头 2 条');
 });
 
-test('a question without anything else is sent as it is', () => {
+test('a question without materials is sent unchanged', () => {
   const messages = asked('你好');
   expect(buildByokMessages({ scene: '', messages }, 0)).toEqual({ messages });
 });
 
-test('charts that fill the room leave none for a skill, and each book its least', () => {
+test('if charts fill the room, the skill is left out and each book gets the minimum', () => {
   const context = { chartFacts: { all: '盘'.repeat(5000) }, books: ['palaces'] };
   const withSkill = { messages: asked('一'), skillId: 'absent', context };
   const text = systemOf(withSkill, 8000);

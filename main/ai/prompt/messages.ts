@@ -6,7 +6,7 @@ import { systemProfile } from './systemProfile';
 const CLOSING_NOTE =
   '注意：本次为「自带模型（BYOK）」直连通道——上文资料由客户端本地注入（未经服务端检索排序），知识原文已明文发送给模型厂商；回答请只依据上文资料与命盘事实，不要引入未提供的内容。';
 
-/** What a model of the user's own reads: one system message with all materials, then the talk. */
+/** For the user's own provider: one system message with all materials, then the conversation. */
 export function buildByokMessages(
   request: RelayRequest,
   maxCtx: number,

@@ -1,9 +1,9 @@
 import type { RelayRequest } from '@vondrel/bridge';
 
-/** Only a short question leans on the one before it. */
+/** A longer question is never taken for a follow-up to the previous one. */
 const FOLLOWUP_MAX_CHARS = 24;
 const EARLIER_CHARS = 200;
-/** Questions about a book as a whole stand for themselves. */
+/** Questions about a whole book are no follow-ups. */
 const META_QUESTION_RE =
   /目录|哪些|有什么|有啥|讲什么|说什么|介绍|概览|大纲|结构|包含|全书|篇幅|几篇|多少篇/;
 
@@ -12,7 +12,10 @@ export function lastUserText({ messages }: RelayRequest): string {
   return typeof content === 'string' ? content : '';
 }
 
-/** What to look for when a question like 「那财帛呢」 finds nothing by itself. */
+/**
+ * The previous one or two questions as search text, for a follow-up like 「那财帛呢」 that matches
+ * nothing by itself. Null if the question is no follow-up.
+ */
 export function followUpQueryFor({ messages }: RelayRequest, question: string): string | null {
   const asked = messages
     .filter(({ role, content }) => role === 'user' && typeof content === 'string')

@@ -11,15 +11,15 @@ const LONG_NAME = 3;
 const NAME_IN_QUESTION = 10;
 const LEAST_PAIR_WEIGHT = 0.05;
 const MATCHED_MAX = 12;
-/** Entries stand apart by an empty line. */
+/** Two entries are separated by an empty line. */
 const GAP = 2;
 
 export interface RetrievalResult {
   text: string;
-  /** How many entries the text has, of how many. */
+  /** How many entries `text` contains; `total` counts those of the whole book. */
   hitCount: number;
   total: number;
-  /** Words that led to them. */
+  /** Words of the question that led to these entries. */
   matched: string[];
   /** Nothing matched: the text is a table of contents with the first entries. */
   fallback?: true;
@@ -35,7 +35,7 @@ interface Scored {
   matched: string[];
 }
 
-/** The entries that say most about the question, in the order of their book. */
+/** The entries that match the question best, in the order of the book. */
 export function selectRelevantEntries(
   entries: readonly RawPackEntry[],
   question: string,
@@ -98,7 +98,7 @@ function scoreEntries(
   });
 }
 
-/** The fewer entries have a pair, the more it says. */
+/** A pair weighs more if fewer entries contain it. */
 function pairWeights(pairsOf: readonly number[][], count: number): number[] {
   const frequencies = Array.from({ length: count }, () => 0);
   for (const pairs of pairsOf) for (const pair of pairs) frequencies[pair]!++;

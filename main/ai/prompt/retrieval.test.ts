@@ -18,7 +18,7 @@ const BOOK = [
 const found = (question: string, maxChars = 12_000) =>
   selectRelevantEntries(BOOK, question, maxChars);
 
-test('a term finds the entries that are tagged with it, and what is found keeps the order of the book', () => {
+test('a term finds the entries tagged with it, in the order of the book', () => {
   expect(found('紫微在官禄如何？')).toEqual({
     text: '【官禄总论】\n看人做事的路数。\n\n【紫微】\n紫微为帝座，宜有辅弼。',
     hitCount: 2,
@@ -28,7 +28,7 @@ test('a term finds the entries that are tagged with it, and what is found keeps 
   expect(found('左右夹命好不好').matched).toEqual(['左右夹命']);
 });
 
-test('punctuation parts no pair of characters', () => {
+test('punctuation between two characters is ignored', () => {
   expect(found('善，动')).toMatchObject({ hitCount: 1, matched: [] });
 });
 
@@ -38,7 +38,7 @@ test('a question that finds nothing gets the table of contents', () => {
   expect({ hitCount, fallback }).toEqual({ hitCount: 4, fallback: true });
 });
 
-test('the best entry is taken whole, and the first that does not fit ends the choice', () => {
+test('the best entry is taken whole, and the first further one that does not fit ends the list', () => {
   const tagged = (title: string, length: number, ...tags: string[]) =>
     entry(title, '文'.repeat(length), { tags });
   const entries = [

@@ -3,23 +3,23 @@ import { installedSkill, readSkillFile } from '../materials/skillFiles';
 import { fieldsOf, listOf, parseJson } from '../protocols/fields';
 import { clip, renderChapters, renderEntries } from './entryText';
 
-/** Sections that tell what an answer must look like come before all others. */
+/** Sections with such titles say what an answer must look like, so they are kept first. */
 const SKILL_CONTRACT_RE =
   /输出格式|输出结构|结构|契约|规范|要求|禁忌|边界|自检|清单|评分|打分|维度/;
-/** With less room than this, no section is cut in two. */
+/** A section is only cut if it is the first one kept and has at least this much room. */
 const SKILL_KEEP_FIRST = 2400;
 const LEAST_DOCUMENT = 1000;
 const TAIL_SHARE = 0.3;
 
 export interface SkillMaterial {
   text: string;
-  /** Sections were left out. */
+  /** True if sections were left out, or if a text without sections was cut. */
   clipped: boolean;
-  /** Their titles. */
+  /** The titles of the sections that were left out. */
   omitted: string[];
 }
 
-/** A skill's method and the texts that it brings; null when it is not on this computer. */
+/** A skill's instructions and the texts that come with it; null if it isn't on this computer. */
 export function readSkillMaterial(skillId: string, maxChars: number): SkillMaterial | null {
   const { files = [] } = installedSkill(skillId) ?? {};
   const main = files.find((path) => /(^|[\\/])skill\.md$/i.test(path));
@@ -42,7 +42,7 @@ export function readSkillMaterial(skillId: string, maxChars: number): SkillMater
   return { ...cut, text: `${cut.text}\n\n${clip(tail, room)}` };
 }
 
-/** Shortens a document by whole sections. */
+/** Shortens a document by leaving out whole sections. */
 export function clipSkillSmart(text: string, maxChars: number): SkillMaterial {
   if (text.length <= maxChars) return { text, clipped: false, omitted: [] };
   const [preamble = '', ...sections] = text.split(/^(?=## )/m);
@@ -75,7 +75,7 @@ export function clipSkillSmart(text: string, maxChars: number): SkillMaterial {
 const omission = (titles: string[]) =>
   `\n\n…（本文档因长度限制为**节选**，已省略 ${titles.length} 个小节：${titles.join(' / ')}。若缺少你需要的输出格式或字段名规范，请严格按用户可见的既有格式作答，**不要自创字段名**。）\n`;
 
-/** A file of entries or chapters as the text of a book; anything else as it is. */
+/** Turns a file of entries or chapters into text; returns any other file unchanged. */
 export function renderContentFile(path: string, raw: string): string {
   if (!/\.json$/i.test(path)) return raw;
   const { entries, book } = fieldsOf(parseJson(raw));

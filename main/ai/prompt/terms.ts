@@ -10,7 +10,7 @@ const TERM_TERMS = list(
   '格局 庙旺 落陷 得地 五行局 纳音 天干 地支 干支 阴男 阳男 阴女 阳女 太岁 斗君 命主 身主 大运 四化 飞星 三合 夹宫 空宫 借星 双星 同宫',
 );
 
-/** Words of the craft that tell what a question is about, and how much each of them says. */
+/** Terms that tell what a question is about, and their weights in the search. */
 export const ALL_TERMS: readonly (readonly [term: string, weight: number])[] = [
   ...PALACE_TERMS.map((term) => [term, 8] as const),
   ...STAR_TERMS.map((term) => [term, 6] as const),

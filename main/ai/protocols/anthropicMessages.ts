@@ -54,7 +54,7 @@ export const anthropicMessages: Protocol = {
   },
 };
 
-/** The roles have to alternate, the user's first. */
+/** The provider expects user and assistant in turns, beginning with the user. */
 function alternating(messages: readonly ChatMessage[]): ChatMessage[] {
   const merged: ChatMessage[] = [];
   for (const message of messages) {

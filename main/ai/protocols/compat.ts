@@ -30,7 +30,9 @@ const UNSUPPORTED =
 const ONLY_DEFAULT = /only the default|default \(1\)|仅支持默认/;
 const DEMANDED = /required|must be provided|missing|必填|不能为空/;
 
-/** What to try after a refusal with this text: one change, or nothing when no rule knows better. */
+/**
+ * Returns `compat` with one change that fits the text of the refusal, or undefined if none fits.
+ */
 export function nextCompat(
   refusal: string,
   compat: ByokCompat,

@@ -1,6 +1,8 @@
 type Fields = Record<string, unknown>;
 
-/** Fields of anything that a server may have sent; a value that has none gives an empty record. */
+/**
+ * The fields of an object. Any other value gives an empty record, since a server may send anything.
+ */
 export const fieldsOf = (value: unknown): Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {};
 
@@ -10,7 +12,7 @@ export const textOf = (value: unknown): string => (typeof value === 'string' ? v
 export const nameOf = (value: unknown): string =>
   typeof value === 'number' ? String(value) : textOf(value);
 
-/** Providers have not agreed on a name for what a model thinks. */
+/** Providers use different names for the model's reasoning. */
 const REASONING_KEYS = [
   'reasoning_content',
   'reasoning',
@@ -21,7 +23,7 @@ const REASONING_KEYS = [
 
 export const isThought = ({ type }: Fields) => type === 'thinking' || type === 'reasoning';
 
-/** The answer's text in a message, whichever shape the provider gives it. */
+/** The text of a message, which may be a string, an object or a list of parts. */
 export function pickText(content: unknown): string {
   if (!Array.isArray(content)) return textOf(content) || textOf(fieldsOf(content).text);
   return content
@@ -47,19 +49,19 @@ export function pickReasoning(message: unknown): string {
   return details.join('') || parts.join('');
 }
 
-/** What a server says of its own failure; empty for anything else. */
+/** The error text in a server's reply; empty if it reports no error. */
 export function errorTextOf(value: unknown): string {
   const { error, message } = fieldsOf(value);
   return textOf(error) || textOf(fieldsOf(error).message) || textOf(message);
 }
 
-/** Whether the model stopped because it had no room left. */
+/** Whether the model stopped because it reached its output limit. */
 export function isTruncatedFinish(reason: unknown): boolean {
   const name = textOf(reason).toLowerCase();
   return ['length', 'max_tokens', 'max_output_tokens', 'incomplete'].includes(name);
 }
 
-/** No value for what is not JSON. */
+/** Undefined if the text isn't JSON. */
 export function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);

@@ -1,34 +1,34 @@
 import type { ChatMessage } from '@vondrel/bridge';
 import { textOf } from './fields';
 
-/** All that differs between the languages that providers speak. */
+/** Everything in which the interfaces of providers differ. */
 export interface Protocol {
-  /** For the settings page. */
+  /** Shown on the settings page. */
   hint: string;
-  /** Further names under which settings may have it, in lower case. */
+  /** Other names that stored settings may use, in lower case. */
   otherNames: string[];
-  /** The address below which the paths lie. */
+  /** Turns the configured address into the one that the paths are appended to. */
   root: (base: string) => string;
   chatPath: string;
   modelsPath: string;
-  /** Besides the usual one for the key. */
+  /** Headers besides `Authorization`. */
   headers?: (key: string | undefined) => Record<string, string>;
   conversation: (messages: ChatMessage[]) => object;
 
   /** The field that carries the output limit. */
   limitKey: 'max_tokens' | 'max_output_tokens';
-  /** What some providers call this field. */
+  /** Some providers use this name instead. */
   otherLimitKey?: 'max_completion_tokens';
   needsLimit?: true;
 
-  /** Where the answer is; a reply without it comes from something else. */
+  /** A reply without any of these fields doesn't come from a model. */
   answerIn: string[];
   readAnswer: (json: Record<string, unknown>) => ByokReply;
-  /** No value for events that carry nothing of the answer. */
+  /** Undefined for events that carry no part of the answer. */
   readEvent: (json: unknown, event: string | undefined) => SseStep | undefined;
 }
 
-/** A whole answer in one piece. */
+/** An answer that wasn't streamed. */
 export interface ByokReply {
   text: string;
   reasoning: string;
@@ -40,7 +40,7 @@ export interface ByokReply {
 export interface SseStep {
   text?: string;
   reasoning?: string;
-  /** The provider's reason to stop, kept until the end. */
+  /** Why the model stopped; this may come before the last event. */
   finish?: string;
   error?: string;
   done?: true;

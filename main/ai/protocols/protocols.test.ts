@@ -20,7 +20,7 @@ test.each<[AiProtocol, string, string, string]>([
   expect(modelsRequest(base, protocol, null).url).toBe(models);
 });
 
-test('a key that no header can carry is refused in words', () => {
+test('a key with characters that no header can carry is refused with a message', () => {
   expect(authHeaders(COMPLETIONS, ' sk-1\n')).toEqual({ Authorization: 'Bearer sk-1' });
   expect(() => authHeaders(COMPLETIONS, '我的密钥')).toThrow('API Key 含有不能发送的字符');
 });
@@ -74,7 +74,7 @@ test.each<[AiProtocol, number | undefined, string, string | undefined]>([
   expect(next && compatDesc(next)).toBe(change);
 });
 
-test('events are cut out of the text as it comes, whole characters and all', async () => {
+test('a stream is split into events, and characters that arrive in two pieces stay whole', async () => {
   const { blocks, rest } = splitSseBlocks(
     ': open\r\n\r\nevent: a\r\ndata:  one\r\ndata:two\r\n\r\nevent: none\n\ndata: 3\n\ndata: ha',
   );

@@ -18,7 +18,7 @@ export function parseChatResponse(protocol: AiProtocol, json: unknown): ByokRepl
   return PROTOCOLS[protocol].readAnswer(fieldsOf(json));
 }
 
-/** No value for events that carry nothing of the answer. */
+/** Undefined for events that carry no part of the answer. */
 export function interpretSse(protocol: AiProtocol, { event, data }: SseBlock): SseStep | undefined {
   const text = data.trim();
   if (text === '[DONE]') return { done: true };
@@ -26,7 +26,7 @@ export function interpretSse(protocol: AiProtocol, { event, data }: SseBlock): S
   return json === undefined ? undefined : PROTOCOLS[protocol].readEvent(json, event);
 }
 
-/** The models that a provider offers, whichever shape its list has. */
+/** Reads a provider's list of models, which comes in several shapes. */
 export function parseModelList(json: unknown): AiModel[] {
   const { data, models } = fieldsOf(json);
   const named = Array.isArray(models) ? [] : Object.entries(fieldsOf(models));

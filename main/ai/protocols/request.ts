@@ -18,7 +18,7 @@ export function chatEndpoint(baseUrl: string, protocol: AiProtocol): string {
   return root(withoutSlashes(baseUrl)) + chatPath;
 }
 
-/** Without a key a provider on the user's own computer still answers. */
+/** The key may be missing: a model server on the user's own computer needs none. */
 export function authHeaders(
   protocol: AiProtocol,
   given: string | null | undefined,

@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@vondrel/bridge';
 
-/** For protocols that take the system's instructions apart from the conversation. */
+/** Separates the system messages, for protocols that send them in a field of their own. */
 export function splitSystem(messages: readonly ChatMessage[]): {
   system: string;
   rest: ChatMessage[];

@@ -6,14 +6,14 @@ export interface SseBlock {
 
 const BLANK_LINE = /\r?\n\r?\n/;
 
-/** The complete events of the text so far, and what is left for the next piece. */
+/** Splits off the complete events. `rest` is the beginning of an event that is still arriving. */
 export function splitSseBlocks(buffer: string): { blocks: SseBlock[]; rest: string } {
   const raw = buffer.split(BLANK_LINE);
   const rest = raw.pop() ?? '';
   return { blocks: raw.map(parseSseBlock).filter((block) => block !== undefined), rest };
 }
 
-/** No value for a block without data, such as the comments that keep a connection open. */
+/** Undefined for a block without data, such as the comments that keep a connection open. */
 function parseSseBlock(raw: string): SseBlock | undefined {
   let event: string | undefined;
   const data: string[] = [];
@@ -27,13 +27,13 @@ function parseSseBlock(raw: string): SseBlock | undefined {
 
 const ESCAPED: Record<string, string> = { r: '\r', n: '\n', '\\': '\\' };
 
-/** The online service writes line breaks and backslashes of its texts in this form. */
+/** The online service escapes line breaks and backslashes; this restores them. */
 export function decodeSseText(text: string): string {
-  // In one go: what follows an escaped backslash is no line break.
+  // Replaced in one pass, because an `n` after an escaped backslash is no line break.
   return text.replace(/\\([rn\\])/g, (_, mark: string) => ESCAPED[mark]!);
 }
 
-/** The text of a reply as it comes; a character may arrive in two pieces. */
+/** Yields the text as it arrives. The decoder joins characters that arrive in two pieces. */
 export async function* readText(reply: Response): AsyncGenerator<string> {
   if (!reply.body) throw new Error('无响应流');
   const decoder = new TextDecoder();

@@ -12,7 +12,7 @@ export function getMiaoWangTable(): MiaoWangRow[] {
     .all();
 }
 
-/** All stars or, when one fails, none. */
+/** Saves all stars or, if one fails, none. */
 export function upsertMiaoWangRows(rows: readonly MiaoWangInput[]): void {
   const db = getDb();
   const upsert = db.prepare(

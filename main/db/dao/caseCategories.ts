@@ -11,7 +11,7 @@ import {
 } from './cases';
 import type { CaseTable } from './cases';
 
-/** Six-line and qimen cases share one dictionary. */
+/** 六爻 and 奇门 cases share one list of categories. */
 const CASE_CATEGORY_SCOPE = 'zhanbu';
 const CASE_CATEGORY_COLS = 'id, scope, name, sortOrder, builtin, fallback';
 const FALLBACK = '其他';
@@ -44,7 +44,7 @@ function getCaseCategory(id: number): CaseCategoryRow | undefined {
     .get(id);
 }
 
-/** Names that differ only in the case of Latin letters are one name. */
+/** Names that differ only in upper and lower case count as the same name. */
 function findCaseCategory(
   scope: string,
   name: string,
@@ -62,7 +62,7 @@ function normalizeScope(scope: unknown): string {
   return (typeof scope === 'string' && scope.trim()) || CASE_CATEGORY_SCOPE;
 }
 
-/** Answers the category of that name when there is one already. */
+/** Returns the existing category if there is one with this name. */
 export function addCaseCategory(name: string, scope?: string | null): CaseCategoryRow {
   const inScope = normalizeScope(scope);
   const normalized = normalizeCaseCategoryName(name);
@@ -82,7 +82,7 @@ export function addCaseCategory(name: string, scope?: string | null): CaseCatego
   )!;
 }
 
-/** The cases of the category follow it to its new name. */
+/** Also changes the name in the cases of the category. */
 export function renameCaseCategory(id: number, name: string): void {
   const category = getCaseCategory(id);
   if (!category) throw new Error('分类不存在（可能已被删除）');
@@ -149,7 +149,7 @@ export function countCasesByCategory(scope?: string | null): CaseCategoryCounts 
   return Object.fromEntries(countCases().map(({ category, count }) => [category, count]));
 }
 
-/** All of the cases or, when one fails, none. */
+/** Changes all of the cases or, if one fails, none. */
 export function bulkSetCaseCategory(uids: string[], name: string, system: string): void {
   const table = caseTableOf(system);
   const category = normalizeCaseCategoryName(name);
@@ -169,7 +169,7 @@ function listOf<Item>(value: Item[]): Item[] {
   return Array.isArray(value) ? value : [];
 }
 
-/** Fills an empty dictionary, and marks the category that can never be deleted. */
+/** Creates the default categories if there are none, and marks the one that can't be deleted. */
 export function ensureCaseCategories(scope = CASE_CATEGORY_SCOPE): void {
   const db = getDb();
   const categories = listCaseCategories(scope);

@@ -160,7 +160,7 @@ test('names that differ only in letter case or blanks are the same name', () => 
   ).toEqual(['FENG SHUI', '感情']);
 });
 
-test('many cases are filed together or not at all', () => {
+test('many cases get a category at once', () => {
   const uids = ['1', '2'].map((uid) => saveLiuYaoCase({ uid, category: '感情' }).uid);
   expect(() => bulkSetCaseCategory(uids, '事业', '六爻')).toThrow('未知的案例系统：六爻');
   bulkSetCaseCategory([...uids, 'missing'], ' 事业 ', 'liuyao');

@@ -13,11 +13,11 @@ import { getDb } from '../connection';
 import { genUid, timeStamp } from '../stamps';
 import { deleteNotesOf } from './notes';
 
-/** Six-line and qimen cases are kept alike; this is where they differ. */
+/** What differs between 六爻 and 奇门 cases, which are otherwise stored alike. */
 interface CaseKind<Input = object> {
   table: CaseTable;
   uidPrefix: string;
-  /** What a save may set besides the `uid`, with what a new case holds without it. */
+  /** The fields that a save may set, with their values in a new case. */
   defaults: Record<Exclude<keyof Input, 'uid'>, Value>;
   keywordColumns: readonly string[];
 }
@@ -132,7 +132,7 @@ function getCase<Row>({ table }: CaseKind, uid: string): Row | undefined {
   return getDb().prepare<[string], Row>(`select * from ${table} where uid = ?`).get(uid);
 }
 
-/** The six-line pages keep the category inside the chart themselves. */
+/** The 六爻 pages write the category into the chart themselves. */
 export function saveLiuYaoCase(input: LiuYaoCaseInput): LiuYaoCaseRow {
   return saveCase(LIUYAO, input);
 }
@@ -141,7 +141,7 @@ export function saveQimenCase(input: QimenCaseInput): QimenCaseRow {
   return saveCase(QIMEN, input);
 }
 
-/** A field without value keeps what is stored. */
+/** A field without a value keeps its stored value. */
 function saveCase<Row>(kind: CaseKind, input: LiuYaoCaseInput | QimenCaseInput): Row {
   const db = getDb();
   const { table } = kind;
@@ -207,7 +207,9 @@ function deleteCase({ table }: CaseKind, uid: string): void {
   })();
 }
 
-/** Refiles every case of a category; part of the change of the category itself. */
+/**
+ * Changes the category of all its cases, inside the transaction that changes the category itself.
+ */
 export function cascadeCaseCategory(table: CaseTable, oldName: string, newName: string): void {
   const uids = getDb().prepare<[string], { id: number }>(
     `select id from ${table} where category = ?`,
@@ -244,7 +246,9 @@ function fileCase(table: CaseTable, key: 'id' | 'uid', value: Value, category: s
   ).run(category, syncChartJsonCategory(found.chartJson, category), timeStamp(), value);
 }
 
-/** The stored chart carries its category too; a text that is no record stays as it is. */
+/**
+ * Writes the category into the stored chart, too. Text that isn't a JSON object stays unchanged.
+ */
 function syncChartJsonCategory<Json extends string | null>(chartJson: Json, category: string) {
   if (!chartJson) return chartJson;
   let chart: unknown;

@@ -20,7 +20,7 @@ export function createStudyChat(scene: string, title = ''): StudyChatRow {
 
 const answerListeners: ((text: string) => void)[] = [];
 
-/** Calls with the text of each answer that was stored. */
+/** `listener` gets the text of each stored answer. */
 export function onAnswerStored(listener: (text: string) => void): void {
   answerListeners.push(listener);
 }
@@ -153,7 +153,7 @@ export function saveChatSummary(
   return getChatSummary(chatId);
 }
 
-/** The version goes on counting. */
+/** Keeps the version number, so that the next summary gets a higher one. */
 export function clearChatSummary(chatId: number): void {
   getDb()
     .prepare(

@@ -16,7 +16,7 @@ export function listGroups(): PersonGroupRow[] {
 export function addGroup(name: string): PersonGroupRow {
   const groups = listGroups();
   if (groups.length >= MAX_GROUPS) throw new Error(`最多创建 ${MAX_GROUPS} 个分组`);
-  // After deletions, and in files of older versions, the last place is beyond the number of groups.
+  // After deletions, and in files of older versions, `sortOrder` can exceed the number of groups.
   const last = Math.max(groups.length, ...groups.map(({ sortOrder }) => (sortOrder ?? 0) + 1));
   const now = timeStamp();
   return changedRow<PersonGroupRow>(
@@ -41,7 +41,7 @@ export function reorderGroups(ids: number[]): void {
   db.transaction(() => ids.forEach((id, position) => place.run(position, id)))();
 }
 
-/** The group's persons go with it. */
+/** Also deletes the group's persons. */
 export function deleteGroup(id: number): void {
   const db = getDb();
   db.transaction(() => {

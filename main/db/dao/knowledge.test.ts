@@ -55,7 +55,7 @@ afterEach(() => {
 
 const later = () => vi.setSystemTime(Date.now() + 1000);
 
-test('an entry saved again keeps what is not given', () => {
+test('saving an entry again keeps the fields that are not given', () => {
   const first = saveKbEntry({ id: 'off:p:1', level: 'official', title: '紫微', tags: '主星' });
   expect(saveKbEntry({ id: 'bare' })).toMatchObject({
     level: 'personal',
@@ -71,7 +71,7 @@ test('an entry saved again keeps what is not given', () => {
   });
 });
 
-test("entries are found by word and folder; remarks make a copy a note of one's own", () => {
+test('entries are found by keyword and folder; an official entry with a remark is listed as a note', () => {
   saveKbEntry({ id: 'a', level: 'official', tags: '主星,Zi Wei' });
   later();
   saveKbEntry({ id: 'b', level: 'official', note: ' \n' });
@@ -112,7 +112,7 @@ test('every old study note is copied once, also those that share a lesson', () =
   expect(migrateStudyNotesToKb()).toBe(0);
 });
 
-test('a chart bears a tag of one kind once, and one summary', () => {
+test('a chart has each tag once for each kind, and one summary', () => {
   expect(addMingpanTag('u_1', '杀破狼')).toMatchObject({ kind: 'geju', source: 'ai' });
   expect(addMingpanTag('u_1', '杀破狼')).toBeUndefined();
   addMingpanTag('u_1', '杀破狼', 'feature', 'manual');

@@ -26,7 +26,7 @@ const COLUMNS = ['id', 'level', ...TEXT_COLUMNS, 'createTime', 'updateTime'] as 
 const INSERT = into('kb_entry', COLUMNS);
 const IN_FOLDER = 'id in (select entryId from kb_entry_folder where folderId = ?)';
 
-/** A field without value keeps what is stored. */
+/** A field without a value keeps its stored value. */
 export function saveKbEntry(input: KbEntryInput): KbEntryRow {
   const now = timeStamp();
   const stored = getKbEntry(input.id);
@@ -47,7 +47,7 @@ export function saveKbEntry(input: KbEntryInput): KbEntryRow {
   return getKbEntry(input.id)!;
 }
 
-/** Whether it was added; an entry that has the id already stays as it is. */
+/** Returns false if an entry has this id already; that entry stays unchanged. */
 export function addKbEntryIfAbsent(
   entry: KbEntryInput & Pick<KbEntryRow, 'level' | 'createTime' | 'updateTime'>,
 ): boolean {
@@ -90,7 +90,7 @@ export function listKbEntries(query?: KbEntryQuery | null): KbEntryRow[] {
   return newest(conditions, values);
 }
 
-/** The user's own notes, and collected entries that bear a remark. */
+/** The user's own notes, and collected entries to which the user has added a remark. */
 export function listKbNotes(folderId?: number | null): KbEntryRow[] {
   const personal = "(level = 'self' or trim(note, char(9, 10, 13, 32, 12288)) <> '')";
   return folderId ? newest([personal, IN_FOLDER], [folderId]) : newest([personal], []);
@@ -137,7 +137,7 @@ function renameKbFolder(id: number, name: string): void {
     .run(name, timeStamp(), id);
 }
 
-/** The entries stay. */
+/** Keeps the entries that are in the folder. */
 export function deleteKbFolder(id: number): void {
   const db = getDb();
   db.transaction(() => {
@@ -146,7 +146,7 @@ export function deleteKbFolder(id: number): void {
   })();
 }
 
-/** May be stored more than once; readers take the pairs as a set. */
+/** The same pair may be stored more than once; queries treat the pairs as a set. */
 export function assignEntryToFolder(entryId: string, folderId: number): void {
   getDb()
     .prepare('insert or ignore into kb_entry_folder (entryId, folderId) values (?, ?)')

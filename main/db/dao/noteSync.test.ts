@@ -41,7 +41,7 @@ afterEach(() => {
 let cloud: CloudPerson[] = [];
 const roads = () => noteRoads(compare(cloud, listPersons()));
 
-/** A sync whose answer arrives after `meanwhile`. */
+/** Runs a sync. `meanwhile` runs while the service's reply is awaited. */
 function sync(merged: MergedNote[], meanwhile = () => {}, lastSync?: number) {
   ensureNoteSyncIdentity();
   prepareNotes(roads());
@@ -115,7 +115,7 @@ test('merged notes are adopted and find their person by the chart key', () => {
   ]);
   expect(listNotes('')).toMatchObject([{ note: '无主' }]);
 
-  // The same answer once more adds nothing.
+  // The same reply again adds nothing.
   sync([{ ...remote, noteUid: 'from-afar', note: '新' }]);
   expect(listAllNotes()).toHaveLength(3);
 

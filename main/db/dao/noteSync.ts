@@ -16,7 +16,7 @@ export function listAllNotes(): NoteRow[] {
   return getDb().prepare<[], NoteRow>('select * from mingpan_note order by id').all();
 }
 
-/** The chart key of a uid, or the empty text when it names no person, as for notes on cases. */
+/** Looks up the chart key of a person. It is empty for the uid of a case. */
 function chartKeyLookup(db: Database): (personUid: string | null) => string {
   const rows = db
     .prepare<[], KeyedPerson>(
@@ -33,7 +33,7 @@ function chartKeyLookup(db: Database): (personUid: string | null) => string {
 const SET_IDENTITY =
   'update mingpan_note set noteUid = ?, chartKey = ?, noteTime = ?, updateTime = ? where id = ?';
 
-/** Completes what a note needs to be synchronised; runs before every sync. */
+/** Fills in the sync fields that notes lack; runs before every sync. */
 export function ensureNoteSyncIdentity(): void {
   const db = getDb();
   const notes = db
@@ -103,7 +103,10 @@ export function countHomelessNotes(): number {
     .get()!;
 }
 
-/** Notes edited after the deletion are newer and stay in either case. */
+/**
+ * Applies the user's decision about notes that were deleted elsewhere. Notes edited after the
+ * deletion stay in either case.
+ */
 export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' | 'delete'): void {
   const db = getDb();
   const settle = db.prepare(
@@ -119,7 +122,9 @@ export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' 
   })();
 }
 
-/** For notes older than the sync. Runs while their file is being opened. */
+/**
+ * Adds the sync fields to notes from before there was a sync. Runs while the file is being opened.
+ */
 export function backfillNoteSyncIdentity(db: Database): void {
   try {
     const present = db.prepare(
@@ -151,9 +156,9 @@ const SYNCED = 'personUid note createTime updateTime chartKey noteTime deleted s
 ) as ColumnOf<'mingpan_note'>[];
 
 /**
- * Writes the merged notes of a sync. The service was waited for meanwhile: a note that is no
- * longer as it was read keeps its newer state, and a note of another database file is not copied
- * into this one. Rows with id 0 are new to this device.
+ * Writes the merged notes of a sync. Since the notes were read, the user may have changed them or
+ * opened another database: a note that has changed keeps its newer state, and a note of another
+ * database is not copied into this one. Rows with id 0 are new to this device.
  */
 export function replaceNotesFromSync(
   rows: readonly SyncNoteRow[],

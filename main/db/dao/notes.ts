@@ -7,7 +7,7 @@ import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 
-/** Older rows have no mark at all. */
+/** In older rows `deleted` is null. */
 export const LIVE_NOTE = '(deleted is null or deleted = 0)';
 
 /**
@@ -33,8 +33,8 @@ export function getNote(id: number): NoteRow | undefined {
 }
 
 /**
- * With the id of a note it replaces its text, and brings back a deleted one; no value when there
- * is no such note. Without an id it adds one.
+ * With a `noteId`, replaces the text of that note and restores it if it was deleted; returns
+ * undefined if it doesn't exist. Without one, adds a note.
  */
 export function saveNote(
   personUid: string,
@@ -82,7 +82,9 @@ function chartOf(personUid: string | null): Pick<NoteRow, 'chartKey' | 'syncName
   return { chartKey: person ? chartKeyFromPerson(person) : '', syncName: person?.name ?? '' };
 }
 
-/** The note stays as a mark, so that a sync does not bring it back from another device. */
+/**
+ * Keeps the row, marked as deleted, so that a sync doesn't bring the note back from another device.
+ */
 export function deleteNote(noteId: number): void {
   const now = timeStamp();
   getDb()
@@ -100,7 +102,7 @@ export function listNoteCounts(): NoteCountRow[] {
     .all();
 }
 
-/** Part of deleting these persons or cases. */
+/** Runs inside the transaction that deletes these persons or cases. */
 export function deleteNotesOf(uids: readonly string[], time: string, db = getDb()): void {
   const mark = db.prepare(
     `update mingpan_note set ${EMPTIED}, updateTime = ?, noteTime = ${NEXT_TIME}

@@ -3,7 +3,7 @@ import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 
-/** No value when the chart bears the tag already. */
+/** Undefined if the chart has the tag already. */
 export function addMingpanTag(
   personUid: string,
   tag: string,

@@ -55,7 +55,7 @@ test('there are at most ten groups, in the order that the user gave them', () =>
   expect(listGroups().at(-1)?.groupName).toBe('十一');
 });
 
-test('a new person has a uid of its own and the defaults of what was not given', () => {
+test('a new person gets a uid, and defaults for what was not given', () => {
   const person = addPerson({ ...born, groupId: 2, longitude: 0 });
   expect(person).toEqual({
     ...born,
@@ -101,7 +101,7 @@ test.each([
   expect(listPersonStats()).toHaveLength(stats);
 });
 
-test('an edit clears what is given without value; an unknown person changes nothing', () => {
+test('an edit clears fields that are null or empty; with an unknown uid it does nothing', () => {
   const { uid } = addPerson({ ...born, groupId: 1, remark: '记', city: '北京', longitude: 116.4 });
   updatePerson(uid, { groupId: null, remark: '', city: null, longitude: null });
   expect(getPerson(uid)).toMatchObject({ groupId: null, remark: '', city: '', longitude: null });
@@ -109,7 +109,7 @@ test('an edit clears what is given without value; an unknown person changes noth
   expect(listPersons()).toHaveLength(1);
 });
 
-test('the last changed person comes first; a number from the cloud changes no place', () => {
+test('the last changed person comes first; storing an id of the service does not count', () => {
   const [a, b] = [addPerson(born), addPerson({ ...born, name: '乙' })];
   vi.setSystemTime(Date.now() + 1000);
   setPersonFateCodes(new Map([[b!.uid, 'F1']]));
@@ -118,12 +118,12 @@ test('the last changed person comes first; a number from the cloud changes no pl
   vi.setSystemTime(Date.now() + 1000);
   updatePersonBazi(b!.uid, '庚午');
   vi.setSystemTime(Date.now() + 1000);
-  // Known before, and read by another rule now.
+  // The pillars were known already; only the rule for them has changed.
   updatePersonBazi(a!.uid, '戊辰');
   expect(listPersons(0).map(({ name, bazi }) => name + bazi)).toEqual(['乙庚午', '甲戊辰']);
 });
 
-test('persons go with their group, their notes stay as marks', () => {
+test('deleting a group deletes its persons and empties their notes', () => {
   const [a, b, other] = [
     addPerson({ ...born, groupId: 1 }),
     addPerson({ ...born, groupId: 1 }),
@@ -157,7 +157,7 @@ test('persons go with their group, their notes stay as marks', () => {
   expect(listAllNotes()).toHaveLength(4);
 });
 
-test('a chart opened again takes its one place at the top', () => {
+test('a chart that is opened again moves to the top', () => {
   const persons = Array.from({ length: 12 }, () => addPerson(born));
   for (const { uid } of persons) touchSnapshot(uid, 'ziwei', 'sanhe');
   vi.setSystemTime(Date.now() + 1000);

@@ -14,7 +14,7 @@ import { deleteNotesOf } from './notes';
 
 type NewPerson = Omit<PersonRow, 'id'>;
 
-/** Every column but the key, with what it holds for a new person without that value. */
+/** Every column except `id`, with its default for a new person. */
 const DEFAULTS: { [Column in keyof NewPerson]: NewPerson[Column] | null } = {
   groupId: null,
   uid: null,
@@ -35,7 +35,7 @@ const DEFAULTS: { [Column in keyof NewPerson]: NewPerson[Column] | null } = {
 };
 const COLUMNS = Object.keys(DEFAULTS) as (keyof NewPerson)[];
 const INSERT = into('person_info', COLUMNS);
-/** An edit leaves these as they are, whatever the page sends. */
+/** An edit never changes these columns, even if the page sends them. */
 const FIXED: readonly string[] = ['uid', 'source', 'fateCode', 'createTime'];
 const EDITED = COLUMNS.filter((column) => !FIXED.includes(column));
 
@@ -60,7 +60,9 @@ export function getPerson(uid: string): PersonRow | undefined {
   return getDb().prepare<[string], PersonRow>('select * from person_info where uid = ?').get(uid);
 }
 
-/** A writer for many persons; one whose uid is taken is left out. */
+/**
+ * Returns a function that inserts a person, for many at once. It skips a person whose uid exists.
+ */
 export function personWriter(): (person: NewPerson) => void {
   const insert = getDb().prepare(`insert or ignore ${INSERT}`);
   return (person) => void insert.run(person);
@@ -107,8 +109,8 @@ export function updatePerson(uid: string, input: PersonChange): void {
 }
 
 /**
- * After a chart was cast for a person whose eight characters were not known yet. When only the rule
- * for them has changed, the person keeps its place in the lists.
+ * Stores the pillars that casting a chart has given. If the person had pillars already, only the
+ * rule for them has changed, so the person keeps its place in the lists.
  */
 export function updatePersonBazi(uid: string, bazi: string): void {
   getDb()
@@ -139,7 +141,7 @@ export function deletePerson(uid: string): void {
   })();
 }
 
-/** Part of the deletion of a group, inside its transaction. */
+/** Runs inside the transaction that deletes the group. */
 export function deletePersonsOfGroup(groupId: number): void {
   const db = getDb();
   const persons = db.prepare<[number], { uid: string | null }>(
@@ -191,7 +193,10 @@ function listBirths(after: number, onlyIncomplete: boolean): BirthRow[] {
     .all(after, BIRTHS_AT_ONCE);
 }
 
-/** The persons keep their places in the lists: nobody has changed them. */
+/**
+ * Stores computed pillars and branches, except for a birth that has changed since. `updateTime`
+ * stays, so that the persons keep their places in the lists.
+ */
 function stateBirths(births: readonly BirthRow[]): void {
   const db = getDb();
   const isSame = BIRTH_FIELDS.map((field) => `and ${field} is @${field}`).join(' ');

@@ -21,7 +21,7 @@ export function getAllSettings(): Record<string, string> {
   return Object.fromEntries(rows.all().map(({ key, value }) => [key, value]));
 }
 
-/** All of them or, when one fails, none. */
+/** Saves all entries or, if one fails, none. */
 export function setSettings(entries: Record<string, string>): void {
   const db = getDb();
   const upsert = db.prepare(UPSERT);

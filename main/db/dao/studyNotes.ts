@@ -42,7 +42,7 @@ function deleteStudyNote(id: number): void {
   getDb().prepare('delete from study_note where id = ?').run(id);
 }
 
-/** Copies the old study notes into the knowledge base, once; answers how many were copied. */
+/** Copies the old study notes into the knowledge base, once; returns how many were copied. */
 export function migrateStudyNotesToKb(): number {
   if (getSetting(MIGRATED) === '1') return 0;
   const db = getDb();
@@ -54,7 +54,10 @@ export function migrateStudyNotesToKb(): number {
   })();
 }
 
-/** Notes of one lesson share its id: the newest takes it, the others are named after their row. */
+/**
+ * The entry gets its id from the lesson. Of several notes on one lesson only the newest gets that
+ * id; the others get theirs from their row.
+ */
 function copyToKb(note: StudyNoteRow): boolean {
   const [, heading = '', rest = ''] = /^【([^】]+)】([\s\S]*)$/.exec(note.content) ?? [];
   const now = timeStamp();

@@ -9,7 +9,10 @@ const FIRST_YEAR = 1600;
 const LAST_YEAR = 2400;
 const TERMS = 24;
 const DAY_SECONDS = 86400;
-/** A digit d is the character '#' + d: 57 of them in a row need no escape in double quotes. */
+/**
+ * A digit d is the character with the code 35 + d. None of these 57 needs an escape in double
+ * quotes.
+ */
 const FIRST_DIGIT = 35;
 const DIGITS = 57;
 const MONTH = 29.530588861;
@@ -129,7 +132,7 @@ export const LAST_YEAR = ${LAST_YEAR};
 /** Day of each term as a + b·x + c·x², x in years from 2000. */
 export const TERM_FIT: readonly (readonly [number, number, number])[] = ${list(term.fits)};
 
-/** Two digits a term: seconds from the fit, less TERM_LEAST. */
+/** Two digits per term: seconds from the fit, less TERM_LEAST. */
 export const TERM_LEAST = ${term.lowest};
 export const TERM_SECONDS =
   "${term.text}";
@@ -137,7 +140,7 @@ export const TERM_SECONDS =
 /** Day of each new moon as a + b·x + c·x², x in new moons from January 2000. */
 export const MOON_FIT: readonly [number, number, number] = [${moon.fit.join(', ')}];
 
-/** One digit for three new moons: each −1, 0 or 1 day from the fit. */
+/** One digit per three new moons; each is −1, 0 or 1 day from the fit. */
 export const FIRST_MOON = ${moon.first};
 export const MOON_DAYS =
   "${moon.text}";

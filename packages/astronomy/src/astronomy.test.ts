@@ -12,13 +12,13 @@ function momentText(day: number): string {
   return `${dayText(day)} ${new Date(seconds * 1000).toISOString().slice(11, 19)}`;
 }
 
-/** By the full theory, from a first guess that is a few days off. */
+/** The moment by the full theory, which starts from a first guess that is a few days off. */
 const fullTerm = (term: number) =>
   theoryTermMoment(270 + 15 * (term % 24), (term - 48000) * 15.21843 - 9.3);
 const fullNewMoon = (moon: number) => newMoonMoment(5.6 + moon * 29.530588861);
 
 describe('solar terms', () => {
-  // Published to the second or, near midnight, known for being close.
+  // Published to the second, or known for falling close to midnight.
   it.each([
     [24 * 2024 + 6, '2024-3-20 11:06:23'],
     [24 * 2025, '2024-12-21 17:20:33'],
@@ -33,7 +33,7 @@ describe('solar terms', () => {
     expect(Math.abs(seconds(shownClock) - seconds(clock))).toBeLessThanOrEqual(2);
   });
 
-  it('come from the full theory in the table and stay near it outside', () => {
+  it('match the full theory within the table and stay near it outside', () => {
     const off = (term: number) => Math.abs(termMoment(term) - fullTerm(term)) * DAY_SECONDS;
     for (let term = 24 * 1600; term < 24 * 2401; term += 37) {
       expect(off(term), `term ${term}`).toBeLessThan(0.51);

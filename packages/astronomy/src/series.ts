@@ -2,9 +2,9 @@ import { deltaT } from './deltaT';
 import { MOON_SERIES, SUN_SERIES } from './tables.generated';
 
 /**
- * Shortened theories of the sun and the moon for the centuries outside the tables, some ten
- * seconds from the full ones. Longitudes are in radians and grow without end, so that a term or a
- * new moon is known by its number alone. Days count from J2000.
+ * Shortened theories of the sun and the moon for the centuries outside the tables. They are about
+ * ten seconds off the full ones. Longitudes are in radians and keep growing past a full turn, so
+ * that the number of a term or a new moon identifies it. Days count from J2000.
  */
 
 const TAU = 2 * Math.PI;
@@ -61,7 +61,7 @@ function moonLongitude(day: number): number {
   return mean + (longitude + precession) * ARC_SECOND;
 }
 
-/** The day near `day` on which `error`, an angle that grows at about `speed`, vanishes. */
+/** The day near `day` on which the angle `error` is zero; it grows at about `speed`. */
 function solve(day: number, speed: number, error: (day: number) => number): number {
   let value = error(day);
   for (let round = 0; round < 12; round++) {
@@ -80,7 +80,7 @@ function toChinaTime(day: number): number {
   return day - deltaT(2000 + day / 365.2425) / 86400 + 8 / 24;
 }
 
-/** Keeps what has been computed: neighbouring years ask for the same terms and new moons. */
+/** Caches the results, because neighbouring years ask for the same terms and new moons. */
 function kept(compute: (index: number) => number): (index: number) => number {
   const results = new Map<number, number>();
   return (index) => {

@@ -1,4 +1,7 @@
-/** The tables write numbers in 57 digits: characters in a row that need no escape in double quotes. */
+/**
+ * The tables write numbers in base 57. Their digits are consecutive characters that need no escape
+ * in double quotes.
+ */
 export const DIGITS = 57;
 
 const FIRST_DIGIT = 35;

@@ -4,7 +4,10 @@ import { Solar } from '../src';
 
 const DAYS = 36525;
 
-/** Spread over a century in no order: the step has no factor in common with the days. */
+/**
+ * Days in mixed order over a century. None repeats, because the step and `DAYS` have no common
+ * factor.
+ */
 const dayOf = (run: number) => (run * 15_013) % DAYS;
 
 const births = Array.from({ length: 4000 }, (_, run) =>

@@ -16,7 +16,8 @@ import {
 
 const chart = ArrangeChartFactory.getInstance();
 
-// The engine reports each chart on the console. A spy would keep the calls and spoil the memory figure.
+// The engine logs each chart to the console. A spy would keep the calls and spoil the memory
+// figure.
 const print = console.log;
 const silence = (): void => {
   console.log = () => {};
@@ -24,7 +25,7 @@ const silence = (): void => {
 silence();
 CharConfig.getInstance().initCharConfig(createDefaultUserConfig());
 
-/** A person a run, from another year each time. */
+/** Arranges another person in each run, each born in another year. */
 function arrange(run: number): void {
   const input = new InputInfo();
   input.setSolarDate(1930 + (run % 90), 1 + (run % 12), 1 + (run % 28), run % 24, 30);

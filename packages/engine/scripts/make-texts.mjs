@@ -16,8 +16,8 @@ const each = (names, group, rule) =>
   Object.fromEntries(names.map((name) => [`${group}.${name}`, rule(name)]));
 
 /**
- * The texts of an entry in their order: shortest and longest length, the opening, and the
- * character that must end a sentence because the study pop-up cuts there.
+ * The texts of an entry in their order: minimum and maximum length, the opening words, and the
+ * position at which a sentence must end because the study pop-up cuts the text there.
  */
 const starTexts = (star) => ({
   general: [200, 220, `${star}属${short.stars[star].elementDetail.slice(0, 2)}，`, 90],
@@ -74,7 +74,7 @@ const glossaryTexts = (group) =>
   );
 
 const ALLOWED = new Set('，。、；：？！「」《》（）·');
-// The national character set of 1980 holds the simplified characters only.
+// GB 2312, which holds only simplified characters.
 const decoder = new TextDecoder('gbk');
 for (let high = 0xb0; high <= 0xf7; high++) {
   for (let low = 0xa1; low <= 0xfe; low++) ALLOWED.add(decoder.decode(Uint8Array.of(high, low)));

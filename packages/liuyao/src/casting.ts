@@ -14,7 +14,9 @@ export function modN(v: number, n: number): number {
   return rest === 0 ? n : rest;
 }
 
-/** Beyond the safe integers two numbers would share one value, and so one hexagram. */
+/**
+ * Beyond the safe integers, different numbers have the same value and would cast the same hexagram.
+ */
 function wholeNumber(value: number): number {
   const whole = Math.abs(Math.trunc(value));
   if (!Number.isSafeInteger(whole)) {
@@ -43,7 +45,10 @@ export function numberToGua(
   return { upper: modN(a, 8), lower: modN(b, 8), moving: modN((a % 6) + (b % 6) + added, 6) };
 }
 
-/** The sum as far as trigram (8) and moving line (6) can tell; no sum grows past exact integers. */
+/**
+ * The sum modulo 24, which is enough for the trigram (modulo 8) and the moving line (modulo 6). The
+ * plain sum could exceed the safe integers.
+ */
 function sumModulo24(values: number[]): number {
   return values.reduce((sum, value) => (sum + (value % 24)) % 24, 0);
 }
@@ -58,7 +63,7 @@ export function timeToGua(lunar: Lunar, hourZhiNumber: number): CastGua {
   };
 }
 
-/** From 23:00 on the next day counts; its noon stands for it. */
+/** From 23:00 on a cast belongs to the next day, whose lunar date is read at noon. */
 export function castDayLunar(askTime: Date, lunar: Lunar): Lunar {
   if (askTime.getHours() < 23) return lunar;
   const noon = new Date(askTime.getFullYear(), askTime.getMonth(), askTime.getDate() + 1, 12);

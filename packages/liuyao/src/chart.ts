@@ -123,12 +123,12 @@ function readAskTime(askTime: Date | string): Date {
   return new Date(time);
 }
 
-/** None for 30 February and 24:00, which would be read as a moment of a later day. */
+/** Undefined for 30 February and 24:00, which `Date` would move to a later day. */
 function parseAskTime(text: string): Date | undefined {
   const parts = /^\s*(\d{4})\D(\d{1,2})\D(\d{1,2})(?:\D+(\d+))?/.exec(text) ?? [];
   const [, year = 0, month = 0, day = 0, hour = 0] = parts.map(Number);
   if (day > new Date(year, month, 0).getDate() || hour > 23) return undefined;
-  // A date without a time would be read as midnight in Greenwich.
+  // `Date` reads a date without a time as midnight in UTC.
   return new Date(/^\d{4}-\d{2}-\d{2}$/.test(text) ? `${text}T00:00` : text);
 }
 
@@ -161,7 +161,7 @@ function requireGua(bits: number[]): GuaRecord {
   return gua;
 }
 
-/** Lines of either hexagram; relatives are always rated against the primary hexagram's palace. */
+/** Reads the lines of 本卦 and of 变卦. The 六亲 of both follow from the palace of 本卦. */
 function lineReader(
   timeInfo: TimeInfo,
   gongWuxing: string,

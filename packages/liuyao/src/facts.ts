@@ -8,7 +8,7 @@ import {
   type YaoRecord,
 } from './types';
 
-/** Columns are set apart by ideographic spaces, so that they stand in line in a block of text. */
+/** Ideographic spaces separate the columns, so that they line up in a block of text. */
 const IS = '\u3000';
 
 const METHOD_LABEL: Readonly<Record<string, string>> = {

@@ -66,7 +66,7 @@ describe('the sixty-four hexagrams', () => {
     ],
     ['地雷复', [[2, '父母', '乙巳', '火']]],
     ['乾为天', []],
-  ])('%s hides what it lacks', (name, hidden) => {
+  ])('伏神 of %s', (name, hidden) => {
     const found = findFuShen(gua(name)).map((f) => [f.pos, f.liuQin, f.ganZhi, f.wuxing]);
     expect(found).toEqual(hidden);
   });
@@ -130,7 +130,7 @@ describe('casting', () => {
     expect(chart.bianYaoList).toHaveLength(moving.length > 0 ? 6 : 0);
   });
 
-  it('large numbers keep their own remainders, and too large ones are refused in words', () => {
+  it('large numbers have exact remainders, and too large ones give a readable error', () => {
     const most = Number.MAX_SAFE_INTEGER; // 9007199254740991: remainder 7 by 8 and 1 by 6
     expect(numberToGua('NUMBER_2', [most, most], 1)).toEqual({ upper: 7, lower: 7, moving: 2 });
     expect(() => cast({ method: 'NUMBER_2', numbers: [most + 1, 1] })).toThrow(/报数过大/);
@@ -140,7 +140,7 @@ describe('casting', () => {
     [{ method: 'ONLINE', yao: [7] }, '在线起卦/手动排卦需要提供 6 个爻值（6/7/8/9）'],
     [{ method: 'NUMBER_1', numbers: [] }, '单数起卦需要提供报数'],
     [{ method: 'NUMBER_2', numbers: [3] }, '双数起卦需要提供报数'],
-  ])('what is missing is said: %o', (input, message) => {
+  ])('an error names the missing input: %o', (input, message) => {
     expect(() => cast(input)).toThrow(message);
   });
 
@@ -162,7 +162,7 @@ describe('casting', () => {
     '明天',
     new Date(Number.NaN),
     null as unknown as Date,
-  ])('no moment of asking: %s', (askTime) => {
+  ])('refuses the moment %s', (askTime) => {
     expect(() => cast({ askTime })).toThrow('起卦时间无效');
   });
 
@@ -196,7 +196,7 @@ describe('line relations', () => {
     );
   });
 
-  it('punishment has a direction, harm has none', () => {
+  it('刑 has a direction, 害 has none', () => {
     const unsettled = cast({ method: 'MANUAL', yao: [8, 7, 8, 7, 8, 7] }); // 寅 辰 午 酉 未 巳
     const between = (from: number, to: number): string[] | undefined =>
       relationsOf(unsettled, from).find((edge) => edge.target.pos === to)?.relations;

@@ -12,7 +12,7 @@ import {
 } from './tables';
 import type { FuShen } from './types';
 
-/** As in the calendar, but for the first character of 砂中金: charts are stored with it. */
+/** As in the calendar, but with 砂中金 in place of 沙中金: saved charts contain this spelling. */
 export const NA_YIN: ReadonlyMap<string, string> = new Map(
   [...LunarUtil.NA_YIN].map(([ganZhi, name]) => [ganZhi, name.replace('沙中金', '砂中金')]),
 );
@@ -66,7 +66,7 @@ export function benGongGuaOf(gua: GuaRecord): GuaRecord | undefined {
   return GUA_64.find((other) => other.gong === gua.gong && other.gongSeq === 0);
 }
 
-/** 伏神: relatives the hexagram lacks hide under the line that carries them in the pure hexagram. */
+/** 伏神: 六亲 that the hexagram lacks hide under the line that has them in the pure hexagram. */
 export function findFuShen(benGua: GuaRecord): (FuShen & { pos: number })[] {
   const present = liuQinListOf(benGua);
   const missing = LIU_QIN.filter((liuQin) => !present.includes(liuQin));
@@ -129,7 +129,7 @@ const CHANG_SHENG: ReadonlyMap<string, string> = new Map(
   [...ZhangShengUtil.ZHANG_SHENG_STAR_MAP].map(([gan, zhi]) => [gan.name, zhi.name]),
 );
 
-/** 世身: where the stem of the world line begins to grow. */
+/** 世身: the branch on which the stem of the world line has its 长生. */
 export function calcShiShenZhi(shiGan: string): string {
   return CHANG_SHENG.get(shiGan) ?? '';
 }

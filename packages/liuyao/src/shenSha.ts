@@ -14,7 +14,7 @@ const BY_DAY_GAN: readonly [name: string, values: Readonly<Record<string, string
 
 export type SanHeGroup = 'shenzi' | 'yinwu' | 'siyou' | 'haimao';
 
-/** 三合局 of a branch; 亥卯未 also stands for what is no branch. */
+/** The 三合局 of a branch; any other text gives 亥卯未. */
 export function sanHeGroup(zhi: string): SanHeGroup {
   if (['申', '子', '辰'].includes(zhi)) return 'shenzi';
   if (['寅', '午', '戌'].includes(zhi)) return 'yinwu';
@@ -37,7 +37,7 @@ const YUE_DE: Readonly<Record<SanHeGroup, string>> = {
   haimao: '甲',
 };
 
-/** By month branch; stems and branches are mixed in the tradition itself. */
+/** By month branch. The traditional table itself mixes stems and branches. */
 const TIAN_DE: Readonly<Record<string, string>> = {
   寅: '丁',
   卯: '申',

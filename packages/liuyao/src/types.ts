@@ -1,4 +1,4 @@
-/** The six-line chart. It is stored with saved cases: field names and their order stay. */
+/** The six-line chart. Saved cases contain it, so names and order of the fields must not change. */
 
 export type CastMethod = 'ONLINE' | 'MANUAL' | 'NUMBER_1' | 'NUMBER_2' | 'TIME';
 
@@ -99,6 +99,6 @@ export interface LiuYaoChart {
   shenSha: ShenSha;
   movingPositions: number[];
   numbers?: number[];
-  /** Of coins that were thrown here. Charts cast before these were kept have none. */
+  /** From an online cast, as in the input. Older charts lack it. */
   backs?: number[];
 }

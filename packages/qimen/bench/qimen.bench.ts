@@ -4,7 +4,7 @@ import { buildQimenChart, defaultWangShuaiConfig, palaceRelationsOf } from '../s
 
 const wangShuai = defaultWangShuaiConfig();
 
-/** Another moment each time, over thirty years. */
+/** A different moment for each run, within thirty years. */
 const momentOf = (run: number): Date =>
   new Date(2000 + (run % 30), run % 12, 1 + (run % 28), run % 24);
 

@@ -4,13 +4,13 @@ import { chongGongOf, MEN_HOME, RING_ORDER, STAR_HOME } from './palaces';
 import type { Maybe, QimenChart, QimenPalace, WangShuaiConfig } from './types';
 import { defaultWangShuaiConfig } from './wangShuai';
 
-/** What the analysis of a palace reads off the whole board. */
+/** Facts about the whole board that the analysis of a palace needs. */
 
 export function palaceOf(chart: Maybe<QimenChart>, gong: number): QimenPalace | undefined {
   return chart?.palaces?.find((palace) => palace.gong === gong);
 }
 
-/** The given configuration, else the one the board was built with. */
+/** The given configuration, or else the one that the board was built with. */
 export function configOf(
   chart: Maybe<QimenChart>,
   config: Maybe<WangShuaiConfig>,

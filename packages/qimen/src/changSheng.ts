@@ -4,7 +4,7 @@ import type { EarthAs } from './types';
 
 export const CHANG_SHENG_ORDER = ZhangShengUtil.ZHANG_SHENG_LIST.map(({ name }) => name);
 
-/** The branch in which each stem is born. */
+/** The 长生 branch of each stem. */
 export const GAN_CHANG_SHENG_START: ReadonlyMap<string, string> = new Map(
   [...ZhangShengUtil.ZHANG_SHENG_STAR_MAP].map(([gan, zhi]) => [gan.name, zhi.name]),
 );
@@ -24,7 +24,7 @@ export function changShengOfGan(gan: string, zhi: string): string | undefined {
   return stageOf(GAN_CHANG_SHENG_START.get(gan), zhi, isYangGan(gan) ? 1 : -1);
 }
 
-/** By element, always forward; earth is born with fire or with water. */
+/** By element, always forward. Earth has its 长生 with fire or with water. */
 export function changShengOf(
   element: string,
   zhi: string,

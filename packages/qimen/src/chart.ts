@@ -19,7 +19,7 @@ import { calcZhuanPan } from './zhuanPan';
 
 export const QIMEN_ENGINE_VERSION = '0.1.0';
 
-/** Builds the whole board; refuses in words what it cannot build. */
+/** Builds the whole board. Throws an error that users can read if that is not possible. */
 export function buildQimenChart(input: QimenInput): QimenChart {
   const moment = readMoment(input);
   const { jia = USUAL.jia, dish = USUAL.dish, juMethod = USUAL.juMethod } = input;
@@ -101,16 +101,16 @@ function readMoment(input: QimenInput): Solar {
   const time = input?.askTime;
   if (time instanceof Date && !Number.isNaN(time.getTime())) {
     try {
-      // The calendar clears the milliseconds of the date it is given.
+      // `fromDate` clears the milliseconds of its argument, so it gets a copy.
       return Solar.fromDate(new Date(time));
     } catch {
-      // The ten days that October 1582 skips are no moments either.
+      // Not a moment either: one of the ten days that October 1582 skips.
     }
   }
   throw new Error('[qimen] 起局时刻无效，请检查日期与时间');
 }
 
-/** Saved with the board: a rule that was not given leaves no key. */
+/** Saved with the board. Rules that were not given have no key in it. */
 function appliedOf(input: QimenInput, juMethod: string): QimenApplied {
   const { runDays, runAnchor, shenShaPreset } = input;
   return {
@@ -195,7 +195,7 @@ function changShengAt(gan: string | null, gong: number, input: QimenInput): stri
   );
 }
 
-/** Adds the verdicts, which read the palaces of the whole board. */
+/** Adds the verdicts, which depend on the palaces of the whole board. */
 function judged(chart: QimenChart, showPatterns: boolean): QimenChart {
   for (const palace of chart.palaces) {
     const reading = palaceReadingOf(chart, palace);

@@ -77,7 +77,7 @@ test.each<[change: StoredConfig, same: boolean]>([
   expect(sameQimenConfig({ ...config, ...change }, config)).toBe(same);
 });
 
-test('a configuration that lacks a field is another one', () => {
+test('a configuration that lacks a field counts as different', () => {
   const { ruMuMode, ...older } = materializeQimenConfig({});
   expect([ruMuMode, sameQimenConfig(older, { ...older, ruMuMode })]).toEqual(['both', false]);
 });
@@ -127,7 +127,7 @@ test.each([
   expect(dishLabel(dish, yinPan)).toBe(label);
 });
 
-test('palace tabs are known by many spellings; another one is reported once', () => {
+test('palace tabs have several spellings; an unknown one is reported once', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const tabs = ['Gong_Ci', '克應', 'Key-ing', '數字', '', 'foo', 'foo'];
   expect(tabs.map((tab) => canonicalPalaceTabValue(tab))).toEqual(

@@ -33,7 +33,7 @@ export function sameValue(a: unknown, b: unknown): boolean {
   );
 }
 
-/** Views read these from the current settings, so they make no tab out of date. */
+/** Views read these from the current settings, so changing them never outdates a tab. */
 export const DISPLAY_ONLY_CONFIG_KEYS: readonly string[] = [
   'showAnZhi',
   'showChangSheng',
@@ -46,7 +46,8 @@ export function sameQimenConfig(
   b: StoredConfig | null | undefined,
 ): boolean {
   if (!a || !b) return !a && !b;
-  // 旺衰 that was set back to its default is stored in full, and never set it is empty.
+  // `wangShuaiJson` is empty until the user sets 旺衰, and a full text after a reset to the default.
+  // Both mean the same.
   const rules = ({ wangShuaiJson, ...config }: StoredConfig) => ({
     ...Object.fromEntries(
       Object.entries(config).filter(([key]) => !DISPLAY_ONLY_CONFIG_KEYS.includes(key)),
@@ -70,10 +71,12 @@ export function maStarsToEngine(tokens: readonly string[]): MaStar[] {
   return stars.size > 0 ? [...stars] : ['hour', 'month', 'ding'];
 }
 
-/** Views show these, and the parsed 旺衰 goes beside the text. */
+/** Not passed on as they are: two only concern views, and 旺衰 is passed on parsed. */
 type Uncast = 'showAnZhi' | 'showChangSheng' | 'wangShuaiJson';
 
-/** The compiler names a rule of the configuration that does not reach the board. */
+/**
+ * The rules in the form that the engine takes. The compiler reports any rule that is missing here.
+ */
 export function configToInput(
   cfg: StoredConfig,
   parsedWangShuai?: WangShuaiConfig,
@@ -125,7 +128,7 @@ interface Chips {
   anGanMethod: Record<AnGanMethod, string>;
 }
 
-/** The usual rule has none. A stored text that names no rule counts as the last of them. */
+/** The default rule has no chip. An unknown stored text gets the last chip of its rule. */
 const CHIPS: Chips = {
   centerGong: { kun2: '', gen8: '中宫寄艮8', yin_yang: '中宫寄阳坤阴艮', none: '中宫寄不寄' },
   godStyle: { yin_yang_split: '', gouchen_zhuque: '恒勾陈朱雀', baihu_xuanwu: '恒白虎玄武' },
@@ -138,7 +141,7 @@ const CHIPS: Chips = {
   },
 };
 
-/** Short texts that name what a configuration does differently from the default. */
+/** Short texts for the rules in which a configuration differs from the default. */
 export function qimenConfigChips(cfg: StoredConfig): string[] {
   const chipOf = (rule: keyof Chips) => {
     const texts: Readonly<Record<string, string>> = CHIPS[rule];
@@ -146,7 +149,8 @@ export function qimenConfigChips(cfg: StoredConfig): string[] {
   };
   const { dish, juMethod = USUAL.juMethod } = cfg;
   return [
-    // 飞盘 flies through the centre: nothing lodges elsewhere, 天禽 has its own palace, the nine 神 are fixed.
+    // 飞盘 flies through the centre: nothing lodges elsewhere, 天禽 has its own palace, and the nine 神
+    // are fixed.
     ...(dish === 'FEIPAN' ? [] : [chipOf('centerGong'), chipOf('godStyle'), chipOf('tianQin')]),
     chipOf('anGanMethod'),
     juMethod === USUAL.juMethod ? '' : `取局${juMethodLabel(juMethod)}`,

@@ -47,7 +47,7 @@ export function emptyPalaceOf(gong: number): QimenPalace {
   };
 }
 
-/** Where the centre lodges. Older saved boards do not say it in the centre palace. */
+/** The palace where the centre lodges. The centre palace of older saved boards does not name it. */
 export function resolveJiGongOf(chart: Maybe<QimenChart>): number | undefined {
   const center = palaceOf(chart, 5);
   if (center && 'jiGong' in center) return center.jiGong ?? undefined;
@@ -101,7 +101,7 @@ export function patternsOf(chart: Maybe<QimenChart>, palace: QimenPalace): Palac
   return sortByDominant(patterns);
 }
 
-/** The responses and the bad patterns of a palace: its verdict follows from them. */
+/** The 克应 and the bad patterns of a palace, from which its verdict follows. */
 export function palaceReadingOf(
   chart: Maybe<QimenChart>,
   palace: QimenPalace,
@@ -140,8 +140,8 @@ export function palaceDetailOf(
 const HARD_XIONG: readonly string[] = ['击刑', '入墓', '迫', '空亡'];
 
 /**
- * A provisional rule, and shown as such: 空亡, 击刑, 入墓 and 门迫 make a palace bad, else one good
- * response from the tables makes it good.
+ * A provisional rule, which the page shows as such: 空亡, 击刑, 入墓 and 门迫 make a palace bad. Without
+ * them, one good 克应 from the tables makes it good.
  */
 export function calcPalaceJiXiong(detail: Partial<PalaceDetail> | undefined): JiXiong {
   const { patterns = [], keYingHit = [], ganGan, starDoor } = detail ?? {};

@@ -1,7 +1,7 @@
 import { gongShift, JIU_GONG_ORDER, QI_YI_ORDER } from './palaces';
 import type { Dun } from './types';
 
-/** What stands in each palace, 1 to 9; nothing where the palace is empty. */
+/** What stands in each palace from 1 to 9; undefined for an empty palace. */
 export type GongMap = Readonly<Record<number, string | undefined>>;
 
 /** 地盘: 戊 stands in the palace of the bureau's number, the others follow by palace number. */

@@ -30,7 +30,7 @@ const sorted = (names: readonly (string | null)[]): string =>
     .toSorted((a, b) => (a < b ? -1 : 1))
     .join(' ');
 
-/** What the rules lay on the palaces, and on a rotating plate on the outer ones alone. */
+/** What the palaces must hold by the rules; on a rotating plate, only the outer ones. */
 function expectedOf({ dish, ju, palaces }: QimenChart, centerMenIn: boolean) {
   if (dish === 'FEIPAN') {
     return {
@@ -67,7 +67,7 @@ function laidOn(chart: QimenChart) {
   };
 }
 
-/** 值符 carries its star and god, 值使 its door, each to one palace. */
+/** Whether 值符 moves its star and god, and 值使 its door, to one palace each. */
 function dutyOf({ palaces, zhiFuZhiShi: duty }: QimenChart): boolean {
   const at = (holds: (palace: QimenPalace) => boolean): string =>
     palaces
@@ -84,7 +84,7 @@ function dutyOf({ palaces, zhiFuZhiShi: duty }: QimenChart): boolean {
 }
 
 test(
-  'every moment gives a board by the rules or a refusal in words',
+  'every moment gives a board that follows the rules, or a readable error',
   { timeout: 3_600_000 },
   () => {
     let boards = 0;

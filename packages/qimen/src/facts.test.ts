@@ -15,7 +15,7 @@ test('a board in lines of text', () => {
   expect(factsForChart(chartOf(), {})).toBe(FACTS);
 });
 
-test('display settings act on a board that stands', () => {
+test('display settings apply to an existing board', () => {
   const chart = chartOf();
   const lineOf = (settings: Record<string, string>, palace: string) =>
     factsForChart(chart, settings)
@@ -49,7 +49,7 @@ test('a prosperity table of the user is marked', () => {
   expect(text).toContain('旺衰：星 废／门 休／干 当令（自定义口径）');
 });
 
-test('of an older board what is there is told', () => {
+test('an older board gives the facts that it has', () => {
   const text = buildQimenFacts({
     dish: 'FEIPAN',
     ju: { dun: 'yin', number: 3, yuan: '下元', method: 'FUTOU', chaoJie: '接气', chaoJieDays: -2 },
@@ -73,7 +73,7 @@ test('of an older board what is there is told', () => {
 
 type Json = Record<string, unknown>;
 
-/** Copies of a record in which one value, at any depth, is another. */
+/** Copies of a value, each with one part, at any depth, replaced by a wrong one. */
 function* spoilt(value: unknown, wrong: readonly unknown[]): Generator<unknown> {
   yield* wrong;
   if (typeof value !== 'object' || value === null) return;
@@ -86,7 +86,7 @@ function* spoilt(value: unknown, wrong: readonly unknown[]): Generator<unknown> 
   }
 }
 
-test('whatever was stored gives a readable text', () => {
+test('any stored value gives a readable text', () => {
   const wrong: unknown[] = [
     null,
     undefined,

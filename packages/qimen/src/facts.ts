@@ -19,7 +19,7 @@ import {
  */
 
 export interface QimenFactsOptions {
-  /** In place of the board's own. */
+  /** Used in place of the board's own rules. */
   wangShuai?: WangShuaiConfig;
   centerGong?: CenterGong;
   includePalaces?: boolean;
@@ -120,7 +120,7 @@ class Reader {
   }
 }
 
-/** Only the parts that say something. */
+/** Joins the parts that are not empty. */
 const joined = (parts: readonly string[], separator: string): string =>
   parts.filter(Boolean).join(separator);
 
@@ -129,7 +129,7 @@ const labelled = (label: string, value: string): string => (value ? label + valu
 const coded = (label: string, labels: Labels, code: string): string =>
   labelled(label, code && `${labels.get(code) ?? code}（${code}）`);
 
-/** The lines that say something, under their heading. */
+/** The heading and the lines that are not empty; nothing if all are. */
 function section(heading: string, lines: readonly string[]): string[] {
   const present = lines.filter(Boolean);
   return present.length > 0 ? [heading, ...present] : [];
@@ -140,7 +140,9 @@ const gongLabel = (gong: number | undefined): string =>
 
 const minimalFacts = '奇门遁甲 · 时家转盘';
 
-/** Empty for what is no board at all; one line for a board that cannot be described. */
+/**
+ * Returns an empty text if the value is no board, and one line if the board cannot be described.
+ */
 export function buildQimenFacts(value: unknown, opts: QimenFactsOptions = {}): string {
   const chart = new Reader(value);
   if (!chart.present) return '';
@@ -254,7 +256,7 @@ function kouJingSectionOf(
   return section('【口径】', [
     coded('取局法：', JU_METHOD_LABEL, method),
     coded('暗干取法：', AN_GAN_LABEL, applied.text('anGanMethod')),
-    // These three say nothing about 飞盘, which flies through the centre.
+    // These three rules do not apply to 飞盘, which flies through the centre.
     ...(chart.text('dish') === 'FEIPAN'
       ? []
       : [

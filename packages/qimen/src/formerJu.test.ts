@@ -7,7 +7,7 @@ const board = cast('1988-07-01 10:00', { juMethod: 'ZHIRUN' });
 const savedWith = (ju: Partial<JuInfo>, chart: QimenChart = board) =>
   JSON.stringify({ ...chart, ju: { ...chart.ju, ...ju } });
 
-test('a case whose bureau has changed names the former one, also after it is saved again', () => {
+test('the note of a case names its former bureau, also after the case is saved again', () => {
   const opened = withFormerJu(board, savedWith({ label: '阴遁七局 中元', note: '置闰：旧注。' }));
   expect(opened.ju.label).toBe('阴遁三局 中元');
   expect(opened.ju.note).toMatch(/^置闰：.*「夏至中元」。此案例原存为「阴遁七局 中元」。$/);
@@ -21,6 +21,6 @@ test.each([
   ['another hour', savedWith({ label: '阳遁一局 上元' }, cast('1988-07-01 12:00'))],
   ['no board', '{'],
   ['nothing', null],
-])('a case with %s has nothing to name', (_, saved) => {
+])('a case with %s gets no such note', (_, saved) => {
   expect(withFormerJu(board, saved)).toBe(board);
 });

@@ -1,8 +1,9 @@
 import type { QimenChart } from './types';
 
 /**
- * Names in the note of a board the bureau that its case was saved with, where the same rules give
- * another one today: 置闰法 used to repeat no yuan. `savedJson` is the board of the case.
+ * If a case was saved with another bureau than the same rules give today, adds the old one to the
+ * board's note. This happens with 置闰法, which used to repeat no yuan. `savedJson` is the board of
+ * the case.
  */
 export function withFormerJu(chart: QimenChart, savedJson: string | null | undefined): QimenChart {
   const saved = parsed(savedJson);

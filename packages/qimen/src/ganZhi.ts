@@ -20,7 +20,7 @@ export const WUXING_KE = KE_BY_NAME;
 /** 戊 and 己 stand in the middle and clash with nothing. */
 export const GAN_CHONG: readonly string[] = ['甲庚', '乙辛', '丙壬', '丁癸'];
 
-/** How element a stands to element b; nothing when one of them is no element. */
+/** The relation of element `a` to element `b`; undefined if one of them is no element. */
 export function wuXingRelOf(a = '', b = ''): WuXingRelation | undefined {
   if (!a || !b) return undefined;
   if (a === b) return 'same';

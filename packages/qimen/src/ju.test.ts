@@ -67,7 +67,7 @@ test('均分 takes the yuan of the 符头 at the very second of a term', () => {
   expect(cast('2024-06-21 04:51', { juMethod: 'JUNFEN' }).ju.label).toBe('阴遁九局 上元');
 });
 
-test('a method that is not known counts as 拆补 and keeps its name', () => {
+test('an unknown method counts as 拆补 and keeps its name', () => {
   const { ju, applied, trace } = cast('2024-01-05 23:30', { juMethod: 'NEW' });
   expect([ju.label, ju.method, applied.juMethod, trace.method]).toEqual([
     '阳遁七局 中元',
@@ -127,6 +127,6 @@ test.each<[rules: Rules, message: string]>([
   [{ manualJieQi: '春节' }, '「春节」不是二十四节气之一'],
   [{ manualJu: { dun: 'up' as 'yang', number: 1 } }, '手动定局须为阳遁或阴遁'],
   [{ manualJu: { dun: 'yang', number: 10 } }, '局数须为 1 至 9'],
-])('refuses %o in words', (rules, message) => {
+])('gives a readable error for %o', (rules, message) => {
   expect(() => cast('2024-12-16 10:00', rules)).toThrow(message);
 });

@@ -16,7 +16,7 @@ export interface JuInput {
   manualJieQi?: string;
 }
 
-/** What a method decides beyond the 符头 rule of 拆补. */
+/** The results in which a method can differ from the 符头 rule of 拆补. */
 interface Ruling {
   yuan: Yuan;
   dun?: Dun;
@@ -28,7 +28,7 @@ interface Ruling {
 
 const chaoJieOf = (days: number): string => (days === 0 ? '正授' : days > 0 ? '超神' : '接气');
 
-/** Any method that is not known counts as 拆补, under its own name. */
+/** An unknown method counts as 拆补 and keeps its own name. */
 export function calcJu(input: JuInput): JuInfo {
   const method = input.juMethod ?? 'CHAIBU';
   if (input.manualJu) return setByHand(input.manualJu, method);
@@ -100,7 +100,10 @@ function rule(
   }
 }
 
-/** 均分: the time between two terms in three equal parts; none on the very moment of a term. */
+/**
+ * 均分: divides the time between two terms into three equal parts. Undefined at the exact moment of a
+ * term.
+ */
 function yuanByThirds({ solar, prevJieQiSolar, nextJieQiSolar }: QimenTime): Yuan | undefined {
   if (!prevJieQiSolar || !nextJieQiSolar) return undefined;
   const whole = secondsBetween(prevJieQiSolar, nextJieQiSolar);
@@ -125,7 +128,7 @@ function zhiRun(time: QimenTime, jieQi: string): Ruling {
   };
 }
 
-/** 置闰 is due before the solstices. */
+/** 置闰 repeats yuan only in the terms before the solstices. */
 const beforeSolstice = (jieQi: string): boolean => jieQi === '芒种' || jieQi === '大雪';
 
 function huanJuNote(jieQi: string, days: number): string | undefined {
@@ -133,7 +136,7 @@ function huanJuNote(jieQi: string, days: number): string | undefined {
   return `换局：本盘已到置闰条件（日差 ${days} 天 ≥ 9 天，节气 ${jieQi}）——换局法在此处不置闰、不改局数，仍按符头定元出盘。`;
 }
 
-/** The older 符头 method of saved configurations: refuses where it would have to repeat a yuan. */
+/** The older 符头 method of saved configurations. Throws where it would have to repeat a yuan. */
 function fuTouNote(
   jieQi: string,
   days: number,

@@ -4,7 +4,7 @@ import { derivedGanPairKeYing, ganGanKeYingOf, starDoorKeYingOf } from './keYing
 import { QI_YI_ORDER, RING_MEN } from './palaces';
 import { STAR_DOOR_TABLE } from './starDoorTable';
 
-test('every pair of stems and every star with a door has words of its own', () => {
+test('every pair of stems and every star with a door has its own text', () => {
   const pairs = QI_YI_ORDER.flatMap((tian) => QI_YI_ORDER.map((di) => tian + di));
   expect(GAN_GAN_TABLE.map(([gans]) => gans).toSorted()).toEqual(pairs.toSorted());
   expect(new Set(GAN_GAN_TABLE.map(([, , , meaning]) => meaning)).size).toBe(81);

@@ -28,7 +28,7 @@ export const STAR_WUXING: ReadonlyMap<string, string> = new Map([
 
 const JOINED_STARS: readonly string[] = ['天芮天禽', '天禽天芮'];
 
-/** 天禽 goes with 天芮, however the plate writes the two. */
+/** 天禽 counts as 天芮, whichever way the plate writes the two. */
 export function normalizeStarKeyForWuXing(name: string): string {
   return name === '天禽' || JOINED_STARS.includes(name) ? '天芮' : name;
 }
@@ -42,7 +42,7 @@ const VERDICT_OF_GRADE: ReadonlyMap<string, JiXiong> = new Map([
   ['大凶', 'xiong'],
 ]);
 
-/** 中 and every grade that is not known decide nothing. */
+/** 中 and unknown grades count as neither good nor bad. */
 export function gradeToJiXiong(gradeText: string): JiXiong {
   return VERDICT_OF_GRADE.get(gradeText.trim()) ?? 'ping';
 }
@@ -85,7 +85,7 @@ export function ganGanKeYingOf(
   return tianGan && diGan ? GAN_GAN_INDEX.get(tianGan + diGan) : undefined;
 }
 
-/** 星门克应. 天芮 answers for the two stars that stand together, 天禽 alone for itself. */
+/** 星门克应. Two stars in one palace (天芮天禽) have the entry of 天芮; 天禽 alone has its own. */
 export function starDoorKeYingOf(xing: Maybe<string>, men: Maybe<string>): KeYingItem | undefined {
   if (!xing || !men) return undefined;
   return STAR_DOOR_INDEX.get((JOINED_STARS.includes(xing) ? '天芮' : xing) + men);
@@ -119,7 +119,7 @@ export function relTextOf(
   }
 }
 
-/** Stem with door and stem with star have no table: their elements alone speak. */
+/** No table covers a stem with a door or a star, so this text follows from their elements. */
 export function derivedGanPairKeYing(
   kind: 'GAN_DOOR' | 'GAN_STAR',
   tianGan: Maybe<string>,

@@ -196,7 +196,7 @@ test('用神 of the day and the hour', () => {
   expect(found('阴9', '丁未')).toEqual(['日干丁6']);
 });
 
-test('what is no palace in a saved board is passed over', () => {
+test('skips invalid palaces in a saved board', () => {
   const chart = castJu('阴9', '丁未');
   const spoilt = [null, { gong: 10, tianGan: '丁' }, ...chart.palaces] as QimenChart['palaces'];
   expect(yongShenGongsOf({ ...chart, palaces: spoilt })).toEqual(yongShenGongsOf(chart));

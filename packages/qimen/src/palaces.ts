@@ -49,7 +49,7 @@ export const MEN_HOME: ReadonlyMap<string, number> = new Map(
 );
 export const RING_MEN = ringOf(JIU_MEN_ORDER_9);
 
-/** 离9; the number alone for what is no palace. */
+/** Such as 离9; only the number if there is no such palace. */
 export function gongTagOf(gong: number): string {
   return `${GONG_INFO[gong]?.gua ?? ''}${gong}`;
 }
@@ -66,7 +66,7 @@ export function ringIndexOf(gong: number): number {
   return RING_ORDER.indexOf(gong);
 }
 
-/** The palace so many places clockwise; one off the ring stays. */
+/** The palace `steps` places clockwise. The centre is not on the ring and stays where it is. */
 export function ringShift(gong: number, steps: number): number {
   const position = ringIndexOf(gong);
   return position < 0 ? gong : (RING_ORDER[modulo(position + steps, 8)] ?? gong);
@@ -76,7 +76,7 @@ export function chongGongOf(gong: number): number | undefined {
   return ringIndexOf(gong) < 0 ? undefined : ringShift(gong, 4);
 }
 
-/** The palace so many numbers on, through 5 and from 9 back to 1. */
+/** The palace `steps` numbers on. 5 counts too, and 1 follows 9. */
 export function gongShift(gong: number, steps: number): number {
   return modulo(gong - 1 + steps, 9) + 1;
 }

@@ -30,7 +30,7 @@ export function sortByDominant<T extends { type: string }>(items: readonly T[]):
   return items.toSorted((a, b) => rank(a) - rank(b));
 }
 
-/** How the subject of an edge stands to its target by their elements. */
+/** The relation of an edge's subject to its target by their elements. */
 function wuXingItemOf(
   subject: RelationNode,
   target: RelationNode,
@@ -61,7 +61,7 @@ function wuXingItemOf(
   }
 }
 
-/** 门宫四象 迫 制 和 比和; none when the palace generates its door, which 生 alone tells. */
+/** 门宫四象: 迫 制 和 比和. Undefined when the palace generates its door, because 生 says that. */
 export function menGongSiXiangOf(men: Maybe<string>, gong: number): RelationItem | undefined {
   const doorElement = MEN_WUXING.get(men ?? '');
   const element = GONG_INFO[gong]?.element;
@@ -162,7 +162,7 @@ function makeEdge(
   };
 }
 
-/** How the parts of a palace act on each other; the palace's responses hang on their edges. */
+/** How the parts of a palace act on each other. Each 克应 is attached to the edge of its pair. */
 export function buildEdges(
   chart: Maybe<QimenChart>,
   palace: QimenPalace,

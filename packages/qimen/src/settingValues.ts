@@ -1,6 +1,9 @@
 import { warn } from './warn';
 
-/* What the rules can be, each list with the usual value first. The types follow from them. */
+/*
+ * The possible values of the rules, each list with the default first. The types are derived from
+ * them.
+ */
 export const QIMEN_JIA = ['SHI'] as const;
 export const QIMEN_DISHES = ['ZHUANPAN', 'FEIPAN'] as const;
 export const QIMEN_JU_METHODS = ['CHAIBU', 'MAOSHAN', 'JUNFEN', 'ZHIRUN', 'HUANJU'] as const;
@@ -48,7 +51,7 @@ const JU_TEXTS: Record<Lowercase<JuMethod>, string> = {
 };
 export const QIMEN_JU_SELECT = Object.entries(JU_TEXTS).map(([value, text]) => ({ text, value }));
 
-/** Spellings that settings were stored in, by the value that each stands for. */
+/** Spellings under which settings were stored, by the value that they stand for. */
 const SPELLINGS: Readonly<Record<string, readonly string[]>> = {
   SHI: ['shijia', '时家奇门'],
   RI: ['rijia'],
@@ -91,7 +94,7 @@ function aliasOf<T extends string>(text: string, allowed: readonly T[]): T | und
   return allowed.find((member) => member === value);
 }
 
-/** A stored text as one of the allowed values, whatever its spelling. */
+/** The allowed value that a stored text stands for, in any of its spellings. */
 export function resolveQimenEnum<T extends string>(
   raw: string | undefined,
   allowed: readonly T[],
@@ -101,7 +104,10 @@ export function resolveQimenEnum<T extends string>(
   return aliasOf(text, allowed) ?? sameWord(text, allowed) ?? def;
 }
 
-/** The method as the settings page writes it; an unknown text stays, so that it can be shown. */
+/**
+ * The method as the settings page writes it. An unknown text is returned as it is, so that the page
+ * can show it.
+ */
 export function canonicalJuSettingValue(raw: string | undefined): string {
   const text = raw?.trim() ?? '';
   if (!text) return 'chaibu';
@@ -144,7 +150,9 @@ export function resolvePalaceTab(raw: string | undefined): QimenPalaceTab | unde
 
 const warnedPalaceTabValues = new Set<string>();
 
-/** `passthrough` keeps a text that is no tab, for the settings page to show. */
+/**
+ * `passthrough` returns a text that names no tab as it is, so that the settings page can show it.
+ */
 export function canonicalPalaceTabValue(
   raw: string | undefined,
   unknownMode: 'fallback' | 'passthrough' = 'fallback',

@@ -26,13 +26,13 @@ const flag = (usual: boolean): Setting<boolean> => ({
 const ON = flag(true);
 const OFF = flag(false);
 
-/** One of the values, in any of its spellings; usually the first. */
+/** One of the values, in any of its spellings. The first is the default. */
 const oneOf = <const Value extends string>(values: readonly [Value, ...Value[]]) => ({
   values,
   read: (stored: string | undefined) => resolveQimenEnum(stored, values, values[0]),
 });
 
-/** Those of the values that a comma-separated text names, in its order. */
+/** The values that a comma-separated text names, in the order of the text. */
 const someOf = <Value extends string>(
   values: readonly Value[],
   usual: readonly Value[],
@@ -113,7 +113,7 @@ export type QimenSwitchKey = {
 export const qimenOn = (settings: QimenSettings, key: QimenSwitchKey): boolean =>
   readValue(settings ?? {}, key, QIMEN_SETTINGS[key]);
 
-/** What the current settings say, frozen for a new tab. */
+/** A copy of the current settings for a new tab, which keeps them when the settings change. */
 export const materializeQimenConfig = (settings: QimenSettings): QimenPlateConfig =>
   valuesOf(RULES, settings ?? {});
 

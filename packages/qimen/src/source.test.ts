@@ -36,13 +36,13 @@ test.each<[what: string, askTime: string, StoredConfig, error: string]>([
     { ...config, dish: 'FEIZHUAN_MIX' },
     '暂不支持盘型「FEIZHUAN_MIX」：目前只有转盘与飞盘',
   ],
-])('%s is refused in words', (_, askTime, rules, error) => {
+])('%s gives a readable error', (_, askTime, rules, error) => {
   const source = { askTime, config: rules };
   expect(buildChartResultForSource(source)).toEqual({ chart: null, error });
   expect([buildChartForSource(source), juLabelForSource(source)]).toEqual([null, '未知局']);
 });
 
-test('no moment is the first thing to be refused', () => {
+test('an invalid moment is reported before other faults', () => {
   const input = { askTime: new Date(Number.NaN), jia: 'RI', yinPan: true };
   expect(() => buildQimenChart(input)).toThrow('起局时刻');
   expect(() => cast(HOURS.丙寅, { yinPan: true })).toThrow('阴盘排法');
@@ -54,8 +54,8 @@ test('a configuration that lacks fields is read with the defaults', () => {
   expect(chart?.palaces).toEqual(buildChartForSource({ askTime: HOURS.丙寅, config })?.palaces);
 });
 
-// Saved with every case.
-test('rules that were not given leave no key in the board', () => {
+// These keys are saved with every case.
+test('rules that were not given have no key in the board', () => {
   const keys = (rules: Partial<QimenInput>) =>
     Object.keys(cast(HOURS.丙寅, rules).applied).join(' ');
   expect(keys({})).toBe(

@@ -5,7 +5,7 @@ import type { QimenChart, QimenInput } from './types';
 import { parseWangShuaiSetting } from './wangShuai';
 import { warn } from './warn';
 
-/** What a board is built from; a qimen tab is one. */
+/** The input from which a board is built. Qimen tabs have these fields. */
 export interface QimenChartSource {
   askTime: string | Date;
   config: StoredConfig;

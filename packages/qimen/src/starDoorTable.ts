@@ -1,6 +1,5 @@
 /**
- * 星门克应: a star with a door. Each row holds both, what the pair says and its grade. 天英 has no
- * rows, nor has 中门.
+ * 星门克应. Each row holds a star, a door, what the pair means and its grade. 天英 and 中门 have no rows.
  */
 export const STAR_DOOR_TABLE: readonly (readonly [
   xing: string,

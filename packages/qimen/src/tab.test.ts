@@ -30,11 +30,11 @@ test.each([
   ['问张三𠮷祥否', '阳遁一局 上元', '奇门 · 问张三𠮷… · 阳遁一局'],
   [' 今天能否 ', '阳遁一局 上元', '奇门 · 今天能否 · 阳遁一局'],
   ['', '', '奇门 · 未知局 · 01-05 23:30'],
-])('a tab that asks %j is called %3$s', (question, juLabel, name) => {
+])('a tab with the question %j has the title %3$s', (question, juLabel, name) => {
   expect(qimenTabName({ question, juLabel, askTime: '2024-01-05 23:30' })).toBe(name);
 });
 
-test('the tooltip tells the question whole', () => {
+test('the tooltip shows the whole question', () => {
   const tab = { question: '今天能否成交', askTime: '2024-01-05 23:30' };
   expect(qimenTabTooltip(tab)).toBe('所问之事：今天能否成交\u3000起局：2024-01-05 23:30');
   expect(qimenTabTooltip({ ...tab, question: '' })).toMatch(/^（未填所问之事）\u3000/);
@@ -44,7 +44,7 @@ test('new ids', () => {
   expect(newQimenTabId()).toMatch(/^q-[0-9a-z]{8,}-[0-9a-z]{5}$/);
 });
 
-test('of stored tabs the valid ones load, whatever the others are', () => {
+test('valid stored tabs load even beside invalid ones', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const stored = {
     id: 'q-1',

@@ -8,7 +8,9 @@ export function pad2(n: number): string {
   return String(n).padStart(2, '0');
 }
 
-/** Local time; none for a text in another form or a moment that does not exist. */
+/**
+ * Reads a local time. Undefined for a text in another form and for a moment that does not exist.
+ */
 export function parseAskTime(s: unknown): Date | undefined {
   if (typeof s !== 'string') return undefined;
   const parts = /^(\d{4})-(\d\d)-(\d\d)[ T](\d\d):(\d\d)(?::(\d\d))?$/.exec(s.trim());
@@ -17,7 +19,7 @@ export function parseAskTime(s: unknown): Date | undefined {
     .slice(1)
     .map((part) => Number(part ?? 0));
   const date = new Date(year, month - 1, day, hour, minute, second);
-  // A part beyond its range carries into the next, and summer time skips an hour.
+  // `Date` moves a part beyond its range, or an hour that summer time skips, to another moment.
   return formatAskTime(date) === parts[0].slice(0, 16).replace('T', ' ') ? date : undefined;
 }
 
@@ -43,7 +45,7 @@ export function clipQuestion(question: unknown): string {
   return letters.length > QUESTION_MAX ? `${letters.slice(0, QUESTION_MAX).join('')}…` : text;
 }
 
-/** 阳遁一局 of 阳遁一局 上元. */
+/** Shortens 阳遁一局 上元 to 阳遁一局. */
 export function shortJuLabel(juLabel: unknown): string {
   return textOf(juLabel).trim().split(/\s+/)[0] || '未知局';
 }
@@ -71,7 +73,7 @@ export function newQimenTabId(): string {
 const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Whether a stored value can be a tab; what else it lacks `normalizeQimenTab` supplies. */
+/** Whether a stored value can be a tab. `normalizeQimenTab` fills in what else is missing. */
 export function isValidQimenTab(v: unknown): v is QimenTab {
   return (
     isRecord(v) &&
@@ -106,7 +108,7 @@ export function normalizeQimenTab({ savedAskTime, ...t }: QimenTab): QimenTab {
   };
 }
 
-/** The valid tabs of a stored or received list; each other one is dropped by itself. */
+/** The valid tabs of a stored or received list. Invalid ones are dropped, each with a warning. */
 export function sanitizeQimenTabs(raw: unknown): QimenTab[] {
   if (!Array.isArray(raw)) return [];
   return raw.flatMap((tab: unknown) => {

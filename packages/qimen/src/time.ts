@@ -5,8 +5,9 @@ import type { ZiShi } from './types';
 const DAY = 86_400;
 
 /**
- * The moment of a board as its bureau and its plates read it. Days and hours are counted on the
- * clock's face, never by the machine's time: its zone may have summer time.
+ * The moment of a board, with what its bureau and its plates need. Days and hours are counted from
+ * calendar dates and clock times, not with `Date`, because the machine's time zone may have summer
+ * time.
  */
 export interface QimenTime {
   solar: Solar;

@@ -1,15 +1,17 @@
 import type * as values from './settingValues';
 
 /**
- * The records of the engine. `QimenChart` and `QimenPlateConfig` are stored with saved cases and
- * open tabs: field names and their order stay.
+ * The records of the engine. Saved cases and open tabs contain `QimenChart` and `QimenPlateConfig`,
+ * so names and order of their fields must not change.
  */
 
 export type Maybe<T> = T | null | undefined;
 
 export type Dun = 'yang' | 'yin';
 export type JiXiong = 'ji' | 'xiong' | 'ping';
-/** How one element stands to another: it generates, overcomes, is generated or is overcome. */
+/**
+ * The relation of one element to another: equal, generates, overcomes, is generated, is overcome.
+ */
 export type WuXingRelation = 'same' | 'sheng' | 'ke' | 'beiSheng' | 'beiKe';
 
 export type ZiShi = 'nextDay' | 'currentDay';
@@ -77,7 +79,10 @@ export interface QimenTab {
   savedUid?: string;
   /** The ask time of the saved case; the board may have been stepped since. */
   savedAskTime?: string;
-  /** The previous `savedUid`. Used again when the archive has that case instead. */
+  /**
+   * The previous `savedUid`. The tab returns to it if the archive has that case and not the current
+   * one.
+   */
   lostUid?: string;
 }
 
@@ -91,9 +96,9 @@ export interface WangShuaiConfig {
   bySubject: {
     star: WangShuaiMap;
     door: WangShuaiMap;
-    /** The heaven stem, and the palace when it takes a word at all. */
+    /** For the heaven stem, and for the palace if `applyToGong` is set. */
     gan: WangShuaiMap;
-    /** The earth stem, where it differs from the heaven stem. */
+    /** For the earth stem; if absent, it uses `gan`. */
     diGan?: WangShuaiMap;
   };
   stateOrder: string[];
@@ -263,7 +268,7 @@ export interface QimenChart {
 
 export type KeYingKind = 'GAN_GAN' | 'STAR_DOOR' | 'GAN_DOOR' | 'GAN_STAR';
 
-/** 克应. Name and grade are empty for one that follows from the elements alone. */
+/** 克应. Name and grade are empty if it follows from the elements alone. */
 export interface KeYingItem {
   readonly kind: KeYingKind;
   readonly key: string;
@@ -274,7 +279,7 @@ export interface KeYingItem {
   readonly source: 'UNVERIFIED' | 'DERIVED';
 }
 
-/** The responses of one palace. */
+/** The 克应 of one palace. */
 export interface KeYingSlots {
   ganGan?: KeYingItem;
   ganDoor?: KeYingItem;
@@ -306,7 +311,7 @@ export interface PalaceEdge {
   items: RelationItem[];
   relations: string[];
   dominant: string;
-  /** The first names both ends: 边：开门 → 坎1宫. */
+  /** The first note names both ends, such as 边：开门 → 坎1宫. */
   notes: string[];
 }
 

@@ -24,7 +24,7 @@ test.each([
   expect(wangShuaiWord(subject, '木', undefined, config)).toBeUndefined();
 });
 
-test('a stored configuration is made whole', () => {
+test('missing and invalid parts of a stored configuration get their defaults', () => {
   const config = parseWangShuaiSetting(
     JSON.stringify({
       preset: 'custom',
@@ -57,7 +57,7 @@ test.each([
   expect(warnings.mock.calls).toEqual([[`[qimen/wangShuai] ${message}`]]);
 });
 
-test('without a configuration the default holds, and nothing is wrong', () => {
+test('without a configuration the default applies, without a warning', () => {
   expect(normalizeWangShuaiConfig(undefined)).toEqual(defaultWangShuaiConfig());
   expect(warnings).not.toHaveBeenCalled();
 });

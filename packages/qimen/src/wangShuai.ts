@@ -49,7 +49,7 @@ function warnOnce(key: string, message: string): void {
   warn(`[qimen/wangShuai] ${message}`);
 }
 
-/** At most four characters; empty for what is no word. */
+/** At most four characters; empty if the value is no text. */
 function sanitizeStateWord(word: unknown): string {
   return typeof word === 'string' ? Array.from(word.trim()).slice(0, 4).join('') : '';
 }
@@ -66,9 +66,9 @@ function normalizeMap(input: unknown, fallback: WangShuaiMap): WangShuaiMap {
   return map;
 }
 
-/** A whole configuration from whatever was stored. */
+/** Makes a complete configuration from any stored value. */
 export function normalizeWangShuaiConfig(input: unknown): WangShuaiConfig {
-  // Nobody has chosen anything.
+  // The user has not set 旺衰: no reason for a warning.
   if (input === undefined || input === null) return defaultWangShuaiConfig();
   const given = recordOf(input);
   if (!given) {
@@ -119,7 +119,7 @@ export function parseWangShuaiSetting(raw: unknown): WangShuaiConfig {
 const sameMap = (a: WangShuaiMap, b: WangShuaiMap): boolean =>
   REL_KEYS.every((key) => a[key] === b[key]);
 
-/** Whether a configuration says anything else than its preset. */
+/** Whether a configuration differs from its preset. */
 export function isCustomWangShuai(config: WangShuaiConfig | undefined): boolean {
   if (!config) return false;
   const { preset, bySubject, applyToGong } = config;
@@ -144,7 +144,10 @@ const REL_KEY_OF: Readonly<Record<WuXingRelation, WangShuaiRelation>> = {
 
 export type WangShuaiSubject = 'star' | 'door' | 'gan' | 'diGan' | 'gong';
 
-/** 旺衰 of a subject under the month; none when an element is missing or the palace takes no word. */
+/**
+ * 旺衰 of a subject in the month. Undefined if an element is missing, or for a palace while
+ * `applyToGong` is off.
+ */
 export function wangShuaiWord(
   subject: WangShuaiSubject,
   subjectWuXing: string | undefined,

@@ -18,13 +18,16 @@ export const LIAN_XU_72: readonly CountedYuan[] = [...JIE_QI_JU].flatMap(
 
 /** The three yuan of a term. */
 const TERM_DAYS = 15;
-/** 置闰: a 上元 that comes so many days before 芒种 or 大雪 has its three yuan repeated. */
+/** 置闰: if a 上元 comes this many days before 芒种 or 大雪, its three yuan are repeated. */
 const LEAP_DAYS = 9;
-/** Positions of these two from 冬至 on. */
+/** Positions of these two terms, counted from 冬至. */
 const MANG_ZHONG = 11;
 const DA_XUE = 23;
 
-/** The last 上元 that opens at or before a day: on 甲子, 己卯, 甲午 and 己酉. Days are Julian. */
+/**
+ * The last 上元 that opens on or before a day; it opens on 甲子, 己卯, 甲午 and 己酉. Days are Julian day
+ * numbers.
+ */
 const upperYuanDay = (day: number): number => day - modulo(day - 11, TERM_DAYS);
 
 /** The days of the terms from the 大雪 before a year on. */
@@ -39,8 +42,8 @@ const firstDayOf = ([daXue = 0]: readonly number[]): number =>
   upperYuanDay(daXue + TERM_DAYS - LEAP_DAYS) + TERM_DAYS;
 
 /**
- * The yuan of 置闰法. They follow each other every five days, whatever the terms do, until 芒种 or
- * 大雪 falls too far behind.
+ * The yuan of 置闰法. They follow each other every five days regardless of the terms, until 芒种 or 大雪
+ * falls too far behind.
  */
 export function yuanByContinuousCount(
   time: QimenTime,
@@ -54,7 +57,7 @@ export function yuanByContinuousCount(
   const isNewRound = fuTouDay >= firstDayOf(termDaysOf(year + 1));
   const termDays = termDaysOf(isNewRound ? year + 1 : year);
   const firstDay = firstDayOf(termDays);
-  /** The first of the terms is the 大雪 before 冬至. */
+  /** The index is one higher, because `termDays` begins with the 大雪 before 冬至. */
   const daysAheadOf = (term: number, upperDay: number) => (termDays[term + 1] ?? 0) - upperDay;
 
   const upperDay = upperYuanDay(fuTouDay);

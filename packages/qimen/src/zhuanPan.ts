@@ -31,13 +31,13 @@ export function applyTianQin(xing: string, tianQin: TianQin, gong: number): stri
   return names[tianQin] ?? names.with_rui;
 }
 
-/** 值使 walks by palace number, one step an hour of the 旬, through the centre. */
+/** 值使 moves by palace number through the centre, one step per hour of the 旬. */
 export function zhiShiMenLuoGong(start: number, xunIndex: number, dun: Dun): number {
   const steps = xunIndex - 1;
   return gongShift(start, dun === 'yang' ? steps : -steps);
 }
 
-/** Lays what is at home on the ring so many places further on. */
+/** Moves each name from its home palace `delta` places on along the ring. */
 function atRing(home: readonly string[], delta: number): Record<number, string> {
   return Object.fromEntries(RING_ORDER.map((gong, k) => [gong, home[modulo(k - delta, 8)] ?? '']));
 }
@@ -46,7 +46,7 @@ function ringStepsBetween(from: number, to: number): number {
   return ringIndexOf(to) - ringIndexOf(from);
 }
 
-/** Where the centre lodges; nowhere for `none`. */
+/** The palace where the centre lodges; undefined for `none`. */
 export function resolveCenterGong(centerGong: CenterGong, dun: Dun): number | undefined {
   const homes: Record<CenterGong, number | undefined> = {
     kun2: 2,

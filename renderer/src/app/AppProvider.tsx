@@ -13,7 +13,7 @@ import { offerToTests } from '../lib/offerToTests';
 const AppContext = createContext<App | null>(null);
 
 interface AppProviderProps {
-  /** Only the main window has pages, and remembers its tabs. */
+  /** Only the main window shows all pages and remembers its tabs. */
   isMainWindow?: boolean;
   children: ReactNode;
 }
@@ -33,20 +33,20 @@ function useAppContext(): App {
 }
 
 /**
- * One field, or a value inside of one: `useApp((app) => app.page)`. The component draws again only
- * when that value changes, so `select` gives what is stored and builds nothing new.
+ * Reads one field of the state, or a value in it: `useApp((app) => app.page)`. The component
+ * renders again only if that value has changed, so `select` must not build new objects.
  */
 export function useApp<Value>(select: (app: AppState) => Value): Value {
   const { store } = useAppContext();
   return useSyncExternalStore(store.subscribe, () => select(store.get()));
 }
 
-/** Everything that changes the state; never draws a component again. */
+/** All functions that change the state. They never change, so this hook causes no renders. */
 export function useActions(): AppActions {
   return useAppContext().actions;
 }
 
-/** For event handlers that need more than the component shows: reads the state as it is now. */
+/** For event handlers that need more state than the component shows: returns the current state. */
 export function useReadApp(): () => AppState {
   return useAppContext().store.get;
 }

@@ -4,14 +4,12 @@ import type { PageKey } from './pageKeys';
 
 interface PageLinkProps {
   page: PageKey;
-  /** A button unless given. */
+  /** The default looks like a button. */
   className?: string;
-  /** What is there. */
   title?: string;
   children: ReactNode;
 }
 
-/** Leads to another page. */
 export function PageLink({ page, className = 'btn', title, children }: PageLinkProps) {
   const { setPage } = useActions();
   return (

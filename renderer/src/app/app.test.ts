@@ -15,7 +15,7 @@ afterEach(() => {
   globalThis.__VDL_SESSION_OVERRIDE__ = undefined;
 });
 
-/** The state of a window that starts with this session. */
+/** The state of a main window that starts with this stored session. */
 function restored(record: unknown) {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   fakePage();
@@ -23,7 +23,7 @@ function restored(record: unknown) {
   return createApp(true).store.get();
 }
 
-test('a window opens as it was left', () => {
+test('the main window opens with the page and the tabs it had', () => {
   const session = { page: 'chart', tabs: [chartTab], activeTabId: 't1' };
   expect(restored(session)).toMatchObject({ ...session, shushu: 'char8', panType: 'sanhe' });
 });
@@ -47,14 +47,14 @@ test.each([
   expect(state.activeTab?.id).toBe(tabs ? 't1' : undefined);
 });
 
-test('a tab that was torn out twice before a crash comes back once, as it was last', () => {
+test('a tab that was torn off twice before a crash comes back once, in its last state', () => {
   fakePage();
   const torn = (tab: object) => ({ tabs: [tab], qimenTabs: [], liuyaoTabs: [] });
   adoptTabs([torn(chartTab), torn({ ...chartTab, name: '李四' })]);
   expect(JSON.parse(keptText(SESSION_KEY)!)).toMatchObject({ tabs: [{ name: '李四' }] });
 });
 
-test('the session follows every change, and settings are no part of it', () => {
+test('every change of the page is stored in the session', () => {
   fakePage();
   const app = createApp(true);
   const stop = app.start();
@@ -64,7 +64,7 @@ test('the session follows every change, and settings are no part of it', () => {
   stop();
 });
 
-test('a floating window shows what it was handed and leaves the session alone', async () => {
+test('a floating window shows the tab it was given and does not write the session', async () => {
   fakePage({
     'db.getAllSettings': () => Promise.resolve({ 'mingpan.type': 'feixing' }),
   });
@@ -81,7 +81,7 @@ test('a floating window shows what it was handed and leaves the session alone', 
   expect(keptText(SESSION_KEY)).toBe('main window');
 });
 
-test('settings arrive, show themselves and give the default style', async () => {
+test('stored settings are applied to the page and give the default style of charts', async () => {
   const settings = { 'app.skin': 'ink', 'app.fontScale': '115', 'mingpan.type': 'feixing' };
   const page = fakePage({ 'db.getAllSettings': () => Promise.resolve(settings) });
   const app = createApp(true);
@@ -94,7 +94,7 @@ test('settings arrive, show themselves and give the default style', async () => 
   expect(page.stored.get('vdl.fontScale')).toBe('115');
 });
 
-test('what was read ahead is there from the first frame on, and only for one app state', async () => {
+test('settings that were read ahead are used by the first app state only', async () => {
   const settings = { 'app.sidebarCollapsed': '0', 'mingpan.type': 'feixing' };
   fakePage({ 'db.getAllSettings': () => Promise.resolve(settings) });
   await readAhead();
@@ -104,7 +104,7 @@ test('what was read ahead is there from the first frame on, and only for one app
 });
 
 test.each(['before', 'after'])(
-  'a change %s the answer makes what was read ahead outdated',
+  'a change %s the answer discards the settings that were read ahead',
   async (when) => {
     const listeners: ((change: unknown) => void)[] = [];
     const change = () => listeners.forEach((hear) => hear({ subjects: ['settings'], own: false }));
@@ -145,7 +145,7 @@ test('a setting is shown, told to other windows and stored', async () => {
   await vi.waitFor(() => expect(String(page.sent)).toContain('disk full'));
 });
 
-test('what another window changed is not undone by the next change here', async () => {
+test('a change in this window keeps the settings that another window changed', async () => {
   let tell: (change: unknown) => void = () => {};
   fakePage({
     'window.onSettingChanged': (listener: typeof tell) => {
@@ -162,7 +162,7 @@ test('what another window changed is not undone by the next change here', async 
   expect(app.store.get()).toMatchObject({ skin: 'ink', complex: true, softMode: true });
 });
 
-test('what another window stored is taken over, except what each chooses for itself', async () => {
+test('settings stored by another window are taken over, except those that each window has for itself', async () => {
   let tell: (change: Partial<ArchiveChange>) => void = () => {};
   let stored: Settings = { 'qimen.dock': 'notes' };
   fakePage({
@@ -202,7 +202,7 @@ test('a login opens the page that waited for it', () => {
   });
 });
 
-test('who asks for a login before the stored one is read has it then', async () => {
+test('a login requested before the stored one is read is answered by the stored one', async () => {
   const user = { uid: 'u', phone: '', nickname: '甲', avatarUrl: '', token: '' };
   fakePage({ 'auth.readLocal': () => Promise.resolve(user) });
   const { start, actions, store } = createApp(true);

@@ -3,7 +3,7 @@ import { readSetting } from '../settings/table';
 import type { Settings } from '../settings/types';
 import type { Shushu } from './types';
 
-/** The systems of a person's charts that the user works with; perhaps none. */
+/** The systems that the user has chosen for charts of persons; may be empty. */
 export function chosenShushu(settings: Settings): Shushu[] {
   const charts = readSetting(settings, 'mingpan.charList');
   const chosen: Shushu[] = [];
@@ -12,5 +12,5 @@ export function chosenShushu(settings: Settings): Shushu[] {
   return chosen.filter((shushu) => paipanAllowsShushu(settings['nav.paipanList'], shushu));
 }
 
-/** The system in which a person is shown first. */
+/** The system in which a person's chart opens. */
 export const defaultShushu = (settings: Settings): Shushu => chosenShushu(settings)[0] ?? 'ziwei';

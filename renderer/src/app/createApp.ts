@@ -12,7 +12,7 @@ import { followFeedback, type LiuYaoTabActions, liuyaoTabActions } from './tabs/
 import { type QimenTabActions, qimenTabActions } from './tabs/qimenTabs';
 import { resolveActiveId } from './tabs/tabList';
 
-/** State that pages set as it is; `studyIntent` is set by `setStudyIntent`. */
+/** Each of these fields gets a plain setter, such as `setStudyIntent`. */
 const SET_FIELDS = [
   'page',
   'settingsSection',
@@ -34,13 +34,13 @@ type Setters = {
     value: AppState[Field],
   ) => void;
 } & {
-  /** A filter without any branch counts as none. */
+  /** A filter without a branch is stored as null. */
   setLibraryFilter: (filter: AppState['libraryFilter']) => void;
 };
 
 interface UserActions {
   loginUser: (user: LocalUser) => void;
-  /** Whatever the service says to it. */
+  /** Signs out here even if the service cannot be reached. */
   logoutUser: () => Promise<void>;
   updateUserInfo: (part: Partial<LocalUser>) => void;
 }
@@ -54,9 +54,11 @@ export type AppActions = Setters &
 
 export interface App {
   store: AppStore;
-  /** The same functions for the life of the window. */
+  /** Never changes, so components can leave it out of dependencies. */
   actions: AppActions;
-  /** Reads what the main process keeps and follows it; answers how to stop. */
+  /**
+   * Reads the stored settings and the login, and follows their changes. Returns a function to stop.
+   */
   start: () => () => void;
 }
 
@@ -181,8 +183,8 @@ function userActions(store: AppStore): UserActions {
 }
 
 /**
- * Without a login, and when it cannot be read, the window starts signed out. Whatever asked for a
- * login before this was known has it now.
+ * Without a stored login, or if it cannot be read, the window starts signed out. If a page asked
+ * for a login before this was known, the stored one is used.
  */
 async function loadUser(store: AppStore, { loginUser }: UserActions): Promise<void> {
   const user = await desk.auth.readLocal().catch(() => null);
@@ -190,7 +192,7 @@ async function loadUser(store: AppStore, { loginUser }: UserActions): Promise<vo
   store.set({ ...(user && { user }), userReady: true });
 }
 
-/** Who signs in or out in one window does so in all of them. */
+/** Signing in or out in one window does so in all of them. */
 function followUser(store: AppStore): () => void {
   return desk.auth.onUser((user) => {
     const isOther = user?.uid !== store.get().user?.uid;

@@ -9,8 +9,8 @@ type Actions = Pick<ChartTabActions, 'refreshTabPerson' | 'setTabUid' | 'closeTa
   Pick<SettingActions, 'refreshMiaoWang'>;
 
 /**
- * Open tabs show what the archive has now, whichever window changed it. They are asked about at the
- * start too: another file may be in use since they were left.
+ * Updates open tabs when any window changes the archive, and once at the start, because another
+ * database may have been opened since the last session.
  */
 export function followArchive(store: AppStore, actions: Actions): () => void {
   void followPersons(store, actions, undefined);

@@ -18,5 +18,5 @@ export const PAGE_KEYS = [
   'help',
 ] as const;
 
-/** Every page there can be; those that are built stand in the shell's table. */
+/** All pages. `frame/pages.ts` has those that are built. */
 export type PageKey = (typeof PAGE_KEYS)[number];

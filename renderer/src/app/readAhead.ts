@@ -7,9 +7,9 @@ type Kept = Partial<Pick<AppState, 'settings' | 'settingsReady' | 'miaoWangMap'>
 let ahead: Kept = {};
 
 /**
- * Lets the first frame of a window stand by the user's settings and not by the defaults. What
- * cannot be read now, or is changed by another window before the app state follows it, is asked for
- * again by the app state.
+ * Reads the settings before the first render, so that the window doesn't start with the defaults.
+ * If that fails, or if another window changes them before the app state listens, the app state
+ * reads them again.
  */
 export async function readAhead(): Promise<void> {
   let isOutdated = false;
@@ -30,7 +30,7 @@ export async function readAhead(): Promise<void> {
   if (miaoWang.status === 'fulfilled') ahead.miaoWangMap = miaoWang.value;
 }
 
-/** For the app state that begins now; one that follows it after a failure reads anew. */
+/** Can be taken only once: an app state that is created after a crash of the page reads again. */
 export function takeAhead(): Kept {
   const taken = ahead;
   ahead = {};

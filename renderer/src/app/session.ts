@@ -10,7 +10,7 @@ import { resolveActiveId } from './tabs/tabList';
 import type { ChartTab, LiuYaoTab, QimenTab } from './types';
 
 declare global {
-  /** Set by the page of a floating window, which shows the tab it was handed. */
+  /** Set in a floating window: the tabs that it was opened with. */
   var __VDL_SESSION_OVERRIDE__: Partial<SessionRecord> | undefined;
 }
 
@@ -55,7 +55,7 @@ function questionTabs(session: Partial<SessionRecord>) {
   };
 }
 
-/** A book cannot be reopened: what it was opened from is gone. */
+/** A book cannot be reopened, because the session does not store which one it was. */
 const restoredPage = (page: unknown): PageKey =>
   PAGE_KEYS.find((key) => key === page && key !== 'bookread') ?? 'home';
 
@@ -72,7 +72,7 @@ function isValidChartTab(value: unknown): value is ChartTab {
   );
 }
 
-/** The stored record before any check, when it has a list of tabs at all. */
+/** The stored session, unchecked except for its list of tabs. */
 function readSession(): (Partial<SessionRecord> & { tabs: readonly unknown[] }) | null {
   try {
     const record = JSON.parse(keptText(SESSION_KEY) ?? 'null') as Partial<SessionRecord> | null;
@@ -92,7 +92,7 @@ const SESSION_FIELDS = [
   'activeLiuYaoTabId',
 ] as const satisfies (keyof SessionRecord)[];
 
-/** Writes the session now and after every change of it. */
+/** Stores the session now and whenever it changes. */
 export function keepSession(store: AppStore): () => void {
   let saved: AppState | undefined;
   const save = () => {
@@ -106,7 +106,7 @@ export function keepSession(store: AppStore): () => void {
   return store.subscribe(save);
 }
 
-/** Tabs that stood in floating windows when the application ended come to the others. */
+/** Adds the tabs of floating windows that were open when the application ended to the session. */
 export function adoptTabs(left: readonly TornTabs[]): void {
   if (left.length === 0) return;
   const record: Partial<SessionRecord> = readSession() ?? {};
@@ -122,8 +122,8 @@ export function adoptTabs(left: readonly TornTabs[]): void {
 type AnyTab = Pick<ChartTab, 'id'> & Partial<Pick<ChartTab, 'uid' | 'shushu'>>;
 
 /**
- * A tab may exist twice. The main window's own one wins, else the one that was torn off last.
- * Questions begun beside the other one move to it.
+ * A tab may exist twice. The main window's copy wins, then the one that was torn off last. Drafts
+ * beside the dropped copy move to the kept one.
  */
 function withTorn<Tab extends AnyTab>(own: readonly Tab[] = [], torn: readonly Tab[]): Tab[] {
   const tabs = [...own];
@@ -135,16 +135,15 @@ function withTorn<Tab extends AnyTab>(own: readonly Tab[] = [], torn: readonly T
   return tabs;
 }
 
-/** A saved person has one tab in each system. */
+/** A saved person has only one tab for each system. */
 const isSameTab = (a: AnyTab, b: AnyTab) =>
   a.id === b.id || (Boolean(a.uid) && a.uid === b.uid && a.shushu === b.shushu);
 
-/** The page on which the stored session stands. */
 export function storedPage(): PageKey | undefined {
   return readSession()?.page;
 }
 
-/** Lets the next start open on another page, with all tabs kept. */
+/** Changes the page that the next start opens with, and keeps all tabs. */
 export function moveStoredPage(page: PageKey): void {
   const record = readSession();
   if (record) keepText(SESSION_KEY, JSON.stringify({ ...record, page }));

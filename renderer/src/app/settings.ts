@@ -12,7 +12,7 @@ import type { AppStore } from './state';
 import type { DockKey } from './types';
 
 export interface SettingActions {
-  /** The only way to write a setting; the store of the main process follows by itself. */
+  /** All settings are changed here: in this window, in the others and in the database. */
   setSettingValue: (key: SettingKey, value: string) => void;
   setSkin: (id: string) => void;
   setSoftMode: (on: boolean) => void;
@@ -20,7 +20,7 @@ export interface SettingActions {
   setComplex: (on: boolean) => void;
   setSidebarCollapsed: (on: boolean) => void;
   setRightDock: (key: DockKey) => void;
-  /** Reads the user's star brightness again, after the last write to it. */
+  /** Reads the user's table of star brightness again after it was changed. */
   refreshMiaoWang: () => Promise<void>;
 }
 
@@ -59,15 +59,18 @@ export async function loadSettings(store: AppStore, keepPanType: boolean): Promi
   store.set({ settingsReady: true, panType });
 }
 
-/** Another database is open, with settings of its own. */
+/** Called when another database was opened, which has its own settings. */
 export const rereadSettings = (store: AppStore): Promise<void> =>
   readSettings(store, store.get().settings);
 
-/** Another window has changed some. What each chooses for itself stays as it is in this one. */
+/** Called when another window has changed settings. Those that each window has for itself stay. */
 export const followStoredSettings = (store: AppStore): Promise<void> =>
   readSettings(store, store.get().settings, isOwnChoice);
 
-/** What was set since `known` is newer than what is read here. */
+/**
+ * Reads the stored settings. Those that were changed in this window since `known` are newer and
+ * stay.
+ */
 async function readSettings(
   store: AppStore,
   known: Settings,
@@ -89,7 +92,7 @@ async function readSettings(
 const only = (settings: Settings, isWanted: (key: string) => boolean): Settings =>
   Object.fromEntries(Object.entries(settings).filter(([key]) => isWanted(key)));
 
-/** What another window changed is kept by the later changes of this one. */
+/** Takes over changes from other windows, so that this window doesn't write old values back. */
 export function followSettings(store: AppStore): () => void {
   return installFloatSettingSync(({ key, value }) =>
     store.set({ settings: { ...store.get().settings, [key]: value } }),

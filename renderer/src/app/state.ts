@@ -16,11 +16,11 @@ import type {
   StudyIntent,
 } from './types';
 
-/** What survives a restart of the main window. */
+/** The part of the state that the main window restores after a restart. */
 export interface SessionRecord {
   page: PageKey;
   tabs: readonly ChartTab[];
-  /** Empty without a tab; so are the other two. */
+  /** Empty if there is no tab. The same holds for the other two ids. */
   activeTabId: string;
   qimenTabs: readonly QimenTab[];
   activeQimenTabId: string;
@@ -28,7 +28,7 @@ export interface SessionRecord {
   activeLiuYaoTabId: string;
 }
 
-/** What follows from the settings and the tabs. */
+/** Computed from the settings and the tabs. */
 interface DerivedState {
   skin: string;
   softMode: boolean;
@@ -41,7 +41,7 @@ interface DerivedState {
 }
 
 export interface AppState extends SessionRecord, DerivedState {
-  /** A floating window has no pages to go to. */
+  /** A floating window shows only its own tabs and cannot open other pages. */
   isMainWindow: boolean;
   /** Every stored setting; empty until `settingsReady`. */
   settings: Settings;
@@ -56,13 +56,13 @@ export interface AppState extends SessionRecord, DerivedState {
   /** 自化 filter of the 四化 plate. */
   fenxiang: string;
   user: LocalUser | null;
-  /** The stored login has been read: without a user nobody is signed in. */
+  /** True once the stored login was read. From then on, no `user` means signed out. */
   userReady: boolean;
   showLogin: boolean;
   /** Opened after the next login. */
   pendingCommunityPage: PageKey | null;
   myAssetsBack: PageKey;
-  /** One-shot: the page they are meant for takes and clears them. */
+  /** Each of these is passed to one page, which reads and clears it. */
   bookReadFocus: BookReadFocus | null;
   kbEntryFocus: KbEntryFocus | null;
   liuyaoFocus: string | null;

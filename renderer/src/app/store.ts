@@ -4,7 +4,7 @@ export interface Store<State> {
   subscribe: (listener: () => void) => () => void;
 }
 
-/** `settle` brings the fields that follow from others in line before anyone sees a new state. */
+/** `settle` updates the computed fields before listeners get a new state. */
 export function createStore<State extends object>(
   initial: State,
   settle: (next: State, before?: State) => State,

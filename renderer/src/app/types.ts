@@ -10,7 +10,7 @@ export type { QimenTab } from '@vondrel/qimen';
 export type Shushu = 'ziwei' | 'char8';
 export type DockKey = SettingValue<'mingpan.rightDock'>;
 
-/** A birth date without its time; `isLeap` belongs to lunar dates. */
+/** A birth date without the time. `isLeap` marks a leap month of a lunar date. */
 export interface BirthDay {
   year: number;
   month: number;
@@ -21,14 +21,14 @@ export interface BirthDay {
 export interface ChartTab {
   id: string;
   name: string;
-  /** The saved person; absent for a temporary chart. */
+  /** The saved person; missing for a temporary chart. */
   uid?: string;
   /** The previous `uid`. Used again when the archive has that person instead. */
   lostUid?: string;
   shushu: Shushu;
   /** The style the tab was opened with; the page shows `panType` of the app state. */
   panType: PanKind;
-  /** Moved by the hour and day steps. */
+  /** The birth that is shown. The buttons for the next hour or day change it. */
   person: PersonInput;
   /** Birth hour and date as opened, for 重置; the date only after a day step. */
   origHour: number;
@@ -56,35 +56,43 @@ export interface LibraryFilter {
   ziwei?: string;
 }
 
-/** What the study chat or the study panel opens with; nothing of it is sent yet. */
+/**
+ * What another page passes to the study page or the study panel. Nothing is sent until the user
+ * does it.
+ */
 export interface StudyIntent {
   scene?: string;
-  /** Stands in the box, ready to be sent. */
+  /** Put into the text box. */
   question?: string;
-  /** Goes along with every question; without it the facts of one element of a chart. */
+  /**
+   * Text that is sent with every question. Without it, `elementFacts` is sent, which describes one
+   * element of a chart.
+   */
   docText?: string;
   elementFacts?: string;
   bookId?: string;
   bookName?: string;
   /** Set if the question is a passage that the user selected in this chapter. */
   bookChapter?: string;
-  /** One of them: of the service, or the user's own. */
+  /** Only one of the two is set: a skill of the service, or one of the user's own. */
   skillId?: string;
   customSkillId?: number;
-  /** What the other page knows of it, for a question that is sent before it is read here. */
+  /**
+   * The skill as the other page has it, for a question that is sent before this page has read it.
+   */
   skill?: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts'>;
   customSkill?: CustomSkill;
-  /** The charts by which persons are studied then; those of 紫微 unless given. */
+  /** The system of the charts that are sent; 紫微 by default. */
   system?: 'ziwei' | 'bazi';
-  /** A chart as it stands on the board, or a person of the archive. */
+  /** Either the chart on the board, or a person in the archive. */
   chartCtx?: ChartCtx;
   personUid?: string;
-  /** It was asked beside a Zi Wei board. */
+  /** The question was asked beside a Zi Wei board. */
   carryZiwei?: boolean;
 }
 
 interface ChartCtx {
-  /** Missing for a chart that is not saved. */
+  /** Missing if the person is not saved. */
   uid?: string;
   name: string;
   gender: 'male' | 'female';

@@ -19,7 +19,7 @@ interface Saved {
 
 const NOTHING: Saved = { persons: [], groups: [] };
 
-/** The chart page without a chart. */
+/** Shown on the chart page while no chart is open. */
 export function EmptyWorkspace() {
   const shushu = useApp((app) => app.shushu);
   const saved = useLoaded(load, ['persons', 'groups']);

@@ -8,8 +8,8 @@ import { ensureEngineInit } from '../charts/engineConfig';
 import type { Settings } from '../settings/types';
 
 /**
- * The row with what the lists of the archive say of the birth, as its charts show it. Undefined
- * without a full date, and for a date that the calendar does not know.
+ * Adds the columns that the lists of the archive show: the eight characters and the branches of
+ * 命宫 and 紫微. Undefined without a full date, or if the calendar has no such date.
  */
 export function statedBirth(
   row: Omit<BirthRow, 'mingDizhi' | 'ziweiDizhi'>,
@@ -25,12 +25,12 @@ export function statedBirth(
   }
 }
 
-/** Where 命宫 and 紫微 stand. The rest of the chart would take ten times as long. */
+/** The branches of 命宫 and 紫微. Arranging the whole chart would take ten times as long. */
 function branchesOf(person: PersonInput, settings: Settings) {
   ensureEngineInit(settings);
   const { mingPalaceDizhi: ming, arrangeCharParam } = buildInput(person).createArrangeCharContext();
   const { year, day } = arrangeCharParam;
-  // From 寅 on, the palaces have the stems of the year's months.
+  // Starting at 寅, the palaces have the stems of the year's months (五虎遁).
   const month = ((ming.index - YIN.index + 12) % 12) + 1;
   const bureau = WuXingJuCollection.calWuXingJu(
     TianGanCollection.calMonthTianGan(year, month),
@@ -42,19 +42,19 @@ function branchesOf(person: PersonInput, settings: Settings) {
   };
 }
 
-/** Stores a changed person together with what the lists say of the new birth. */
+/** Stores a changed person and updates the columns that the lists show. */
 export async function changePerson(
   stored: PersonRow,
   { record }: { record: PersonRecord },
   settings: Settings,
 ): Promise<void> {
   const birth = statedBirth({ ...stored, ...record }, settings);
-  // All at once, carried out in this order: nothing is lost with a window that closes now.
+  // Sent together and carried out in this order, so nothing is lost if the window closes now.
   const [found] = await Promise.all([
     desk.db.getPerson(stored.uid),
     desk.db.updatePerson(stored.uid, record),
     birth && desk.db.stateBirths([birth]),
   ]);
-  // Deleted in another window, or another archive was opened there.
+  // The person was deleted in another window, or another archive was opened there.
   if (!found) throw new Error('这份档案已不存在');
 }

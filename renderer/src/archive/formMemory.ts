@@ -1,4 +1,4 @@
-/** What the user typed into forms; lasts as long as the page process. */
+/** Remembers what the user typed into forms, until the page is reloaded. */
 const memory = new Map<string, unknown>();
 
 export const readSessionMemory = (key: string): unknown => memory.get(key);

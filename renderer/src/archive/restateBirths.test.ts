@@ -30,7 +30,7 @@ test.each<[BirthRow, Settings]>([
     { 'mingpan.leapMonth': 'currentMonth' },
   ],
   [row(1, '1951-12-30 02:00', { dateType: 'CN' }), {}],
-])('the lists say of a birth what its chart shows: %o %o', (birth, settings) => {
+])('the lists show the same values as the chart: %o %o', (birth, settings) => {
   vi.spyOn(console, 'log').mockReturnValue();
   const { palaces } = buildChart(birthOfRow(birth)!, undefined, settings);
   const ziwei = palaces.find(({ mainStars }) => mainStars.some(({ name }) => name === '紫微'));
@@ -40,7 +40,7 @@ test.each<[BirthRow, Settings]>([
   });
 });
 
-test('a changed rule is worked out for every birth, also when the first try was cut short', async () => {
+test('a changed rule updates every birth, also if the first try fails', async () => {
   const births = [
     row(1, '1984-02-04 23:30', { bazi: '甲子丙寅戊辰壬子', mingDizhi: '寅', ziweiDizhi: '辰' }),
     row(2, '1984-02', { bazi: '甲子' }),
@@ -61,13 +61,13 @@ test('a changed rule is worked out for every birth, also when the first try was 
     'db.stateBirths': stateBirths,
   });
   const setSettingValue = (key: string, value: string) => void (settings[key] = value);
-  // The window may still know what the archive before this one had noted.
+  // The window may still have the setting of the previous archive.
   const known = { ...settings, 'archive.birthRules': birthRules(settings) };
   const restate = () => restateBirths({ read: () => ({ settings: known }), setSettingValue });
 
   stateBirths.mockRejectedValueOnce(new Error('磁盘空间不足'));
   await expect(restate()).rejects.toThrow('磁盘空间不足');
-  // Another archive is opened in the middle of it.
+  // Another archive is opened during the update.
   stateBirths.mockImplementationOnce(async () => void (path = 'b.db'));
   await restate();
   expect(settings['archive.birthRules']).toBe('');
@@ -81,7 +81,7 @@ test('a changed rule is worked out for every birth, also when the first try was 
   ]);
   expect([...asked]).toEqual([false]);
 
-  // From now on, only those that lack something are asked for.
+  // From now on, only persons with missing values are read.
   await restate();
   expect([...asked]).toEqual([false, true]);
 });

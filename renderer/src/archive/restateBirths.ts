@@ -11,7 +11,7 @@ const RULES = Object.values(CHART_SETTINGS).filter(({ changes }) => changes === 
 export const birthRules = (settings: Settings): string =>
   RULES.map(({ key }) => readSetting(settings, key)).join();
 
-/** The page answers in between, after this many milliseconds of work. */
+/** After this much work, the page gets a chance to handle events. */
 const SLICE_MS = 8;
 const STORED_AT_ONCE = 500;
 
@@ -21,17 +21,21 @@ export interface ArchiveAccess {
 }
 
 /**
- * Works out what the lists of the archive say of births: for those that lack it, and for all when
- * the rules have changed. The rules are noted once everything is stored, so work that was cut short
- * is done at the next start. Persons without a birth date are left as they are.
+ * Updates the values that the lists of the archive show for births: for persons without these
+ * values, or for everybody if the rules have changed. The rules are stored after everything else,
+ * so interrupted work is repeated at the next start. Persons without a birth date are skipped.
  */
 export async function restateBirths({ read, setSettingValue }: ArchiveAccess): Promise<void> {
-  // As the archive has them: when another one was opened, this window still knows those of the former.
+  // Read from the archive, because this window may still have the settings of the one that was open
+  // before.
   const [settings, { path }] = await Promise.all([desk.db.getAllSettings(), desk.db.getDataPath()]);
   const rules = birthRules(settings);
   const isEvery = readSetting(settings, 'archive.birthRules') !== rules;
   const births: BirthRow[] = [];
-  /** With other rules, or in another archive, everything begins anew. */
+  /**
+   * True if the rules have changed or another archive was opened meanwhile. The work then starts
+   * again.
+   */
   const isOutdated = async () =>
     birthRules(read().settings) !== rules || (await desk.db.getDataPath()).path !== path;
   let since = performance.now();
@@ -51,7 +55,7 @@ export async function restateBirths({ read, setSettingValue }: ArchiveAccess): P
   }
   if (await isOutdated()) return;
   if (isEvery && births.length > 0) setSettingValue('archive.birthRules', '');
-  // All in a row: whoever shows the list reads it again once, and not after each piece of the work.
+  // Stored without pauses, so that open lists are read again only once.
   for (let at = 0; at < births.length; at += STORED_AT_ONCE)
     await desk.db.stateBirths(births.slice(at, at + STORED_AT_ONCE));
   if (isEvery && !(await isOutdated())) setSettingValue('archive.birthRules', rules);

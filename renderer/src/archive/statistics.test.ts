@@ -16,7 +16,7 @@ const stats = [
   { uid: 'b', mingDizhi: '午', ziweiDizhi: '' },
 ] as PersonStatRow[];
 
-test('the archive is counted', () => {
+test('countArchive counts persons by gender, calendar, 生肖, elements and palaces', () => {
   expect(countArchive(persons, [], stats)).toEqual({
     total: 6,
     groups: 0,

@@ -15,17 +15,19 @@ export interface ArchiveStats {
   lunar: number;
   /** Persons by 生肖. */
   shengxiao: Counts;
-  /** Characters by element, and the persons whose eight characters are known. */
+  /** Number of characters of each element, and of the persons who have all eight. */
   wuxing: Counts;
   wuxingCount: number;
-  /** Persons by the branch of 命宫 and of 紫微, and how many are known. */
+  /**
+   * Number of persons by the branch of 命宫 and of 紫微, and of all persons who have these values.
+   */
   mingGong: Counts;
   ziwei: Counts;
   statCount: number;
 }
 
 export const DIZHI_12 = LunarUtil.ZHI.slice(1);
-/** From 鼠, the animal of the year 4. */
+/** Starts with 鼠, the animal of the year 4. */
 export const SHENGXIAO = DIZHI_12.map((_, i) => getShengxiaoChar(4 + i));
 export const WX_KEYS = '金木水火土'.split('');
 
@@ -67,13 +69,13 @@ function palaceDist(stats: readonly PersonStatRow[], key: 'mingDizhi' | 'ziweiDi
   return tally(stats.map((row) => row[key]));
 }
 
-/** By the year pillar, so that a birth in January belongs to the animal that its chart shows. */
+/** Uses the year pillar, so that a birth in January gets the same animal as in its chart. */
 export function shengxiaoOf(person: PersonRow): string | undefined {
   const branch = DIZHI_12.indexOf(person.bazi?.[1] ?? '');
   return branch < 0 ? shengxiaoOfBirth(person) : SHENGXIAO[branch];
 }
 
-/** Of somebody whose chart was never opened. */
+/** For persons whose pillars are not stored yet. */
 function shengxiaoOfBirth(person: PersonRow): string | undefined {
   const year = Number.parseInt(person.bornDate ?? '', 10);
   if (!year) return undefined;
@@ -81,12 +83,12 @@ function shengxiaoOfBirth(person: PersonRow): string | undefined {
     const birth = birthOfRow(person);
     return getShengxiaoChar(birth ? eightCharOf(birth, {}).getLunar().yearExact : year);
   } catch {
-    // The calendar does not know that day.
+    // The calendar has no such day.
     return getShengxiaoChar(year);
   }
 }
 
-/** How many of the characters belong to each element; nothing when none does. */
+/** Counts the characters of each element. Undefined if there are none. */
 export function baziWuxing(bazi: string | null): Counts | undefined {
   const elements = (bazi ?? '').split('').map(wuxingOf);
   if (!elements.some(Boolean)) return undefined;

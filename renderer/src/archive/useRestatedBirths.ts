@@ -4,10 +4,10 @@ import { reportError } from '../lib/reportError';
 import { useArchiveChange } from '../lib/useArchiveChange';
 import { type ArchiveAccess, birthRules, restateBirths } from './restateBirths';
 
-/** What is left over from the last time waits until the window has nothing else to do. */
+/** The update starts when the window is idle, but at the latest after this time. */
 const PATIENCE_MS = 4000;
 
-/** One after the other: the rule that was chosen last has the last word. */
+/** Updates run one after another, so that the latest rules win. */
 let work = Promise.resolve();
 let isWaiting = false;
 
@@ -23,8 +23,8 @@ function restateSoon(access: ArchiveAccess): void {
 }
 
 /**
- * Keeps what the lists of the archive say of births in step with persons and rules. The main window
- * does it for all of them.
+ * Updates the values that the lists of the archive show when persons or rules change. Only the main
+ * window does this.
  */
 export function useRestatedBirths(): void {
   const isReady = useApp((app) => app.settingsReady);

@@ -26,11 +26,11 @@ test.each([
   ['甲辰 丙寅 己亥 甲子', 'nextDay', '2024-02-05 00:00'],
   ['甲辰 丙寅 戊戌 庚申', 'nextDay', '2024-02-04 16:59'],
   ['癸卯 乙丑 戊戌 庚申', 'nextDay', '2024-02-04 16:00'],
-  // The hour of the next day with the day before.
+  // The 子 hour of the next day does not go with this day.
   ['甲辰 丙寅 戊戌 甲子', 'currentDay', NO_MOMENT],
   ['甲辰 丙寅 戊戌 甲子', 'nextDay', NO_MOMENT],
   ['甲子 甲子 甲子 甲子', 'nextDay', NO_MOMENT],
-  // Still to come.
+  // A moment in the future.
   ['癸丑 甲寅 辛亥 己亥', 'nextDay', '2033-03-01 22:00'],
   ['甲辰 丙寅 戊 壬子', 'nextDay', '请完整选择四柱的天干地支'],
 ] as const)('%s, 晚子时 %s: %s', (text, ziShi, expected) => {
@@ -38,7 +38,7 @@ test.each([
   expect(result.ok ? formatBornDate(result.value) : result.error).toBe(expected);
 });
 
-test.each(['nextDay', 'currentDay'] as const)('the pillars of a board come back, %s', (ziShi) => {
+test.each(['nextDay', 'currentDay'] as const)('finds a moment with the pillars, %s', (ziShi) => {
   const pillarsOf = (date: Date) => {
     const time = normalizeQimenTime(Solar.fromDate(date), 0, ziShi);
     return [time.yearGanZhi, time.monthGanZhi, time.dayGanZhi, time.hourGanZhi].join(' ');

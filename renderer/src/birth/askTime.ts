@@ -14,8 +14,8 @@ const LATE_RULE: Readonly<Record<ZiShi, string>> = {
 };
 
 /**
- * The moment of a question. Four pillars give one whose board has the same pillars by the rule for
- * 晚子时, or are refused.
+ * The moment of a question. For four pillars this is a moment whose board has the same pillars
+ * under the rule for 晚子时, or an error if there is none.
  */
 export function resolveAskTime(state: BirthTimeState, ziShi: ZiShi): BirthTimeResult {
   const { mode, pillars, starYear } = state;
@@ -54,7 +54,7 @@ function momentOf(wanted: readonly string[], starYear: number, ziShi: ZiShi): So
       return (
         lunar.getYearInGanZhiExact() === year &&
         lunar.getMonthInGanZhiExact() === month &&
-        // Summer time skips an hour.
+        // Leaves out an hour that summer time skips.
         !Number.isNaN(toDate(moment).getTime())
       );
     });

@@ -30,7 +30,7 @@ test('each hour has its branch', () => {
   expect(hours.map(shichenOf).join()).toBe('子,子,子,丑,丑,亥,亥,子,,,,');
 });
 
-test('a year beyond the usual ones is offered at its end', () => {
+test('a year outside the usual range is added at its end of the list', () => {
   const ends = ['1850', '2000', '2150', '0', ''].map((year) => {
     const options = yearOptionsOf(year);
     return [options.length, options[0], options.at(-1)].join();

@@ -14,7 +14,7 @@ export const HOUR_OPTIONS = range(0, 23).map(String);
 export const MINUTE_OPTIONS = range(0, 59).map(String);
 export const STAR_YEAR_OPTIONS = [1924, 1984, 2044];
 
-/** A year beyond the usual ones stands at its end of the list. */
+/** Adds a year outside the usual range at the start or the end of the list. */
 export function yearOptionsOf(year: string): string[] {
   const value = Number(year);
   if (value && value < 1900) return [year, ...YEAR_OPTIONS];

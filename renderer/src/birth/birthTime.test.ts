@@ -27,14 +27,14 @@ test.each([
   [2000, '1 2 3 4 5 6 7 8 9 10 11 12'],
   [2020, '1 2 3 4 -4 5 6 7 8 9 10 11 12'],
   [2033, '1 2 3 4 5 6 7 8 9 10 11 -11 12'],
-  // Beyond the years in which lunar births are entered.
+  // Outside the years for which lunar births can be entered.
   [1900, '1 2 3 4 5 6 7 8 9 10 11 12'],
 ])('the months of the lunar year %i', (year, months) => {
   expect(lunarMonthsOf(year).join(' ')).toBe(months);
 });
 
 test('lunar months have their length', () => {
-  // 闰四月 and 五月 of 2020, and a year that nobody can enter.
+  // 闰四月 and 五月 of 2020, and a year that cannot be entered.
   const lengths = [lunarDayCount(2020, -4), lunarDayCount(2020, 5), lunarDayCount(1900, 1)];
   expect(lengths).toEqual([29, 30, 30]);
 });

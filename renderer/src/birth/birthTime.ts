@@ -79,15 +79,15 @@ export function stateFromDate(date: Date): BirthTimeState {
 }
 
 /**
- * The numbers taken as solar: a lunar value is converted first. An invalid date for an hour that summer
- * time skipped here, which would else become the next one without a word.
+ * Reads the numbers as a solar date, so lunar values must be converted first. Returns an invalid
+ * date for an hour that summer time skipped here, because `Date` would silently take the next hour.
  */
 export function toDate({ year, month, day, hour, minute }: BirthMoment): Date {
   const date = new Date(year, month - 1, day, hour, minute);
   return date.getHours() === hour ? date : new Date(Number.NaN);
 }
 
-/** Hour and minute are taken as they are. */
+/** Checks the date, but not hour and minute. */
 export function resolveBirthTime(state: BirthTimeState): BirthTimeResult {
   if (state.mode === 'bazi') return resolvePillars(state);
   const isLunar = state.mode === 'lunar';
@@ -152,7 +152,7 @@ function resolvePillars({ pillars, starYear }: BirthTimeState): BirthTimeResult 
   };
 }
 
-/** In the calendar of the value: 1990-05-03 08:07. */
+/** Such as 1990-05-03 08:07, in the calendar of the value. */
 export function formatBornDate({ year, month, day, hour, minute }: BirthMoment): string {
   const [mm, dd, hh, min] = [month, day, hour, minute].map(two);
   return `${year}-${mm}-${dd} ${hh}:${min}`;
@@ -178,7 +178,7 @@ function isValidLunar(year: number, month: number, day: number): boolean {
 
 const isLunarYear = (year: number) => year >= FIRST_LUNAR_YEAR && year <= LAST_LUNAR_YEAR;
 
-/** The calendar refuses what there is not. */
+/** Whether a date exists: the calendar throws if it does not. */
 function exists(make: () => unknown): boolean {
   try {
     make();

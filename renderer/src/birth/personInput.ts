@@ -45,7 +45,7 @@ export function personRowToInput(row: PersonBirthRow): PersonInput {
     dateType: row.dateType === 'CN' ? 'lunar' : 'solar',
     isLeap: row.monthType === 'RUN',
   };
-  // Old rows may hold a place as text, which is no place.
+  // Old rows may hold coordinates as text, which are ignored.
   if (typeof row.longitude === 'number') person.longitude = row.longitude;
   if (typeof row.latitude === 'number') person.latitude = row.latitude;
   if (row.city) person.cityName = String(row.city);

@@ -12,7 +12,7 @@ const BIRTH_FIELDS = [
   'latitude',
 ] as const;
 
-/** Whether both give the same chart. */
+/** Whether both persons have the same birth, and so the same chart. */
 export function sameBirth(a: PersonInput, b: PersonInput): boolean {
   return BIRTH_FIELDS.every((field) => a[field] === b[field]) && !a.isLeap === !b.isLeap;
 }

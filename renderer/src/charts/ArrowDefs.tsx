@@ -1,10 +1,13 @@
 interface ArrowDefsProps {
-  /** Starts the ids of the arrowheads; one for each drawing on the page. */
+  /** Prefix of the ids of the arrowheads; each drawing on the page needs its own. */
   prefix: string;
   colors: readonly string[];
 }
 
-/** The open arrowheads of relation lines: a marker cannot take the colour of its line. */
+/**
+ * One open arrowhead per colour of the relation lines, because an SVG marker cannot take the colour
+ * of its line.
+ */
 export function ArrowDefs({ prefix, colors }: ArrowDefsProps) {
   return (
     <defs>

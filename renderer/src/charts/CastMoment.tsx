@@ -2,7 +2,7 @@ import type { LiuYaoChart } from '@vondrel/liuyao';
 import type { QimenChart } from '@vondrel/qimen';
 import './castMoment.css';
 
-/** When a stored board was cast. Without its day and month nobody can judge it. */
+/** The moment at which a stored board was cast: its day and month are needed to judge it. */
 export function CastMoment({ chart }: { chart: LiuYaoChart | QimenChart }) {
   const { solar, lunar, yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi } = chart.timeInfo;
   const more = 'ju' in chart ? chart.ju.label : `旬空 ${(chart.timeInfo.xunKong ?? []).join('')}`;

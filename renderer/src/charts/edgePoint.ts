@@ -11,7 +11,10 @@ export interface Rect {
   h: number;
 }
 
-/** Where the way from a card's centre towards a point leaves the card and the margin around it. */
+/**
+ * The point where a line from a card's centre to `towards` leaves the card and the margin around
+ * it.
+ */
 export function edgePointOf({ cx, cy, w, h }: Rect, towards: Point, margin = 0): Point {
   const dx = towards.x - cx;
   const dy = towards.y - cy;

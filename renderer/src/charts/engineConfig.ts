@@ -5,12 +5,12 @@ import { plateSettingsSig } from './plateSettings';
 let remembered: PlateSettings = {};
 let configuredSig: string | null = null;
 
-/** The settings that were last given; layers are laid with them. */
+/** The settings that the engine was last configured with. Time layers use them too. */
 export function rememberedSettings(): PlateSettings {
   return remembered;
 }
 
-/** Makes the engine follow the plate settings, and does nothing when it already does. */
+/** Configures the engine with the plate settings, unless it already has them. */
 export function ensureEngineInit(settings?: PlateSettings): void {
   if (settings) remembered = settings;
   const sig = plateSettingsSig(remembered);

@@ -4,12 +4,12 @@ import type { PersonInput } from '../birth/types';
 import { two } from '../lib/localTime';
 
 /*
- * What is told of a person and of today beside the facts of a chart. These go out as JSON: an
- * absent field is left out, and the order of the fields stays.
+ * Facts about a person and about today that accompany the facts of a chart. They are sent as JSON:
+ * absent fields are left out, and the order of the fields must not change.
  */
 
 export interface PersonFateBits {
-  /** The other three in one line, with the birth as it was entered. */
+  /** The other three fields in one line, with the birth as it was entered. */
   fate?: string;
   gender?: string;
   calendar?: string;
@@ -42,13 +42,13 @@ export function todayText(now = new Date()): string {
   return [now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-');
 }
 
-/** Until the lunar new year the old year is still on. */
+/** The lunar year of today, which changes at the lunar new year. */
 export function currentLunarYear(now = new Date()): number {
   try {
     const year = Solar.fromDate(now).getLunar().getYear();
     if (year > 0) return year;
   } catch {
-    // A clock set beyond the calendar.
+    // The machine's clock is set to a date beyond the calendar.
   }
   return now.getFullYear();
 }

@@ -18,16 +18,21 @@ const RULE_KEYS = keysOf(OPTIONS.filter(({ changes }) => changes !== 'view'));
 const sigOf = (settings: PlateSettings, keys: readonly string[]): string =>
   keys.map((key) => `${key}=${(settings as Settings)[key] ?? ''}`).join('&');
 
-/** One text for all plate settings: two maps with the same one configure the engine alike. */
+/**
+ * A signature of all plate settings. Maps with the same one configure the engine in the same way.
+ */
 export const plateSettingsSig = (settings: PlateSettings): string =>
   sigOf(settings, PLATE_SETTING_KEYS);
 
-/** Two maps with the same one arrange every chart alike, however much of it they show. */
+/**
+ * A signature without the settings that only change what is shown. Maps with the same one arrange
+ * every chart alike.
+ */
 export const arrangementSig = (settings: PlateSettings): string => sigOf(settings, RULE_KEYS);
 
 let kept = { sig: '', settings: {} as PlateSettings };
 
-/** The same object for as long as no plate setting changes. */
+/** Returns the same object until a plate setting changes. */
 export function keptPlateSettings(settings: Settings): PlateSettings {
   const sig = plateSettingsSig(settings);
   if (sig !== kept.sig) {

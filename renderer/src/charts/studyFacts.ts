@@ -1,4 +1,4 @@
-/** What a board tells of one of its elements: a palace, a star, a cell, a relation. */
+/** What a board says about one of its elements: a palace, a star, a cell or a relation. */
 export interface StudyFacts {
   title: string;
   /** Where the element stands; may be empty. */
@@ -37,7 +37,7 @@ export interface EntryPack {
   name: string;
 }
 
-/** Without blank and repeated ones. */
+/** The keywords without empty and repeated ones, at most `max`. */
 export function chips(keywords: readonly (string | undefined)[], max = 10): string[] {
   return [...new Set(keywords)].filter((word): word is string => !!word?.trim()).slice(0, max);
 }

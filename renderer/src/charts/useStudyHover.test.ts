@@ -29,7 +29,7 @@ it('commits a target once, after a rest, with the last position on it', () => {
   expect(onCommit).toHaveBeenCalledTimes(1);
 });
 
-it('starts the wait again on another target, but not where there is none', () => {
+it('starts the wait again on another target, but not between targets', () => {
   move(1, '太阳');
   vi.advanceTimersByTime(400);
   move(2, '天梁');
@@ -39,7 +39,7 @@ it('starts the wait again on another target, but not where there is none', () =>
   expect(onCommit.mock.calls).toEqual([[{ x: 2, y: 5, target: '天梁' }]]);
 });
 
-it('commits none on leaving, and the same target again after that', () => {
+it('commits null on leaving, and then the same target again', () => {
   move(1, '太阳');
   hover.handleLeave();
   vi.advanceTimersByTime(1000);

@@ -14,7 +14,7 @@ export interface HoverPointer {
 }
 
 export interface StudyHoverOptions<Context, Target> {
-  /** The target under the pointer; null leaves things as they are. */
+  /** The target under the pointer. Null, between targets, changes nothing. */
   resolve: (event: HoverPointer, context: Context) => Target | null;
   keyOf: (target: Target) => string;
   /** Milliseconds of rest before a commit. */
@@ -59,7 +59,7 @@ export class Hover<Context, Target> implements StudyHoverHandlers<Context> {
   #pending: (StudyHoverEvent<Target> & { key: string }) | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  /** Takes what the last drawing brought. */
+  /** Takes the values of the last render. */
   follow(inputs: HoverInputs<Context, Target>): void {
     this.#inputs = inputs;
   }

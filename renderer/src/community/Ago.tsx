@@ -1,7 +1,7 @@
 import { useClock } from '../lib/useClock';
 import { formatRelativeTime } from './model/times';
 
-/** How long ago something was, also on a page that stays open all day. */
+/** How long ago something happened; updates by itself on an open page. */
 export function Ago({ time }: { time?: string }) {
   return useClock(() => formatRelativeTime(time));
 }

@@ -9,12 +9,12 @@ interface GrowingListProps extends Omit<MoreRowsProps, 'rows'> {
   children: ReactNode;
 }
 
-/** A list that scrolls in a fixed page and brings more of itself. */
+/** A scrolling list in a fixed page. It loads more rows when its end comes near. */
 export function GrowingList({ rows, className = '', children, ...foot }: GrowingListProps) {
   const hasRows = rows.list.length > 0;
   return (
     <div className="growing page-scroll">
-      {/* In sight wherever the list has been scrolled to. */}
+      {/* Sticky, so that the error is visible wherever the user has scrolled. */}
       {hasRows && rows.error && (
         <p className="growing-error" role="alert">
           {rows.error}

@@ -4,11 +4,11 @@ import '../archive/tools/ToolButton.css';
 
 interface SeekHelpButtonProps {
   title: string;
-  /** What goes along to the square; null when it cannot. */
+  /** Returns what the new topic starts with, or null to stay on the page. */
   onSeek: () => SeekHelpIntent | null;
 }
 
-/** From a chart to a new topic on the square, which only the main window shows. */
+/** Opens a new topic on the square, which only the main window has. */
 export function SeekHelpButton({ title, onSeek }: SeekHelpButtonProps) {
   const { setSeekHelpIntent, setPage } = useActions();
   if (IS_FLOAT_WIN) return null;

@@ -6,14 +6,14 @@ interface StatusBadgeProps {
   style?: StatusStyle;
 }
 
-/** How a topic or a response stands. */
+/** The status of a topic or a response. */
 export const StatusBadge = ({ text, style = '' }: StatusBadgeProps) => (
   <span className="badge status-badge" data-state={style || undefined}>
     {text}
   </span>
 );
 
-/** What a topic is about. */
+/** The field that a topic belongs to. */
 export const FieldTag = ({ field, text }: { field?: string; text: string }) => (
   <span className="badge status-badge" data-field={field}>
     {text}

@@ -2,13 +2,15 @@ import type { ReactNode } from 'react';
 import { ConsultationDetail } from './ConsultationDetail';
 
 interface TopicInPlaceProps {
-  /** Of the open topic; empty while there is none. */
+  /** The number of the open topic; empty if none is open. */
   consultNo: string;
   onBack: () => void;
   children: ReactNode;
 }
 
-/** A list whose topics open in its place. Meanwhile it keeps its rows and where it was scrolled to. */
+/**
+ * Opens topics in place of their list. The list is only hidden, so it keeps its rows and scrolling.
+ */
 export const TopicInPlace = ({ consultNo, onBack, children }: TopicInPlaceProps) => (
   <>
     {consultNo && <ConsultationDetail consultNo={consultNo} onBack={onBack} />}

@@ -1,6 +1,6 @@
 import { useActions } from '../app';
 
-/** Opens the login dialog, and the square after it. */
+/** Opens the login dialog, and returns to the square after the login. */
 export function useAskLogin(): () => void {
   const { setPendingCommunityPage, setShowLogin } = useActions();
   return () => {

@@ -4,7 +4,7 @@ import { needsLogin } from '../lib/serviceFailures';
 import { useDialog } from '../ui/DialogProvider';
 import { useAskLogin } from './useAskLogin';
 
-/** Says why something was not done; when a login has ended by itself, the next one is asked for instead. */
+/** Shows why something failed. If the login has expired, it opens the login dialog instead. */
 export function useTellFailure(): (failure: unknown) => Promise<void> {
   const isSignedIn = useApp((app) => app.user !== null);
   const { alert } = useDialog();

@@ -5,8 +5,8 @@ import { withdrawalQuestion } from './model/withdrawal';
 import { useTellFailure } from './useTellFailure';
 
 /**
- * Takes a topic back. What becomes of its bounty depends on the answers that it has by now; what is
- * shown may be older, and is read anew.
+ * Withdraws a topic. What happens to the bounty depends on the answers so far, and the page may be
+ * out of date. So the topic is read again before the user is asked.
  */
 export function useWithdrawal(reload: () => void) {
   const uid = useApp((app) => app.user?.uid ?? '');

@@ -6,11 +6,11 @@ import { clampDockPanelWidth, dockPanelMaxWidth } from './panelWidth';
 import './dockPanel.css';
 
 interface DockPanelProps extends ComponentProps<typeof SidePanel> {
-  /** Folded, it keeps everything that stands in it. */
+  /** A closed panel is hidden and keeps its content. */
   isOpen: boolean;
 }
 
-/** A panel beside a board, as wide as the user drags it. All of them share one width. */
+/** A panel beside a board. The user can drag its width, which all panels share. */
 export function DockPanel({ isOpen, ...panel }: DockPanelProps) {
   const stored = useApp((app) => readSetting(app.settings, 'mingpan.dock.panelWidth'));
   const { setSettingValue } = useActions();

@@ -8,7 +8,7 @@ import { useEscape } from '../ui/useEscape';
 import { useOwnClicks } from '../ui/useOwnClicks';
 import './notices.css';
 
-/** In the web view's top layer, where no scrolling parent cuts it off. */
+/** A popover is in the browser's top layer, where no scrolling parent clips it. */
 const showAbove = (mask: HTMLElement | null) => mask?.showPopover();
 
 /** Covers the window; Escape or a press beside the panel closes it. */
@@ -29,7 +29,7 @@ function Above({ onClose, children }: { onClose: () => void; children: ReactNode
   );
 }
 
-/** The bell of the status bar, and the service's notices behind it. */
+/** The bell in the status bar. It opens the notices of the service. */
 export function Notices() {
   const [notices, setNotices] = useState<readonly ServerTip[]>();
   const [isOpen, setOpen] = useState(false);

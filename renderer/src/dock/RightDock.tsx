@@ -5,15 +5,15 @@ import './dock.css';
 export interface DockItem {
   key: string;
   label: string;
-  /** Stands under the icon. */
+  /** Shown under the icon. */
   short: string;
-  /** A picture, of which only the shape counts. */
+  /** Address of a picture that is used as a mask, so only its shape matters. */
   icon: string;
   active: boolean;
   onClick: () => void;
 }
 
-/** Panels at the right edge and the rail of buttons that open them. */
+/** The panels at the right edge, and the column of buttons that open them. */
 export function RightDock({
   items,
   children,

@@ -3,9 +3,9 @@ import { Notices } from './Notices';
 import './statusbar.css';
 
 interface StatusbarProps {
-  /** What is on screen, in short. */
+  /** Short descriptions of the chart on screen. */
   labels: readonly string[];
-  /** Whole percent of the size that a board has in the default window. */
+  /** The size of the board in percent of its size in the default window. */
   zoom: number;
 }
 

@@ -1,9 +1,9 @@
 const DOCK_PANEL_MIN = 320;
 const DOCK_PANEL_MAX = 760;
-/** What a board keeps beside an open panel. */
+/** The minimum width of a board beside an open panel. */
 const DOCK_CANVAS_MIN = 520;
 
-/** The widest panel that leaves the board its room, as far as the window has any. */
+/** The maximum width of a panel that leaves the board its minimum, if the window is wide enough. */
 export const dockPanelMaxWidth = (row: number, rail: number): number =>
   clampDockPanelWidth(row - rail - DOCK_CANVAS_MIN);
 

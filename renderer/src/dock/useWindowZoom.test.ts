@@ -7,6 +7,6 @@ test.each([
   [1200, 139],
   [152, 1],
   [Number.NaN, 100],
-])('a window %d high shows %d%%', (height, zoom) => {
+])('a window with a height of %d shows %d%%', (height, zoom) => {
   expect(windowZoomOf(height)).toBe(zoom);
 });

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { BASE_CANVAS_H, DEFAULT_WINDOW_H } from '../settings/appearance/fontScale';
 
-/** What stands above and below a board. */
+/** The height of everything above and below the board. */
 const FRAME_HEIGHT = DEFAULT_WINDOW_H - BASE_CANVAS_H;
 
-/** How large a board is beside one in the default window, in whole percent. */
+/** The size of a board in percent of its size in the default window. */
 export function windowZoomOf(innerHeight: number): number {
   if (!Number.isFinite(innerHeight)) return 100;
   return Math.max(1, Math.round(((innerHeight - FRAME_HEIGHT) / BASE_CANVAS_H) * 100));

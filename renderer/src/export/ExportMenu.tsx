@@ -12,15 +12,15 @@ const EXPORT_ACTIONS: readonly { action: ExportAction; label: string; hint: stri
 ];
 
 interface ExportMenuProps extends ExportContent {
-  /** What the button says under the pointer. */
+  /** Tooltip of the button. */
   btnTitle?: string;
-  /** The drawings of the answers as they are on screen when the user picks. */
+  /** Returns the charts in the answers as HTML. Called when the user picks a format. */
   collectChartHtml?: () => (string | null)[];
-  /** Asked first; nothing happens unless it agrees. */
+  /** Called first. Nothing is exported unless it resolves to true. */
   confirmBeforeExport?: () => Promise<boolean>;
 }
 
-/** 导出: a conversation or notes as a document or a picture. */
+/** 导出: exports a conversation or notes as a document or a picture. */
 export function ExportMenu(props: ExportMenuProps) {
   const { btnTitle, collectChartHtml, confirmBeforeExport, ...content } = props;
   const { alert } = useDialog();
@@ -43,7 +43,7 @@ export function ExportMenu(props: ExportMenuProps) {
       }
     } finally {
       flushSync(() => setBusy(false));
-      // It lost the focus when it could not be pressed.
+      // The button lost the focus while it was disabled.
       if (document.activeElement === document.body) button.current?.focus();
     }
   };

@@ -14,34 +14,37 @@ import { reportError } from '../lib/reportError';
 import { captureChartArea, OtherBoardError } from './picture/captureBoard';
 import type { ExportHeading } from './plates/headings';
 
-/** `copy` gives the picture that `png` saves. */
+/** `copy` copies the same picture that `png` saves. */
 export type ExportAction = 'pdf' | 'html' | 'png' | 'copy';
 
 export interface ExportContent {
   title: string;
   subtitle?: string;
-  /** Persons in its titles; their names stay as they were typed. */
+  /** Names of persons in the titles. They are not converted to traditional characters. */
   names?: readonly string[];
-  /** In place of both. */
+  /** Replaces `title` and `subtitle`. */
   heading?: ExportHeading;
-  /** For the name of the file; the title when absent. */
+  /** The file name; by default the title. */
   defaultName?: string;
   scene: 'note' | 'study';
-  /** A conversation, or else notes. */
+  /** Either a conversation or notes. */
   chat?: readonly Turn[];
   notes?: readonly NoteRow[];
-  /** Pictures of the boards that it is about; without it that of the board on screen, if any. */
+  /**
+   * Takes pictures of the boards that the text is about. By default, the board on screen is
+   * captured, if there is one.
+   */
   captureCharts?: () => Promise<PlateFigure[]>;
-  /** The board as text, for when there is no picture of it. */
+  /** The board as text, used if there is no picture of it. */
   plateHtml?: () => string;
 }
 
 interface Exported extends ExportedDocument {
-  /** It shows a board, as a picture or as text. */
+  /** True if the document shows a board, as a picture or as text. */
   hasPlate: boolean;
 }
 
-/** `chartHtml` holds the charts of the answers, as `collectChartHtml` gives them. */
+/** `chartHtml` has the charts of the answers, as returned by `collectChartHtml`. */
 export async function runExport(
   action: ExportAction,
   content: ExportContent,

@@ -4,7 +4,10 @@ import './ErrorBoundary.css';
 
 interface Props {
   children: ReactNode;
-  /** Leads the user elsewhere when the same thing fails again; false when there is no need. */
+  /**
+   * Called after a failure. Opens another page if this one has failed before, and then returns
+   * true.
+   */
   escape?: () => boolean;
 }
 
@@ -12,7 +15,7 @@ interface Caught {
   error: Error | null;
 }
 
-/** Shows a way back when what it holds cannot be drawn. */
+/** Shows an error message and a way back if its children fail to render. */
 export class ErrorBoundary extends Component<Props, Caught> {
   override state: Caught = { error: null };
 
@@ -23,11 +26,11 @@ export class ErrorBoundary extends Component<Props, Caught> {
   override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
     const detail = error.stack ?? error.message;
     writeLog('error', `[ErrorBoundary] ${detail}\n${componentStack ?? ''}`);
-    // Going back once more would only bring the user here again.
+    // Building the same page again would fail again, so another one is opened.
     if (this.props.escape?.()) this.build();
   }
 
-  /** Builds the whole tree afresh. */
+  /** Renders the children again from scratch. */
   build = () => this.setState({ error: null });
 
   override render() {
@@ -53,7 +56,7 @@ function Recovery({ message, onBack }: { message: string; onBack: () => void }) 
   );
 }
 
-/** The application's own dialogs lie in the tree that failed: the web view's box has to do. */
+/** Uses `alert`, because the application's own dialogs are part of the tree that failed. */
 async function copyDiagnostics(): Promise<void> {
   try {
     await desk.clipboard.writeText(await desk.log.exportInfo());

@@ -6,8 +6,8 @@ import { reportError } from '../lib/reportError';
 import { isDialogOpen } from '../ui/isDialogOpen';
 
 /**
- * Takes the tabs that were dropped on the strip of another kind to their own page. On that page
- * their own strip takes them, at the place where they were dropped.
+ * Handles tabs from floating windows that were dropped while a page of another kind was open, and
+ * opens their page. If their own page is open, its strip inserts them where they were dropped.
  */
 export function QimenMergeBridge() {
   const readApp = useReadApp();

@@ -15,7 +15,7 @@ import { useShownScript } from './useShownScript';
 import { useUnreadPoll } from './useUnreadPoll';
 import './Shell.css';
 
-/** How long a page has to stand before it counts as sound again. */
+/** A page that has been open this long is no longer treated as failed. */
 const SOUND_AFTER_MS = 5000;
 
 const AboutDialog = loadLater(async () => (await import('./about/AboutDialog')).AboutDialog);
@@ -42,7 +42,7 @@ export function Shell() {
   const title = PAGES.find(({ key }) => key === shown?.key)?.title;
   const bringUpdate = () => {
     actOnUpdate({ type: 'open' });
-    // A failure comes back as an event.
+    // A failure is also reported as an event.
     desk.updater.download().catch(() => {});
   };
   return (

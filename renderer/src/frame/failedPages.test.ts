@@ -14,28 +14,28 @@ beforeEach(() => {
   keepText(SESSION_KEY, JSON.stringify({ page: 'chart', tabs }));
 });
 
-test('a page that fails again is left, with all tabs kept', () => {
+test('if a page fails twice, another one is opened, with all tabs kept', () => {
   expect(notePageFailure()).toBe(false);
   expect(notePageFailure()).toBe(true);
   expect(leaveFailedPage(PAGES)).toBe(true);
   expect(session()).toEqual({ page: 'home', tabs });
 });
 
-test('a start does not open on the page that failed last', () => {
+test('the application does not start with the page that failed last', () => {
   expect(leaveFailedPage(PAGES)).toBe(false);
   notePageFailure();
   leaveFailedPage(PAGES);
   expect(session().page).toBe('home');
 });
 
-test('a page that stood is trusted again', () => {
+test('a page that rendered well is no longer treated as failed', () => {
   notePageFailure();
   forgetPageFailures();
   expect(leaveFailedPage(PAGES)).toBe(false);
   expect(notePageFailure()).toBe(false);
 });
 
-test('when every page fails the window stays where it is', () => {
+test('if every page has failed, the window stays on the last one', () => {
   for (const key of PAGES) {
     keepText(SESSION_KEY, JSON.stringify({ page: key, tabs }));
     notePageFailure();

@@ -7,7 +7,7 @@ const FAILED_KEY = 'vdl.failedPages';
 
 const failedPages = () => (readLocal(FAILED_KEY) ?? '').split(',').filter(Boolean);
 
-/** Remembers that the page on show could not be drawn; answers whether that was known. */
+/** Remembers that the open page failed to render. Returns true if it had failed before. */
 export function notePageFailure(): boolean {
   const page = storedPage();
   const failed = failedPages();
@@ -17,8 +17,8 @@ export function notePageFailure(): boolean {
 }
 
 /**
- * Lets the window open on a page that has not failed, with all its tabs. Answers false when it
- * opens where it stood.
+ * If the stored page has failed before, replaces it with one that has not and keeps all tabs.
+ * Returns false if the page stays the same.
  */
 export function leaveFailedPage(pages: readonly PageKey[] = PAGES.map(({ key }) => key)): boolean {
   const failed = failedPages();

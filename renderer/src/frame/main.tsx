@@ -23,8 +23,8 @@ takeOverLocal();
 leaveFailedPage();
 requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 
-// The page that stood there last is part of the first frame. One that fails to load is reported by
-// the window, which asks for it again.
+// The last open page is loaded before the first render. If that fails, `useLoadedPage` tries again
+// and reports the error.
 const leftTabs = desk.window.getLeftTabs().then((left) => {
   adoptTabs(left);
   desk.window.leftTabsAdopted();

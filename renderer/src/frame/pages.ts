@@ -4,11 +4,11 @@ import type { PageKey } from '../app';
 export interface PageEntry {
   key: PageKey;
   title: string;
-  /** Its code is fetched when it is first opened. */
+  /** Loads the code when the page is first opened. */
   load: () => Promise<ComponentType>;
 }
 
-/** The pages that are built. Nothing leads to one that does not stand here. */
+/** All pages that can be opened. Links to other pages are hidden. */
 export const PAGES: readonly PageEntry[] = [
   {
     key: 'chart',

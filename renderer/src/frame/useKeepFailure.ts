@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { onKeepFailure } from '../lib/kept';
 import { useDialog } from '../ui/DialogProvider';
 
-/** Tells the user when drafts and tabs don't reach the disk. */
+/** Tells the user if drafts and tabs cannot be written to the disk. */
 export function useKeepFailure(): void {
   const { alert } = useDialog();
   useEffect(

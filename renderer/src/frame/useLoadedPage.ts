@@ -14,7 +14,7 @@ export async function loadPage(key: PageKey): Promise<void> {
   if (entry) loaded.set(key, { key, component: await entry.load() });
 }
 
-/** The page to draw: until a new one has come, the one that stood there before stays. */
+/** The page to render. While a new one loads, the previous one stays. */
 export function useLoadedPage(key: PageKey): LoadedPage | null {
   const [shown, setShown] = useState<LoadedPage | null>(null);
   const [failure, setFailure] = useState<unknown>(null);
@@ -24,7 +24,7 @@ export function useLoadedPage(key: PageKey): LoadedPage | null {
   useEffect(() => {
     if (!loaded.has(key)) loadPage(key).then(redraw, setFailure);
   }, [key]);
-  // For the boundary around the window, like any page that cannot be drawn.
+  // The `ErrorBoundary` around the window catches this, like errors of rendering.
   if (failure) throw failure;
   return current;
 }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useApp } from '../app';
 
-/** While somebody is signed in, the main process asks for unread messages. */
+/** Lets the main process poll for unread messages while the user is signed in. */
 export function useUnreadPoll(): void {
   const uid = useApp((app) => app.user?.uid);
   useEffect(() => {

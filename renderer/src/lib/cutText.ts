@@ -1,12 +1,12 @@
 const isHigh = (unit: number) => unit >= 0xd800 && unit < 0xdc00;
 
-/** The beginning of a text. No character is cut in half: half of one is no text to anybody. */
+/** The first `max` characters, or one fewer if the cut would split a surrogate pair. */
 export function headOf(text: string, max: number): string {
   if (text.length <= max) return text;
   return text.slice(0, isHigh(text.charCodeAt(max - 1)) ? max - 1 : max);
 }
 
-/** The same from its end. */
+/** The last `max` characters, with the same rule. */
 export function tailOf(text: string, max: number): string {
   const start = text.length - max;
   if (start <= 0) return text;

@@ -15,7 +15,7 @@ afterEach(async () => {
 
 const UNANSWERED = Object.assign(new Error('Bad Gateway'), { failureCode: 'unanswered' });
 
-/** A service that has some tips, and may lose its answers. */
+/** A fake service that stores tips and may lose its answers. */
 function purse() {
   const tips = ['earlier'];
   const tip = (failure?: Error, isDone = true) =>
@@ -30,17 +30,17 @@ function purse() {
   return { tips, tip };
 }
 
-test('what was done although its answer was lost is not done again', async () => {
+test('a tip that arrived is not sent again when only its answer was lost', async () => {
   const { tips, tip } = purse();
   await expect(tip(UNANSWERED)).rejects.toThrow();
   expect(await tip()).toBe(true);
   expect(tips).toHaveLength(2);
-  // Then it is meant anew.
+  // The next call is a new tip.
   expect(await tip()).toBe(false);
   expect(tips).toHaveLength(3);
 });
 
-test('what never arrived, or was refused, is tried again', async () => {
+test('a tip that never arrived, or was refused, is sent again', async () => {
   const { tips, tip } = purse();
   for (const failure of [UNANSWERED, new Error('余额不足')]) {
     await expect(tip(failure, false)).rejects.toThrow(failure);
@@ -49,7 +49,7 @@ test('what never arrived, or was refused, is tried again', async () => {
   expect(tips).toHaveLength(2);
 });
 
-test('the same on another day is no second try', async () => {
+test('the same tip a day later is a new one', async () => {
   const { tips, tip } = purse();
   await expect(tip(UNANSWERED)).rejects.toThrow();
   vi.advanceTimersByTime(25 * 3600_000);
@@ -57,13 +57,13 @@ test('the same on another day is no second try', async () => {
   expect(tips).toHaveLength(3);
 });
 
-test('a second press while the first is on its way is the same deed', async () => {
+test('a second press while the first request runs sends nothing', async () => {
   const { tips, tip } = purse();
   expect(await Promise.all([tip(), tip()])).toEqual([false, true]);
   expect(tips).toHaveLength(2);
 });
 
-test('what a lost window had sent is given the time to arrive', async () => {
+test('a request of a closed window gets time to arrive', async () => {
   const { tips, tip } = purse();
   const at = Date.now();
   setKept({ 'unanswered:tip': JSON.stringify({ before: ['earlier'], at, until: at + 10_000 }) });
@@ -75,7 +75,7 @@ test('what a lost window had sent is given the time to arrive', async () => {
   expect(tips).toEqual(['earlier', 'late']);
 });
 
-test('what the client no longer waited for may still arrive', async () => {
+test('a request that timed out may still arrive', async () => {
   const { tips, tip } = purse();
   const slow = () =>
     doOnce({
@@ -96,7 +96,7 @@ test('what the client no longer waited for may still arrive', async () => {
   expect(tips).toEqual(['earlier', 'late']);
 });
 
-test('what shows in only one of two places was done by somebody else', async () => {
+test('a new entry in only one of two lists is not ours', async () => {
   const places = [['a'], ['b']];
   const act = vi.fn<() => Promise<void>>().mockRejectedValueOnce(UNANSWERED);
   const pay = () => doOnce({ key: 'pay', find: async () => structuredClone(places), act });
@@ -106,7 +106,7 @@ test('what shows in only one of two places was done by somebody else', async () 
   expect(act).toHaveBeenCalledTimes(2);
 });
 
-test('nothing is sent before its mark is on the disk', async () => {
+test('nothing is sent if the try cannot be stored first', async () => {
   const { tips, tip } = purse();
   const error = '磁盘空间不足，没有保存。请腾出空间后重试';
   fakePage({ 'kept.keep': () => Promise.resolve({ ok: false, error }) });

@@ -3,44 +3,44 @@ import { isUnanswered } from './serviceFailures';
 
 type Id = number | string;
 
-/** Where it shows that something was done, one list for each place. */
+/** Ids that the service lists, one list for each place where the action shows. */
 type Traces = readonly (readonly Id[])[];
 
 interface Deed {
-  /** Tells it apart from others. */
+  /** Identifies the action: the same key means the same action. */
   key: string;
-  /** What the service has that is just like it. Once it is done, each list has a new entry. */
+  /** Reads the service's matching entries. After the action, each list has a new entry. */
   find: () => Promise<Traces>;
-  /** The same as the page has it already; it saves a request. */
+  /** The same lists, if the page has them already; saves a request. */
   known?: Traces;
   act: () => Promise<unknown>;
 }
 
-/** A try whose answer never came. */
+/** A request whose answer never came. */
 interface OpenTry {
   before: readonly Id[];
   at: number;
-  /** The service may still be at work on it until then. */
+  /** Until then the request may still reach the service. */
   until?: number;
 }
 
-/** Who does the same again later means it. */
+/** After this time, the same action counts as a new one. */
 const RETRY_MS = 24 * 3600_000;
-/** A request takes no longer than this. */
+/** The longest time that a request normally takes. */
 const ARRIVAL_MS = 10_000;
 const LOOK_AGAIN_MS = 2000;
 
 const running = new Map<string, Promise<boolean>>();
 
 /**
- * For what must not happen twice: coins that move, words that others read. When the answer to a try
- * was lost, the next one first looks whether it was done, also after a restart. Answers whether it
- * was: then it may have been meant a little differently this time.
+ * For actions that must not happen twice, such as a tip or a published text. If the answer to a
+ * request was lost, the next call first checks whether the service has carried it out, also after a
+ * restart. Resolves to true if it had, so nothing was sent this time.
  */
 export async function doOnce(deed: Deed): Promise<boolean> {
   const { key } = deed;
   const earlier = running.get(key);
-  // A second press, before the user could see what became of the first.
+  // The user pressed again before the first result was shown.
   if (earlier) return earlier.then(() => true);
   const run = tryOnce(deed);
   running.set(key, run);
@@ -64,7 +64,7 @@ async function tryOnce({ key, find, known, act }: Deed): Promise<boolean> {
       await act();
     } catch (failure) {
       const now = Date.now();
-      // What the client has waited for in vain may take as long again.
+      // The client gave up waiting. The request may need as long again to arrive.
       if (isUnanswered(failure))
         await keepTry(key, { ...next, until: now + now - at }).catch(() => {});
       else dropTry(key);
@@ -78,7 +78,7 @@ async function tryOnce({ key, find, known, act }: Deed): Promise<boolean> {
 const isDone = ({ before }: OpenTry, found: Traces): boolean =>
   found.every((ids) => ids.some((id) => !before.includes(id)));
 
-/** What there is of an open try, as soon as it is done or can no longer arrive. */
+/** Reads the lists until they show the request, or until it can no longer arrive. */
 async function lookFor(open: OpenTry, find: Deed['find']): Promise<Traces> {
   // The clock may have been set back.
   const until = Math.min(open.until ?? 0, Date.now() + ARRIVAL_MS);

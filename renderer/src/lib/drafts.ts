@@ -11,7 +11,7 @@ onKeptChange(({ key, text }) => {
   if (key.startsWith(PREFIX)) tell(key.slice(PREFIX.length), parse(text));
 });
 
-/** What was typed under this key and neither saved nor sent. */
+/** The text that was typed under this key and neither saved nor sent. */
 export const draftOf = (key: string): unknown => parse(keptText(PREFIX + key));
 
 const parse = (text: string | null): unknown => (text === null ? undefined : JSON.parse(text));
@@ -22,19 +22,19 @@ const draftKeys = () =>
 export const findDraft = (isWanted: (key: string, draft: unknown) => boolean) =>
   draftKeys().find((key) => isWanted(key, draftOf(key)));
 
-/** Without a draft, removes the key. */
+/** An empty draft removes the key. */
 export function keepDraft(key: string, draft: unknown): void {
   const text = draft ? JSON.stringify(draft) : null;
   if (text !== keptText(PREFIX + key)) keepText(PREFIX + key, text);
 }
 
-/** The same, for what must be on the disk before it is acted on: resolves when it is. */
+/** The same, but resolves when the draft is on the disk. */
 export const storeDraft = (key: string, draft: object): Promise<void> =>
   storeText(PREFIX + key, JSON.stringify(draft));
 
 /**
- * Moves drafts to another tab, where they are appended to what was typed there. This window hears of
- * it as it does of changes by others.
+ * Moves drafts to another tab and appends them to what was typed there. The listeners of this
+ * window are called, as for changes by other windows.
  */
 export function moveDrafts(fromTab: string, toTab: string): void {
   if (fromTab === toTab) return;

@@ -3,7 +3,7 @@ import { setKept } from './kept';
 
 type Call = (...args: never[]) => unknown;
 
-/** What the app state needs around it in tests: storage, a document root and `desk`. */
+/** The environment that the app state needs in tests: storage, a document root and `desk`. */
 export function fakePage(operations: Readonly<Record<string, Call>> = {}) {
   const stored = new Map<string, string>();
   const variables = new Map<string, string>();

@@ -1,6 +1,6 @@
 /**
- * Of a double click only the first counts: the second would do the same once more, or meet what has
- * taken the place of its button.
+ * Ignores the second click of a double click. It would run the action twice, or hit the button that
+ * has replaced the first one.
  */
 export function firstClick({ detail }: { detail: number }, action: () => unknown): void {
   if (detail < 2) void action();

@@ -1,3 +1,3 @@
-/** A text that stands there already is written on at its end. */
+/** Puts the cursor behind the existing text, so that the user continues it. */
 export const goToEnd = (field: HTMLTextAreaElement | null) =>
   field?.setSelectionRange(field.value.length, field.value.length);

@@ -18,7 +18,7 @@ beforeEach(() => {
   fakePage(operations);
 });
 
-test('a window hears what others type, also while it reads what there is', async () => {
+test('a window hears what others type, also while it loads the kept texts', async () => {
   const loading = loadKept();
   tellWindow({ key: 'draft:a', text: '"甲乙"' });
   await loading;
@@ -35,7 +35,7 @@ test('a window hears what others type, also while it reads what there is', async
   ]);
 });
 
-test('what cannot be stored is told once and stays in the window', async () => {
+test('a text that cannot be stored is reported once and stays in the window', async () => {
   const told: string[] = [];
   onKeepFailure((reason) => told.push(reason));
   answer = { ok: false, error: '磁盘空间不足' };
@@ -44,7 +44,7 @@ test('what cannot be stored is told once and stays in the window', async () => {
   expect(draftOf('a')).toBe('一二三');
 });
 
-test('what the first version left in local storage is taken over once', () => {
+test('texts that the first version left in local storage are taken over once', () => {
   const { stored } = fakePage(operations);
   const leave = () => {
     stored.set('vdl.session.v1', 'old tabs');
@@ -58,7 +58,7 @@ test('what the first version left in local storage is taken over once', () => {
   expect(keptText('unanswered:tip')).toBe('{"at":1}');
   expect([...stored.keys()]).toEqual(['vdl.skin']);
 
-  // After a power cut the browser brings it back.
+  // After a power cut, local storage may have the old texts again.
   keepText('vdl.session.v1', 'new tabs');
   leave();
   takeOverLocal();

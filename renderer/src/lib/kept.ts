@@ -1,13 +1,13 @@
 import { errMsg, type KeptChange } from '@vondrel/bridge';
 
 /**
- * What was entered and is not saved yet: drafts, open tabs, casts. The main process keeps these texts
- * on the disk. Each window has a copy of them, which it reads without waiting.
+ * Drafts, open tabs and casts: input that is not saved yet. The main process keeps these texts on
+ * the disk. Each window has a copy, which it reads without waiting.
  */
 const texts = new Map<string, string>();
 const listeners = new Set<(change: KeptChange) => void>();
 
-/** Called once, before the window reads any of them. */
+/** Called once, before the window reads any of the texts. */
 export async function loadKept(): Promise<void> {
   let early: KeptChange[] | undefined = [];
   desk.kept.onChanged((change) => {
@@ -32,7 +32,7 @@ function hear(change: KeptChange): void {
 }
 
 function put(key: string, text: string | null): void {
-  // The latest stands last.
+  // `Map` keeps the order of insertion: the latest change comes last.
   texts.delete(key);
   if (text !== null) texts.set(key, text);
 }
@@ -47,7 +47,7 @@ export const keptText = (key: string): string | null => texts.get(key) ?? null;
 
 export const keptKeys = (): string[] => [...texts.keys()];
 
-/** Without a text the key is removed. Resolves when the change is on the disk. */
+/** A null text removes the key. Resolves when the change is on the disk. */
 export async function storeText(key: string, text: string | null): Promise<void> {
   put(key, text);
   const answer = await desk.kept.keep(key, text);
@@ -57,7 +57,7 @@ export async function storeText(key: string, text: string | null): Promise<void>
 let tellFailure: ((reason: string) => void) | undefined;
 let isTold = false;
 
-/** The same for what is typed: nobody waits for it, and a full disk is told once. */
+/** The same without waiting, for text that is being typed. A full disk is reported only once. */
 export function keepText(key: string, text: string | null): void {
   storeText(key, text).then(
     () => (isTold = false),

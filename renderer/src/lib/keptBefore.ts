@@ -4,12 +4,12 @@ import { readLocal, writeLocal } from './localCopy';
 const DRAFTS_KEY = 'vdl.drafts';
 const SESSION_KEY = 'vdl.session.v1';
 const MOVED_KEYS = /^(vdl\.(drafts|session\.v1|miaoWangDraft)|__exam_answers__.*)$/;
-/** A copy of what was taken over, under which it is known when it comes again. */
+/** Prefix for copies of the texts that were taken over. They show whether a text has come back. */
 const TAKEN = 'taken:';
 
 /**
- * Takes over what the first version kept in the browser's local storage. The browser writes a removal
- * to the disk only after a while, so the same text may still be there after a power cut.
+ * Moves the texts that the first version kept in local storage. The browser writes a removal to the
+ * disk only after a while, so after a power cut the same text may be there again.
  */
 export function takeOverLocal(): void {
   const found = localKeys().filter((key) => MOVED_KEYS.test(key));
@@ -34,11 +34,14 @@ function takeOver(key: string, text: string): void {
       keepText(name.startsWith('unanswered:') ? name : `draft:${name}`, JSON.stringify(draft));
     }
   } catch {
-    // It was damaged before, and no draft was read from it.
+    // The text is damaged. The first version could not read drafts from it either.
   }
 }
 
-/** When an update fails to start, the first version runs once more and does not see the newer tabs. */
+/**
+ * If an update fails to start, the first version runs again and does not see the newer tabs. This
+ * adds them to the session that it has left.
+ */
 function withTabsOf(newer: string | null, text: string): string {
   if (newer === null) return text;
   try {

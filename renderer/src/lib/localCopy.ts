@@ -1,4 +1,6 @@
-/** Texts in the page's local storage. It may be full, broken or switched off: nothing here throws. */
+/**
+ * Texts in local storage. It may be full, broken or switched off, so these functions never throw.
+ */
 
 export function readLocal(key: string): string | null {
   try {
@@ -8,12 +10,12 @@ export function readLocal(key: string): string | null {
   }
 }
 
-/** Without a text the key is removed. */
+/** A null text removes the key. */
 export function writeLocal(key: string, text: string | null): void {
   try {
     if (text === null) localStorage.removeItem(key);
     else localStorage.setItem(key, text);
   } catch {
-    // The copy only serves the next start.
+    // The copy is only needed at the next start.
   }
 }

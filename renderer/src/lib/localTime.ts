@@ -1,7 +1,7 @@
-/** 7 as 07. */
+/** Two digits: 7 becomes 07. */
 export const two = (value: number) => String(value).padStart(2, '0');
 
-/** A stored time, which is UTC, by the user's clock: YYYY-MM-DD HH:MM:SS. */
+/** Converts a stored UTC time to local time: YYYY-MM-DD HH:MM:SS. */
 export function localTime(stored: string | null): string {
   const date = new Date(`${stored?.replace(' ', 'T')}Z`);
   if (Number.isNaN(date.getTime())) return stored ?? '';

@@ -3,10 +3,10 @@ import { reportError, writeLog } from './reportError';
 
 const LEVELS = { log: 'info', info: 'info', warn: 'warn', error: 'error', debug: 'debug' } as const;
 
-/** Hints of the tools of development, and what the engine prints after every chart. */
+/** Messages of the development tools, and a line that is printed after every chart. */
 const NOISE = /react devtools|^\[vite\]|^\[hmr\]|security warning|^排盘结束$/i;
 
-/** Sends the console and every uncaught error of this page to the main log. Called once. */
+/** Sends console output and uncaught errors of this page to the main log. Called once. */
 export function installLogForwarding(): void {
   for (const [call, level] of Object.entries(LEVELS) as [keyof typeof LEVELS, 'info'][]) {
     const print = console[call].bind(console);
@@ -30,6 +30,6 @@ function forward(level: 'info', args: unknown[]): void {
     const text = args.map(fmtArg).join(' ');
     if (!NOISE.test(text)) writeLog(level, text);
   } catch {
-    // The console has printed it.
+    // The console has the message already.
   }
 }

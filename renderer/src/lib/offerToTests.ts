@@ -1,4 +1,4 @@
-/** Only there while a test drives the application. */
+/** Defined only while a test drives the application. */
 declare const __tested: object | undefined;
 
 /** Lets tests of the running application read and change the state of this window. */

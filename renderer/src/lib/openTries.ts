@@ -3,37 +3,37 @@ import { keepText, keptText, storeText } from './kept';
 
 const nameOf = (key: string) => `unanswered:${key}`;
 
-/** The user sees an answer only a moment after it has come. */
+/** The page needs this long to show an answer. */
 const SHOWN_AFTER_MS = 50;
 
-/** Tries that are done, as they still stand on the disk. */
+/** Requests that are answered, but still stored on the disk. */
 const ended = new Map<string, string | null>();
 
-/** What was sent under this key, and whose answer nobody has seen. */
+/** The request that was sent under this key and whose result the user has not seen. */
 export function openTry<Try extends object>(key: string): Try | undefined {
   const text = keptText(nameOf(key));
   return text === null || text === ended.get(key) ? undefined : (JSON.parse(text) as Try);
 }
 
-/** Resolves when the try is on the disk; only then may it be sent. */
+/** Resolves when the request is stored on the disk. It must not be sent before. */
 export async function keepTry(key: string, next: object): Promise<void> {
   const name = nameOf(key);
   const before = keptText(name);
   try {
     await storeText(name, JSON.stringify(next));
   } catch (failure) {
-    // Nothing is sent, so nothing new is open.
+    // The request is not sent, so the previous entry is restored.
     storeText(name, before).catch(() => {});
     throw new Error(`没有发送：${errMsg(failure)}`, { cause: failure });
   }
 }
 
-/** The service has refused it. */
+/** The service has refused the request. */
 export const dropTry = (key: string): void => keepText(nameOf(key), null);
 
 /**
- * The service has done it. A user whose window ends before it shows that will do it again, so on the
- * disk the try stays open until then.
+ * The service has carried out the request. If the window closes before the user sees that, the user
+ * will try again. So the entry stays on the disk until the page has shown the result.
  */
 export function endTry(key: string): void {
   const text = keptText(nameOf(key));

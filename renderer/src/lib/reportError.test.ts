@@ -8,7 +8,7 @@ beforeEach(() => {
   page = fakePage();
 });
 
-test('a report names its scope, the error and what is known besides', () => {
+test('a report contains the scope, the error and the extra fields', () => {
   const error = new Error('坏了');
   error.stack = ['Error: 坏了', 'at a', 'at b', 'at c', 'at d'].join('\n');
   reportError('x', error, { chatId: '', system: 'ziwei', count: 0 });

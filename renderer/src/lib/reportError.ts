@@ -1,6 +1,6 @@
 type Extras = Readonly<Record<string, string | number | null | undefined>>;
 
-/** Tells the main log of a failure that a page does not show. Never throws, waits for nothing. */
+/** Writes a failure that the page does not show to the main log. Never throws, does not wait. */
 export function reportError(scope: string, error: unknown, extra: Extras = {}): void {
   const pairs = Object.entries(extra)
     .filter(([, value]) => value !== undefined && value !== null && value !== '')
@@ -15,13 +15,13 @@ function detailOf(error: unknown): string {
   return error.message + stack;
 }
 
-/** A line of the log holds no more than this. */
+/** The longest text that one line of the log can have. */
 const LINE_LIMIT = 2000;
 
 export function writeLog(level: 'error' | 'warn' | 'info' | 'debug', text: string): void {
   try {
     desk.log.write(level, text.slice(0, LINE_LIMIT));
   } catch {
-    // Without a main process there is nobody to tell.
+    // The main process is gone, so there is no log.
   }
 }

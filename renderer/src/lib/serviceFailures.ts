@@ -3,8 +3,8 @@ import type { FailureCode } from '@vondrel/bridge';
 const has = (failure: unknown, code: FailureCode): boolean =>
   (Object(failure) as { failureCode?: unknown }).failureCode === code;
 
-/** After such a failure nobody knows whether the service has done what it was asked. */
+/** The answer was lost, so the service may or may not have carried out the request. */
 export const isUnanswered = (failure: unknown): boolean => has(failure, 'unanswered');
 
-/** The service wants to know who asks: a login may also have ended by itself. */
+/** The request needs a login. The user may be signed out, or the login may have expired. */
 export const needsLogin = (failure: unknown): boolean => has(failure, 'login');

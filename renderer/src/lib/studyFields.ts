@@ -1,4 +1,4 @@
-/** What people study on the square, by the service's codes. */
+/** The fields of study on 研习广场, by the service's codes. */
 export const STUDY_FIELD_LABEL: Readonly<Record<string, string>> = {
   ZIWEI: '紫微',
   BAZI: '八字',

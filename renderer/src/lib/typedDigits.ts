@@ -1,9 +1,9 @@
-/** Chinese input methods may write them in full width. */
+/** Chinese input methods may type full-width digits. */
 const digitsOf = (text: string) => text.normalize('NFKC').replace(/\D/g, '');
 
 /**
- * The digits in a field for a number. Whatever else was typed leaves it at once, and the cursor stays:
- * a field that React corrects has it at the end, where the next digit would go.
+ * Returns the digits in a field and removes all other characters from it. Sets the cursor itself,
+ * because React would move it to the end when it corrects the field.
  */
 export function typedDigits(field: HTMLInputElement): string {
   const { value, selectionStart } = field;

@@ -2,8 +2,8 @@ import type { ArchiveChange, ArchiveSubject } from '@vondrel/bridge';
 import { useEffect, useEffectEvent } from 'react';
 
 /**
- * Calls back when one of these subjects has changed in the archive, whichever window did it. An
- * editor passes over its `own` changes: it may hold more than what was stored.
+ * Calls `onChange` when this or another window changes one of these subjects in the archive. An
+ * editor ignores changes with `own`, because it may hold newer text than was stored.
  */
 export function useArchiveChange(
   subjects: readonly ArchiveSubject[],

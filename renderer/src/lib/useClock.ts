@@ -7,6 +7,6 @@ function everyMinute(look: () => void): () => void {
   return () => clearInterval(timer);
 }
 
-/** What is read off the clock, also on a page that stays open for days; looked at once a minute. */
+/** A value that depends on the time. It is read again every minute. */
 export const useClock = <Told extends string | number>(read: () => Told): Told =>
   useSyncExternalStore(everyMinute, read);

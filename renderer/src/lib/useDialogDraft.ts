@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { draftOf, keepDraft } from './drafts';
 
 /**
- * What is typed into a dialog. It ends with the dialog, but not with a window that is closed around
- * it: then it stands there again when the dialog is next opened.
+ * Keeps what is typed into a dialog. Closing the dialog discards it. If the window is closed
+ * instead, the text is there again when the dialog is next opened.
  */
 export function useDialogDraft<Texts extends object>(key: string, initial: () => Texts) {
   const [start] = useState(initial);

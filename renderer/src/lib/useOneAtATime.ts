@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 
 /**
- * Runs one action at a time; another one meanwhile does nothing. The next can begin when the page
- * shows what the last one did: a key pressed before that would do the same once more.
+ * Runs one action at a time and ignores calls while one is running. The next can start once the
+ * page has rendered the last result, so that a key pressed before that doesn't repeat the action.
  */
 export function useOneAtATime() {
   const isRunning = useRef(false);

@@ -2,8 +2,8 @@ import type { ArchiveSubject } from '@vondrel/bridge';
 import { useEffect, useEffectEvent } from 'react';
 
 /**
- * Reads again when one of these subjects has changed in the archive. What changes meanwhile is read
- * once afterwards: a long row of changes keeps no answer away.
+ * Calls `read` when one of these subjects has changed in the archive. Changes during a read lead to
+ * one more read afterwards, not to one each.
  */
 export function useRereading(subjects: readonly ArchiveSubject[], read: () => Promise<void>): void {
   const isRead = useEffectEvent((subject: ArchiveSubject) => subjects.includes(subject));

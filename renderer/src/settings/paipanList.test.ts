@@ -12,7 +12,7 @@ test.each([
   expect(parsePaipanList(raw)).toEqual(keys);
 });
 
-test('a list without birth charts forbids none elsewhere', () => {
+test('a list without birth charts does not restrict them elsewhere', () => {
   expect(paipanAllowsShushu('liuyao,qimen', 'char8')).toBe(true);
   expect(paipanAllowsShushu('char8', 'ziwei')).toBe(false);
 });

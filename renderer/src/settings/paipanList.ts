@@ -10,7 +10,7 @@ export const PAIPAN_LABELS: Readonly<Record<PaipanKey, string>> = {
   qimen: '奇门遁甲',
 };
 
-/** Without a valid key all are picked. */
+/** If the text has no valid key, all are selected. */
 export function parsePaipanList(raw: string | undefined): PaipanKey[] {
   const named = (raw ?? '').split(',').map((piece) => piece.trim());
   const picked = PAIPAN_KEYS.filter((key) => named.includes(key));
@@ -21,7 +21,10 @@ export function serializePaipanList(keys: readonly PaipanKey[]): string {
   return PAIPAN_KEYS.filter((key) => keys.includes(key)).join(',');
 }
 
-/** A list without any birth chart says nothing about birth charts elsewhere. */
+/**
+ * Whether birth charts of this kind are offered elsewhere. A list without any birth chart does not
+ * restrict them.
+ */
 export function paipanAllowsShushu(raw: string | undefined, key: 'ziwei' | 'char8'): boolean {
   const picked = parsePaipanList(raw);
   return picked.includes(key) || !(picked.includes('ziwei') || picked.includes('char8'));

@@ -7,7 +7,7 @@ import type {
   TianQin,
 } from '@vondrel/qimen';
 
-/** What the rules of a qimen board can be set to, as the user reads it. */
+/** The labels of the values that the rules of a qimen board can have. */
 
 export const MA_STAR_TEXTS: Record<MaStarToken, string> = {
   yi: '驿马',

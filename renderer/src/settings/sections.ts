@@ -10,5 +10,5 @@ export const SETTINGS_SECTIONS = [
 ] as const;
 export type SettingsSection = (typeof SETTINGS_SECTIONS)[number];
 
-/** Its place, by which the app state asks for a section. */
+/** The index of a section. The app state uses it to open that section. */
 export const sectionOf = (section: SettingsSection): number => SETTINGS_SECTIONS.indexOf(section);

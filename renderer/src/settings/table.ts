@@ -39,8 +39,9 @@ const ZIWEI_LOOK = {
 };
 
 /**
- * Every setting that pages and boards read. The settings page shows a row as the charts read it,
- * because both ask here. The rules of a chart or board stand with its engine.
+ * Every setting that pages and boards read. The settings page and the charts both read settings
+ * through this table, so they agree on the value. The rules of a chart or board are declared in its
+ * engine.
  */
 const SETTINGS = {
   ...CHART_SETTINGS,
@@ -63,50 +64,53 @@ const SETTINGS = {
   'note.sync.consent': off,
   'book.readTheme': choice(['default', 'bean', 'dark']),
   'nav.paipanList': { read: parsePaipanList },
-  /** 研习: what the pointer rests on is explained. */
+  /** 研习: explains the element on which the pointer rests. */
   'study.hover.enabled': off,
   'study.hover.tipShown.v2': off,
   'mingpan.study.showStudy': on,
   'mingpan.community.showCommunity': on,
 
   'mingpan.rightDock': choice(['timeline', 'none', 'notes', 'study', 'aichart', 'help']),
-  /** Of the panels beside a board, in pixels. */
+  /** Width of the panels beside a board, in pixels. */
   'mingpan.dock.panelWidth': count(420),
   ...ZIWEI_LOOK,
 
   /** The conditions of the last 反推, as JSON. */
   'mingpan.fantui.cache': text,
 
-  /** The open panels of the qimen and the six-line page. */
+  /** The open panel beside a qimen board and a hexagram. */
   'qimen.dock': choice(['none', 'notes', 'study', 'aichart', 'help']),
   'liuyao.dock': choice(['none', 'notes', 'study', 'aichart', 'guaci', 'help']),
 
-  /** Who answers: the online service, or a provider of the user's own. */
+  /** Whether the online service answers, or a provider that the user has set up. */
   'ai.channel': { ...choice(['official', 'byok']), older: 'byok.channel' },
   'ai.materialMode': choice(['full', 'search']),
   'ai.compact.enabled': placed,
   'ai.compact.triggerTokens': count(8000),
   'ai.compact.keepRounds': count(6),
-  /** The user's notes may go along with a question. */
+  /** Whether the user's notes may be sent with a question. */
   'ai.noteRef.consent': off,
 
-  /** As what a person opens. */
+  /** The charts that open for a person: 紫微, 八字 or both. */
   'mingpan.openArchive.default': choice(['ziwei', 'char8', 'both']),
   'library.defaultCategory': choice(['mingli', 'zhanbu']),
   'library.caseCategory': text,
-  /** The rules by which the archive's pillars and branches were worked out; empty until all are. */
+  /**
+   * The rules with which the pillars and branches in the archive were worked out. Empty while some
+   * are outdated.
+   */
   'archive.birthRules': text,
 } satisfies Record<string, Setting<unknown>>;
 
 export type SettingKey = keyof typeof SETTINGS;
 export type SettingValue<Key extends SettingKey> = ReturnType<(typeof SETTINGS)[Key]['read']>;
 
-/** What 设置 → 紫微 offers. */
+/** The settings on the page 设置 → 紫微. */
 export type ZiweiSettingKey =
   | Exclude<keyof typeof CHART_SETTINGS, 'mingpan.charList' | 'mingpan.bazi.splitzi'>
   | keyof typeof ZIWEI_LOOK;
 
-/** Where only some settings are at hand, the compiler takes no other key. */
+/** If `settings` has only some of the keys, the compiler accepts no others. */
 export const readSetting = <
   Known extends { readonly [Key in SettingKey]?: string },
   Key extends SettingKey & keyof Known,
@@ -116,11 +120,11 @@ export const readSetting = <
 ): SettingValue<Key> =>
   readValue(settings as Settings, key, SETTINGS[key] as Setting<SettingValue<Key>>);
 
-/** What there is to choose from. */
+/** The values that a setting can have; empty if it has no fixed ones. */
 export const valuesOfSetting = (key: SettingKey): readonly string[] => {
   const { values = [] }: Setting = SETTINGS[key];
   return values as readonly string[];
 };
 
-/** A switch as it is stored. */
+/** The text under which a switch is stored. */
 export const storedFlag = (isOn: boolean): string => (isOn ? '1' : '0');

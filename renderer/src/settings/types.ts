@@ -4,13 +4,13 @@ import type { CHART_SETTINGS } from '@vondrel/engine';
 export type Settings = Readonly<Record<string, string | undefined>>;
 
 /**
- * What is kept of the settings with a chart: those that the engine is configured by. The compiler
- * takes no other key, and no function that wants all settings.
+ * The settings that are kept with a chart: those that configure the engine. The compiler accepts no
+ * other key here, and no call of a function that needs all settings.
  */
 export interface PlateSettings extends Readonly<
   Partial<Record<keyof typeof CHART_SETTINGS, string>>
 > {
-  /** Of an older version. */
+  /** Stored by an older version. */
   readonly 'mingpan.showShenSha'?: string;
 }
 

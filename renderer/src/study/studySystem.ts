@@ -34,12 +34,15 @@ export const STUDY_SYSTEMS: readonly [StudySystemOption, ...StudySystemOption[]]
   },
 ];
 
-/** Anything that is no other system counts as Zi Wei. */
+/** Unknown values count as Zi Wei. */
 export const normalizeStudySystem = (value: unknown): StudySystem => studySystemOption(value).key;
 
 export const studySystemOption = (key: unknown): StudySystemOption =>
   STUDY_SYSTEMS.find((option) => option.key === key) ?? STUDY_SYSTEMS[0];
 
-/** Charts of a person. The others are cast for one question and are told as a text. */
+/**
+ * True for the charts of a person. The other systems are cast for one question, and their charts
+ * are sent as text.
+ */
 export const isPersonSystem = (system: StudySystem): boolean =>
   system === 'ziwei' || system === 'bazi';

@@ -3,11 +3,14 @@ import './Avatar.css';
 
 interface AvatarProps {
   name: string;
-  /** Of a picture; without one, or when it cannot be shown, the name stands there. */
+  /**
+   * Address of a picture. Without one, or if it cannot be loaded, the first character of the name
+   * is shown.
+   */
   url?: string;
 }
 
-/** Somebody's picture or first character in a circle that grows with the text around it. */
+/** A person's picture or first character in a circle that grows with the font size. */
 export function Avatar({ name, url }: AvatarProps) {
   const [broken, setBroken] = useState<string>();
   return (

@@ -2,14 +2,14 @@ import type { ReactNode } from 'react';
 
 interface CardProps {
   title?: string;
-  /** Beside the title, at the right end. */
+  /** Shown in the head, at the right end. */
   tools?: ReactNode;
-  /** For its place in the page. */
+  /** Class for the layout of the page. */
   className?: string;
   children: ReactNode;
 }
 
-/** A part of a page. */
+/** A section of a page in a frame. */
 export function Card({ title, tools, className = '', children }: CardProps) {
   return (
     <section className={`card ${className}`}>

@@ -3,16 +3,16 @@ import './chip.css';
 
 interface ChipProps {
   label: string;
-  /** How much is behind it. */
+  /** The number of rows that the filter shows. */
   count?: number;
   title?: string;
   isActive: boolean;
   onPick: () => void;
-  /** Before the label. */
+  /** Shown before the label. */
   children?: ReactNode;
 }
 
-/** One choice among those that narrow a list. */
+/** A filter of a list. */
 export function Chip({ label, count, title = label, isActive, onPick, children }: ChipProps) {
   return (
     <button type="button" className="chip" title={title} aria-pressed={isActive} onClick={onPick}>

@@ -9,14 +9,14 @@ export interface ChipEntry<Id extends ChipId> {
   id: Id;
   label: string;
   count?: number;
-  /** The label, unless given. */
+  /** The default is the label. */
   title?: string;
-  /** The user's own: it can be renamed, moved and deleted. */
+  /** Made by the user, so it can be renamed, moved and deleted. */
   isOwn?: boolean;
 }
 
 interface ChipBarProps<Id extends ChipId> {
-  /** What one of them is: 分组. */
+  /** The word for one entry, such as 分组. */
   noun: string;
   chips: readonly ChipEntry<Id>[];
   active: Id;
@@ -24,11 +24,11 @@ interface ChipBarProps<Id extends ChipId> {
   onNew: () => void;
   onRename: (id: Id) => void;
   onDelete: (id: Id) => void;
-  /** The user's own in their new order. */
+  /** Gets the chips with `isOwn` in their new order. */
   onReorder: (ids: Id[]) => void;
 }
 
-/** Groups or categories: they narrow the list below, and are kept here. */
+/** The groups or categories of a list. The user filters by them and edits them here. */
 export function ChipBar<Id extends ChipId>(props: ChipBarProps<Id>) {
   const { noun, chips, active, onPick, onNew, onRename, onDelete, onReorder } = props;
   const [dragged, setDragged] = useState<Id>();
@@ -38,7 +38,7 @@ export function ChipBar<Id extends ChipId>(props: ChipBarProps<Id>) {
     setDragged(undefined);
     setTarget(undefined);
   };
-  /** `place` is the chip under the pointer; `target` may be drawn only after a quick drop. */
+  /** `place` is the chip under the pointer. After a quick drop, `target` may not be updated yet. */
   const drop = (place: Id) => {
     if (dragged !== undefined && dragged !== place) {
       const own = chips.filter(({ isOwn }) => isOwn).map(({ id }) => id);

@@ -1,5 +1,5 @@
 interface DialogButtonsProps {
-  /** What the dialog does. */
+  /** The label of the main button. */
   ok: string;
   onOk: () => unknown;
   okDisabled?: boolean;
@@ -8,7 +8,7 @@ interface DialogButtonsProps {
   cancelDisabled?: boolean;
 }
 
-/** At the foot of a dialog: one way out, and one on. */
+/** The buttons at the bottom of a dialog: cancel, then the main one. */
 export function DialogButtons(props: DialogButtonsProps) {
   const { ok, onOk, okDisabled, cancel = '取消', onCancel, cancelDisabled } = props;
   return (

@@ -13,7 +13,7 @@ import { createDialogQueue, type DialogService, type Message } from './dialogQue
 import { useOwnClicks } from './useOwnClicks';
 import './DialogProvider.css';
 
-/** Outside every window's service nothing is shown and nobody agrees. */
+/** Used without a provider: shows nothing and answers every question with no. */
 const standBy: DialogService = {
   alert: () => Promise.resolve(),
   confirm: () => Promise.resolve(false),
@@ -45,14 +45,17 @@ interface MessageDialogProps extends Message {
   onAnswer: (answer?: unknown) => void;
 }
 
-/** Shown by the queue, or by a dialog that may itself be the head of the queue. */
+/**
+ * Used by the queue, and by dialogs that ask a question of their own while they are at the head of
+ * the queue.
+ */
 export function MessageDialog(props: MessageDialogProps) {
   const { kind, message, title, defaultValue = '', onAnswer: settle } = props;
   const dialog = useRef<HTMLDialogElement>(null);
   const [text, setText] = useState(defaultValue);
   const ownClicks = useOwnClicks();
-  // The web view's modal layer lies above everything. Closed before it leaves the page, it gives the
-  // focus back.
+  // `showModal` puts the dialog above everything else. `close` has to run before React removes the
+  // element, because only then the browser restores the focus.
   useLayoutEffect(() => {
     const element = dialog.current;
     element?.showModal();

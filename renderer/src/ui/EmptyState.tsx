@@ -3,11 +3,11 @@ import './EmptyState.css';
 
 interface EmptyStateProps {
   text: ReactNode;
-  /** What to do about it. */
+  /** Buttons that help, for example one that adds the first row. */
   children?: ReactNode;
 }
 
-/** In the place of a list that has nothing to show. */
+/** Shown instead of an empty list. */
 export function EmptyState({ text, children }: EmptyStateProps) {
   return (
     <div className="empty-state">
@@ -17,7 +17,7 @@ export function EmptyState({ text, children }: EmptyStateProps) {
   );
 }
 
-/** In the place of what is being read; most answers are there before it appears. */
+/** Shown while data loads. It appears with a delay, and most data is there before that. */
 export function LoadingState() {
   return (
     <div className="empty-state empty-loading">
@@ -26,7 +26,6 @@ export function LoadingState() {
   );
 }
 
-/** In the place of what could not be read. */
 export function FailedState({ text, onRetry }: { text: string; onRetry: () => void }) {
   return (
     <div className="empty-state empty-failed" role="alert">

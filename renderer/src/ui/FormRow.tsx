@@ -3,16 +3,16 @@ import './FormRow.css';
 
 interface FormRowProps {
   label: string;
-  /** What the controls do, after them. */
+  /** An explanation, shown after the controls. */
   note?: string;
-  /** Set while what stands here is refused. Each new one takes the focus to it. */
+  /** Set if the input is invalid. Each new object moves the focus to the field. */
   refusal?: object | null;
   children: ReactNode;
 }
 
 /**
- * One line of a form: its label, then its controls, which wrap where the window is narrow. A form
- * with longer labels sets `--label-width`.
+ * One line of a form: the label, then the controls, which wrap in a narrow window. A form with
+ * longer labels sets `--label-width`.
  */
 export function FormRow({ label, note, refusal, children }: FormRowProps) {
   const controls = useRef<HTMLDivElement>(null);

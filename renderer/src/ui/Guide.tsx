@@ -5,11 +5,11 @@ interface GuideProps {
   icon: ReactNode;
   title: string;
   text: string;
-  /** The buttons that lead on. */
+  /** The buttons for the next steps. */
   children: ReactNode;
 }
 
-/** The head of a page on which nothing is open. */
+/** The head of a page while nothing is open. */
 export function Guide({ icon, title, text, children }: GuideProps) {
   return (
     <header className="guide">

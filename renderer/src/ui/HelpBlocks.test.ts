@@ -16,6 +16,6 @@ test.each([
   ['**a*b**', ['**a*b**']],
   ['****', ['****']],
   ['甲**乙`丙', ['甲**乙`丙']],
-])('the marks of %s', (text, nodes) => {
+])('%s is rendered with its marks', (text, nodes) => {
   expect(drawn(text)).toEqual(nodes);
 });

@@ -5,7 +5,7 @@ import './helpBlocks.css';
 export type HelpBlock =
   | { k: 'p' | 'note' | 'warn'; t: string }
   | { k: 'ul' | 'ol'; items: readonly string[] }
-  /** The first row is the head. */
+  /** The first row is the header. */
   | { k: 'table'; rows: readonly (readonly string[])[] };
 
 type Inline = (text: string) => ReactNode[];
@@ -14,13 +14,14 @@ const MARK = /\*\*([^*]+)\*\*|`([^`]+)`/;
 
 export const renderInline: Inline = (text) =>
   text.split(new RegExp(MARK, 'g')).flatMap((piece, i) => {
-    // Between the plain texts stands what each mark held: one of the two is undefined.
+    // `split` returns the plain texts, and between them both groups of `MARK`, one of which is
+    // undefined.
     if (!piece) return [];
     if (i % 3 === 1) return [<b key={i}>{piece}</b>];
     return [i % 3 === 2 ? <code key={i}>{piece}</code> : piece];
   });
 
-/** `hi` draws the texts, for example with what was searched. */
+/** `hi` renders the texts, for example with search results highlighted. */
 export function HelpBlockView({ b, hi = renderInline }: { b: HelpBlock; hi?: Inline }) {
   switch (b.k) {
     case 'p':

@@ -12,29 +12,32 @@ import './Menu.css';
 
 export interface MenuItem {
   label: string;
-  /** Above it, when it is the first of a group. */
+  /** Title of a group, set on its first item. */
   group?: string;
-  /** What it does, below the label. */
+  /** Explanation below the label. */
   hint?: string;
   onPick: () => void;
-  /** Among several ways, the one that holds: the menu opens on it. Undefined for other items. */
+  /**
+   * Marks the current one of several options, which gets the focus when the menu opens. Undefined
+   * for other items.
+   */
   checked?: boolean;
-  /** Small texts at the right end. */
+  /** Short texts at the right end. */
   tags?: ReactNode;
   disabled?: boolean;
-  /** A line above it. */
+  /** Draws a line above the item. */
   apart?: boolean;
 }
 
 interface MenuProps {
-  /** Of the pointer. */
+  /** Position of the pointer. */
   x: number;
   y: number;
-  /** It ends at `x` in place of beginning there: for a button at the right end of a bar. */
+  /** Aligns the right edge with `x`, for a button at the right end of a bar. */
   endsAtX?: boolean;
   label: string;
   items: readonly MenuItem[];
-  /** After a pick, Escape, Tab, or a press beside it. */
+  /** Called after a pick, Escape, Tab, or a press beside the menu. */
   onClose: () => void;
   head?: ReactNode;
   foot?: ReactNode;
@@ -42,7 +45,9 @@ interface MenuProps {
 
 const EDGE = 8;
 
-/** Below the pointer where there is room, else above it; never beyond the window. */
+/**
+ * Places the menu below the pointer, or above it if there is no room, and always inside the window.
+ */
 function place(menu: HTMLElement, x: number, y: number, endsAtX: boolean): void {
   const { offsetWidth: width, offsetHeight: height } = menu;
   const lowest = window.innerHeight - EDGE - height;
@@ -52,7 +57,7 @@ function place(menu: HTMLElement, x: number, y: number, endsAtX: boolean): void 
   menu.style.left = `${Math.max(EDGE, left)}px`;
 }
 
-/** Arrow keys, Home and End move, Enter picks. */
+/** A context menu. Arrow keys, Home and End move the focus, Enter picks. */
 export function Menu(props: MenuProps) {
   const { x, y, endsAtX = false, label, items, onClose, head, foot } = props;
   const mask = useRef<HTMLDivElement>(null);
@@ -60,7 +65,7 @@ export function Menu(props: MenuProps) {
   const close = useEffectEvent(onClose);
   const ownClicks = useOwnClicks();
 
-  // Shown in the web view's top layer: above dialogs, and cut off by no scrolling parent.
+  // A popover is above all dialogs, and no scrolling parent clips it.
   useLayoutEffect(() => {
     const opener = document.activeElement;
     mask.current?.showPopover();
@@ -106,11 +111,11 @@ export function Menu(props: MenuProps) {
       className="menu-mask"
       popover="manual"
       onMouseDown={(event) => {
-        // The marked item keeps the focus.
+        // Keeps the focus on the current item.
         event.preventDefault();
         if (event.target === mask.current) onClose();
       }}
-      // The row or card that the menu belongs to is not pressed along with it.
+      // Otherwise the click would also reach the row or card that the menu belongs to.
       onClick={(event) => event.stopPropagation()}
       onKeyDown={onKeyDown}
     >

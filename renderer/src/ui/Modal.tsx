@@ -7,17 +7,17 @@ import './Modal.css';
 
 interface ModalProps {
   title: string;
-  /** Escape, the ✕ or a press beside the box. */
+  /** Called on Escape, ✕ or a press beside the box. */
   onClose: () => void;
-  /** Nothing closes it meanwhile. */
+  /** The user cannot close the dialog while this is set. */
   isBusy?: boolean;
-  /** What would be lost with it and was not typed, such as a cast. */
+  /** Names what closing would lose although it was not typed, such as a cast. */
   loses?: string | undefined;
-  /** What is typed needs no guard: it is kept or stored at once, or `onClose` asks. */
+  /** Set if closing loses no input, because it is stored at once or `onClose` asks. */
   keepsEntries?: boolean;
-  /** Buttons at the foot, the main one last. */
+  /** Buttons at the bottom, the main one last. */
   footer?: ReactNode;
-  /** In pixels at the standard font size; grows with it, never beyond the window. */
+  /** In pixels at the standard font size. Grows with the font, up to the width of the window. */
   width?: number;
   children: ReactNode;
 }
@@ -25,9 +25,9 @@ interface ModalProps {
 const FIRST_CONTROL = ':is(.modal-body, .modal-foot) :is(input, select, textarea, button):enabled';
 
 /**
- * The frame of every dialog. A field to search in has the focus, else the first control below the head.
- * Its body scrolls when the window is low. Once something was entered, a press beside it does nothing,
- * and Escape asks.
+ * The frame of all dialogs. The focus starts in a search field, else in the first control below the
+ * title. The body scrolls in a low window. Once the user has entered something, a press beside the
+ * dialog does nothing, and Escape asks before it closes.
  */
 export function Modal(props: ModalProps) {
   const { title, onClose, isBusy, loses, keepsEntries, footer, width = 480, children } = props;
@@ -36,14 +36,15 @@ export function Modal(props: ModalProps) {
   const ownClicks = useOwnClicks();
   const { onInput, hasEntries } = useEntries();
   const [isAsking, setAsking] = useState(false);
-  // Closed before it leaves the page, so that the focus goes back to where it came from.
+  // `close` has to run before React removes the element, because only then the browser restores the
+  // focus.
   useLayoutEffect(() => {
     const element = dialog.current;
     element?.showModal();
     const search = element?.querySelector<HTMLElement>('.modal-body [type=search]:enabled');
     const first = search ?? element?.querySelector<HTMLElement>(FIRST_CONTROL);
     first?.focus();
-    // As after the tab key: typing replaces what stands there.
+    // Selects the text, as the Tab key does, so that typing replaces it.
     if (first instanceof HTMLInputElement) first.select();
     return () => element?.close();
   }, []);
@@ -73,7 +74,7 @@ export function Modal(props: ModalProps) {
         event.stopPropagation();
         if (!event.nativeEvent.isComposing) escape();
       }}
-      // Escape while nothing in the dialog has the focus: what had it is gone.
+      // Escape arrives here if the focused element was removed.
       onCancel={(event) => {
         event.preventDefault();
         if (event.target === dialog.current) escape();

@@ -5,22 +5,26 @@ import './MoreRows.css';
 
 export interface MoreRowsProps {
   rows: Pick<Pagination<unknown>, 'list' | 'loading' | 'finished' | 'error' | 'loadMore'>;
-  /** What stands there when there are no rows. */
+  /** Shown if there are no rows. */
   empty: ReactNode;
-  /** What stands there when all rows have come. */
+  /** Shown after the last row. */
   end?: string;
 }
 
-/** The next rows are fetched before the last ones come into view. */
+/** Loads the next rows this far before the end of the list comes into view. */
 const AHEAD = '100px';
 
-/** The foot of a list that grows: brings more when it comes into view, and says how the list stands. */
+/**
+ * The end of a list that loads page by page. Loads more when it comes into view, and shows the
+ * state of loading.
+ */
 export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps) {
   const { list, loading, finished, error, loadMore } = rows;
   const foot = useRef<HTMLDivElement>(null);
   const more = useEffectEvent(loadMore);
   const { length } = list;
-  // Watched anew after each page: one that did not fill the room brings the next.
+  // Observes again after each page, because a page that doesn't fill the view has to load the next
+  // one.
   useEffect(() => {
     if (!foot.current || length === 0) return;
     const watcher = new IntersectionObserver(

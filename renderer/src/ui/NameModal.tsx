@@ -7,7 +7,7 @@ interface NameModalProps {
   title: string;
   placeholder: string;
   value: string;
-  /** Below the field; may be empty. */
+  /** Shown below the field; may be empty. */
   error: string;
   okDisabled: boolean;
   onChange: (value: string) => void;
@@ -15,7 +15,7 @@ interface NameModalProps {
   onClose: () => void;
 }
 
-/** Asks for one name; the caller keeps what is typed. */
+/** A dialog that asks for a name. The caller holds the text. */
 export function NameModal(props: NameModalProps) {
   const { title, placeholder, value, error, okDisabled, onChange, onOk, onClose } = props;
   const field = useRef<HTMLInputElement>(null);
@@ -35,7 +35,7 @@ export function NameModal(props: NameModalProps) {
         onChange={(event) => onChange(event.target.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-          // Or the same key would answer a question that `onOk` asks.
+          // Otherwise the same key press would also answer a question that `onOk` asks.
           event.preventDefault();
           onOk();
         }}

@@ -3,23 +3,22 @@ import './Page.css';
 
 interface PageProps {
   title: string;
-  /** For a page that was opened from another one. */
+  /** Set if the page was opened from another one. */
   back?: { label: string; onClick: () => void };
-  /** Before the title, in place of `back`. */
+  /** Shown before the title instead of `back`. */
   lead?: ReactNode;
-  /** After the title: a hint, or the tabs of the page. */
+  /** Shown after the title: a hint, or the tabs of the page. */
   note?: ReactNode;
-  /** At the right end of the head. */
+  /** Shown at the right end of the head. */
   tools?: ReactNode;
   /**
-   * `wide` and `column` scroll as a whole, the latter for one column of text. In a `fixed` page the
-   * head stays and a part of it scrolls.
+   * `wide` and `column` pages scroll as a whole; `column` is for one column of text. In a `fixed`
+   * page the head stays, and a part of the page scrolls.
    */
   layout: 'wide' | 'column' | 'fixed';
   children: ReactNode;
 }
 
-/** The frame of a page. */
 export function Page({ title, back, lead, note, tools, layout, children }: PageProps) {
   return (
     <div className={`page page-${layout}`}>

@@ -4,13 +4,13 @@ import { Pager, type PagerProps } from './Pager';
 import './PagedList.css';
 
 interface PagedListProps extends PagerProps {
-  /** How the rows were chosen: another value leads back to their top. */
+  /** The filter and the page of the list. If it changes, the list scrolls back to the top. */
   view: unknown;
-  /** The rows of the page, or what stands in their place. */
+  /** The rows of the page, or an `EmptyState`. */
   children: ReactNode;
 }
 
-/** A list that scrolls in a fixed page, with its pager below. */
+/** A scrolling list in a fixed page, with a pager below. */
 export function PagedList({ view, children, ...pager }: PagedListProps) {
   const scroller = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

@@ -7,13 +7,13 @@ export interface PagerProps {
   page: number;
   pageSize: number;
   onPage: (page: number) => void;
-  /** Without it the size is fixed, and the pager is short. */
+  /** Without it, the page size is fixed and the pager has fewer controls. */
   onPageSize?: (pageSize: number) => void;
-  /** Says the place in few words. */
+  /** Shows the position in a shorter form. */
   isBrief?: boolean;
 }
 
-/** Nothing while all rows fit on the smallest page there is. */
+/** Renders nothing if all rows fit on the smallest page. */
 export function Pager({ rows, page, pageSize, onPage, onPageSize, isBrief }: PagerProps) {
   if (rows <= (onPageSize ? PAGE_SIZES[0] : pageSize)) return null;
   const pageCount = pageCountOf(rows, pageSize);

@@ -2,10 +2,10 @@ import type { ComponentProps } from 'react';
 import { SearchIcon } from './icons';
 import './SearchField.css';
 
-/** With fewer rows than that nobody has to search. */
+/** Shorter lists have no search field. */
 export const SEARCH_MIN_ROWS = 8;
 
-/** Takes what an input takes. */
+/** A search field with an icon. Takes the props of `input`. */
 export function SearchField({
   onKeyDown,
   ...props
@@ -19,7 +19,7 @@ export function SearchField({
         aria-label="搜索"
         {...props}
         onKeyDown={(event) => {
-          // It drops the letters of the input method; the web view would empty the whole field.
+          // Escape cancels the input method. Without this, the browser would also clear the field.
           if (event.key === 'Escape' && event.nativeEvent.isComposing) event.preventDefault();
           onKeyDown?.(event);
         }}

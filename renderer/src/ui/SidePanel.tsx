@@ -4,21 +4,24 @@ import './SidePanel.css';
 
 interface SideHeadProps {
   title: string;
-  /** Stands in the place of the title. */
+  /** Shown instead of the title. */
   heading?: ReactNode;
-  /** Before the button that closes it. */
+  /** Shown before the close button. */
   tools?: ReactNode;
   closeLabel: string;
   onClose?: () => void;
 }
 
 interface SidePanelProps extends SideHeadProps {
-  /** Stays below what scrolls. */
+  /** Stays at the bottom while the content scrolls. */
   footer?: ReactNode;
   children: ReactNode;
 }
 
-/** The head of whatever opens at the right edge: as high in each, so that nothing moves between them. */
+/**
+ * The head of all panels at the right edge. It always has the same height, so nothing moves when
+ * the user switches panels.
+ */
 export function SideHead({ title, heading, tools, closeLabel, onClose }: SideHeadProps) {
   return (
     <header className="side-head compact">
@@ -37,7 +40,6 @@ export function SideHead({ title, heading, tools, closeLabel, onClose }: SideHea
   );
 }
 
-/** A panel at the right edge of a page. */
 export function SidePanel({ footer, children, ...head }: SidePanelProps) {
   return (
     <aside className="side-panel" aria-label={head.title}>

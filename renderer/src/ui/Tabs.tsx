@@ -6,22 +6,22 @@ interface TabsProps<Key extends string> {
   items: readonly {
     key: Key;
     label: string;
-    /** Before the label. */
+    /** Shown before the label. */
     icon?: ReactNode;
     title?: string;
-    /** A second line, in a column. */
+    /** A second line, for the column layout. */
     note?: string;
-    /** How many things wait there. */
+    /** Number in a badge. */
     count?: number;
   }[];
   active: Key;
   onPick: (key: Key) => void;
   label: string;
-  /** A column beside the sections of a page that it leads to. */
+  /** Shows the tabs as a column beside the sections of a page. */
   isColumn?: boolean;
 }
 
-/** One choice among a few; the arrow keys move it. */
+/** A row or column of tabs. The arrow keys change the active one. */
 export function Tabs<Key extends string>(props: TabsProps<Key>) {
   const { items, active, onPick, label, isColumn } = props;
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {

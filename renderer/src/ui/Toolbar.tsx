@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import './Toolbar.css';
 
-/** What narrows or changes the list below it: small fields and buttons, in lines where it is narrow. */
+/** Filters and buttons above a list. They wrap in a narrow window. */
 export function Toolbar({ children }: { children: ReactNode }) {
   return <div className="toolbar compact">{children}</div>;
 }

@@ -12,33 +12,33 @@ import './VirtualList.css';
 
 interface VirtualListProps {
   label: string;
-  /** At least one. */
+  /** The number of rows, at least 1. */
   count: number;
-  /** In pixels at the standard font size; every row has it. */
+  /** The height of all rows, in pixels at the standard font size. */
   rowHeight: number;
   renderRow: (index: number) => ReactNode;
   keyOf: (index: number) => string;
   /**
-   * The row whose content stands beside the list, -1 for none; the arrow keys then open rows at once.
-   * Without it they only move a mark.
+   * The row whose content is shown beside the list, or -1. If set, the arrow keys open rows at
+   * once; otherwise they only move the mark.
    */
   selected?: number;
-  /** A click, or Enter on the marked row. */
+  /** Called on a click, or on Enter for the marked row. */
   onOpen: (index: number, at: ListPoint) => void;
-  /** A context click, or its key. */
+  /** Called on a right click, or on the context menu key. */
   onMenu?: (index: number, at: ListPoint) => void;
 }
 
-/** A place in the window; a mouse event is one. */
+/** A position in the window. Mouse events have these fields. */
 export interface ListPoint {
   clientX: number;
   clientY: number;
 }
 
-/** Rows drawn beyond either end of the view, for a quick scroll. */
+/** Number of rows that are rendered above and below the view, for quick scrolling. */
 const MARGIN = 12;
 
-/** Draws only the rows in view. The arrow keys move a mark through all of them. */
+/** A list that renders only the rows in view. The arrow keys move a mark through all rows. */
 export function VirtualList(props: VirtualListProps) {
   const { label, count, rowHeight, renderRow, keyOf, selected, onOpen, onMenu } = props;
   const frame = useRef<HTMLDivElement>(null);

@@ -1,10 +1,9 @@
 interface WithNameProps {
   text: string;
-  /** Of a person; in traditional characters, too, it stays as it was typed. */
+  /** The name of a person. It is not converted to traditional characters. */
   name: string | undefined;
 }
 
-/** A text that holds the name of a person. */
 export function WithName({ text, name }: WithNameProps) {
   const at = name ? text.indexOf(name) : -1;
   if (!name || at < 0) return text;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createDialogQueue } from './dialogQueue';
 
-test('questions are shown one after the other, each with its own answer', async () => {
+test('questions are shown one after another, and each gets its own answer', async () => {
   const queue = createDialogQueue();
   const answers = [queue.alert('存好了'), queue.confirm('删除？'), queue.prompt('标题', '旧')];
   expect(queue.head()).toMatchObject({ kind: 'alert', message: '存好了' });
@@ -15,7 +15,7 @@ test('questions are shown one after the other, each with its own answer', async 
   expect(await Promise.all(answers)).toEqual([undefined, true, '']);
 });
 
-test('the same alert is not shown twice, the same question is', async () => {
+test('an alert that is already waiting is not shown twice, but a question is', async () => {
   const queue = createDialogQueue();
   const first = queue.alert('失败', '保存');
   await queue.alert('失败');

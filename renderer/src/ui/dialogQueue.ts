@@ -4,7 +4,7 @@ export interface Message {
   kind: 'alert' | 'confirm' | 'prompt';
   message: string;
   title?: string | undefined;
-  /** What the field of a prompt starts with. */
+  /** The initial text of a prompt. */
   defaultValue?: string | undefined;
 }
 
@@ -17,19 +17,25 @@ interface Box {
 export type DialogRequest = (Message | Box) & { id: number };
 
 export interface DialogService {
-  /** Ends when the user has read it. The same message is never shown twice at a time. */
+  /**
+   * Resolves when the user has closed the message. A message that is already waiting is not shown
+   * twice.
+   */
   alert: (message: string, title?: string) => Promise<void>;
   confirm: (message: string, title?: string) => Promise<boolean>;
-  /** The text, perhaps empty, or null when the user cancels. */
+  /** Resolves to the text, which may be empty, or to null if the user cancels. */
   prompt: (message: string, defaultValue?: string, title?: string) => Promise<string | null>;
-  /** For other questions: shows what `draw` returns. Undefined if the user only closes it. */
+  /**
+   * For other questions: shows what `draw` returns. Resolves to undefined if the user only closes
+   * it.
+   */
   ask: <Given>(draw: (answer: (given?: Given) => void) => ReactNode) => Promise<Given | undefined>;
 }
 
 export interface DialogQueue extends DialogService {
-  /** The request on show. */
+  /** The request that is shown. */
   head: () => DialogRequest | undefined;
-  /** Answers the request on show and moves on to the next one. */
+  /** Answers the request that is shown and moves on to the next one. */
   settle: (answer?: unknown) => void;
   subscribe: (listener: () => void) => () => void;
 }

@@ -1,6 +1,9 @@
 import type { ReactNode } from 'react';
 
-/** Line icons of 16 units in the colour of the text around them; they grow with it. */
+/**
+ * Makes a line icon from a drawing of 16 × 16 units. It has the colour and the size of the text
+ * around it.
+ */
 export function icon(drawing: ReactNode) {
   return function Icon() {
     return (
@@ -72,7 +75,7 @@ export const ListIcon = icon(<path d="M2.5 4.2h11M2.5 8h11M2.5 11.8h11" />);
 export const WarningIcon = icon(
   <path d="M7.3 2.9 1.9 12c-.3.5.1 1.2.7 1.2h10.8c.6 0 1-.7.7-1.2L8.7 2.9a.8.8 0 0 0-1.4 0ZM8 6.4v3M8 11.3v.01" />,
 );
-/** What the AI does. */
+/** Marks functions of the AI. */
 export const SparkIcon = icon(
   <path d="M7 2.6c.5 3 1.6 4.1 4.6 4.6-3 .5-4.1 1.6-4.6 4.6-.5-3-1.6-4.1-4.6-4.6 3-.5 4.1-1.6 4.6-4.6ZM12.3 10.4v3.2M10.7 12h3.2" />,
 );

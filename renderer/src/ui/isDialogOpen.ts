@@ -1,2 +1,5 @@
-/** What lies below an open dialog stays as it is: the dialog may belong to it, and would go with it. */
+/**
+ * While a dialog is open, the page below must not be replaced: the dialog may be part of it and
+ * would be removed too.
+ */
 export const isDialogOpen = (): boolean => document.querySelector('dialog:modal') !== null;

@@ -2,8 +2,8 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { reportError } from '../lib/reportError';
 
 /**
- * A component whose code is loaded when it is first shown; until then there is nothing. React's own
- * `lazy` lets the user wait 300 ms for it, however soon the code is there.
+ * A component whose code is loaded when it is first shown. It renders nothing until then. React's
+ * `lazy` isn't used, because its fallback stays for 300 ms even if the code arrives sooner.
  */
 export function loadLater<Props extends object>(
   load: () => Promise<ComponentType<Props>>,

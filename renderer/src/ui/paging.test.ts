@@ -13,7 +13,7 @@ test.each([
   expect(shown.join(' ')).toBe(expected);
 });
 
-test('a jump lands on a page there is', () => {
+test('a jump beyond the last page goes to an existing one', () => {
   const entries = ['3.9', '４', '0', '99', '-4', '', ' ', 'x'];
   expect(entries.map((entry) => jumpTarget(entry, 5))).toEqual([
     3,

@@ -3,13 +3,13 @@ export const PAGE_SIZES = [20, 50, 100] as const;
 export const pageCountOf = (rows: number, pageSize: number): number =>
   Math.max(1, Math.ceil(rows / pageSize));
 
-/** The rows of a page, or of the last one when there are no longer that many. */
+/** The rows of a page, or of the last page if there are fewer pages now. */
 export function pageOf<Row>(rows: readonly Row[], wanted: number, pageSize: number) {
   const page = Math.min(wanted, pageCountOf(rows.length, pageSize));
   return { page, shown: rows.slice((page - 1) * pageSize, page * pageSize) };
 }
 
-/** The pages that are offered; null stands for those left out. */
+/** The page numbers to show; null marks a gap. */
 export function pageNumbers(page: number, pageCount: number): (number | null)[] {
   const every = Array.from({ length: pageCount }, (_, index) => index + 1);
   if (pageCount <= 7) return every;
@@ -21,7 +21,7 @@ export function pageNumbers(page: number, pageCount: number): (number | null)[] 
   );
 }
 
-/** The page that an entry asks for; undefined when it is none. */
+/** Reads the page number that the user typed. Undefined if it is not a number. */
 export function jumpTarget(entry: string, pageCount: number): number | undefined {
   // Chinese input methods may write digits in full width.
   const wanted = entry.trim() === '' ? Number.NaN : Number(entry.normalize('NFKC'));

@@ -2,17 +2,17 @@ import { type FormEvent, useRef } from 'react';
 
 interface Entries {
   onInput: (event: FormEvent<HTMLDialogElement>) => void;
-  /** Whether something that the user has entered still stands in the dialog. */
+  /** Tells whether the dialog still contains input of the user. */
   hasEntries: () => boolean;
 }
 
-/** Notices what the user enters in a dialog, whatever fields it has. */
+/** Tracks which fields of a dialog the user has changed. */
 export function useEntries(): Entries {
   const used = useRef(new Set<Element>());
   return {
     onInput({ target, currentTarget }) {
       const field = target as Element;
-      // Another dialog may lie within this one.
+      // The event may come from another dialog inside this one.
       const isOwn = field.closest('dialog') === currentTarget;
       if (isOwn && !field.matches('[type=search]')) used.current.add(field);
     },
@@ -20,10 +20,13 @@ export function useEntries(): Entries {
   };
 }
 
-/** A list empties or removes the field of a name once it has taken the name over. */
+/**
+ * A changed field no longer counts if it was cleared or removed, as lists do with the field for a
+ * new name.
+ */
 const isFilled = (field: Element) =>
   field.isConnected && (!('value' in field) || field.value !== '');
 
-/** Tells the dialog of a choice that was made without a field of the web view. */
+/** Reports a change in a control that is no native field, so that the dialog counts it as input. */
 export const tellEntry = (element: Element | null): void =>
   void element?.dispatchEvent(new Event('input', { bubbles: true }));

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
 
 /**
- * Escape, wherever the focus is: it may have gone with a row that was deleted. A dialog above takes
- * the key for itself.
+ * Handles Escape wherever the focus is, because the focused row may have been deleted. Dialogs
+ * above handle the key first.
  */
 export function useEscape(onEscape: () => void): void {
   const listen = useEffectEvent((event: KeyboardEvent) => {
-    // While Chinese is typed, the key takes back the unfinished word.
+    // The input method uses Escape to cancel an unfinished word.
     if (event.key === 'Escape' && !event.defaultPrevented && !event.isComposing) onEscape();
   });
   useEffect(() => {

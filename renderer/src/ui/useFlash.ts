@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** A text that goes by itself after so many milliseconds; a new one takes its place. */
+/** A text that disappears after `ms` milliseconds. A new text replaces it. */
 export function useFlash(ms: number): [text: string, flash: (text: string) => void] {
   const [shown, setShown] = useState({ text: '' });
   useEffect(() => {

@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useRereading } from '../lib/useRereading';
 
 /**
- * What `load` answers; undefined until the first time. It deals with its own failures, and is asked
- * again when one of these subjects has changed in the archive.
+ * The result of `load`; undefined until it arrives. `load` handles its own errors. It runs again
+ * when one of these subjects has changed in the archive.
  */
 export const useLoaded = <Value>(
   load: () => Promise<Value>,
@@ -14,13 +14,15 @@ export const useLoaded = <Value>(
 type Reloaded<Value> = [
   value: Value | undefined,
   reload: () => void,
-  /** Shows at once what the store is told, which is then read again. */
+  /**
+   * Optimistic update. Drops a running `load`; the change event of the archive starts a new one.
+   */
   change: (edit: (now: Value) => Value) => void,
 ];
 
 /**
- * The same, with a function that asks again. `question` stands for what `load` asks about: another
- * one is asked at once, and the former answer stays until then.
+ * The same, with a function to load again. `question` identifies what `load` asks for: when it
+ * changes, `load` runs again, and the old value stays until then.
  */
 export function useReloaded<Value>(
   load: () => Promise<Value>,
@@ -33,7 +35,7 @@ export function useReloaded<Value>(
     const run = Symbol('run');
     latest.current = run;
     return load().then((answer) => {
-      // An answer that was overtaken is dropped.
+      // Ignores the result if a newer `load` has started.
       if (run === latest.current) setValue(() => answer);
     });
   };
@@ -46,7 +48,7 @@ export function useReloaded<Value>(
   }, [question]);
   useRereading(subjects, read);
   const change = (edit: (now: Value) => Value) => {
-    // What is being read does not know of it, and would show the former state once more.
+    // A running `load` may return the state before this change.
     latest.current = undefined;
     setValue((now) => now && edit(now));
   };

@@ -9,9 +9,9 @@ function keepAway(event: AnyMouseEvent): void {
 }
 
 /**
- * Keeps a dialog or menu and what lies below it apart when somebody double-clicks. The second half
- * of the double click that opened it would meet the area beside it or a button, and close or answer
- * what nobody has read; that of the one that closed it would open or delete what lay behind.
+ * Stops a double click from acting twice when its first click opens or closes a dialog or menu.
+ * After opening, the second click would hit a button or the mask and answer a question that nobody
+ * has read. After closing, it would open or delete what is behind the dialog.
  */
 export function useOwnClicks() {
   const hasBegun = useRef(false);
@@ -27,7 +27,7 @@ export function useOwnClicks() {
   };
 }
 
-/** Until the next press that begins anew. */
+/** Ignores the second half of a double click on the whole page, until the next single press. */
 function keepSecondHalfFromBelow(): void {
   const end = new AbortController();
   for (const name of ['mousedown', 'click', 'dblclick'] as const) {

@@ -8,15 +8,15 @@ interface PageOf<Row> {
 
 export interface Pagination<Row> extends PageOf<Row> {
   loading: boolean;
-  /** The rows still belong to what was shown before. */
+  /** The rows still belong to the previous subject. */
   isStale: boolean;
-  /** Every row is there. */
+  /** All rows are loaded. */
   finished: boolean;
-  /** A sentence; the rows that came before stay. */
+  /** An error message. Rows that are already loaded stay. */
   error: string;
-  /** Asks for the next page, or again for the one that failed. */
+  /** Loads the next page, or the failed one again. */
   loadMore: () => void;
-  /** Begins anew with the first page. */
+  /** Loads again from the first page. */
   refresh: () => void;
 }
 
@@ -26,8 +26,8 @@ interface Answer<Row> {
 }
 
 /**
- * A list that grows page by page. It begins anew when `subject`, what it shows, changes. New rows at
- * its head push others onto the next page: by its key each stands there once.
+ * Loads a list page by page, and starts again when `subject` changes. New rows at the top of the
+ * list move others to the next page, so rows that are loaded twice are removed by their key.
  */
 export function usePagination<Row>(
   fetcher: (page: number, pageSize: number) => Promise<Answer<Row>>,
@@ -38,10 +38,10 @@ export function usePagination<Row>(
   const [state, setState] = useState({
     subject,
     list: [] as Row[],
-    /** What the rows belong to. */
+    /** The subject of the loaded rows. */
     listed: subject,
     total: 0,
-    /** The last page that has come. */
+    /** The last loaded page. */
     page: 0,
     finished: false,
     loading: true,

@@ -1,5 +1,5 @@
 export interface SampleMessage {
-  /** The number by which the message centre sorts it. */
+  /** The type by which the message centre filters. */
   type: number;
   typeName: string;
   title: string;
@@ -8,7 +8,7 @@ export interface SampleMessage {
   isRead?: boolean;
 }
 
-/** What every new account finds. */
+/** The messages that every new account gets. */
 export const WELCOME: readonly Omit<SampleMessage, 'hoursAgo' | 'isRead'>[] = [
   {
     type: 4,
@@ -26,7 +26,7 @@ export const WELCOME: readonly Omit<SampleMessage, 'hoursAgo' | 'isRead'>[] = [
 
 const DAY = 24;
 
-/** What happened to the researcher before the topics that stand on the square. */
+/** Messages of the sample researcher from before the sample topics. */
 export const MESSAGES: readonly SampleMessage[] = [
   {
     type: 4,

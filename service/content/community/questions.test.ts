@@ -6,7 +6,7 @@ const lettersOf = ({ options }: (typeof QUESTIONS)[number]) => {
   return [...new Set(texts)].map((_, i) => String.fromCharCode(65 + i));
 };
 
-test('each question can be answered rightly and wrongly, and only in the order of its letters', () => {
+test('each question has right and wrong options, and the letters of its answer are in order', () => {
   for (const question of QUESTIONS) {
     const letters = lettersOf(question);
     const right = letters.filter((letter) => question.answer.includes(letter));

@@ -1,7 +1,7 @@
 export interface ExamItem {
   level: 'L1' | 'L2' | 'L3';
   title: string;
-  /** In one of the forms in which examiners write them; a text has one option a line. */
+  /** In one of the forms that the service may send. A text has one option per line. */
   options: readonly string[] | Readonly<Record<string, string>> | string;
   /** One letter, or several joined by commas. */
   answer: string;

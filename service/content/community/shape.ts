@@ -1,8 +1,8 @@
 import type { FateInfo } from '@vondrel/bridge';
 
-/** Somebody whom everybody finds on the square. */
+/** A sample user of the square. */
 export interface SamplePerson {
-  /** How topics name them. */
+  /** The name by which sample topics refer to this person. */
   key: string;
   phone: string;
   nickname: string;
@@ -18,7 +18,7 @@ interface SampleResearcher {
   certifiedDaysAgo: number;
   studyFields: readonly string[];
   abilityTags: readonly string[];
-  /** What they did before the topics that stand here. */
+  /** Answers from before the sample topics. */
   earlier: { responses: number; approvalRate: number };
 }
 
@@ -31,20 +31,20 @@ export interface SampleTopic {
   /** When it was published. A paid one is open for seven days and then expires by itself. */
   hoursAgo: number;
   views: number;
-  /** In coins; without it, it is a free discussion. */
+  /** In coins. Without a fee the topic is a free discussion. */
   fee?: number;
-  /** A chosen researcher. */
+  /** The key of the researcher whom the asker has chosen. */
   target?: string;
   isPrivate?: boolean;
-  /** Texts of SVGs. */
+  /** Each is the text of an SVG. */
   pictures?: readonly string[];
   fate?: FateInfo;
   /** `chart` is what a saved case holds as `chartJson`. */
   case?: { type: 'LIUYAO' | 'QIMEN'; title: string; chart: object };
   responses?: readonly SampleResponse[];
-  /** For the question itself. */
+  /** Tips for the asker. */
   tips?: readonly SampleTip[];
-  /** When its asker ended it. */
+  /** When the asker ended the topic. */
   closedHoursAgo?: number;
 }
 
@@ -55,7 +55,7 @@ export interface SampleResponse {
   replies?: readonly SampleResponse[];
   likes?: readonly string[];
   tips?: readonly SampleTip[];
-  /** Of a first answer in a paid topic. */
+  /** Only for direct answers to a topic. */
   recognition?: 'APPROVED' | 'PARTIAL' | 'NOT_APPROVED';
   review?: SampleReview;
   isDeleted?: boolean;

@@ -2,7 +2,7 @@ import type { FileBoxOptions, MessageBoxOptions } from '../api';
 
 type Unattached<T> = Omit<T, 'window'>;
 
-/** The system's own boxes, or what stands in for them. */
+/** The system's message boxes and file dialogs, or a replacement for them. */
 export interface Boxes {
   error(title: string, text: string): Promise<void>;
   message(options: Unattached<MessageBoxOptions>): Promise<number>;

@@ -10,7 +10,7 @@ const seen = path.join(folder, 'seen');
 afterEach(() => vi.unstubAllEnvs());
 afterAll(() => rmSync(folder, { recursive: true }));
 
-/** Puts a program in the place of a real one: it notes its arguments and answers as told. */
+/** Replaces a system program with one that records its arguments and gives this answer. */
 function standIn(command: string, output: string, code = 0): void {
   const script = `#!${process.execPath}
 require('node:fs').writeFileSync(${JSON.stringify(seen)}, JSON.stringify(process.argv.slice(2)));
@@ -26,7 +26,7 @@ const seenArguments = () => JSON.parse(readFileSync(seen, 'utf8')) as string[];
 const NASTY = '$(touch /tmp/x); `id` "\' --ok\n<b>';
 
 test.each(['zenity', 'kdialog'])(
-  '%s gets texts as they are, and its file is the answer',
+  '%s gets texts unchanged, and the file that it prints is the result',
   async (command) => {
     standIn(command, '/home/甲/盘 1.png\n');
     const filters = [{ name: 'PNG 图片', extensions: ['png'] }];
@@ -56,7 +56,7 @@ test.each([
   },
 );
 
-test('an address that no browser takes is told', async () => {
+test('opening an address resolves to false if no browser takes it', async () => {
   standIn('xdg-open', '', 3);
   expect(await linuxBoxes.openOutside('https://a.example/')).toBe(false);
   standIn('xdg-open', '');
@@ -84,7 +84,7 @@ test('a box does not outlive the application', async () => {
   await expect.poll(() => readFileSync(seen, 'utf8')).toBe('closed');
 });
 
-test('without such a program a file cannot be chosen, and the user is told why', async () => {
+test('without zenity and kdialog no file can be chosen, and the user is told why', async () => {
   vi.stubEnv('PATH', tmpdir());
   await expect(linuxBoxes.openFile({ title: '打开' })).rejects.toThrow('请安装 zenity 或 kdialog');
 });

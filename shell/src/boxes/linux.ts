@@ -7,7 +7,7 @@ import { launch, run } from './run';
 
 const DEFAULT_BUTTONS = ['确定'];
 
-/** What a user chose; undefined when none of the programs that show boxes is installed. */
+/** Runs the first of these programs that is installed. Resolves to undefined if none is. */
 async function firstInstalled(...calls: [command: string, args: string[]][]) {
   for (const [command, args] of calls) {
     const finished = await run(command, args, unicodeLocale());
@@ -23,7 +23,7 @@ const kdialogFilters = (filters: FileFilter[] = []) =>
 const patterns = (extensions: string[]) => extensions.map((ending) => `*.${ending}`).join(' ');
 
 async function chooseFile(save: boolean, title: string, name = '', filters?: FileFilter[]) {
-  // A bare name would land in the folder that the application was started in.
+  // Without a folder, the file would be saved where the application was started.
   const start = name ? path.resolve(homedir(), name) : `${homedir()}/`;
   const chosen = await firstInstalled(
     [
@@ -76,7 +76,7 @@ export const linuxBoxes: Boxes = {
         `--title=${title}`,
         `--text=${text}`,
         ...(buttons.length > 1
-          ? // Buttons of our own in place of its two; the pressed one prints its text.
+          ? // Replaces zenity's two buttons with ours. It prints the text of the pressed one.
             ['--switch', ...buttons.map((button) => `--extra-button=${button}`)]
           : [`--ok-label=${buttons[0] ?? '确定'}`]),
       ],
@@ -85,7 +85,7 @@ export const linuxBoxes: Boxes = {
       return buttons.length > 1 && buttons.includes(shown.output)
         ? buttons.indexOf(shown.output)
         : closed;
-    // This one has no buttons of its own choosing: the answers are a list.
+    // kdialog can't show buttons of our choice, so the answers are a list.
     const listed = await firstInstalled([
       'kdialog',
       buttons.length > 1

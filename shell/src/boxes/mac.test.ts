@@ -23,7 +23,7 @@ test.each([
   ['https://a.example/?b=c', ['--args', 'https://a.example/?b=c']],
   ['file:///Users/a/1.html', ['--args', 'file:///Users/a/1.html']],
   ['chrome://newtab/', []],
-])('%s goes to an instance of its own', async (address, args) => {
+])('%s opens another instance of the browser', async (address, args) => {
   standIn('open');
   const browser = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome';
   expect(await macBoxes.passOn?.(browser, address)).toBe(true);

@@ -49,7 +49,7 @@ const FILE = `$kind = if ($box.save) { 'SaveFileDialog' } else { 'OpenFileDialog
 $dialog = New-Object "Windows.Forms.$kind" -Property @{ Title = $box.title; Filter = $box.filter; FileName = $box.name; InitialDirectory = $box.folder }
 if ($dialog.ShowDialog((New-Object Windows.Forms.Form -Property @{ TopMost = $true })) -eq 'OK') { $dialog.FileName }`;
 
-/** Every Windows has it, but some virus scanners distrust it. */
+/** Every Windows has PowerShell, but some virus scanners distrust it. */
 export const powerShell: WindowsPrograms = {
   message: (title, text, buttons) => ask(MESSAGE, { title, text, buttons }),
   file: (kind, title, filter, folder, name) =>

@@ -5,7 +5,10 @@ export interface Finished {
   output: string;
 }
 
-/** Runs a box without a shell in between; undefined when its program is not installed. */
+/**
+ * Runs a program that shows a box, without a command shell. Resolves to undefined if it is not
+ * installed.
+ */
 export function run(
   command: string,
   args: string[],
@@ -17,7 +20,7 @@ export function run(
       stdio: ['ignore', 'pipe', 'ignore'],
       env: { ...process.env, ...env },
     });
-    // A box that nobody waits for any more goes with the application.
+    // Closes the box when the application ends.
     const end = () => child.kill();
     process.once('exit', end);
     let output = '';
@@ -32,10 +35,10 @@ export function run(
   });
 }
 
-/** By then a program that finds nothing to do its work with has given up. */
+/** A program that can't do its work has ended with an error by then. */
 const GIVEN_UP_MS = 2000;
 
-/** Starts a program that may outlive the application; false when it cannot do what it was started for. */
+/** Starts a program that may outlive the application. Resolves to false if it can't do its work. */
 export function launch(command: string, args: string[]): Promise<boolean> {
   return new Promise((resolve) => {
     const child = spawn(command, args, { stdio: 'ignore', detached: true });

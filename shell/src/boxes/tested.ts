@@ -1,6 +1,6 @@
 import type { Boxes } from './box';
 
-/** A box as the test that started this process sees it. */
+/** Sent to the test that started this process, instead of showing a box. */
 export interface BoxQuestion {
   box: keyof Boxes;
   id: number;
@@ -12,7 +12,7 @@ export interface BoxAnswer {
   answer?: unknown;
 }
 
-/** Lets the process that started this one answer the boxes. */
+/** Lets the test that started this process answer the boxes. */
 export function testedBoxes(): Boxes {
   const waiting = new Map<number, (answer: unknown) => void>();
   let lastId = 0;
@@ -21,7 +21,7 @@ export function testedBoxes(): Boxes {
     waiting.delete(message.id);
     if (waiting.size === 0) process.channel?.unref();
   });
-  // Like a box on the screen, only an open one keeps the process from ending.
+  // The channel keeps the process alive only while a box is open, as a real box would.
   process.channel?.unref();
 
   const ask =

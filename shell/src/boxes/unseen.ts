@@ -1,6 +1,6 @@
 import type { Boxes } from './box';
 
-/** Without a display nobody can answer: what would be shown is printed, and counts as closed. */
+/** For a computer without a display: texts are printed, and every box counts as closed. */
 export const unseenBoxes: Boxes = {
   async error(title, text) {
     console.error(`${title}\n${text}`);

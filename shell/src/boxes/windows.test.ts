@@ -10,7 +10,7 @@ const boxes = windowsBoxes('Vondrel.exe');
 const answer = (output: string) => launcher.mockResolvedValue({ code: 0, output });
 const askedFor = () => launcher.mock.lastCall?.[1].slice(1);
 
-test('the launcher is asked, and what it prints is the answer', async () => {
+test('the launcher shows the box, and its output is the result', async () => {
   const question = { title: '提示', message: '"甲" & 乙', detail: '丙', buttons: ['覆盖', '取消'] };
   answer('0');
   expect(await boxes.message(question)).toBe(0);
@@ -35,12 +35,15 @@ test.each([
   ['is missing', () => launcher.mockResolvedValue(undefined)],
   ['is refused', () => launcher.mockRejectedValue(new Error('spawn EPERM'))],
   ['is ended', () => launcher.mockResolvedValue({ code: 1, output: '' })],
-])('a launcher that %s chooses no file, and holds up no notice', async (_how, fail) => {
-  fail();
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  await expect(boxes.saveFile({ title: '保存' })).rejects.toThrow('安全软件');
-  expect(log).not.toHaveBeenCalled();
-  expect(await boxes.message({ title: '更新', message: '没有安装成功' })).toBe(0);
-  expect(log.mock.lastCall?.[0]).toContain('没有安装成功');
-  log.mockRestore();
-});
+])(
+  'if the launcher %s, choosing a file fails, and a notice goes to the log',
+  async (_how, fail) => {
+    fail();
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+    await expect(boxes.saveFile({ title: '保存' })).rejects.toThrow('安全软件');
+    expect(log).not.toHaveBeenCalled();
+    expect(await boxes.message({ title: '更新', message: '没有安装成功' })).toBe(0);
+    expect(log.mock.lastCall?.[0]).toContain('没有安装成功');
+    log.mockRestore();
+  },
+);

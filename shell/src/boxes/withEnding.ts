@@ -2,8 +2,9 @@ import { existsSync } from 'node:fs';
 import type { FileFilter } from '../api';
 
 /**
- * Some boxes give a typed name back without its ending, and nothing would open the file. A file that
- * has the whole name already stays: nobody was asked whether it may be replaced.
+ * Adds the extension that some file dialogs leave out of a typed name, because no program would
+ * open the file without it. If a file with the full name exists, the typed name stays as it is: the
+ * user was not asked whether to replace that file.
  */
 export function withEnding(file: string, filters: readonly FileFilter[] = []): string {
   const endings = filters.flatMap(({ extensions }) => extensions.map((name) => `.${name}`));

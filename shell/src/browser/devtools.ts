@@ -62,7 +62,8 @@ export class Devtools {
     let start = 0;
     for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0, start)) {
       const message = Buffer.concat([...this.#chunks, chunk.subarray(start, end)]);
-      // First of all, so that one that cannot be read does not spoil the next.
+      // Cleared before parsing, so that a message that can't be parsed is not joined to the next
+      // one.
       this.#chunks = [];
       start = end + 1;
       this.#take(JSON.parse(message.toString('utf8')) as Reply & DevtoolsEvent);

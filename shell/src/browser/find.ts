@@ -48,7 +48,10 @@ function canRun(file: string): boolean {
   }
 }
 
-/** An installed Chromium-family browser: the one that VONDREL_BROWSER names, else one that is found. */
+/**
+ * An installed Chromium-family browser: the one that VONDREL_BROWSER names, otherwise the first one
+ * found.
+ */
 export function findBrowser(): string | undefined {
   const wanted = process.env.VONDREL_BROWSER;
   if (wanted) return canRun(wanted) ? wanted : undefined;

@@ -6,13 +6,13 @@ export class Page {
   readonly #listeners = new Map<string, Listeners<unknown>>();
   readonly #closedListeners = new Listeners<void>();
   #closed = false;
-  /** Whether its window stands where the user wants it. */
+  /** Whether the browser has put the window back where the user left it the last time. */
   hasPlace = false;
 
   constructor(
     private readonly devtools: Devtools,
     private readonly sessionId: string,
-    /** Also the name of its top frame. */
+    /** Also the id of its top frame. */
     readonly id: string,
     readonly hasDisplay: boolean,
   ) {}
@@ -25,7 +25,9 @@ export class Page {
     return this.devtools.send<T>(method, params, this.sessionId);
   }
 
-  /** For what may come too late, when the page or what is meant in it is gone. */
+  /**
+   * Sends a command without waiting. A failure is ignored, because the page may be gone by then.
+   */
   tell(method: string, params?: object): void {
     void this.send(method, params).catch(() => {});
   }

@@ -9,7 +9,7 @@ const folder = mkdtempSync(path.join(tmpdir(), 'profile-'));
 const lock = path.join(folder, 'SingletonLock');
 afterAll(() => rmSync(folder, { recursive: true }));
 
-test('a profile is free once its last browser has ended, whatever the computer was called', async () => {
+test('a profile is free once its last browser has ended, even if the computer was renamed', async () => {
   const browser = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 300)']);
   symlinkSync(`former-name-${browser.pid}`, lock);
   await releaseProfile(folder);

@@ -4,17 +4,20 @@ import path from 'node:path';
 const STEP_MS = 50;
 const LONGEST_STEPS = 100;
 
-/** Answers whether the browser will start with this profile for the first time. */
+/**
+ * Writes the preferences of a new profile. Returns false if the browser has used the profile
+ * before.
+ */
 export function prepareProfile(folder: string): boolean {
   const preferences = path.join(folder, 'Default', 'Preferences');
   if (existsSync(preferences)) return false;
   mkdirSync(path.dirname(preferences), { recursive: true });
   const wanted = {
-    // Nobody wants the application's own texts translated.
+    // The browser must not offer to translate our pages.
     translate: { enabled: false },
-    // No connection is made ahead of a request, which may yet be refused.
+    // The browser must not connect ahead of a request, because we may refuse the request.
     net: { network_prediction_options: 2 },
-    // What is typed is neither kept and offered again by the browser, nor underlined.
+    // The browser must not save or fill in what the user types, nor check its spelling.
     credentials_enable_service: false,
     autofill: { profile_enabled: false, credit_card_enabled: false },
     browser: { enable_spellchecking: false },
@@ -24,9 +27,10 @@ export function prepareProfile(folder: string): boolean {
 }
 
 /**
- * After a main process that was killed its browser may still be on the way out, and a new one would
- * hand over to it and end. The lock of a dead one bars the profile as soon as the computer bears
- * another name. Only the one main process of the folder may call this.
+ * Waits until no browser uses the profile, then removes its lock. If the main process was killed,
+ * its browser may still be ending, and a new one would hand over to it and exit. The lock of a dead
+ * browser would block the profile if the computer was renamed meanwhile. Only the one main process
+ * of the folder may call this.
  */
 export async function releaseProfile(folder: string): Promise<void> {
   for (let step = 0; isInUse(folder); step++) {
@@ -40,7 +44,7 @@ function isInUse(folder: string): boolean {
   // Windows deletes this file together with the process that holds it.
   if (process.platform === 'win32') return existsSync(path.join(folder, 'lockfile'));
   try {
-    // A link to nowhere that reads `<computer>-<process>`.
+    // A symbolic link whose target is the text `<computer>-<process id>`.
     const owner = readlinkSync(path.join(folder, 'SingletonLock'));
     process.kill(Number(owner.slice(owner.lastIndexOf('-') + 1)), 0);
     return true;

@@ -10,13 +10,15 @@ import { prepareProfile } from './profile';
 
 export interface WebViewOptions {
   browser: string;
-  /** Cookies, local storage and caches; one running browser for each folder. */
+  /** Holds cookies, local storage and caches. Only one browser at a time can use the folder. */
   profileDir: string;
   headless: boolean;
   /** Shown by the first window until it has a page. */
   title: string;
   backgroundColor: string;
-  /** Where the pages come from: the process for them then starts together with the browser. */
+  /**
+   * The origin of the pages. If it is given, the process for them starts together with the browser.
+   */
   origin?: string;
   /** Opens a debugging port on this machine and tells its address. For tests only. */
   onDebuggingPort?: (address: string) => void;
@@ -27,7 +29,7 @@ export interface WebViewOptions {
 export interface Ending {
   code: number | null;
   signal: NodeJS.Signals | null;
-  /** The last lines of its own log, for a start that failed. */
+  /** The end of the browser's log, which explains a failed start. */
   lastWords: string;
 }
 
@@ -54,7 +56,9 @@ const FLAGS = [
   '--accept-lang=zh-CN',
 ];
 
-/** Without these, Windows may start the browser anew, where this process can't reach it. */
+/**
+ * Without these, the browser may restart itself on Windows, and this process could not reach it.
+ */
 const STAY_FLAGS = ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch'];
 
 const END_MS = 4000;
@@ -66,7 +70,10 @@ interface PageInfo {
   url: string;
 }
 
-/** Pages that the shell opens are blank at first. */
+/**
+ * Whether neither the shell nor one of our pages opened it. The shell's own pages are blank at
+ * first.
+ */
 const isForeign = ({ openerId, url }: PageInfo) =>
   openerId === undefined && url !== '' && !/^(about|data|blob):/.test(url);
 
@@ -79,7 +86,7 @@ export class WebView {
   readonly #ended = new Listeners<Ending>();
   readonly #started: Promise<string>;
   readonly #gone: Promise<void>;
-  /** Takes the next page that appears; any other one is closed. */
+  /** Receives the next new page. While this is not set, new pages are closed. */
   #expected: ((page: Page) => void) | undefined;
   #opening: Promise<unknown>;
 
@@ -96,7 +103,8 @@ export class WebView {
       ],
       {
         stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
-        // Ctrl+C in a terminal goes to the main process alone, which then ends the browser in order.
+        // Detached, so that Ctrl+C in a terminal only reaches the main process, which then ends the
+        // browser properly.
         detached: process.platform !== 'win32',
         env: environment(),
       },
@@ -157,7 +165,7 @@ export class WebView {
     return this.#devtools.send<T>(method, params);
   }
 
-  /** Lets the browser write down what it holds, such as local storage, before it ends. */
+  /** Ends the browser after it has saved its data, such as local storage. */
   async end(): Promise<void> {
     const timer = setTimeout(() => this.kill(), END_MS);
     await this.#devtools.send('Browser.close').catch(() => {});
@@ -182,14 +190,14 @@ export class WebView {
       ...FLAGS,
       ...(process.platform === 'win32' ? STAY_FLAGS : []),
       `--user-data-dir=${profileDir}`,
-      // Without it the task bar of Linux takes the windows for the browser's own.
+      // Without this, the task bar of Linux takes our windows for the browser's own.
       ...(process.platform === 'linux' ? [`--class=${title}`] : []),
       ...(headless ? ['--headless'] : []),
-      // Under Wayland a window neither learns where it stands nor can be moved.
+      // Under Wayland a program can neither read nor change the position of its windows.
       ...(!headless && process.platform === 'linux' && process.env.DISPLAY
         ? ['--ozone-platform=x11']
         : []),
-      // Its own protection does not work for the administrator.
+      // The browser's sandbox does not work for root.
       ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
     ];
   }
@@ -211,9 +219,9 @@ export class WebView {
   }
 
   /**
-   * There is nothing at this address, but the process that starts for it is the one that our pages
-   * need. As a blob's it asks no network. The browser remembers the window's place under it, which
-   * only works without a dot.
+   * The first window opens at this address. There is nothing there, but the browser already starts
+   * the process that our pages need. As a `blob:` address it causes no network request. The browser
+   * remembers the window's position by this address, which only works if it has no dot.
    */
   #firstAddress(): string {
     const { origin, title } = this.#options;
@@ -249,7 +257,7 @@ export class WebView {
     const next = this.#nextPage();
     // If the window can't be opened, nothing awaits this promise.
     next.catch(() => {});
-    // A page of an application window opens further ones without tabs and address bar.
+    // A window that one of our pages opens has no tabs and no address bar either.
     const opener = [...this.#pages.values()].find((page) => !page.closed);
     if (opener) await opener.openBeside(size);
     else if (this.#options.headless)
@@ -303,7 +311,8 @@ export class WebView {
     return new Promise((resolve) => {
       const finish = (code: number | null, signal: NodeJS.Signals | null) => {
         this.#devtools.close();
-        // First the reason: the last page's closing alone would look like the user's own.
+        // Reported before the pages close. Otherwise it would look as if the user had closed the
+        // last window.
         this.#ended.emit({ code, signal, lastWords });
         for (const page of this.#pages.values()) page.close();
         this.#pages.clear();
@@ -320,9 +329,9 @@ export class WebView {
 
 const environment = (): NodeJS.ProcessEnv => ({
   ...process.env,
-  // The language of the browser's own dialogs, whatever the locale.
+  // The browser's own dialogs are in Chinese, whatever the user's locale is.
   LANGUAGE: 'zh_CN',
   ...unicodeLocale(),
-  // If this is set, Edge starts itself anew.
+  // If this is set, Edge restarts itself.
   __COMPAT_LAYER: undefined,
 });

@@ -1,4 +1,4 @@
-/** What the shell tells the script in a page, and the few names that both sides share. */
+/** What the shell tells the script that it runs in each page. */
 export interface PageFacts {
   /** Only top frames of this origin are our own pages. */
   origin: string;
@@ -9,18 +9,18 @@ export interface PageFacts {
   tested: boolean;
 }
 
-/** The function through which a page calls out; installed by the browser. */
+/** Name of the function with which a page sends messages to the shell. The browser installs it. */
 export const SEND = '__shellSend';
-/** The function of the page that takes answers and events. */
+/** Name of the object in the page that receives answers and events. */
 export const RECEIVE = '__shellReceive';
-/** Below our origin: answers for addresses of our own schemes. */
+/** Path on our own origin where `fetch` reaches the addresses of our schemes. */
 export const SCHEME_PATH = '/.scheme';
 
-/** What pages report beside the messages of the application. */
+/** What the shell's own script in a page reports to the shell. */
 export type Notice =
   | { kind: 'focus'; focused: boolean }
   /** The size of the window or of its display may have changed. */
   | { kind: 'shape' }
-  /** The page's corner as seen from the window's corner. */
+  /** Position of the page inside its window. */
   | { kind: 'inset'; x: number; y: number }
   | { kind: 'outside'; url: string };

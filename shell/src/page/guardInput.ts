@@ -3,8 +3,9 @@ const ON_MAC = navigator.platform.startsWith('Mac');
 const keys = (names: string) => names.split(' ');
 
 /**
- * The browser's own keys that reload, leave, close, print or enlarge the page, or open one of the
- * browser's pages. Control with 0 stays: it takes back what an earlier version let enlarge.
+ * Shortcuts of the browser that reload, leave, close, print or zoom the page, or open one of the
+ * browser's own pages. Control+0 stays allowed, because it resets a zoom that is left over from an
+ * earlier version.
  */
 const ALONE = keys('f1 f5 f7 f12 browserback browserforward browserrefresh browserhome');
 const WITH_SHIFT = [...ALONE, 'escape'];
@@ -14,7 +15,7 @@ const WITH_ALT = ON_MAC ? [] : ['arrowleft', 'arrowright', 'home'];
 
 function isBrowserKey(event: KeyboardEvent): boolean {
   const key = event.key.toLowerCase();
-  // On a Mac, Control edits text and Command is what Control is elsewhere.
+  // On a Mac, Control edits text, and Command does what Control does elsewhere.
   if (ON_MAC ? event.metaKey : event.ctrlKey)
     return (event.shiftKey ? WITH_CONTROL_SHIFT : WITH_CONTROL).includes(key);
   if (event.altKey) return WITH_ALT.includes(key);
@@ -25,7 +26,10 @@ function isEditable(target: EventTarget | null): boolean {
   return target instanceof Element && target.closest('input, textarea, [contenteditable]') !== null;
 }
 
-/** Where the browser puts in a text that is dropped; in other fields, too, it opens a link. */
+/**
+ * Fields into which the browser inserts dropped text. In other fields, such as dates, it would open
+ * a dropped link.
+ */
 const TAKES_TEXT = ':read-write:not([type^=date], [type=time], [type=month], [type=week])';
 
 function takesText(target: EventTarget | null): boolean {
@@ -33,8 +37,9 @@ function takesText(target: EventTarget | null): boolean {
 }
 
 /**
- * An enlarged page gives pictures of boards that are cut off. Where a listener can refuse the wheel,
- * scrolling waits for the page, so there is one only while Control is held.
+ * Keeps Control and the wheel from zooming the page, because pictures of boards are cut off on a
+ * zoomed page. A wheel listener that can refuse the event slows down scrolling, so it exists only
+ * while Control is held.
  */
 function keepWheelFromEnlarging(): void {
   const refuse = (event: Event) => event.preventDefault();
@@ -50,20 +55,21 @@ function keepWheelFromEnlarging(): void {
   addEventListener('blur', release);
 }
 
-/** Takes away what a browser does by itself and an application's window must not. */
+/** Turns off what a browser does by itself but an application's window must not do. */
 export function guardInput(): void {
   addEventListener('keydown', (event) => isBrowserKey(event) && event.preventDefault(), true);
   keepWheelFromEnlarging();
-  // The buttons at the side of a mouse walk through the history.
+  // The side buttons of a mouse go back and forward in the history.
   addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault(), true);
   addEventListener('contextmenu', (event) => {
     if (!isEditable(event.target)) event.preventDefault();
   });
-  // A file or link dropped beside the places that take one would replace the page.
+  // The browser would leave the page to open a file or link that is dropped where nothing accepts
+  // it.
   for (const type of ['dragover', 'drop'] as const)
     addEventListener(type, (event) => {
       if (event.defaultPrevented || !event.dataTransfer) return;
-      // A text field takes the link's text.
+      // A text field inserts a dropped link as text.
       if (takesText(event.target) && !event.dataTransfer.types.includes('Files')) return;
       event.preventDefault();
       event.dataTransfer.dropEffect = 'none';

@@ -4,7 +4,7 @@ import type { Notice } from './facts';
 export function guardLeaving(notify: (notice: Notice) => void): void {
   const report = (url: string) => {
     const { protocol, origin } = new URL(url);
-    // Nothing outside could open the others.
+    // Other addresses, such as `blob:`, can't be opened outside the application.
     if (/^(https?|mailto):$/.test(protocol) && origin !== location.origin)
       notify({ kind: 'outside', url });
   };
@@ -31,7 +31,8 @@ export function guardLeaving(notify: (notice: Notice) => void): void {
   addEventListener('click', onClick);
   addEventListener('auxclick', onClick);
 
-  // Whatever leads to another document: an address that nobody answers, `about:blank`, `blob:`.
+  // Catches every other way to another document, such as a script that sets `location`, or a link
+  // to `about:blank` or `blob:`.
   window.navigation?.addEventListener('navigate', (event) => {
     const { destination, navigationType } = event;
     if (destination.sameDocument || navigationType === 'reload' || event.downloadRequest !== null)
@@ -40,6 +41,7 @@ export function guardLeaving(notify: (notice: Notice) => void): void {
     report(destination.url);
   });
 
-  // First in line, so that no later listener is asked whether the page may be closed.
+  // Runs before the page's own listeners, so that none of them can ask the user whether to close
+  // the page.
   addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true);
 }

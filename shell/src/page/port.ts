@@ -8,15 +8,18 @@ import { guardLeaving } from './guardLeaving';
 import { reachSchemes } from './reachSchemes';
 import { watchWindow } from './watchWindow';
 
-/** Stands around this script in the text that the shell installs. */
+/** The shell declares this constant in front of the script's text. */
 declare const __shellFacts: PageFacts;
 
 const CHUNK = 0x8000;
 
-/** Much more could not be read as one text at the other end, nor anything after it. */
+/** The shell could not read a much longer message as one string, nor any message after it. */
 const LONGEST = 200_000_000;
 
-/** On its way the text is quoted once more, and what is not ASCII takes six characters. */
+/**
+ * The browser passes the text on as a JSON string, in which a non-ASCII character takes six
+ * characters.
+ */
 function isTooLong(text: string): boolean {
   if (text.length * 6 <= LONGEST) return false;
   let length = 0;
@@ -44,7 +47,7 @@ function toBody(args: unknown): string {
   return body;
 }
 
-/** The page may put something else in its place. */
+/** Kept here, because the page may replace `fetch`. */
 const browserFetch = window.fetch.bind(window);
 
 interface Waiting {
@@ -116,7 +119,7 @@ const page = globalThis as unknown as Record<string, unknown>;
 const send = page[SEND] as ((text: string) => void) | undefined;
 delete page[SEND];
 guardInput();
-// Calls that no request of ours needs, and that would go past everything that watches requests.
+// We don't use peer-to-peer connections, and they would bypass the shell's check of all requests.
 delete page['RTCPeerConnection'];
 delete page['webkitRTCPeerConnection'];
 if (send && window === window.top && location.origin === __shellFacts.origin) {
@@ -124,7 +127,7 @@ if (send && window === window.top && location.origin === __shellFacts.origin) {
   guardLeaving(notify);
   watchWindow(notify);
   reachSchemes(__shellFacts.schemes);
-  // The page puts there what a test may read and press.
+  // The page offers here what tests may read and call.
   if (__shellFacts.tested) Object.defineProperty(globalThis, '__tested', { value: {} });
   Object.defineProperty(globalThis, '__shellPort', { value: createPort(send), configurable: true });
 }

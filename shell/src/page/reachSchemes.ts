@@ -1,6 +1,9 @@
 import { SCHEME_PATH } from './facts';
 
-/** The browser refuses `fetch` for schemes that it does not know; ours go by way of our origin. */
+/**
+ * The browser refuses `fetch` for schemes that it does not know, so ours are fetched through our
+ * origin.
+ */
 export function reachSchemes(schemes: string[]): void {
   const browserFetch = window.fetch;
   window.fetch = (input, init) => {

@@ -1,6 +1,9 @@
 import type { Notice } from './facts';
 
-/** Reports what only the page knows in time: focus, size, and where it lies inside its window. */
+/**
+ * Reports focus, size and the page's position in its window, which the page learns before the
+ * shell.
+ */
 export function watchWindow(notify: (notice: Notice) => void): void {
   addEventListener('focus', () => notify({ kind: 'focus', focused: true }));
   addEventListener('blur', () => notify({ kind: 'focus', focused: false }));
@@ -18,7 +21,7 @@ export function watchWindow(notify: (notice: Notice) => void): void {
   // Reports once at the start, because earlier changes were not reported.
   settle();
 
-  // The width of the window's frame shows only in the coordinates of the pointer.
+  // Only pointer events tell how wide the window's frame is.
   let last = '';
   addEventListener(
     'pointerdown',

@@ -15,7 +15,7 @@ describe('true solar time', () => {
     [new Solar(2023, 11, 1, 12), 120, '2023-11-1 12:16:25'],
     [new Solar(2023, 2, 11, 12), 116.4, '2023-2-11 11:31:0'],
     [new Solar(2024, 1, 1, 0, 10), 116.4, '2023-12-31 23:51:55'],
-    // Summer time began at 02:00 that night, on the clocks of the time.
+    // China's summer time began that night at 02:00, so its clocks never showed 02:30.
     [new Solar(1986, 5, 4, 2, 30), 120, '1986-5-4 2:33:21'],
   ])('of %s at %d°', (clock, longitude, expected) => {
     const { year, month, day, hour, minute, second } = LocalDateUtil.calculateTrueSolarTime(

@@ -44,7 +44,7 @@ export interface EightCharSearch {
   readonly endYear: number;
 }
 
-/** A moment within the years that carries the four pillars; fails when there is none. */
+/** A moment within the years that has the four pillars. Throws if there is none. */
 export function parseEightChar(search: EightCharSearch): Solar {
   const { starYear, endYear } = search;
   const [yearGanZhi, monthGanZhi, dayGanZhi, timeGanZhi] = pillarsOf(search);
@@ -63,11 +63,12 @@ const pillarsOf = (search: EightCharSearch): [string, string, string, string] =>
 ];
 
 /**
- * The moments within the years that carry the four pillars, in the order of `Solar.fromBaZi`.
+ * The moments within the years that have the four pillars, in the order of `Solar.fromBaZi`.
  *
- * A moment from 23:00 has three spellings: its own day with the 子 hour of the next, its own day
- * with that day's 子 hour, and the next day. A moment after midnight shares the last two, so that
- * only a 节 between them leaves them to the late hour.
+ * A moment from 23:00 on can be written in three ways: as its own day with the 子 hour of the next
+ * day, as its own day with that day's 子 hour, and as the next day. The last two are also the
+ * pillars of a moment after midnight, so they give the late hour only if a 节 rules out the early
+ * one.
  */
 export function momentsWith(search: EightCharSearch): Solar[] {
   const [year, month, day, time] = pillarsOf(search);
@@ -92,7 +93,7 @@ export interface BaZiSearch {
   readonly endYear: number;
 }
 
-/** The first moment within the years that carries the four pillars, found from the day's pillar. */
+/** The first moment within the years that has the four pillars, found from the day's pillar. */
 export function fastBaZiToSolar(search: BaZiSearch): Solar | undefined {
   const dayIndex = LunarUtil.getJiaZiIndex(search.dayGanZhi);
   const branch = LunarUtil.ZHI.indexOf(search.timeGanZhi.charAt(1)) - 1;
@@ -103,7 +104,7 @@ export function fastBaZiToSolar(search: BaZiSearch): Solar | undefined {
   const firstIndex = LunarUtil.getJiaZiIndex(
     Solar.fromJulianDay(first).getLunar().getDayInGanZhi(),
   );
-  // One day earlier for the moments from 23:00 that sect 1 counts to the next day.
+  // Starts a day earlier, because sect 1 counts moments from 23:00 on to the next day.
   for (let day = first + ((dayIndex - firstIndex + 60) % 60) - 1; day < end; day += 60) {
     for (const date of [Solar.fromJulianDay(day + 1), Solar.fromJulianDay(day)]) {
       if (date.year < search.starYear || date.year > search.endYear) continue;

@@ -39,7 +39,7 @@ export class Solar {
     if (!(second >= 0 && second <= 59)) throw new Error(`wrong second ${second}`);
   }
 
-  /** The local date and time of a clock reading, which loses its milliseconds. */
+  /** The local date and time of `date`. Also clears the milliseconds of `date` itself. */
   static fromDate(date: Date = new Date()): Solar {
     date.setMilliseconds(0);
     return new Solar(
@@ -84,8 +84,8 @@ export class Solar {
   }
 
   /**
-   * The moments that carry four pillars (四柱反推): the first in each sixty-year cycle back to
-   * `baseYear`, newest first; for a 子 hour those at 00:00 before those at 23:00.
+   * The moments that have these four pillars (四柱反推): the first in each sixty-year cycle back to
+   * `baseYear`, newest first. For a 子 hour, those at 00:00 come before those at 23:00.
    */
   static fromBaZi(
     yearGanZhi: string,
@@ -102,7 +102,7 @@ export class Solar {
 
     const today = Solar.fromDate().getLunar();
     const todayIndex = LunarUtil.getJiaZiIndex(today.getYearInGanZhiExact());
-    // Between the lunar new year and a later 立春 the year that the exact pillar names is still on.
+    // Until 立春 the exact year pillar is still that of the old year, even after the lunar new year.
     const newest = Math.min(today.year, today.yearExact) - modulo(todayIndex - yearIndex, 60) - 1;
 
     const found: Solar[] = [];
@@ -236,7 +236,10 @@ export class Solar {
     return this.inMonth(year, month);
   }
 
-  /** The same day of another month, or its last day; a day lost in 1582 moves on by ten. */
+  /**
+   * The same day in another month, or the last one there. Days that October 1582 lacks move on by
+   * ten.
+   */
   private inMonth(year: number, month: number): Solar {
     if (year === 1582 && month === 10) {
       return this.withDate(year, month, this.day > 4 && this.day < 15 ? this.day + 10 : this.day);
@@ -382,13 +385,16 @@ export class Lunar extends Pillars {
     return present(JieQi.getPrevJie(false, this.solar, this.getJieqi()));
   }
 
-  /** The 节 of the Gregorian year in the order of the months they open; 小寒, the last, is that of January. */
+  /**
+   * The 节 of the Gregorian year in the order of the months that they open. The last one, 小寒, is
+   * that of January.
+   */
   getJieSortList(): ReadonlyMap<string, Solar>[] {
     const terms = this.getJieqi();
     return JieQi.JIE.map((name) => new Map([[name, present(terms.get(name))]]));
   }
 
-  /** Made on the first call and kept, with the sect of that call. */
+  /** Cached: later calls get the object of the first call, whatever `sect` they pass. */
   getEightChar(sect = 1): EightChar {
     this.eightChar ??= new EightChar(this, sect);
     return this.eightChar;

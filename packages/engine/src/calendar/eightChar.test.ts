@@ -35,7 +35,7 @@ describe('EightChar', () => {
     const late = new Solar(2000, 1, 1, 23, 30);
     expect(pillars(late, 1)).toEqual(['己卯', '丙子', '己未', '甲子']);
     expect(pillars(late, 2)).toEqual(['己卯', '丙子', '戊午', '甲子']);
-    // On a 甲 day the stem read alone stays with the day, the pillar does not.
+    // From 23:00 on `getTimeGan` follows the stem of this day, `getTime` that of the next day.
     const eightChar = new Solar(2000, 1, 7, 23, 30).getLunar().getEightChar(2);
     expect([eightChar.getDay(), eightChar.getTimeGan(), eightChar.getTime()]).toEqual([
       '甲子',

@@ -114,12 +114,14 @@ export class EightChar {
     return this.sect === 2 ? this.lunar.getDayGanIndexExact2() : this.lunar.getDayGanIndexExact();
   }
 
-  /** The next day's 子 hour from 23:00, in either sect. */
+  /** From 23:00 on this is the 子 hour of the next day, in either sect. */
   getTime(): string {
     return this.lunar.getTimeInGanZhi();
   }
 
-  /** By the day stem of the sect: from 23:00 in sect 2 not the stem of `getTime`. */
+  /**
+   * Follows the day stem of the sect, so from 23:00 on sect 2 gives another stem than `getTime`.
+   */
   getTimeGan(): string {
     return hourGanZhiOf(this.getDayGan(), this.lunar.getTimeZhiIndex()).charAt(0);
   }

@@ -1,9 +1,9 @@
 type Clock = readonly [hour: number, minute: number];
 
 /**
- * The clock times that stand for a two-hour block when a date is sought by its pillars: the middle
- * first, then the ends, since a 节 that falls within the block leaves each month only one side of
- * it. The 子 hour has two parts, one on either side of midnight.
+ * The clock times that a search by pillars tries for a two-hour block: the middle first, then the
+ * ends, because a 节 within the block divides it between two months. The 子 hour has two parts, one
+ * on either side of midnight.
  */
 export function hourClocks(branch: number): readonly (readonly Clock[])[] {
   if (branch === 0) {

@@ -51,7 +51,10 @@ export class JieQi {
     return ALIASES.get(key) ?? key;
   }
 
-  /** The nearest term at or after, or at or before, a moment or a whole day; none if none qualifies. */
+  /**
+   * The nearest term at or after `solar`, or at or before it. With `wholeDay` only the dates count.
+   * Undefined if `terms` has none.
+   */
   static getNearJieQi(
     forward: boolean,
     conditions: readonly string[] | undefined,

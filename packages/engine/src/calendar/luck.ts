@@ -98,7 +98,10 @@ export class Yun {
       .nextHour(this.startHour);
   }
 
-  /** The period that holds a date, or the year of birth before that; the last one after them all. */
+  /**
+   * The period of a date. Dates before the birth count as the year of birth, and dates after the
+   * last period give the last one.
+   */
   computeCurDaYun(date: Lunar): DaYun {
     const year = Math.max(date.yearByLiChun, this.lunar.getYear());
     return present(this.daYunList.findLast((daYun) => daYun.startYear <= year));
@@ -190,7 +193,9 @@ export class DaYun {
     return `${this.startAge}岁`;
   }
 
-  /** The flowing year of a date, the last one after the period's end, none before its start. */
+  /**
+   * The flowing year of a date: the last one after the period's end, undefined before its start.
+   */
   getCurLiuNian(date: Lunar): LiuNian | undefined {
     return this.liuNianList[Math.min(date.yearByLiChun, this.endYear) - this.startYear];
   }
@@ -252,7 +257,7 @@ export class LiuNian {
     this.missing = computeMissing(this.gan, this.dizhi);
   }
 
-  /** The lunar new year's day; made when first asked for, since a cycle has a hundred of them. */
+  /** The lunar new year's day, worked out on first use because a cycle has a hundred such years. */
   get liuNianLunar(): Lunar {
     this.firstDay ??= this.daYun.lunar.firstDayOf(this.year, 1);
     return this.firstDay;

@@ -93,7 +93,7 @@ function getXunIndex(pair: string): number {
   return Math.floor((stem - branch + (stem < branch ? 12 : 0)) / 2);
 }
 
-/** The pillar of an hour, 0 (子) to 11 (亥), by the day's stem; empty for what is no stem. */
+/** The pillar of an hour, 0 (子) to 11 (亥), by the day's stem. Empty if the text is no stem. */
 export function hourGanZhiOf(dayGan: string, hour: number): string {
   const day = STEMS.indexOf(dayGan);
   return day < 0 ? '' : (JIA_ZI[hourPosition(day, hour)] ?? '');

@@ -103,7 +103,7 @@ function leapPosition(year: number): number {
 function monthsOf(year: number): LunarMonth[] {
   const firstMoon = newMoonBefore(termDay(year, 0));
   const moons = Array.from({ length: MONTH_COUNT + 1 }, (_, i) => newMoonDay(firstMoon + i));
-  // The leap month after the eleventh or twelfth belongs to the next solstice's months.
+  // A leap month after the eleventh or twelfth month counts from the next winter solstice.
   const leap = leapPosition(year) || 12 + (leapPosition(year + 1) || MONTH_COUNT);
 
   const months: LunarMonth[] = [];
@@ -131,7 +131,7 @@ function monthsOf(year: number): LunarMonth[] {
   return months;
 }
 
-/** Years computed so far: dates of many persons fall in the same ones. */
+/** Cache of computed years, because the dates of many persons fall in the same ones. */
 const frames = new Map<number, YearFrame>();
 
 function frameOf(year: number): YearFrame {
@@ -186,7 +186,7 @@ export class LunarYear {
     return years.includes(year);
   }
 
-  /** The month of that number in this lunar year; none when the year lacks it. */
+  /** The month with this number in the lunar year; undefined if the year has none. */
   getMonth(lunarMonth: number): LunarMonth | undefined {
     return this.months.find((month) => month.year === this.year && month.month === lunarMonth);
   }

@@ -21,7 +21,7 @@ interface TermMonth {
 }
 
 /**
- * `jies` is the number of 节 reached since, and with, the 大雪 of the December before `year`: the
+ * `jies` counts the 节 reached since the 大雪 of the December before `year`, that one included. The
  * third is 立春, which opens the 寅 month of the new year.
  */
 function termMonth(year: number, jies: number): TermMonth {

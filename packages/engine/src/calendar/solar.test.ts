@@ -94,7 +94,7 @@ describe('Solar', () => {
     ]);
   });
 
-  it('cuts a clock reading to the second, in the reading itself', () => {
+  it('drops the milliseconds, also in the Date that it is given', () => {
     const reading = new Date(1988, 6, 1, 12, 30, 15, 999);
     expect(Solar.fromDate(reading).toYmdHms()).toBe('1988-07-01 12:30:15');
     expect(reading.getMilliseconds()).toBe(0);
@@ -120,7 +120,7 @@ describe('JieQi', () => {
     expect(JieQi.getNearJieQi(forward, names, wholeDay, day, terms)?.getName()).toBe(expected);
   });
 
-  it('counts a term at its exact second to both sides', () => {
+  it('finds a term at its exact second in both directions', () => {
     const moment = terms.get('立春') ?? day;
     expect(JieQi.getNextJie(false, moment, terms)?.getSolar()).toBe(moment);
     expect(JieQi.getPrevJie(false, moment, terms)?.getSolar()).toBe(moment);

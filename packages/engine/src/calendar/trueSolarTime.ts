@@ -18,8 +18,8 @@ const MINUTE = 60_000;
 /** Beijing time is the mean solar time of this meridian. */
 const ZONE_MERIDIAN = 120;
 
-// Days are counted here and not by the machine's clock: its time zone may have summer time, as
-// China's had from 1986 to 1991.
+// Counts the days without `Date`, because the machine's time zone may have summer time, as China
+// had from 1986 to 1991.
 function add(date: LocalDateTime, milliseconds: number): LocalDateTime {
   const clock =
     ((date.hour * 60 + date.minute) * 60 + date.second) * 1000 + (date.millisecond ?? 0);

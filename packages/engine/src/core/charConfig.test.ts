@@ -6,7 +6,7 @@ beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {});
 });
 
-/** A configuration of its own, after the default record with changes. */
+/** A new configuration from the default record with changes. */
 function configured(change: (userConfig: UserConfig) => void = () => {}): CharConfig {
   const userConfig = createDefaultUserConfig();
   change(userConfig);
@@ -39,7 +39,7 @@ test('class defaults hold until the first initialisation', () => {
   ]);
 });
 
-test('texts choose exactly, and any other text falls to the default', () => {
+test('option texts must match exactly; any other text gives the default', () => {
   const chartStyles = { sihua: CharType.SIHUA, feixing: CharType.FEIXING, SIHUA: CharType.SANHE };
   for (const [text, expected] of Object.entries(chartStyles)) {
     const config = configured(({ ziweiCharSet }) => {

@@ -35,8 +35,8 @@ const toZiShiType = (value: string): ZiShiType =>
   value === UserConfigConst.ZISHI_VALUE_CURDAY ? ZiShiType.TODY : ZiShiType.NEXT_DAY;
 
 /*
- * Each class below takes over one part of a `UserConfig` as it stands there. The compiler names an
- * option that its class forgets, and a value that the engine has no meaning for.
+ * Each class below copies one part of a `UserConfig`. The compiler reports options that a class
+ * lacks, and values that the engine does not know.
  */
 type ZiweiCharSet = UserConfig['ziweiCharSet'];
 
@@ -200,7 +200,10 @@ export class EightCharConfig {
   }
 }
 
-/** The engine's options, one set a process. Steps read them at the moment they run. */
+/**
+ * The engine's options, one instance per process. The steps of an arrangement read them as they
+ * run.
+ */
 export class CharConfig {
   static readonly charConfig = new CharConfig();
 

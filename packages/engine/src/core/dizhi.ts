@@ -19,7 +19,7 @@ export interface DizhiRecord {
   readonly hourRange: readonly [start: number, end: number];
   readonly wuxing: WuXingRecord;
   desc(): string;
-  /** The clock hour that stands for the branch when a birth time is set from it. */
+  /** The clock hour that is used if a birth time is given only by its branch. */
   hour(): number;
 }
 
@@ -122,7 +122,7 @@ export const DizhiCollection = {
   sortAesc,
   sortDesc,
 
-  /** Counts with 寅 as 1, as lunar months do; 0, which is no month, stands for 子. */
+  /** Counts with 寅 as 1, as lunar months do. 0, which is no month, gives 子. */
   calFromYinAsOne(count: number): DizhiRecord {
     return count === 0 ? ZI : wrapped(count + 1);
   },

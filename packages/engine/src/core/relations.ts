@@ -1,4 +1,4 @@
-/* What stems and branches are to one another; the order within a pair says nothing. */
+/* Relations between stems and branches. The order within a pair has no meaning. */
 
 /** 天干五合 */
 export const GAN_HE: readonly string[] = ['甲己', '乙庚', '丙辛', '丁壬', '戊癸'];

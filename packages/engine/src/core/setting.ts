@@ -1,12 +1,12 @@
 /** Settings as stored: key to text. A key that was never set is absent. */
 type Stored = Readonly<Record<string, string | undefined>>;
 
-/** How what is stored under one key is understood. */
+/** How the text that is stored under one key is read. */
 export interface Setting<Value = unknown> {
   readonly read: (stored: string | undefined) => Value;
-  /** What there is to choose from, in the order in which it is offered. */
+  /** The possible values, in the order in which the settings page offers them. */
   readonly values?: readonly Value[];
-  /** An older key that counts while this one is absent. */
+  /** An older key, which is read while this one is absent. */
   readonly older?: string;
 }
 
@@ -14,10 +14,10 @@ export interface Setting<Value = unknown> {
 export const on: Setting<boolean> = { read: (stored) => stored !== '0' };
 /** Off unless it was switched on. */
 export const off: Setting<boolean> = { read: (stored) => stored === '1' };
-/** On, and once set only by "1". */
+/** On by default. Once something is stored, only "1" means on. */
 export const placed: Setting<boolean> = { read: (stored = '1') => stored === '1' };
 
-/** One of the named values; the usual one when the stored text is none of them. */
+/** One of `values`; any other stored text gives `usual`. */
 export function choice<const Value extends string>(
   values: readonly [Value, ...Value[]],
   usual: Value = values[0],
@@ -27,7 +27,7 @@ export function choice<const Value extends string>(
 
 type Keyed = Setting & { readonly key: string };
 
-/** What a tree of settings says, in the same shape. */
+/** The values of a tree of settings, in the same shape. */
 export type ValuesOf<Tree> =
   Tree extends Setting<infer Value>
     ? Value

@@ -50,7 +50,7 @@ describe('branches', () => {
     }
   });
 
-  test('a look-up that misses gives the empty record by name, and no value by position', () => {
+  test('a look-up without a match gives the empty record by name, and undefined by position', () => {
     expect(DizhiCollection.fetchDizhiByName('午')).toBe(WU);
     expect(ObjectUtil.isNull(DizhiCollection.fetchDizhiByName('甲'))).toBe(true);
     expect(DizhiCollection.fetchDizhiByIndex(13)).toBeUndefined();

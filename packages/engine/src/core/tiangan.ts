@@ -67,8 +67,8 @@ const tianGanList: readonly TianGanRecord[] = [
 ];
 
 /**
- * 五鼠遁: the hours run through the sixty-cycle from the 子 hour of a 甲 day, twelve a day. All are
- * positions from 0; the day's may be that of its pillar or of its stem alone.
+ * 五鼠遁: the hours run through the sixty-cycle from the 子 hour of a 甲 day, twelve per day. All
+ * positions count from 0; `day` may be the position of the day's pillar or only that of its stem.
  */
 export function hourPosition(day: number, hour: number): number {
   return (day * 12 + hour) % 60;

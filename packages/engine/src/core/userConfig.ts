@@ -30,8 +30,8 @@ export const UserConfigConst = {
 } as const;
 
 /**
- * What a setting changes: `births` means charts and what the archive states of births, `view` only
- * what is shown of a chart.
+ * What a setting changes: `births` changes charts and what the archive stores about births, such as
+ * their pillars; `charts` changes only charts, `view` only what is shown of them.
  */
 type Changes = 'births' | 'charts' | 'view';
 
@@ -46,7 +46,7 @@ const births = setting('births');
 const charts = setting('charts');
 const view = setting('view');
 
-/** Spirit stars: the older switch for all styles was stored as "true". */
+/** 神煞. The older switch for all styles was stored as "true". */
 const spirits: Setting<boolean> = {
   read: (stored = 'true') => stored === 'true' || stored === '1',
   older: 'mingpan.showShenSha',
@@ -58,8 +58,9 @@ const school = <const Value extends string>(usual: Value, other: Value) => ({
 });
 
 /**
- * Every setting that a `UserConfig` is made from: its key, what it may be, and in `ziweiCharSet` its
- * place there. The settings page, the boards and the archive go by this table, too.
+ * Every setting that a `UserConfig` is made from: its key, its possible values and, in
+ * `ziweiCharSet`, its place there. The settings page, the boards and the archive use this table
+ * too.
  */
 const CHART_OPTIONS = {
   ziweiCharSet: {
@@ -111,10 +112,10 @@ const CHART_OPTIONS = {
   }),
 };
 
-/** Those settings by their keys. */
+/** The same settings by their keys. */
 export const CHART_SETTINGS = byKey(CHART_OPTIONS);
 
-/** Chart options; a text that is none of the values counts as their default. */
+/** Chart options. An unknown text counts as the default. */
 export interface UserConfig {
   charListSet: string[];
   defaultCharSet: string;

@@ -1,7 +1,10 @@
-/** A record without fields: what a look-up gives that finds nothing. */
+/** A record without fields, which look-ups return when they find nothing. */
 type Empty<T> = { readonly [K in keyof T]?: undefined };
 
-/** A record, or the empty record in its place. Reading a field tells which: it is `undefined` on the empty one. */
+/**
+ * A record or the empty record. Reading any field tells them apart, because it is `undefined` on
+ * the empty one.
+ */
 export type OrEmpty<T> = T | Empty<T>;
 
 type AnyEmpty = { readonly [field: string]: undefined };
@@ -23,7 +26,7 @@ export const ObjectUtil = {
   },
 };
 
-/** The record itself, for look-ups that cannot miss; an empty one is a fault in the engine. */
+/** The record itself, for look-ups that always find one. An empty record is a bug in the engine. */
 export function present<T>(record: OrEmpty<T> | undefined): T {
   if (ObjectUtil.isNull(record)) throw new Error('记录不存在');
   return record as T;

@@ -40,6 +40,6 @@ export const XIANG_KE: ReadonlyMap<WuXingRecord, WuXingRecord> = new Map([
 const byName = (pairs: ReadonlyMap<WuXingRecord, WuXingRecord>): ReadonlyMap<string, string> =>
   new Map([...pairs].map(([one, other]) => [one.desc(), other.desc()]));
 
-/** 相生 and 相克 for those who work with the elements' names. */
+/** 相生 and 相克 by the names of the elements. */
 export const SHENG_BY_NAME = byName(XIANG_SHENG);
 export const KE_BY_NAME = byName(XIANG_KE);

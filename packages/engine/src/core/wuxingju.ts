@@ -59,7 +59,7 @@ const orderList: readonly WuXingJuRecord[] = [
   MU_SAN_JU,
 ];
 
-/** 起紫微: where 紫微 stands for a bureau and a lunar day. */
+/** 起紫微: the branch of 紫微 for a bureau and a lunar day. */
 function calZiWeiDizhi(wuXingJu: WuXingJuRecord, day: number): DizhiRecord {
   const { juNumber } = wuXingJu;
   const quotient = Math.floor(day / juNumber);

@@ -71,7 +71,7 @@ const ZHANG_SHENG_STAR_MAP: ReadonlyMap<TianGanRecord, DizhiRecord> = new Map([
 ]);
 
 /**
- * Where an element is born: where its yang stem is. Earth has no birth of its own; the arts let it
+ * The 长生 branch of each element, which is that of its yang stem. Earth is missing: 六爻 and 奇门 let it
  * follow water or fire.
  */
 export const CHANG_SHENG_START: ReadonlyMap<string, string> = new Map(

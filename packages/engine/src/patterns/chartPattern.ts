@@ -6,16 +6,19 @@ export interface ChartPattern {
   name: string;
   level: 'excellent' | 'good' | 'neutral' | 'caution';
   description: string;
-  /** What makes the pattern. */
+  /** The conditions that make the pattern. */
   required: string[];
-  /** What strengthens it, where the pattern knows such conditions. */
+  /**
+   * Conditions that strengthen it and hold in this chart. Absent for patterns without such
+   * conditions.
+   */
   bonus?: string[];
-  /** What spoils it, likewise. */
+  /** The same for conditions that spoil it. */
   breaking?: string[];
   source: string;
 }
 
 export type PalaceMap = ReadonlyMap<DizhiRecord, Palace>;
 
-/** Adds a record for what it finds in the chart; `ming` is the palace of 命宫. */
+/** Adds the patterns that it finds in the chart. `ming` is 命宫. */
 export type Detector = (palaceMap: PalaceMap, ming: Palace, patterns: ChartPattern[]) => void;

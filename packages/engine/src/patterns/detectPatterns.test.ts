@@ -126,7 +126,7 @@ describe('each pattern, with 命宫 and the stars that make it', () => {
   });
 });
 
-it('tells the conditions as they stand in this chart', () => {
+it('words the conditions as they are met in this chart', () => {
   const requiredOf = (ming: string, text: string) =>
     found(ming, text).map((one) => one.required[0]);
   expect(requiredOf('子', '辰 贪狼 火星，申 铃星')).toEqual(['贪狼同宫火星', '贪狼三方会照铃星']);
@@ -136,7 +136,7 @@ it('tells the conditions as they stand in this chart', () => {
   expect(requiredOf('未', '丑 太阳忌')).toEqual(['太阳化忌坐迁宫']);
 });
 
-it('gives a list of strengthening or spoiling conditions only where the pattern knows them', () => {
+it('lists strengthening and spoiling conditions only for patterns that have some', () => {
   const [lone] = found('寅', '寅 紫微，午 左辅');
   expect(lone).toMatchObject({ bonus: [], breaking: [] });
   const [flanked] = found('子', '亥 天魁，丑 天钺');
@@ -163,7 +163,7 @@ describe('on an arranged chart', () => {
   });
 });
 
-it('sums up what does not warn', () => {
+it('leaves warnings out of the summary', () => {
   const patterns = found('子', '子 紫微 左辅，亥 火星，丑 铃星');
   expect(patterns.map(({ name }) => name)).toEqual(['紫微入命', '火铃夹命']);
   expect(getPatternsSummary(patterns)).toBe(`紫微入命：${patterns[0]?.description}`);

@@ -97,7 +97,7 @@ export function detectPatterns(
   return patterns;
 }
 
-/** The patterns in one line, without those that warn. */
+/** The patterns as one text, without those of the level `caution`. */
 export function getPatternsSummary(patterns: readonly ChartPattern[]): string {
   return patterns
     .filter(({ level }) => level !== 'caution')

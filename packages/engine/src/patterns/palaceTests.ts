@@ -7,8 +7,8 @@ import { StarLevelEnum } from '../ziwei/stars';
 import type { PalaceMap } from './chartPattern';
 
 /*
- * What the patterns ask of a chart. Stars are known by name, and a palace that is not there holds
- * none.
+ * Questions that the pattern detectors ask about a chart. Stars are found by name, and a missing
+ * palace counts as one without stars.
  */
 
 const SHA_HARD_NAMES: readonly string[] = ['擎羊', '陀罗', '火星', '铃星'];

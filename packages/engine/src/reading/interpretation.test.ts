@@ -30,7 +30,7 @@ it('reads two stars of 命宫 as one text, by their brightness', () => {
   expect(siHuaItems[0]?.text).toMatch(/^太阳:/);
 });
 
-it('has no brightness beside 三合 charts', () => {
+it('knows the brightness of stars on 三合 charts only', () => {
   const { starInterpretations } = interpret(solarBirth(BIRTH), CharType.SIHUA);
   expect(starInterpretations.map(({ isBright }) => isBright)).toEqual([false, false]);
 });

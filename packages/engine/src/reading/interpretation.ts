@@ -8,7 +8,7 @@ import { StarDecorateCollection } from '../ziwei/starDecorateTable';
 import { siHuaBase } from './tables';
 import { palaceVocabOf, starVocabOf } from './vocab';
 
-/** The palaces of which a basic reading speaks beside the 命宫, by their codes. */
+/** The palaces that a basic reading describes besides 命宫, by their codes. */
 const KEY_PALACE_NAMES: Readonly<Record<string, string>> = {
   CAIBO: '财帛',
   GUANLU: '官禄',

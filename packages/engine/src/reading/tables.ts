@@ -2,13 +2,13 @@ import stars from './mainStarInMingGong.json';
 import palaces from './palaceBase.json';
 import transformations from './siHuaBase.json';
 
-/** A text for 庙 and 旺, and one for a star that sits fallen. */
+/** One text for a bright star (庙, 旺) and one for a fallen one (落陷). */
 export interface BrightnessTexts {
   readonly bright: string;
   readonly dim: string;
 }
 
-/** One of the fourteen main stars as the star of the 命宫. */
+/** The texts of one of the fourteen main stars, as the star of 命宫. */
 export interface StarVocabEntry {
   readonly nature: string;
   readonly element: string;
@@ -27,7 +27,7 @@ export interface StarVocabEntry {
   readonly tips: string;
 }
 
-/** One of the twelve natal palaces. */
+/** The texts of one of the twelve natal palaces. */
 export interface PalaceVocabEntry {
   readonly summary: string;
   readonly detail: string;
@@ -38,12 +38,12 @@ export interface PalaceVocabEntry {
   readonly readingTips: string;
 }
 
-/** One of 禄 权 科 忌. */
+/** The texts of one transformation: 禄, 权, 科 or 忌. */
 export interface SiHuaVocabEntry {
   readonly nature: string;
   readonly keywords: readonly string[];
   readonly general: string;
-  /** Follows a star's name directly and speaks of that star. */
+  /** Begins right after a star's name and describes that star. */
   readonly starSuffix: string;
   readonly philosophy: string;
   /** By natal palace name. */

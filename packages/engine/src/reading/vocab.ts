@@ -14,7 +14,7 @@ export function starVocabOf(name: string): StarVocabEntry | undefined {
   return starEntries.get(name);
 }
 
-/** By natal palace name: only 命宫 bears its 宫. */
+/** By natal palace name, which is written without 宫 except for 命宫. */
 export function palaceVocabOf(name: string): PalaceVocabEntry | undefined {
   return palaceEntries.get(name);
 }

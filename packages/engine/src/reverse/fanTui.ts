@@ -20,8 +20,9 @@ interface TimeRange {
 const LONGEST_MONTH = 30;
 
 /**
- * Infers births back from what a Zi Wei chart shows, by the rules of its arrangement read backwards.
- * One processor serves one run: the four `init` operations in their order, then `genInputInfoList`.
+ * Infers births from what a Zi Wei chart shows, by reading the rules of its arrangement backwards.
+ * Each run needs a new processor: call the four `init` operations in their order, then
+ * `genInputInfoList`.
  */
 export class FanTuiProcessor {
   /** 生年四化 */
@@ -114,7 +115,7 @@ export class FanTuiProcessor {
   private inferYear(): number {
     const gan = StarDecorateTable.getInstance().findTianGan(this.shengNianMap);
     if (!gan) throw new Error(CAL_YEAR_ERROR);
-    // 红鸾 stands on 卯 in a 子 year and goes back as the years go on.
+    // 红鸾 stands on 卯 in a 子 year and moves one branch back each year.
     const zhi = this.hongluanZhi
       ? add(ZI, MAO.index - this.hongluanZhi.index)
       : given(this.nianZhi, '红鸾的地支或年支');

@@ -156,7 +156,7 @@ function applyLeapMonth(lunar: Lunar): Lunar {
   const number = -lunar.getMonth();
   const year = number === 12 ? lunar.getYear() + 1 : lunar.getYear();
   const month = number === 12 ? 1 : number + 1;
-  // Day 30 has no counterpart in a month of 29 days: its last day stands for it.
+  // A month of 29 days has no day 30, so its last day is used.
   const lastDay = present(LunarMonth.fromYm(year, month)).getDayCount();
   return new Lunar(
     year,

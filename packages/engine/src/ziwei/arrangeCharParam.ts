@@ -10,7 +10,7 @@ const stemAt = (position: number): TianGanRecord =>
 const branchAt = (position: number): DizhiRecord =>
   present(DizhiCollection.fetchDizhiByCollectionIndex(position));
 
-/** What the placement rules read of the birth. */
+/** The birth data that the placement rules use. */
 export class ArrangeCharParam {
   readonly gender: GenderEnum;
   readonly year: number;

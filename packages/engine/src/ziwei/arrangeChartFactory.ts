@@ -27,15 +27,16 @@ import * as timeLayers from './timeLayers';
 
 export enum ArrangeType {
   NORMAL = 0,
-  /** Leaves the remembered input as it was. */
+  /** Keeps `oriInputInfo` as it was. */
   ADJUST = 1,
 }
 
 /**
  * Arranges Zi Wei charts and lays their time layers.
  *
- * One instance a process holds one chart: the next arrangement replaces it, and layers go on the
- * chart arranged last. Callers read what they need right after each call.
+ * There is one instance per process, and it holds one chart: the next arrangement replaces it, and
+ * time layers are laid on the chart arranged last. Callers must read what they need right after
+ * each call.
  */
 export class ArrangeChartFactory extends ChartPalaces {
   private static readonly instance = new ArrangeChartFactory();
@@ -119,7 +120,7 @@ export class ArrangeChartFactory extends ChartPalaces {
     timeLayers.arrangeDaxian(this, dizhi);
   }
 
-  /** `chooseDaxianBtnFlg`: a decade is chosen already and need not be laid for the year. */
+  /** `chooseDaxianBtnFlg`: the user has already chosen a decade, so the year does not lay one. */
   arrangeLiunian(palace: Palace, year: number, chooseDaxianBtnFlg: boolean): void {
     timeLayers.arrangeLiunian(this, palace, year, chooseDaxianBtnFlg);
   }

@@ -176,7 +176,7 @@ describe('八字反推', () => {
 
   // 晚子时 as it is written on boards: with its own day's 子 hour, and as the next day's.
   test.each([
-    // 立夏 came at 03:35 on that day, and left no early 子 hour to the month.
+    // 立夏 came at 03:35 on that day, so its early 子 hour still belongs to the month before.
     ['庚午辛巳辛未戊子', 1984, '1990-05-06 23:00:00'],
     // 立春 came at 23:19 on that night.
     ['癸亥乙丑己巳甲子', 1924, '1984-02-04 23:00:00'],

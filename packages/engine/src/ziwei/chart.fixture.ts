@@ -10,7 +10,7 @@ import type { Palace } from './palace';
 import { PalaceLayerEnum } from './palaceLayer';
 import { StarDecorateTable } from './starDecorateTable';
 
-/** Sets the engine's options: the default record, after changes. */
+/** Configures the engine with the default record, after changes to it. */
 export function configure(change: (userConfig: UserConfig) => void = () => {}): void {
   const userConfig = createDefaultUserConfig();
   change(userConfig);
@@ -67,6 +67,6 @@ export const placeOf = (chart: ChartPalaces, star: string): string =>
     .map(({ dizhi }) => dizhi.name)
     .join('');
 
-/** What each palace shows, a word a branch from 子 to 亥. */
+/** What each palace shows, one word per branch from 子 to 亥. */
 export const around = (chart: ChartPalaces, show: (palace: Palace) => unknown): string =>
   [...chart.palaceMap.values()].map(show).join(' ');

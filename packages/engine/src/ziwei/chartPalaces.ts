@@ -30,7 +30,7 @@ export class ChartPalaces {
   /** 童限 */
   tongXian: OrEmpty<DaxianPalaceLayer> = {};
 
-  /** Twelve new palaces; every arrangement needs them, since it only adds. */
+  /** Creates twelve new palaces. Every arrangement needs new ones, because it only adds to them. */
   initPalace(layer: PalaceLayerEnum): void {
     this.palaceMap = new Map(
       DizhiCollection.dizhiList.map((dizhi) => [dizhi, new Palace(dizhi, layer)]),
@@ -41,7 +41,7 @@ export class ChartPalaces {
     return ObjectUtil.getValueFromMap(this.palaceMap, dizhi);
   }
 
-  /** For the steps of an arrangement, where every branch has its palace. */
+  /** Throws if there is no such palace. During an arrangement every branch has one. */
   palaceAt(dizhi: DizhiRecord): Palace {
     return present(this.getPalaceByDizhi(dizhi));
   }

@@ -2,7 +2,7 @@ import { DizhiCollection, type DizhiRecord } from '../core/dizhi';
 import { TianGanCollection, type TianGanRecord } from '../core/tiangan';
 import { type OrEmpty, present } from '../core/utils';
 
-/** What a span reads of the arrangement: the lunar year of birth. */
+/** The part of the context that is read here: the lunar year of birth. */
 interface BirthYear {
   readonly arrangeCharParam: { readonly year: number };
 }
@@ -16,7 +16,7 @@ export class DaxianPalaceLayer {
   /** Of the child limit only; a decade keeps its years in its palace. */
   startYear = 0;
   endYear = 0;
-  /* One entry an age in each of the four lists. */
+  /* Each of these four lists has one entry per age. */
   yearList: number[] = [];
   yearGanZhiList: string[] = [];
   yearGanList: OrEmpty<TianGanRecord>[] = [];

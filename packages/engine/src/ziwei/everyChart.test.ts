@@ -20,7 +20,7 @@ const layerNames = [
   'liushiPalaceName',
 ] as const;
 
-test('of any birth from 1900 to 2099: main stars once, names once a layer, decades without a gap', () => {
+test('births from 1900 to 2099: each main star once, each name once per layer, decades without gaps', () => {
   const random = new SeededRandom(20260110);
   for (let run = 0; run < 3000; run++) {
     const birth = [

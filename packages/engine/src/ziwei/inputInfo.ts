@@ -13,7 +13,7 @@ export enum ZiZhanTypeEnum {
   RANDOM_NUM = 3,
 }
 
-/** The birth input of a chart. A true-solar moment is set last, after the date. */
+/** The birth input of a chart. Set the true-solar moment last, because a new date removes it. */
 export class InputInfo {
   name = '';
   gender = GenderEnum.MAIL;
@@ -104,14 +104,14 @@ export class InputInfo {
     this.realDateType = DateTypeEnum.LUNAR;
   }
 
-  /** Takes a moment with these four pillars; fails when the years hold none. */
+  /** Sets a moment with these four pillars. Throws if there is none within the years. */
   setEightChar(record: EightCharSearch): void {
     const found = momentsWith(record).at(-1);
     if (!found) throw new Error('八字日期不在指定范围内');
     this.setSolarDate(found.year, found.month, found.day, found.hour, found.minute);
   }
 
-  /** Sets the true-solar moment; the clock time remains the entered one. */
+  /** Sets the true-solar moment. `solar` keeps the clock time. */
   setLocalDate(date: LocalDateTime): void {
     this.localDate = date;
     const { year, month, day, hour, minute, second } = date;

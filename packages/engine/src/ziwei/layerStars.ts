@@ -18,7 +18,7 @@ const LAYER_MARKS: readonly (readonly [PalaceLayerEnum, LayerMark])[] = [
   [PalaceLayerEnum.LIU_SHI, 'hourStarDecorate'],
 ];
 
-/** 流四化: the transformations by a layer's stem; those of the layers below go. */
+/** 流四化: sets the transformations by the layer's stem and clears those of the layers below it. */
 export function addDyncStarDecorate(
   chart: ChartPalaces,
   tianGan: TianGanRecord,
@@ -70,7 +70,7 @@ export function addLiuYao(
   }
 }
 
-/** Given the natal layer, the flowing stars of every layer go. */
+/** Removes the flowing stars of a layer, or those of all layers for the natal one. */
 export function clearLiuYao(chart: ChartPalaces, layer: PalaceLayerEnum): void {
   for (const palace of chart.palaceMap.values()) palace.clearLiuStar(layer);
 }

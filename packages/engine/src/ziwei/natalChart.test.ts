@@ -252,7 +252,7 @@ test('an adjusted arrangement leaves the remembered input', () => {
   expect(chart.getArrangeCharContext().arrangeCharParam?.year).toBe(1990);
 });
 
-test('the console learns that a chart is done, and nothing about the person', () => {
+test('the console shows that a chart is done, but nothing about the person', () => {
   arrange(lunarBirth([1984, 1, 1, 0]));
   expect(vi.mocked(console.log).mock.calls.at(-1)).toEqual(['排盘结束']);
 });

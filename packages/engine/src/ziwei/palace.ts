@@ -78,7 +78,7 @@ export class Palace {
     else this.liuYaoMap.set(layer, [star]);
   }
 
-  /** The natal layer stands for all of them. */
+  /** `BEN_MING` clears all layers. */
   clearLiuStar(layer: PalaceLayerEnum): void {
     if (layer === PalaceLayerEnum.BEN_MING) this.liuYaoMap = new Map();
     else if (this.liuYaoMap.has(layer)) this.liuYaoMap.set(layer, []);

@@ -102,7 +102,7 @@ const ALTERNATIVE_ROWS: ReadonlyMap<TianGanRecord, StarDecorateRow> = new Map([
   [G_GUI, row(S_PO_JUN, S_JU_MEN, S_TAI_YANG, S_TAN_LANG)],
 ]);
 
-/** 十干四化: one table a process, with the rows that the user's options chose. */
+/** 十干四化: one table per process, with the rows that the user's options chose. */
 export class StarDecorateTable {
   private static readonly table = new StarDecorateTable();
 

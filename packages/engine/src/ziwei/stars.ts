@@ -21,7 +21,7 @@ export enum StarTypeEnum {
 }
 
 export interface StarRecord {
-  /** Unique, where the name may be shared with a ring star. */
+  /** Unique, unlike the name, which a ring star may share. */
   readonly code: string;
   readonly name: string;
   readonly starLevel: StarLevelEnum;
@@ -29,7 +29,7 @@ export interface StarRecord {
   desc(): string;
 }
 
-/** A star that a time layer lays; each layer has a text of its own for it. */
+/** A flowing star of the time layers; `desc` names it by its layer. */
 export interface LiuStarRecord {
   readonly code: string;
   readonly name: string;

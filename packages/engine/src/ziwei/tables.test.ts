@@ -42,7 +42,7 @@ describe('四化 table', () => {
     new Map(chosen.map((star, i) => [star, [A, B, C, D][i] ?? D]));
   const useAlternatives = (): void =>
     configure(({ ziweiCharSet }) => {
-      // The settings write these texts, not all of which the constants list.
+      // The settings page stores these texts. The constants don't list all of them.
       Object.assign(ziweiCharSet.sihuaStarSet, {
         jia: 'LPQY',
         wu: 'TYYGJ',

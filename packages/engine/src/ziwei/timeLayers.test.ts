@@ -58,7 +58,7 @@ describe('the current decade follows the clock', () => {
     [1986, '寅'],
     [1991, '寅'],
     [2010, '辰'],
-    // More than 110 years after birth the decade of the age 121 stands.
+    // More than 110 years after the birth, the chart shows the decade with the age 121.
     [2100, '丑'],
   ])('in %i it is %s', (year, expected) => {
     vi.setSystemTime(new Date(year, 5, 1));
@@ -117,7 +117,7 @@ test.each([CharType.SANHE, CharType.FEIXING, CharType.SIHUA])(
     );
     // 癸 of 癸酉
     expect(marks(chart, 'daXianStarDecorate')).toBe('太阴科 巨门权 破军禄 贪狼忌');
-    // Those of the decade that was shown before are gone.
+    // The flowing stars of the decade that was shown before are gone.
     expect(flowing(chart, DA_XIAN)).toBe('');
   },
 );
@@ -190,7 +190,7 @@ function snapshot(chart: ArrangeChartFactory): unknown {
   return JSON.parse(text);
 }
 
-/** What a chart is born with, and no layer may change. */
+/** The natal part of a palace, which no layer may change. */
 const natal = (palace: Palace): unknown => [
   palace.getGanZhiDesc(),
   palace.benmingPalaceName.name,

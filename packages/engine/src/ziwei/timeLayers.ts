@@ -46,7 +46,7 @@ export function arrangeCurrentDaxian(chart: ChartPalaces): void {
   arrangeDaxian(chart, palace.dizhi);
 }
 
-/** The palace of the decade that holds a year; the first one before all decades. */
+/** The palace of the decade that contains a year, or 命宫 if there is none. */
 function findDaXianPalace(chart: ChartPalaces, year: number): Palace {
   const found = chart.findPalace((palace) => palace.startYear <= year && year <= palace.endYear);
   return ObjectUtil.isNull(found) ? present(chart.benmingPalace) : found;
@@ -118,7 +118,7 @@ function findYearStartMonth(chart: ChartPalaces): Palace {
   return present(chart.findPalace((palace) => palace.liunianPalaceName === natalName));
 }
 
-/** The small limit is defined for the ages 1 to 144; other years show none. */
+/** 小限 is defined for the ages 1 to 144. In other years none is shown. */
 function addXiaoXianInfo(chart: ChartPalaces, year: number): void {
   const age = present(chart.arrangeCharContext).calAgeByYear(year);
   const palace = chart.findPalace(({ xiaoXian }) => xiaoXian.includes(age));
@@ -197,7 +197,7 @@ function layStars(
 /** 转宫: labels every palace as seen from one palace of a layer, such as 财之兄. */
 export function addZhuanGongInfo(chart: ChartPalaces, code: string, layer: PalaceLayerEnum): void {
   const start = present(chart.getPalaceByDizhiCode(code));
-  // The small limit is no layer to look from: the natal name stands for it.
+  // 转宫 cannot start from 小限, so it uses the natal name there.
   const current = start[NAME_FIELDS[layer === XIAO_XIAN ? BEN_MING : layer]];
   if (ObjectUtil.isNull(current)) return clearZhuanGongInfo(chart);
   sortDesc(start.dizhi).forEach((dizhi, i) => {

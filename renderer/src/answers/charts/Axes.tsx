@@ -13,7 +13,7 @@ const PAD = { left: 44, right: 12, top: 12, bottom: 38 };
 const LEAST = 20;
 const AXIS_LINE_H = 11;
 
-/** What the axes leave of a drawing. */
+/** The area that is left for the data inside the axes. */
 export function plotArea({ width, height }: DrawingContext): PlotArea {
   return {
     left: PAD.left,
@@ -34,7 +34,7 @@ export function ValueAxis({ area, ticks, y }: ValueAxisProps) {
     <g key={tick}>
       <line className="chart-grid" x1={area.left} x2={area.right} y1={y(tick)} y2={y(tick)} />
       <text className="chart-tick" x={area.left - 6} y={y(tick)}>
-        {/* Written out: rounded ticks would repeat themselves on a fine scale. */}
+        {/* Not rounded, because on a fine scale several ticks would show the same number. */}
         {tick}
       </text>
     </g>
@@ -45,7 +45,7 @@ interface LabelAxisProps {
   area: PlotArea;
   labels: readonly string[];
   x: (index: number) => number;
-  /** From one label to the next. */
+  /** The distance between two labels. */
   band: number;
 }
 

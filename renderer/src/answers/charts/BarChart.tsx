@@ -17,7 +17,7 @@ interface Bar {
   height: number;
 }
 
-/** From where to where the bars of one category reach. */
+/** The start and end values of the bars in one category. */
 function spansOf(values: readonly number[], stacked: boolean): [from: number, to: number][] {
   if (!stacked) return values.map((value) => [0, value]);
   const sums = { above: 0, below: 0 };

@@ -22,15 +22,15 @@ const DRILL_HEIGHT = 240;
 
 interface ChartBlockProps {
   raw: string;
-  /** The end of its fence has come. */
+  /** True if the end of the code fence has arrived. */
   closed: boolean;
 }
 
-/** One chart of an answer; exports find the charts by this element. */
+/** A chart in an answer. Exports find charts by this element. */
 export const ChartBlock = memo(function ChartBlock({ raw, closed }: ChartBlockProps) {
   return (
     <div className="chart-block">
-      {/* What was switched off or opened belongs to one chart and not to its place. */}
+      {/* The key resets hidden series and open details if another chart takes this place. */}
       {closed ? <Chart key={raw} raw={raw} /> : <ChartSkeleton />}
     </div>
   );
@@ -119,7 +119,7 @@ interface DrillDownProps {
 
 const bringIntoView = (element: Element | null) => element?.scrollIntoView({ block: 'nearest' });
 
-/** How one pair does in each respect. */
+/** A radar chart with the scores of one pair. */
 function DrillDown({ title, axes, values, onClose }: DrillDownProps) {
   const spec: RadarSpec = {
     type: 'radar',

@@ -10,17 +10,17 @@ interface ChartFrameProps {
   title?: string;
   unit?: string;
   summary?: Summary;
-  /** In the order of the chart; fewer than two need no legend. */
+  /** In the order of the chart. With fewer than two items, no legend is shown. */
   legendItems: readonly string[];
   legend: boolean;
-  /** Of the plot. */
+  /** Height of the drawing. */
   height: number;
   table: DataTable;
   legendColorMode?: 'series' | 'rel';
   children: (ctx: DrawingContext) => ReactNode;
 }
 
-/** The card of a chart: what all kinds have in common around their drawing. */
+/** The card around a chart: title, summary, legend and table, which all kinds share. */
 export function ChartFrame(props: ChartFrameProps) {
   const { title, unit, summary, legendItems, height, table, legendColorMode = 'series' } = props;
   const [measure, width] = useMeasure();
@@ -133,7 +133,7 @@ function TableArea({ head, rows }: DataTable) {
   );
 }
 
-/** In the place of a chart that is still being written. */
+/** Shown while the data of a chart is still arriving. */
 export function ChartSkeleton() {
   return (
     <section className="chart-card chart-skeleton" aria-busy="true">

@@ -9,7 +9,7 @@ interface TooltipRow {
 }
 
 interface ChartTooltipProps {
-  /** It hangs above this point of the drawing. */
+  /** The tooltip is shown above this point of the drawing. */
   x: number;
   y: number;
   containerWidth: number;
@@ -51,7 +51,7 @@ export function ChartTooltip({ x, y, containerWidth, title, rows, footnote }: Ch
   );
 }
 
-/** One row for each series, with its value at one place. */
+/** One row for each series, with its value at index `place`. */
 export const rowsAt = (series: readonly VisibleSeries[], place: number): TooltipRow[] =>
   series.map(({ name, values, index }) => ({
     label: name,

@@ -1,19 +1,19 @@
 import type { ReactNode } from 'react';
 import type { Series } from '../spec/types';
 
-/** What a frame tells its drawing. */
+/** What `ChartFrame` passes to the drawing. */
 export interface DrawingContext {
   width: number;
   height: number;
-  /** Indices of what the legend has switched off. */
+  /** Indices of the series that the user has hidden in the legend. */
   hidden: readonly number[];
 }
 
 interface DrawingProps {
   ctx: DrawingContext;
-  /** For those who cannot see it. */
+  /** Label for screen readers. */
   label: string;
-  /** There is something to press in it. */
+  /** True if the drawing has elements that can be pressed. */
   interactive?: boolean;
   children: ReactNode;
 }
@@ -32,7 +32,9 @@ export function Drawing({ ctx: { width, height }, label, interactive, children }
 }
 
 export interface VisibleSeries extends Series {
-  /** Its place in the chart gives it colour and dashes, whatever else is hidden. */
+  /**
+   * The index in the chart. It decides the colour and the dashes, also if other series are hidden.
+   */
   index: number;
 }
 

@@ -13,13 +13,13 @@ import { fmtNum } from './geometry/scale';
 import { seriesColor, seriesDash } from './palette';
 import { useHovered } from './useHovered';
 
-/** How far beyond the rim the pointer still counts. */
+/** How far outside the rim the pointer still selects an axis. */
 const HIT_PAD = 19;
 
 export function layoutRadar({ axes, series, max }: RadarSpec, ctx: DrawingContext) {
   const [cx, cy] = [ctx.width / 2, ctx.height / 2];
   const visible = visibleSeries(series, ctx);
-  /** The values of a series that stands alone are written beside the axes. */
+  /** If only one series is visible, its values are written beside the axes. */
   const alone = visible.length === 1 ? visible[0] : undefined;
   const values = axes.map((_, i) => alone && fmtNum(alone.values[i] ?? 0));
   const texts = axes.map((name, i) => (alone ? `${name} ${values[i]}` : name));

@@ -15,7 +15,7 @@ const BADGE_OFFSET = 13;
 const HIT_WIDTH = 18;
 const CENTRE_R = 24;
 
-/** Where the name of each party stands beside its disc. */
+/** The position of each party's name beside its circle. */
 const NAMES = [
   { dx: 0, dy: -NODE_R - 6, anchor: 'middle' },
   { dx: 6, dy: NODE_R + 14, anchor: 'start' },
@@ -41,7 +41,7 @@ export function layoutTriad(spec: TriadSpec, { width, height, hidden }: DrawingC
       };
     })
     .filter(({ index }) => !hidden.includes(index));
-  // Of equal scores the earlier pair counts.
+  // If scores are equal, the earlier pair wins.
   const byScore = edges.toSorted((a, b) => b.score - a.score);
   const strongest = byScore[0];
   const weakest = edges.find(({ score }) => score === byScore.at(-1)?.score);
@@ -51,11 +51,11 @@ export function layoutTriad(spec: TriadSpec, { width, height, hidden }: DrawingC
 interface TriadMatrixProps {
   spec: TriadSpec;
   ctx: DrawingContext;
-  /** An edge was clicked. */
+  /** Called when an edge is clicked. */
   onDrill?: (edge: number) => void;
 }
 
-/** Three parties, and between each two how well they go together. */
+/** Shows three parties and how well each two of them match. */
 export function TriadMatrix({ spec, ctx, onDrill }: TriadMatrixProps) {
   const [hovered, zone] = useHovered();
   const [isOpen, setOpen] = useState(false);

@@ -7,7 +7,7 @@ import { layoutSlices } from './PieChart';
 import { layoutRadar } from './RadarChart';
 import { layoutTriad } from './TriadMatrix';
 
-// Leaves a plot of 200 by 100 from 44, 12.
+// Leaves 200 × 100 pixels for the data, starting at 44, 12.
 const ctx = (...hidden: number[]) => ({ width: 256, height: 150, hidden });
 const series = (...values: number[][]) => values.map((one) => ({ name: '', values: one }));
 const bars = (more: Partial<BarSpec>): BarSpec => ({
@@ -19,7 +19,7 @@ const bars = (more: Partial<BarSpec>): BarSpec => ({
   ...more,
 });
 
-test('bars stand side by side from zero, and keep their colour when another is hidden', () => {
+test('bars start at zero, side by side, and keep their colour if another is hidden', () => {
   const { ticks, bars: drawn } = layoutBars(bars({}), ctx(0));
   expect(ticks).toEqual([-5, 0, 5, 10, 15]);
   expect(drawn[1]).toEqual([
@@ -28,7 +28,7 @@ test('bars stand side by side from zero, and keep their colour when another is h
   ]);
 });
 
-test('stacked bars pile up on both sides of zero', () => {
+test('stacked bars are added up on both sides of zero', () => {
   const { ticks, bars: drawn } = layoutBars(bars({ stacked: true }), ctx());
   expect(ticks).toEqual([-10, 0, 10, 20, 30]);
   expect(drawn.map((bar) => bar.map(({ y, height }) => [y, height]))).toEqual([
@@ -52,7 +52,7 @@ test('bars without values or without series keep an axis', () => {
   expect(layoutBars(bars({}), ctx(0, 1, 2)).ticks.at(-1)).toBe(1);
 });
 
-test('the axis of a line reaches zero unless all is negative', () => {
+test('the axis of a line chart includes zero unless all values are negative', () => {
   const line = (...values: number[]) =>
     layoutLines(
       {
@@ -71,7 +71,7 @@ test('the axis of a line reaches zero unless all is negative', () => {
   expect(line(1).lines[0]?.points[0]?.x).toBe(144);
 });
 
-test('a pie labels its eight largest slices, and none of six percent or less', () => {
+test('a pie labels at most eight slices, and none of six percent or less', () => {
   const pie = (count: number): PieSpec => ({
     type: 'pie',
     legend: true,

@@ -1,6 +1,9 @@
 import { useState } from 'react';
 
-/** Which part of a chart the pointer is on, and the listeners that each part needs for it. */
+/**
+ * Returns the index of the hovered part of a chart, and a function that makes the listeners for
+ * each part.
+ */
 export function useHovered() {
   const [hovered, setHovered] = useState<number | null>(null);
   const zone = (index: number) => ({

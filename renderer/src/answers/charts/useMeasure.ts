@@ -1,11 +1,11 @@
 import { type RefCallback, useCallback, useState } from 'react';
 
-/** What `.chart-card` gives its text at the normal size: see chart.css. */
+/** The font size of `.chart-card` at the normal text size; see chart.css. */
 const CARD_FONT_PX = 12;
 
 /**
- * The width that a chart has for its drawing; 0 until it is measured. Drawings are made at the normal
- * text size and enlarged with the user's, so that labels keep clear of each other at every size.
+ * Measures the width for a drawing; 0 until it is measured. Drawings are laid out for the normal
+ * text size and then scaled with the user's, so that labels don't overlap at any size.
  */
 export function useMeasure(): [ref: RefCallback<HTMLElement>, width: number] {
   const [width, setWidth] = useState(0);
@@ -14,7 +14,7 @@ export function useMeasure(): [ref: RefCallback<HTMLElement>, width: number] {
     const observer = new ResizeObserver(([entry]) => {
       const scale = Number.parseFloat(getComputedStyle(plot).fontSize) / CARD_FONT_PX;
       const measured = (entry?.contentRect.width ?? 0) / scale;
-      // A width that trembles by rounding must not draw the chart for ever.
+      // Ignores rounding errors, which could cause endless renders.
       if (measured > 0) setWidth((held) => (Math.abs(measured - held) < 0.5 ? held : measured));
     });
     observer.observe(plot);

@@ -4,7 +4,7 @@ import { type MdBlock, type MdList, parseMd } from '../markdown/parseMd';
 import { parseChartSpec } from '../spec/parseChartSpec';
 import { escapeHtml } from './escapeHtml';
 
-/** Gives the drawing of the next chart of a document; nothing when it could not be taken. */
+/** Returns the drawing of the next chart in a document, or nothing if it is missing. */
 export type NextChart = () => string | null | undefined;
 
 export function inlineToHtml(line: string): string {
@@ -22,7 +22,7 @@ const linesToHtml = (lines: readonly string[]) => lines.map(inlineToHtml).join('
 
 export const multiLine = (text: string): string => linesToHtml(text.split(/\r\n?|\n/));
 
-/** Without drawings to take, as in a question, a chart is written as the text that it is. */
+/** Without `nextChart`, as in a question, a chart is shown as plain text. */
 export const mdToHtml = (text: string, nextChart?: NextChart): string =>
   parseMd(text)
     .map((block) => blockToHtml(block, nextChart))
@@ -61,7 +61,7 @@ function missingChart(raw: string, closed: boolean): string {
   return `<blockquote>（此处图表未能导出：${reason}）</blockquote>`;
 }
 
-/** `inner` stands within the last item. */
+/** `inner` is put into the last item. */
 function listToHtml(list: MdList, inner = ''): string {
   const { kind, items, start, years } = list;
   const room = numberRoom(list);

@@ -1,6 +1,6 @@
 import { inPaperColours } from './paperColours';
 
-/** What makes the look of a drawing outside this page. */
+/** The styles that a drawing needs outside the page. */
 const SVG_PROPS = [
   'fill',
   'fill-opacity',
@@ -40,16 +40,20 @@ const HTML_PROPS = [
   'white-space',
   'opacity',
 ];
-/** Of an element without a content, such as the mark of a colour; text takes the room it needs. */
+/**
+ * For elements without content, such as the colour marks of a legend. Others get the size of their
+ * text.
+ */
 const EMPTY_PROPS = [...HTML_PROPS, 'width', 'height'];
 
-/** What only serves somebody at the screen. */
+/** Elements that are only useful on screen. */
 const DROP_SELECTORS =
   '.chart-table-wrap, .chart-a11y-hint, .chart-tooltip, .chart-zones, .triad-hit';
 
 /**
- * The charts of answers on the page, in their order, as HTML that stands by itself. One that is not
- * drawn holds its place with null. What was opened below a chart is no chart of the answer.
+ * Returns the charts of answers on the page, in order, as HTML with inline styles. A chart that has
+ * no drawing is null, so that the positions stay right. Details that the user has opened below a
+ * chart are left out.
  */
 export function collectChartHtml(...answers: (Element | null)[]): (string | null)[] {
   const blocks = answers.flatMap((answer) => [...(answer?.querySelectorAll('.chart-block') ?? [])]);
@@ -65,7 +69,7 @@ export function collectChartHtml(...answers: (Element | null)[]): (string | null
 function serializeChartCard(card: Element, drawing: SVGSVGElement): string {
   const copy = card.cloneNode(true) as Element;
   const shown = [card, ...card.querySelectorAll('*')];
-  // Documents have one text size, whatever the user has chosen for the screen.
+  // Documents have the normal text size, whatever size the user has chosen.
   const scale = drawing.getBoundingClientRect().width / drawing.viewBox.baseVal.width || 1;
   [copy, ...copy.querySelectorAll('*')].forEach((element, i) =>
     element.setAttribute('style', styleOf(shown[i]!, scale)),
@@ -77,12 +81,12 @@ function serializeChartCard(card: Element, drawing: SVGSVGElement): string {
     label.append(...button.childNodes);
     button.replaceWith(label);
   }
-  // As wide as on the screen, and narrower where the paper is.
+  // As wide as on screen, or narrower if the page of the document is.
   const { width } = drawing.viewBox.baseVal;
   const frame = `display:block;width:100%;max-width:${width}px;margin:0 auto;overflow:visible`;
   copy.querySelector('svg')?.setAttribute('style', frame);
   copy.setAttribute('style', `${copy.getAttribute('style')}margin:12px 0;break-inside:avoid`);
-  // Its texts are in the characters of the page already.
+  // The texts are copied from the page, so they are converted already.
   copy.setAttribute('translate', 'no');
   return copy.outerHTML;
 }
@@ -95,7 +99,7 @@ function styleOf(element: Element, scale: number): string {
       .filter(([, value]) => value)
       .map((pair) => `${pair.join(':')};`)
       .join('');
-  // A drawing has its own pixels.
+  // A drawing scales as a whole, so its values stay.
   if (element instanceof SVGElement) return write(SVG_PROPS);
   return write(element.hasChildNodes() ? HTML_PROPS : EMPTY_PROPS).replace(
     /([\d.]+)px/g,

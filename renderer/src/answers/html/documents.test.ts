@@ -12,7 +12,7 @@ test.each([
   ['<img src=x onerror=alert(1)>', '&lt;img src=x onerror=alert(1)&gt;'],
   ['[甲](HTTPS://a.b/?x="1"&y)', '<a href="HTTPS://a.b/?x=&quot;1&quot;&amp;y">甲</a>'],
   ['[甲](javascript:x)', '<a href="#">甲</a>'],
-])('the line %s', (line, html) => {
+])('the line %s becomes HTML', (line, html) => {
   expect(inlineToHtml(line)).toBe(html);
 });
 
@@ -22,11 +22,11 @@ test.each([
   ['2026. 丙午年', '<ol start="2026" style="padding-left:3.30em"><li>丙午年</li></ol>'],
   ['甲|乙\n---', '<table><thead><tr><th>甲</th><th>乙</th></tr></thead><tbody></tbody></table>'],
   ['```js\n<b>\n```\n甲\n乙', '<pre><code>&lt;b&gt;</code></pre>\n<p>甲<br>乙</p>'],
-])('the blocks of %j', (text, html) => {
+])('the blocks of %j become HTML', (text, html) => {
   expect(mdToHtml(text)).toBe(html);
 });
 
-test('each chart finds its drawing across the turns; a fence in a question has none', () => {
+test('charts in all answers get their drawings; a chart in a question has none', () => {
   const broken = '```chart\n{\n```';
   const html = chatToHtml(
     [
@@ -60,7 +60,7 @@ test.each([
   expect(stripBookDisclaimer(text)).toBe(rest);
 });
 
-test('notes keep their lines and show times by the clock of the user', () => {
+test('notes keep their lines and show local times', () => {
   const note = (text: string | null, createTime: string, updateTime: string) =>
     ({ note: text, createTime, updateTime }) as NoteRow;
   const html = notesToHtml([

@@ -4,19 +4,19 @@ import { mdToHtml, multiLine } from './blocksToHtml';
 import { escapeHtml } from './escapeHtml';
 
 export interface Turn {
-  /** "user" asks; every other role answers. */
+  /** "user" marks a question, any other role an answer. */
   role: string;
   content: string;
 }
 
-/** What an answer that drew on books says at its end: from the first of these openings in its line. */
+/** The disclaimer at the end of answers that use books. */
 const BOOK_DISCLAIMER = /\s*声明：以上分析基于.*不构成任何人生决策建议。\s*$/;
 
 export const stripBookDisclaimer = (text: string): string => text.replace(BOOK_DISCLAIMER, '');
 
 /**
- * The body of an exported conversation. `charts` holds the drawings of its answers in their order,
- * as `collectChartHtml` gives them.
+ * The body of an exported conversation. `charts` has the drawings of its answers in order, as
+ * returned by `collectChartHtml`.
  */
 export function chatToHtml(
   turns: readonly Turn[],
@@ -38,7 +38,6 @@ export function chatToHtml(
   return ['<h2 class="sec-title">研习对话</h2>', ...sections].join('\n');
 }
 
-/** The body of exported notes. */
 export function notesToHtml(notes: readonly NoteRow[]): string {
   const sections = notes.flatMap(({ note, createTime, updateTime }) => {
     if (!note?.trim()) return [];

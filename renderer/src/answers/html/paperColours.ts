@@ -1,13 +1,16 @@
-/** Documents are white, whatever skin the user reads in. */
+/** Documents are white in every skin. */
 const PAPER = { skin: 'default', tone: 'light', soft: '' };
 const ATTRIBUTES = { 'data-skin': 'skin', 'data-tone': 'tone', 'data-soft': 'soft' } as const;
 
 let wearers = 0;
-/** The user's look, which comes back afterwards. */
+/** The user's own skin, which is restored afterwards. */
 let own = PAPER;
 let watcher: MutationObserver | undefined;
 
-/** The user may choose another look meanwhile, in this window or in another one. */
+/**
+ * Called if the user changes the skin meanwhile, in any window. Remembers the choice and keeps the
+ * page white.
+ */
 function keepForLater(changes: readonly MutationRecord[]): void {
   if (changes.length === 0) return;
   const { dataset } = document.documentElement;
@@ -16,11 +19,11 @@ function keepForLater(changes: readonly MutationRecord[]): void {
     own = { ...own, [key]: dataset[key] ?? PAPER[key] };
   }
   Object.assign(dataset, PAPER);
-  // What was just put on is no choice of the user.
+  // Drops the changes that were just made here.
   watcher?.takeRecords();
 }
 
-/** Dresses the page like paper until the function is called that this one returns. */
+/** Shows the page in the colours of documents. Returns a function that restores the user's skin. */
 function putOnPaper(): () => void {
   const root = document.documentElement;
   if (wearers++ === 0) {
@@ -38,7 +41,7 @@ function putOnPaper(): () => void {
   };
 }
 
-/** For what reads colours at once: no frame shows them. */
+/** For code that reads colours synchronously, so the user sees no change. */
 export function inPaperColours<Result>(read: () => Result): Result {
   const takeOff = putOnPaper();
   try {
@@ -48,7 +51,7 @@ export function inPaperColours<Result>(read: () => Result): Result {
   }
 }
 
-/** For pictures, which show what is displayed: the window is white meanwhile. */
+/** For pictures, which capture the screen. The window is white meanwhile. */
 export async function whilePaperWhite<Result>(
   takePictures: () => Promise<Result>,
 ): Promise<Result> {

@@ -7,25 +7,25 @@ import './markdown.css';
 
 interface MarkdownProps {
   text: string;
-  /** The answer is still arriving. */
+  /** True while the answer is still arriving. */
   streaming?: boolean;
 }
 
 /**
- * An answer, with its charts. While it grows, the page stays quick when the element that scrolls it
- * has `contain: strict`: the browser then lays out nothing else again.
+ * Shows an answer with its charts. The scrolling parent should have `contain: strict`, so that a
+ * growing answer causes no layout outside it.
  */
 export function Markdown({ text, streaming = false }: MarkdownProps) {
   const blocks = parseMd(text);
   const last = blocks.at(-1);
   if (!last) return null;
-  // A chart that is not complete shows by itself that more is to come.
+  // An incomplete chart shows a placeholder, so it needs no cursor.
   const hasCursor = streaming && !/[\r\n]$/.test(text) && last.t !== 'chart';
   const isWithin = last.t === 'p';
   return (
     <div className="study-md selectable">
       {blocks.map((block, i) => (
-        // Blocks are only ever added at the end.
+        // The index can be the key, because new blocks are only added at the end.
         <Block key={i} block={block} hasCursor={hasCursor && isWithin && block === last} />
       ))}
       {hasCursor && !isWithin && <Cursor />}
@@ -33,7 +33,7 @@ export function Markdown({ text, streaming = false }: MarkdownProps) {
   );
 }
 
-/** A piece that arrives changes the last block; the others are not drawn again. */
+/** Memoized, because new text only changes the last block. */
 const Block = memo(
   function Block({ block, hasCursor }: { block: MdBlock; hasCursor: boolean }) {
     switch (block.t) {
@@ -90,7 +90,7 @@ const Cursor = () => (
   </span>
 );
 
-/** A list; `children` stand within its last item. */
+/** Renders a list. `children` are put into its last item. */
 function ListTag({ children, ...list }: MdList & { children?: ReactNode }) {
   const { kind: List, items, start, years } = list;
   return (
@@ -153,7 +153,7 @@ function drawn({ kind, text, source, target }: Inline): ReactNode {
     const Mark = kind;
     return <Mark>{text}</Mark>;
   }
-  // Anything but a web address stays as it was written.
+  // Links that are not web addresses are shown as text.
   if (!isWebAddress(target)) return source;
   return (
     <a href={target} target="_blank" rel="noreferrer">

@@ -1,10 +1,10 @@
-/** A piece of a line. What stands between two marks is plain text: marks do not nest. */
+/** A piece of a line. The text between two marks is plain, because marks don't nest. */
 export interface Inline {
   kind: 'text' | 'code' | 'strong' | 'del' | 'em' | 'link';
   text: string;
-  /** As it is written, marks included. */
+  /** The original text with its marks. */
   source: string;
-  /** Of a link. */
+  /** The address of a link. */
   target?: string;
 }
 
@@ -12,7 +12,10 @@ const INLINE_RE = /`([^`]+)`|\*\*([^*]+)\*\*|~~([^~]+)~~|\*([^*]+)\*|\[([^\]]+)\
 
 const KINDS = ['code', 'strong', 'del', 'em', 'link'] as const;
 
-/** Splits a line of an answer at its marks; the leftmost counts, and of two at one place the first kind. */
+/**
+ * Splits a line at its marks, from left to right. If two kinds start at the same place, the first
+ * one in `KINDS` wins.
+ */
 export function inlineNodes(line: string): Inline[] {
   const pieces: Inline[] = [];
   let end = 0;

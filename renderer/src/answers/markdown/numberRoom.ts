@@ -1,8 +1,8 @@
 import type { MdList } from './parseMd';
 
 /**
- * The padding of a list whose numbers are longer than usual, such as the years of 流年. They stand in
- * it, and what reached beyond it would be cut off.
+ * The padding for lists with long numbers, such as the years of 流年. The numbers are drawn in the
+ * padding and would be cut off.
  */
 export function numberRoom({ kind, items, start = 1, years = [] }: MdList): string | undefined {
   const digits = String(Math.max(start + items.length - 1, ...years)).length;

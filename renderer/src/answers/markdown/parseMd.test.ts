@@ -35,7 +35,7 @@ test.each<[string, MdBlock[]]>([
   expect(parseMd(source)).toEqual(blocks);
 });
 
-test('a list stands within the item that leads over to it', () => {
+test('a list after an item that ends with a colon becomes its sub-list', () => {
   const sub = (...items: string[]) => ({ kind: 'ul', items });
   expect(parseMd('1. 性格：\n- 甲\n- 乙\n2. 事业：\n- 丙')).toEqual([
     { t: 'ol', items: ['性格：'], sub: sub('甲', '乙') },
@@ -52,11 +52,11 @@ test.each([
   ['甲\n```chart\n{"type":', '甲\n\n（图表没有生成完）'],
   ['```js\n甲', '```js\n甲\n```'],
   ['```chart\n{}\n```\n乙 ', '```chart\n{}\n```\n乙 '],
-])('%j that has ended', (text, ended) => {
+])('%j is closed after the answer has ended', (text, ended) => {
   expect(endedText(text)).toBe(ended);
 });
 
-test('what has been read stays while the text grows', () => {
+test('the blocks before the last one stay the same while the text grows', () => {
   const source = '# 甲\n1. 乙：\n- 丙\n\n| 丁 |\n|---|\n| 戊 |\n\n```chart\n{}\n```\n末';
   const whole = parseMd(source);
   for (let end = 0; end <= source.length; end++) {
@@ -72,6 +72,6 @@ test.each([
   ['~~甲~~**乙**', ['del 甲', 'strong 乙']],
   ['![图](HTTP://a.b)', ['text !', 'link 图']],
   ['[甲](a b)', ['text [甲](a b)']],
-])('the marks of %s', (line, pieces) => {
+])('%s is split at its marks', (line, pieces) => {
   expect(inlineNodes(line).map(({ kind, text }) => `${kind} ${text}`)).toEqual(pieces);
 });

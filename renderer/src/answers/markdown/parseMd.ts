@@ -3,13 +3,13 @@ import { isLegacyChartLang, legacyChartToJson } from '../spec/tableFences';
 export interface MdList {
   kind: 'ul' | 'ol';
   items: string[];
-  /** The first number, when it is above 1. */
+  /** The first number, if it is greater than 1. */
   start?: number;
-  /** All numbers of a list of years that leaves some out. */
+  /** All numbers of a list of years with gaps. */
   years?: number[];
 }
 
-/** The parts of an answer in their order; the screen and exported documents show the same list. */
+/** The blocks of an answer. The screen and exported documents show the same list. */
 export type MdBlock =
   | { t: 'p'; lines: string[] }
   | { t: 'h'; level: number; text: string }
@@ -17,7 +17,7 @@ export type MdBlock =
   | { t: 'code'; text: string; lang: string }
   | { t: 'chart'; raw: string; closed: boolean }
   | { t: 'quote'; lines: string[] }
-  /** A list within it belongs to its only item. */
+  /** `sub` is a list inside the only item. */
   | { t: 'ul' | 'ol'; items: string[]; start?: number; years?: number[]; sub?: MdList }
   | { t: 'table'; head: string[]; rows: string[][] };
 
@@ -37,8 +37,8 @@ const numberedText = (line: string): string | undefined => OL_RE.exec(line)?.[2]
 const quoteText = (line: string): string | undefined => QUOTE_RE.exec(line)?.[1];
 
 /**
- * A list counts on from its first number, whatever the others are: many are written "1. 1. 1.". Only
- * years mean what they say.
+ * Lists are numbered from their first number, because many are written as "1. 1. 1.". Only years
+ * are taken as they are.
  */
 function numbersOf(lines: readonly string[]): Pick<MdList, 'start' | 'years'> {
   const numbers = lines.map((line) => Number(OL_RE.exec(line)?.[1]));
@@ -48,7 +48,7 @@ function numbersOf(lines: readonly string[]): Pick<MdList, 'start' | 'years'> {
   return areYears ? { start, years: numbers } : { start };
 }
 
-/** "[x] done" as a ticked box. */
+/** Turns "[x] done" into "☑ done". */
 const taskNormalize = (item: string): string =>
   item.replace(/^\[([ xX])\]\s?/, (_, mark: string) => (mark === ' ' ? '☐ ' : '☑ '));
 
@@ -72,8 +72,8 @@ function fenceBlockOf(lang: string, body: readonly string[], closed: boolean): M
 }
 
 /**
- * A text as it stands once nothing more comes. It may have broken off within a chart or code, and
- * what is written below it later must be no part of them.
+ * Closes a text that ended within a chart or a code block, so that text that is added later doesn't
+ * become part of it.
  */
 export function endedText(text: string): string {
   const lines = text.split(/\r\n?|\n/);
@@ -85,22 +85,22 @@ export function endedText(text: string): string {
   if (opened === undefined) return text;
   const lang = FENCE_RE.exec(lines[opened]!)![1]!.toLowerCase();
   if (lang !== 'chart' && !isLegacyChartLang(lang)) return `${text}\n\`\`\``;
-  // Half of its data tells nobody anything.
+  // An incomplete chart is useless, so a message replaces it.
   return [...lines.slice(0, opened), '', '（图表没有生成完）'].join('\n');
 }
 
 /**
- * Reads the markdown that answers are written in. Every text has a reading, also one that is still
- * growing, and what stands before its last lines is read the same way ever after.
+ * Parses the Markdown of answers. It accepts any text, also one that is still arriving. Blocks
+ * before the last one don't change when the text grows.
  */
 export function parseMd(source: string): MdBlock[] {
   const lines = source.split(/\r\n?|\n/);
   const blocks: MdBlock[] = [];
   let at = 0;
-  /** The block that ends right above the line at hand. */
+  /** The block directly above the current line, without a blank line between them. */
   let above: MdBlock | undefined;
 
-  /** The following lines, as long as they belong to the same block. */
+  /** Reads the following lines as long as they belong to the same block. */
   const take = (textOf: (line: string) => string | undefined): string[] => {
     const texts: string[] = [];
     for (; at < lines.length; at++) {
@@ -114,7 +114,10 @@ export function parseMd(source: string): MdBlock[] {
     blocks.push(block);
     above = block;
   };
-  /** Within the item right above, when that one leads over to it as "一、性格：" does. */
+  /**
+   * Adds a list. If it follows an item that ends with a colon, such as "一、性格：", it becomes
+   * part of that item.
+   */
   const addList = ({ kind, ...list }: MdList): void => {
     const parent = above?.t === 'ul' || above?.t === 'ol' ? above : undefined;
     const [item = '', ...others] = parent?.items ?? [];
@@ -133,7 +136,7 @@ export function parseMd(source: string): MdBlock[] {
       const body = take((inner) => (FENCE_CLOSE_RE.test(inner) ? undefined : inner));
       const closed = at < lines.length;
       at++;
-      // A fence of which only the first line has come is not shown yet.
+      // A code block is not shown before its second line has arrived.
       if (closed || body.length > 0) add(fenceBlockOf(fence[1]!.toLowerCase(), body, closed));
     } else if (!line.trim()) {
       at++;

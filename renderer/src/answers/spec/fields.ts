@@ -17,7 +17,7 @@ export const CHART_LIMITS = {
 const { maxAxes, maxLabelChars, maxPoints, maxSeries, maxSummaryChars, maxSummaryKeys } =
   CHART_LIMITS;
 
-/** Why a chart cannot be drawn, in words for the reader of the answer. */
+/** The reason why a chart cannot be drawn, as a message for the user. */
 export class SpecError extends Error {}
 
 export type Fields = Readonly<Record<string, unknown>>;
@@ -43,7 +43,7 @@ export function readName(value: unknown, otherwise: string): string {
   return optString(value, maxLabelChars) ?? otherwise;
 }
 
-/** The name of the field under which a value stands, when one of these names is there at all. */
+/** Returns the first of these names that exists in `fields`. */
 function heldKey(fields: Fields, keys: readonly string[]): string | undefined {
   return keys.find((key) => Object.hasOwn(fields, key));
 }
@@ -78,7 +78,9 @@ export function readNumberArray(value: unknown, most: number, field: string): nu
   return list as number[];
 }
 
-/** Numbers alone are one series without a name, lists of numbers are several. */
+/**
+ * Accepts short forms: a list of numbers is one series without a name, a list of lists is several.
+ */
 function withoutShortForms(value: unknown): unknown {
   if (!Array.isArray(value) || value.length === 0) return value;
   if (value.every((entry) => typeof entry === 'number')) return [{ values: value }];
@@ -86,7 +88,7 @@ function withoutShortForms(value: unknown): unknown {
   return value;
 }
 
-/** Each series has one value for each of `length` labels. */
+/** Reads the series. Each must have `length` values, one for each label. */
 export function readSeries(value: unknown, length: number, fewest = 1): Series[] {
   const list = withoutShortForms(value);
   if (!Array.isArray(list)) throw new SpecError('series 必须是数组');
@@ -108,7 +110,7 @@ const AXES_KEYS = ['axes', 'dimensions', 'labels', 'axisLabels'];
 const isPositive = (value: unknown): value is number =>
   typeof value === 'number' && Number.isFinite(value) && value > 0;
 
-/** The axes of a radar, and the greatest value when their own records name one. */
+/** Reads the axes of a radar chart, and its maximum if the `indicators` have one. */
 export function readAxes(fields: Fields): { axes: string[]; max?: number } {
   const key = heldKey(fields, AXES_KEYS);
   if (key) return { axes: readLabelArray(fields[key], maxAxes, 'axes') };

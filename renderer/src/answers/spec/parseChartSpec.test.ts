@@ -53,7 +53,7 @@ test.each([
   expect(parseChartSpec(raw)).toEqual({ ok: false, reason });
 });
 
-test('the size counts in bytes', () => {
+test('the size is limited in bytes, not characters', () => {
   const filled = (bytes: number) => {
     const empty = JSON.stringify({ ...bar, more: '' });
     const letters = bytes - empty.length - 2 * '甲乙一'.length;

@@ -21,7 +21,7 @@ type Reading = { ok: true; spec: ChartSpec } | { ok: false; reason: string };
 
 const { maxAxes, maxBytes, maxPoints, maxTitleChars, maxUnitChars, minMultiSeries } = CHART_LIMITS;
 
-/** Reads the body of a chart fence; the first thing that is wrong with it is the reason. */
+/** Parses the body of a chart block. If it is invalid, `reason` is the first error. */
 export function parseChartSpec(raw: string): Reading {
   try {
     return { ok: true, spec: readSpec(parseObject(raw)) };
@@ -134,7 +134,7 @@ function readEdge(entry: unknown, earlier: readonly TriadEdge[], axes: number): 
     throw new SpecError(`${field} 的 from/to 必须是整数下标`);
   if (!isIndex(from) || !isIndex(to)) throw new SpecError(`${field} 下标越界`);
   if (from === to) throw new SpecError(`${field} 自环非法`);
-  // Of three parties, each pair has a sum of its own.
+  // With three parties, the sum of the indices is different for each pair.
   if (earlier.some((edge) => edge.from + edge.to === from + to))
     throw new SpecError(`${field} 与已有边重复`);
   const score = readNumber(entry.score, `${field}.score`);

@@ -7,7 +7,6 @@ export interface DataTable {
 
 const written = (value: number) => (Number.isInteger(value) ? String(value) : value.toFixed(1));
 
-/** The numbers of a chart, for those who want to read them. */
 export function chartSpecToTable(spec: ChartSpec): DataTable {
   switch (spec.type) {
     case 'pie': {

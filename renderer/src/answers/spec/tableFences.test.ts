@@ -6,7 +6,7 @@ const adapt = (lang: string, body: string) => {
   return json === undefined ? undefined : JSON.parse(json);
 };
 
-test('合盘: a header and three rows are a radar', () => {
+test('合盘: a table with a header and three rows becomes a radar chart', () => {
   const table =
     '| 维度 | 评分 | 说明 |\n|---|---|---|\n| 性情 | 60分 | 一动一静 |\n| 钱财 | 80 |\n家庭，90';
   expect(adapt('Hepan_Radar', table)).toEqual({
@@ -23,7 +23,7 @@ test('合盘: a header and three rows are a radar', () => {
   expect(adapt('hepan-radar', '维度,评分\n甲,3\n乙,4')).toBeUndefined();
 });
 
-test('大限: the first of the highest decades is the peak', () => {
+test('大限: of several highest decades, the first one is the peak', () => {
   const spec = adapt(
     'life-trend',
     '大限,年岁,评分,说明\n甲子,5-14,60,求学\n乙丑,,88.5,大成\n丙寅,25-34,88.5,',

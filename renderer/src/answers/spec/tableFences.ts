@@ -1,9 +1,7 @@
 import { CHART_LIMITS } from './fields';
 
-/*
- * Answers may also give two kinds of charts as plain tables. They become specs of today's form and
- * are read like any other.
- */
+/* Answers may also contain two kinds of charts as plain tables. They are converted to the JSON form
+   and parsed like any other chart. */
 
 interface Row {
   name: string;
@@ -21,7 +19,7 @@ const normalizeLang = (lang: string) => lang.trim().toLowerCase().replaceAll('_'
 
 export const isLegacyChartLang = (lang: string): boolean => ADAPTERS.has(normalizeLang(lang));
 
-/** The chart as JSON, or nothing when the table has too few rows. */
+/** Returns the chart as JSON, or undefined if the table has too few rows. */
 export function legacyChartToJson(lang: string, body: string): string | undefined {
   const spec = ADAPTERS.get(normalizeLang(lang))?.(body);
   return spec && JSON.stringify(spec);
@@ -41,7 +39,7 @@ function readCells(body: string): string[][] {
     );
 }
 
-/** A score with or without its unit. A head cell has none. */
+/** Reads a score, with or without its unit. Undefined for header cells, which have no number. */
 function toNumber(cell = ''): number | undefined {
   const digits = cell.replace(/[^0-9.+-]/g, '');
   return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(digits) ? Number(digits) : undefined;

@@ -40,7 +40,7 @@ export interface RadarSpec extends Common {
   series: Series[];
   /** The value of the outer ring. */
   max: number;
-  /** By the name of the axis. */
+  /** The keys are the names of the axes. */
   notes?: Notes;
 }
 
@@ -59,11 +59,11 @@ export interface TriadSpec extends Common {
   edges: TriadEdge[];
   axes: string[];
   overall?: number;
-  /** By the label of the pair. */
+  /** The keys are the labels of the pairs. */
   notes?: Notes;
 }
 
-/** A chart as an answer describes it, checked and with every name filled in. */
+/** The checked description of a chart. Missing names are filled in. */
 export type ChartSpec = LineSpec | BarSpec | PieSpec | RadarSpec | TriadSpec;
 
 export function pairLabel({ nodes }: TriadSpec, { from, to }: TriadEdge): string {

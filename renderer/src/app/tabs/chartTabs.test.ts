@@ -57,7 +57,7 @@ test('temporary charts never share a tab', () => {
   expect(ids[0]).toMatch(/^t\d+_\d+$/);
 });
 
-test('closing keeps a neighbour active', () => {
+test('closing the active tab activates its neighbour', () => {
   const ids = openFive();
   const { closeTab, setActiveTabId } = app.actions;
   setActiveTabId(ids[2]!);
@@ -94,7 +94,7 @@ test('a tab is moved within the strip only', () => {
   expect(names()).toEqual(['b', 'c', 'd', 'e', 'a']);
 });
 
-test('a tab that comes back lands where it was dropped', () => {
+test('a tab from a floating window is inserted where it was dropped', () => {
   const ids = openFive();
   const tab = { ...saved, id: ids[1]!, panType: 'feixing' as const, name: '张三' };
   const id = app.actions.insertTab(tab, 1);
@@ -110,12 +110,12 @@ test('a tab that comes back lands where it was dropped', () => {
   expect(app.actions.insertTab({ ...tab, id: 'other', origYmd }, 99)).toBe(id);
   expect(names()).toEqual(['a', 'b', 'c', 'd', 'e', '张三']);
   expect(active()?.origYmd).toEqual(origYmd);
-  // What was begun beside both tabs is joined beside the one that is left.
+  // The drafts of both tabs are joined in the remaining one.
   expect(draftOf(`question:${id}`)).toBe('何时升迁\n几时成婚');
   expect(draftOf(`nosaved:${id}`)).toEqual({ text: '左辅\n右弼', scopeKey: id });
 });
 
-test('hours turn round within the day, and the birth as opened comes back', () => {
+test('hour steps wrap around within the day, and 重置 restores the birth', () => {
   const { addTab, adjustActiveHour, adjustActiveDay, resetActiveHour } = app.actions;
   addTab({ ...temporary, person: { ...born, year: 2024, month: 12, day: 31 } });
   adjustActiveHour(1);
@@ -137,7 +137,7 @@ test('a lunar day steps into the leap month and back', () => {
   expect(active()?.person).toMatchObject({ month: 4, isLeap: false, day: 30 });
 });
 
-test('the other system shows the same person, as opened', () => {
+test('the other system shows the same person with the original birth', () => {
   const { addTab, adjustActiveDay, switchShushuTab, resetActiveHour } = app.actions;
   switchShushuTab('char8');
   expect(app.store.get()).toMatchObject({ shushu: 'char8', tabs: [] });
@@ -153,7 +153,7 @@ test('the other system shows the same person, as opened', () => {
   switchShushuTab('ziwei');
   expect(active()?.id).toBe(ziwei);
 
-  // Two saved persons are two, however alike they are.
+  // Persons with different uids are different, even if all their data is the same.
   app.actions.closeTabs(ziwei, 'all');
   addTab(saved);
   addTab({ ...saved, uid: 'p2', shushu: 'char8' });
@@ -212,7 +212,7 @@ test('a temporary person is saved once, with the place, from either chart', asyn
   expect(reasons).toEqual(['full']);
 });
 
-test('重置 leads to the birth that was saved, wherever the steps have gone since', async () => {
+test('重置 restores the saved birth, also after further steps', async () => {
   const { addTab, adjustActiveDay, adjustActiveHour, saveTempTab, resetActiveHour } = app.actions;
   const id = addTab(temporary);
   // The 八字 tab was opened before the steps.

@@ -15,7 +15,7 @@ export type ChartRequest = Omit<ChartTab, 'id' | 'panType'> & Partial<Pick<Chart
 
 export interface ChartTabActions {
   setActiveTabId: (id: string) => void;
-  /** Reuses the tab of a saved person in the same system. Answers the id of the active tab. */
+  /** Reuses the tab of a saved person in the same system. Returns the id of the active tab. */
   addTab: (request: ChartRequest) => string;
   /** Takes a tab back from a floating window. */
   insertTab: (tab: ChartTab, index: number) => string;
@@ -30,15 +30,15 @@ export interface ChartTabActions {
   personSaved: (saved: SavedPerson) => void;
   /** The same in this window only. */
   markSaved: (saved: SavedPerson) => void;
-  /** Saves the person of a temporary chart; null when that failed, with the reason as a sentence. */
+  /** Saves the person of a temporary chart; resolves to null if that failed, and tells why. */
   saveTempTab: (tabId: string, onFailure?: (reason: string) => void) => Promise<string | null>;
-  /** The tab once its person is stored, if that was under way. */
+  /** Resolves to the tab after any running save of its person. */
   settledTab: (tab: ChartTab) => Promise<ChartTab>;
   /** Shows the active tab's person in the other system. */
   switchShushuTab: (shushu: Shushu) => void;
   adjustActiveHour: (delta: number) => void;
   adjustActiveDay: (delta: number) => void;
-  /** Back to the birth as opened. */
+  /** Restores the birth with which the chart was opened. */
   resetActiveHour: () => void;
 }
 
@@ -61,7 +61,10 @@ export function chartTabActions(store: AppStore): ChartTabActions {
     return tab.id;
   };
 
-  /** One after another: what is saved twice, or from both charts of a person, is found saved. */
+  /**
+   * Saves run one after another. If a person is saved twice, or from both charts, the second save
+   * finds the first.
+   */
   let saving: Promise<unknown> = Promise.resolve();
   async function savePerson(tab: ChartTab, onFailure?: (reason: string) => void) {
     if (tab.uid) return tab.uid;
@@ -140,7 +143,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
     async saveTempTab(tabId, onFailure) {
       const asked = tabOf(tabId);
       if (!asked) return null;
-      // Its tab may be closed before its turn comes.
+      // The tab may be closed before its save starts.
       const saved = saving.then(() => savePerson(tabOf(tabId) ?? asked, onFailure));
       saving = saved;
       return saved;
@@ -156,7 +159,8 @@ export function chartTabActions(store: AppStore): ChartTabActions {
       const other = tabs.find((tab) => tab.shushu === shushu && samePerson(tab, current));
       const { name, uid, person, origHour, origYmd } = current;
       if (other) {
-        // Without steps of its own, a chart of 八字 follows those of the one it is opened from.
+        // 八字 has no step buttons, so it takes over the steps of the chart from which it is
+        // opened.
         if (shushu === 'char8' && !sameBirth(other.person, person)) {
           change({ ...other, person, origHour, origYmd });
         }
@@ -196,7 +200,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
 type SavedTab = Pick<ChartTab, 'uid' | 'shushu'>;
 const sameSavedTab = (a: SavedTab, b: SavedTab) => a.uid === b.uid && a.shushu === b.shushu;
 
-/** Two uids tell; where one is missing, the name, the gender and the birth as opened do. */
+/** Compares the uids, or the names and original births if a uid is missing. */
 function samePerson(a: ChartTab, b: ChartTab): boolean {
   if (a.uid && b.uid) return a.uid === b.uid;
   return a.name === b.name && sameBirth(personAsOpened(a), personAsOpened(b));
@@ -244,7 +248,7 @@ function birthDayOf({ year, month, day, isLeap, dateType }: PersonInput): BirthD
     : { year, month, day };
 }
 
-/** Persons hold a leap month as a flag, the day step as a negative month. */
+/** `PersonInput` marks a leap month with a flag, `shiftDay` with a negative month. */
 function dayAfter(person: PersonInput, delta: number): BirthDay {
   const { year, dateType, day } = person;
   const lunar = dateType === 'lunar';

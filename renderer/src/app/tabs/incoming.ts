@@ -1,8 +1,8 @@
 import { formatAskTime, parseAskTime } from '@vondrel/qimen';
 
-/** What tabs take over from callers, other windows and older sessions is checked here. */
+/** Checks for data that tabs get from callers, other windows and older sessions. */
 
-/** An ask time that cannot be read becomes the current moment, after `warn`. */
+/** Replaces an invalid time with the current one and calls `warn`. */
 export function askTimeOrNow(askTime: string, warn: (now: string) => void): string {
   if (parseAskTime(askTime)) return askTime.trim();
   const now = formatAskTime(new Date());
@@ -10,7 +10,7 @@ export function askTimeOrNow(askTime: string, warn: (now: string) => void): stri
   return now;
 }
 
-/** Undefined when there is none, or after a warning when it cannot be read. */
+/** Returns undefined if there is no time, and logs a warning if it is invalid. */
 export function acceptedAskTime(askTime: string | undefined, warning: string): string | undefined {
   if (askTime === undefined) return undefined;
   if (parseAskTime(askTime)) return askTime.trim();
@@ -20,7 +20,7 @@ export function acceptedAskTime(askTime: string | undefined, warning: string): s
 
 type Given<Patch> = { [Field in keyof Patch]?: Exclude<Patch[Field], undefined> };
 
-/** A patch without the fields that were not given. */
+/** The patch without its undefined fields. */
 export function defined<Patch extends object>(patch: Patch): Given<Patch> {
   return Object.fromEntries(
     Object.entries(patch).filter(([, value]) => value !== undefined),

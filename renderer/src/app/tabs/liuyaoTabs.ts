@@ -116,8 +116,8 @@ export const followFeedback = (store: AppStore): (() => void) =>
   onFeedbackTyped((uid, text) => showFeedback(store, uid, text));
 
 /**
- * Gone for good when its tab is closed: coins do not fall the same way twice, neither those on the
- * screen nor real ones. Numbers and times give the same hexagram again.
+ * Tells whether closing the tab would lose the hexagram for good. That is so if it is unsaved and
+ * was cast with coins, on the screen or by hand. Numbers and times give the same hexagram again.
  */
 export const isUnsavedCast = ({ savedUid, chart }: LiuYaoTab): boolean =>
   !savedUid && (chart.method === 'ONLINE' || chart.method === 'MANUAL');
@@ -148,7 +148,7 @@ export function liuyaoTabTooltip({ question, askTime, chart }: LiuYaoTab): strin
   ].join('\u3000');
 }
 
-/** Only the fields of a six-line tab, for one that comes from outside. */
+/** Drops unknown fields of a tab that comes from another window or a stored session. */
 function cleanLiuYaoTab(tab: LiuYaoTab): LiuYaoTab {
   const { id, name, askTime, chart, savedUid, lostUid, feedback, storedFeedback } = tab;
   return {
@@ -165,7 +165,7 @@ function cleanLiuYaoTab(tab: LiuYaoTab): LiuYaoTab {
   };
 }
 
-/** The valid six-line tabs of a stored or received list; each other one is dropped by itself. */
+/** The valid tabs of a stored or received list. Invalid ones are dropped. */
 export function sanitizeLiuYaoTabs(value: unknown): LiuYaoTab[] {
   if (!Array.isArray(value)) return [];
   return value.flatMap((tab: unknown) => {

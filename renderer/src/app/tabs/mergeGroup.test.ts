@@ -6,6 +6,6 @@ test.each([
   [{ askTime: '2024-03-01 10:00', config: {} }, 'qimen'],
   [{ askTime: '2024-03-01 10:00', chart: { benGua: { name: '水雷屯' } } }, 'liuyao'],
   [null, 'chart'],
-])('%j goes back to the strip of its kind', (tab, group) => {
+])('%j belongs to the tab strip %s', (tab, group) => {
   expect(mergeGroupOf(tab)).toBe(group);
 });

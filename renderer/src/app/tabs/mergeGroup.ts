@@ -14,7 +14,7 @@ export function looksLikeQimenTab(value: unknown): boolean {
   return typeof askTime === 'string' || (typeof config === 'object' && config !== null);
 }
 
-/** The strip in which a tab belongs that comes from another window. */
+/** Finds the tab strip for a tab that comes from another window. */
 export function mergeGroupOf(tab: unknown): 'chart' | 'qimen' | 'liuyao' {
   if (looksLikeLiuYaoTab(tab)) return 'liuyao';
   return looksLikeQimenTab(tab) ? 'qimen' : 'chart';

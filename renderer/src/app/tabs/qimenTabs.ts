@@ -25,7 +25,7 @@ export interface QimenTabActions {
   addQimenTab: (request: QimenRequest) => string;
   /** A `savedUid` in the patch means that the present board was saved under it. */
   updateQimenTab: (id: string, patch: QimenPatch) => void;
-  /** Casts the tab's board by the settings of today. */
+  /** Casts the board again with the current settings. */
   refreshQimenConfig: (id: string) => void;
   /** Takes a tab back from a floating window. */
   insertQimenTab: (tab: QimenTab, index: number) => string;
@@ -151,12 +151,12 @@ export function qimenTabOfCase(tab: QimenTab, row: QimenCaseRow): QimenTab {
   };
 }
 
-/** Casts the board once, for the name of its bureau. */
+/** Has to cast the board, because the name contains its bureau (局). */
 function qimenNameOf(askTime: string, question: string, config: QimenPlateConfig): string {
   return qimenTabName({ question, askTime, juLabel: juLabelForSource({ askTime, config }) });
 }
 
-/** Only the fields of a qimen tab, for one that comes from outside. */
+/** Drops unknown fields of a tab that comes from another window or a stored session. */
 function cleanQimenTab(
   tab: QimenTab,
 ): Omit<QimenTab, 'baseAskTime'> & Partial<Pick<QimenTab, 'baseAskTime'>> {

@@ -48,7 +48,7 @@ test('a moment that does not exist becomes the current one', () => {
   expect(warn).toHaveBeenCalledTimes(2);
 });
 
-test('a qimen tab that comes back replaces the open one and keeps what it lacks', () => {
+test('a qimen tab from another window is merged into the open one', () => {
   const { addQimenTab, insertQimenTab, setActiveQimenTabId } = app.actions;
   const ids = [1, 2, 3].map(() => addQimenTab({ askTime, savedUid: 'case' }));
   const { id, name, config } = qimen()[0]!;
@@ -63,7 +63,7 @@ test('a qimen tab that comes back replaces the open one and keeps what it lacks'
   expect(app.store.get().activeQimenTabId).toBe('q-new');
 });
 
-test('a board is its case only at the hour of that case, wherever the tab began', () => {
+test('a board belongs to its case only at the hour of that case', () => {
   const { addQimenTab, updateQimenTab } = app.actions;
   const shown = () => qimen().map(shownCaseUid);
   const id = addQimenTab({ askTime });
@@ -76,7 +76,7 @@ test('a board is its case only at the hour of that case, wherever the tab began'
   expect(shown()).toEqual(['case']);
 });
 
-test('the archive tells a tab of an older version the hour of its case', async () => {
+test('a tab of an older version gets the hour of its case from the archive', async () => {
   const left = {
     id: 'q-1',
     name: '城南铺面',
@@ -127,7 +127,7 @@ test('a six-line tab is named by its question and hexagram', () => {
   expect(liuyao()[0]).toMatchObject({ name: '六爻 · 未知卦 · 03-01 10:00', feedback: '准' });
 });
 
-test('the tooltip of a six-line tab tells the moment and both hexagrams', () => {
+test('the tooltip of a six-line tab shows the time and both hexagrams', () => {
   const tab = { question: '', askTime, chart } as LiuYaoTab;
   expect(liuyaoTabTooltip(tab)).toBe(
     '所问之事：（未填所问之事）\u3000起卦：2024-03-01 10:00\u3000本卦：水雷屯（静卦）',
@@ -136,7 +136,7 @@ test('the tooltip of a six-line tab tells the moment and both hexagrams', () => 
   expect(liuyaoTabTooltip({ ...tab, chart: { ...chart, bianGua } })).toMatch(/水雷屯 → 水地比$/);
 });
 
-test('of stored six-line tabs only the broken ones are dropped', () => {
+test('invalid stored six-line tabs are dropped, the others kept', () => {
   const good = { id: 'ly-1', name: '六爻', askTime, chart, question: 3 };
   const broken = { ...good, id: 'ly-2', chart: { benGua: { name: '屯' } } };
   expect(sanitizeLiuYaoTabs([broken, null, good])).toEqual([

@@ -2,7 +2,7 @@ interface Tab {
   readonly id: string;
 }
 
-/** The tabs of one family in the order of their strip, and which one is active. */
+/** The tabs of one strip in order, and which one is active. */
 export interface TabList<T extends Tab> {
   readonly tabs: readonly T[];
   readonly activeId: string;
@@ -17,7 +17,7 @@ export interface TabStrip {
   move: (fromIndex: number, toIndex: number) => void;
 }
 
-/** What every family does with its tabs alike. */
+/** The operations that all tab strips share. */
 export function tabStrip<T extends Tab>(
   read: () => TabList<T>,
   write: (list: TabList<T>) => void,
@@ -38,7 +38,10 @@ function closeOne<T extends Tab>(list: TabList<T>, id: string): TabList<T> {
   return { tabs, activeId: (tabs[index] ?? tabs.at(-1))?.id ?? '' };
 }
 
-/** The tabs that a run holds: all of them, or those on one side of the anchor. */
+/**
+ * The tabs that a command of the context menu closes: all of them, or those on one side of the
+ * anchor.
+ */
 export function tabsOfRun<T extends Tab>(
   tabs: readonly T[],
   anchorId: string,
@@ -70,7 +73,9 @@ export function replaceTab<T extends Tab>(tabs: readonly T[], tab: T): readonly 
   return tabs.map((open) => (open.id === tab.id ? tab : open));
 }
 
-/** A tab with the same id is replaced: fields that the incoming one lacks are kept. */
+/**
+ * Inserts a tab. An open tab with the same id is replaced, but fields that only it has are kept.
+ */
 export function takeBack<T extends Tab>(
   tabs: readonly T[],
   incoming: T,
@@ -84,7 +89,7 @@ export function takeBack<T extends Tab>(
   );
 }
 
-/** The id when a tab has it, else the first tab's, else the empty text. */
+/** Returns the id if a tab has it, else the id of the first tab, else an empty text. */
 export function resolveActiveId(tabs: readonly Tab[], id: unknown): string {
   return (tabs.find((tab) => tab.id === id) ?? tabs[0])?.id ?? '';
 }

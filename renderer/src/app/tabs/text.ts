@@ -1,2 +1,2 @@
-/** The text itself, or the empty one for anything that is none. */
+/** Returns an empty text for anything that is not a string. */
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');

@@ -8,13 +8,13 @@ import type { CategoryChoice } from './useCategoryChoice';
 
 interface CaseCategoryFieldProps {
   choice: CategoryChoice;
-  /** What the category means for this form. */
+  /** Explains what the category does in this form. */
   hint?: string;
   showCounts?: boolean;
   disabled?: boolean;
 }
 
-/** The line of a form that files a case: a category, perhaps a new one. */
+/** A form row for the category of a case. The user can also create a new one. */
 export function CaseCategoryField({ choice, hint, showCounts, disabled }: CaseCategoryFieldProps) {
   const { name, pick, entry, setEntry, isBusy, message, tell, create } = choice;
   const { rows, error } = useCaseCategories();

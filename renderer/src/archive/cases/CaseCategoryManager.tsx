@@ -5,11 +5,11 @@ import { useCaseCategories } from './categoryDictionary';
 import { caseCategoryLabel } from './categoryNames';
 import { useCategoryEditing } from './useCategoryEditing';
 
-/** The dialog in which the categories of both kinds of case are kept. */
+/** The dialog for editing the categories, which both kinds of case share. */
 export function CaseCategoryManager({ onClose }: { onClose: () => void }) {
   const { rows, counts, error } = useCaseCategories();
   const { isBusy, add, rename, remove, order } = useCategoryEditing();
-  // One of them always stays.
+  // There is always at least one category, so an empty list is not loaded yet.
   const isRead = rows.length > 0 || error !== '';
   const unfiled = counts[''] ?? 0;
   const total = rows.reduce((sum, { name }) => sum + (counts[name] ?? 0), unfiled);

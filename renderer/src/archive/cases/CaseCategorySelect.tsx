@@ -10,11 +10,11 @@ interface CaseCategorySelectProps {
   allowEmpty?: boolean;
   showCounts?: boolean;
   disabled?: boolean;
-  /** Unless a label holds it. */
+  /** Needed if the field is not inside a `label`. */
   label?: string;
 }
 
-/** One category of those that six-line and qimen cases share. */
+/** Selects one of the categories that six-line and qimen cases share. */
 export function CaseCategorySelect(props: CaseCategorySelectProps) {
   const { value, onChange, allowEmpty = true, showCounts = false, disabled, label } = props;
   const { rows, counts, error } = useCaseCategories();

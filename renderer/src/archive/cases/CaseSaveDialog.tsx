@@ -11,25 +11,25 @@ import './CaseSaveDialog.css';
 
 export interface CaseSaveDialogProps {
   title: string;
-  /** What the name of the case is called. */
+  /** The label of the field for the name. */
   nameLabel: string;
   nameMaxLength: number;
-  /** The name of a case that is given none. */
+  /** The name that is used if the user enters none. */
   defaultName: (question: string) => string;
-  /** Without a question there is no field for it, nor for the description. */
+  /** If `question` is missing, the fields for question and description are hidden. */
   initial: { category: string; question?: string };
   /** Reads the case that is updated; absent for a new one. */
   loadStored?: (() => Promise<Maybe<Partial<CaseDraft>>>) | undefined;
-  /** What is saved with it and cannot be changed here. */
+  /** Data that is saved too, but cannot be changed here. */
   facts: { label: string; text: string };
-  /** Why it cannot be saved. */
+  /** The reason why the case cannot be saved. */
   blocked?: string | undefined;
   /** Resolves to false if the user cancels. */
   onSubmit: (draft: Required<CaseDraft>) => Promise<boolean>;
   onClose: () => void;
 }
 
-/** Saves a board as a case. An update starts from what is stored. */
+/** Saves a board as a case. If the case exists, the form shows its stored texts. */
 export function CaseSaveDialog(props: CaseSaveDialogProps) {
   const { loadStored } = props;
   const stored = useLoaded<Stored>(async () => {
@@ -47,7 +47,7 @@ type Stored = Partial<CaseDraft> & { isUnread?: true };
 function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
   const { title, nameLabel, nameMaxLength, defaultName, initial, stored, facts, blocked } = props;
   const isUpdate = props.loadStored !== undefined;
-  /** Follows the question until it is typed. */
+  /** Undefined until the user types a name; until then the name follows the question. */
   const [typedName, setTypedName] = useState(stored.title || undefined);
   const category = useCategoryChoice(
     stored.category ?? (isUpdate ? initial.category : initial.category || undefined),

@@ -1,7 +1,7 @@
 import { PageLink } from '../../app';
 import type { CaseType } from './caseRows';
 
-/** Where the cases of this kind come from, for a list that has none. */
+/** Links to the pages where cases are cast, for an empty list. */
 export const CastingLinks = ({ type }: { type: CaseType }) => (
   <div className="empty-ways">
     {type !== 'qimen' && <PageLink page="liuyao">去六爻起卦</PageLink>}

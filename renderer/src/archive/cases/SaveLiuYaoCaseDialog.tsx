@@ -6,7 +6,7 @@ import type { SavedCaseInfo } from './SaveQimenCaseDialog';
 
 interface SaveLiuYaoCaseDialogProps {
   tab: LiuYaoTab;
-  /** The name of a case that is given none. */
+  /** The name that is used if the user enters none. */
   fallbackName: string;
   onClose: () => void;
   onSaved: (saved: SavedCaseInfo) => void;

@@ -12,19 +12,19 @@ import { CaseSaveDialog } from './CaseSaveDialog';
 import { caseCategoryForEngine } from './categoryNames';
 import { titleFor, useHourChange } from './useHourChange';
 
-/** What a tab takes over from its case once that is saved. */
+/** What a tab takes over from its case after saving. */
 export interface SavedCaseInfo {
   uid: string;
   title: string;
   category: string;
   question: string;
-  /** The tab had been saved before. */
+  /** True if an existing case was updated. */
   updated: boolean;
 }
 
 interface SaveQimenCaseDialogProps {
   tab: QimenTab;
-  /** The board on screen, null when there is none. Built from the tab unless given. */
+  /** The board on screen, or null if there is none. By default it is built from the tab. */
   chart?: QimenChart | null;
   onClose: () => void;
   onSaved: (saved: SavedCaseInfo) => void;

@@ -5,7 +5,7 @@ import type { LiuYaoTab, QimenTab } from '../../app';
 import { headOf } from '../../lib/cutText';
 import { caseCategoryForEngine } from './categoryNames';
 
-/** What the user enters for a case. What is absent stays as it is stored. */
+/** What the user enters for a case. Missing fields are not changed in the store. */
 export interface CaseDraft {
   title: string;
   category?: string;
@@ -15,7 +15,7 @@ export interface CaseDraft {
 
 export const LIUYAO_CASE_TITLE_MAX = 40;
 
-/** A tab that was saved before updates its case. */
+/** Updates the case if the tab has been saved before. */
 export function buildQimenCaseInput(
   tab: QimenTab,
   chart: QimenChart,
@@ -35,7 +35,8 @@ export function buildQimenCaseInput(
     jieQi: timeInfo.jieQi,
     siZhu: [yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi].join(' '),
     xunShou: chart.xunShou,
-    // The board keeps only some of the rules; with all of them it opens as it was cast.
+    // The board contains only some of the rules. With all of them, the case opens exactly as it was
+    // cast.
     chartJson: JSON.stringify({ ...chart, configSnapshot: tab.config }),
     ...(question !== undefined && { question }),
     ...(description !== undefined && { description }),
@@ -58,7 +59,7 @@ export function buildLiuYaoCaseInput(
     method: chart.method,
     numberRaw: (chart.numbers ?? []).join(','),
     yaoRaw: chart.yaoList.map(yaoValue).join(','),
-    // A case that is saved again keeps the coins it was stored with.
+    // An existing case keeps its stored coins.
     ...(!savedUid && { yaoDetail: chart.method === 'ONLINE' ? yaoDetailOfChart(chart) : '' }),
     benGua: benGua.name,
     bianGua: bianGua?.name ?? '',
@@ -73,10 +74,10 @@ type Line = LiuYaoChart['yaoList'][number];
 /** 老阴 6, 少阳 7, 少阴 8, 老阳 9. */
 const yaoValue = ({ yin, moving }: Line): number => (yin ? (moving ? 6 : 8) : moving ? 9 : 7);
 
-/** The three coins of each line, bottom first. */
+/** The three coins of each line, from the bottom up. */
 function yaoDetailOfChart({ yaoList, backs = yaoList.map(formerBacks) }: LiuYaoChart): string {
   return backs.map((count) => `${count}背${3 - count}字`).join(',');
 }
 
-/** When charts did not keep their coins yet, two backs gave 少阳 and one gave 少阴. */
+/** For charts that don't store their coins. At that time, two backs gave 少阳 and one gave 少阴. */
 const formerBacks = ({ yin, moving }: Line): number => (yin ? (moving ? 0 : 1) : moving ? 3 : 2);

@@ -17,10 +17,10 @@ export type CaseRow =
 
 export type CaseType = CaseSystem | 'all';
 
-/** The key of a case among those of both kinds. */
+/** A key that is unique among cases of both kinds. */
 export const caseKey = ({ system, brief }: CaseRow): string => `${system}:${brief.uid}`;
 
-/** Both kinds, or one of them, with the latest question first. */
+/** Cases of one or both kinds, with the latest question first. */
 export function mergeCaseRows(
   liuyao: readonly LiuYaoCaseBrief[],
   qimen: readonly QimenCaseBrief[],
@@ -36,7 +36,7 @@ export function mergeCaseRows(
     .sort((a, b) => (time(a) < time(b) ? 1 : time(a) > time(b) ? -1 : 0));
 }
 
-/** Older cases may be missing from a list that is as long as the store makes it. */
+/** True if the list has reached its maximum length, so older cases may be missing. */
 export const isCutOff = (cases: readonly unknown[]): boolean => cases.length >= CASES_LISTED;
 
 /** The hexagrams, or the four pillars. */

@@ -5,23 +5,24 @@ import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 export interface CaseCategoryDict {
   /** In the user's order. */
   rows: readonly CaseCategoryRow[];
-  /** Cases of both kinds by category; the empty name counts those without one. */
+  /**
+   * Number of cases of both kinds in each category. The empty name stands for those without one.
+   */
   counts: CaseCategoryCounts;
-  /** Why they could not be read. */
   error: string;
 }
 
-/** The new name is null for a category that is gone. */
+/** `to` is null if the category was deleted. */
 type Moved = (from: string, to: string | null) => void;
 
-// One for the whole window: a page may hold twenty choices of a category.
+// Shared by the whole window, because a page may have twenty fields for a category.
 let dict: CaseCategoryDict = { rows: [], counts: {}, error: '' };
 let latest = 0;
 let firstRead: Promise<void> | undefined;
 const watchers = new Set<() => void>();
 const followers = new Set<Moved>();
 
-/** Empty until the first answer; follows every change from then on. */
+/** The categories, which are empty until they are loaded. The component follows all changes. */
 export const useCaseCategories = (): CaseCategoryDict =>
   useSyncExternalStore(subscribeCaseCategories, () => dict);
 
@@ -29,7 +30,8 @@ function subscribeCaseCategories(watcher: () => void): () => void {
   watchers.add(watcher);
   if (!firstRead) {
     desk.db.onChanged(({ subjects, uids }) => {
-      // Without `uids` another archive may be open, where the same id is another category.
+      // Without `uids`, another archive may have been opened, where the same id is a different
+      // category.
       if (!uids) dict = { ...dict, rows: [] };
       if (subjects.includes('cases') || subjects.includes('caseCategories'))
         void loadCaseCategoryDict();
@@ -46,8 +48,8 @@ export async function readCaseCategories(): Promise<readonly CaseCategoryRow[]> 
 }
 
 /**
- * Calls back when the category that is chosen here is renamed, or with null when it is deleted,
- * whichever window does it.
+ * Calls `onMove` with the new name when any window renames the chosen category, or with null when
+ * it is deleted.
  */
 export function useFollowedCategory(
   name: string | null,
@@ -94,19 +96,19 @@ export async function addCategory(name: string): Promise<CaseCategoryRow> {
   return row;
 }
 
-/** Its cases follow. */
+/** Also changes the category of its cases. */
 export async function renameCategory(row: CaseCategoryRow, name: string): Promise<void> {
   await desk.caseCategory.rename(row.id, name);
   await loadCaseCategoryDict();
 }
 
-/** Its cases stay, without a category. */
+/** Keeps its cases, which then have no category. */
 export async function removeCategory(row: CaseCategoryRow): Promise<void> {
   await desk.caseCategory.remove(row.id);
   await loadCaseCategoryDict();
 }
 
-/** Shows the new order at once; the stored one comes back when it cannot be kept. */
+/** Shows the new order at once. If it cannot be stored, the old one is shown again. */
 export async function orderCategories(rows: readonly CaseCategoryRow[]): Promise<void> {
   latest++;
   show({ ...dict, rows });

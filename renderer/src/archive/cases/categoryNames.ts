@@ -2,10 +2,10 @@ import type { CaseCategoryCounts, CaseCategoryRow } from '@vondrel/bridge';
 
 const CASE_CATEGORY_MAX_LENGTH = 32;
 
-/** A name as it is kept; the empty text stands for 未分类, which is no category of its own. */
+/** The name as it is stored. An empty text means 未分类, which is not a category. */
 export const normalizeCaseCategoryName = (name: string): string => name.trim().replace(/\s+/g, ' ');
 
-/** Why a category cannot have this name; empty when it can. */
+/** Returns the reason why a category cannot have this name, or an empty text. */
 export function validateCaseCategoryName(name: string): string {
   const { length } = normalizeCaseCategoryName(name);
   if (length === 0) return '分类名不能为空（空名等于「未分类」，不能作为分类保存）';
@@ -16,17 +16,17 @@ export function validateCaseCategoryName(name: string): string {
 
 export const caseCategoryLabel = (name: string): string => name.trim() || '未分类';
 
-/** The category as tabs and cases carry it, from a stored value. */
+/** The category for tabs and cases, from a stored value. */
 export const caseCategoryForEngine = (name: unknown): string =>
   typeof name === 'string' ? name.trim() : '';
 
-/** The category of a case that nobody has filed: 其他, whatever its name is now. */
+/** The default category for new cases: 其他, which the user may have renamed. */
 export const defaultCaseCategoryName = (rows: readonly CaseCategoryRow[]): string =>
   rows.find(isFallbackCaseCategory)?.name ?? '';
 
 export const isFallbackCaseCategory = ({ fallback }: CaseCategoryRow): boolean => fallback === 1;
 
-/** Whether another category than `exceptId` has this name; the case of letters makes no difference. */
+/** Tells whether a category other than `exceptId` has this name. Ignores upper and lower case. */
 export function caseCategoryNameTaken(
   rows: readonly CaseCategoryRow[],
   exceptId: number | null,
@@ -37,15 +37,15 @@ export function caseCategoryNameTaken(
 }
 
 export interface CaseCategoryChip {
-  /** The name to filter by; null for every case, the empty text for those without a category. */
+  /** The name to filter by: null for all cases, an empty text for those without a category. */
   value: string | null;
   label: string;
-  /** Missing until the categories are read. */
+  /** Missing until the categories are loaded. */
   count?: number | undefined;
   row?: CaseCategoryRow;
 }
 
-/** What a list of cases can be narrowed to. Cases of both kinds are counted. */
+/** The filters for a list of cases. The counts include both kinds. */
 export function caseCategoryChips(
   rows: readonly CaseCategoryRow[],
   counts: CaseCategoryCounts,
@@ -54,7 +54,7 @@ export function caseCategoryChips(
     {
       value: null,
       label: '全部案例',
-      // One category always stays.
+      // There is always at least one category, so an empty list is not loaded yet.
       count: rows.length > 0 ? Object.values(counts).reduce((sum, one) => sum + one, 0) : undefined,
     },
     ...rows.map((row) => ({

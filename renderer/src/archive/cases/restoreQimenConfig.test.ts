@@ -15,7 +15,7 @@ test('a case opens with the rules it was cast with', () => {
   expect(restoreQimenConfig(JSON.stringify(chart), current)).toEqual(cast);
 });
 
-test('what an older case does not store is as in the settings', () => {
+test('rules that an older case does not store come from the settings', () => {
   const older = {
     juMethod: 'ZHIRUN',
     runDays: null,
@@ -27,13 +27,13 @@ test('what an older case does not store is as in the settings', () => {
     juMethod: 'ZHIRUN',
     feiPan: { ...current.feiPan, menForward: true },
   });
-  // Without any snapshot the board itself tells its plate, its bureau and its 旺衰.
+  // Without a snapshot, the board itself has its plate, its bureau and its 旺衰.
   const chart = buildChartForSource({ askTime: '2026-05-01 10:20', config: cast });
   const restored = restoreQimenConfig(JSON.stringify(chart), current);
   expect(restored).toMatchObject({ dish: 'FEIPAN', juMethod: cast.juMethod });
   expect(JSON.parse(restored!.wangShuaiJson)).toEqual(chart!.applied.wangShuai);
 });
 
-test.each(['', '[]', 'null', '{"ju":1}', '{', null, undefined])('%j stores no rules', (json) => {
+test.each(['', '[]', 'null', '{"ju":1}', '{', null, undefined])('%j contains no rules', (json) => {
   expect(restoreQimenConfig(json, current)).toBeNull();
 });

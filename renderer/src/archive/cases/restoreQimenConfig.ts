@@ -6,8 +6,8 @@ const isPlainObj = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /**
- * The rules that a qimen case was cast with; what it does not store is as in `current`. Null when it
- * stores none.
+ * The rules with which a qimen case was cast. Missing ones come from `current`. Null if the case
+ * has none.
  */
 export function restoreQimenConfig(
   chartJson: unknown,
@@ -23,7 +23,8 @@ export function restoreQimenConfig(
   const restored: Fields = {
     ...overlay(current, stored),
     feiPan: isPlainObj(feiPan) ? overlay(current.feiPan, feiPan) : current.feiPan,
-    // Without the settings' own text a case has them as the board applied them.
+    // If the case lacks the JSON text of the setting, it is made from the values that the board
+    // applied.
     ...(isPlainObj(wangShuai) &&
       !(typeof wangShuaiJson === 'string' && wangShuaiJson.trim()) && {
         wangShuaiJson: JSON.stringify(wangShuai),
@@ -37,7 +38,7 @@ function pickSnapshot(chartJson: unknown): Fields | undefined {
   if (!isPlainObj(chart)) return undefined;
   const { configSnapshot, applied, jia, dish } = chart;
   if (isPlainObj(configSnapshot)) return configSnapshot;
-  // The board keeps these two beside what it applied.
+  // The board stores these two fields outside `applied`.
   return isPlainObj(applied) ? { jia, dish, ...applied } : undefined;
 }
 
@@ -49,7 +50,7 @@ function parsed(json: string): unknown {
   }
 }
 
-/** Exactly the keys of `base`, with the stored values where there are any. */
+/** Returns the keys of `base`, with the stored values where they exist. */
 function overlay(base: object, stored: Fields): Fields {
   return Object.fromEntries(
     Object.entries(base).map(([key, value]) => [key, stored[key] ?? (value as unknown)]),

@@ -4,24 +4,30 @@ import { readCaseCategories, useCaseCategories } from './categoryDictionary';
 import { caseCategoryLabel, defaultCaseCategoryName } from './categoryNames';
 import { useCategoryEditing } from './useCategoryEditing';
 
-/** The category that a form is about to file a case under. */
+/** The category that is chosen in a form. */
 export interface CategoryChoice {
   name: string;
-  /** Also ends the new one that was being typed. */
+  /** Picks a category and discards a new name that is being typed. */
   pick: (name: string) => void;
-  /** The name of a new one while it is typed. */
+  /** The name of a new category while the user types it. */
   entry: string | undefined;
   setEntry: (text: string | undefined) => void;
   isBusy: boolean;
   message: string;
   tell: (message: string) => void;
-  /** Makes the new one and picks it. Undefined when that cannot be; the message says why. */
+  /**
+   * Creates the new category and picks it. Resolves to undefined if that fails; `message` has the
+   * reason.
+   */
   create: () => Promise<string | undefined>;
-  /** The name to file under. One that was typed and not confirmed counts. */
+  /**
+   * Resolves to the name to save. Creates a new category first if its name was typed but not
+   * confirmed.
+   */
   settle: () => Promise<string | undefined>;
 }
 
-/** Undefined starts as 其他. */
+/** Without `start`, the choice begins with 其他. */
 export function useCategoryChoice(start?: string): CategoryChoice {
   const { rows } = useCaseCategories();
   const { add, isBusy } = useCategoryEditing();

@@ -28,7 +28,7 @@ export interface CategoryEditing {
   order: (rows: readonly CaseCategoryRow[]) => Change;
 }
 
-/** Changes the categories, and asks before cases are changed with them. */
+/** Changes the categories. Asks the user first if cases are changed too. */
 export function useCategoryEditing(): CategoryEditing {
   const { rows, counts } = useCaseCategories();
   const { confirm } = useDialog();
@@ -89,7 +89,7 @@ export function useCategoryEditing(): CategoryEditing {
         return done(`已删除「${name}」${count > 0 ? `，${count} 条案例已变为「未分类」` : ''}`);
       }),
 
-    // Shown at once, so that the next step can follow before this one is stored.
+    // The new order is shown at once, so the user can go on before it is stored.
     order: (next) =>
       attempt('排序保存失败', async () => {
         await orderCategories(next);

@@ -6,7 +6,7 @@ import { restoreQimenConfig } from './restoreQimenConfig';
 
 type Opened = Pick<QimenCaseBrief, 'uid' | 'title' | 'askTime' | 'question' | 'category'>;
 
-/** Opens a saved qimen case in a new tab, with the rules it was cast with, and leads to it. */
+/** Opens a saved qimen case in a tab, with the rules with which it was cast, and shows its page. */
 export function useOpenQimenCase(): (brief: Opened) => Promise<void> {
   const readApp = useReadApp();
   const { addQimenTab, setPage } = useActions();
@@ -20,11 +20,11 @@ export function useOpenQimenCase(): (brief: Opened) => Promise<void> {
         question: question ?? '',
         category: category ?? '',
         savedUid: uid,
-        // Without a title it is named after its question and bureau.
+        // Without a title, the tab is named after the question and the bureau.
         ...(title?.trim() && { name: title.trim() }),
         ...(config && { config }),
       });
-      // Who went elsewhere meanwhile stays there.
+      // If the user has changed the page meanwhile, it stays.
       if (readApp().page === page) setPage('qimen');
     });
 }

@@ -6,7 +6,7 @@ import { type ListPoint, VirtualList } from '../../ui/VirtualList';
 import './EmptyArchiveList.css';
 
 export interface ArchiveChip {
-  /** Two groups may have the same name. */
+  /** Used as the key, because two groups may have the same name. */
   id: number | null;
   label: string;
   count: number;
@@ -25,7 +25,7 @@ interface EmptyArchiveListProps<Row> {
   chips?: readonly ArchiveChip[];
 }
 
-/** Saved records, to open one in an empty workspace. */
+/** A list of saved records, for a workspace without a chart. */
 export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
   const { title, items, loading, error, emptyHint, onOpen, onContextMenu, chips = [] } = props;
   const text = error || (items.length === 0 && emptyHint);

@@ -11,7 +11,7 @@ import {
 
 const person = (row: Partial<Record<keyof PersonRow, unknown>>) => row as unknown as PersonRow;
 
-test('persons are listed with what is known of them, the latest first', () => {
+test('persons are listed with their birth data, the latest first', () => {
   const items = personArchiveItems([
     person({
       uid: 'a',

@@ -1,17 +1,17 @@
 import type { PersonGroupRow, PersonRow, QimenCaseBrief } from '@vondrel/bridge';
 
 export interface ArchiveItem<Row> {
-  /** Unique in its list. */
+  /** Unique within the list. */
   key: string;
   title: string;
   /** May be empty. */
   meta: string;
   tag?: string;
-  /** Kept whole for opening. */
+  /** The whole row, which is needed to open the record. */
   row: Row;
 }
 
-/** The pseudo group of the persons without one. */
+/** Id that stands for persons without a group. */
 export const GROUP_UNGROUPED = -1;
 
 export interface GroupChip {
@@ -34,7 +34,7 @@ export function bornDateText({
   return dateType === 'CN' && monthType === 'RUN' ? date.replace('-', '-闰') : date;
 }
 
-/** The same where no column names the calendar: 农历2020-闰04-10 08:07. */
+/** The same with the calendar, for lists without a column for it: 农历2020-闰04-10 08:07. */
 export function bornText(row: Parameters<typeof bornDateText>[0]): string {
   const date = bornDateText(row);
   return date && row.dateType === 'CN' ? `农历${date}` : date;
@@ -77,7 +77,7 @@ export function capItems<Item>(items: readonly Item[], max: number): Item[] {
   return Number.isFinite(max) ? items.slice(0, Math.max(0, Math.floor(max))) : [];
 }
 
-/** Old rows may hold the id as text. */
+/** Old rows may have the id as text. */
 export function personGroupIdOf({ groupId }: Pick<PersonRow, 'groupId'>): number | null {
   const text = textOf(groupId);
   return text !== '' && Number.isFinite(Number(text)) ? Number(text) : null;

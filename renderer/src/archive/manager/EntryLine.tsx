@@ -3,14 +3,14 @@ import type { ReactNode } from 'react';
 export interface ManagedEntry {
   id: number;
   name: string;
-  /** After the name. */
+  /** Shown after the name. */
   badge?: ReactNode;
-  /** What belongs to it. */
+  /** The number of persons or cases in it. */
   count: string;
   countNote: string;
   renameNote: string;
   deleteNote: string;
-  /** It can't be deleted; who tries is told why. */
+  /** Cannot be deleted. The button stays active and tells the reason. */
   isKept?: boolean;
 }
 
@@ -83,14 +83,14 @@ interface NameEntryProps {
   label: string;
   text: string;
   isBusy: boolean;
-  /** Escape ends the renaming and not the dialog around it. */
+  /** Escape only cancels renaming and leaves the dialog open. */
   keepsEscape: boolean;
   onChange: (text: string) => void;
   onOk: () => void;
   onCancel: () => void;
 }
 
-/** The same while it is being renamed. */
+/** The field for a new name, shown instead of the line. */
 export function NameEntry(props: NameEntryProps) {
   const { label, text, isBusy, keepsEscape, onChange, onOk, onCancel } = props;
   return (
@@ -106,7 +106,8 @@ export function NameEntry(props: NameEntryProps) {
         onKeyDown={(event) => {
           const run = { Enter: onOk, Escape: keepsEscape ? onCancel : undefined }[event.key];
           if (!run || event.nativeEvent.isComposing) return;
-          // Or Escape would close the dialog too, and Enter would answer a question that follows.
+          // Otherwise Escape could also close the dialog, and Enter could also answer a question
+          // that follows.
           event.preventDefault();
           run();
         }}

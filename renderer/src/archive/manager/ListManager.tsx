@@ -4,7 +4,7 @@ import { EntryLine, type ManagedEntry, NameEntry } from './EntryLine';
 import type { Change, Outcome } from './useChanges';
 import './listManager.css';
 
-/** Each answers what to tell the user. */
+/** Each function resolves to a message for the user. */
 interface ListChanges {
   isBusy: boolean;
   add: (name: string) => Change;
@@ -16,28 +16,27 @@ interface ListChanges {
 
 interface ListManagerProps {
   title: string;
-  /** What the entries are: 分组 or 分类. */
+  /** The word for an entry: 分组 or 分类. */
   noun: string;
-  /** What changes bring about. */
+  /** Explains the effects of changes. */
   about: ReactNode;
-  /** Of the field for a new name. */
+  /** Placeholder of the field for a new name. */
   placeholder: string;
-  /** Undefined until they are read. */
+  /** Undefined until they are loaded. */
   entries: readonly ManagedEntry[] | undefined;
-  /** In the place of an empty list. */
+  /** Shown instead of an empty list. */
   none: string;
-  /** How many there are in all, and what that leaves out. */
+  /** The total number, and a tooltip that says what is not counted. */
   total: string;
   totalNote: string;
-  /** Why the list could not be read. */
   error: string;
   changes: ListChanges;
-  /** What Escape ends while a name is being changed. */
+  /** What Escape closes while a name is being changed. */
   escapeEnds: 'rename' | 'manager';
   onClose: () => void;
 }
 
-/** The dialog in which the groups of persons or the categories of cases are kept. */
+/** The dialog for editing the groups of persons or the categories of cases. */
 export function ListManager(props: ListManagerProps) {
   const { title, noun, about, placeholder, none, total, totalNote, error } = props;
   const { entries = [], changes, escapeEnds, onClose } = props;
@@ -48,7 +47,8 @@ export function ListManager(props: ListManagerProps) {
   const [edited, setEdited] = useState<{ id: number; text: string }>();
   const [message, setMessage] = useState<Outcome>();
 
-  // Buttons rest while a change runs, and a resting one loses the focus.
+  // Buttons are disabled while a change runs, and a disabled button loses the focus. This restores
+  // it.
   const focused = useRef<Element>(null);
   useLayoutEffect(() => {
     if (isBusy) focused.current = document.activeElement;
@@ -57,14 +57,14 @@ export function ListManager(props: ListManagerProps) {
     }
   }, [isBusy]);
 
-  /** Tells how it went; whether it went well. */
+  /** Shows the outcome. Resolves to true if the change succeeded. */
   const tell = async (change: Change) => {
     const outcome = await change;
     if (outcome) setMessage(outcome);
     return outcome?.kind === 'done';
   };
   const doAdd = async () => {
-    // The next name may have been begun meanwhile.
+    // The user may have started to type the next name meanwhile.
     if (await tell(changes.add(entry))) setEntry((now) => (now === entry ? '' : now));
   };
   const commitRename = async (id: number, text: string) => {

@@ -2,23 +2,23 @@ import { errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useOneAtATime } from '../../lib/useOneAtATime';
 
-/** What to tell the user about a change. */
+/** The result of a change, as a message for the user. */
 export interface Outcome {
   kind: 'done' | 'refused';
   text: string;
-  /** The name of the entry that is there now. */
+  /** The name of the entry after the change. */
   name?: string;
-  /** It was there before. */
+  /** The entry existed before. */
   isKnown?: boolean;
 }
 
-/** Nothing when the user thinks better of it. */
+/** Resolves to undefined if the user cancels. */
 export type Change = Promise<Outcome | undefined>;
 
 export const done = (text: string): Outcome => ({ kind: 'done', text });
 export const refused = (text: string): Outcome => ({ kind: 'refused', text });
 
-/** Tells of a failure, too; `failure` begins the sentence. */
+/** Turns an exception into a message that begins with `failure`. */
 export async function attempt(failure: string, change: () => Change): Change {
   try {
     return await change();
@@ -27,7 +27,7 @@ export async function attempt(failure: string, change: () => Change): Change {
   }
 }
 
-/** Runs one change at a time; another one meanwhile does nothing. */
+/** Runs one change at a time and ignores others meanwhile. */
 export function useChanges() {
   const [isBusy, setBusy] = useState(false);
   const runOne = useOneAtATime();

@@ -11,19 +11,19 @@ import {
 import './ChartOpenMenu.css';
 
 interface ChartOpenMenuProps {
-  /** Of the pointer. */
+  /** Position of the pointer. */
   x: number;
   y: number;
   settings: Settings;
-  /** What the place of opening fixes; else the stored default counts. */
+  /** The default that the caller sets. Otherwise the stored setting is used. */
   defaultChoice?: ChartOpenChoice;
-  /** The systems in which the person's charts are open. */
+  /** The systems in which a chart of the person is open. */
   alreadyOpen: readonly Shushu[];
   onPick: (choice: ChartOpenChoice) => void;
   onClose: () => void;
 }
 
-/** The ways to open a person, once. */
+/** A menu to choose which charts to open for a person this time. */
 export function ChartOpenMenu(props: ChartOpenMenuProps) {
   const { x, y, settings, defaultChoice, alreadyOpen, onPick, onClose } = props;
   const standard = defaultChoice ?? defaultOpenChoice(settings);

@@ -22,7 +22,7 @@ test.each<[Settings, string, string]>([
   expect(choiceOptions(settings).join()).toBe(options);
 });
 
-test('the place of opening decides as far as the navigation allows', () => {
+test('the choice of the caller is used if the navigation setting allows it', () => {
   const settings = { 'nav.paipanList': 'char8' };
   expect(effectiveOpenChoice({}, 'char8')).toBe('char8');
   expect(effectiveOpenChoice(settings, 'ziwei')).toBe('char8');
@@ -33,6 +33,6 @@ test.each<[Settings, 'ziwei' | 'char8' | 'both', string]>([
   [{}, 'char8', 'char8'],
   [{ 'mingpan.charList': 'eightChar' }, 'ziwei', 'char8'],
   [{ 'mingpan.charList': 'ziwei', 'nav.paipanList': 'char8' }, 'both', 'char8'],
-])('with %j, asked for %s, a new person is charted as %s', (settings, wish, kind) => {
+])('with %j and the wish %s, the charts of a new person open as %s', (settings, wish, kind) => {
   expect(initialPanKind(settings, wish)).toBe(kind);
 });

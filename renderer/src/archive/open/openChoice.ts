@@ -2,7 +2,7 @@ import type { Shushu } from '../../app';
 import type { Settings } from '../../settings/types';
 import { paipanAllowsShushu } from '../../settings/paipanList';
 
-/** As what a person opens: one chart, or both. */
+/** The charts that open for a person: one of them, or both. */
 export type ChartOpenChoice = Shushu | 'both';
 
 export const OPEN_CHOICE_ORDER: readonly ChartOpenChoice[] = ['ziwei', 'char8', 'both'];
@@ -13,7 +13,7 @@ export const OPEN_CHOICE_LABELS: Readonly<Record<ChartOpenChoice, string>> = {
 };
 
 export const OPEN_DEFAULT_SETTING_KEY = 'mingpan.openArchive.default';
-/** Older keys, which are only read. */
+/** Keys of older versions. They are read, but not written. */
 const OPEN_LEGACY_SETTING_KEYS = ['mingpan.openArchive.ziwei', 'mingpan.openArchive.char8'];
 const OPEN_DEFAULT_FALLBACK: ChartOpenChoice = 'ziwei';
 
@@ -23,7 +23,7 @@ const isChartOpenChoice = (value: unknown): value is ChartOpenChoice =>
 export const shushuListOf = (choice: ChartOpenChoice): readonly Shushu[] =>
   choice === 'both' ? ['ziwei', 'char8'] : [choice];
 
-/** At least one. */
+/** The choices that the navigation setting allows; at least one. */
 export function choiceOptions(settings: Settings): ChartOpenChoice[] {
   const allows = (shushu: Shushu) => paipanAllowsShushu(settings['nav.paipanList'], shushu);
   return OPEN_CHOICE_ORDER.filter((choice) => shushuListOf(choice).every(allows));
@@ -43,7 +43,7 @@ export function defaultOpenChoice(settings: Settings): ChartOpenChoice {
   return normalizeChoice(stored ?? OPEN_DEFAULT_FALLBACK, options);
 }
 
-/** `forced` is what the place of opening fixes. */
+/** `forced` is the choice of the caller, which wins if it is allowed. */
 export function effectiveOpenChoice(settings: Settings, forced?: ChartOpenChoice): ChartOpenChoice {
   return forced && choiceOptions(settings).includes(forced) ? forced : defaultOpenChoice(settings);
 }

@@ -9,11 +9,11 @@ import { noBirthText } from './noBirthText';
 import { type ChartOpenChoice, choiceOptions, effectiveOpenChoice } from './openChoice';
 import { useOpenCharts } from './useOpenCharts';
 
-/** A saved person. */
+/** A saved person whose charts can be opened. */
 export interface ArchiveOpenTarget {
   name: string;
   uid: string;
-  /** Undefined without a full birth date. */
+  /** Undefined if the birth date is incomplete. */
   person: PersonInput | undefined;
 }
 
@@ -28,17 +28,17 @@ export const openTargetOf = (row: PersonRow): ArchiveOpenTarget => ({
 interface ArchiveOpenOptions {
   /** Shows the chart page afterwards. */
   navigate?: boolean;
-  /** What the place of opening fixes. */
+  /** The charts that open on this page, whatever the default setting is. */
   forcedChoice?: ChartOpenChoice;
 }
 
-/** Where the menu appears: a pointer event, or a point. */
+/** The position of the menu. Pointer events have these fields. */
 type At = { clientX: number; clientY: number };
 
 interface ArchiveOpen {
   openDefault: (target: ArchiveOpenTarget) => void;
   openChooser: (at: At, target: ArchiveOpenTarget) => void;
-  /** The menu while it is open; the caller places it in its page. */
+  /** The menu while it is open. The caller has to render it. */
   chooser: ReactNode;
 }
 

@@ -1,10 +1,10 @@
 import { type ChartTab, defaultShushu, useActions, useReadApp } from '../../app';
 import { type ChartOpenChoice, shushuListOf } from './openChoice';
 
-/** Whose charts open; without a uid as temporary ones. */
+/** The person whose charts open. Without a uid, they are temporary. */
 export type ChartsTarget = Pick<ChartTab, 'name' | 'uid' | 'person'>;
 
-/** Opens one or both charts of a person. Of two, the user's first system is shown. */
+/** Opens one or both charts of a person. Of two, the user's preferred system is shown. */
 export function useOpenCharts(): (target: ChartsTarget, choice: ChartOpenChoice) => void {
   const { addTab, setActiveTabId } = useActions();
   const readApp = useReadApp();

@@ -7,11 +7,12 @@ import { type AddPanDialogProps, PersonDialog } from './PersonDialog';
 interface Loaded {
   groups: PersonGroupRow[];
   stored?: PersonRow;
-  /** Why the person cannot be edited. */
   error?: string;
 }
 
-/** Opens with everything it shows, so that nothing changes under the user's hands. */
+/**
+ * The dialog appears only after its data is loaded, so that nothing changes while the user types.
+ */
 export function AddPanDialog(props: AddPanDialogProps) {
   const { editUid, onClose } = props;
   const loaded = useLoaded(() => load(editUid));

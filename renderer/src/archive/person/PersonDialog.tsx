@@ -17,9 +17,9 @@ const ADDPAN_MEMORY_KEY = 'addpan.form';
 
 export interface AddPanDialogProps {
   onClose: () => void;
-  /** The person to edit; without it a new one is entered. */
+  /** The uid of the person to edit. Without it, the dialog adds a new one. */
   editUid?: string;
-  /** For callers that pick the new person: it is saved and no chart opens. */
+  /** For callers that only need the new person. The person is saved, and no chart opens. */
   onSaved?: (uid: string, groupId: number | null) => void;
   defaultPanType?: ChartOpenChoice;
 }
@@ -39,7 +39,9 @@ export function PersonDialog(props: PersonDialogProps) {
   const [panKind, setPanKind] = useState(() => initialPanKind(readApp().settings, defaultPanType));
   const [error, setError] = useState('');
   const [refused, setRefused] = useState<RefusedEntry | null>(null);
-  /** What is on its way to the archive is not changed, opened or stored once more. */
+  /**
+   * While the person is being saved, the form cannot be changed, saved again or opened as a chart.
+   */
   const [isSaving, setSaving] = useState(false);
   const isNew = !stored && !onSaved;
 
@@ -51,13 +53,16 @@ export function PersonDialog(props: PersonDialogProps) {
     if (!stored) writeSessionMemory(ADDPAN_MEMORY_KEY, next);
   };
 
-  /** The next person was hardly born in the same place, which would move the hour. */
+  /**
+   * Remembers the form without its place. The next person was probably born elsewhere, and a wrong
+   * place would change the hour.
+   */
   const close = () => {
     if (!stored) writeSessionMemory(ADDPAN_MEMORY_KEY, { ...form, ...NO_PLACE });
     onClose();
   };
 
-  /** Runs with a person that is complete; otherwise says what is missing. */
+  /** Calls `run` if the form is complete. Otherwise shows what is missing. */
   const withPerson = (run: (built: BuiltPerson) => void) => {
     if (isSaving) return;
     const built = buildRecord(form, stored);
@@ -147,7 +152,7 @@ export function PersonDialog(props: PersonDialogProps) {
   );
 }
 
-/** As the last one was left. */
+/** The form as the user left it the last time. */
 function newForm(groups: readonly PersonGroupRow[]): PersonForm {
   const form = (readSessionMemory(ADDPAN_MEMORY_KEY) as PersonForm | undefined) ?? emptyForm();
   const group = groups.find(({ id }) => id === form.groupId) ?? groups[0];

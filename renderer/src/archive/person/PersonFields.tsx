@@ -16,7 +16,7 @@ interface PersonFieldsProps {
   groups: readonly PersonGroupRow[];
   stored?: PersonRow;
   refused: RefusedEntry | null;
-  /** The charts to open; undefined where none opens. */
+  /** The charts to open; undefined if the dialog opens none. */
   panKind: ChartOpenChoice | undefined;
   onPanKind: (kind: ChartOpenChoice) => void;
 }
@@ -147,7 +147,7 @@ function PlaceFields({
   );
 }
 
-/** What holds as long as no city is chosen. */
+/** Explains which time is used while no city is chosen. */
 function withoutCity(stored: PersonRow | undefined): string {
   if (!stored || !hasPlace(stored)) return '未选城市时按钟表时间排盘';
   return `未选城市时沿用原出生地：${stored.city || `东经 ${stored.longitude}°`}`;

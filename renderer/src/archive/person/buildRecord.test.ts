@@ -6,7 +6,7 @@ import { emptyForm, formOfRow, type PersonForm } from './personForm';
 
 type Change = Partial<Omit<PersonForm, 'time'>> & { time?: Partial<BirthTimeState> };
 
-/** What becomes of a form after these entries. */
+/** Builds the record from a changed form. */
 function built(form: PersonForm, change: Change, stored?: PersonRow) {
   const answer = buildRecord(
     { ...form, ...change, time: { ...form.time, ...change.time } },
@@ -43,7 +43,7 @@ const edited = (row: Partial<PersonRow>, change: Change) => {
 
 const URUMQI = { solarOn: true, province: '新疆', citySel: '乌鲁木齐' };
 
-test('a lunar birth in a leap month at a place', () => {
+test('a lunar birth in a leap month with a birthplace', () => {
   const time = { mode: 'lunar', year: '2020', lunarMonth: -4, day: '9' } as const;
   const { record, person } = added({ time, groupId: 3, ...URUMQI });
   expect(record).toEqual({
@@ -73,7 +73,7 @@ test('a lunar birth in a leap month at a place', () => {
   });
 });
 
-test('four pillars are kept with the moment they gave', () => {
+test('four pillars are stored with the time that they stand for', () => {
   const pillars = ['甲子', '丙寅', '己巳', '甲子'].map(([gan, zhi]) => ({ gan, zhi }));
   const time = { mode: 'bazi' as const, pillars: pillars as unknown as Pillars };
   const { record, person } = added({ time, ...URUMQI });
@@ -83,7 +83,7 @@ test('four pillars are kept with the moment they gave', () => {
     dateType: 'EN',
     bazi: '甲子丙寅己巳甲子',
   });
-  // By the sun of that place it would be another day.
+  // True solar time at that place could move the birth to another day.
   expect([record, person].map(({ longitude }) => longitude)).toEqual([undefined, undefined]);
 });
 
@@ -95,7 +95,7 @@ test.each<[Change, string]>([
   expect(() => added(change)).toThrow(error);
 });
 
-test('a stored person is shown as it was entered', () => {
+test('a stored person is shown in the form as entered', () => {
   expect(formOfRow(stored)).toMatchObject({
     gender: 'female',
     time: { mode: 'lunar', year: '1990', lunarMonth: -5, day: '29', hour: '8', minute: '7' },
@@ -112,7 +112,7 @@ test('a stored person is shown as it was entered', () => {
 const CLEARED = { city: '', longitude: null, latitude: null };
 const SABAH = { city: '沙巴', longitude: 116.1, latitude: 5.9 };
 
-/** What an edit sends besides name, gender, group and date. */
+/** The fields that an edit sends in addition to name, gender, group and date. */
 test.each<[string, Partial<PersonRow>, Change, object]>([
   ['a new name keeps date, place and characters', {}, { name: '李五' }, {}],
   ['another hour drops the characters', {}, { time: { hour: '9' } }, { bazi: '' }],
@@ -136,7 +136,7 @@ test.each<[string, Partial<PersonRow>, Change, object]>([
   const { record, person } = edited(row, change);
   const { name, gender, groupId, bornDate, dateType, monthType, ...rest } = record;
   expect(rest).toEqual(sent);
-  // The open charts show what the row then holds.
+  // Open charts must use the same longitude as the stored row.
   const { longitude } = { ...stored, ...row, ...record };
   expect(person.longitude).toBe(longitude ?? undefined);
 });

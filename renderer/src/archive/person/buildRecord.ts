@@ -7,13 +7,13 @@ import { hasPlace, type PersonForm, usesPlace } from './personForm';
 
 export interface BuiltPerson {
   ok: true;
-  /** For charts. */
+  /** Input for the charts. */
   person: PersonInput;
-  /** For the store. */
+  /** Values for the database. */
   record: PersonRecord;
 }
 
-/** Which entry is refused, and why. */
+/** The field that is invalid, and the reason. */
 export interface RefusedEntry extends Refusal {
   entry: 'name' | 'time';
 }
@@ -22,8 +22,8 @@ type ChartPlace = Pick<PersonInput, 'longitude' | 'latitude' | 'cityName'>;
 type StoredPlace = Pick<PersonRecord, 'city' | 'longitude' | 'latitude'>;
 
 /**
- * `stored` is the row that is edited: what the user left alone keeps its stored form, and the eight
- * characters of another moment go.
+ * `stored` is the row that is edited. Fields that the user has not changed keep their stored
+ * values. The eight characters are cleared if the time has changed.
  */
 export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson | RefusedEntry {
   const name = form.name.trim();
@@ -53,7 +53,7 @@ export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson |
     ...place.record,
   };
   if (bazi !== undefined) record.bazi = bazi;
-  // Without a date, the pillars may be all that is known of a birth.
+  // If the row has no date, its pillars may be the only record of the birth.
   else if (stored && keptDate !== undefined && !hasBirthDate(stored)) record.bazi = stored.bazi;
   else if (before && (keptDate === undefined || before.longitude !== person.longitude)) {
     record.bazi = '';
@@ -98,7 +98,7 @@ function choosePlace(form: PersonForm, stored?: PersonRow): ChosenPlace {
   return { chart: { longitude, latitude, cityName }, record: {} };
 }
 
-/** The seats of the table are not always those that an older row was stored with. */
+/** Compares names, because older rows may have other coordinates than today's table. */
 function placeUnchanged({ province, citySel }: PersonForm, stored: PersonRow): boolean {
   const before = findPlace(stored.city ?? '');
   return before.province === province && before.citySel === citySel;

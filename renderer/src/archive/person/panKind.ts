@@ -8,7 +8,10 @@ export const PAN_KIND_LABELS = [
   { key: 'char8', label: '仅八字' },
 ] as const satisfies { key: ChartOpenChoice; label: string }[];
 
-/** The charts that a new person opens as at first: the wish of the caller, as far as settings go. */
+/**
+ * The charts that are preselected for a new person: those that the caller wants, if the settings
+ * allow them.
+ */
 export function initialPanKind(settings: Settings, wish: ChartOpenChoice): ChartOpenChoice {
   const chosen = chosenShushu(settings);
   if (wish !== 'both' && chosen.includes(wish)) return wish;

@@ -2,14 +2,14 @@ import type { PersonRow } from '@vondrel/bridge';
 import { type BirthTimeState, defaultBirthTime } from '../../birth/birthTime';
 import { findPlace } from '../places/places';
 
-/** What the person dialog holds; also what it remembers of a new person. */
+/** The state of the person dialog. It is also remembered for the next new person. */
 export interface PersonForm {
   name: string;
   gender: 'male' | 'female';
   time: BirthTimeState;
   /** 真太阳时 */
   solarOn: boolean;
-  /** Empty until chosen. */
+  /** Empty until the user chooses a place. */
   province: string;
   citySel: string;
   groupId: number | null;
@@ -25,7 +25,7 @@ export const emptyForm = (): PersonForm => ({
   groupId: null,
 });
 
-/** A stored person as it was entered; old rows may lack any part of the date. */
+/** Fills the form from a stored person. Old rows may lack any part of the date. */
 export function formOfRow(row: PersonRow): PersonForm {
   const [date = '', time] = String(row.bornDate ?? '').split(' ');
   const [year, month, day] = date.split('-').map(Number);
@@ -51,10 +51,10 @@ export function formOfRow(row: PersonRow): PersonForm {
   };
 }
 
-/** Old rows may hold a longitude as text, which is no place. */
+/** Old rows may have a longitude as text, which charts don't use. */
 export const hasPlace = (row: PersonRow): row is PersonRow & { longitude: number } =>
   typeof row.longitude === 'number';
 
-/** Four pillars name the hour itself: no sun moves it. */
+/** Four pillars already contain the final hour, so true solar time doesn't apply. */
 export const usesPlace = ({ solarOn, time }: PersonForm): boolean =>
   solarOn && time.mode !== 'bazi';

@@ -1,4 +1,4 @@
-/** Each city with the longitude and latitude of its seat; places by GeoNames (CC BY 4.0). */
+/** Each city with the longitude and latitude of its seat. Coordinates by GeoNames (CC BY 4.0). */
 export const cityTable = `
 北京: 北京 116.407 39.904
 天津: 天津 117.177 39.142

@@ -43,7 +43,7 @@ const all = [...CITIES].flatMap(([province, cities]) =>
   cities.map((entry) => ({ ...entry, province })),
 );
 
-test('every city is there once and lies in its province', () => {
+test('every city occurs once and lies in its province', () => {
   expect([...CITIES.keys()]).toEqual(Object.keys(BOUNDS));
   expect(all).toHaveLength(357);
   expect(new Set(all.map(({ city }) => city)).size).toBe(357);
@@ -54,18 +54,18 @@ test('every city is there once and lies in its province', () => {
   expect(astray).toEqual([]);
 });
 
-test('no two cities of a province share a seat', () => {
+test('only two pairs of cities are close to each other', () => {
   const near = all.flatMap((a, index) =>
     all
       .slice(index + 1)
       .filter((b) => Math.hypot(a.longitude - b.longitude, a.latitude - b.latitude) < 0.1)
       .map((b) => a.city + b.city),
   );
-  // Across the river, and across the border.
+  // One pair is separated by a river, the other by a border.
   expect(near).toEqual(['鄂州黄冈', '珠海澳门']);
 });
 
-test('the outermost cities and the principal ones lie where they do', () => {
+test('the outermost and the largest cities have the right coordinates', () => {
   const seat = (name: string) => {
     const { longitude, latitude } = all.find(({ city }) => city === name)!;
     return `${longitude} ${latitude}`;

@@ -1,20 +1,20 @@
 import { cityTable } from './cityTable';
 
 export interface City {
-  /** Without the word for city. */
+  /** The name without 市. */
   city: string;
-  /** Degrees east and north. */
+  /** In degrees east and north. */
   longitude: number;
   latitude: number;
 }
 
 /** A stored birthplace. */
 export interface Place extends City {
-  /** The province, then the city. */
+  /** The name of the province, followed by the city. */
   city: string;
 }
 
-/** Provinces and their cities in the order in which they are offered. */
+/** Provinces and their cities, in the order of the form. */
 export const CITIES: ReadonlyMap<string, readonly City[]> = new Map(
   cityTable
     .trim()
@@ -30,7 +30,7 @@ function readCity(entry: string): City {
   return { city, longitude: Number(longitude), latitude: Number(latitude) };
 }
 
-/** 北京, not 北京北京. */
+/** For 北京, province and city have the same name, which is used only once. */
 const placeName = (province: string, city: string) =>
   province === city ? province : province + city;
 
@@ -39,13 +39,13 @@ export function placeOf(province: string, city: string): Place | undefined {
   return found && { ...found, city: placeName(province, city) };
 }
 
-/** 北京 has one city; empty where there are several. */
+/** The city of a province that has only one, such as 北京; else an empty text. */
 export function onlyCityOf(province: string): string {
   const [first, ...others] = CITIES.get(province) ?? [];
   return first && others.length === 0 ? first.city : '';
 }
 
-/** Where a stored birthplace stands in the table; empty texts when it does not. */
+/** Finds a stored birthplace in the table. Returns empty texts if it is not there. */
 export function findPlace(text: string): { province: string; citySel: string } {
   const wanted = text.trim();
   if (placeOf(wanted, wanted)) return { province: wanted, citySel: wanted };

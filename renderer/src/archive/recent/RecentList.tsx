@@ -9,7 +9,7 @@ import { bornText } from '../list/archiveItems';
 import { noBirthText } from '../open/noBirthText';
 import './RecentList.css';
 
-/** Recently opened charts, newest first; undefined while they are read. */
+/** Recently opened charts, newest first. `snapshots` is undefined while they load. */
 export function RecentList({ snapshots }: { snapshots: readonly SnapshotRow[] | undefined }) {
   const reopen = useReopen();
   if (!snapshots) return <LoadingState />;
@@ -42,14 +42,14 @@ const NOTHING = (
   </>
 );
 
-/** Only a Zi Wei chart has a style. */
+/** The details of a row. Only Zi Wei charts have a style. */
 function metaOf(snapshot: SnapshotRow): string {
   const { shushuId, panType } = snapshot;
   const chart = shushuId === 'char8' ? ['八字'] : ['紫微', PAN_TYPE_TEXT[panType || 'sihua']];
   return [bornText(snapshot), ...chart].filter(Boolean).join(' · ');
 }
 
-/** The chart as it was last shown, with the person's present birth data. */
+/** Opens the chart in the style in which it was last shown, with the current birth data. */
 function useReopen(): (snapshot: SnapshotRow) => Promise<void> {
   const { addTab, setPage } = useActions();
   const readApp = useReadApp();
@@ -69,7 +69,7 @@ function useReopen(): (snapshot: SnapshotRow) => Promise<void> {
         person,
         origHour: person.hour,
       });
-      // Who went elsewhere meanwhile stays there.
+      // If the user has changed the page meanwhile, it stays.
       if (readApp().page === page) setPage('chart');
     } catch (error) {
       await alert(`打开失败：${errMsg(error)}`);

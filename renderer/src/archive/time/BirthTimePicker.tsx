@@ -22,12 +22,12 @@ import { WheelField } from './WheelField';
 
 interface BirthTimePickerProps {
   value: BirthTimeState;
-  /** Receives the whole new state. */
+  /** Gets the complete new state. */
   onChange: (state: BirthTimeState) => void;
   label?: string;
-  /** Set while the moment is refused; see `FormRow`. */
+  /** Set if the time is invalid; see `FormRow`. */
   refusal?: object | null;
-  /** Controls of the dialog's own beside the time. */
+  /** Further controls, shown beside the time. */
   timeActions?: ReactNode;
 }
 
@@ -38,7 +38,7 @@ const dayCountOf = ({ mode, year, month, lunarMonth }: BirthTimeState) =>
     ? lunarDayCount(Number(year), lunarMonth)
     : solarDayCount(Number(year), Number(month));
 
-/** A moment by its solar date, its lunar date or its four pillars. */
+/** A field for a time, given as a solar date, a lunar date or four pillars. */
 export function BirthTimePicker({
   value,
   onChange,
@@ -94,7 +94,7 @@ interface DateFieldsProps {
 function DateFields({ value, onChange }: DateFieldsProps) {
   const isLunar = value.mode === 'lunar';
   const dayCount = dayCountOf(value);
-  /** A day that the new month does not reach becomes its last. */
+  /** If the new month is shorter, the day becomes its last one. */
   const changeMonth = (part: Partial<BirthTimeState>) => {
     const lastDay = dayCountOf({ ...value, ...part });
     onChange(Number(value.day) > lastDay ? { ...part, day: String(lastDay) } : part);

@@ -28,7 +28,7 @@ export function PillarFields({ value, refusal, onChange, timeActions }: PillarFi
               className="field"
               aria-label={`${TITLES[index]}天干`}
               value={gan}
-              // 阴阳不合的地支随之清空.
+              // The branch is cleared, because it may not fit the new stem (阴阳).
               onChange={(event) => change(index, { gan: event.target.value, zhi: '' })}
             >
               <option value="">天干</option>

@@ -21,12 +21,15 @@ const KEY_STEPS: Readonly<Record<string, number>> = {
   Home: Number.NEGATIVE_INFINITY,
 };
 
-/** One number: by wheel, by dragging up and down, by keys, or typed into its list. */
+/**
+ * A field for a number. The user can turn the mouse wheel, drag up and down, use the keys, or type
+ * into the list.
+ */
 export function WheelField(props: WheelFieldProps) {
   const { value, options, suffix = '', labelOf = String, allowNegative, width = 72, name } = props;
   const field = useRef<HTMLDivElement>(null);
   const press = useRef<{ y: number; start: string; dragged: boolean } | null>(null);
-  /** What is typed when the list opens; null while it is closed. */
+  /** The initial text of the open list; null while it is closed. */
   const [typed, setTyped] = useState<string | null>(null);
 
   const choose = (option: string) => {
@@ -38,14 +41,14 @@ export function WheelField(props: WheelFieldProps) {
   };
   const turn = useEffectEvent((steps: number) => move(optionAt(options, value, steps)));
 
-  // React's own wheel listeners cannot keep the dialog from scrolling.
+  // React's wheel listeners are passive, so they cannot keep the dialog from scrolling.
   useEffect(() => {
     const element = field.current;
     const count = turnCounter();
     const onWheel = (event: WheelEvent) => {
       event.preventDefault();
       const steps = count(event.deltaY, event.timeStamp);
-      // The next turn starts from what this one has chosen.
+      // Rendered at once, because the next turn starts from the new value.
       if (steps) flushSync(() => turn(steps));
     };
     element?.addEventListener('wheel', onWheel, { passive: false });

@@ -11,7 +11,7 @@ import { cleanTyped, nearestOption, optionAt, type WheelFieldProps } from './whe
 interface WheelListProps extends WheelFieldProps {
   field: RefObject<HTMLDivElement | null>;
   initialText: string;
-  /** Takes the typed option, which may be the present one. */
+  /** Called with the chosen option, which may be the current one. */
   onMove: (option: string) => void;
   onClose: () => void;
 }
@@ -21,8 +21,8 @@ const EDGE = 8;
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
 /**
- * The open list of a field, in the web view's top layer. It closes when its text box loses the
- * focus, and then takes what was typed.
+ * The open list of a field, in the browser's top layer. It closes when its text box loses the
+ * focus, and then picks the option that matches the typed text.
  */
 export function WheelList(props: WheelListProps) {
   const { field, value, options, suffix = '', labelOf = String, allowNegative = false } = props;
@@ -56,13 +56,14 @@ export function WheelList(props: WheelListProps) {
     if (frame && row) frame.scrollTop = row.offsetTop - (frame.clientHeight - row.offsetHeight) / 2;
   }, [match]);
 
-  // What takes no focus, such as another field's press or a scrolled dialog, ends the choice too.
+  // A press on another field, scrolling and resizing don't take the focus, so they are handled
+  // here.
   useEffect(() => {
     const leave = (event: Event) => {
-      // A resized window is no node.
+      // The target of a resize event is the window, which is not a node.
       if (event.target instanceof Node && pop.current?.contains(event.target)) return;
       field.current?.focus({ preventScroll: true });
-      // A press beside the dialog closes only the list.
+      // A press beside the dialog closes only the list, not the dialog.
       if (event.type === 'pointerdown' && event.target instanceof HTMLDialogElement) {
         event.preventDefault();
       }
@@ -74,13 +75,13 @@ export function WheelList(props: WheelListProps) {
     };
   }, [field]);
 
-  /** Gives the focus back, which closes the list; without a match nothing more is chosen. */
+  /** Closes the list by moving the focus back to the field. `onBlur` then picks nothing. */
   const settle = () => {
     isSettled.current = true;
     field.current?.focus({ preventScroll: true });
   };
   const onBlur = () => {
-    // The window has lost the focus, not the text box in it.
+    // The whole window has lost the focus, and the text box still has it within the page.
     if (document.activeElement === box.current) return;
     if (match !== undefined && !isSettled.current) props.onMove(match);
     props.onClose();

@@ -5,7 +5,7 @@ const hours = Array.from({ length: 24 }, (_, hour) => String(hour));
 const years = Array.from({ length: 200 }, (_, step) => String(1900 + step));
 const lunarMonths = ['1', '2', '3', '4', '5', '-5', '6', '7', '8', '9', '10', '11', '12'];
 
-test('a drag moves on by one option every eight pixels and stops at the ends', () => {
+test('a drag changes the option every eight pixels and stops at the ends', () => {
   const distances = [3, 4, 8, -8, 12, 80, 500, -500];
   expect(distances.map((distance) => draggedTo(hours, '12', distance)).join()).toBe(
     '12,13,13,11,14,22,23,0',
@@ -13,7 +13,7 @@ test('a drag moves on by one option every eight pixels and stops at the ends', (
   expect([3, -3, 4].map(isDrag)).toEqual([false, false, true]);
 });
 
-test('a value that is not offered counts as the first option', () => {
+test('a value that is not in the list counts as the first option', () => {
   expect([optionAt(hours, '99', 1), optionAt(hours, '99', -1)]).toEqual(['1', '0']);
 });
 

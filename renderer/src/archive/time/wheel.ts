@@ -3,7 +3,7 @@ export interface WheelFieldProps {
   options: readonly string[];
   suffix?: string;
   labelOf?: (option: string) => string;
-  /** Whether a minus sign can be typed. */
+  /** Allows a minus sign. */
   allowNegative?: boolean;
   /** In pixels at the standard font size. */
   width?: number;
@@ -12,29 +12,38 @@ export interface WheelFieldProps {
   onChange: (option: string) => void;
 }
 
-/** Pixels of a drag that move on by one option, and those that a click may slip. */
+/**
+ * The number of pixels that a drag needs for one option, and the movement that still counts as a
+ * click.
+ */
 const DRAG_STEP = 8;
 const CLICK_SLIP = 3;
-/** Pixels of a smooth scroll that count as one more turn; a new gesture always counts. */
+/**
+ * Smooth scrolling changes the value every 24 pixels. After a pause, the first movement always
+ * counts.
+ */
 const TURN_STEP = 24;
 const GESTURE_PAUSE_MS = 150;
 
 export const isDrag = (distance: number): boolean => Math.abs(distance) > CLICK_SLIP;
 
-/** Kept within the list; a value that is not in it counts as the first. */
+/**
+ * Moves `steps` options from `value`, but not beyond the ends. A value that is not in the list
+ * counts as the first.
+ */
 export function optionAt(options: readonly string[], value: string, steps: number): string {
   const index = Math.max(options.indexOf(value), 0) + steps;
   return options[Math.min(Math.max(index, 0), options.length - 1)] ?? value;
 }
 
-/** The option that a drag from `start` has come to; downward is onward. */
+/** The option after dragging `distance` pixels from `start`. Downward moves forward. */
 export function draggedTo(options: readonly string[], start: string, distance: number): string {
   return optionAt(options, start, Math.round(distance / DRAG_STEP));
 }
 
 /**
- * Counts the turns of a wheel: a notch is one, whatever its pixels, and a touchpad, which sends many
- * small moves, does not race through the list.
+ * Turns wheel events into steps. A notch of a mouse wheel is one step, whatever its size in pixels.
+ * The many small events of a touchpad are added up, so that the list doesn't race.
  */
 export function turnCounter(): (deltaY: number, time: number) => -1 | 0 | 1 {
   let travelled = 0;
@@ -50,14 +59,16 @@ export function turnCounter(): (deltaY: number, time: number) => -1 | 0 | 1 {
   };
 }
 
-/** What remains of a typed text: digits, also full-width ones, and a leading minus where allowed. */
+/**
+ * Removes everything but digits and, if allowed, a leading minus. Full-width digits are converted.
+ */
 export function cleanTyped(text: string, allowNegative: boolean): string {
   const plain = text.normalize('NFKC').replace(/[^\d-]/g, '');
   const digits = plain.replaceAll('-', '');
   return allowNegative && plain.startsWith('-') ? `-${digits}` : digits;
 }
 
-/** The option nearest to the typed number, the first of equally near ones. */
+/** The option that is nearest to the typed number. Of two, the first one wins. */
 export function nearestOption(options: readonly string[], typed: string): string | undefined {
   const wanted = typed === '' ? Number.NaN : Number(typed);
   let nearest: string | undefined;

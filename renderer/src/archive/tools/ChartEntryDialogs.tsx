@@ -11,7 +11,7 @@ const DIALOGS: Readonly<Record<ChartTool, ComponentType<{ onClose: () => void }>
 };
 const TOOLS = Object.keys(DIALOGS) as ChartTool[];
 
-/** Shows the dialog of each tool that is asked for while it stands in the page. */
+/** Shows the dialogs of the tools when they are opened by an event. */
 export function ChartEntryDialogs() {
   const [open, setOpen] = useState<readonly ChartTool[]>([]);
   useEffect(() => {

@@ -36,7 +36,7 @@ const STARS = [
 const STEMS = LunarUtil.GAN.slice(1);
 const BRANCHES = DizhiCollection.dizhiList.map(({ name }) => name);
 
-/** 反推: which births have a chart like this? */
+/** 反推: finds births whose chart has the given stars. */
 export function FanTuiDialog({ onClose }: { onClose: () => void }) {
   const readApp = useReadApp();
   const { addTab, setPage, setSettingValue } = useActions();
@@ -45,7 +45,7 @@ export function FanTuiDialog({ onClose }: { onClose: () => void }) {
   const [candidates, setCandidates] = useState<readonly FanTuiCandidate[]>([]);
   const [error, setError] = useState('');
   const list = useRef<HTMLElement>(null);
-  // In a low window they would come up below the edge.
+  // In a low window, the results would appear below the edge.
   useLayoutEffect(() => {
     list.current?.scrollIntoView({ block: 'nearest' });
   }, [candidates]);
@@ -186,7 +186,7 @@ export function FanTuiDialog({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** 红鸾 and the year branch give one another: choosing one empties the other. */
+/** 红鸾 and the year branch determine each other, so choosing one clears the other. */
 function withBranch(field: keyof FanTuiConditions, name: string): Partial<FanTuiConditions> {
   if (name && field === 'hongluan') return { hongluan: name, nianzhi: '' };
   if (name && field === 'nianzhi') return { nianzhi: name, hongluan: '' };

@@ -9,7 +9,7 @@ import './GanZhiYearDialog.css';
 
 const STEMS = LunarUtil.GAN.slice(1);
 
-/** 干支反推: the years of a stem, of a branch or of both. */
+/** 干支反推: lists the years with a stem, a branch or both. */
 export function GanZhiYearDialog({ onClose }: { onClose: () => void }) {
   const currentYear = useClock(() => new Date().getFullYear());
   const [{ gan, zhi }, setChosen] = useState({ gan: '甲', zhi: '子' });

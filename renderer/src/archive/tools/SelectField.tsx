@@ -4,12 +4,11 @@ interface SelectFieldProps<Name extends string> {
   label: string;
   value: Name | '';
   names: readonly Name[];
-  /** How the first, empty choice reads; without it one of the names is always chosen. */
+  /** Label of the empty option. Without it, a name is always chosen. */
   empty?: string;
   onChange: (name: Name) => void;
 }
 
-/** A choice with its label above. */
 export function SelectField<Name extends string>(props: SelectFieldProps<Name>) {
   const { label, value, names, empty, onChange } = props;
   return (

@@ -19,7 +19,7 @@ const TOOLS: Readonly<Record<ChartTool, { label: string; icon: string; title: st
   },
 };
 
-/** Opens a tool; a page that shows it also places `ChartEntryDialogs`. */
+/** Opens a tool. The page must also contain `ChartEntryDialogs`. */
 export function ToolButton({ tool }: { tool: ChartTool }) {
   const { label, icon, title } = TOOLS[tool];
   return (

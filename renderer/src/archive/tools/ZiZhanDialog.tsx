@@ -14,10 +14,10 @@ const TAB_NAMES: Readonly<Record<ZiZhanTypeEnum, string>> = {
   [RANDOM_NUM]: '紫占·报数',
 };
 
-/** 紫占: the chart of this moment, or of one that chance picks. */
+/** 紫占: opens the chart of the current time, or of a random one. */
 export function ZiZhanDialog({ onClose }: { onClose: () => void }) {
   const { addTab, setPage } = useActions();
-  /** What is typed of the number; undefined until the user wants one. */
+  /** The typed number; undefined until the user opens its field. */
   const [digits, setDigits] = useState<string>();
 
   const cast = (kind: ZiZhanTypeEnum, number?: number) => {
@@ -80,7 +80,8 @@ export function ZiZhanDialog({ onClose }: { onClose: () => void }) {
             onChange={({ target }) => setDigits(typedDigits(target).slice(0, 3))}
             onKeyDown={(event) => {
               if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-              // The button that opened the dialog has the focus next, and would be pressed too.
+              // The focus goes back to the button that opened the dialog, which the same key press
+              // would press too.
               event.preventDefault();
               castNumber();
             }}

@@ -21,7 +21,7 @@ const opened = (stored?: string) => {
   return openConditions(settings, offeredSihua(settings));
 };
 
-/** The candidates as they are listed, or why there are none. */
+/** The listed candidates, or the error message. */
 const infer = (change: Partial<FanTuiConditions>) => {
   const result = inferBirths({ ...opened(), ...BIRTH, ...change });
   return result.ok ? result.candidates.map(describeCandidate) : result.error;
@@ -38,7 +38,7 @@ test.each<[Partial<FanTuiConditions>, string | string[]]>([
   expect(infer(change)).toEqual(expected);
 });
 
-test('what cannot be read of the remembered conditions is as at first', () => {
+test('remembered conditions that cannot be read are replaced by the defaults', () => {
   const first = opened();
   expect(opened('{"ziwei":"子"')).toEqual(first);
   expect(opened('null')).toEqual(first);

@@ -4,7 +4,7 @@ import { shichenOf } from '../../birth/birthLabels';
 import type { PersonInput } from '../../birth/types';
 import type { FanTuiConditions } from './fanTuiConditions';
 
-/** A birth that fits, in the lunar calendar; never in a leap month. */
+/** A matching birth in the lunar calendar; never in a leap month. */
 export type FanTuiCandidate = Pick<InputInfo, 'year' | 'month' | 'day' | 'hour' | 'minute'>;
 
 export type FanTuiResult =
@@ -45,8 +45,8 @@ export function inferBirths(conditions: FanTuiConditions): FanTuiResult {
 }
 
 /**
- * The 子 hour is taken at 0 o'clock: at 23 o'clock most charts count to the next day, and would lack
- * the stars that were entered.
+ * Uses 0 o'clock for the 子 hour. At 23 o'clock, most charts count the next day, and would not have
+ * the stars that the user entered.
  */
 const candidateOf = ({ year, month, day, hour, minute }: InputInfo): FanTuiCandidate => ({
   year,

@@ -8,12 +8,12 @@ import { buildSihuaMap, type Sihua, type SihuaField, starsOf } from './sihuaMap'
 const FANTUI_MEMORY_KEY = 'fantui.conditions';
 export const FANTUI_CACHE_KEY = 'mingpan.fantui.cache';
 
-/** Both end years belong to a window. */
+/** Each range includes both years. */
 export const TIME_RANGES = ['1924 - 1984', '1984 - 2044', '2044 - 2104'];
 
-/** What is known of the chart; an empty text is unknown. */
+/** The conditions for the chart. An empty text means unknown. */
 export interface FanTuiConditions extends Sihua {
-  /* The branches of these stars, of the year and of the Ming palace. */
+  /* The branches of these stars and of the year, and the stem and the branch of 命宫. */
   ziwei: string;
   zuofu: string;
   wenqu: string;
@@ -23,11 +23,11 @@ export interface FanTuiConditions extends Sihua {
   mingGan: string;
   mingZhi: string;
   gender: '男' | '女';
-  /** Place in `TIME_RANGES`. */
+  /** Index in `TIME_RANGES`. */
   timeRange: number;
 }
 
-/** The transformations as the settings choose them, with the stars on offer for each. */
+/** 四化 of all stems according to the settings, and the stars to choose from. */
 export interface SihuaOffer {
   rows: readonly Sihua[];
   stars: Readonly<Record<SihuaField, readonly string[]>>;
@@ -45,7 +45,7 @@ export function offeredSihua(settings: Settings): SihuaOffer {
   return { rows, stars };
 }
 
-/** As the last ones were left; only the transformations start from the first 化禄 again. */
+/** The conditions of the last time, but 四化 starts again with the first 化禄. */
 export function openConditions(settings: Settings, { rows, stars }: SihuaOffer): FanTuiConditions {
   const row = rows.find(({ lu }) => lu === stars.lu[0]);
   return {
@@ -98,7 +98,10 @@ function parseRecord(text: string): unknown {
   }
 }
 
-/** Until the page is loaded anew. Answers the record as the setting keeps it for longer. */
+/**
+ * Remembers the conditions until the page is reloaded. Returns them as JSON, which the caller
+ * stores in a setting.
+ */
 export function rememberConditions(conditions: FanTuiConditions, { stars }: SihuaOffer): string {
   const { lu: luStars, quan: quanStars, ke: keStars, ji: jiStars } = stars;
   const record = { luStars, quanStars, keStars, jiStars, ...conditions };

@@ -9,12 +9,12 @@ interface GanZhiYear {
   zhi: string;
   ganzhi: string;
   zodiac: string;
-  /** Negative for the years to come. */
+  /** Negative for future years. */
   age: number;
   future: boolean;
 }
 
-/** The years around the current one with this stem, this branch or both; an empty text is any. */
+/** The years around the current one with this stem and branch. An empty text matches all. */
 export function yearsOfGanZhi(
   gan: string,
   zhi: string,

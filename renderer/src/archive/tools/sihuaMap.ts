@@ -4,17 +4,17 @@ import type { StarDecorateTable } from '@vondrel/engine';
 export const SIHUA_FIELDS = ['lu', 'quan', 'ke', 'ji'] as const;
 export type SihuaField = (typeof SIHUA_FIELDS)[number];
 
-/** The names of the four stars; empty where none is known. */
+/** The names of the four stars; empty if unknown. */
 export type Sihua = Readonly<Record<SihuaField, string>>;
 
-/** What one stem transforms. */
+/** 四化 of one stem. */
 interface SihuaRow extends Sihua {
   readonly gan: string;
 }
 
 const CODES = 'ABCD';
 
-/** 十干四化, a row a stem from 甲 to 癸. */
+/** 十干四化: one row for each stem from 甲 to 癸. */
 export function buildSihuaMap(table: StarDecorateTable): SihuaRow[] {
   return [...table.fetchStarDecorateTable()].map(([{ name: gan }, stars]) => {
     const row = { gan, lu: '', quan: '', ke: '', ji: '' };
@@ -26,12 +26,15 @@ export function buildSihuaMap(table: StarDecorateTable): SihuaRow[] {
   });
 }
 
-/** The stars that any stem gives this transformation, each once. */
+/** All stars that have this transformation with some stem, without duplicates. */
 export function starsOf(rows: readonly Sihua[], field: SihuaField): string[] {
   return [...new Set(rows.map((row) => row[field]).filter(Boolean))].sort();
 }
 
-/** The four after one was chosen: the first stem that gives it brings the other three. */
+/**
+ * The four stars after the user has chosen one. The other three come from the first stem that gives
+ * this star the transformation.
+ */
 export function withStar(
   rows: readonly Sihua[],
   sihua: Sihua,

@@ -1,7 +1,9 @@
-/** The small tools around a chart; each opens in a dialog. */
+/** The tools for charts. Each opens in a dialog. */
 export type ChartTool = 'fantui' | 'zizhan' | 'ganzhiYear';
 
-/** Dispatched on the window by whatever offers a tool, heard by the dialogs' host in the page. */
+/**
+ * Events on the window: `ToolButton` dispatches them, and `ChartEntryDialogs` opens the dialogs.
+ */
 export const OPEN_EVENTS: Readonly<Record<ChartTool, string>> = {
   fantui: 'topbar:open-fantui',
   zizhan: 'topbar:open-zizhan',

@@ -16,9 +16,9 @@ import './panel.css';
 export interface BaziPanelProps {
   person: PersonInput;
   settings?: Settings;
-  /** The luck to begin with; that of today unless given. */
+  /** The luck to show first; today's by default. */
   startLuck?: LuckMonth | undefined;
-  /** Gets what the user picks, and undefined on the way back to today. */
+  /** Called with what the user picks, and with undefined when the user returns to today. */
   onLuck?: (picked: LuckMonth | undefined) => void;
   studyOn?: boolean;
   onStudyHover?: (event: StudyHoverEvent<BaziStudyTarget>) => void;
@@ -31,7 +31,7 @@ const NO_SETTINGS: Settings = {};
 export function BaziPanel(props: BaziPanelProps) {
   const { person, settings = NO_SETTINGS, startLuck, onLuck, ...study } = props;
   const [today, setToday] = useState(() => new Date());
-  // A chart may stand open for days.
+  // A chart may stay open past midnight.
   const day = useClock(todayText);
   if (day !== todayText(today)) setToday(() => new Date());
   const [chart, error] = useMemo(() => {
@@ -44,7 +44,7 @@ export function BaziPanel(props: BaziPanelProps) {
   useEffect(() => {
     if (error) reportError('八字无法排出', error);
   }, [error]);
-  // What was picked stays when the birth or the settings change; until then the luck is today's.
+  // A picked 流月 stays when the birth or the settings change. Without one, today's luck is shown.
   const [picked, setPicked] = useState(startLuck);
   const pick = (next: LuckMonth | undefined) => {
     setPicked(next);
@@ -76,7 +76,10 @@ export function BaziPanel(props: BaziPanelProps) {
 
 interface BodyProps extends Pick<BaziPanelProps, 'studyOn' | 'onStudyHover' | 'onStudyProbe'> {
   chart: BaziChart;
-  /** The person's other boards go by true solar time. */
+  /**
+   * Whether to say that this chart uses clock time, because the person's other charts use true
+   * solar time.
+   */
   byClock: boolean;
   picks: LuckPicks;
   onPick: (picks: LuckPicks) => void;
@@ -97,7 +100,8 @@ function Body({
   const luck = useMemo(() => luckOf(ec, yun, picks), [ec, yun, picks]);
   const hover = useStudyHover<BaziCellTarget, BaziCellTarget>(
     studyOn,
-    // A leave is not passed on: the pop-up stays until the next rest.
+    // Not told when the pointer leaves a cell: the pop-up stays until the pointer rests on another
+    // one.
     onStudyHover && ((event) => event && onStudyHover(event)),
     onStudyProbe,
     { resolve: (_, target) => target, keyOf: studyKeyOf },
@@ -124,7 +128,7 @@ function Body({
         </span>
         <span>年龄 {chart.age}</span>
         {byClock && <span>按钟表时间</span>}
-        {/* The Zi Wei board has a rule of its own, and may show the other day. */}
+        {/* The Zi Wei board has its own rule for 晚子时 and may show the other day. */}
         {ec.getLunar().getHour() === 23 && (
           <span>晚子时视为{ec.getSect() === 1 ? '次日' : '当日'}</span>
         )}

@@ -42,7 +42,7 @@ type Hover = StudyHoverHandlers<BaziStudyTarget>;
 
 const REL_TYPES = Object.keys(REL_LABEL) as BaziRelType[];
 
-/** 干支关系: what the stems and branches of the four pillars are to each other. */
+/** 干支关系: the relations between the stems and branches of the four pillars. */
 export function BaziRelationChart(props: BaziRelationChartProps) {
   const { gans, zhis, studyOn = false, onStudyHover, onStudyProbe } = props;
   const [pointed, setPointed] = useState<BaziNode | null>(null);
@@ -115,16 +115,16 @@ export function BaziRelationChart(props: BaziRelationChartProps) {
 interface LinesProps {
   shapes: readonly RelShape[];
   pointed: BaziNode | null;
-  /** Start of the ids of the arrowheads. */
+  /** Prefix of the ids of the arrowheads. */
   arrows: string;
   hover: Hover;
-  /** Not beside the study pop-up, which says the same. */
+  /** Off while the study pop-up is on, because that says the same. */
   hasTip: boolean;
 }
 
 const keyOf = ({ type, nodes }: BaziRelTarget) => `${type}-${nodes.join('-')}`;
 
-/** Lines first and their labels above them, so that no label is struck through. */
+/** Draws all lines first and the labels above them, so that no line crosses a label. */
 function Lines({ shapes, pointed, arrows, hover, hasTip }: LinesProps) {
   const groupProps = ({ target }: RelShape, look = '') => ({
     className:

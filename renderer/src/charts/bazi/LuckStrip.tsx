@@ -4,11 +4,11 @@ import type { LuckCell } from './luck';
 interface LuckStripProps {
   title: string;
   cells: readonly LuckCell[];
-  /** Room for that many cells, also when there are fewer. */
+  /** The number of cells to leave room for, even if there are fewer. */
   slots: number;
   picked: number;
   onPick: (index: number) => void;
-  /** Stands in place of the cells when there are none. */
+  /** Shown if there are no cells. */
   empty?: string;
 }
 

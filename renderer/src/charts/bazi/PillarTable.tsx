@@ -9,7 +9,7 @@ interface PillarTableProps {
   hover?: StudyHoverHandlers<BaziCellTarget>;
 }
 
-/** A row of single texts; those without a `target` answer no pointer. */
+/** A row with one text per column. A row without a `target` does not react to the pointer. */
 interface TextRow {
   title: string;
   text: (column: BaziColumn) => string;
@@ -79,7 +79,7 @@ export function PillarTable({ columns, hover }: PillarTableProps) {
     </tr>
   );
 
-  /** Hidden stems or their ten gods: one a line, so that each stands level with its partner. */
+  /** Hidden stems or their ten gods, one per line, so that each stem is level with its ten god. */
   const listRow = (
     title: string,
     row: BaziRow,

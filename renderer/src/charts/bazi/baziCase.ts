@@ -9,11 +9,11 @@ import { luckOf } from './luck';
 import { readBazi } from './readBazi';
 
 /*
- * The facts of an eight-character chart. `facts` goes out as JSON with a question: names, order and
- * texts of its fields are fixed, and an absent one is left out.
+ * The facts of an eight-character chart. `facts` is sent as JSON with a question: the names, order
+ * and texts of its fields are fixed, and absent ones are left out.
  */
 
-/** A pillar as facts tell it. */
+/** A pillar in the facts. */
 export interface PillarFacts {
   /** 年柱 月柱 日柱 时柱 大运 流年 流月 */
   name: string;
@@ -21,7 +21,7 @@ export interface PillarFacts {
   gan: string;
   zhi: string;
   tenGod: string;
-  /** 本气 first; the next list keeps step with it. */
+  /** 本气 first. `hiddenTenGods` has the same order. */
   hiddenGans: readonly string[];
   hiddenTenGods: readonly string[];
   nayin: string;
@@ -54,7 +54,7 @@ interface BaZiFacts {
 
 interface BaziCaseFacts extends PersonFateBits {
   today: string;
-  /** What the present luck is found by. */
+  /** Keywords for the current luck: its pillars and their ten gods. */
   dayunFlags: string[];
   bazi: BaZiFacts;
 }
@@ -83,7 +83,7 @@ export function pillarFactsOf(column: BaziColumn): PillarFacts {
   };
 }
 
-/** Null, with a line in the log, for a birth that the calendar does not know. */
+/** Returns null, and logs the error, for a birth that the calendar does not know. */
 export function buildBaziCase(
   person: PersonInput,
   settings: PlateSettings = {},

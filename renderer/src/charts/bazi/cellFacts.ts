@@ -9,7 +9,7 @@ const HIDDEN_POS = ['本气', '中气', '余气'];
 
 interface Cell {
   text: string;
-  /** The column's own name. */
+  /** The title of the column. */
   label: string;
   /** Position among the hidden stems; −1 for another row. */
   at: number;
@@ -17,7 +17,9 @@ interface Cell {
   /** All seven, the luck columns as the panel shows them. */
   columns: readonly PillarFacts[];
   rizhu: string;
-  /** The column's name; a pillar of luck that is not the present one is named as well. */
+  /**
+   * The column's name for the cache key. A luck pillar other than today's adds its stem and branch.
+   */
   keyName: string;
 }
 

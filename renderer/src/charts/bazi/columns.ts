@@ -19,7 +19,7 @@ export interface BaziColumn {
   zhi: string;
   ganColor: string;
   zhiColor: string;
-  /** 藏干, the main stem first. The next two lists keep step with it. */
+  /** 藏干, the main stem first. `hiddenColors` and `zhiTenGods` have the same order. */
   hidden: readonly string[];
   hiddenColors: readonly string[];
   /** 副星: the ten gods of the hidden stems. */
@@ -50,8 +50,8 @@ export function pillarColsOf(ec: EightChar): BaziColumn[] {
 }
 
 /**
- * 空亡 and 纳音 are those of the pillar that stands above them. The calendar's own answers follow
- * the lunar new year and the next day's 子 hour, and would name another pillar near either.
+ * 空亡 and 纳音 follow from the pillar that the column shows. The calendar's own methods use the lunar
+ * new year and the next day's 子 hour, so around these they describe another pillar.
  */
 function pillarCol(
   ec: EightChar,
@@ -85,7 +85,7 @@ export function buildYunCol(ec: EightChar, title: string, luck?: LuckPillar): Ba
 
 type Pillar = Omit<BaziColumn, 'key' | 'header' | 'xunKong' | 'naYin'>;
 
-/** What a stem and a branch are to the day stem. */
+/** The relations of a stem and a branch to the day stem. */
 function pillarOf(ec: EightChar, gan: TianGanRecord, zhi: DizhiRecord): Pillar {
   const router = ec.getTenGodRouter();
   const hidden = (HIDDEN_GAN.get(zhi) ?? []).map((stem) => stem.name);

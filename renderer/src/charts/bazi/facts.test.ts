@@ -52,7 +52,7 @@ it('describes a chart, with the luck of today', () => {
   expect(columns.map(({ name }) => name)).toEqual(LABELS);
 });
 
-it('is none for a birth that the calendar does not know', () => {
+it('is null for a birth that the calendar does not know', () => {
   const write = vi.fn();
   vi.stubGlobal('desk', { log: { write } });
   expect(buildBaziCase({ ...PERSON, dateType: 'lunar', day: 31 }, {})).toBeNull();
@@ -98,7 +98,7 @@ test.each<[BaziCellTarget, string, string, string, string]>([
     '纳音五行：火',
     'nayin_覆灯火',
   ],
-])('tells of a cell: %o', (target, subtitle, first, second, key) => {
+])('describes a cell: %o', (target, subtitle, first, second, key) => {
   const facts = factsOf(target);
   expect(facts).toMatchObject({
     title: target.text,
@@ -122,7 +122,7 @@ it('lists where a concept stands in the whole chart', () => {
   );
 });
 
-it('speaks of the year that is picked, under a key of its own', () => {
+it('describes the picked year, with its own cache key', () => {
   const { ec, yun, pillarCols } = readBazi(PERSON, {}, NOW);
   const shownFor = (dyIdx: number, lnIdx: number) => [
     ...pillarCols,
@@ -161,7 +161,7 @@ it('names relations, and gives each a key of its own', () => {
   expect(new Set(relations.map((text) => text.split(' ').at(-1))).size).toBe(relations.length);
 });
 
-it('tells of both pillars of a relation', () => {
+it('describes both pillars of a relation', () => {
   const [line] = buildBaziRelLines(['庚', '辛', '壬', '甲'], ['午', '巳', '午', '辰']).filter(
     ({ type, i, j }) => type === 'sheng' && i === 0 && j === 2,
   );

@@ -7,7 +7,7 @@ const TABLES = new Map(
   Object.entries(tables).map(([group, texts]) => [group, new Map(Object.entries(texts))]),
 );
 
-/** Where the classics treat a group. */
+/** Where to read about each group in the classics. */
 const GROUP_HINT: Readonly<Record<Group, string>> = {
   gan: '可查《子平真诠评注·论十干十二支》《渊海子平·干支体象》',
   zhi: '可查《子平真诠评注·论十干十二支》《三命通会·论支干》',

@@ -51,7 +51,10 @@ export function daYunCells(ec: EightChar, yun: Yun): LuckCell[] {
   });
 }
 
-/** The luck columns and the strips of years and months; a pick beyond its list takes the first. */
+/**
+ * The luck columns and the strips of years and months. An index beyond its list selects the first
+ * entry.
+ */
 export function luckOf(ec: EightChar, yun: Yun, picks: LuckPicks): LuckView {
   const daYunList = yun.getDaYunList();
   const daYun = daYunList[picks.dyIdx] ?? daYunList[0];

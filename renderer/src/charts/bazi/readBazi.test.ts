@@ -32,7 +32,7 @@ test.each([
   expect(`${column?.gan}${column?.zhi} ${column?.naYin} ${column?.xunKong}`).toBe(expected);
 });
 
-test('the rows of a column keep step with its hidden stems', () => {
+test('a column lists colours and ten gods in the order of its hidden stems', () => {
   const [, month, day] = readBazi(LATE_ZI, {}).pillarCols;
   expect(month).toEqual({
     key: 'month',
@@ -67,7 +67,7 @@ describe('luck', () => {
     ['the day before 小寒', '2027-01-04', '甲戌 丙午 庚子', '28岁'],
     ['小寒', '2027-01-05', '甲戌 丙午 辛丑', '28岁'],
     ['the last year of the last decade', '2089-07-15', '戊辰 己酉 辛未', '91岁'],
-  ])('that of today, on %s', (_, today, expected, age) => {
+  ])('is the current one on %s', (_, today, expected, age) => {
     const chart = readBazi(LATE_ZI, {}, new Date(`${today}T09:00:00`));
     const { columns, years } = luckOf(chart.ec, chart.yun, chart.current);
     expect(pillars(columns)).toBe(expected);
@@ -85,7 +85,7 @@ describe('luck', () => {
     ['later this year', '2026-12-20 10:00', '2026', '大雪'],
     // Lunar new year on 31 January, 立春 on 3 February.
     ['after the lunar new year and before 立春', '2033-02-01 10:00', '2033', '立春'],
-  ])('a birth to come, %s, stands in its own year', (_, birth, year, jie) => {
+  ])('a future birth, %s, starts with its own year', (_, birth, year, jie) => {
     const { ec, yun, current, age } = readBazi(born(birth), {}, new Date('2026-01-10T12:00:00'));
     const { years, months } = luckOf(ec, yun, current);
     expect([years[current.lnIdx]?.texts, months[current.lyIdx]?.texts[0], age]).toEqual([
@@ -95,7 +95,7 @@ describe('luck', () => {
     ]);
   });
 
-  test('the strips tell ages, years and the terms that open the months', () => {
+  test('the strips show ages, years and the terms that open the months', () => {
     const { ec, yun, decades } = readBazi(LATE_ZI, {});
     expect(decades.slice(0, 2).map((cell) => cell.texts)).toEqual([
       ['小运', '1999'],

@@ -5,7 +5,7 @@ import type { PlateSettings } from '../../settings/types';
 import { type BaziColumn, pillarColsOf } from './columns';
 import { daYunCells, type LuckCell, type LuckPicks } from './luck';
 
-/** The eight characters of a person with the luck cycle, and where in it today lies. */
+/** The eight characters of a person with all luck periods, and today's place among them. */
 export interface BaziChart {
   ec: EightChar;
   yun: Yun;
@@ -14,7 +14,7 @@ export interface BaziChart {
   zhis: readonly string[];
   /** When luck starts. */
   startSolar: Solar;
-  /** The ten luck periods as they are picked from. */
+  /** The ten luck periods as cells to pick from. */
   decades: readonly LuckCell[];
   current: LuckPicks;
   /** 虚岁 of today, which changes at 立春 as the flowing year does; a dash before the birth. */
@@ -29,7 +29,7 @@ export function readBazi(
 ): BaziChart {
   const ec = eightCharOf(person, settings);
   const gender = person.gender === 'male' ? GenderEnum.MAIL : GenderEnum.FEMAIL;
-  // The late-Zi rule of the day pillar is also that of the start of luck.
+  // The start of luck follows the same late-Zi rule as the day pillar.
   const yun = ec.getYun(gender, ec.getSect());
   const pillarCols = pillarColsOf(ec);
   const birth = ec.getLunar();
@@ -51,7 +51,8 @@ export function readBazi(
 /** The luck period, flowing year and flowing month that hold a date. */
 function currentLuck(yun: Yun, date: Lunar): LuckPicks {
   const daYun = yun.computeCurDaYun(date);
-  // None for a birth between the lunar new year and a later 立春: its first year is about to begin.
+  // Undefined for a birth between the lunar new year and a later 立春: its first 流年 has not begun
+  // yet.
   const liuNian = daYun.getCurLiuNian(date);
   return {
     dyIdx: daYun.getIndex(),
@@ -60,6 +61,9 @@ function currentLuck(yun: Yun, date: Lunar): LuckPicks {
   };
 }
 
-/** Goes on when the luck periods are over. The days between the lunar new year and 立春 count as well. */
+/**
+ * Keeps counting after the last luck period. `Math.max` is for births between the lunar new year
+ * and a later 立春: on that day `yearByLiChun` is still the year before.
+ */
 const ageOn = (today: Lunar, birth: Lunar): number =>
   Math.max(today.yearByLiChun - birth.getYear(), 0) + 1;

@@ -21,7 +21,8 @@ export function buildBaziRelationFacts(
     const column = baziCase.columns[i];
     return column ? [{ pillar: COLS[i] ?? '', column }] : [];
   });
-  // Two pillars can combine in their stems and in their branches at once: 甲子 and 己丑.
+  // Branches have their own key, because two pillars can combine in both stems and branches, such
+  // as 甲子 and 己丑.
   const branches = rel.type === 'he' && !isStem ? '_zhi' : '';
   return {
     title: isInside ? name : REL_LABEL[rel.type],
@@ -49,7 +50,7 @@ export function buildBaziRelationFacts(
   };
 }
 
-/** The word of the glossary. */
+/** The name of the relation in the glossary. */
 function relationName({ type, dir }: BaziRelTarget, isInside: boolean, isStem: boolean): string {
   if (isInside) {
     if (type === 'ke') return dir === 'up' ? '截脚' : '盖头';

@@ -3,7 +3,7 @@ import type { BaziRelLine, BaziRelTarget, BaziRelType } from './relations';
 /** The drawing space; the card scales it to its width. */
 export const CHART_WIDTH = 800;
 const CHART_HEIGHT = 248;
-/** The lowest part of it, into which the legend reaches. */
+/** The height of its lowest part, into which the legend reaches. */
 const FOOT = 36;
 export const COLS = ['年柱', '月柱', '日柱', '时柱'] as const;
 export const X = [100, 300, 500, 700] as const;
@@ -34,16 +34,19 @@ export interface RelShape {
 export interface RelLayout {
   /** Baseline of the column titles. */
   titleY: number;
-  /** Where the drawing begins and ends: rarely, many arcs of one pillar need more than its space. */
+  /**
+   * Top and bottom of the drawing. In rare cases the arcs of one pillar need more than the usual
+   * height.
+   */
   top: number;
   bottom: number;
   stemArcs: readonly RelShape[];
   branchArcs: readonly RelShape[];
-  /** Between the stem and the branch of one pillar. */
+  /** Relations between the stem and the branch of one pillar. */
   inside: readonly RelShape[];
 }
 
-/** How much larger than in the drawing texts must be set to be read in a card of that width. */
+/** The factor by which texts are enlarged, so that they can be read in a card of this width. */
 export function textZoomOf(width: number): number {
   return Math.min(1.9, Math.max(1, Math.round(6800 / width) / 10));
 }
@@ -79,7 +82,7 @@ export function layoutRelations(lines: readonly BaziRelLine[], textZoom = 1): Re
   };
 }
 
-/** The titles stand clear of the arcs that pass under them, however high these rise. */
+/** Places the titles above all arcs that pass under them. */
 function titleYOver(stemArcs: readonly Arc[]): number {
   const passing = stemArcs.flatMap((arc) =>
     X.map((x) => (x - arc.x1) / (arc.x2 - arc.x1))
@@ -133,7 +136,8 @@ function arcsOf(lines: readonly BaziRelLine[], { rowY, side, maxLift }: Row): Pl
     const x2 = X[line.i + line.j - start] ?? 0;
     const seq = lines.slice(0, at).filter((other) => startIdxOf(other) === start).length;
     let lift = Math.min(maxLift, 34 + 0.05 * Math.abs(x2 - x1)) + 20 * seq;
-    // A combination and the control that runs against it (乙庚) would cover each other.
+    // Otherwise a combination and the control in the opposite direction (乙庚) would cover each
+    // other.
     while (taken.has(`${line.i}-${line.j}:${lift}`)) lift += 8;
     taken.add(`${line.i}-${line.j}:${lift}`);
     return { line, arc: { x1, x2, rowY, rise: side * lift } };
@@ -169,14 +173,14 @@ interface Box {
   halfHeight: number;
 }
 
-/** Circles with their rims, and a little air. */
+/** The circles with their borders and a small margin. */
 const CIRCLES = X.flatMap((x) => [GY, ZY].map((y) => ({ x, y, radius: NODE_RADIUS + 2 })));
 
 const areApart = (a: Box, b: Box): boolean =>
   Math.abs(a.x - b.x) >= a.halfWidth + b.halfWidth ||
   Math.abs(a.y - b.y) >= a.halfHeight + b.halfHeight;
 
-/** Places for labels, off the column titles, the circles and the labels before them. */
+/** Finds places for labels that cover no column title, no circle and no earlier label. */
 class Labels {
   readonly #taken: Box[];
 
@@ -193,8 +197,8 @@ class Labels {
   }
 
   /**
-   * The turning point of the curve, or the nearest place on it that is free; if possible one that
-   * no other curve runs through.
+   * The turning point of the curve, or the nearest free place on it, if possible one that no other
+   * curve crosses.
    */
   place(arc: Arc, text: string, others: readonly Arc[]): { x: number; y: number } {
     const halfWidth = (text.length * 6 + 1) * this.textZoom;

@@ -20,7 +20,7 @@ test.each([
   expect(linesOf('', zhis).map((line) => line.title)).toEqual(titles);
 });
 
-test('each kind of branch relation keeps its distance round the circle', () => {
+test('each kind of relation joins branches at fixed distances around the circle', () => {
   const found: Record<string, string[]> = {};
   const expected: Record<string, string[]> = { 六冲: [], 六合: [], 相害: [], 相破: [], 三合: [] };
   for (let a = 0; a < 12; a++) {
@@ -32,7 +32,7 @@ test('each kind of branch relation keeps its distance round the circle', () => {
       if (b - a === 6) expected['六冲']?.push(pair);
       if ((a + b) % 12 === 1) expected['六合']?.push(pair);
       if ((a + b) % 12 === 7) expected['相害']?.push(pair);
-      // A yin branch breaks with the third one on.
+      // 相破 joins a yin branch with the third one after it.
       if ((a % 2 && b - a === 3) || (b % 2 && b - a === 9)) expected['相破']?.push(pair);
       if ((b - a) % 4 === 0) expected['三合']?.push(pair);
     }
@@ -77,7 +77,7 @@ test.each([
 });
 
 test.each([1, 1.9])('with texts × %d no label covers another one, a circle or a title', (zoom) => {
-  // One of 23 of all branches, each time with other stems.
+  // Every 23rd combination of branches, each time with other stems.
   const charts = Array.from({ length: Math.floor(12 ** 4 / 23) }, (_, i) => {
     const pick = (names: readonly string[], n: number) =>
       [3, 2, 1, 0].map((place) => names[Math.floor(n / names.length ** place) % names.length]!);

@@ -19,7 +19,7 @@ export type BaziNode = `${'g' | 'z'}${number}`;
 export interface BaziRelLine {
   type: BaziRelType;
   i: number;
-  /** Beyond `i`; −1 for a relation inside pillar `i`. */
+  /** Greater than `i`; −1 for a relation inside pillar `i`. */
   j: number;
   nodes: [BaziNode, BaziNode];
   /** A generation or control of stems that runs from `j` to `i`. */
@@ -39,7 +39,7 @@ const SAN_XING: Groups = ['子卯', '寅巳申', '丑未戌'];
 const ZI_XING = '辰午酉亥';
 const LIU_PO: Groups = ['子酉', '丑辰', '寅亥', '卯午', '巳申', '未戌'];
 
-/** What two different branches can be to each other, in the order in which it is told. */
+/** The possible relations of two different branches, in the order in which they are listed. */
 const BRANCH_RULES: readonly [BaziRelType, Groups, string][] = [
   ['chong', LIU_CHONG, '六冲'],
   ['he', LIU_HE, '六合'],

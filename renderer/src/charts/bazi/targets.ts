@@ -21,13 +21,13 @@ export interface BaziCellTarget {
   text: string;
   /** Position of a hidden stem, or of its ten god, in the cell. */
   subIdx?: number;
-  /** All columns as they are shown: those of luck may be picked, and not the present ones. */
+  /** All columns as shown. The user may have picked other luck pillars than today's. */
   shown?: readonly BaziColumn[];
 }
 
 export type BaziStudyTarget = BaziCellTarget | BaziRelTarget;
 
-/** Tells targets apart: another key starts the rest anew. */
+/** Identifies a target: when the key changes, the pointer has to rest anew. */
 export function studyKeyOf(target: BaziStudyTarget): string {
   return 'kind' in target
     ? `cell:${target.row}:${target.colIdx}:${target.subIdx ?? -1}`

@@ -7,7 +7,7 @@ interface LiuYaoPanelProps {
   chart: LiuYaoChart;
   showNaYin?: boolean;
   selectedPos?: number | undefined;
-  /** Without it the lines cannot be chosen. */
+  /** If absent, lines cannot be selected. */
   onSelectYao?: (pos: number) => void;
 }
 
@@ -48,7 +48,10 @@ function GuaTitle({ gua }: { gua: GuaInfo }) {
 
 interface YaoRowProps {
   yao: YaoRecord;
-  /** Null when nothing changes; undefined when the changed line is not known. */
+  /**
+   * Null if the hexagram has no moving line; undefined if a stored chart does not tell the changed
+   * line.
+   */
   changed: YaoRecord | null | undefined;
   showNaYin: boolean;
   isSelected: boolean;

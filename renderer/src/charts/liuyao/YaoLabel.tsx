@@ -1,7 +1,7 @@
 import type { YaoRecord } from '@vondrel/liuyao';
 import './panel.css';
 
-/** 六亲 and 纳甲 of a line; branch and element are what a reader looks for. */
+/** 六亲 and 纳甲 of a line. Branch and element stand out, because readers look for these. */
 export function YaoLabel({ y, showNaYin }: { y: YaoRecord; showNaYin: boolean }) {
   return (
     <span className="ly-label">

@@ -2,7 +2,7 @@ import { buildLiuYaoChart } from '@vondrel/liuyao';
 import { expect, test } from 'vitest';
 import { bianYaoListOf } from './bianYaoList';
 
-test('a chart stored without its changed lines gets them back, but for what only the cast knows', () => {
+test('derives the changed lines of an old chart, except for 纳音, 六神 and 旺衰', () => {
   const chart = buildLiuYaoChart({ askTime: '2024-02-10 10:30', method: 'TIME' });
   const { bianYaoList: cast, ...stored } = chart;
   const rebuilt = bianYaoListOf(stored as typeof chart);

@@ -2,9 +2,9 @@ import type { LiuYaoChart } from '@vondrel/liuyao';
 import { parseAskTime } from '@vondrel/qimen';
 
 /**
- * The hexagram of a saved case. One without its hexagram, its time or its six lines cannot be drawn,
- * and as an open tab it would stop the page at every start. What older versions did not store yet is
- * made good where it is shown.
+ * Reads the hexagram of a saved case. Throws if its name, its time or one of the six lines is
+ * missing: such a chart cannot be drawn, and as an open tab it would break the page at every start.
+ * Other fields that older versions did not store are filled in where they are shown.
  */
 export function readStoredChart(json: string): LiuYaoChart {
   const chart = parsed(json);

@@ -12,7 +12,7 @@ function hoverPlacementOf(gong: number): { className: string; gridArea: string }
   };
 }
 
-/** What a palace is in short, while the pointer rests on it. */
+/** A summary of a palace, shown while the pointer rests on it. */
 export function GongHoverPopup({ info }: { info: GongHover }) {
   const { gong, gua, element, numbers, omens, lines, more } = info;
   const { className, gridArea } = hoverPlacementOf(gong);

@@ -5,7 +5,7 @@ import { GanZhi } from './GanZhi';
 import './infoBar.css';
 
 interface QimenInfoBarProps {
-  /** One that was saved long ago may lack parts. */
+  /** An old saved board may lack some fields. */
   chart: QimenChart;
   marks: FooterMarks;
   wuxingColor?: boolean;

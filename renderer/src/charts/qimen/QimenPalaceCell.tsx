@@ -11,7 +11,10 @@ interface QimenPalaceCellProps {
   selected: boolean;
 }
 
-/** One palace. The board hears its clicks, so that it is drawn again only when it looks different. */
+/**
+ * One palace. The board handles its clicks: without a handler among the props, `memo` draws it
+ * again only when it looks different.
+ */
 export const QimenPalaceCell = memo(function QimenPalaceCell(props: QimenPalaceCellProps) {
   const { view, options, selected } = props;
   const { gong, gua, isCenter, centerLayers } = view;
@@ -66,7 +69,9 @@ export const QimenPalaceCell = memo(function QimenPalaceCell(props: QimenPalaceC
 
 type Part = Pick<QimenPalaceCellProps, 'view' | 'options'>;
 
-/** Both forms stand in the page: the width of the window has a say in which one shows. */
+/**
+ * Renders both forms. CSS shows one of them, depending on the setting and the width of the window.
+ */
 function Name({ full, short }: { full: string; short: string }) {
   return (
     <>

@@ -11,7 +11,7 @@ import './relationRoles.css';
 import './plate.css';
 
 interface QimenPlateProps {
-  /** One that was saved long ago may lack parts. */
+  /** An old saved board may lack some fields. */
   chart: QimenChart;
   options: QimenPlateOptions;
   selectedGong?: number;
@@ -38,7 +38,8 @@ export function QimenPlate({ chart, options, selectedGong, onPickGong }: QimenPl
     [chart, hovered, options.gongHover],
   );
   const grid = useRef<HTMLDivElement>(null);
-  // The keyboard goes on from the palace that it has picked.
+  // If the focus is on the board, it moves to the selected palace, so that the keyboard goes on
+  // from there.
   useEffect(() => {
     const cell = grid.current?.querySelector<HTMLElement>('[aria-pressed=true]');
     if (grid.current?.contains(document.activeElement)) cell?.focus();
@@ -55,7 +56,8 @@ export function QimenPlate({ chart, options, selectedGong, onPickGong }: QimenPl
         className="qm-grid"
         onClick={(event) => {
           const gong = gongOf(event);
-          // The second click of two picks nothing: what opened the board may have been the first.
+          // Ignores the second click of a double click, because the first one may have opened the
+          // board.
           if (gong !== undefined && event.detail < 2) onPickGong(gong);
         }}
         onPointerOver={(event) => setHovered(gongOf(event))}

@@ -44,7 +44,7 @@ test('a palace of the board', () => {
   ]);
 });
 
-test('中门 has the word of earth', () => {
+test('中门 has the 旺衰 of earth', () => {
   const flying = cast('2026-02-10 10:30', { 'qimen.defaultDish': 'feipan' });
   const gong = flying.palaces.find(({ men }) => men === '中门')?.gong ?? 0;
   expect(cellOf(flying, gong).wsDoor).toBe('死');

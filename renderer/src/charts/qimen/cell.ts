@@ -11,7 +11,7 @@ import {
 } from '@vondrel/qimen';
 import { jiTipOf } from './lodging';
 
-/** What one palace of the board shows; an empty text stands for what it lacks. */
+/** The texts of one palace of the board. Missing ones are empty. */
 export interface PalaceView {
   gong: number;
   gua: string;
@@ -78,7 +78,7 @@ function shortNameOf(name: string): string {
   return name.endsWith('门') ? name.charAt(0) : name.slice(-1);
 }
 
-/** A board that was saved long ago may lack any of it. */
+/** An old saved board may lack any of these fields. */
 export function buildCell(
   chart: QimenChart,
   palace: Partial<QimenPalace> | undefined,

@@ -1,6 +1,6 @@
 import type { KongToken, MaStarToken, QimenChart, QimenPlateConfig } from '@vondrel/qimen';
 
-/** The character of a pillar, as its void is marked. */
+/** The character that marks the 旬空 of each pillar. */
 export const KONG_ZHU_CHAR: Readonly<Record<KongToken, string>> = {
   year: '年',
   month: '月',

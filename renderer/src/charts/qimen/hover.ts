@@ -23,7 +23,7 @@ interface ResponseLine {
   name?: string;
   grade?: string;
   text: string;
-  /** It comes from the centre's stem, which lodges here. */
+  /** The entry belongs to the centre's stem, which lodges in this palace. */
   fromJi: boolean;
 }
 
@@ -33,7 +33,7 @@ export interface GongHover {
   gua: string;
   element: string;
   lines: readonly ResponseLine[];
-  /** Lines that found no room. */
+  /** The number of lines left out for lack of room. */
   more: number;
   numbers: readonly NumberRow[];
   omens: readonly Pick<PalacePattern, 'type' | 'label' | 'note'>[];

@@ -7,7 +7,7 @@ const lodgingOf = (chart: QimenChart) => chart.applied?.centerGong ?? 'kun2';
 const isFlying = (chart: QimenChart) => chart.dish === 'FEIPAN';
 const isYin = (chart: QimenChart) => chart.ju?.dun === 'yin';
 
-/** Stands under the stems of the centre. */
+/** The text under the stems of the centre. */
 export function jiTipOf(chart: QimenChart, center: Partial<QimenPalace> | undefined): string {
   if (isFlying(chart)) return '飞盘不寄宫 · 天盘干随值符飞宫';
   const from = GONG_INFO[center?.jiGong ?? 0];

@@ -23,7 +23,7 @@ export interface QimenPlateOptions {
 
 let kept: QimenPlateOptions | undefined;
 
-/** The same object for as long as no switch of the board changes. */
+/** Returns the same object until a switch of the board changes. */
 export function plateOptionsOf(settings: Settings): QimenPlateOptions {
   const on = (key: QimenSwitchKey) => qimenOn(settings, key);
   const options: QimenPlateOptions = {

@@ -14,9 +14,9 @@ import { type ChartData, DEFAULT_LAYER, type LayerState, type MiaoWangMap } from
 import type { PlateSettings } from '../../settings/types';
 
 /*
- * The engine holds one chart for the whole page, and a layer goes on whatever it holds. So each
- * call here arranges the chart it was asked for, lays the layers and copies the result, in one go:
- * a caller can see neither another person's palaces nor what an earlier layer left behind.
+ * The engine holds one chart for the whole page, and time layers are laid on whatever chart it
+ * holds. So each call here arranges its chart, lays the layers and copies the result without a
+ * pause: callers see neither another person's palaces nor traces of an earlier layer.
  */
 
 function arrange(person: PersonInput, charType: CharType): ArrangeChartFactory {
@@ -24,7 +24,7 @@ function arrange(person: PersonInput, charType: CharType): ArrangeChartFactory {
   const factory = ArrangeChartFactory.getInstance();
   factory.initPalace(PalaceLayerEnum.BEN_MING);
   factory.arrangeChart(charType, input);
-  // The engine ends with the present decade on the board, whose 岁前 and 将前 are not those of the birth.
+  // The engine ends with the current decade laid, whose 岁前 and 将前 differ from those of the birth.
   factory.resetBenming(present(factory.getBenmingPalace()).dizhi);
   return factory;
 }
@@ -56,7 +56,7 @@ export function applyChartLayer(
 
 const DEPTH = { benming: 0, daxian: 1, liunian: 2, liuyue: 3, liuri: 4, liushi: 5 } as const;
 
-/** Lays every layer down to the selected one. A choice that the chart lacks ends the descent. */
+/** Lays every layer down to the selected one. Stops at a choice that the chart does not have. */
 function layLayers(factory: ArrangeChartFactory, chart: ChartData, layer: LayerState): void {
   const depth = DEPTH[layer.layer];
   const { daxianIdx, liunianYear: year, liuyue: month } = layer;
@@ -80,7 +80,7 @@ function layLayers(factory: ArrangeChartFactory, chart: ChartData, layer: LayerS
   factory.arrangeLiuyue(monthPalace, month);
 
   if (depth < DEPTH.liuri || (layer.layer === 'liuri' && layer.liuri === null)) return;
-  // Thirty days are offered for every month; the 30th of a short one shows the 29th.
+  // The page offers thirty days for every month. The 30th of a short one shows the 29th.
   const day = Math.min(layer.liuri ?? 1, LunarMonth.fromYm(year, month)?.getDayCount() ?? 30);
   const dayPalace = factory.findPalaceByDay(day);
   if (ObjectUtil.isNull(dayPalace)) return;

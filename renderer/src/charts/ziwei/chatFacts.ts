@@ -15,8 +15,8 @@ interface SihuaPlace extends StarPlace {
 }
 
 /**
- * A whole Zi Wei chart as it goes with a question. It is sent as JSON: names, order and texts of
- * the fields are fixed, and an absent one is left out.
+ * A whole Zi Wei chart as it is sent with a question. It goes out as JSON: names, order and texts
+ * of the fields are fixed, and absent ones are left out.
  */
 export interface ChartFacts extends PersonFateBits {
   stars: StarPlace[];
@@ -29,7 +29,7 @@ export interface ChartFacts extends PersonFateBits {
   mingSihua: SihuaPlace[];
   daxian: { age: string; palace: string; ganzhi: string; years: number[] }[];
   palaces: { palace: string; ganzhi: string; ming: boolean; shen: boolean; laiyin: boolean }[];
-  /** Today and the present decade stand here worked out, so that no reader has to count ages. */
+  /** Today's date and the current decade, so that the AI need not work them out from ages. */
   today: string;
   currentDaxian?: string;
 }

@@ -24,7 +24,7 @@ beforeAll(() => {
   chart = buildChart(PERSON, CharType.SANHE, {});
 });
 
-it('tells of a palace, with the fourteen alone as main stars', () => {
+it('describes a palace, with only the fourteen as main stars', () => {
   const ming = buildPalaceFacts(chart, '丑', 'p1');
   expect(ming).toMatchObject({ title: '命宫', subtitle: '己丑 · 命宫', cacheKey: 'p1_palace_丑' });
   expect(ming?.factLines).toEqual([
@@ -45,7 +45,7 @@ it('tells of a palace, with the fourteen alone as main stars', () => {
   expect(buildPalaceFacts(chart, '猫', 'p1')).toBeNull();
 });
 
-it('tells of a star, its brightness and its transformation', () => {
+it('describes a star, its brightness and its transformation', () => {
   const sun = buildStarFacts(chart, '丑', '太阳', 'p1');
   expect(sun).toMatchObject({ subtitle: '命宫 · 己丑', cacheKey: 'p1_star_丑_太阳' });
   expect(sun?.factLines).toEqual([

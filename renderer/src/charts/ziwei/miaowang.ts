@@ -13,7 +13,7 @@ const CODE_OF_NAME: ReadonlyMap<string, string> = new Map(
   DIZHI_COLS.map(({ code, name }) => [name, code]),
 );
 
-/** What a cell may hold; the empty text shows no brightness. */
+/** The possible values of a cell. The empty text shows no brightness. */
 export const MIAO_WANG_STATUSES = ['', '庙', '旺', '得', '利', '平', '闲', '不', '陷'] as const;
 
 const column = (code: string): MiaoWangBranch => code.toLowerCase() as MiaoWangBranch;
@@ -23,14 +23,14 @@ export function defaultStatusOf(starCode: string, branchCode: string): string {
   return StarStatusTable.getTable().getStarStatus({ code: starCode }, { code: branchCode });
 }
 
-/** Of all twelve branches. */
+/** The engine's own brightness of a star in all twelve branches. */
 export function defaultStatuses(starCode: string): BranchStatuses {
   return Object.fromEntries(DIZHI_COLS.map(({ code }) => [code, defaultStatusOf(starCode, code)]));
 }
 
 export function rowsToMap(rows: readonly (MiaoWangRow | MiaoWangInput)[]): MiaoWangMap {
   const hasPrefix = (row: { starCode: string }) => row.starCode.startsWith('S_');
-  // Old rows may lack a code, or the prefix; a row with the prefix beats them.
+  // Old rows may lack the code or its prefix. A row with the prefix takes precedence.
   const named = rows.filter((row) => row.starCode);
   return Object.fromEntries(
     [...named.filter((row) => !hasPrefix(row)), ...named.filter(hasPrefix)].map((row) => [
@@ -47,7 +47,7 @@ export function mapToRow(starCode: string, statuses: BranchStatuses): MiaoWangIn
 
 let loading: Promise<MiaoWangMap> | null = null;
 
-/** The stored brightness table. Who asks while it is being read shares the answer. */
+/** The stored brightness table. Calls that come while it is loading share the result. */
 export function reloadMiaoWang(): Promise<MiaoWangMap> {
   loading ??= doLoad().finally(() => {
     loading = null;
@@ -67,7 +67,8 @@ const defaultMap = (): MiaoWangMap =>
   Object.fromEntries(STAR_CATALOG.map(({ code }) => [code, defaultStatuses(code)]));
 
 /**
- * Stores these stars, all or none. Charts follow once the app state has loaded the table again.
+ * Stores these stars, all or none. Charts use the new values once the app state has loaded the
+ * table again.
  */
 export async function saveMiaoWang(map: MiaoWangMap): Promise<void> {
   const rows = Object.entries(map).map(([code, statuses]) => mapToRow(code, statuses));

@@ -1,6 +1,6 @@
 import type { ChartPalace, ChartStar } from './types';
 
-/** 主星: the fourteen. A palace without them is a 空宫, whatever else stands in it. */
+/** 主星: the fourteen main stars. A palace without them is a 空宫, even if it has other stars. */
 export const mainStarsOf = (palace: ChartPalace): ChartStar[] =>
   palace.mainStars.filter(({ level }) => level === 1);
 
@@ -13,6 +13,6 @@ export function otherStarNamesOf(palace: ChartPalace): string[] {
 export const starNames = (stars: readonly ChartStar[]): string =>
   stars.map(({ name }) => name).join('、') || '空';
 
-/** 命宫 takes no second 宫. */
+/** Adds 宫 to a palace's name, except for 命宫, which has it. */
 export const withGong = (palaceName: string): string =>
   palaceName.endsWith('宫') ? palaceName : `${palaceName}宫`;

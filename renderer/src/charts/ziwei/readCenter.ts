@@ -34,7 +34,8 @@ export function readCenter(
     : input.localDateSolar;
   // 晚子时 can change the pillars of day and hour. Those of year and month change only at their 节.
   const eightChar = moment.getLunar().getEightChar(movesLateZi ? 1 : 2);
-  // Not `arrangeLunar`: for a birth in a leap month that may be a day of the following month.
+  // Not `arrangeLunar`, because for a birth in a leap month that may be a day of the following
+  // month.
   const lunarDateCn = context.solar.getLunar().toString();
 
   const byClock = eightCharOf(person, settings);

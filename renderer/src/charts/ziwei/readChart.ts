@@ -190,8 +190,8 @@ function readDaxian(palace: Palace, position: number): ChartDaxian {
 const positive = (years: readonly number[] = []): number[] => years.filter((year) => year > 0);
 
 /**
- * Copies what the engine holds at this moment into plain data. Only the module that arranges may
- * call it: at any other time the engine may hold another person's chart.
+ * Copies the chart that the engine holds at this moment into plain data. Only `arrange.ts` may call
+ * this: at any other time the engine may hold another person's chart.
  */
 export function readChartData(
   factory: ArrangeChartFactory,

@@ -34,7 +34,7 @@ export interface LiuYaoStar {
   name: string;
 }
 
-/** One palace of a chart. The `…Hua` lists and those of `hua` speak of its first six stars. */
+/** One palace of a chart. The `…Hua` lists and those in `hua` cover its first six stars. */
 export interface ChartPalace {
   dizhi: string;
   ganzhi: string;
@@ -62,11 +62,11 @@ export interface ChartPalace {
   liunianStar: string | null;
   zhangSheng: string | null;
   xiaoXianName: string | null;
-  /** Codes that this palace's stem puts on stars of the opposite palace. */
+  /** Codes of the transformations that this palace's stem gives to stars of the opposite palace. */
   zihuaInner: string[];
-  /** What this palace's stem puts on its own stars. */
+  /** Transformations that this palace's stem gives to its own stars. */
   zihuaOuter: StarHuaCode[];
-  /** What the opposite palace's stem puts on this palace's stars. */
+  /** Transformations that the opposite palace's stem gives to this palace's stars. */
   zihuaInnerNamed: StarHuaCode[];
   hua: Record<LayerKey, (Hua | null)[]>;
   /** The palace's name in each layer that is laid; other layers are absent. */
@@ -133,7 +133,7 @@ export interface ChartCenterInfo {
   reasons: string[];
 }
 
-/** A Zi Wei chart as it is drawn: plain data, cut loose from the engine. */
+/** A Zi Wei chart as it is drawn: plain data, independent of the engine. */
 export interface ChartData {
   person: PersonInput;
   panType: CharType;
@@ -171,7 +171,7 @@ export const DEFAULT_LAYER: Readonly<LayerState> = {
   liushi: null,
 };
 
-/** What a hot spot of a palace asks for. */
+/** The time layer to which a hot spot of a palace leads. */
 export type LayerJump =
   | { kind: 'benming' }
   /** Without a branch: back to the decade of the current selection. */
@@ -194,7 +194,7 @@ export interface SanFang {
   targets: string[];
 }
 
-/** What the board's overlay is told to draw. */
+/** What the board's overlay has to draw. */
 export interface OverlayArgs {
   zihuaLines: ZihuaLine[];
   zihuaVisible: boolean;

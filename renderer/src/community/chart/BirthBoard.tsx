@@ -7,11 +7,11 @@ import { personOfFate } from './attached';
 interface BirthBoardProps {
   fate: FateInfo;
   panType: PanKind;
-  /** It fills the room that there is. */
+  /** The board fills the available space. */
   isWhole?: boolean;
 }
 
-/** The natal chart of whoever a topic is about, arranged by the reader's own rules. */
+/** The natal chart of the person that a topic is about, arranged by the reader's own settings. */
 export function BirthBoard({ fate, panType, isWhole = false }: BirthBoardProps) {
   const person = useMemo(() => personOfFate(fate), [fate]);
   const none = <p className="topic-chart-none">暂无出生日期，无法排盘</p>;

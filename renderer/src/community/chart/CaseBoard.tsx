@@ -22,10 +22,10 @@ const OPTIONS: QimenPlateOptions = {
 };
 const pickNothing = () => {};
 
-/** The board of a saved case, only to be looked at. */
+/** The board of a saved case, read-only. */
 export const CaseBoard = ({ snapshot }: { snapshot: Snapshot }) => (
   <div className="topic-case" data-kind={snapshot.kind}>
-    {/* Somebody else's board may lack it. */}
+    {/* Boards sent by other users may lack `timeInfo`. */}
     {snapshot.chart.timeInfo && <CastMoment chart={snapshot.chart} />}
     {snapshot.kind === 'LIUYAO' ? (
       <LiuYaoPanel chart={snapshot.chart} />
@@ -36,12 +36,12 @@ export const CaseBoard = ({ snapshot }: { snapshot: Snapshot }) => (
 );
 
 interface DrawableProps {
-  /** The board inside cannot be drawn. */
+  /** Called when the board inside can't be drawn. */
   onBroken: () => void;
   children: ReactNode;
 }
 
-/** Keeps a stored board with a flaw that nobody foresaw from taking the page along. */
+/** An error boundary, so that a malformed board doesn't take down the page. */
 export class Drawable extends Component<DrawableProps, { isBroken: boolean }> {
   override state = { isBroken: false };
 

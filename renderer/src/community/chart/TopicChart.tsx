@@ -10,14 +10,14 @@ import { CaseBoard, Drawable } from './CaseBoard';
 import { TopicPane } from './TopicPane';
 import './chart.css';
 
-/** The chart that a topic carries: a saved case, or else a birth. */
+/** The chart attached to a topic: a saved case, or else a birth. */
 export const TopicChart = memo(function TopicChart({ detail }: { detail: ConsultDetail }) {
   const { fateInfo, caseType, caseJson } = detail;
   const settingsReady = useApp((app) => app.settingsReady);
   const storedType = useApp((app) => readSetting(app.settings, 'mingpan.type'));
   const [chosen, setChosen] = useState<PanKind | null>(null);
   const [isBroken, setIsBroken] = useState(false);
-  // A later change of the setting leaves it alone.
+  // The first value comes from the settings. A later change there doesn't affect an open topic.
   if (settingsReady && !chosen) setChosen(storedType);
   const panType = chosen ?? 'sihua';
 

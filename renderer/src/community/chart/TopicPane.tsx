@@ -9,11 +9,11 @@ interface TopicPaneProps {
   name: string;
   /** The switch between plate styles. */
   styles: ReactNode;
-  /** How wide it begins where there is room. */
+  /** The initial width, if there is room for it. */
   widest: number;
   /**
-   * Made outside, so that neither is drawn again while the pane moves: the board in the pane, and
-   * the one that takes the place of the topic.
+   * The board in the pane, and the one that covers the whole topic. The caller creates both, so
+   * that moving the pane doesn't render them again.
    */
   board: ReactNode;
   wholeBoard: ReactNode;
@@ -21,26 +21,26 @@ interface TopicPaneProps {
 
 const NARROWEST = 280;
 const WIDEST = 480;
-/** What stays in the window of a pane that is moved to its edge. */
+/** How much of the pane stays visible when the user drags it to the edge of the window. */
 const SEEN = { width: 280, height: 120 };
 const LAYER = 20;
-/** A chart that begins smaller could not be read. */
+/** The smallest initial width; in a narrower pane the chart would be unreadable. */
 const USUAL = 380;
-/** Around the panes and texts of a topic, all together. */
+/** The sum of the gaps beside the panes and texts of a topic. */
 const GAPS = 80;
 
 const between = (least: number, value: number, most: number) =>
   Math.max(least, Math.min(value, most));
 
-/** What is left between the question, in lines that can be read, and the figures at the right. */
+/** The width that remains beside a readable question and the column of figures at the right. */
 function roomIn(topic: HTMLElement): number {
   const side = topic.querySelector<HTMLElement>('.topic-side')?.offsetWidth ?? 0;
   return topic.clientWidth - 2.5 * side - GAPS;
 }
 
 /**
- * The chart of a topic: over the page, in its place, or folded into a button. It begins folded where
- * it would cover the question.
+ * The chart of a topic: in a pane over the page, in place of the topic, or folded into a button. It
+ * starts folded if the pane would cover the question.
  */
 export function TopicPane(props: TopicPaneProps) {
   const { title, name, styles, widest, board, wholeBoard } = props;

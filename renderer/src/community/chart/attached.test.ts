@@ -14,7 +14,7 @@ const FATE: FateInfo = {
   remark: '',
 };
 
-test('the birth that a topic carries', () => {
+test('reads the birth attached to a topic', () => {
   const day = { year: 1990, month: 7, day: 6, hour: 0, minute: 0 };
   const solar = { ...day, name: '命盘', gender: 'male', dateType: 'solar', isLeap: false };
   expect(personOfFate(FATE)).toEqual(solar);
@@ -28,12 +28,12 @@ test('the birth that a topic carries', () => {
   });
 });
 
-test.each(['', '1990', '1990-00-06', '公历', 'x-1-2'])('no birth from %j', (solarDate) => {
+test.each(['', '1990', '1990-00-06', '公历', 'x-1-2'])('reads no birth from %j', (solarDate) => {
   expect(personOfFate({ ...FATE, solarDate })).toBeNull();
 });
 
 afterEach(() => void vi.restoreAllMocks());
-test('only a board that can be drawn counts', () => {
+test('ignores a board that cannot be drawn', () => {
   const complaints = vi.spyOn(console, 'error').mockImplementation(() => {});
   const chart = buildLiuYaoChart({ askTime: '2024-02-10 10:30', method: 'TIME' });
   expect(readSnapshot('LIUYAO', JSON.stringify(chart))?.kind).toBe('LIUYAO');

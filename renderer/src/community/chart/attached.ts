@@ -8,7 +8,7 @@ export type Snapshot =
   | { kind: 'LIUYAO'; chart: LiuYaoChart }
   | { kind: 'QIMEN'; chart: QimenChart };
 
-/** The board of a saved case; none when it cannot be read. */
+/** The board of a saved case; null if it can't be read. */
 export function readSnapshot(caseType = '', caseJson = ''): Snapshot | null {
   if (!caseJson) return null;
   try {
@@ -20,7 +20,7 @@ export function readSnapshot(caseType = '', caseJson = ''): Snapshot | null {
   return null;
 }
 
-/** Somebody else's board may be anything. */
+/** Other users send these boards, so their structure is checked before they are drawn. */
 function readQimen(json: string): QimenChart {
   const chart = JSON.parse(json) as Partial<QimenChart> | null;
   const { palaces } = chart ?? {};
@@ -30,7 +30,7 @@ function readQimen(json: string): QimenChart {
   return chart as QimenChart;
 }
 
-/** The birth that a topic carries; none without a date. */
+/** The birth attached to a topic; null without a date. */
 export function personOfFate(fate: FateInfo): PersonInput | null {
   const isLunar = fate.dateType === 1;
   const [date = '', time = ''] = ((isLunar ? fate.lunarDate : fate.solarDate) || '').split(' ');

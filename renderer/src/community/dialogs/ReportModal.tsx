@@ -18,7 +18,7 @@ interface ReportModalProps extends Pick<ReportRequest, 'targetType' | 'targetId'
   onSuccess?: () => void;
 }
 
-/** A form for each target: another one begins blank. */
+/** The key starts an empty form for each target. */
 export const ReportModal = (props: ReportModalProps) =>
   props.targetId && <ReportForm key={props.targetId} {...props} />;
 

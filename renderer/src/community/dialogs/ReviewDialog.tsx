@@ -17,7 +17,7 @@ interface ReviewDialogProps {
   consultNo: string;
   responseId: ConsultResponse['responseId'];
   responder?: Pick<ConsultResponse, 'avatarUrl' | 'nickname' | 'levelName'>;
-  /** What is recorded already; another choice is recorded before the review. */
+  /** The recognition stored so far. If the asker changes it, it is stored before the review. */
   recognition?: Recognition;
   onClose: () => void;
   onDone: () => void;
@@ -35,7 +35,9 @@ export function ReviewDialog(props: ReviewDialogProps) {
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
 
-  /** By the key, the cross or a press beside the dialog, which may be a slip. */
+  /**
+   * Escape, the close button or a click outside may be a slip, so this asks before input is lost.
+   */
   async function leave() {
     if (submitting) return;
     const isTouched = Object.keys(scores).length > 0 || tags.length > 0 || comment.trim() !== '';

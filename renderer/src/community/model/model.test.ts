@@ -17,7 +17,7 @@ afterEach(() => void vi.useRealTimers());
 const SECOND = 1000;
 const DAY = 86_400 * SECOND;
 
-/** As the service writes local times. */
+/** A local time in the format of the service. */
 const at = (offset: number) => {
   const day = new Date(NOW.getTime() + offset);
   const two = (value: number) => String(value).padStart(2, '0');
@@ -30,7 +30,7 @@ test.each([
   [DAY, '刚刚'],
   [-30 * DAY + 3600 * SECOND, '29天前'],
   [-35 * DAY, '9-3'],
-])('a moment %i ms from now', (offset, text) => {
+])('says how far a time %i ms from now is away', (offset, text) => {
   expect(formatRelativeTime(at(offset))).toBe(text);
 });
 
@@ -38,12 +38,12 @@ test.each([
   [90 * SECOND, '00:01:30'],
   [3 * DAY, '72:00:00'],
   [0, '已过期'],
-])('a time %i ms ahead', (offset, text) => {
+])('counts down to a time %i ms ahead', (offset, text) => {
   expect(formatCountdown(at(offset))).toBe(text);
   expect(formatCountdown(new Date(NOW.getTime() + offset).toISOString())).toBe(text);
 });
 
-test('what is no time, no list and too long', () => {
+test('handles invalid times, invalid lists and long texts', () => {
   expect([formatRelativeTime('昨天'), formatCountdown('')]).toEqual(['', '']);
   expect(parseImages('["a","",null,"b"]')).toEqual(['a', 'b']);
   expect([parseImages('{}'), parseImages('a'), parseImages()]).toEqual([[], [], []]);
@@ -52,7 +52,7 @@ test('what is no time, no list and too long', () => {
   expect(truncate(`${fifty}字`, 50)).toBe(`${fifty}…`);
 });
 
-test('what may be done with a topic and with people', () => {
+test('tells the status of topics, and who may withdraw or report', () => {
   expect([consultStatusText(2), consultStatusText(2, '自定义'), consultStatusText(9)]).toEqual([
     '等待回应',
     '自定义',
@@ -78,7 +78,7 @@ test.each([
   [{ isPaid: true, recognizedCount: 2, otherResponders: 5 }, '已有 2 条回应被确认'],
   [{ isPaid: true, recognizedCount: 0, otherResponders: 5 }, '本话题已有 5 条回应但尚未确认'],
   [{ isPaid: true, recognizedCount: 0, otherResponders: 0 }, '赏金将全额退回'],
-])('the question before a withdrawal of %o', (counts, sentence) => {
+])('asks before the withdrawal of %o', (counts, sentence) => {
   expect(withdrawConfirmText(counts)).toContain(sentence);
 });
 
@@ -88,6 +88,6 @@ test.each<[Parameters<typeof myResponseStatusInfo>[0], string, string]>([
   [{ consultStatus: 3, consultMode: 'FREE_DISCUSSION' }, '打赏收益', 'pending'],
   [{ consultStatus: 3, consultMode: 'PAID_CONSULT' }, '待确认', 'pending'],
   [{ isCompleted: 1 }, '已完成', 'approved'],
-])('an own response %o', (row, label, cls) => {
+])('tells the status of an own response %o', (row, label, cls) => {
   expect(myResponseStatusInfo(row)).toEqual({ label, cls });
 });

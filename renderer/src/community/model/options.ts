@@ -30,7 +30,7 @@ export const RECOGNITION_OPTIONS: readonly {
 
 export type Dimension = Exclude<keyof ConsultReview, 'tags' | 'comment'>;
 
-/** What a review scores. */
+/** The criteria of a review. */
 export const DIMS: readonly { key: Dimension; label: string; hint: string }[] = [
   { key: 'dimAcademic', label: '学术价值', hint: '内容是否有实质学术依据' },
   { key: 'dimDepth', label: '解析深度', hint: '是否多角度深入解读' },

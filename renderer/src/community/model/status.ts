@@ -1,20 +1,20 @@
 import type { MyResponse, Recognition } from '@vondrel/bridge';
 
-/** How a topic stands. */
+/** The status codes of a topic. */
 export const CONSULT_STATUS = {
   PENDING_REVIEW: 1,
   WAITING: 2,
   RESPONDED: 3,
   COMPLETED: 4,
   EXPIRED: 5,
-  /** Not by the asker. */
+  /** Somebody other than the asker cancelled it. */
   CANCELLED: 6,
   IN_DISPUTE: 7,
-  /** By the asker. */
+  /** The asker took it back. */
   WITHDRAWN: 8,
 } as const;
 
-/** The colour of a badge; without one it is plain. */
+/** The colour of a badge; the empty text means neutral. */
 export type StatusStyle =
   | 'pending'
   | 'waiting'
@@ -63,7 +63,7 @@ export const canWithdrawTopic = (status = 0, isAsker = false): boolean =>
 export const canReportUser = (myUserId?: string, targetUserId?: string): boolean =>
   Boolean(myUserId && targetUserId) && myUserId !== targetUserId;
 
-/** What becomes of the bounty, before the asker takes the topic back. */
+/** The question before the asker withdraws a topic. It says what happens to the bounty. */
 export function withdrawConfirmText({
   isPaid,
   recognizedCount,
@@ -94,7 +94,7 @@ const RECOGNIZED: Readonly<Record<Recognition, { label: string; cls: StatusStyle
 type MyStatus = Judged &
   Pick<MyResponse, 'consultStatusDesc' | 'consultMode' | 'recognition' | 'recognitionDesc'>;
 
-/** How one of the user's own responses stands. */
+/** The status of one of the user's own responses. */
 export function myResponseStatusInfo(row: MyStatus): { label: string; cls: StatusStyle } {
   if (isEndedWithoutRecognition(row)) {
     const label = consultStatusText(row.consultStatus, row.consultStatusDesc) || '已结束';

@@ -17,5 +17,5 @@ export const truncate = (text: string, length: number): string =>
 
 export const coinsText = (coins = 0): string => `${coins} Vond币`;
 
-/** The parts of a list that travels as one text. */
+/** Splits a comma-separated list. */
 export const partsOf = (text = ''): string[] => text.split(',').filter(Boolean);

@@ -4,12 +4,12 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** Times with a blank in place of the "T" are local ones. */
+/** Times with a space instead of the "T" are local times. */
 function momentOf(text: string): number {
   return Date.parse(text.includes('T') ? text : text.replaceAll('-', '/'));
 }
 
-/** How long ago it was; empty for what is no time. */
+/** How long ago it was; empty for an invalid time. */
 export function formatRelativeTime(ts = ''): string {
   const moment = momentOf(ts);
   if (Number.isNaN(moment)) return '';
@@ -22,7 +22,7 @@ export function formatRelativeTime(ts = ''): string {
   return `${at.getMonth() + 1}-${at.getDate()}`;
 }
 
-/** HH:MM:SS until then; the hours go on beyond a day. */
+/** The time left as HH:MM:SS; the hours can exceed 24. */
 export function formatCountdown(expireTime = ''): string {
   const left = momentOf(expireTime) - Date.now();
   if (Number.isNaN(left)) return '';

@@ -4,7 +4,7 @@ import { withdrawConfirmText } from './status';
 const isRecognized = ({ recognition }: ConsultResponse) =>
   recognition === 'APPROVED' || recognition === 'PARTIAL';
 
-/** Says what becomes of the bounty when this topic is taken back now. */
+/** The question before a withdrawal. It says what would happen to the bounty now. */
 export function withdrawalQuestion(
   { consultation, responses = [] }: ConsultDetail,
   myUserId: string,

@@ -9,28 +9,28 @@ type ResponseId = ConsultResponse['responseId'];
 
 interface ResponseNodeProps {
   item: ConsultResponse;
-  /** 0 for a first answer. */
+  /** 0 for an answer to the topic, 1 or more for the replies below it. */
   depth: number;
   myUserId: string;
-  /** Liked since the page was opened. */
+  /** The user has liked it since opening the page. */
   upvoted?: boolean;
   onReply?: () => void;
   onTip?: () => void;
   onAccept?: () => void;
   onUpvote?: () => void;
   onViewTips?: () => void;
-  /** The asker has not reviewed what was adopted, and still can. */
+  /** Set if the asker accepted this answer and can still review it. */
   onReview?: () => void;
   onViewReview?: () => void;
   onDelete?: (responseId: ResponseId) => void;
   onReport?: (responseId: ResponseId) => void;
 }
 
-/** Further steps would leave no room for the text. */
+/** Deeper replies aren't indented further, or their text would have no room. */
 const DEEPEST_INDENT = 3;
 const INDENT = 24;
 
-/** A response, and below it its replies. */
+/** A response with its replies below it. */
 export function ResponseNode(props: ResponseNodeProps) {
   const { item, depth, myUserId, onDelete } = props;
   const { children = [], deleted, content, tipTotal = 0 } = item;
@@ -88,7 +88,9 @@ function Head({ item }: Pick<ResponseNodeProps, 'item'>) {
   );
 }
 
-/** Replies offer only their deletion; so does what is not yet approved, with its review. */
+/**
+ * Replies, and answers that await approval, can only be deleted. Answers also show their review.
+ */
 function Actions(props: ResponseNodeProps) {
   const { item, depth, myUserId, upvoted, onAccept, onReview } = props;
   const { onViewReview, onDelete, onReport } = props;

@@ -21,7 +21,7 @@ interface TipPanelProps {
   onSuccess: () => void;
 }
 
-/** Coins for somebody's answer, or for the question. */
+/** Sends coins to the author of an answer, or to the asker. */
 export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProps) {
   const user = useApp((app) => app.user);
   const askLogin = useAskLogin();
@@ -33,7 +33,9 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
   const targetId = target.scene === 'response' ? target.responseId : consultNo;
-  /** Whom the panel is about by now; nobody once it is closed. */
+  /**
+   * The target that the panel shows now, for requests that outlive it; undefined once it is closed.
+   */
   const shown = useRef<typeof targetId>(undefined);
   const finalAmount = isCustom ? parseInt(custom, 10) || 0 : amount;
   const isTooMuch = balance !== null && finalAmount > balance;
@@ -44,7 +46,7 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
       onClose();
       return;
     }
-    // Without it the service decides.
+    // If the balance can't be read, only the service checks it.
     desk.pay.balance().then(
       (purse) => setBalance(purse.balance),
       () => {},
@@ -73,7 +75,8 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
     try {
       const wasDone = await doOnce({
         key: `tip ${user?.uid} ${Object.values(whom).join()}`,
-        // Tips bear only a nickname, which others may have, too. Whose coins are gone is certain.
+        // Tips name their sender only by nickname, which others may share. So the user's own
+        // payments are compared as well.
         find: async () => {
           const [tips, { records }] = await Promise.all([readTips(), desk.pay.transactions(1, 20)]);
           const paid = records.filter(({ transType }) => transType === 'CONSUME_TIP');

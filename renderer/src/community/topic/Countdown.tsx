@@ -1,7 +1,7 @@
 import { useEffect, useReducer } from 'react';
 import { formatCountdown } from '../model/times';
 
-/** How long an open topic still waits; it counts by itself. */
+/** The time left until an open topic expires, updated every second. */
 export function Countdown({ expireTime }: { expireTime: string }) {
   const [, tick] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {

@@ -10,7 +10,7 @@ interface ImageViewerProps {
   onClose: () => void;
 }
 
-/** One picture over the whole window; the first follows on the last. */
+/** Shows one picture over the whole window. The first one follows the last. */
 export function ImageViewer({ images, index, onMove, onClose }: ImageViewerProps) {
   const dialog = useRef<HTMLDialogElement>(null);
   const ownClicks = useOwnClicks();

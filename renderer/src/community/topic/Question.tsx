@@ -9,11 +9,11 @@ interface QuestionProps {
   detail: ConsultDetail;
   images: readonly string[];
   onPicture: (index: number) => void;
-  /** Missing for whoever cannot report it. */
+  /** Undefined if the user can't report the topic. */
   onReport: (() => void) | undefined;
 }
 
-/** What was asked, by whom and how it stands. */
+/** The question with its author and status. */
 export function Question({ detail, images, onPicture, onReport }: QuestionProps) {
   const { consultation, askerNickname } = detail;
   const { studyField = '', studyFieldDesc, status, statusDesc, consultMode } = consultation;

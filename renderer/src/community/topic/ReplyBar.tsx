@@ -7,17 +7,17 @@ import { keepReplyDraft, replyDraftOf } from './replyDraft';
 
 interface ReplyBarProps {
   detail: ConsultDetail;
-  /** Who writes; empty when nobody is signed in. */
+  /** The signed-in user; empty if nobody is signed in. */
   userId: string;
   /** The answer that the next reply belongs to. */
   replyTo?: ConsultResponse;
   onClearReplyTo: () => void;
   onAskLogin: () => void;
-  /** Answers whether it was taken. */
+  /** Resolves to true if the answer was sent. */
   onSend: (content: string) => Promise<boolean>;
 }
 
-/** Where an answer is written. What is typed here draws nothing else. */
+/** The field for an answer. It holds its own text, so that typing renders nothing else again. */
 export function ReplyBar(props: ReplyBarProps) {
   const { detail, userId, replyTo, onClearReplyTo, onAskLogin, onSend } = props;
   const isSignedIn = userId !== '';
@@ -44,14 +44,14 @@ export function ReplyBar(props: ReplyBarProps) {
     if (submitting || !content || hint) return;
     setSubmitting(true);
     if (await onSend(content)) {
-      // The page may have been left meanwhile.
+      // Clears the stored draft too, because the user may have left the page meanwhile.
       keepReplyDraft(userId, consultNo, { text: '' });
       setText('');
     }
     setSubmitting(false);
   }
   const onKeyDown = (event: KeyboardEvent) => {
-    // Enter also ends the composition of a character.
+    // While an input method composes a character, Enter only confirms it.
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
     event.preventDefault();
     void send();
@@ -96,7 +96,7 @@ export function ReplyBar(props: ReplyBarProps) {
   );
 }
 
-/** Why somebody who is signed in cannot answer; empty when they can. */
+/** Why a signed-in user can't answer; empty if they can. */
 function reasonAgainst({ consultation, canRespond, canViewResponses }: ConsultDetail): string {
   const { status } = consultation;
   if (status === CONSULT_STATUS.COMPLETED) return '该话题已完成，无法回复';

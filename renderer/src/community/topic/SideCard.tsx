@@ -6,7 +6,7 @@ interface SideCardProps {
   detail: ConsultDetail;
   askerTipTotal: number;
   isSignedIn: boolean;
-  /** In the place of the buttons. */
+  /** Replaces the buttons while it is open. */
   tipPanel: ReactNode;
   onTips: () => void;
   onTipAsker: () => void;

@@ -9,7 +9,7 @@ interface ReplyDraft {
 
 const keyOf = (userId: string, consultNo: string) => `reply:${userId}:${consultNo}`;
 
-/** A half-written reply waits while a chart is looked up for it. */
+/** A half-written reply is kept, so that the user can look up a chart and then continue. */
 export const replyDraftOf = (userId: string, consultNo: string) =>
   draftOf(keyOf(userId, consultNo)) as ReplyDraft | undefined;
 

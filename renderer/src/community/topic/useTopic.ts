@@ -6,14 +6,14 @@ import { useAskLogin } from '../useAskLogin';
 
 interface Topic {
   detail: ConsultDetail | null;
-  /** What the asker got for the question, in coins. */
+  /** The coins that the asker got in tips for the question. */
   askerTipTotal: number;
-  /** Why nothing is shown. */
+  /** Why the topic couldn't be read. */
   error: string;
   reload: () => void;
 }
 
-/** A topic as it stands now; what was shown stays until the next answer has come. */
+/** Reads a topic. The old data stays visible until the next answer has come. */
 export function useTopic(consultNo: string, onBack: () => void): Topic {
   const uid = useApp((app) => app.user?.uid);
   const askLogin = useAskLogin();

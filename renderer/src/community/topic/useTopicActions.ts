@@ -9,7 +9,10 @@ import { useWithdrawal } from '../useWithdrawal';
 
 type ResponseId = ConsultResponse['responseId'];
 
-/** What changes a topic at the service. It is read anew each time: it may be done although it failed. */
+/**
+ * The requests that change a topic. Each reloads it, even after an error: the service may have done
+ * the work although its reply was lost.
+ */
 export function useTopicActions(
   consultNo: string,
   detail: ConsultDetail | null,
@@ -20,11 +23,11 @@ export function useTopicActions(
   const uid = useApp((app) => app.user?.uid ?? '');
   const withdraw = useWithdrawal(reload);
   const [upvoted, setUpvoted] = useState<ReadonlySet<ResponseId>>(new Set());
-  /** A second press would take back the first. */
+  /** The likes that are being sent. A second request would take back the first. */
   const liking = useRef(new Set<ResponseId>());
   const settleOne = useOneAtATime();
 
-  /** Answers whether it was done. */
+  /** Resolves to true if the change succeeded. */
   async function run(change: () => Promise<unknown>): Promise<boolean> {
     try {
       await change();
@@ -72,7 +75,7 @@ export function useTopicActions(
       liking.current.delete(responseId);
     },
 
-    /** Answers whether the response was adopted. */
+    /** Resolves to true if the response was adopted. */
     accept: ({ responseId, nickname }: ConsultResponse) =>
       settleOne(async () => {
         const question = `采纳该回答将结算给研习者「${nickname || '匿名'}」，确定采纳吗？`;

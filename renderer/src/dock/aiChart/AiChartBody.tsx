@@ -17,12 +17,12 @@ import { useTabQuestion } from './useTabQuestion';
 interface AiChartBodyProps {
   mode: ReadingMode;
   reading: ReadingFace;
-  /** The tab beside the panel; `currentCase` is what its board shows. */
+  /** The id of the tab beside the panel. `currentCase` is the chart on its board. */
   plateId: string;
   currentCase: CaseCtx | null;
 }
 
-/** One kind of report: whom it is about, what is asked, and the text with its further questions. */
+/** The form and the text of one kind of report, with follow-up questions. */
 export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBodyProps) {
   const { report, textBox, anchor, releaseAnchor } = reading;
   const isPair = mode === 'synastry';
@@ -99,7 +99,7 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
               value={question.text}
               onChange={({ target }) => question.type(target.value)}
               onKeyDown={(event) => {
-                // Enter also ends a composition of the input method.
+                // Enter also confirms a word of the input method.
                 if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing)
                   return;
                 event.preventDefault();
@@ -141,5 +141,5 @@ const REFUSED = {
   qimen: '合盘不适用于奇门，请切换到紫微盘后再试',
 };
 
-/** Why this chart cannot be compared with another. */
+/** The reason why this chart cannot be compared with another one. */
 const synastryRefusal = (first: CaseCtx): string => REFUSED[studyCaseSystem(first)];

@@ -4,7 +4,7 @@ import { loadLater } from '../../ui/loadLater';
 
 const AiChartPanel = loadLater(async () => (await import('./AiChartPanel')).AiChartPanel);
 
-/** What opens it from the rail of a dock. */
+/** The panel's button in the dock. */
 export const AI_CHART_ITEM = {
   key: 'aichart',
   icon: 'icons/jiexi.svg',
@@ -14,16 +14,19 @@ export const AI_CHART_ITEM = {
 
 interface AiChartDockProps {
   isOpen: boolean;
-  /** The tab beside it. */
+  /** The id of the tab beside the panel. */
   plateId: string;
-  /** Makes the case on its board as it is displayed; another function when that has changed. */
+  /**
+   * Builds the case from the board as it is displayed. A new function means that the display has
+   * changed.
+   */
   caseOf: () => CaseCtx | null;
   onClose: () => void;
 }
 
 /**
- * The reading panel of a dock. It comes with its first opening and then stays, folded or not; folded
- * it costs a board nothing.
+ * The panel AI 解析. It is created when it is first opened and then stays, even while it is closed.
+ * A closed panel does no work when the board changes.
  */
 export function AiChartDock({ caseOf, ...panel }: AiChartDockProps) {
   const { isOpen } = panel;

@@ -13,11 +13,11 @@ import type { ReadingFace } from './useReading';
 
 interface AiChartExportProps {
   reading: ReadingFace;
-  /** What stands on the board. */
+  /** The case on the board. */
   currentCase: CaseCtx | null;
 }
 
-/** The report on show as a document, with the charts that it is about. */
+/** Exports the report that is shown, with the charts that it is about. */
 export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
   const { report, textBox } = reading;
   const text = useStoreValue(report, (state) => state.text);
@@ -32,7 +32,7 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
   const captureCharts = async () => {
     if (!about || !first) return [];
     if (isPersonSystem(system)) return capturePlates(exportPlatesOf(about));
-    // There is a picture only of the board on screen, which may be another one by now.
+    // Boards of this kind can only be captured on screen, which may show another one by now.
     if (plateKeyOf(first) !== plateKeyOf(currentCase)) return [];
     return system === 'qimen' ? captureQimenBoard() : captureLiuyaoBoard();
   };

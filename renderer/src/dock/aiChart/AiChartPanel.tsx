@@ -12,7 +12,7 @@ import './aiChart.css';
 
 interface AiChartPanelProps {
   isOpen: boolean;
-  /** The tab beside it, and what stands on its board. */
+  /** The id of the tab beside the panel, and the case on its board. */
   plateId: string;
   currentCase: CaseCtx | null;
   onClose: () => void;
@@ -20,7 +20,10 @@ interface AiChartPanelProps {
 
 const MODES: readonly ReadingMode[] = ['chart', 'synastry'];
 
-/** AI 解析 of the chart beside it, and 合盘 of two. Each keeps its report while the other shows. */
+/**
+ * AI 解析 for the chart on the board, and 合盘 for two charts. Both keep their reports when the
+ * user switches between them.
+ */
 export function AiChartPanel(props: AiChartPanelProps) {
   const { isOpen, plateId, currentCase, onClose } = props;
   const [mode, setMode] = useState<ReadingMode>('chart');

@@ -7,7 +7,9 @@ import { useDialog } from '../../ui/DialogProvider';
 import { ReportAbout } from './ReportAbout';
 import '../../study/view/composer.css';
 
-/** Below the report: ends the one that is being written, and asks on below a finished one. */
+/**
+ * The area below a report: a stop button while it is written, then a field for follow-up questions.
+ */
 export function FollowUp({ report }: { report: Report<Reading> }) {
   const isBusy = useStoreValue(report, (state) => state.isBusy);
   const left = useStoreValue(report, (state) => (state.text ? state.left : 0));
@@ -43,7 +45,7 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
         value={draft}
         onChange={({ target }) => report.type(target.value)}
         onKeyDown={(event) => {
-          // Enter also ends a composition of the input method.
+          // Enter also confirms a word of the input method.
           if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
           event.preventDefault();
           report.sendFollowUp();

@@ -7,14 +7,14 @@ import { isPersonSystem, studySystemOption } from '../../study/studySystem';
 interface PartyCardProps {
   label: string;
   party: CaseCtx | null;
-  /** Stands for the name in the notes that go along. */
+  /** Replaces the person's name in notes that are sent to the AI. */
   code: string;
   onNotes: (notes: NoteRefPayload | null) => void;
-  /** After the label. */
+  /** Shown after the label. */
   children?: ReactNode;
 }
 
-/** 甲方, or whom the report is about. */
+/** Shows 甲方, or the person or case of the report. */
 export function PartyCard({ label, party, code, onNotes, children }: PartyCardProps) {
   const system = party && studyCaseSystem(party);
   return (

@@ -21,7 +21,7 @@ interface ReportListButtonProps {
 
 const BUSY = '生成中，暂不能打开历史报告';
 
-/** All stored reports of both kinds. */
+/** Opens the list of all stored reports, of both kinds. */
 export function ReportListButton(props: ReportListButtonProps) {
   const { readings, mode } = props;
   const [isWanted, setOpen] = useState(false);

@@ -13,18 +13,18 @@ import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';
 import { useReloaded } from '../../ui/useLoaded';
 
 interface Partner {
-  /** Everybody except 甲方. */
+  /** All persons except 甲方. */
   persons: readonly PersonRow[];
   reload: () => void;
-  /** The person that was chosen, as long as the archive has it. */
+  /** The chosen person; undefined if the archive no longer has them. */
   row: PersonRow | undefined;
-  /** Null when there is no chart for that birth. */
+  /** Null if there is no person, or no chart for their birth. */
   party: CaseCtx | null;
 }
 
 const NOBODY: readonly PersonRow[] = [];
 
-/** 乙方 as the archive has them now; `first` is 甲方. */
+/** Reads 乙方 from the archive. `first` is 甲方. */
 export function usePartner(uid: string, isWanted: boolean, first: CaseCtx | null): Partner {
   const settings = useApp((app) => app.settings);
   const miaoWangMap = useApp((app) => app.miaoWangMap);
@@ -43,7 +43,10 @@ export function usePartner(uid: string, isWanted: boolean, first: CaseCtx | null
   return { persons, reload, row, party };
 }
 
-/** Also true at a stepped hour. Unsaved charts are compared by name and birth. */
+/**
+ * Tells whether the case is about this person, also if the hour was stepped. Unsaved charts are
+ * compared by name and birth.
+ */
 function isPerson({ uid, name, person }: CaseCtx, row: PersonRow): boolean {
   if (row.uid === uid) return true;
   const birth = row.name === name ? birthOfRow(row) : undefined;
@@ -59,7 +62,7 @@ interface SynastryFieldsProps {
   onSubtype: (subtype: HepanSubtype) => void;
 }
 
-/** With whom a chart is compared, and what for. */
+/** Selects 乙方 and the subject of the comparison. */
 export function SynastryFields(props: SynastryFieldsProps) {
   const { partner, onPick, onNotes, subtype, onSubtype } = props;
   const { persons, reload, row, party } = partner;
@@ -123,7 +126,7 @@ export function SynastryFields(props: SynastryFieldsProps) {
   );
 }
 
-/** There may be thousands. */
+/** Memoized, because there may be thousands of persons. */
 const PersonOptions = memo(function PersonOptions({ persons }: Pick<Partner, 'persons'>) {
   const counts = new Map<string, number>();
   for (const { name } of persons) counts.set(name, (counts.get(name) ?? 0) + 1);

@@ -6,8 +6,8 @@ import { isPersonSystem } from '../../study/studySystem';
 import { useReloaded } from '../../ui/useLoaded';
 
 /**
- * 甲方 of a reopened report, used instead of the board while the archive has the person. A new report
- * uses the birth that is stored now, but a stepped hour stays as it was.
+ * 甲方 of a reopened report. It is used instead of the board as long as the archive has the person.
+ * A new report uses the birth that is stored now, but a stepped hour stays as it was.
  */
 export function useAnchor(): [CaseCtx | null, (first: CaseCtx | null | undefined) => void] {
   const [first, setFirst] = useState<CaseCtx | null>(null);

@@ -18,9 +18,9 @@ import { useAnchor } from './useAnchor';
 
 export interface ReadingFace {
   report: Report<Reading>;
-  /** Where its text stands on the page. */
+  /** The element that shows the text of the report. */
   textBox: RefObject<HTMLElement | null>;
-  /** 甲方 of a reopened report, in place of the board. */
+  /** 甲方 of a reopened report, used instead of the case on the board. */
   anchor: CaseCtx | null;
   releaseAnchor: () => void;
   partnerUid: string;
@@ -36,8 +36,8 @@ interface Board {
 }
 
 /**
- * One kind of report for as long as the panel is there, with whom it is about. `onFollowed` is called
- * when the page has crashed during such a report, which then goes on here.
+ * Holds one kind of report while the panel exists. If the page crashed while a report was being
+ * written, the report continues here and `onFollowed` is called.
  */
 export function useReading(
   { isOpen, plateId, currentCase }: Board,
@@ -94,7 +94,7 @@ export function useReading(
         row,
         async (found) => (stored = await restoreSessionCases(found, readApp())),
       );
-      // Another one was opened meanwhile.
+      // Another report was opened meanwhile.
       if (!stored || report.get().about !== stored) return;
       anchorTo(stored.parties[0]);
       textBox.current?.closest('.ai-chart-scroll')?.scrollTo(0, 0);

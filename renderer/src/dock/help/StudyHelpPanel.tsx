@@ -8,14 +8,14 @@ import './help.css';
 interface StudyHelpPanelProps {
   open: boolean;
   onClose: () => void;
-  /** The page beside it; without one the guide opens at its beginning. */
+  /** The page beside the panel. It decides where the guide opens; the default is its start. */
   focus?: HelpFocus;
 }
 
-/** How much of the body stays above what it opens at. */
+/** Space above the section at which the guide opens, in pixels. */
 const ABOVE = 6;
 
-/** 帮助: how AI study is used, open at what fits the page beside it. */
+/** 帮助: the guide to AI 研习, opened at the section for the page beside it. */
 export function StudyHelpPanel({ open, onClose, focus }: StudyHelpPanelProps) {
   const wanted = focus && FOCUS[focus];
   const chapterId = (STUDY_GUIDE.find(({ id }) => id === wanted?.chapter) ?? STUDY_GUIDE[0]).id;

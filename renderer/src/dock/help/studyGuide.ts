@@ -11,7 +11,7 @@ import { what } from './guide/what';
 
 export type HelpFocus = 'study' | 'ziwei' | 'bazi' | 'liuyao' | 'qimen';
 
-/** Where the guide opens beside each page. */
+/** The section at which the guide opens beside each page. */
 export const FOCUS: Readonly<Record<HelpFocus, { chapter: string; section: string }>> = {
   ziwei: { chapter: 'cases', section: 'case-chart' },
   bazi: { chapter: 'cases', section: 'case-chart' },
@@ -22,7 +22,7 @@ export const FOCUS: Readonly<Record<HelpFocus, { chapter: string; section: strin
 
 export const STUDY_GUIDE_FOOTER = 'Vondrel · 传统文化研习辅助工具';
 
-/** How the AI is used. What stands on the screen is written 「so」, exactly as it stands there. */
+/** The guide to the AI. Labels on the screen are quoted in 「」 exactly as they are shown. */
 export const STUDY_GUIDE: readonly [GuideChapter, ...GuideChapter[]] = [
   what,
   glossary,

@@ -22,20 +22,20 @@ import {
 import './notes.css';
 
 interface NoteDrawerProps extends Pick<ExportContent, 'captureCharts' | 'plateHtml' | 'heading'> {
-  /** The person or the case; without a uid while it is not saved. */
+  /** The uid of the person or case; undefined while it is not saved. */
   uid: string | undefined;
   name: string;
-  /** What is on screen, before and after it is saved. */
+  /** Identifies the board on screen. Stays the same when the board is saved. */
   scopeKey: string;
-  /** How the user saves it. */
+  /** Tells the user how to save the board first. */
   unsavedHint?: string;
   closeLabel?: string;
   onClose: () => void;
-  /** Below the notes. */
+  /** Shown below the notes. */
   extra?: ReactNode;
 }
 
-/** What is typed, and the board beside which it stands. */
+/** The draft in the panel and the board that it belongs to. */
 interface Shown {
   scopeKey?: string;
   draft?: NoteDraft;
@@ -47,7 +47,7 @@ export function NoteDrawer(props: NoteDrawerProps) {
   return <Notes key={notePanelKeyOf(props.uid, props.scopeKey)} shown={shown} {...props} />;
 }
 
-/** A failure is a sentence: an empty list would look like lost notes. */
+/** `failure` is a message for the user, because an empty list would look like lost notes. */
 interface ReadNotes {
   notes: readonly NoteRow[];
   failure?: string;
@@ -78,7 +78,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
   const latest = useRef<HTMLElement>(null);
   const isStored = useRef(false);
 
-  // What was just written stands at the end.
+  // Scrolls to the note that was just saved, at the end of the list.
   useEffect(() => {
     if (isStored.current) latest.current?.scrollIntoView({ block: 'nearest' });
     isStored.current = false;
@@ -106,10 +106,11 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
     const answer = isOutdated ? await askReplace(ask, edited.note ?? '') : 'replace';
     if (!answer) return;
     setSaving(true);
-    // The button is out of use meanwhile, and would lose the focus.
+    // The save button is disabled while saving and would lose the focus.
     input.current?.focus();
     isStored.current = true;
-    // Who comes back here before it is stored finds it among the notes, and not to be added again.
+    // Removes the draft before the note is stored. Otherwise a user who leaves and returns
+    // meanwhile would find the text again and could add it twice.
     keepNoteDraft(panelKey, ended);
     try {
       const isReplaced = answer === 'replace' && edited && (await isThere(edited));
@@ -147,7 +148,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
     }
   };
 
-  // Cases have titles.
+  // Only cases pass `plateHtml`. They have titles, not names.
   const isPerson = !plateHtml;
   const title = `${name} · 批注`;
   const tools = (

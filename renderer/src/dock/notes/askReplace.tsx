@@ -1,7 +1,10 @@
 import { Choice } from '../../ui/Choice';
 import type { DialogService } from '../../ui/dialogQueue';
 
-/** Asks what to do if a note has changed since its editing began. No answer saves nothing. */
+/**
+ * Asks what to do if a note has changed since the user began to edit it. If the user closes the
+ * question, nothing is saved.
+ */
 export const askReplace = (
   ask: DialogService['ask'],
   present: string,

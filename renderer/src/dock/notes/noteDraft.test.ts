@@ -7,24 +7,24 @@ beforeEach(() => void fakePage());
 const type = (uid: string | undefined, scopeKey: string) =>
   keepNoteDraft(notePanelKeyOf(uid, scopeKey), { text: '半句', scopeKey });
 
-test('what is being written beside a board goes along when the board is saved as a case', () => {
+test('a draft beside a board stays with it when the board is saved as a case', () => {
   type(undefined, 'q-1');
   expect(readNoteDraft('case', 'q-1').text).toBe('半句');
 });
 
-test('each board of a deleted case keeps what stood beside it, once, until it is emptied', () => {
+test('each board of a deleted case keeps a copy of the draft until it is cleared', () => {
   type('case', 'q-1');
   const shown = readNoteDraft('case', 'q-2');
   expect(readNoteDraft(undefined, 'q-1').text).toBe('半句');
   expect(readNoteDraft(undefined, 'q-2', shown).text).toBe('半句');
-  // The case is back with its database.
+  // The database with the case was opened again.
   keepNoteDraft(notePanelKeyOf(undefined, 'q-1'), { text: '半句，整句', scopeKey: 'q-1' });
   expect(readNoteDraft('case', 'q-1').text).toBe('半句，整句');
   keepNoteDraft(notePanelKeyOf(undefined, 'q-2'), { text: '', scopeKey: 'q-2' });
   expect(readNoteDraft(undefined, 'q-2').text).toBe('');
 });
 
-test('beside another hour of a case stands nothing of it, and the other way round', () => {
+test('a case and a board with another hour have separate drafts', () => {
   type('case', 'q-1');
   expect(readNoteDraft(undefined, 'q-1 14:30').text).toBe('');
   type(undefined, 'q-1 14:30');
@@ -32,7 +32,7 @@ test('beside another hour of a case stands nothing of it, and the other way roun
   expect(readNoteDraft(undefined, 'q-1 14:30').text).toBe('半句');
 });
 
-test('a case that becomes one of another hour keeps what was begun beside both', () => {
+test('a case that is saved with another hour joins the drafts of both boards', () => {
   const type = (uid: string | undefined, scopeKey: string, text: string, noteId?: number) =>
     keepNoteDraft(notePanelKeyOf(uid, scopeKey), { text, scopeKey, ...(noteId && { noteId }) });
   type('case', 'q-1', '甲');

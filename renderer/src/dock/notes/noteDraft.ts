@@ -3,7 +3,7 @@ import { draftOf, findDraft, keepDraft, onDraftTyped } from '../../lib/drafts';
 /** A note that is being typed, or a changed one. */
 export interface NoteDraft {
   text: string;
-  /** The stored note that it changes. */
+  /** The id of the stored note that is being edited. */
   noteId?: number;
   /** The text of that note when editing began. */
   from?: string;
@@ -11,7 +11,9 @@ export interface NoteDraft {
   noteUid?: string;
   /** The board beside which it was typed. It stays there if the record is deleted. */
   scopeKey?: string;
-  /** A new note that was begun before this change; it comes back afterwards. */
+  /**
+   * Text of a new note that the user had begun before editing this one. It is restored afterwards.
+   */
   begun?: string;
 }
 
@@ -23,8 +25,9 @@ export const notePanelKeyOf = (uid: string | undefined, scopeKey: string): strin
 const noteAt = (key: string) => draftOf(key) as NoteDraft | undefined;
 
 /**
- * A draft moves along when its board is saved as a record. When the record is deleted, each board
- * beside which it stood keeps a copy; `shown` is what stood beside this one.
+ * Reads the draft for a board. When the board is saved as a record, its draft moves there. When the
+ * record is deleted, each board that showed the draft keeps a copy; `shown` is the draft that this
+ * panel showed.
  */
 export function readNoteDraft(
   uid: string | undefined,
@@ -38,7 +41,8 @@ export function readNoteDraft(
   const here = noteAt(key);
   const former = formerKey ? noteAt(formerKey) : uid ? undefined : shown;
   const draft = here && former ? withFormer(here, former) : (here ?? former);
-  // Other windows may still show it, and the record may come back with another database.
+  // The draft of a deleted record is kept, but no longer belongs to this board. Other windows may
+  // still show it, and the record may come back with another database.
   if (formerKey) keepDraft(formerKey, uid ? null : { ...former, scopeKey: undefined });
   keepNoteDraft(key, draft ?? NO_NOTE);
   return draft ?? NO_NOTE;
@@ -62,6 +66,6 @@ const isPartOfAnother = (text: string, texts: ReadonlySet<string | undefined>) =
 export const keepNoteDraft = (key: string, draft: NoteDraft): void =>
   keepDraft(key, draft.text || draft.begun ? draft : null);
 
-/** A half-written note is the same one in every window, wherever its user goes on with it. */
+/** Calls `show` when the draft changes in another window. */
 export const onNoteTyped = (key: string, show: (draft: NoteDraft) => void): (() => void) =>
   onDraftTyped(key, (draft) => show((draft as NoteDraft | undefined) ?? NO_NOTE));

@@ -23,7 +23,7 @@ interface BoundCaseRowProps {
 
 const UNBIND = '解除绑定案例（提问不再带整盘，仅保留浮窗宫/星实况作参考；可随时重新绑定当前盘面）';
 
-/** What the conversation beside a board is about. */
+/** Shows the case that the conversation is about. */
 export function BoundCaseRow({ cases, currentCase, onBind, onUnbind, onNotes }: BoundCaseRowProps) {
   const { cases: list, isReferenced } = useStoreValue(cases, (state) => state);
   const [bound] = list;

@@ -11,7 +11,7 @@ interface EmptyPanelProps {
   catalogue: StudyCatalogue;
 }
 
-/** Before the first question. */
+/** Shown before the first question. */
 export function EmptyPanel({ bound, currentCase, isReferenced, catalogue }: EmptyPanelProps) {
   return (
     <div className="study-empty">

@@ -9,11 +9,11 @@ import { useEscape } from '../../ui/useEscape';
 
 interface HistoryButtonProps {
   conversation: Conversation;
-  /** The open conversation was deleted. */
+  /** Called after the open conversation was deleted. */
   onEmptied: () => void;
 }
 
-/** They come in portions. */
+/** Number of conversations that are loaded at a time. */
 const STEP = 50;
 
 export function useChatTitle(conversation: Conversation): string {
@@ -21,7 +21,7 @@ export function useChatTitle(conversation: Conversation): string {
   return chat ? chat.title || `研习会话 ${chat.id}` : '新会话';
 }
 
-/** The title of the conversation, and under it the way to all others. */
+/** Shows the title of the conversation and opens the list of all others. */
 export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
   const [isOpen, setOpen] = useState(false);
   const title = useChatTitle(conversation);

@@ -9,7 +9,7 @@ export const StudyHelp = loadLater(
 );
 const StudyPanel = loadLater(async () => (await import('./StudyPanel')).StudyPanel);
 
-/** What opens it from the rail of a dock. */
+/** The panel's button in the dock. */
 export const STUDY_ITEM = {
   key: 'study',
   icon: 'icons/ai.png',
@@ -29,23 +29,23 @@ export const useStudyEntry = (): boolean =>
 
 interface StudyDockProps {
   isOpen: boolean;
-  /** The tab beside it. */
+  /** The id of the tab beside the panel. */
   plateId: string;
-  /** Makes the case on its board; another function only when there is another board. */
+  /** Builds the case from the board. A new function means that the board has changed. */
   caseOf: () => CaseCtx | null;
   onClose: () => void;
 }
 
 /**
- * The study panel of a dock. It comes with its first opening and then stays, folded or not; folded it
- * costs a board nothing.
+ * The panel AI 研习. It is created when it is first opened and then stays, even while it is closed.
+ * A closed panel does no work when the board changes.
  */
 export function StudyDock({ isOpen, plateId, caseOf, onClose }: StudyDockProps) {
   const isOffered = useStudyEntry();
   const [isNeeded, setNeeded] = useState(isOpen);
   if (isOpen && !isNeeded) setNeeded(true);
   const [intent, generation] = useTakenIntent();
-  // Back on a tab after another one, the conversation about that one is over as well.
+  // Counts the visits to tabs: when the user comes back to a tab, a new conversation begins.
   const [visit, setVisit] = useState({ plateId, count: 0 });
   if (visit.plateId !== plateId) setVisit({ plateId, count: visit.count + 1 });
   const currentCase = useMemo(() => (isOpen ? caseOf() : null), [isOpen, caseOf]);
@@ -65,9 +65,9 @@ export function StudyDock({ isOpen, plateId, caseOf, onClose }: StudyDockProps) 
   );
 }
 
-/** What another part of the page hands over: each time the panel begins anew with it. */
+/** Takes the `studyIntent` of another component. Each new one resets the panel. */
 function useTakenIntent(): [StudyIntent | null, number] {
-  // On the way to the study page this one stands until the other is loaded.
+  // An intent for the study page must not be taken here while that page is still loading.
   const handed = useApp((app) => (app.page === 'study' ? null : app.studyIntent));
   const { setStudyIntent } = useActions();
   const [taken, setTaken] = useState({ intent: handed, generation: 0 });

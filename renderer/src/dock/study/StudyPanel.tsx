@@ -27,19 +27,24 @@ import './studyPanel.css';
 
 interface StudyPanelProps {
   isOpen: boolean;
-  /** The tab beside it, another one at each visit, and what stands on its board. */
+  /**
+   * Identifies the tab beside the panel and the visit to it. `currentCase` is the case on its
+   * board.
+   */
   plateId: string;
-  /** Where a question waits while its user looks something up. */
+  /** The key under which an unsent question is kept. */
   draftKey: string;
   currentCase: CaseCtx | null;
-  /** What it was opened with. */
+  /** The intent with which the panel was opened. */
   intent: StudyIntent | null;
   onClose: () => void;
 }
 
 const NO_CASES: readonly CaseCtx[] = [];
 
-/** AI 研习 beside a board. While it is folded, nothing that the board does draws it again. */
+/**
+ * AI 研习 beside a board. Memoized, so that a closed panel doesn't render when the board changes.
+ */
 export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const { isOpen, plateId, draftKey, currentCase, intent, onClose } = props;
   const { conversation, cases } = useConversation({
@@ -64,13 +69,13 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   const spoken = useStoreValue(cases, () => cases.spoken()[0]);
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
-  // What was handed over no longer applies once a stored chat was opened.
+  // The intent no longer applies once the user has opened a stored chat.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
   const handed = (isHanded && isFirst && intent) || {};
 
   const bind = (studied: CaseCtx | null) => cases.change({ cases: studied ? [studied] : [] });
 
-  /** With `isFirst` the panel has just opened and keeps what was handed over. */
+  /** With `isFirst`, the panel has just opened and keeps its intent. */
   function newConversation(isFirst: boolean): void {
     conversation.startNew();
     setUnbound(false);
@@ -113,7 +118,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
 
   const title = useChatTitle(conversation);
   const mayPick = (what: 'books' | 'skill') => {
-    // The user's own skills need no account; they may still be on their way.
+    // The user's own skills need no account. They may not be loaded yet.
     const isOffered = !isSignedOut || (what === 'skill' && catalogue.customSkills?.length !== 0);
     if (!isOffered) setShowLogin(true);
     return isOffered;

@@ -5,7 +5,7 @@ import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
 import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';
 import { finishQuestion } from '../../study/question/finishQuestion';
 
-/** What the panel was opened with from an element of the board. */
+/** Set if the panel was opened from an element of the board. */
 export interface HandedFacts {
   elementFacts?: string;
   carryZiwei?: boolean;
@@ -20,7 +20,7 @@ interface Asked {
   materials: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>;
 }
 
-/** A question that is asked beside a board. */
+/** Builds the request for a question that is asked beside a board. */
 export function panelQuestion(asked: Asked): Question {
   const { text, studied, isReferenced, notes, materials } = asked;
   const isSent = isReferenced && caseHasChart(studied);

@@ -7,7 +7,7 @@ import { type CaseCtx, caseHasChart, studyCaseSystem } from '../../study/cases/c
 
 const SYSTEM_TEXT = { qimen: '奇门盘面', liuyao: '六爻卦象', bazi: '八字四柱', ziwei: '紫微命盘' };
 
-/** What a question takes along of a case. */
+/** Names the part of a case that is sent with a question. */
 export const caseSystemText = (studied: CaseCtx): string => SYSTEM_TEXT[studyCaseSystem(studied)];
 
 export function placeholderOf(

@@ -6,8 +6,8 @@ import type { Draft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 
 /**
- * Remembers in which chat a half-written question was begun, and in which one an answer is on its way,
- * because the page may crash. The returned function opens that chat again beside its board.
+ * Remembers the chat of an unsent question or a running answer, because the page may crash. The
+ * returned function opens that chat again beside its board.
  */
 export function useBegunChat(
   draftKey: string,

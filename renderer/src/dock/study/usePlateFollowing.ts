@@ -3,7 +3,7 @@ import { type CaseCtx, isSameCase } from '../../study/cases/caseCtx';
 import { decidePanelReset, plateKeyOf } from '../../study/cases/plateFollowing';
 
 interface PlateFollowing {
-  /** Nothing is followed while an answer is awaited, or nobody looks. */
+  /** Changes are ignored while an answer is awaited or the panel is closed. */
   isPaused: boolean;
   plateId: string;
   currentCase: CaseCtx | null;
@@ -12,10 +12,10 @@ interface PlateFollowing {
    * board shows. Leave it out to follow the board alone.
    */
   bound?: CaseCtx | null;
-  /** The panel was opened with a chart of its own. */
+  /** The panel was opened with a chart by its intent. */
   intentBound: boolean;
   userUnbound: boolean;
-  /** The first one comes with the panel itself. */
+  /** `isFirst` is true for the call when the panel opens. */
   onNewSession: (isFirst: boolean) => void;
   onRebind: (currentCase: CaseCtx) => void;
 }
@@ -26,7 +26,7 @@ interface Followed {
   currentCase: CaseCtx | null;
 }
 
-/** The conversation follows the board beside it. */
+/** Starts a new conversation or updates its case when the board changes. */
 export function usePlateFollowing(following: PlateFollowing): void {
   const { isPaused, plateId, currentCase } = following;
   const followed = useRef<Followed>({ plateId: undefined, key: '', currentCase: null });

@@ -9,10 +9,11 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const cursor = useDrawing(drawing, cursorOf);
   const isTyping = useDrawing(drawing, ({ textInput }) => textInput !== null);
-  // A layout effect ends before the page shows another board, which this drawing must not follow.
+  // A layout effect is cleaned up before the page shows another board, which this drawing must not
+  // follow.
   useLayoutEffect(() => keepPainted(canvas.current!, drawing), [drawing]);
 
-  /** The steps that the pointer took since the last frame, in pixels of the canvas. */
+  /** All positions of the pointer since the last frame, in pixels of the canvas. */
   const pointsOf = ({ nativeEvent }: PointerEvent) => {
     const { left, top, width, height } = canvas.current!.getBoundingClientRect();
     const steps = nativeEvent.getCoalescedEvents();
@@ -36,7 +37,7 @@ export function DrawingCanvas({ drawing }: { drawing: Drawing }) {
       onPointerMove={(event) => pointsOf(event).forEach(drawing.move)}
       onPointerUp={(event) => drawing.release(event.timeStamp)}
       onPointerCancel={drawing.cancel}
-      // The text box that the press may have opened keeps the focus.
+      // Keeps the focus in the text box that the press may have opened.
       onMouseDown={(event) => drawing.get().tool === 'text' && event.preventDefault()}
       onWheel={scrollUnder}
       onContextMenu={(event) => {
@@ -98,7 +99,7 @@ function keepPainted(canvas: HTMLCanvasElement, drawing: Drawing): () => void {
     const [size] = entry?.devicePixelContentBoxSize ?? [];
     if (!size) return;
     const finer = Math.max(1, PICTURE_DENSITY / devicePixelRatio);
-    // That empties it, so that it is painted before anybody sees it.
+    // Setting the size clears the canvas, so it is painted again at once.
     canvas.width = size.inlineSize * finer;
     canvas.height = size.blockSize * finer;
     isMoved = true;

@@ -16,7 +16,7 @@ import { ToolPanel } from './ToolPanel';
 import './drawing.css';
 
 interface DrawingPaletteProps {
-  /** The board beside which it stands: what is drawn belongs to it. */
+  /** Identifies the board that the drawing belongs to. */
   board: string;
   /** The kind of board, for the names of saved pictures. */
   namePrefix: string;
@@ -61,7 +61,7 @@ function BoardDrawing({ drawing, pen, namePrefix, onClose }: BoardDrawingProps) 
   async function copyToClipboard(): Promise<void> {
     if (isBusy.current) return;
     isBusy.current = true;
-    // After a shortcut the text box is still open.
+    // After a keyboard shortcut, the text box may still be open.
     drawing.commitText();
     try {
       const picture = await unobstructed('drawing', () => desk.capture.capture(areaOf()));
@@ -127,7 +127,7 @@ function BoardDrawing({ drawing, pen, namePrefix, onClose }: BoardDrawingProps) 
 
 type Shortcuts = Readonly<Record<'s' | 'z' | 'c' | 'escape', () => void>>;
 
-/** A note or a question that is typed beside the board: Ctrl+Z there means its letters. */
+/** True if the user types a note or a question beside the board, where Ctrl+Z undoes typing. */
 const isTypedBeside = ({ target }: KeyboardEvent) =>
   target instanceof HTMLElement &&
   target.matches('textarea, input, [contenteditable]') &&
@@ -136,8 +136,9 @@ const isTypedBeside = ({ target }: KeyboardEvent) =>
 const OPEN_ABOVE = ':modal, [role=dialog], :popover-open:not(.draw-panel)';
 
 /**
- * Heard before anything else on the page hears them, also while a text is typed into the drawing.
- * What is open above the page keeps its keys, and so does a text beside it.
+ * Handles the shortcuts before the rest of the page, also while the user types text into the
+ * drawing. Dialogs and popovers above the page keep their keys, and so do text fields beside the
+ * board.
  */
 function useKeys(shortcuts: Shortcuts): void {
   const press = useEffectEvent((event: KeyboardEvent) => {

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import type { Drawing } from './drawing';
 import { useDrawing } from './useDrawing';
 
-/** Where the text tool was used: types a new text, or changes one. */
+/** The text box of the text tool, for a new text or for changing one. */
 export function TextBox({ drawing }: { drawing: Drawing }) {
   const at = useDrawing(drawing, ({ textInput }) => textInput);
   return at && <OpenTextBox key={`${at.x} ${at.y}`} drawing={drawing} x={at.x} y={at.y} />;

@@ -16,7 +16,7 @@ const TOOLS: readonly (readonly [Tool, string])[] = [
   ['eraser', '擦除'],
 ];
 
-/** Two rows. */
+/** Shown in two rows. */
 const PRESET_COLORS = (
   '#000000 #FFFFFF #404040 #808080 #C0C0C0 #FF0000 #FF8000 #FFFF00 ' +
   '#00CC00 #0080FF #0000FF #8000FF #FFC0CB #00FFFF #FF00FF #FFC800'
@@ -109,12 +109,12 @@ export function ToolPanel({ drawing, onClear, onCopy, onSave, onClose }: ToolPan
   );
 }
 
-/** Above everything on the page, wherever the user drags it by its head. */
+/** A panel above everything on the page. The user can drag it by its head. */
 function FloatingPanel({ children }: { children: ReactNode }) {
   const panel = useRef<HTMLDivElement>(null);
   const [position, setPosition] = useState(readPanelPos);
   const grip = useRef<Point | null>(null);
-  /** Where the drag has come to; the page may be drawn only after its end. */
+  /** The position of the drag. The last render may be later than the end of the drag. */
   const latest = useRef(position);
   useLayoutEffect(() => panel.current?.showPopover(), []);
   const moved = position && { '--x': `${position.x}px`, '--y': `${position.y}px` };
@@ -156,12 +156,12 @@ function FloatingPanel({ children }: { children: ReactNode }) {
 
 interface TipProps {
   label: string;
-  /** Over both columns. */
+  /** Spans both columns. */
   wide?: boolean;
   children: ReactNode;
 }
 
-/** Shown above what it holds while the pointer or the keyboard is there. */
+/** Shows a tooltip above its children on hover and keyboard focus. */
 function Tip({ label, wide, children }: TipProps) {
   return (
     <span className={wide ? 'draw-tip draw-wide' : 'draw-tip'}>

@@ -16,7 +16,7 @@ function drag(...points: readonly Point[]) {
 }
 const shapes = () => drawing.get().shapes;
 
-test('a short way draws nothing, and a short crop keeps the last one', () => {
+test('a short drag draws nothing, and a short crop drag keeps the last crop', () => {
   drag(at(0, 0), at(7, 0));
   expect(shapes()).toHaveLength(0);
   drawing.chooseTool('crop');
@@ -25,14 +25,14 @@ test('a short way draws nothing, and a short crop keeps the last one', () => {
   expect(drawing.get().cropRect).toEqual({ x: 10, y: 20, w: 50, h: 60 });
 });
 
-test('a shape ends at the last move, and looks as chosen when it was drawn', () => {
+test('a shape ends at the last move and keeps the settings with which it was drawn', () => {
   drawing.set({ color: '#0000FF' });
   drag(at(0, 0), at(50, 50), at(30, 40));
   drawing.set({ color: '#000000' });
   expect(shapes()).toMatchObject([{ type: 'arrow', x2: 30, y2: 40, color: '#0000FF' }]);
 });
 
-test('the eraser takes the topmost shape at each step', () => {
+test('the eraser removes the topmost shape at each position', () => {
   drawing.chooseTool('line');
   for (const color of ['#111111', '#222222', '#333333']) {
     drawing.set({ color });
@@ -43,7 +43,7 @@ test('the eraser takes the topmost shape at each step', () => {
   expect(shapes()).toMatchObject([{ color: '#111111' }]);
 });
 
-test('a shape that is being moved can be taken away by a secondary click', () => {
+test('a right click removes a shape that is being moved', () => {
   drag(at(0, 0), at(100, 0));
   drag(at(50, 0));
   drawing.press(at(50, 0));
@@ -55,7 +55,7 @@ test('a shape that is being moved can be taken away by a secondary click', () =>
   expect(shapes()).toEqual([]);
 });
 
-test('a text of blanks makes nothing and leaves a changed one as it was', () => {
+test('an empty text adds nothing and does not change an existing text', () => {
   const type = (textValue: string) => {
     drawing.set({ textValue });
     drawing.commitText();
@@ -79,7 +79,7 @@ test.each([
   [290, '甲', 280],
   [290, '贪狼化忌', 220],
   [100, '贪狼化忌入田宅宫而冲子女宫其象如何', 0],
-])('begun at %i of 300, the text %s is seen whole', (x, textValue, x1) => {
+])('a text that starts at %i of 300 pixels is moved into view: %s', (x, textValue, x1) => {
   drawing.set({ room: 300 });
   drawing.chooseTool('text');
   drag(at(x, 5));
@@ -88,7 +88,7 @@ test.each([
   expect(shapes()).toMatchObject([{ x1, y1: 20 }]);
 });
 
-test('one step back at a time: the text box, the crop, the selection', () => {
+test('stepBack ends one thing at a time: the text box, the crop, the selection', () => {
   drag(at(0, 0), at(100, 0));
   drag(at(50, 0));
   drag(at(50, 0));

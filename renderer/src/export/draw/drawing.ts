@@ -22,9 +22,9 @@ export type Tool = 'arrow' | 'line' | 'freehand' | 'rect' | 'ellipse' | 'text' |
 interface Drag {
   start: Point;
   cur: Point;
-  /** Of a freehand line. */
+  /** The points of a freehand line. */
   points: Point[];
-  /** The farthest that the pointer was from the start. */
+  /** The greatest distance of the pointer from the start. */
   max: number;
 }
 
@@ -38,25 +38,28 @@ export interface Pen {
 }
 
 export interface DrawingState extends Pen {
-  /** The width of the canvas. */
+  /** The width of the canvas in pixels. */
   room: number;
   shapes: readonly DrawingShape[];
-  /** The part that 保存截图 takes. */
+  /** The selected part for 保存截图. */
   cropRect: Box | null;
-  /** Where the text box is open. */
+  /** Position of the open text box. */
   textInput: Point | null;
   textValue: string;
-  /** The text that the box changes; null for a new one. */
+  /** Index of the text that the box changes; null for a new one. */
   editIndex: number | null;
-  /** The selected shape. */
+  /** Index of the selected shape. */
   moveSel: number | null;
-  /** The pointer rests on the selected shape. */
+  /** True while the pointer is on the selected shape. */
   hoverSel: boolean;
-  /** What is being drawn at the moment. */
+  /** The shape that is being drawn. */
   drag: Drag | null;
 }
 
-/** What is drawn over a board and how the pointer draws it; shown by `DrawingPalette`. */
+/**
+ * The shapes that are drawn over a board, and the handlers for the pointer. `DrawingPalette` shows
+ * them.
+ */
 export interface Drawing extends Store<DrawingState> {
   /**
    * Returns true if the canvas should follow the pointer beyond its edges. `time` is the event's
@@ -65,22 +68,22 @@ export interface Drawing extends Store<DrawingState> {
   press: (p: Point, time?: number) => boolean;
   move: (p: Point) => void;
   release: (time?: number) => void;
-  /** The system took the pointer away. */
+  /** Called when the system cancels the pointer. */
   cancel: () => void;
   /** Moves all shapes to the board's new layout. */
   follow: (board: BoardLayout) => void;
   chooseTool: (tool: Tool) => void;
   takePen: (pen: Pen) => void;
-  /** Takes away the newest shape, but not a text that is being changed. */
+  /** Removes the newest shape, but not a text that is being changed. */
   undo: () => void;
   clear: () => void;
-  /** After the chosen part was saved. */
+  /** Called after the selected part was saved. */
   endCrop: () => void;
   commitText: () => void;
   cancelText: () => void;
-  /** The next thing that Escape ends. False when only the shapes are left. */
+  /** Cancels the next thing that Escape should end. Returns false if only the shapes are left. */
   stepBack: () => boolean;
-  /** Ends what is still waiting. */
+  /** Cancels a click of the text tool that is still waiting for a second one. */
   end: () => void;
 }
 
@@ -101,12 +104,15 @@ const INITIAL: DrawingState = {
   drag: null,
 };
 
-/** A shorter way is a click. */
+/** A shorter drag counts as a click. */
 const DRAG_MIN = 8;
 const CROP_MIN = 5;
 const DOUBLE_CLICK_MS = 500;
 const DOUBLE_CLICK_REACH = 8;
-/** With the text tool a click on a text may be the first of two. */
+/**
+ * With the text tool, a click on a text may be the first half of a double click, so it waits this
+ * long.
+ */
 const TEXT_WAIT_MS = 350;
 
 const NO_TEXT = { textInput: null, textValue: '', editIndex: null };
@@ -127,7 +133,7 @@ export function createDrawing(): Drawing {
 
   const dropPendingText = () => clearTimeout(pendingText);
 
-  /** The text that is being changed stays, wherever it then lies. */
+  /** Removes a shape and adjusts `editIndex` if the edited text moves down in the list. */
   function remove(index: number): void {
     const { shapes, editIndex } = get();
     if (index < 0) return set({ moveSel: null });
@@ -154,7 +160,7 @@ export function createDrawing(): Drawing {
     lastClick = pressed && { time, ...pressed };
   };
   const openText = (at: Point) => set({ ...NO_TEXT, textInput: at });
-  /** A text cannot be moved: one that begins at the edge is drawn where all of it is seen. */
+  /** Moves a new text so that all of it is visible, because the user cannot move texts. */
   const seenWhole = (text: TextShape): TextShape => ({
     ...text,
     x1: Math.max(0, Math.min(text.x1, get().room - boundsOf(text).w)),
@@ -215,7 +221,8 @@ export function createDrawing(): Drawing {
       } else if (drag && tool === 'eraser') {
         eraseAt(p);
       } else if (drag) {
-        // One list grows: copying a long line at each step would cost more than drawing it.
+        // The list is changed in place, because copying a long line at each step would cost more
+        // than drawing it.
         if (tool === 'freehand') drag.points.push(p);
         set({ drag: { ...drag, cur: p, max: Math.max(drag.max, distance(drag.start, p)) } });
       } else {
@@ -327,7 +334,7 @@ const placeOfShape = (shape: DrawingShape) => ({
   isFrame: ['rect', 'ellipse', 'freehand'].includes(shape.type),
 });
 
-/** Cuts the chosen part to the board. */
+/** Limits the selected part to the board. */
 function partWithin({ x, y, w, h }: Box, { width, height }: BoardLayout): Box {
   const [left, top] = [Math.max(0, x), Math.max(0, y)];
   return { x: left, y: top, w: Math.min(width, x + w) - left, h: Math.min(height, y + h) - top };

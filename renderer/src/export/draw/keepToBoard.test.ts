@@ -22,7 +22,7 @@ function draw(tool: Tool, start: Point, end: Point) {
   drawing.release();
 }
 
-test('a frame stays on its star where palaces get narrower and texts do not', () => {
+test('a frame stays on its star if palaces get narrower and texts keep their size', () => {
   const palace = (x: number, width: number) =>
     board(
       card(box(x, 0, 4 * width, 500), {
@@ -40,7 +40,7 @@ test('a frame stays on its star where palaces get narrower and texts do not', ()
   expect(drawing.get().shapes).toEqual([drawn]);
 });
 
-test('a frame keeps to the card on which or beside which it was begun, an arrow to both', () => {
+test('a frame follows the card where it was started, an arrow the cards at both ends', () => {
   const text = (x: number, y: number, size = 20) => ({ text: box(x + 10, y + 10, 2 * size, size) });
   const below = board(
     card(box(0, 0, 300, 100), text(0, 0)),
@@ -61,7 +61,7 @@ test('a frame keeps to the card on which or beside which it was begun, an arrow 
   ]);
 });
 
-test('the chosen part scrolls with the board until it is out of sight', () => {
+test('the selected part scrolls with the board until it is out of view', () => {
   const scrolled = (by: number) =>
     board(card(box(0, -by, 900, 1200), { text: box(100, 100 - by, 40, 20) }));
   const chosen = () => Object.values(drawing.get().cropRect ?? {}).map(Math.round);

@@ -5,7 +5,7 @@ interface Place {
   /** Where the user began to draw it. */
   start: Point;
   bounds: Box;
-  /** Whether it may have been drawn around something. */
+  /** True for shapes that may frame something. */
   isFrame: boolean;
 }
 
@@ -27,7 +27,7 @@ export function createKeeper<Item extends object>(
   };
 }
 
-/** A frame keeps its form. An arrow may lead from one card to another; each end follows its own. */
+/** A frame keeps its shape. An arrow may connect two cards, so each end follows its own card. */
 function carryOf({ start, bounds, isFrame }: Place, before: BoardLayout, now: BoardLayout): Carry {
   const own = cardAt(before, start) ?? cardAt(before, centerOf(bounds), Infinity);
   const carry = carryWith(own);

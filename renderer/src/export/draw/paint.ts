@@ -12,10 +12,10 @@ type Pen = CanvasRenderingContext2D;
 
 const FILL_OPACITY = 0.45;
 const PREVIEW_OPACITY = 0.6;
-/** How far beyond what is selected its frame lies. */
+/** The gap between a selected shape and its frame. */
 const SELECTION_GAP = 6;
 
-/** Everything that the drawing shows, on a canvas of `width` × `height` pixels of the page. */
+/** Paints the whole drawing. `width` and `height` are in pixels of the page. */
 export function paint(pen: Pen, state: DrawingState, width: number, height: number): void {
   const { shapes, moveSel, drag, color } = state;
   pen.clearRect(0, 0, width, height);
@@ -107,7 +107,7 @@ function outline(pen: Pen, type: 'rect' | 'ellipse', { x, y, w, h }: Box): void 
 const HEAD_LENGTH = 10;
 const HEAD_HALF_WIDTH = 4;
 
-/** A line with two barbs at its end, as long as those of every other arrow. */
+/** A line with an arrow head. All heads have the same size. */
 function drawArrow(pen: Pen, x1: number, y1: number, x2: number, y2: number): void {
   strokePath(pen, [
     { x: x1, y: y1 },
@@ -141,7 +141,7 @@ function paintDrag(
   }
 }
 
-/** Everything but the chosen part in shadow, and how large that part is. */
+/** Darkens everything outside the selected part and shows its size. */
 function paintCrop(pen: Pen, crop: Box, color: string, width: number, height: number): void {
   const { x, y, w, h } = crop;
   pen.fillStyle = 'rgba(0,0,0,0.45)';

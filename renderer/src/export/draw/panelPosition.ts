@@ -2,7 +2,7 @@ import type { Point } from './shapes';
 
 const PALETTE_POS_KEY = 'vdl.palette.pos';
 
-/** So that the panel can always be taken hold of. */
+/** Keeps the panel where the user can reach its head. */
 export function clampPanelPos({ x, y }: Point, width: number): Point {
   return {
     x: Math.max(8, Math.min(innerWidth - width - 22, x)),
@@ -10,7 +10,9 @@ export function clampPanelPos({ x, y }: Point, width: number): Point {
   };
 }
 
-/** Where the user left it, in this window or in one before; null when it was never moved. */
+/**
+ * The last position of the panel, also from an earlier window. Null if the user has never moved it.
+ */
 export function readPanelPos(): Point | null {
   try {
     const { x, y } = JSON.parse(localStorage.getItem(PALETTE_POS_KEY) ?? '') as Partial<Point>;
@@ -24,6 +26,6 @@ export function storePanelPos(position: Point): void {
   try {
     localStorage.setItem(PALETTE_POS_KEY, JSON.stringify(position));
   } catch {
-    // It then stands in its usual place the next time.
+    // The panel then appears at its default position the next time.
   }
 }

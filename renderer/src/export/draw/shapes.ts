@@ -1,4 +1,7 @@
-/** What is drawn over a board, in pixels from the drawing's top left corner. Later ones lie above. */
+/**
+ * Shapes that are drawn over a board, in pixels from the drawing's top left corner. Later shapes
+ * are above earlier ones.
+ */
 export interface Point {
   x: number;
   y: number;
@@ -17,14 +20,14 @@ export interface TextFont {
 
 interface SpannedShape {
   type: 'arrow' | 'line' | 'rect' | 'ellipse';
-  /** Where it was begun. */
+  /** The point where the user started to draw. */
   x1: number;
   y1: number;
   x2: number;
   y2: number;
   color: string;
   width: number;
-  /** Only of rectangles and ellipses. */
+  /** Only for rectangles and ellipses. */
   filled: boolean;
 }
 
@@ -37,7 +40,7 @@ interface FreehandShape {
 
 export interface TextShape {
   type: 'text';
-  /** The left end of the line that it stands on. */
+  /** The left end of the baseline. */
   x1: number;
   y1: number;
   text: string;
@@ -56,7 +59,7 @@ export function boxBetween(a: Point, b: Point): Box {
   };
 }
 
-/** The room that a shape takes; a text's is estimated, one square for each character. */
+/** The bounding box of a shape. That of a text is estimated with one square for each character. */
 export function boundsOf(shape: DrawingShape): Box {
   if (shape.type === 'text') {
     const { x1, y1, text, font } = shape;
@@ -71,7 +74,7 @@ export function boundsOf(shape: DrawingShape): Box {
   return boxBetween({ x: shape.x1, y: shape.y1 }, { x: shape.x2, y: shape.y2 });
 }
 
-/** A copy that lies so much further to the right and down. */
+/** Returns a copy that is moved by `dx` and `dy`. */
 export function movedBy(shape: DrawingShape, dx: number, dy: number): DrawingShape {
   if (shape.type === 'freehand') {
     return { ...shape, points: shape.points.map(({ x, y }) => ({ x: x + dx, y: y + dy })) };
@@ -114,7 +117,7 @@ function distToSeg(p: Point, a: Point, b: Point): number {
   return distance(p, { x: a.x + t * dx, y: a.y + t * dy });
 }
 
-/** How far beside a shape the pointer still finds it. */
+/** The distance at which a click still hits a shape. */
 const TOL = 6;
 
 const isWithin = (p: Point, { x, y, w, h }: Box, by: number) =>
@@ -137,12 +140,12 @@ export function hitShape(shape: DrawingShape, p: Point): boolean {
     return across * across + down * down <= 1;
   }
   if (!isWithin(p, box, TOL)) return false;
-  // Only the outline of an empty rectangle is there to be touched.
+  // An empty rectangle is hit only on its outline.
   if (shape.type === 'text' || shape.filled) return true;
   const beside = [p.x - box.x, p.x - box.x - box.w, p.y - box.y, p.y - box.y - box.h];
   return beside.some((gap) => Math.abs(gap) <= TOL);
 }
 
-/** The topmost shape there, or −1. */
+/** The index of the topmost shape at this point, or −1. */
 export const hitTest = (shapes: readonly DrawingShape[], p: Point): number =>
   shapes.findLastIndex((shape) => hitShape(shape, p));

@@ -1,7 +1,10 @@
 import { useSyncExternalStore } from 'react';
 import type { Drawing, DrawingState } from './drawing';
 
-/** A part of a drawing as it stands; the pointer's every step changes only what the canvas shows. */
+/**
+ * Reads a part of the drawing's state. The component renders only when that part changes, not on
+ * every move of the pointer.
+ */
 export const useDrawing = <Value>(
   { get, subscribe }: Drawing,
   select: (state: DrawingState) => Value,

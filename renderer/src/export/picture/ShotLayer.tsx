@@ -17,10 +17,10 @@ interface ShotLayerProps {
   onTaken: (picture: Promise<string>) => void;
 }
 
-/** The board measures its texts and draws its lines in a second and third step. */
+/** The board needs two more renders, to measure its texts and to draw its lines. */
 const SETTLE_MS = 160;
 
-/** A board over the whole window: only what is really displayed can be taken as a picture. */
+/** Shows a board over the whole window, because only visible elements can be captured. */
 export function ShotLayer({ plate, onTaken }: ShotLayerProps) {
   const layer = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);

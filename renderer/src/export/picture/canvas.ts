@@ -7,7 +7,7 @@ export async function loadImage(dataUrl: string): Promise<HTMLImageElement> {
   return image;
 }
 
-/** A new picture of this size as a PNG data address. */
+/** Draws a picture of this size and returns it as a PNG data address. */
 export function drawPicture(
   width: number,
   height: number,

@@ -3,7 +3,7 @@ import { reportError } from '../../lib/reportError';
 import { QIMEN_PLATE_KIND } from '../plates/composeTitle';
 import { captureElement, NOT_READY } from './captureElement';
 
-/** The boards of the pages; a page shows one of them. */
+/** The boards of the pages. Each page shows only one. */
 const ZIWEI_BOARD_SELECTOR = '.chart-plate-area';
 const BAZI_BOARD_SELECTOR = '.bazi-canvas';
 const QIMEN_BOARD_SELECTOR = '.qm-board-box';
@@ -36,7 +36,7 @@ export const captureChartArea = () =>
     [ZIWEI_BOARD_SELECTOR, BAZI_BOARD_SELECTOR, QIMEN_BOARD_SELECTOR, LIUYAO_BOARD_SELECTOR].join(),
   );
 
-/** For a document: without a picture it shows the board as text, so that a failure is only noted. */
+/** For documents. A failure is only logged, because the document then shows the board as text. */
 async function figuresOf(selector: string, caption: string): Promise<PlateFigure[]> {
   try {
     return [{ dataUrl: await captureFirst(selector), caption }];

@@ -2,12 +2,13 @@ import { drawPicture, loadImage } from './canvas';
 import { nextPaint, unobstructed } from './unobstructed';
 
 export const NOT_READY = '盘面区域未就绪，请稍后重试';
-/** Nothing that is smaller shows a board. */
+/** A smaller element doesn't show a board. */
 const LEAST_SIDE = 8;
 
 /**
- * A picture of a board as a PNG data address, without what floats over it. One that scrolls is taken
- * in pieces and comes whole, without the empty margins beside it; then it is scrolled as before.
+ * Returns a picture of a board as a PNG data address, without elements that float over it. A
+ * scrolling board is taken in pieces, which are joined without the empty margins. Its scroll
+ * position is restored.
  */
 export async function captureElement(element: Element): Promise<string> {
   const { width, height } = element.getBoundingClientRect();
@@ -18,7 +19,7 @@ export async function captureElement(element: Element): Promise<string> {
   return stitchVertical(await unobstructed('board', () => captureScrolled(element)));
 }
 
-/** What the window displays there. */
+/** Captures a part of the window as it is displayed. */
 async function captureRect({ x, y, width, height }: DOMRect): Promise<string> {
   const answer = await desk.capture.capture({ x, y, width, height });
   if (!answer.ok) throw new Error(answer.error || '截图失败，请重试');
@@ -26,15 +27,18 @@ async function captureRect({ x, y, width, height }: DOMRect): Promise<string> {
 }
 
 interface ScrolledPicture {
-  /** Each shows the whole view, scrolled down so far. */
+  /** Each piece shows the whole view, scrolled down by `offset`. */
   pieces: { dataUrl: string; offset: number }[];
-  /** The width of the view, to which the pictures are scaled. */
+  /** The width of the view in CSS pixels, which gives the scale of the pictures. */
   width: number;
-  /** What is to be seen of the content, which begins where the view does when nothing is scrolled. */
+  /** The visible part of the content, relative to the view when it is not scrolled. */
   content: DOMRect;
 }
 
-/** Neighbours share these pixels: at the edge of a picture colours may be mixed. */
+/**
+ * Neighbouring pieces overlap by these pixels, because colours may be blurred at the edge of a
+ * picture.
+ */
 const OVERLAP = 4;
 
 async function captureScrolled(scroller: Element): Promise<ScrolledPicture> {
@@ -51,11 +55,11 @@ async function captureScrolled(scroller: Element): Promise<ScrolledPicture> {
   try {
     for (let wanted = content.top; ;) {
       scroller.scrollTop = wanted;
-      // Near its end it stops short of what is wanted.
+      // At the end of the content, the element scrolls less than `wanted`.
       const offset = scroller.scrollTop;
       await nextPaint();
       pieces.push({ dataUrl: await captureRect(view), offset });
-      // Another board may stand there by now.
+      // The page may show another board by now.
       if (!scroller.isConnected) throw new Error(NOT_READY);
       const seen = offset + view.height;
       if (seen >= Math.min(content.bottom, scroller.scrollHeight) - 1 || offset < wanted - 1) break;
@@ -71,7 +75,10 @@ const MARGIN = 12;
 
 const isSeen = (element: Element) => getComputedStyle(element).opacity !== '0';
 
-/** What an element shows: its children, and theirs where one is alone or has unseen ones beside it. */
+/**
+ * The visible parts of an element: its children, or their children if one is alone or has hidden
+ * ones beside it.
+ */
 function seenParts({ children }: Element): Element[] {
   const seen = [...children].filter(isSeen);
   return seen.flatMap((part) => {
@@ -80,7 +87,7 @@ function seenParts({ children }: Element): Element[] {
   });
 }
 
-/** The parts of a scrolled content with a margin around them, which may reach beyond it. */
+/** The box around all parts of the content, with a margin that may reach beyond the content. */
 function contentOf(scroller: Element, view: DOMRect): DOMRect {
   const rects = seenParts(scroller)
     .map((part) => part.getBoundingClientRect())
@@ -96,12 +103,12 @@ function contentOf(scroller: Element, view: DOMRect): DOMRect {
 
 async function stitchVertical({ pieces, width, content }: ScrolledPicture): Promise<string> {
   const images = await Promise.all(pieces.map(({ dataUrl }) => loadImage(dataUrl)));
-  // The pictures have the screen's own pixels.
+  // The pictures are in device pixels.
   const scale = images[0]!.naturalWidth / width;
   const [x, y] = [Math.round(content.x * scale), Math.round(content.y * scale)];
   const size = [content.width, content.height].map((side) => Math.round(side * scale));
   return drawPicture(size[0]!, size[1]!, (pen) => {
-    // The page's own colour, in the margins too that reach beyond the view.
+    // Fills the background with the colour of the page, also in margins outside the view.
     pen.drawImage(images[0]!, 0, 0, 1, 1, 0, 0, size[0]!, size[1]!);
     images.forEach((image, i) => {
       const skipped = i === 0 ? 0 : Math.round((OVERLAP * scale) / 2);

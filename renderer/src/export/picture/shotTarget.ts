@@ -2,23 +2,23 @@ import type { CharType } from '@vondrel/engine';
 import type { ChartData } from '../../charts/ziwei/types';
 import type { PersonInput } from '../../birth/types';
 
-/** Whose board it is. */
+/** Identifies the person of a board. */
 export interface ScreenPlate {
-  /** Absent while the person is not saved. */
+  /** Missing if the person is not saved. */
   uid?: string;
   name?: string;
-  /** `bazi`; anything else is a Zi Wei board. */
+  /** `bazi`; any other value means a Zi Wei board. */
   system?: string;
   bornDate?: string;
 }
 
 export interface ChartShotTarget extends ScreenPlate {
-  /** What is known already; the rest is read from the archive. */
+  /** The chart, if the caller has it. Otherwise it is made from the archive. */
   chart?: ChartData | null;
-  /** The style in which a Zi Wei board is drawn, whatever that of `chart`. */
+  /** The style of a Zi Wei board. Wins over that of `chart`. */
   panType?: CharType;
   person?: PersonInput;
-  /** Stands below the picture. */
+  /** Shown below the picture. */
   caption?: string;
 }
 

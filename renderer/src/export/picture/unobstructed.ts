@@ -1,12 +1,12 @@
 import './picture.css';
 
-/** One at a time: the end of one would show what the next must not. */
+/** Pictures are taken one at a time, because the end of one shows the hidden elements again. */
 let latest: Promise<unknown> = Promise.resolve();
 
 /**
- * Runs what takes a picture of the page while nothing floats over the boards: no tool panel, pop-up,
- * menu or dialog, and no drawing unless it belongs to the picture. They keep their places and the
- * focus, and are back whatever happens.
+ * Runs `takePicture` while everything that floats over the boards is invisible: panels, menus,
+ * dialogs and, unless it belongs to the picture, the drawing. They keep their positions and the
+ * focus, and always come back.
  */
 export function unobstructed<Answer>(
   shown: 'board' | 'drawing',
@@ -26,10 +26,10 @@ export function unobstructed<Answer>(
   return taken;
 }
 
-/** A window that is covered paints no frames; its pictures are taken all the same. */
+/** A covered window renders no frames, but can still be captured. So the wait is limited. */
 const UNSEEN_MS = 200;
 
-/** Resolves once what was just changed is on screen. */
+/** Resolves when the latest changes are on screen. */
 export function nextPaint(): Promise<void> {
   return new Promise((resolve) => {
     const timer = setTimeout(resolve, UNSEEN_MS);

@@ -21,11 +21,11 @@ const SHOT_MS = 10_000;
 const GONE = '截图时页面已关闭，请回到原处重新导出';
 
 /**
- * Takes pictures of persons' boards, one after another. One that is not on screen is drawn over the
- * window for a moment, in `layer`, which the host places among its own elements.
+ * Takes pictures of persons' boards, one after another. A board that is not on screen is shown over
+ * the window for a moment, in `layer`, which the caller has to render.
  */
 export function useChartShot(onScreen?: ScreenPlate | null): {
-  /** Null stands for the board on screen. The first failure ends it with a sentence for the user. */
+  /** Null means the board on screen. Rejects at the first failure, with a message for the user. */
   capturePlates: (targets: readonly (ChartShotTarget | null)[]) => Promise<PlateFigure[]>;
   layer: ReactNode;
 } {
@@ -33,7 +33,7 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
   const [shot, setShot] = useState<Shot | null>(null);
   const isGone = useRef(false);
   const fail = useRef<(reason: Error) => void>(undefined);
-  // The board goes along with its host, and whoever waits for its picture must not wait for ever.
+  // If the caller is removed, its board is too, so a waiting capture has to fail.
   useEffect(() => {
     isGone.current = false;
     return () => {
@@ -51,7 +51,7 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
       return await new Promise<string>((resolve, reject) => {
         fail.current = reject;
         timer = setTimeout(() => reject(new Error('盘面截图超时，请重试')), SHOT_MS);
-        // Taken or not by then, after that time nobody waits for it.
+        // A picture that arrives after the timeout is ignored.
         setShot({ plate, onTaken: (picture) => void picture.then(resolve, reject) });
       });
     } finally {
@@ -86,7 +86,7 @@ async function plateOf(target: ChartShotTarget, app: AppState): Promise<ShotPlat
       return { chart: buildChart(person, panType, app.settings, app.miaoWangMap) };
     }
   } catch {
-    // The calendar refuses that birth.
+    // The calendar has no such date.
   }
   throw new Error('该命盘缺少完整生辰，无法生成盘面截图');
 }

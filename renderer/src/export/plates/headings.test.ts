@@ -15,7 +15,7 @@ test.each([
     { title: '乾为天', subtitle: '乾·本宫 · 占问：能否成交' },
   ],
   [['占问：能否成交'], undefined],
-])('a hexagram: %j', (lines, heading) => {
+])('the heading of a hexagram: %j', (lines, heading) => {
   expect(liuyaoHeadingFromFacts(lines.join('\n'))).toEqual(heading);
 });
 
@@ -37,6 +37,6 @@ test.each([
     },
   ],
   [['四柱：丙午 庚寅 乙卯 辛巳'], undefined],
-])('a qimen board: %j', (lines, heading) => {
+])('the heading of a qimen board: %j', (lines, heading) => {
   expect(qimenHeadingFromFacts(lines.join('\n'), '财运')).toEqual(heading);
 });

@@ -1,13 +1,13 @@
 import { formatAskTime, parseAskTime, shortJuLabel } from '@vondrel/qimen';
 import { composeTitle, QIMEN_PLATE_KIND } from './composeTitle';
 
-/** What stands above an exported document, and in part below a shared picture. */
+/** The heading of an exported document. A shared picture shows parts of it below the board. */
 export interface ExportHeading {
   title: string;
   subtitle: string;
 }
 
-/** The rest of the first line that begins so. */
+/** Returns the rest of the first line that begins with `prefix`. */
 function valueOf(facts: string, prefix: string): string {
   const line = facts.split('\n').find((each) => each.startsWith(prefix));
   return line?.slice(prefix.length).trim() ?? '';
@@ -16,7 +16,7 @@ function valueOf(facts: string, prefix: string): string {
 const BEN_GUA = /【本卦】([^（(]+)[（(]([^）)]+)[）)]/;
 const BIAN_GUA = /【变卦】([^（(]+)[（(]/;
 
-/** From the facts text of a hexagram, whether it is on screen or comes from a stored conversation. */
+/** Makes the heading from the facts text of a hexagram, on screen or in a stored conversation. */
 export function liuyaoHeadingFromFacts(facts: string | undefined): ExportHeading | undefined {
   const text = facts?.trim() ?? '';
   const [, benGua = '', detail = ''] = BEN_GUA.exec(text) ?? [];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { qimenPlateHtml } from './plateHtml';
 
-test('a qimen board as text names its rules in words alone', () => {
+test('the text of a qimen board shows its rules without codes', () => {
   const facts = [
     '节气：冬至（2026-12-22 04:50，距 10 天）',
     '取局法：拆补法（CHAIBU）',

@@ -1,7 +1,7 @@
 import type { PersonInput } from '../../birth/types';
 import type { ChartData } from '../../charts/ziwei/types';
 
-/** What a conversation knows of the case that it is about. */
+/** The data that a conversation has about its case. */
 interface StudiedCase {
   uid?: string;
   name?: string;
@@ -13,7 +13,7 @@ interface StudiedCase {
   qimenText?: string;
 }
 
-/** How an exported document shows that case. */
+/** How an exported document shows the case. */
 export type PlatePlan =
   | { kind: 'none' }
   | { kind: 'text'; system: 'liuyao' | 'qimen'; text: string }

@@ -12,7 +12,10 @@ interface ShareChartDialogProps {
   onClose: () => void;
 }
 
-/** Takes a picture of the board, shows it, and saves or copies it with its caption and our address. */
+/**
+ * Takes a picture of the board, shows it, and lets the user save or copy it with a caption and our
+ * address.
+ */
 export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
   const [dataUrl, setDataUrl] = useState('');
   const [error, setError] = useState('');
@@ -23,7 +26,7 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
   const capture = useEffectEvent(() => target.capture());
   useEffect(() => {
     let isOpen = true;
-    // Drawn at once: no frame shows the dialog still waiting.
+    // Rendered synchronously, so that no frame shows the dialog without its content.
     const show = (change: () => void) => isOpen && flushSync(change);
     capture().then(
       (picture) => show(() => setDataUrl(picture)),
@@ -73,7 +76,7 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
       </button>
     </>
   );
-  // The second click of two on 分享 meets the dialog while it is not to be seen yet.
+  // A second click on 分享 would close the dialog while it is still invisible.
   const leave = () => {
     if (dataUrl || error) onClose();
   };

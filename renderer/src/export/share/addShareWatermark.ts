@@ -4,7 +4,7 @@ import { drawPicture, loadImage } from '../picture/canvas';
 const LEAST_LINE = 30 * PICTURE_DENSITY;
 const FAMILIES = '"PingFang SC", "Microsoft YaHei", sans-serif';
 
-/** The picture with the caption, if there is one, and the address below it. */
+/** Adds the caption, if there is one, and the address below the picture. */
 export async function addShareWatermark(
   picture: string,
   address: string,
@@ -24,7 +24,7 @@ export async function addShareWatermark(
       const setSize = (pixels: number) => (pen.font = `500 ${pixels}px ${FAMILIES}`);
       const pixels = Math.round(line * size);
       setSize(pixels);
-      // Smaller where it would run past the edges.
+      // A text that is too wide gets a smaller font.
       const room = (width * 0.96) / pen.measureText(text).width;
       if (room < 1) setSize(pixels * room);
       pen.fillStyle = color;

@@ -1,12 +1,12 @@
 import { headOf } from '../../lib/cutText';
 import { composeTitle } from '../plates/composeTitle';
 
-/** A board to share; `title` and `subtitle` stand below its picture. */
+/** A board to share. `title` and `subtitle` are shown below its picture. */
 export interface ShareTarget {
   kind: '紫微斗数' | '八字' | '奇门遁甲' | '六爻';
   title?: string;
   subtitle?: string;
-  /** Answers a PNG data address; fails with a sentence for the user. */
+  /** Resolves to a PNG data address, or rejects with a message for the user. */
   capture: () => Promise<string>;
 }
 
@@ -18,6 +18,5 @@ export function plateCaptionOf({ kind, title, subtitle }: ShareTarget): string {
   return whole.length <= CAPTION_MAX_LEN ? whole : `${headOf(whole, CAPTION_MAX_LEN - 1)}…`;
 }
 
-/** The beginning of a saved picture's name. */
 export const plateFilePrefix = (kind: ShareTarget['kind']): string =>
   kind === '六爻' ? '六爻卦盘' : kind;

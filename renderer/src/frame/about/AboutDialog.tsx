@@ -9,7 +9,7 @@ import './AboutDialog.css';
 
 interface AboutDialogProps {
   onClose: () => void;
-  /** Brings the found version, and shows how far it is. */
+  /** Downloads the new version and shows the progress. */
   onUpdate: () => void;
 }
 

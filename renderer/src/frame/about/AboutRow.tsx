@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 interface AboutRowProps {
   label: string;
   value: string;
-  /** What can be done with it. */
+  /** Buttons behind the value. */
   children?: ReactNode;
 }
 

@@ -3,7 +3,7 @@ import { type CheckState, latestText } from './checkState';
 
 interface CheckRowProps {
   check: CheckState;
-  /** The running one; empty until it is known. */
+  /** The running version; empty until it is known. */
   version: string;
   onCheck: () => void;
 }
@@ -32,7 +32,7 @@ interface CheckNoteProps {
   onUpdate: () => void;
 }
 
-/** What follows from the check. */
+/** The result of the check, with the next step. */
 export function CheckNote({ check, onCheck, onUpdate }: CheckNoteProps) {
   if (check.kind === 'latest') return <p className="hint about-note">已是最新，无需更新。</p>;
   if (check.kind === 'available')

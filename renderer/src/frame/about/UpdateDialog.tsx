@@ -32,7 +32,7 @@ export function UpdateDialog({ update, act }: UpdateDialogProps) {
 
   const retry = () => {
     act({ type: 'retry' });
-    // A failure comes back as an event.
+    // A failure is also reported as an event.
     desk.updater.download().catch(() => {});
   };
   const followLink = async () => {

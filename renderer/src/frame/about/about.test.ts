@@ -8,7 +8,7 @@ const failed: UpdateEvent = { type: 'error', result: 'error', message: '连接�
 const found: UpdateEvent = { type: 'available', result: 'available', version: '1.10.0', ...step };
 const latest: UpdateEvent = { type: 'not-available', result: 'latest', ...step };
 
-test('only a found update whose download fails shows itself', () => {
+test('the update dialog opens by itself only if a download fails', () => {
   expect(reduceUpdate(NO_UPDATE, failed).isShown).toBe(false);
   const known = reduceUpdate(NO_UPDATE, found);
   expect(known.isShown).toBe(false);
@@ -16,13 +16,13 @@ test('only a found update whose download fails shows itself', () => {
   expect(reduceUpdate(known, failed)).toMatchObject({ isShown: true, phase: 'error' });
 });
 
-test('an answer that comes late still ends the check; one that nobody asked for is no news', () => {
+test('a late answer still ends the check; without a check, only a new version is shown', () => {
   expect(reduceUpdateEvent({ kind: 'checking' }, latest)).toMatchObject({ kind: 'latest' });
   expect(reduceUpdateEvent({ kind: 'idle' }, latest)).toBeUndefined();
   expect(reduceUpdateEvent({ kind: 'idle' }, found)).toMatchObject({ kind: 'available' });
 });
 
-test('the button of a new version counts two seconds before it can be pressed', () => {
+test('the install button counts down two seconds before it can be pressed', () => {
   let state = reduceUpdate(NO_UPDATE, { type: 'downloaded', version: '1.10.0' });
   const texts = new Set<string>();
   for (let tick = 0; tick <= 8; tick++) {

@@ -5,15 +5,15 @@ interface Contact {
   group: string;
   site: string;
   email: string;
-  /** Pictures of the folder `public`. */
+  /** QR codes in the folder `public`. */
   codes: readonly { file: string; label: string; caption: string }[];
-  /** How to reach the maker, and the terms of use. */
+  /** Address of the terms of use. */
   terms: string;
-  /** The site's entry in the national registry. */
+  /** The ICP filing of the website. */
   filing: { number: string; url: string };
 }
 
-/** How users reach the maker. What is empty is not shown. */
+/** Contact details in the about dialog. Empty ones are not shown. */
 export const CONTACT: Contact = {
   group: '',
   site: SHARE_WEBSITE_URL,

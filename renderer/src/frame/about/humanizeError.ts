@@ -10,7 +10,7 @@ const CAUSES: [pattern: RegExp, cause: string][] = [
   [/ENOSPC/i, '磁盘空间不足'],
 ];
 
-/** Why a check for updates failed, in words; what tells it already stays as it is. */
+/** Explains why a check for updates failed. Unknown messages stay as they are. */
 export function humanizeError(raw: string | undefined): string {
   const text = (raw ?? '').trim();
   if (!text) return '检查更新失败（原因未知）';

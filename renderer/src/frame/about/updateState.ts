@@ -1,6 +1,6 @@
 import type { UpdateEvent } from '@vondrel/bridge';
 
-/** How long the new version's button waits, so that no key meant for the page presses it. */
+/** The install button is disabled this long, so that a key meant for the page doesn't press it. */
 const INSTALL_READY_DELAY_MS = 2000;
 export const TICK_MS = 250;
 export const INSTALL_WAITING_HINT = '请稍候 2 秒…';
@@ -13,15 +13,14 @@ export const installButtonText = (seconds: number): string =>
 export interface UpdateState {
   isShown: boolean;
   phase: 'downloading' | 'downloaded' | 'error';
-  /** Empty until a new version was found. */
+  /** Empty until a new version is found. */
   version: string;
   notes: string[];
-  /** What the browser fetches for installing by hand. */
+  /** Download address for installing by hand in the browser. */
   link: string;
-  /** Missing until the first bytes have come. */
+  /** Missing until the first data has arrived. */
   percent?: number;
   failure: string;
-  /** Why the link could not be opened. */
   linkFailure: string;
   readyInMs: number;
 }
@@ -41,7 +40,7 @@ type Act =
   | { type: 'open' | 'hide' | 'tick' | 'retry' | 'follow-link' }
   | { type: 'link-failed'; failure: string };
 
-/** The one update dialog: it shows itself when there is something to decide. */
+/** The state of the update dialog. It opens by itself when the user has to decide something. */
 export function reduceUpdate(state: UpdateState, event: UpdateEvent | Act): UpdateState {
   switch (event.type) {
     case 'available':
@@ -64,7 +63,7 @@ export function reduceUpdate(state: UpdateState, event: UpdateEvent | Act): Upda
         linkFailure: '',
       };
     case 'error':
-      // The about dialog shows what came of the user's own check; a check that failed shows nothing.
+      // The about dialog reports the user's own checks. Other failed checks are not shown.
       if (event.manual || !state.version) return state;
       return {
         ...state,
@@ -74,7 +73,7 @@ export function reduceUpdate(state: UpdateState, event: UpdateEvent | Act): Upda
         link: event.downloadUrl ?? '',
       };
     case 'open':
-      // What failed before is being tried again.
+      // The dialog opens with a new try of the download.
       return {
         ...state,
         isShown: true,

@@ -1,7 +1,7 @@
 import { useEffect, useReducer } from 'react';
 import { NO_UPDATE, reduceUpdate } from './updateState';
 
-/** What the main window knows of a new version. */
+/** The state of the update dialog, which follows the updater's events. */
 export function useUpdate() {
   const [update, act] = useReducer(reduceUpdate, NO_UPDATE);
   useEffect(() => desk.updater.onEvent(act), []);

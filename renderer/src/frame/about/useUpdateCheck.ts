@@ -8,7 +8,7 @@ import {
   reduceUpdateEvent,
 } from './checkState';
 
-/** The user's own check for updates, and what is heard of others meanwhile. */
+/** The check for updates in the about dialog. It also follows events of other checks. */
 export function useUpdateCheck(): [CheckState, () => void] {
   const [check, setCheck] = useState(IDLE);
   useEffect(
@@ -18,7 +18,7 @@ export function useUpdateCheck(): [CheckState, () => void] {
   const start = () => {
     setCheck(manualCheckStarted());
     desk.updater.check().catch((failure: unknown) => {
-      // The event that came before it says more.
+      // An error event may have come first. It has more detail, so it stays.
       setCheck((now) => (now.kind === 'checking' ? checkFailed(errMsg(failure)) : now));
     });
   };

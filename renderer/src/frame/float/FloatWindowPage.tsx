@@ -14,7 +14,7 @@ import './FloatWindowPage.css';
 
 type Shown = { Body: ComponentType | undefined; isTorn: boolean } | { error: string };
 
-/** A tab that was torn out of the main window, with an app state of its own. */
+/** The page of a floating window. It has its own app state. */
 export function FloatWindowPage() {
   useKeepFailure();
   const [shown, setShown] = useState<Shown | null>(null);
@@ -34,13 +34,14 @@ export function FloatWindowPage() {
       <WindowTexts />
       {isTorn && <KeepTabs />}
       <LoginHost />
-      {/* The tabs live outside it: this window may hold the only copy of an unsaved chart. */}
+      {/* The tabs are in the state outside the boundary, because this window may hold the only copy
+          of an unsaved chart. */}
       <ErrorBoundary>{Body && <Body />}</ErrorBoundary>
     </AppProvider>
   );
 }
 
-/** It is handed out once to each page of a window. */
+/** The main process gives the payload only once to each page of a window. */
 async function takePayload(): Promise<Shown> {
   let payload: unknown;
   try {
@@ -55,7 +56,7 @@ async function takePayload(): Promise<Shown> {
   }
   const opened = openPayload(payload);
   if ('error' in opened) return opened;
-  // The app state starts from this in place of the main window's session.
+  // The app state starts with these tabs, not with the stored session of the main window.
   globalThis.__VDL_SESSION_OVERRIDE__ = opened.session;
   return { Body: await FLOAT_BODIES[opened.body]?.(), isTorn: opened.body !== 'study' };
 }
@@ -63,7 +64,7 @@ async function takePayload(): Promise<Shown> {
 const hasNoTabs = ({ tabs, qimenTabs, liuyaoTabs }: AppState) =>
   tabs.length + qimenTabs.length + liuyaoTabs.length === 0;
 
-/** The last tab was closed, or went back to the main window. */
+/** Closes the window after its last tab was closed or moved back to the main window. */
 function CloseWhenEmpty() {
   const empty = useApp(hasNoTabs);
   useEffect(() => {
@@ -75,7 +76,7 @@ function CloseWhenEmpty() {
 
 const caseNameOf = ({ qimenTabs, liuyaoTabs }: AppState) => (qimenTabs[0] ?? liuyaoTabs[0])?.name;
 
-/** The title that it was opened with holds until its person or board gets another name. */
+/** The window keeps its first title until its person or board is renamed. */
 function WindowTexts() {
   useShownScript();
   const person = useApp((app) => app.activeTab?.name);
@@ -88,7 +89,10 @@ function WindowTexts() {
   return null;
 }
 
-/** The main window of the next start takes them back. */
+/**
+ * Reports the tabs to the main process. If the application ends now, the main window gets them at
+ * the next start.
+ */
 function KeepTabs() {
   useKeptCasts();
   const tabs = useApp((app) => app.tabs);

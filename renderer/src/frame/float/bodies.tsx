@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import type { FloatBody } from './payload';
 
-/** What a floating window can show: each works on the tabs of its own app state. */
+/** The contents that a floating window can have. They use the tabs of its own app state. */
 export const FLOAT_BODIES: Partial<Record<FloatBody, () => Promise<ComponentType>>> = {
   async chart() {
     const { ChartCenter } = await import('../../pages/chart/ChartCenter');

@@ -19,7 +19,7 @@ test.each([
   expect(openPayload(payload)).toMatchObject({ body });
 });
 
-test('a torn-out chart tab keeps its identity and takes the style on show', () => {
+test('a torn-off chart tab keeps its id and gets the style that was shown', () => {
   expect(openPayload({ tab: { id: 't', name: 'x', person }, panType: 'feixing' })).toMatchObject({
     session: {
       page: 'chart',

@@ -7,7 +7,7 @@ import { looksLikeLiuYaoTab, looksLikeQimenTab } from '../../app/tabs/mergeGroup
 import { resolveActiveId } from '../../app/tabs/tabList';
 import type { PersonInput } from '../../birth/types';
 
-/** What a floating window is handed comes from another page: nothing in it is taken for granted. */
+/** The payload comes from another page, so every field is checked. */
 type Unchecked = Readonly<Record<string, unknown>>;
 type QuestionGroup = 'qimen' | 'liuyao';
 
@@ -24,7 +24,7 @@ function rawTabs(payload: Unchecked, group: QuestionGroup): readonly unknown[] {
   return single === undefined ? [] : [single];
 }
 
-/** A mark wins over what the tab looks like. */
+/** An explicit `type` or `group` wins over the fields of the tab. */
 function isPayloadOf(payload: Unchecked, group: QuestionGroup): boolean {
   const marks = [payload['type'], payload['group']];
   if (marks.includes(group === 'qimen' ? 'liuyao' : 'qimen')) return false;
@@ -54,7 +54,7 @@ function buildTab(payload: Unchecked): ChartTab | null {
 export type FloatBody = 'chart' | 'study' | QuestionGroup;
 type Opened = { body: FloatBody; session: Partial<SessionRecord> } | { error: string };
 
-/** What a floating window shows, as a session of its own; or a sentence when there is nothing. */
+/** Turns the payload into a session for the floating window, or into an error message. */
 export function openPayload(raw: unknown): Opened {
   const payload = recordOf(raw);
   if (isPayloadOf(payload, 'qimen')) return openQimen(payload);

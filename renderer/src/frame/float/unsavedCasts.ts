@@ -3,10 +3,15 @@ import { useActions, useReadApp } from '../../app';
 import { isUnsavedCast, sanitizeLiuYaoTabs } from '../../app/tabs/liuyaoTabs';
 import { draftOf, findDraft, keepDraft, onDraftsTyped } from '../../lib/drafts';
 
-/** Hexagrams whose window was closed around them. The first version kept a list under this very key. */
+/**
+ * Unsaved hexagrams of closed windows. The first version kept a list under the key `casts` itself.
+ */
 const PREFIX = 'casts';
 
-/** Nobody can ask before a window closes: what would be lost with it waits for the main window. */
+/**
+ * A closing window cannot ask whether to save. So it stores its unsaved hexagrams for the main
+ * window.
+ */
 export function useKeptCasts(): void {
   const readApp = useReadApp();
   useEffect(() => {
@@ -20,7 +25,7 @@ export function useKeptCasts(): void {
   }, [readApp]);
 }
 
-/** Takes them to the other hexagrams of the main window. */
+/** Opens the unsaved hexagrams of closed windows in the main window. */
 export function useReturnedCasts(): void {
   const readApp = useReadApp();
   const { insertLiuYaoTab } = useActions();

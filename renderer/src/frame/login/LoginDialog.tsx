@@ -9,14 +9,14 @@ import './LoginDialog.css';
 
 interface LoginDialogProps {
   onClose: () => void;
-  /** Also after the dialog was closed: the login is stored by then. */
+  /** Called even if the dialog was closed meanwhile, because the login is stored by then. */
   onLogin: (user: LocalUser) => void;
 }
 
 const MOBILE = /^1[0-9]{10}$/;
 const STALE_CODE = /发送记录|验证码.*(过期|不存在|失效)/;
 
-/** Signs in with a code that comes as a text message. */
+/** Signs in with a code from a text message. */
 export function LoginDialog({ onClose, onLogin }: LoginDialogProps) {
   const [phone, setPhone] = useState('');
   const [vcode, setVcode] = useState('');

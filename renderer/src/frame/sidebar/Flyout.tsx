@@ -4,7 +4,7 @@ import { Targets, type TargetsProps } from './Targets';
 
 interface FlyoutProps extends TargetsProps {
   title: string;
-  /** Where the pressed entry begins. */
+  /** The top of the pressed entry, in pixels. */
   top: number;
   onClose: () => void;
 }

@@ -1,6 +1,6 @@
 const NAME = 'Vondrel';
 
-/** Twelve palaces around the pole star. */
+/** The logo shows twelve palaces around the pole star. */
 export function Logo() {
   return (
     <div className="logo">

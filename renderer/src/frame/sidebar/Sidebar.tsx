@@ -13,11 +13,14 @@ import './Sidebar.css';
 
 interface SidebarProps {
   onOpenAbout: () => void;
-  /** Shows the open page as if it had just been opened. */
+  /** Mounts the open page again, so that it starts from the beginning. */
   onBeginAnew: () => void;
 }
 
-/** There a topic, or a list of one's own, takes the place of the page. */
+/**
+ * On these pages, a topic or the user's own list replaces the start view. Pressing the entry again
+ * goes back to it.
+ */
 const OPENS_IN_PLACE: readonly PageKey[] = ['plaza', 'message'];
 
 export function Sidebar({ onOpenAbout, onBeginAnew }: SidebarProps) {

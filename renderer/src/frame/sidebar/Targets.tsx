@@ -6,11 +6,11 @@ export interface TargetsProps {
   targets: readonly Target[];
   isCurrent: (target: Target) => boolean;
   onPick: (target: Target) => void;
-  /** Messages. */
+  /** The number of unread messages. */
   unread: number;
 }
 
-/** The entries of a group, below its head or in its pop-over. */
+/** The entries of a group, shown below its title or in the flyout. */
 export function Targets({ targets, isCurrent, onPick, unread }: TargetsProps) {
   return targets.map((target) => (
     <button

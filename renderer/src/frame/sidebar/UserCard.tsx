@@ -3,7 +3,7 @@ import { Avatar } from '../../ui/Avatar';
 import { ChevronRight } from '../../ui/icons';
 import './UserCard.css';
 
-/** The foot of the sidebar: the way to sign in, then to the user's own page. */
+/** The button at the bottom of the sidebar. It opens the login, or the profile once signed in. */
 export function UserCard() {
   const user = useApp((app) => app.user);
   const isKnown = useApp((app) => app.userReady);
@@ -15,7 +15,7 @@ export function UserCard() {
         type="button"
         className="user-card user-guest"
         title="点击登录"
-        // Its place is kept until it is known whether anybody is signed in.
+        // Hidden but in place until the stored login has been read.
         style={{ visibility: isKnown ? undefined : 'hidden' }}
         onClick={() => setShowLogin(true)}
       >

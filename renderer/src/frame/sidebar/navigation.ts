@@ -4,11 +4,11 @@ import { PAIPAN_LABELS } from '../../settings/paipanList';
 import { readSetting } from '../../settings/table';
 import { PAGES } from '../pages';
 
-/** Where an entry leads. */
+/** The page that an entry opens. */
 export interface Target {
   label: string;
   page: PageKey;
-  /** The chart page shows two systems. */
+  /** Set for the chart page, which shows two systems. */
   shushu?: Shushu;
 }
 
@@ -16,14 +16,14 @@ export type Group = 'paipan' | 'study' | 'community';
 
 export interface Entry {
   title: string;
-  /** A file of the folder `icons`. */
+  /** File name in the folder `icons`. */
   icon: string;
-  /** One for a page, several for a group. */
+  /** One target for a page, several for a group. */
   targets: readonly Target[];
   group?: Group;
 }
 
-/** The sidebar from top to bottom; what leads to no built page is left out. */
+/** The entries from top to bottom. Pages that are not built are left out. */
 export function navigation(settings: Settings): Entry[] {
   const entries: Entry[] = [
     {
@@ -75,7 +75,7 @@ function pageTargets(...keys: PageKey[]): Target[] {
 const pageEntry = (key: PageKey, icon: string): Entry[] =>
   pageTargets(key).map((target) => ({ title: target.label, icon, targets: [target] }));
 
-/** In the narrow form a group's icon tells what it holds. */
+/** In the narrow sidebar, the tooltip of a group lists its entries. */
 export function tooltipOf({ title, group, targets }: Entry): string {
   return group ? `${title}（${targets.map(({ label }) => label).join(' / ')}）` : title;
 }

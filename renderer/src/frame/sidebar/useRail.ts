@@ -6,15 +6,15 @@ const isStudyPanelOpen = ({ page, rightDock, settings }: AppState) =>
   page === 'chart' && rightDock === 'study' && readSetting(settings, 'mingpan.study.showStudy');
 
 /**
- * Whether the sidebar is narrow. It makes room when the study panel opens, until the user widens it
- * again.
+ * Tells whether the sidebar is narrow. It becomes narrow when the study panel opens, until the user
+ * widens it.
  */
 export function useRail(): [rail: boolean, setRail: (rail: boolean) => void] {
   const collapsed = useApp((app) => app.sidebarCollapsed);
   const studyPanel = useApp(isStudyPanelOpen);
   const { setSidebarCollapsed } = useActions();
   const [yielding, setYielding] = useState(false);
-  // A panel that was left open makes room for itself at the next start, too.
+  // Starts with false, so that a panel that is open at the start also narrows the sidebar.
   const [before, setBefore] = useState(false);
   if (before !== studyPanel) {
     setBefore(studyPanel);

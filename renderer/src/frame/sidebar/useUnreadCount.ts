@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useApp } from '../../app';
 
-/** How many messages the user has not read; none when nobody is signed in. */
+/** The number of unread messages; 0 if the user is signed out. */
 export function useUnreadCount(): number {
   const uid = useApp((app) => app.user?.uid);
   const [unread, setUnread] = useState({ uid, count: 0 });

@@ -23,11 +23,11 @@ test.each([
   expect(t2s(traditional)).toBe(simplified);
 });
 
-test('of two that share a traditional form the first comes back', () => {
+test('a traditional form of two simplified characters becomes the first of them', () => {
   expect(t2s(s2t('垄垅垫埝滚磙滥漤绛绦嚯谑'))).toBe('垄垄垫垫滚滚滥滥绛绛嚯嚯');
 });
 
-test('plain simplified text is not touched on its way back', () => {
+test('simplified text stays as it is when it is converted to simplified', () => {
   const everyday = new TextDecoder('gb2312');
   const level1 = Array.from({ length: 40 }, (_, row) =>
     Array.from({ length: 94 }, (__, cell) =>

@@ -6,7 +6,7 @@ export const HAN = /[\u3400-\u9fff]/g;
 /** Character by character, without regard to words: 天干 becomes 天幹. */
 function tranStr(text: string, toTraditional: boolean): string {
   const [from, to] = toTraditional ? [chinese.S, chinese.T] : [chinese.T, chinese.S];
-  // Of a character that stands twice the first place counts.
+  // `indexOf` finds the first pair if a character occurs in several.
   return text.replace(HAN, (char) => to[from.indexOf(char)] ?? char);
 }
 

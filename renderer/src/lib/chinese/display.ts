@@ -2,7 +2,7 @@ import { HAN, t2s } from './convert';
 import { shownInTraditional, withNames } from './shown';
 
 const UNTOUCHED = 'script, style, textarea, input';
-/** Whatever shows the name of a person bears this attribute: 于谦 is not 於謙. */
+/** Elements that show the name of a person have this attribute: 于谦 is not 於謙. */
 const AS_TYPED = '[translate=no]';
 /** Answers, questions and notes, where names stand among other words. */
 const RUNNING_TEXT = '.selectable';
@@ -15,15 +15,17 @@ export function writtenText(node: Text): string {
   return known?.shown === node.data ? known.text : node.data;
 }
 
-/** The names of persons on the page; a single character is none. */
+/**
+ * The names of persons on the page. Single characters are too common to be told from other text.
+ */
 function namesOnPage(): string[] {
   const names = Array.from(document.querySelectorAll(AS_TYPED), (each) => each.textContent);
   return [...new Set(names)].filter((name) => name.length > 1);
 }
 
 /**
- * The names in a text of this element. On the page's own labels they stand between marks, such as
- * 「于谦」; within a word the same characters mean something else.
+ * The names in a text of this element. In labels of the page, names stand between marks, such as
+ * 「于谦」. Within a word, the same characters are not a name.
  */
 function namesIn(text: string, element: Element | null, names: readonly string[]): string[] {
   const held = names.filter((name) => text !== name && text.includes(name));
@@ -37,7 +39,7 @@ function standsFree(text: string, name: string): boolean {
   return !isHan(text[at - 1]) && !isHan(text[at + name.length]);
 }
 
-/** Converts what is shown below `container`; attributes and typed text keep their characters. */
+/** Converts the text below `container`, but no attributes and no text that the user typed. */
 function walkDOMAndConvert(container: Node, toTraditional: boolean, names = namesOnPage()): void {
   const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) convert(texts.currentNode as Text, toTraditional, names);
@@ -49,7 +51,7 @@ function convert(node: Text, toTraditional: boolean, names: readonly string[]): 
   const converted = toTraditional ? shownInTraditional(text) : t2s(text);
   const shown = withNames(converted, text, namesIn(text, parent, names));
   if (node.data === shown || parent?.matches(UNTOUCHED) || parent?.closest(AS_TYPED)) return;
-  // An option without a value of its own is chosen by its text, which has to stay the page's.
+  // An option without a `value` is selected by its text, so its original text becomes the value.
   if (parent instanceof HTMLOptionElement) parent.setAttribute('value', parent.value);
   written.set(node, { text, shown });
   node.data = shown;
@@ -58,8 +60,8 @@ function convert(node: Text, toTraditional: boolean, names: readonly string[]): 
 let observer: MutationObserver | undefined;
 
 /**
- * Shows the whole page in traditional or simplified characters, and in traditional ones also what
- * is added to it or changed in place later.
+ * Shows the whole page in traditional or simplified characters. In traditional mode, text that is
+ * added or changed later is converted too.
  */
 export function applyGlobalComplex(isComplex: boolean): void {
   walkDOMAndConvert(document.body, isComplex);
@@ -76,7 +78,7 @@ export function applyGlobalComplex(isComplex: boolean): void {
         else walkDOMAndConvert(node, true, names);
       }
     }
-    // The changes just made here are no news.
+    // Drops the changes that were just made here.
     self.takeRecords();
   });
   observer.observe(document.body, { childList: true, characterData: true, subtree: true });
@@ -90,8 +92,8 @@ export function stopComplexObserver(): void {
 export const isShownTraditional = (): boolean => observer !== undefined;
 
 /**
- * A text that leaves the page, in the characters in which the page shows it; `names` are those of the
- * persons in it.
+ * A text for use outside the page, in the characters in which the page shows it. `names` are the
+ * names of persons in it.
  */
 export const asShown = (text: string, names?: readonly string[]): string =>
   observer ? shownInTraditional(text, names) : text;

@@ -3,7 +3,7 @@ import { inSimplified, textFinder, writingsOf } from './search';
 import { shownInTraditional } from './shown';
 
 test.each([
-  // The craft
+  // Terms of the charts
   ['紫微斗数，北斗七星，子斗', '紫微斗數，北斗七星，子斗'],
   ['己丑年，辰戌丑未，丑时', '己丑年，辰戌丑未，丑時'],
   ['天干地支，日干得令，藏干透出', '天干地支，日干得令，藏干透出'],
@@ -30,7 +30,7 @@ test.each([
   expect(shownInTraditional(written)).toBe(shown);
 });
 
-test('a character alone on a board stays what it is there', () => {
+test('a single character gets the form that it has on a board', () => {
   expect([...'丑干斗里征后'].map((char) => shownInTraditional(char)).join('')).toBe('丑干斗裏征後');
 });
 
@@ -40,7 +40,7 @@ test('the names of persons stay as they were typed', () => {
   );
 });
 
-test('what is typed as the page shows it finds what is written', () => {
+test('a keyword in traditional characters finds the simplified text', () => {
   for (const text of [
     '紫微斗数要义',
     '其余的关系',
@@ -55,6 +55,6 @@ test('what is typed as the page shows it finds what is written', () => {
     expect(inSimplified(shownInTraditional(text))).toBe(text);
     expect(writingsOf(shownInTraditional(text))).toContain(text);
   }
-  // Two characters, not two forms of one.
+  // 乾 and 干 are different characters here, not two forms of one.
   expect(textFinder('乾')('天干')).toBe(false);
 });

@@ -3,13 +3,13 @@ import { WORDS } from './words';
 
 interface Word {
   text: string;
-  /** Where in it the character stands. */
+  /** The index of the character in `text`. */
   place: number;
-  /** How the character is written there. */
+  /** The traditional form of the character in this word. */
   shown: string;
 }
 
-/** The words of each character that has several forms, the longest first. */
+/** For characters with several traditional forms: the words that decide, the longest first. */
 const wordsOf = new Map<string, Word[]>();
 for (const [[char = '', shown = ''], words] of Object.entries(WORDS)) {
   const list = wordsOf.get(char) ?? [];
@@ -31,8 +31,8 @@ function shownAlone(char: string): string {
 }
 
 /**
- * A text as the page shows it in traditional characters, each at its place: 天干, but 能幹. The names
- * of persons in it stay as they were typed.
+ * Converts a text to traditional characters, by the words they stand in: 天干, but 能幹. The length
+ * stays the same, and so do the names of persons.
  */
 export function shownInTraditional(text: string, names: readonly string[] = []): string {
   const whole = `^${text}$`;
@@ -45,7 +45,7 @@ export function shownInTraditional(text: string, names: readonly string[] = []):
   return withNames(shown, text, names);
 }
 
-/** A converted text with the names in it as they are in the original one. */
+/** Puts the original names back into a converted text. */
 export const withNames = (shown: string, text: string, names: readonly string[]): string =>
   names.filter(Boolean).reduce((kept, name) => withName(kept, text, name), shown);
 

@@ -1,7 +1,8 @@
 /**
- * Where one simplified character stands for several: the simplified one, the one that is shown, and
- * the words that tell. A word of one character is the rule for all others; ^ and $ are the two ends
- * of a text. The longest word decides, and of two that are equally long the one that stands first.
+ * Simplified characters with several traditional forms. The key is the simplified character and one
+ * of its forms; the value lists the words that have this form. A word of one character is the
+ * default for all others; ^ and $ are the two ends of a text. The longest word wins, then the
+ * first.
  */
 export const WORDS: Readonly<Record<string, string>> = {
   // 天干地支 and 北斗
@@ -23,7 +24,7 @@ export const WORDS: Readonly<Record<string, string>> = {
     克用 克世 克身 克体 克宫 克门 克父 克母 克夫 克妻 ·克 、克 ^克$`,
   克克: '言相克',
 
-  // 周易, as it is handed down
+  // Quotations from the 周易
   于于: `
     战于野 需于郊 需于沙 需于泥 需于血 需于酒 伏戎于 主于巷 宾于王 附于地 介于石 复于隍 人于野
     人于宗 人于门 人于郊 亨于 享于帝 照于四 贲于 孚于 入于穴 入于渊 入于坎 入于左 入于地 入于幽
@@ -122,7 +123,7 @@ export const WORDS: Readonly<Record<string, string>> = {
   获穫: '收获 耕获',
   吊弔: '吊客 吊唁 吊丧',
 
-  // Forms that are usual today
+  // Modern forms that replace those of the table
   为為: '为',
   启啟: '启',
   众眾: '众',

@@ -6,11 +6,11 @@ import { Page } from '../../ui/Page';
 import sample from './sample.md?raw';
 import './TrialPage.css';
 
-/** Any text as an answer, whole or growing as answers do. */
+/** Shows any text like an answer of the AI, at once or streamed. */
 export function TrialPage() {
   const [text, setText] = useState(sample);
   const [piece, setPiece] = useState(6);
-  /** How many letters have come while the answer grows. */
+  /** The number of characters shown so far while the text is being streamed. */
   const [length, setLength] = useState<number | null>(null);
   const answer = useRef<HTMLDivElement>(null);
 

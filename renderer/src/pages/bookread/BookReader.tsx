@@ -69,7 +69,10 @@ export function BookReader() {
   );
 }
 
-/** What the page was opened with, kept for this visit and taken from those that come later. */
+/**
+ * The book that another page asked for. It is cleared at once, so that a later visit doesn't open
+ * it again.
+ */
 function useFocus() {
   const handed = useApp((app) => app.bookReadFocus);
   const { setBookReadFocus } = useActions();

@@ -13,7 +13,7 @@ interface ChapterProps {
   onZoom: (picture: Picture) => void;
 }
 
-/** The text of one chapter. What bears `data-block` is what a reading position holds on to. */
+/** The text of one chapter. Reading positions refer to the elements with `data-block`. */
 export const Chapter = memo(function Chapter({ packId, chapter, heading, onZoom }: ChapterProps) {
   const { sections = [] } = chapter;
   return (
@@ -50,7 +50,7 @@ function Para({ packId, para, block, onZoom }: ParaProps) {
   const { kind, text, src, alt, caption = '', w, h } = para;
   if (kind === 'image' && src) {
     const address = /^https?:\/\//i.test(src) ? src : desk.pack.assetUrl(packId, src);
-    // The box stands before the picture comes, or the text below would move.
+    // Reserves the size of the picture, or the text below would move when it loads.
     const size = w && h ? { width: `min(100%, ${w}px * var(--fs), 70vh * ${w / h})` } : undefined;
     return (
       <figure data-block={block}>

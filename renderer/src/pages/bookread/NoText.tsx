@@ -15,7 +15,7 @@ export function NoText({ hasFocus, book }: NoTextProps): ReactNode {
   const { setShowLogin } = useActions();
   const { pack, packName, isMissing, error } = book;
   if (isGuest) {
-    // What is on this computer can be read by everybody.
+    // Guests can read books that are on this computer, so wait until that is known.
     if (hasFocus && isMissing === undefined) return <LoadingState />;
     return (
       <EmptyState text="登录后可阅读">

@@ -14,12 +14,12 @@ import { Zoom } from './Zoom';
 interface ReadingViewProps {
   assetId: string;
   book: PackBook;
-  /** As the page before called it. */
+  /** The name of the book on the page that opened it. */
   name: string;
-  /** The chapter to open, counted from 0; without it the last place. */
+  /** The chapter to open, counted from 0; undefined to continue at the last position. */
   chapter: number | undefined;
   entryCount: number;
-  /** Missing while the newest text is shown. */
+  /** Undefined if there is no newer version. */
   update: { label: string; isRunning: boolean; start: () => void } | undefined;
 }
 

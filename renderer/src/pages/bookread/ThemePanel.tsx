@@ -3,7 +3,7 @@ import { READ_THEMES } from '../../settings/appearance/readThemes';
 import { CheckIcon } from '../../ui/icons';
 import { Modal } from '../../ui/Modal';
 
-/** The colours of the reader alone. */
+/** Chooses the colours of the reader. The rest of the application keeps its own. */
 export function ThemePanel({ current, onClose }: { current: string; onClose: () => void }) {
   const { setSettingValue } = useActions();
   return (

@@ -5,7 +5,7 @@ interface TocProps {
   chapters: readonly BookChapter[];
   /** Counted from 0. */
   current: number;
-  /** The chapter in which the reader was the last time. */
+  /** The chapter that the user read last time. */
   resumed: number | undefined;
   onPick: (chapter: number) => void;
 }

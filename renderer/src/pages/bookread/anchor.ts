@@ -1,9 +1,9 @@
 import type { Anchor } from './progress';
 
-/** What the reader marks as blocks, in reading order. */
+/** The elements that a reading position can refer to, in reading order. */
 const blocksOf = (area: Element) => [...area.querySelectorAll('[data-block]')];
 
-/** The block that is read at the top of the area. */
+/** The first visible block of the area, and its offset. */
 export function anchorOf(area: Element): Anchor | undefined {
   const { top } = area.getBoundingClientRect();
   const blocks = blocksOf(area);
@@ -13,7 +13,7 @@ export function anchorOf(area: Element): Anchor | undefined {
   return block && { i, off: Math.round(block.getBoundingClientRect().top - top) };
 }
 
-/** Brings the block back to its place; answers whether there is one. */
+/** Scrolls until the block has its old offset. Returns false if there are no blocks. */
 export function applyAnchor(area: Element, { i, off }: Anchor): boolean {
   const blocks = blocksOf(area);
   const block = blocks[Math.min(Math.max(0, i), blocks.length - 1)];

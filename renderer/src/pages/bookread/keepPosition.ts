@@ -5,32 +5,37 @@ export interface PositionKeeper {
   save: () => void;
   /** Call this when the open chapter has another place in the book. */
   follow: (place: ChapterPlace) => void;
-  /** After another chapter has been laid out, or the same was chosen again: at its top. */
+  /**
+   * Call this after another chapter was rendered, or the same one was chosen again. Scrolls to its
+   * top.
+   */
   begin: () => void;
-  /** While the area still stands in the page. */
+  /** Call this while the area is still in the document, because it reads the position once more. */
   end: () => void;
 }
 
 interface Opening {
   assetId: string;
   place: ChapterPlace;
-  /** Where the reader was the last time. */
+  /** The position at which the user stopped last time. */
   saved?: Progress;
-  /** A block was found to go back to. */
+  /** Called when a block was found to scroll back to. */
   onRestored: () => void;
 }
 
-/** Quiet time after scrolling, before the place is stored. */
+/** How long scrolling must pause before the position is stored. */
 const SAVE_DEBOUNCE = 500;
 
-/** Pictures and fonts that come late move the text. */
+/**
+ * The position is restored again after these times, because late pictures and fonts move the text.
+ */
 const RESTORE_AGAIN_MS = [250, 900];
 
 const SCROLL_KEYS = ['PageUp', 'PageDown', 'ArrowUp', 'ArrowDown', 'Home', 'End', ' '];
 
 const share = (value: number) => Math.min(Math.max(0, value), 1);
 
-/** Stores where in a chapter the reader is, and goes back to where they were. */
+/** Stores the user's position in a chapter, and restores it. */
 export function keepPosition(area: HTMLElement, opening: Opening): PositionKeeper {
   const { assetId, onRestored } = opening;
   let { place, saved } = opening;

@@ -4,7 +4,7 @@ import { placeOfChapter, readProgress, writeProgress } from './progress';
 
 const KEY = 'vdl.bookprogress.v1';
 
-test('each book keeps its last place; what cannot be read counts as none and is replaced', () => {
+test('each book keeps its last position; an unreadable record is ignored and then replaced', () => {
   const { stored } = fakePage();
   vi.setSystemTime(1000);
   for (const spoiled of ['{"zhouyi"', 'null', '[1]', '"text"', '{"zhouyi":{"ch":"3"}}']) {

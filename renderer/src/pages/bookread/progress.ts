@@ -1,10 +1,12 @@
 import { readLocal, writeLocal } from '../../lib/localCopy';
 
-/** Where a chapter stands in its scroll area: by the block at the top. */
+/** The scroll position in a chapter, relative to the block at the top. */
 export interface Anchor {
-  /** Which block of the chapter. */
+  /** The index of the block in the chapter. */
   i: number;
-  /** Its upper edge below that of the area, in pixels; negative when it is cut. */
+  /**
+   * The distance in pixels from the top of the area to the block; negative if the block is cut off.
+   */
   off: number;
 }
 
@@ -35,7 +37,7 @@ export function writeProgress(assetId: string, place: ChapterPlace, r: number, a
   writeLocal(KEY, JSON.stringify({ ...readStore(), [assetId]: progress }));
 }
 
-/** A store that cannot be read is replaced by the next position. */
+/** An unreadable store counts as empty; saving the next position replaces it. */
 function readStore(): Record<string, unknown> {
   try {
     const store: unknown = JSON.parse(readLocal(KEY) ?? '{}');

@@ -3,14 +3,14 @@ import type { PackBook, PackProgress } from '@vondrel/bridge';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 
-/** How the pack of a book stands; `outdated` has no text that could be read. */
+/** The state of a book's pack. An `outdated` one is installed, but has no readable text. */
 export type PackState = 'unpublished' | 'available' | 'outdated' | 'ready';
 
 interface Loaded {
   book?: PackBook;
-  /** Missing until it is known. */
+  /** Undefined until it is known. */
   pack?: PackState;
-  /** Its text is not on this computer. */
+  /** True if the text is not on this computer; undefined until that is known. */
   isMissing?: boolean;
   packName: string;
   hasUpdate: boolean;
@@ -22,9 +22,9 @@ const NOTHING: Loaded = { packName: '', hasUpdate: false, entryCount: 0, error: 
 
 const OUT_OF_REACH = '内容包状态获取失败（离线且未安装内容包时无法阅读）';
 
-/** Tells what becomes known of a book, one thing after the other. Never fails. */
+/** Loads a book and reports each part as soon as it is known. Never rejects. */
 async function loadBook(id: string, tell: (part: Partial<Loaded>) => void): Promise<void> {
-  // The list waits for the content source; a book that is here need not.
+  // The list waits for the content source, so the installed book is read meanwhile.
   const listing = desk.pack.list().catch(() => undefined);
   try {
     const book = await desk.pack.book(id);
@@ -36,7 +36,7 @@ async function loadBook(id: string, tell: (part: Partial<Loaded>) => void): Prom
       const pack = book ? 'ready' : status === 'available' ? 'available' : 'outdated';
       tell({ pack, packName: name, entryCount: entries, hasUpdate: status === 'update' });
     } else if (!book) {
-      // Out of reach, nobody knows what is published.
+      // Without the content source it is unknown whether the book was published.
       tell(answer?.remoteOk ? { pack: 'unpublished' } : { error: OUT_OF_REACH });
     }
   } catch (error) {
@@ -44,7 +44,7 @@ async function loadBook(id: string, tell: (part: Partial<Loaded>) => void): Prom
   }
 }
 
-/** The text of a book: read from its pack, which can be fetched or renewed here. */
+/** The text of a book, read from its pack, which can be downloaded or updated here. */
 export function useBook(assetId: string | undefined) {
   const { alert } = useDialog();
   const [state, setState] = useState(NOTHING);

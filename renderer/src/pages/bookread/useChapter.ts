@@ -5,11 +5,14 @@ import { type ChapterPlace, placeOfChapter, type Progress, readProgress } from '
 
 interface Opening {
   place: ChapterPlace;
-  /** Where the reader was the last time. */
+  /** The position at which the user stopped last time. */
   saved?: Progress;
 }
 
-/** Which chapter of a book is read, and where in it. `wanted` is where the reader was sent to. */
+/**
+ * The open chapter of a book and the position in it. `wanted` is the chapter that the opening page
+ * asked for.
+ */
 export function useChapter(assetId: string, { chapters }: PackBook, wanted: number | undefined) {
   const [opening] = useState(() => openingOf(assetId, chapters, wanted));
   const [visit, setVisit] = useState(opening.place);
@@ -36,7 +39,7 @@ export function useChapter(assetId: string, { chapters }: PackBook, wanted: numb
     // It is still the same chapter, so the reading position stays.
     if (visit === last.visit && (chapter === last.chapter || title === last.title)) return;
     keeper.current?.begin();
-    // The keys that scroll go on from here.
+    // Focuses the text, so that the keys scroll it.
     area.current?.focus({ preventScroll: true });
   }, [visit, chapter, title]);
 

@@ -10,7 +10,7 @@ import { LEVEL_CARDS, type Level, type LevelCard, levelName } from './levels';
 import { useStanding } from './useStanding';
 import './certification.css';
 
-/** Who passes an exam here is a researcher. */
+/** The exams by which users become researchers. */
 export function Certification() {
   const { alert, confirm } = useDialog();
   const { setPendingCommunityPage, setShowLogin } = useActions();
@@ -30,7 +30,7 @@ export function Certification() {
     } catch (failure) {
       console.error('[exam] 开始考试失败:', failure);
       await alert(errMsg(failure));
-      // It may have begun all the same.
+      // The service may have started the exam although the request failed.
       void reload();
     } finally {
       setStarting(false);
@@ -43,7 +43,7 @@ export function Certification() {
       setShowLogin(true);
       return;
     }
-    // The time of an attempt has gone on since the page was opened.
+    // Reads the status again, because the time left has changed since the page was opened.
     const known = () => statusMap[level];
     const status = (await desk.exam.levelStatus(level).catch(known)) ?? {};
     const { remainingAttempts: left = 0, usedCount = 0 } = status;

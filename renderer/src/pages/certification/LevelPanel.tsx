@@ -5,7 +5,7 @@ import type { LevelCard } from './levels';
 interface LevelPanelProps {
   card: LevelCard;
   isSignedIn: boolean;
-  /** Of the certificate, when the user holds this level; it may be empty. */
+  /** The number of the certificate if the user holds this level; it may be empty. */
   certNo?: string;
   hasInProgress?: boolean;
   remainingAttempts?: number;

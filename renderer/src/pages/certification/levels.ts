@@ -1,4 +1,6 @@
-/** The exams that can be taken. Marks and minutes are for the reader: the service decides by its own. */
+/**
+ * The exams that can be taken. Marks and minutes are only displayed; the service applies its own.
+ */
 export const LEVEL_CARDS = [
   { level: 'L1', name: '初级研习者', passScore: 80, durationMin: 40, color: '#EBA970' },
   { level: 'L2', name: '中级研习者', passScore: 85, durationMin: 60, color: '#DA7F44' },

@@ -7,14 +7,14 @@ export interface Standing {
   statusMap: Readonly<Partial<Record<Level, ExamLevelStatus>>>;
   /** The valid ones, the newest first. */
   certRecords: readonly CertRecord[];
-  /** Of the user; empty without a certificate. */
+  /** The user's certified level; empty without a certificate. */
   userCert: string;
-  /** Why something of it could not be read. */
+  /** Why some part couldn't be read. */
   error: string;
 }
 
 const NOTHING: Standing = { statusMap: {}, certRecords: [], userCert: '', error: '' };
-/** Older certificates show without their number. */
+/** How many certificates are read. Older ones are displayed without their number. */
 const RECORDS = 5;
 
 /** What the service knows of the user's certification. */

@@ -10,8 +10,8 @@ import { loadLater } from '../../ui/loadLater';
 const BaziStudy = loadLater(async () => (await import('./explain/BaziStudy')).BaziStudy);
 
 /**
- * The picked luck outlives the page: on the way back from a book the user finds the board as it was.
- * Another chart begins with today.
+ * The luck period that the user picked. It is kept outside the component, so that the board looks
+ * the same after a visit to another page. Another chart starts with today.
  */
 let kept: { tabId: string; luck: LuckMonth } | undefined;
 

@@ -16,7 +16,7 @@ export function ChartCenter({ compact = false }: { compact?: boolean }) {
       {!compact && <Topbar isDrawing={isDrawing} onDraw={() => setDrawing(!isDrawing)} />}
       <Tabbar />
       {!tab && <EmptyWorkspace />}
-      {/* Before the settings are read nobody knows in which style the user wants it. */}
+      {/* Until the settings are read, the user's plate style is unknown. */}
       {tab && settingsReady && (
         <ChartWorkspace
           tab={tab}

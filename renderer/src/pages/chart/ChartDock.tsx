@@ -22,14 +22,14 @@ const NoteDrawer = loadLater(async () => (await import('../../dock/notes/NoteDra
 const UNSAVED_HINT =
   '当前命盘还没有保存到档案库。请先点标签上的「存」（保存此盘到档案库），保存后即可在这里添加批注。';
 
-/** One dock for both kinds of charts: its panels live on while the tabs change. */
+/** One dock for both kinds of charts, so that its panels stay mounted when the tab changes. */
 export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | null }) {
   const open = useOpenDock();
   const { setRightDock } = useActions();
   const [isAsking, setAsking] = useState(false);
   const hasStudy = useStudyEntry();
   useNewStudyEntry(hasStudy);
-  // Pillars follow their rules, too, while a panel stands beside them.
+  // The pillars sent to the panels follow the current settings, even if those change meanwhile.
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const birth = chart?.birth;
   const caseOf = useCallback(() => caseOfTab(tab, birth, settings), [tab, birth, settings]);
@@ -95,7 +95,7 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
   );
 }
 
-/** Turned on from another window while a chart stands open, the study panel shows at once. */
+/** Opens the study panel if the user turns its entry on in another window. */
 function useNewStudyEntry(hasStudy: boolean): void {
   const { setStudyIntent, setRightDock } = useActions();
   const had = useRef(hasStudy);

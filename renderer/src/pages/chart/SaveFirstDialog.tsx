@@ -25,7 +25,7 @@ export function SaveFirstDialog({ tab, onSaved, onClose }: SaveFirstDialogProps)
     onClose();
     onSaved();
   });
-  // 存 on the tab may still have been at work when this was opened.
+  // Also continues if the user had clicked 存 on the tab before, and that is done now.
   useEffect(() => {
     if (isSaved) goOn();
   }, [isSaved]);

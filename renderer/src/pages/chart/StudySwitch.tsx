@@ -7,7 +7,9 @@ const TIP =
   '盘面研习已开启：悬停盘面元素 500ms 出解读浮窗（紫微=宫位/单星；八字=干支/十神/长生/纳音/关系）；' +
   '再次 Ctrl/Cmd+E 关闭。（右侧「AI 研习」面板由设置 → 入口控制，与本开关无关）';
 
-/** Switches 研习 by Ctrl/Cmd+E, and by what is returned. The first time it is explained. */
+/**
+ * Toggles 研习 on Ctrl/Cmd+E, and returns the same toggle. The first time, an explanation is shown.
+ */
 export function useStudySwitch(): () => void {
   const readApp = useReadApp();
   const { setSettingValue } = useActions();

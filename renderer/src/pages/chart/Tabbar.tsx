@@ -22,7 +22,7 @@ export function Tabbar() {
 
   const mergeIn = ({ tab: merged, panType }: MergedTab, index: number) => {
     const tab = merged as ChartTab;
-    // Tabs of another kind belong to another strip.
+    // Tabs of qimen boards and hexagrams don't belong in this strip.
     if (!tab.person) return;
     actions.insertTab({ ...tab, panType: panType ?? tab.panType }, index);
     actions.setPage('chart');
@@ -75,7 +75,7 @@ export function Tabbar() {
   );
 }
 
-/** What a Zi Wei chart offers beside the tabs. */
+/** The tools for a Zi Wei chart beside the tabs. */
 function ZiweiTools() {
   const isZiwei = useApp((app) => app.activeTab?.shushu === 'ziwei');
   const panType = useApp((app) => app.panType);

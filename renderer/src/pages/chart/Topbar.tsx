@@ -16,7 +16,7 @@ interface TopbarProps {
   onDraw: () => void;
 }
 
-/** Whose chart is open, and what can be done with it. */
+/** The name and birth of the person whose chart is open, and the buttons. */
 export function Topbar(props: TopbarProps) {
   const tab = useApp((app) => app.activeTab);
   const toggleStudy = useStudySwitch();

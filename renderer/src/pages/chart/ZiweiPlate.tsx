@@ -30,7 +30,7 @@ export function ZiweiPlate({ birth, shown, layer, setLayer, studyOn, popup }: Zi
     () => ({ from: null, lines: [], sanFang: sanFangOf(birth, showSanFang) }),
     [birth, showSanFang],
   );
-  // A selection ends with the chart it was made on, and so with every change of the layer.
+  // A selection belongs to one chart, so it ends when the tab or the time layer changes.
   const [picked, setPicked] = useState<{ on: ChartData; view: PalaceView } | null>(null);
   const view = picked?.on === shown ? picked.view : untouched;
 

@@ -4,9 +4,9 @@ import { clockInput } from '../../birth/birthInput';
 import type { PersonInput } from '../../birth/types';
 
 interface BirthTexts {
-  /** In the calendar in which the birth was entered. */
+  /** The date in the calendar in which the user entered it. */
   entered: string;
-  /** In the other one; null when the calendar has no such date. */
+  /** The date in the other calendar; null if that has no such date. */
   other: string | null;
 }
 

@@ -27,7 +27,7 @@ const chartWith = (settings: Settings) => buildChart(person, CharType.SIHUA, set
 const flying = (chart: ChartData, dizhi: string) =>
   clickPalace(chart, untouched, dizhi, false).lines.map(({ star, hua }) => `${star} ${hua}`);
 
-test('a palace flies what its stem transforms, to where the stars stand', () => {
+test('a palace sends a line to each star that its stem transforms', () => {
   const chart = chartWith({});
   const view = clickPalace(chart, untouched, '寅', true);
   // 丙: 天同禄 天机权 文昌科 廉贞忌.
@@ -45,7 +45,7 @@ test('a palace flies what its stem transforms, to where the stars stand', () => 
   expect(clickPalace(chart, view, '寅', true)).toEqual(untouched);
 });
 
-test("the stars are those of the user's own table", () => {
+test("the lines follow the user's own 四化 table", () => {
   // The palace of 午 is 庚午.
   expect(flying(chartWith({}), '午')[2]).toBe('太阴 ke');
   expect(flying(chartWith({ 'mingpan.sihuaStar.geng': 'YWFT' }), '午')[2]).toBe('天府 ke');
@@ -64,7 +64,7 @@ test('a palace without a stem moves 三方四正 and keeps the lines', () => {
   });
 });
 
-test('a palace that several transformations reach has them all', () => {
+test('a palace lists all transformations that reach it', () => {
   const line = (to: string, star: string, hua: 'lu' | 'ji') => ({ from: '寅', to, star, hua });
   expect(
     hitsByPalace([line('子', '武曲', 'lu'), line('丑', '太阴', 'ji'), line('子', '天府', 'ji')]),

@@ -6,13 +6,13 @@ import type { FlyingHit } from '../../charts/ziwei/board/palace/PalaceCell';
 
 /** What a click on a palace shows on the board. */
 export interface PalaceView {
-  /** The palace whose stem flies. */
+  /** The palace whose stem transforms the stars. */
   from: string | null;
   lines: readonly FeiGongLine[];
   sanFang: SanFang | null;
 }
 
-/** 飞宫: the view after a click on a palace; a second click takes everything away. */
+/** 飞宫: the view after a click on a palace; a second click clears it. */
 export function clickPalace(
   chart: ChartData,
   view: PalaceView,
@@ -25,7 +25,7 @@ export function clickPalace(
   return lines ? { from: dizhi, lines, sanFang } : { ...view, sanFang };
 }
 
-/** Where the stars are that a palace's stem transforms; null for a palace without a known stem. */
+/** The lines from a palace to the stars that its stem transforms; null if its stem is unknown. */
 function flyingLines(chart: ChartData, from: string): FeiGongLine[] | null {
   const stem = chart.palaceBrief.find((palace) => palace.dizhi === from)?.tianGan;
   const rows = [...StarDecorateTable.getInstance().starDecorateTable];
@@ -37,7 +37,7 @@ function flyingLines(chart: ChartData, from: string): FeiGongLine[] | null {
   });
 }
 
-/** The flying transformations by the palace where they land. */
+/** Groups the transformations by the palace that they reach. */
 export function hitsByPalace(lines: readonly FeiGongLine[]): Record<string, FlyingHit[]> {
   const hits: Record<string, FlyingHit[]> = {};
   for (const { to, star, hua } of lines) (hits[to] ??= []).push({ star, hua });

@@ -9,8 +9,8 @@ function onResized(changed: () => void): () => void {
 }
 
 /**
- * The panel that is open beside the board. In a narrow window the board needs the room, so that
- * there the time panel waits for the user to open it.
+ * The open panel beside the board. In a narrow window the board needs the room, so the time panel
+ * stays closed until the user opens it.
  */
 export function useOpenDock(): DockKey {
   const open = useApp((app) => app.rightDock);

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import type { ChartTab } from '../../app';
 
-/** Notes in the archive what is opened. A failure is not worth a message. */
+/** Records the opened chart for the list of recent ones. Failures are ignored. */
 export function useOpenedRecord({ id, uid, shushu, panType }: ChartTab): void {
   useEffect(() => {
     if (uid) desk.db.touchSnapshot(uid, shushu, panType).catch(() => {});
-    // One entry each time the tab is shown, whatever changes in it.
+    // Runs once each time the tab is shown, not when something in it changes.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [id, uid]);
 }

@@ -18,7 +18,7 @@ export interface ZiweiChart {
   setLayer: (layer: LayerState) => void;
 }
 
-/** A chosen layer, and what it was chosen for. */
+/** A chosen layer, with the tab, the style and the rules for which it was chosen. */
 interface Held {
   id: string;
   panType: PanKind;
@@ -26,16 +26,16 @@ interface Held {
   layer: LayerState;
 }
 
-/** It outlives the page: on the way back from the settings the user finds the board as it was. */
+/** Kept outside the component, so that the board looks the same after a visit to the settings. */
 let lastHeld: Held | undefined;
 
-/** Null for birth data that the calendar refuses, and for a tab of 八字. */
+/** Null if the calendar has no such birth date, and for a tab of 八字. */
 export function useZiweiChart({ id, person, shushu }: ChartTab): ZiweiChart | null {
   const panType = useApp((app) => app.panType);
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const miaoWang = useApp((app) => app.miaoWangMap);
 
-  // Another tab, another style or another arrangement begin with the natal layer.
+  // A change of tab, style or arrangement goes back to the natal layer.
   const rules = arrangementSig(settings);
   const [held, setHeld] = useState(lastHeld ?? { id, panType, rules, layer: DEFAULT_LAYER });
   useEffect(() => {
@@ -44,8 +44,8 @@ export function useZiweiChart({ id, person, shushu }: ChartTab): ZiweiChart | nu
   const isHeld = held.id === id && held.panType === panType && held.rules === rules;
   if (!isHeld) setHeld({ id, panType, rules, layer: DEFAULT_LAYER });
 
-  // Arranged in the same drawing as the tab's name, so that no frame shows another person's board
-  // under it. It takes a fraction of a millisecond, and a second run would give the same chart.
+  // Calculated while rendering, so that no frame shows one person's board under another's name. It
+  // takes a fraction of a millisecond, and a second run would give the same chart.
   const isZiwei = shushu === 'ziwei';
   const year = useClock(currentLunarYear);
   const [birth, error] = useMemo(() => {

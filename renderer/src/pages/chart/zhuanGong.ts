@@ -1,7 +1,7 @@
 import { dizhiFrom } from '../../charts/ziwei/branches';
 import type { ChartPalace, LayerKey } from '../../charts/ziwei/types';
 
-/** Backward from 命宫. */
+/** The palaces, counted backward from 命宫. */
 const PALACE_ORDER = Array.from('命兄夫子财疾迁友官田福父');
 
 /**
@@ -21,7 +21,7 @@ export function buildZhuanGongMap(
   );
 }
 
-/** Layers name their palaces 大夫, 年夫 and so on. */
+/** Time layers name their palaces 大夫, 年夫 and so on. */
 function shortName({ name, layerName }: ChartPalace, layer: LayerKey): string {
   const inLayer = layer === 'benming' ? undefined : layerName[layer]?.at(-1);
   return inLayer ?? (name === '交友' ? '友' : name.charAt(0));

@@ -4,21 +4,24 @@ import type { HelpChapter, HelpSection } from './doc/types';
 
 interface ContentsProps {
   chapters: readonly HelpChapter[];
-  /** Of the chapter that is shown, or that was before the search. */
+  /** The id of the open chapter; during a search, of the one that was open before. */
   current: string;
-  /** The section at the top of the text. */
+  /** The id of the section at the top of the text. */
   active: string;
   isSearching: boolean;
   onChapter: (chapter: HelpChapter) => void;
   onSection: (section: HelpSection, chapter: HelpChapter) => void;
 }
 
-/** The chapters with their sections. What was folded shows again after a search. */
+/**
+ * The chapters with their sections. A search unfolds all; afterwards the user's folding applies
+ * again.
+ */
 export function Contents(props: ContentsProps) {
   const { chapters, current, active, isSearching, onChapter, onSection } = props;
   const [folded, setFolded] = useState<ReadonlySet<string>>(new Set());
   const marked = useRef<HTMLButtonElement>(null);
-  // What is read stays in sight here, too.
+  // Keeps the entry of the current section in view.
   useEffect(() => {
     marked.current?.scrollIntoView({ block: 'nearest' });
   }, [active, chapters]);

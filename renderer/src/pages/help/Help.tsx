@@ -14,7 +14,7 @@ import { countSections, searchHelp } from './search';
 import { scrollToSection, sectionAtTop } from './sectionAtTop';
 import './help.css';
 
-/** From here on the way back to the top is long. */
+/** The scroll position from which the button back to the top is shown. */
 const FAR_DOWN = 400;
 
 export function Help() {
@@ -23,9 +23,12 @@ export function Help() {
   const [active, setActive] = useState(HELP_DOC[0].sections[0].id);
   const [isFarDown, setFarDown] = useState(false);
   const column = useRef<HTMLDivElement>(null);
-  /** The section to begin at, once its chapter stands. */
+  /** The section to scroll to once its chapter is rendered. */
   const target = useRef<string>(undefined);
-  /** The section that was gone to, and where that led: the end of the text may come first. */
+  /**
+   * The section that the user jumped to, and the resulting scroll position. A section near the end
+   * can't reach the top, so the position alone doesn't identify it.
+   */
   const chosen = useRef<{ id: string; at: number }>(undefined);
 
   const found = useMemo(() => searchHelp(query), [query]);
@@ -138,7 +141,7 @@ function DiagnosticsButton() {
       await desk.clipboard.writeText(await diagnosticsReport(channel));
       flashCopied('已复制到剪贴板');
     } catch {
-      // The label stays as it is.
+      // Copying failed, so the label doesn't change.
     }
   };
   return (

@@ -6,7 +6,7 @@ import { Section } from './Section';
 interface ResultsProps {
   chapters: readonly HelpChapter[];
   query: string;
-  /** The chapter that comes back after the search. */
+  /** The title of the chapter that is shown again after the search. */
   returnTo: string;
   onClear: () => void;
 }

@@ -5,7 +5,7 @@ import { highlight } from './highlight';
 
 interface SectionProps {
   section: HelpSection;
-  /** Where sections of several chapters stand together. */
+  /** Set in search results, which mix sections of several chapters. */
   chapterTitle?: string | undefined;
   query: string;
 }

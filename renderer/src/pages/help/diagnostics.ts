@@ -2,7 +2,10 @@ import type { AiChannel, AiConfig, LocalUser, MaterialItem } from '@vondrel/brid
 
 const KINDS = { entry: '词条', book: '书', skill: '技能' };
 
-/** The report for whoever helps, with what only pages know. What cannot be read is left out. */
+/**
+ * The report that users send to the developers, with details that only pages know. It leaves out
+ * what can't be read.
+ */
 export async function diagnosticsReport(channel: AiChannel): Promise<string> {
   const [models, materials, user] = await Promise.all([
     desk.aiConfig.get().then(modelLines, nothing),

@@ -13,7 +13,7 @@ test.each([
   expect(renderToStaticMarkup(highlight(text, query))).toBe(drawn);
 });
 
-test('a search keeps only the sections that hold it', () => {
+test('a search keeps only the sections that contain the query', () => {
   const found = searchHelp('真太阳时') ?? [];
   expect(found.map(({ id }) => id)).toContain('start');
   expect(countSections(found)).toBeLessThan(10);

@@ -2,7 +2,7 @@ import { cloneElement, Fragment, isValidElement, type ReactNode } from 'react';
 import { renderInline } from '../../ui/HelpBlocks';
 import { needleOf } from './search';
 
-/** A text with its bold words, and with every place marked that holds the query. */
+/** Renders a text with its bold words, and marks every match of the query. */
 export function highlight(text: string, query: string): ReactNode[] {
   const runs = renderInline(text);
   const needle = needleOf(query);
@@ -15,7 +15,7 @@ export function highlight(text: string, query: string): ReactNode[] {
   return runs.map((run, i) => {
     const start = end;
     end += contentOf(run).length;
-    // A hit can reach from one run into the next: each marks its own part.
+    // A match can span several runs, so each run marks its own part.
     const pieces: ReactNode[] = [];
     let done = start;
     for (const hit of hits) {

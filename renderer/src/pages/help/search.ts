@@ -2,10 +2,10 @@ import { inSimplified } from '../../lib/chinese/search';
 import { HELP_DOC } from './doc';
 import type { HelpChapter, HelpSection, ManualBlock } from './doc/types';
 
-/** What is sought: the document is written in simplified characters. */
+/** The query in the form that is searched: in simplified characters, like the manual. */
 export const needleOf = (query: string): string => inSimplified(query.trim().toLowerCase());
 
-/** The chapters with only the sections that hold the query; null without one. */
+/** The chapters with only the sections that contain the query; null for an empty query. */
 export function searchHelp(query: string): HelpChapter[] | null {
   const needle = needleOf(query);
   if (!needle) return null;
@@ -17,7 +17,7 @@ export function searchHelp(query: string): HelpChapter[] | null {
 
 function holds(section: HelpSection, needle: string): boolean {
   const text = sectionText(section).toLowerCase();
-  // A phrase can begin before bold words and end within them.
+  // A phrase can begin before bold words and end within them, so this also searches without markup.
   return text.includes(needle) || text.replaceAll(/\*\*|`/g, '').includes(needle);
 }
 

@@ -1,6 +1,6 @@
-/** How much of the column stays above a section that was gone to. */
+/** The gap above a section after a jump to it. */
 const ABOVE = 12;
-/** So far below its top edge a section counts as being read. */
+/** A section counts as current from this distance below the top edge. */
 const READ_WITHIN = 24;
 
 const topOf = (element: Element, box: Element): number =>

@@ -2,9 +2,9 @@ import './BarChart.css';
 
 interface BarChartProps {
   data: Readonly<Record<string, number>>;
-  /** The rows, as far as the data has them. */
+  /** The order of the rows; those without data are left out. */
   order: readonly string[];
-  /** Of one bar. */
+  /** The colour of a bar. */
   colorOf?: (key: string) => string | undefined;
   onRowClick?: (key: string) => void;
   titleOf?: (key: string) => string;

@@ -55,7 +55,7 @@ export function Home() {
   );
 }
 
-/** A failure is a sentence: zeros would say that the archive is gone. */
+/** A failure is shown as a sentence, because zeros would look like an empty archive. */
 type Loaded = { stats: ArchiveStats; snapshots: SnapshotRow[] } | { failure: string };
 
 async function load(): Promise<Loaded> {
@@ -98,11 +98,11 @@ interface ChartEntry {
   title: string;
   chart: ReactNode;
   hint?: string;
-  /** What stands there while it has no rows; false otherwise. */
+  /** The text that replaces a chart without data; false if there is data. */
   none: string | false;
 }
 
-/** Charts that have something to show, then a line for each of the others. */
+/** The charts that have data, then one line for each of the others. */
 function Charts({ stats }: { stats: ArchiveStats }) {
   const { setPage, setLibraryFilter } = useActions();
   const drillDown = (filter: AppState['libraryFilter']) => {

@@ -15,7 +15,7 @@ interface BooksTabProps {
   onEntries: (packId: string) => void;
 }
 
-/** What is known of a book, and its chapters. */
+/** The details of a book, and its chapters. */
 export function BooksTab({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
   const { openReader } = useStudyLinks();
   const chapters = useChapters(item?.row);
@@ -65,7 +65,7 @@ function BookInfo({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
   if (!item) return <p className="kb-book-name">未选择书籍</p>;
   const { id, name, row } = item;
   const { book = 0, entries = 0, desc } = row ?? {};
-  // One that waits for an update opens as it is.
+  // A book with an update available can be read as it is.
   const canRead = row !== undefined && isHere(row);
   const isEmpty = book === 0 && entries === 0 && (!row || row.status === 'installed');
   return (
@@ -133,7 +133,10 @@ interface Chapter {
   sections: number;
 }
 
-/** Of a book on this computer, undefined until they are read; an answer for another one is dropped. */
+/**
+ * The chapters of an installed book; undefined until they are read. A late answer for another book
+ * is dropped.
+ */
 function useChapters(row: PackRow | undefined): readonly Chapter[] | undefined {
   const isReadable = !!row?.book && isHere(row);
   const wanted = isReadable ? `${row.id} ${row.localVersion}` : '';

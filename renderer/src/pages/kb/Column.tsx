@@ -6,7 +6,7 @@ interface ColumnProps {
   children: ReactNode;
 }
 
-/** One of the three parts of a tab. Its head stays, the rest scrolls. */
+/** One of the three columns of a tab. Its head stays, the rest scrolls. */
 export function Column({ title, tools, children }: ColumnProps) {
   return (
     <section className="card kb-column">

@@ -1,7 +1,7 @@
 const MOST_TAGS = 8;
 
 interface FactsProps {
-  /** What is empty is left out. */
+  /** Empty values are left out. */
   facts: Readonly<Record<string, string | null | undefined>>;
   tags: readonly string[];
 }
@@ -29,7 +29,7 @@ export function Facts({ facts, tags }: FactsProps) {
 interface TextPartProps {
   title: string;
   text: string | null | undefined;
-  /** In the words of an old book. */
+  /** The text comes from an old book. */
   isQuoted?: boolean;
 }
 
@@ -43,6 +43,6 @@ export function TextPart({ title, text, isQuoted = false }: TextPartProps) {
   );
 }
 
-/** Names of a stored row stand in one text. */
+/** Splits the names of a stored row, which are separated by commas. */
 export const partsOf = (text: string | null | undefined): string[] =>
   (text ?? '').split(',').filter((part) => part.trim() !== '');

@@ -3,13 +3,13 @@ import type { Downloads } from './useDownloads';
 interface DownloadButtonProps {
   packId: string;
   label: string;
-  /** Before the per cent. */
+  /** The text before the percentage. */
   progressLabel?: string;
   downloads: Downloads;
   className?: string;
 }
 
-/** Fetches a pack and shows how far it is. */
+/** Downloads a pack and shows the progress. */
 export function DownloadButton(props: DownloadButtonProps) {
   const { packId, label, progressLabel = '下载', downloads, className = 'btn' } = props;
   const { percents, busyPack, handleDownload } = downloads;

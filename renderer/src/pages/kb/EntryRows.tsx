@@ -4,27 +4,27 @@ import { VirtualList } from '../../ui/VirtualList';
 export interface EntryRow {
   key: string;
   title: string;
-  /** Before the title. */
+  /** Shown before the title. */
   sign?: ReactNode;
-  /** After it. */
+  /** Shown after the title. */
   badge?: ReactNode;
-  /** A second line. */
+  /** The second line of the row. */
   note: string;
 }
 
 interface EntryRowsProps {
   label: string;
-  /** Lists with other contents begin at their top. */
+  /** Change this when the list gets other contents; it then starts at its top. */
   listKey?: string;
   rows: readonly EntryRow[];
-  /** Place in the list; -1 for none. */
+  /** The index of the selected row; -1 for none. */
   selected: number;
   onSelect: (place: number) => void;
 }
 
 const ROW_HEIGHT = 50;
 
-/** Entries or notes, of which one stands beside the list. */
+/** A list of entries or notes; the selected one is shown beside it. */
 export function EntryRows({ label, listKey, rows, selected, onSelect }: EntryRowsProps) {
   if (rows.length === 0) return null;
   return (
@@ -34,7 +34,7 @@ export function EntryRows({ label, listKey, rows, selected, onSelect }: EntryRow
       count={rows.length}
       rowHeight={ROW_HEIGHT}
       selected={selected}
-      // Careless packs use a key twice.
+      // Some packs use a key twice.
       keyOf={(place) => `${place} ${rows[place]!.key}`}
       onOpen={onSelect}
       renderRow={(place) => {

@@ -6,7 +6,7 @@ interface FailureBarProps {
   nameOfPack: (packId: string) => string;
 }
 
-/** Packs whose last download failed, whoever had asked for it. */
+/** Packs whose last download failed, including downloads that the user didn't start. */
 export function FailureBar({ downloads, nameOfPack }: FailureBarProps) {
   const { packErrors, percents, busyPack, handleDownload, dismiss } = downloads;
   if (packErrors.size === 0) return null;

@@ -8,14 +8,14 @@ import { NameRow } from './NameRow';
 import { useStoredRows } from './useStoredRows';
 
 interface FolderColumnProps {
-  /** Undefined for all rows. */
+  /** The id of the chosen folder; undefined for all rows. */
   active: number | undefined;
-  /** Rows in the list beside it. */
+  /** The number of rows in the list beside it. */
   count: number;
   onPick: (folderId: number | undefined) => void;
 }
 
-/** Folders of favourites: one is chosen, and they are kept here. */
+/** The folders of favourites: the user can choose, add, rename and delete them. */
 export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
   const { confirm } = useDialog();
   const { tried } = useStoredRows();
@@ -23,7 +23,7 @@ export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
     () => desk.kb.listFolders().catch(() => []),
     ['knowledge'],
   );
-  /** The new folder's name, or the new name of one. */
+  /** The name that is being typed for a new folder, and the one for an existing folder. */
   const [adding, setAdding] = useState<string>();
   const [renaming, setRenaming] = useState<{ id: number; name: string }>();
 

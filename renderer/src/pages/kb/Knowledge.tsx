@@ -49,7 +49,7 @@ export function Knowledge() {
   const [tab, setTab] = useState<Tab>('books');
   /** The pack that each tab shows, once the user has chosen one. */
   const [chosen, setChosen] = useState<Partial<Record<PackTab, string>>>({});
-  /** Its entries were asked for, whatever kind of pack it is. */
+  /** The pack whose entries the user asked for, even if it is a book. */
   const [opened, setOpened] = useState<string>();
   const [search, setSearch] = useState('');
   const [isManaging, setManaging] = useState(false);
@@ -70,7 +70,7 @@ export function Knowledge() {
   const downloads = useDownloads((packId, silent) => {
     void refreshPacks();
     const row = shelf.rows.find(({ id }) => id === packId);
-    // What comes by itself takes nobody away from the pack that is being read.
+    // An automatic download doesn't replace the pack that the user has chosen.
     if (row && !(silent && chosen[tabOf(row)])) choose(tabOf(row), packId);
   });
 
@@ -201,7 +201,7 @@ export function Knowledge() {
             downloads={downloads}
             onFavorite={async (entry) => {
               if (!activePackId || !(await handleFavorite(activePackId, entry))) return;
-              // Whoever has gone elsewhere meanwhile stays there.
+              // If the user has switched to another tab meanwhile, that stays open.
               setTab((now) => (now === 'entries' ? 'favs' : now));
             }}
           />

@@ -8,7 +8,7 @@ interface NameRowProps {
   onCancel: () => void;
 }
 
-/** The name of a folder while it is typed. */
+/** The field in which the user types the name of a folder. */
 export function NameRow({ name, okLabel, onChange, onOk, onCancel }: NameRowProps) {
   const runOne = useOneAtATime();
   return (
@@ -25,7 +25,7 @@ export function NameRow({ name, okLabel, onChange, onOk, onCancel }: NameRowProp
           if (event.nativeEvent.isComposing) return;
           if (event.key === 'Escape') onCancel();
           if (event.key !== 'Enter') return;
-          // Or the same key would close the box that tells of a failure.
+          // Otherwise the same key press would close the error message.
           event.preventDefault();
           void runOne(onOk);
         }}

@@ -26,7 +26,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
   const { tried } = useStoredRows();
   const { rows, reload } = useRowList(() => desk.kb.listNotes(), '');
   const [selectedId, setSelectedId] = useState('');
-  // The first one, unless another was chosen and is still there.
+  // The chosen note if it still exists, else the first one.
   const chosen = rows?.findIndex(({ id }) => id === selectedId) ?? -1;
   const selected = chosen < 0 && rows && rows.length > 0 ? 0 : chosen;
   const row = rows?.[selected];
@@ -102,7 +102,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
           key={row.id}
           row={row}
           source={sourceOf(row, nameOfPack)}
-          // It stays, whichever note comes first meanwhile.
+          // Keeps this note selected, even if another one becomes the first.
           onWrite={() => setSelectedId(row.id)}
         />
       ) : (
@@ -129,7 +129,9 @@ function rowOf(row: KbEntryRow) {
   };
 }
 
-/** From whose chart the note was kept: the same palace makes the same title for everybody. */
+/**
+ * The person whose chart the note is about. Notes on the same palace have the same title for all.
+ */
 function PersonBadge({ uid }: { uid: string }) {
   const person = useLoaded(() => desk.db.getPerson(uid).catch(() => undefined), ['persons']);
   return (

@@ -45,7 +45,7 @@ export function PackColumn({ tab, items, remoteOk, active, onPick }: PackColumnP
                     {!!row.entries && <small>词条 {row.entries}</small>}
                   </>
                 ) : (
-                  // Out of reach, nobody knows what is published.
+                  // Without the content source it is unknown whether the pack was published.
                   <small>{remoteOk ? '内容包尚未发布' : '未装'}</small>
                 )}
               </span>

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { entryFinder, toPackEntry } from './packEntry';
 import { EMPTY_SHELF, fmtSize, listed, type Shelf, shownPack } from './shelf';
 
-test('an entry is read whatever names its pack has for the fields', () => {
+test('reads entries of packs that name their fields differently', () => {
   const older = { key: 'k', source: '书', stars: ['天机'], tags: '甲,乙', section: null };
   expect(toPackEntry(older as never, 5)).toMatchObject({
     key: 'k',
@@ -50,7 +50,7 @@ const row = (id: string, part: Partial<PackRow>): PackRow => ({
 });
 const offered = (...ids: string[]) => ids.map((assetId) => ({ assetId, name: `《${assetId}》` }));
 
-test('books and entry packs stand in their own tabs, whatever the catalogue knows of them', () => {
+test('lists books and entry packs in their own tabs, with and without a catalogue', () => {
   const rows = [
     row('both', { book: 3, entries: 9 }),
     row('entries', { entries: 9, status: 'installed' }),

@@ -2,7 +2,7 @@ import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
 import type { PackEntry } from './packEntry';
 import { hasDraft } from './rowDrafts';
 
-/** The stored copy of a pack's entry; it outlives its pack. */
+/** The id of the stored copy of a pack's entry. The copy stays when the pack is deleted. */
 const entryIdOf = (packId: string, { key }: PackEntry) => `off:${packId}:${key}`;
 
 export function favouriteOf(packId: string, entry: PackEntry): KbEntryInput {
@@ -30,17 +30,17 @@ export function newNote(): KbEntryInput {
   return { id, level: 'self', source: 'self', section: '', title: '', body: '', tags: '' };
 }
 
-/** Written by the user, and no copy of an entry. */
+/** True for the user's own notes, false for copies of entries. */
 export const isOwnNote = ({ level }: KbEntryRow) => level === 'self';
 
 export const titleOf = (row: KbEntryRow): string =>
   row.title || (isOwnNote(row) ? '未命名笔记' : row.section || '');
 
-/** Behind the heading of a list; nothing until it has been read. */
+/** The number behind the heading of a list; empty until the list is read. */
 export const countText = (rows: readonly unknown[] | undefined): string =>
   rows ? `（${rows.length}）` : '';
 
-/** Before a row is deleted; whoever has written something in it is told so. */
+/** The question before a row is deleted. It mentions a remark that would be lost. */
 export function removalQuestion(row: KbEntryRow): string {
   const title = titleOf(row);
   if (isOwnNote(row)) return `删除笔记「${title}」？`;
@@ -48,7 +48,7 @@ export function removalQuestion(row: KbEntryRow): string {
   return `移出「${title}」？\n（从我的收藏删除）`;
 }
 
-/** Places where the user's own notes are written. */
+/** Names for the places where users write notes. */
 const OWN_SOURCES: Record<string, string> = {
   self: '',
   studynote: '盘面研习',
@@ -56,7 +56,7 @@ const OWN_SOURCES: Record<string, string> = {
   booksel: '阅读摘录',
 };
 
-/** Where a row comes from, for people. */
+/** Where a row comes from, as shown to the user. */
 export function sourceOf({ source }: KbEntryRow, nameOf: (packId: string) => string): string {
   return source ? (OWN_SOURCES[source] ?? nameOf(source)) : '';
 }

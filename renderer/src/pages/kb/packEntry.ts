@@ -1,7 +1,7 @@
 import type { RawPackEntry } from '@vondrel/bridge';
 import { textFinder } from '../../lib/chinese/search';
 
-/** An entry of a pack, whatever names its pack has for the fields. */
+/** An entry of a pack. Packs name their fields differently; here the names are always the same. */
 export interface PackEntry {
   key: string;
   bookTitle: string;
@@ -31,13 +31,13 @@ export function toPackEntry(raw: RawPackEntry, position: number): PackEntry {
   };
 }
 
-/** A single text stays whole, commas included. */
+/** A single text becomes one item; it isn't split at commas. */
 function normArr(value: unknown): string[] {
   if (Array.isArray(value)) return value.map(String);
   return typeof value === 'string' && value !== '' ? [value] : [];
 }
 
-/** Finds entries by their heading, texts and tags. What it looks through is made once. */
+/** Searches the headings, texts and tags of entries. The text to search is built only once. */
 export function entryFinder(entries: readonly PackEntry[]) {
   let texts: string[] | undefined;
   return (search: string): readonly PackEntry[] => {

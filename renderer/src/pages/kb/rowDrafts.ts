@@ -2,7 +2,7 @@ import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { draftOf, keepDraft } from '../../lib/drafts';
 
-/** What the user can write in a stored row. */
+/** The texts of a stored row that the user can edit. */
 export interface RowTexts {
   title: string;
   tags: string;
@@ -12,7 +12,7 @@ export interface RowTexts {
 }
 
 const keyOf = (id: string) => `kb:${id}`;
-/** Typed and not saved. */
+/** What the user has typed and not saved yet. */
 const typedTexts = (id: string) => draftOf(keyOf(id)) as Partial<RowTexts> | undefined;
 
 const storedTexts = ({ title, tags, body, note }: KbEntryRow): RowTexts => ({
@@ -24,10 +24,10 @@ const storedTexts = ({ title, tags, body, note }: KbEntryRow): RowTexts => ({
 
 export const hasDraft = ({ id }: KbEntryRow): boolean => typedTexts(id) !== undefined;
 
-/** The row is gone. */
+/** Call this after the row was deleted. */
 export const forgetDraft = (id: string): void => keepDraft(keyOf(id), null);
 
-/** Stores texts of a row. What is typed meanwhile stays a draft. */
+/** Stores texts of a row. What the user types meanwhile stays a draft. */
 export async function storeTexts(row: KbEntryInput): Promise<void> {
   const typed = typedTexts(row.id);
   await desk.kb.saveEntry(row);
@@ -43,7 +43,7 @@ function keepOpen(
   keepDraft(keyOf(id), left.length > 0 ? Object.fromEntries(left) : null);
 }
 
-/** The row's texts as they are being written, and how to change them. */
+/** The row's texts, including unsaved changes, and a function that changes them. */
 export function useRowTexts(row: KbEntryRow): [RowTexts, (part: Partial<RowTexts>) => void] {
   const [, redraw] = useState({});
   const stored = storedTexts(row);

@@ -19,7 +19,10 @@ export interface Shelf {
 
 export const EMPTY_SHELF: Shelf = { rows: [], remoteOk: true, offered: { books: [], entries: [] } };
 
-/** Offered for its entries, or nothing but entries: one that is offered no longer stays in sight. */
+/**
+ * True for packs offered for their entries, and for packs that contain only entries. These stay
+ * visible when the catalogue no longer offers them.
+ */
 export const isEntryPack = ({ offered }: Shelf, { id, book = 0, entries = 0 }: PackRow): boolean =>
   offered.entries.some(({ assetId }) => assetId === id) || (book === 0 && entries > 0);
 
@@ -29,11 +32,13 @@ export const hasEntryPacks = ({ rows, offered }: Shelf): boolean =>
 export interface Listed {
   id: string;
   name: string;
-  /** Missing for what is offered and has no pack. */
+  /** Undefined if the catalogue offers it, but no pack exists. */
   row?: PackRow;
 }
 
-/** What a tab lists. A book whose entries were asked for stands among the entry packs, too. */
+/**
+ * The packs in a tab. If the user opened the entries of a book, it is among the entry packs, too.
+ */
 export function listed(shelf: Shelf, tab: PackTab, opened?: string): Listed[] {
   const { rows, offered } = shelf;
   const belongs = (row: PackRow) =>
@@ -49,7 +54,7 @@ export function listed(shelf: Shelf, tab: PackTab, opened?: string): Listed[] {
   ];
 }
 
-/** A pack of older make is called by its id; the catalogue knows better. */
+/** An older pack has only its id as a name, so the name in the catalogue is used. */
 export function nameOfPack({ rows, offered }: Shelf, packId: string): string {
   const own = rows.find(({ id }) => id === packId)?.name;
   if (own && own !== packId) return own;
@@ -71,7 +76,7 @@ export function shownPack(
 
 export const isInstalled = (row: PackRow | undefined) => row?.status === 'installed';
 
-/** Installed in some version. */
+/** True if any version is installed. */
 export const isHere = ({ status }: PackRow) => status !== 'available';
 
 export function fmtSize(bytes: number | undefined): string {

@@ -4,23 +4,23 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 
 export interface Downloads {
-  /** Packs under way, with their per cent. */
+  /** The running downloads with their percentages. */
   percents: Readonly<Record<string, number>>;
   /** The last failure of each pack, in the order in which they failed. */
   packErrors: ReadonlyMap<string, string>;
-  /** The pack that this page fetches; one at a time. */
+  /** The pack that this page is downloading; one at a time. */
   busyPack: string | undefined;
   handleDownload: (packId: string) => Promise<void>;
   dismiss: (packId: string) => void;
 }
 
-/** Follows every download, also those that nobody here has asked for. */
+/** Follows all downloads, including those that another page or the application started. */
 export function useDownloads(onInstalled: (packId: string, silent: boolean) => void): Downloads {
   const { alert } = useDialog();
   const [percents, setPercents] = useState<Downloads['percents']>({});
   const [packErrors, setPackErrors] = useState<Downloads['packErrors']>(new Map());
   const [busyPack, setBusyPack] = useState<string>();
-  /** A failure comes both as news and as the answer; one box tells it. */
+  /** Failures that were shown already: each one comes as an event and as a rejected request. */
   const told = useRef(new Map<string, string>());
 
   const dismiss = (packId: string) =>
@@ -29,7 +29,8 @@ export function useDownloads(onInstalled: (packId: string, silent: boolean) => v
     setPercents((now) => {
       const { [packId]: shown, ...others } = now;
       if (stage === 3 || stage === -1) return others;
-      // News come with every piece of the file.
+      // There is an event for every chunk. The same object avoids a render if the percentage is the
+      // same.
       return shown === percent ? now : { ...others, [packId]: percent };
     });
     if (stage === 3) {

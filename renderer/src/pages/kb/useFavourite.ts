@@ -3,7 +3,7 @@ import { favouriteOf } from './kbRows';
 import type { PackEntry } from './packEntry';
 import { useStoredRows } from './useStoredRows';
 
-/** Keeps a copy of an entry, in the first folder if there is one; answers whether it was done. */
+/** Saves a copy of an entry, in the first folder if there is one. Resolves to true on success. */
 export function useFavourite() {
   const { alert } = useDialog();
   const { tried } = useStoredRows();

@@ -4,7 +4,7 @@ import { useDialog } from '../../ui/DialogProvider';
 import { type PackEntry, toPackEntry } from './packEntry';
 
 interface Read {
-  /** Pack and version. */
+  /** The id and the version of the pack. */
   of: string;
   entries: readonly PackEntry[];
   selected: number;
@@ -13,8 +13,8 @@ interface Read {
 const NOTHING: Read = { of: '', entries: [], selected: -1 };
 
 /**
- * The entries of a pack, the first one selected. What arrives late for another pack is dropped, and
- * nothing of the former one stays under the name of the next. Nothing is read without a pack.
+ * The entries of a pack, with the first one selected. When the pack changes, the old entries are
+ * gone at once, and a late answer for the old pack is dropped. Without a pack nothing is read.
  */
 export function usePackEntries(packId: string | undefined, version: string) {
   const { alert } = useDialog();

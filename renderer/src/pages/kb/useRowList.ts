@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useArchiveChange } from '../../lib/useArchiveChange';
 
 /**
- * Stored rows, read when the tab opens, when `key` changes and whenever the archive does. A reading
- * that fails leaves what was there.
+ * Stored rows, read when the tab opens, when `key` changes and after each change in the archive. If
+ * reading fails, the old rows stay.
  */
 export function useRowList(load: () => Promise<KbEntryRow[]>, key: string) {
   const [rows, setRows] = useState<readonly KbEntryRow[]>();

@@ -4,16 +4,16 @@ import { useRef, useState } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 import { EMPTY_SHELF, type Shelf } from './shelf';
 
-/** Whoever waits longer for the content source gets the books that are here. */
+/** If the content source takes longer, the installed packs are shown meanwhile. */
 const SLOW_MS = 1000;
 
-/** As the last visit left it, so that the next one need not wait for the content source. */
+/** The result of the last visit, so that the next one needn't wait for the content source. */
 let known: Partial<Shelf> = {};
 
-/** Missing until the packs are known: with the catalogue alone nothing would seem to be installed. */
+/** Undefined until the packs are known: with the catalogue alone no pack would seem installed. */
 const latest = (): Shelf | undefined => known.rows && { ...EMPTY_SHELF, ...known };
 
-/** Packs on this computer and at the content source, beside what the catalogue offers. */
+/** The packs on this computer and at the content source, and what the catalogue offers. */
 export function useShelf() {
   const { alert } = useDialog();
   const [shelf, setShelf] = useState(latest);
@@ -26,13 +26,13 @@ export function useShelf() {
 
   const show = ({ list, remoteOk }: PackList) => change({ rows: list, remoteOk });
 
-  /** Answers the new rows; nothing when they could not be had. */
+  /** Resolves to the new list, or to undefined if it couldn't be read. */
   async function refreshPacks(): Promise<PackList | undefined> {
     const run = ++asked.current;
     const slow = setTimeout(async () => {
       const here = await desk.pack.list(true).catch(() => undefined);
       if (run !== asked.current) return;
-      // The visit before, if it was short, may have had them only now.
+      // The request of a short earlier visit may have been answered only now.
       if (known.rows?.length) setShelf(latest());
       else if (here) show(here);
     }, SLOW_MS);
@@ -56,7 +56,7 @@ export function useShelf() {
     ]);
     const itemsOf = (answer: PromiseSettledResult<AssetProduct[]>) =>
       answer.status === 'fulfilled' ? (answer.value ?? []) : [];
-    // Without the books nobody could tell them from entry packs.
+    // Without the list of books, books and entry packs can't be told apart.
     const hasBooks = books.status === 'fulfilled';
     change({ offered: { books: itemsOf(books), entries: hasBooks ? itemsOf(entries) : [] } });
   }

@@ -4,11 +4,11 @@ import { useDialog } from '../../ui/DialogProvider';
 import { removalQuestion } from './kbRows';
 import { forgetDraft, storeTexts } from './rowDrafts';
 
-/** What both tabs of stored rows do with them. A failure is told and leaves everything as it is. */
+/** Saves and deletes stored rows for both tabs. A failure shows a message and changes nothing. */
 export function useStoredRows() {
   const { alert, confirm } = useDialog();
 
-  /** Whether it was done; `word` begins the sentence for a failure. */
+  /** Resolves to true on success. `word` begins the error message. */
   async function tried(word: string, work: () => Promise<unknown>): Promise<boolean> {
     try {
       await work();

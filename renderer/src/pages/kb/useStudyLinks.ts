@@ -4,7 +4,7 @@ import { useActions } from '../../app';
 export function useStudyLinks() {
   const { setBookReadFocus, setStudyIntent, setPage } = useActions();
   return {
-    /** Without a chapter the reader goes on where the book was left. */
+    /** Without a chapter, the reader continues at the last position. */
     openReader: (assetId: string, name: string, chapter?: number): void => {
       setBookReadFocus({ assetId, name, from: 'kb', ...(chapter !== undefined && { chapter }) });
       setPage('bookread');

@@ -3,7 +3,7 @@ import type { PackList } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 
-/** Asks for new versions and tells which there are; nothing is downloaded but skills. */
+/** Checks for new versions and lists them. It downloads only skills. */
 export function useUpdateCheck(refreshPacks: () => Promise<PackList | undefined>) {
   const { alert } = useDialog();
   const [isChecking, setChecking] = useState(false);

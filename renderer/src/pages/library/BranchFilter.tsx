@@ -5,9 +5,9 @@ import { Toolbar } from '../../ui/Toolbar';
 import './BranchFilter.css';
 
 interface BranchFilterProps {
-  /** Persons that pass every filter. */
+  /** The number of persons that pass all filters. */
   count: number;
-  /** After a change. */
+  /** Called after the filter has changed. */
   onChange: () => void;
 }
 

@@ -159,7 +159,7 @@ function useCategoryFilter(): [string | null, (category: string | null) => void]
   const { rows } = useCaseCategories();
   const [isUnfiled, setUnfiled] = useState(false);
   useFollowedCategory(remembered, (name) => setSettingValue('library.caseCategory', name ?? ''));
-  // Of a category that is gone no chip would be left to leave it by.
+  // A deleted category has no chip that could be switched off, so all cases are shown instead.
   const isGone = rows.length > 0 && rows.every(({ name }) => name !== remembered);
   const pick = (category: string | null) => {
     setUnfiled(category === '');

@@ -4,7 +4,7 @@ import { firstClick } from '../../lib/firstClick';
 import './CaseTable.css';
 
 interface CaseTableProps {
-  /** Those of the present page. */
+  /** The rows of the current page. */
   rows: readonly CaseRow[];
   picked: ReadonlySet<string>;
   onPick: (row: CaseRow) => void;

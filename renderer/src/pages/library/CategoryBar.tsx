@@ -9,7 +9,7 @@ import { useDialog } from '../../ui/DialogProvider';
 import { NameModal } from '../../ui/NameModal';
 
 interface CategoryBarProps {
-  /** Null for every case, the empty text for those without a category. */
+  /** Null for all cases, the empty text for those without a category. */
   active: string | null;
   onPick: (category: string | null) => void;
 }

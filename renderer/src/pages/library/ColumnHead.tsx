@@ -6,7 +6,7 @@ interface ColumnHeadProps {
   className?: string;
   /** Undefined while the table is sorted by another column. */
   direction?: 'asc' | 'desc';
-  /** Absent for a column that cannot be sorted by. */
+  /** Undefined if the table can't be sorted by this column. */
   onSort?: () => void;
   onWidth: (pixels: number) => void;
 }

@@ -6,7 +6,7 @@ interface DeleteModalProps {
   title: string;
   onDelete: () => void;
   onClose: () => void;
-  /** What goes. */
+  /** Says what will be deleted. */
   children: ReactNode;
 }
 

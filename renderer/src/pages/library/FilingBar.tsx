@@ -5,14 +5,14 @@ import { Toolbar } from '../../ui/Toolbar';
 
 interface FilingBarProps {
   picked: number;
-  /** How many of them the list has now: only these are filed. */
+  /** How many of the picked cases are in the current list. Only these are filed. */
   listed: number;
   /** The empty text clears the category. */
   onFile: (category: string) => void;
   onClear: () => void;
 }
 
-/** Files the picked cases in one go. */
+/** Sets the category of all picked cases at once. */
 export function FilingBar({ picked, listed, onFile, onClear }: FilingBarProps) {
   const [category, setCategory] = useState('');
   useFollowedCategory(category, (name) => setCategory(name ?? ''));

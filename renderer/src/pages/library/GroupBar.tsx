@@ -7,7 +7,7 @@ import type { PersonEntry } from './personRows';
 
 interface GroupBarProps {
   groups: readonly PersonGroupRow[];
-  /** Of all groups. */
+  /** The persons of all groups. */
   entries: readonly PersonEntry[];
   active: number | null;
   onPick: (groupId: number | null) => void;
@@ -38,7 +38,7 @@ export function GroupBar(props: GroupBarProps) {
   ];
   if (ungrouped > 0) chips.push({ id: GROUP_UNGROUPED, label: '未分组', count: ungrouped });
 
-  /** Runs with the group of a chip. */
+  /** Makes a handler for chips, which pass an id, from one that takes a group. */
   const withGroup = (run: (group: PersonGroupRow) => void) => (wanted: number | null) => {
     const group = groups.find(({ id }) => id === wanted);
     if (group) run(group);

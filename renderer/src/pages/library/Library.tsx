@@ -28,7 +28,7 @@ interface View {
   keyword: string;
   sorting: Sorting;
   pageSize: number;
-  /** From 1; may lie beyond the last one. */
+  /** Counted from 1; may lie beyond the last page. */
   page: number;
 }
 
@@ -51,7 +51,10 @@ const PARTS: readonly { key: Part; label: string }[] = [
 type Task =
   | { kind: 'add' | 'summaries' }
   | { kind: 'notes' | 'edit' | 'delete'; entry: PersonEntry }
-  /** The list as it was then: the sheet arranges each new one. */
+  /**
+   * The persons picked when the sheet was opened. A new array would make it calculate the charts
+   * again.
+   */
   | { kind: 'summarize'; uids: readonly string[] };
 
 const PersonNotes = loadLater(async () => (await import('./PersonNotes')).PersonNotes);
@@ -78,7 +81,7 @@ export function Library() {
   const { openDefault, openChooser, chooser } = useArchiveOpen({ navigate: true });
 
   const { keyword, sorting, pageSize } = view;
-  // A deleted group takes its chip along, and so does the last person without one.
+  // A deleted group has no chip, and neither has 未分组 without persons. Then all persons are shown.
   const hasChip =
     view.groupId === GROUP_UNGROUPED
       ? entries.some((entry) => entry.groupId === null)
@@ -92,7 +95,7 @@ export function Library() {
   );
   const { page, shown } = pageOf(found, view.page, pageSize);
 
-  /** Whatever changes the rows leads back to their first page. */
+  /** Changes the view. Unless `part` has a page, this goes back to the first one. */
   const change = (part: Partial<View>) => setView((now) => ({ ...now, page: 1, ...part }));
   const { removePerson, removeGroup } = useRemoval(access);
   const closeDialog = () => setTask(null);
@@ -100,7 +103,7 @@ export function Library() {
   const isFiltered = keyword.trim() !== '' || branches !== null;
   const nothing = isFiltered ? '没有匹配的命盘' : '暂无命盘，点击右上角「＋ 添加档案」创建';
   const parts = <Tabs label="档案库" items={PARTS} active={part} onPick={setPart} />;
-  // Which part it opens on is one of the settings.
+  // The settings decide which part is shown first, so this waits for them.
   if (!isReady || part === 'zhanbu') {
     return (
       <Page title="档案库" layout="fixed" note={parts}>
@@ -174,7 +177,8 @@ export function Library() {
       )}
       {chooser}
       {task?.kind === 'add' && <AddPanDialog defaultPanType={shushu} onClose={closeDialog} />}
-      {/* Another person may be asked for before the first one is read. */}
+      {/* The key restarts the dialog if the user chooses another person while the first one is
+          loading. */}
       {task?.kind === 'edit' && (
         <AddPanDialog key={task.entry.row.uid} editUid={task.entry.row.uid} onClose={closeDialog} />
       )}

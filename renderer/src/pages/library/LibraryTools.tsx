@@ -7,10 +7,10 @@ import { SyncButtons } from './sync/SyncButtons';
 interface LibraryToolsProps {
   keyword: string;
   onKeyword: (keyword: string) => void;
-  /** The arrow down in the search field. */
+  /** Called when the user presses the down arrow in the search field. */
   onLeaveSearch: () => void;
   onAdd: () => void;
-  /** The stored summaries of many charts. */
+  /** Opens the stored summaries of several charts. */
   onSummaries: () => void;
 }
 
@@ -55,7 +55,7 @@ export function LibraryTools({
   );
 }
 
-/** Everybody, whatever the page shows. */
+/** Exports all persons, not only those that the page shows. */
 function useExport(): () => Promise<void> {
   const { alert } = useDialog();
   return async () => {

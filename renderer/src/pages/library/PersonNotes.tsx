@@ -10,9 +10,12 @@ interface PersonNotesProps {
   onClose: () => void;
 }
 
-/** A person's notes over the right edge of the list. Documents show a board that is on no page. */
+/**
+ * A person's notes over the right edge of the list. No board is open here, so an exported document
+ * gets a picture of one that is drawn for a moment.
+ */
 export function PersonNotes({ uid, name, onClose }: PersonNotesProps) {
-  // In the system in which the person was last looked at.
+  // The document shows the kind of chart that the user last opened for this person.
   const isBazi = useApp(({ activeTab }) => activeTab?.uid === uid && activeTab.shushu === 'char8');
   const { capturePlates, layer } = useChartShot();
   useEscape(onClose);

@@ -21,9 +21,9 @@ import type { Picks } from './usePicks';
 import './PersonTable.css';
 
 interface PersonTableProps {
-  /** Takes the focus of its current row. */
+  /** The table body. The page uses it to focus a row. */
   ref: RefObject<HTMLTableSectionElement | null>;
-  /** Those of the present page. */
+  /** The persons of the current page. */
   entries: readonly PersonEntry[];
   picks: Picks;
   sorting: Sorting;
@@ -37,13 +37,13 @@ interface PersonTableProps {
 
 export function PersonTable(props: PersonTableProps) {
   const { ref, entries, picks, sorting, onSort } = props;
-  /** In pixels, from the moment that one of them was dragged. */
+  /** In pixels; null until the user drags a column. */
   const [widths, setWidths] = useState<ColumnWidths | null>(null);
   const table = useRef<HTMLTableElement>(null);
   const [current, setCurrent] = useState(0);
   const hadFocus = useRef(false);
 
-  // A deleted row takes the focus with it: the next one gets it.
+  // When the focused row is deleted, the next one gets the focus.
   useLayoutEffect(() => {
     const body = ref.current;
     if (!body) return;
@@ -112,7 +112,7 @@ export function PersonTable(props: PersonTableProps) {
 }
 
 function widthsNow(table: HTMLTableElement | null): ColumnWidths {
-  // The first one holds the check box.
+  // The first column holds the check boxes.
   const cells = [...(table?.tHead?.rows[0]?.cells ?? [])].slice(1);
   const keys: ColumnKey[] = [...COLUMNS.map(({ key }) => key), 'ops'];
   const entries = keys.map((key, index) => [key, cells[index]?.offsetWidth ?? 0] as const);
@@ -124,7 +124,7 @@ function nextSorting(now: Sorting, key: Sorting['key']): Sorting {
   return { key, direction: key === 'updateTime' ? 'desc' : 'asc' };
 }
 
-/** The arrow keys lead from row to row. */
+/** Moves the focus from row to row with the arrow keys. */
 function moveFocus(event: KeyboardEvent<HTMLTableSectionElement>): void {
   const rows = [...event.currentTarget.rows];
   const index = rows.findIndex((row) => row.contains(event.target as Node));
@@ -142,7 +142,7 @@ function moveFocus(event: KeyboardEvent<HTMLTableSectionElement>): void {
 
 interface RowProps extends PersonTableProps {
   entry: PersonEntry;
-  /** Reached by the tab key, with its links. */
+  /** The Tab key reaches only this row and its links. */
   isCurrent: boolean;
   onFocus: () => void;
 }
@@ -185,7 +185,7 @@ function PersonTableRow(props: RowProps) {
           <input
             type="checkbox"
             aria-label={`选中：${entry.row.name}`}
-            // The space bar on its row does the same.
+            // The space bar on the row does the same, so the box needs no tab stop.
             tabIndex={-1}
             checked={picks.has(entry)}
             onChange={({ target }) => picks.pick([entry], target.checked)}

@@ -6,7 +6,7 @@ interface PickBarProps {
   onClear: () => void;
 }
 
-/** What can be done with the picked persons. */
+/** The buttons for the picked persons. */
 export function PickBar({ count, onSummarize, onClear }: PickBarProps) {
   return (
     <Toolbar>

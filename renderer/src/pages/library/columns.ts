@@ -7,8 +7,8 @@ export type ColumnKey = SortKey | 'ops';
 export type ColumnWidths = Readonly<Record<ColumnKey, number>>;
 
 /**
- * In pixels in the narrowest table; a wider one gives to each its share. The last column has room for
- * all it offers somebody with notes.
+ * In pixels, for the narrowest table; a wider one scales them. The last column has room for all
+ * buttons of a person with notes.
  */
 export const DEFAULT_COL_WIDTHS: ColumnWidths = {
   name: 124,

@@ -3,7 +3,7 @@ import type { AppState } from '../../app';
 import { bornDateText, GROUP_UNGROUPED, personGroupIdOf } from '../../archive/list/archiveItems';
 import { textFinder } from '../../lib/chinese/search';
 
-/** One person of the table, with what its chart said. */
+/** One person of the table, with the stored results of their chart. */
 export interface PersonEntry {
   row: PersonRow;
   groupId: number | null;
@@ -59,14 +59,14 @@ function textOf(entry: PersonEntry, key: SortKey): string {
 
 type Ranks = ReadonlyMap<string, number>;
 
-/** The order of one list. Texts are compared once for each column, not at every sorting. */
+/** Sorts one list. Texts are compared only once for each column, not every time. */
 export function personSorter(entries: readonly PersonEntry[]): (sorting: Sorting) => PersonEntry[] {
   const ranks = new Map<SortKey, Ranks>();
   const ranksOf = (key: SortKey): Ranks => {
     const texts = new Set(entries.map((entry) => textOf(entry, key)));
     texts.delete('');
-    // Han characters in the order of their pinyin. The first collator of a page is slow to make: the
-    // first frame does not wait for it.
+    // Sorts Chinese characters by pinyin. The first collator of a page is slow to create, so it is
+    // made here and not before the first frame.
     const { compare } = new Intl.Collator('zh');
     return new Map([...texts].sort(compare).map((text, rank) => [text, rank]));
   };
@@ -86,13 +86,13 @@ export function personSorter(entries: readonly PersonEntry[]): (sorting: Sorting
   };
 }
 
-/** The entries that pass, in their order. */
+/** The entries that pass the filter, in the same order. */
 export function filterEntries(
   entries: readonly PersonEntry[],
   { groupId, keyword, branches }: RowFilter,
 ): readonly PersonEntry[] {
   const isWanted = textFinder(keyword.trim());
-  // Pillars are written with blanks in between, and stored without.
+  // Users type pillars with spaces, but they are stored without.
   const hasPillars = textFinder(keyword.replace(/\s/g, ''));
   const group = groupId === GROUP_UNGROUPED ? null : groupId;
   return entries.filter((entry) => {

@@ -6,18 +6,18 @@ import { type PersonEntry, personEntries } from './personRows';
 
 export interface Archive {
   groups: readonly PersonGroupRow[];
-  /** Of all groups, the latest first. */
+  /** The persons of all groups, the latest first. */
   entries: readonly PersonEntry[];
 }
 
 export interface ArchiveAccess {
   /** Undefined until the first answer. */
   archive: Archive | undefined;
-  /** Why there is none. */
+  /** Why the archive couldn't be read. */
   error: string;
   /** Reads everything again. */
   reload: () => void;
-  /** Shows at once what the store is told, which is then read again. */
+  /** Optimistic update; the store is read again afterwards. */
   change: (edit: (now: Archive) => Archive) => void;
 }
 
@@ -30,7 +30,7 @@ export function useArchive(): ArchiveAccess {
   const reload = useCallback(() => {
     const load = ++latest.current;
     return readArchive().then(
-      // An answer that was overtaken is dropped.
+      // Drops the answer if a newer request was sent meanwhile.
       (answer) => {
         if (load === latest.current) setArchive(answer);
       },
@@ -49,7 +49,7 @@ export function useArchive(): ArchiveAccess {
   useRereading(['persons', 'groups', 'personStats', 'notes'], reload);
 
   const change = (edit: (now: Archive) => Archive) => {
-    // What is being read does not know of it, and would show the former state once more.
+    // Drops the answer of a running request, which would briefly show the old state again.
     latest.current++;
     setArchive((now) => now && edit(now));
   };

@@ -9,12 +9,12 @@ import type { Cases, CasesAccess } from './useCases';
 export interface CaseActions {
   openCase: (row: CaseRow) => void;
   setOneCaseCategory: (row: CaseRow, category: string) => Promise<void>;
-  /** Each of these two answers whether it was done. */
+  /** These two resolve to true on success. */
   bulkSetCategory: (rows: readonly CaseRow[], category: string) => Promise<boolean>;
   delCase: (row: CaseRow) => Promise<boolean>;
 }
 
-/** What can be done with the cases of the list, which reads them again by itself. */
+/** The actions on the listed cases. The list reloads by itself after a change. */
 export function useCaseActions({ change, reload }: CasesAccess): CaseActions {
   const { alert, confirm } = useDialog();
   const { setLiuyaoFocus, setPage } = useActions();

@@ -6,7 +6,7 @@ import { useReloaded } from '../../ui/useLoaded';
 export interface Cases {
   liuyao: readonly LiuYaoCaseBrief[];
   qimen: readonly QimenCaseBrief[];
-  /** Whether others may have been left out. */
+  /** True if a keyword or a category may hide cases. */
   isNarrowed: boolean;
   /** Why one kind, or both, could not be read. */
   error: string;
@@ -16,7 +16,7 @@ export interface CasesAccess {
   /** Undefined until the first answer. */
   cases: Cases | undefined;
   reload: () => void;
-  /** Shows at once what the store is told. */
+  /** Optimistic update; the cases are read again after the store has changed. */
   change: (edit: (now: Cases) => Cases) => void;
 }
 

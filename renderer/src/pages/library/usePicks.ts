@@ -2,10 +2,10 @@ import { useMemo, useState } from 'react';
 import type { PersonEntry } from './personRows';
 
 export interface Picks {
-  /** In the order in which they were picked; persons that are gone are left out. */
+  /** In the order in which the user picked them; deleted persons are left out. */
   uids: readonly string[];
   has: (entry: PersonEntry) => boolean;
-  /** Picks all of these, or none of them. */
+  /** Picks or unpicks all of these persons. */
   pick: (entries: readonly PersonEntry[], isPicked: boolean) => void;
   clear: () => void;
 }

@@ -6,16 +6,16 @@ import type { ArchiveAccess } from './useArchive';
 
 interface Removal {
   removePerson: (entry: PersonEntry) => void;
-  /** Its members go with it. */
+  /** Deletes the group and its members. */
   removeGroup: (group: PersonGroupRow) => void;
 }
 
-/** What is deleted leaves the list at once, and comes back when that fails. */
+/** Removes deleted rows from the list at once, and restores them if the store refuses. */
 export function useRemoval({ archive, change, reload }: ArchiveAccess): Removal {
   const { alert } = useDialog();
   const fail = (what: string) => (error: unknown) => {
     reportError(what, error);
-    // As it was when that was asked for: what cannot be changed now may not be readable either.
+    // Restores the old list directly, because the store may not be readable either.
     if (archive) change(() => archive);
     reload();
     void alert(`${what}：${errMsg(error)}`);

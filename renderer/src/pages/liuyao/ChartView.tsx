@@ -43,7 +43,8 @@ export function ChartView(props: ChartViewProps) {
       />
       <div className="ly-chart-row">
         <div className="ly-chart-area">
-          {/* What stands in it is one picture: shared, drawn on and exported as a whole. */}
+          {/* Everything in here belongs to one picture when the user shares, draws on or exports
+              the board. */}
           <div className="ly-chart-body">
             <ChartInfo chart={chart} />
             <LiuYaoPanel

@@ -13,7 +13,9 @@ import { guaNames } from './guaTexts';
 import { LiuYaoTabbar } from './LiuYaoTabbar';
 import './liuyao.css';
 
-/** The page of the open hexagrams; `compact` in a floating window, where none is cast. */
+/**
+ * The page of the open hexagrams. In a floating window it is `compact`, without the casting dialog.
+ */
 export function LiuYao({ compact = false }: { compact?: boolean }) {
   const chart = useApp((app) => activeLiuYaoTab(app)?.chart);
   const { addLiuYaoTab } = useActions();
@@ -68,7 +70,7 @@ export function LiuYao({ compact = false }: { compact?: boolean }) {
   );
 }
 
-/** Takes over the case that another page wants shown, once. */
+/** Opens the case that another page asked for, once. */
 function useHandedOver(open: (uid: string) => void): void {
   const uid = useApp((app) => app.liuyaoFocus);
   const { setLiuyaoFocus } = useActions();

@@ -23,7 +23,7 @@ interface LiuYaoHeaderProps {
   flash: (text: string) => void;
 }
 
-/** Which hexagram it is, what was asked, and what can be done with it. */
+/** The name of the hexagram, the question, and the buttons. */
 export function LiuYaoHeader(props: LiuYaoHeaderProps) {
   const { chart, showNaYin, onNaYin, onSave, isDrawing, onDraw, flash } = props;
   const { benGua, bianGua } = chart;
@@ -84,7 +84,7 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
   );
 }
 
-/** Puts the active hexagram, and its case when it has one, under a category. */
+/** Sets the category of the active hexagram, and of its case if it is saved. */
 function useFiling(flash: (text: string) => void): (name: string) => Promise<void> {
   const readApp = useReadApp();
   const { updateLiuYaoTab } = useActions();

@@ -6,7 +6,7 @@ import { TabFace } from '../../ui/tabs/TabFace';
 import { useClosing } from './useClosing';
 
 interface LiuYaoTabbarProps {
-  /** Absent where no hexagram can be cast. */
+  /** Undefined where the user can't cast a hexagram. */
   onAdd?: (() => void) | undefined;
   /** Saves the tab or updates its case. */
   onSave: (tab: LiuYaoTab) => void;

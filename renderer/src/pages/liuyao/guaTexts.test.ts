@@ -22,7 +22,7 @@ test('the copied text of a hexagram', () => {
 初爻  青龙  妻财辛丑  ×动  →  父母甲子`);
 });
 
-test('what charts of older versions lack is made good', () => {
+test('adds what charts of older versions lack', () => {
   const { 卦体系: body, ...groups } = CHART.shenSha;
   const { movingPositions: _, ...old } = { ...CHART, shenSha: groups };
   const stored = readStoredChart(JSON.stringify(old));
@@ -35,7 +35,7 @@ test.each<[string, Partial<Record<keyof LiuYaoChart, unknown>>]>([
   ['no hexagram', { benGua: undefined }],
   ['no time', { timeInfo: {} }],
   ['five lines', { yaoList: CHART.yaoList.slice(1) }],
-])('a stored chart with %s is refused', (_, part) => {
+])('refuses a stored chart with %s', (_, part) => {
   expect(() => readStoredChart(JSON.stringify({ ...CHART, ...part }))).toThrow('不完整');
 });
 

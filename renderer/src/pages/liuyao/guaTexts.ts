@@ -11,7 +11,7 @@ export const guaNames = ({ benGua, bianGua }: LiuYaoChart): string =>
 export const questionOf = (chart: LiuYaoChart): string =>
   chart.question?.trim() || '（未填写占问）';
 
-/** Charts of older versions were stored without their list. */
+/** Reads the lines themselves, because older charts were stored without a list of moving ones. */
 export const movingNames = ({ yaoList }: LiuYaoChart): string =>
   yaoList
     .filter(({ moving }) => moving)

@@ -6,7 +6,7 @@ import {
   type ShenShaItem,
 } from '@vondrel/liuyao';
 
-/** In the place of the branch of a star that stands on none of the six lines. */
+/** Shown for a star whose branch is on none of the six lines. */
 export const ABSENT = '无';
 
 /** All 神煞 of a hexagram. Charts of older versions were stored without 世身 and 卦身. */

@@ -3,7 +3,7 @@ import { isUnsavedCast } from '../../app/tabs/liuyaoTabs';
 import { type CloseMode, tabsOfRun } from '../../app/tabs/tabList';
 import { useDialog } from '../../ui/DialogProvider';
 
-/** Closes hexagrams, and asks first where one would be lost. */
+/** Closes hexagrams. It asks first if an unsaved cast would be lost. */
 export function useClosing() {
   const readApp = useReadApp();
   const { closeLiuYaoTab, closeLiuYaoTabs } = useActions();

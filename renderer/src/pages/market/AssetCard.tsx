@@ -9,7 +9,9 @@ interface AssetCardProps {
   onStudy: (row: AssetProduct) => void;
 }
 
-/** One item of the shelf. A book has no button: its way leads through the details. */
+/**
+ * One item of the shelf. A book has no button here, because its details offer the ways to read it.
+ */
 export function AssetCard({ row, onDetail, onStudy }: AssetCardProps) {
   const { assetType, assetId, name, intro, subtitle, entryCount } = row;
   const category = categoryLabel(row);

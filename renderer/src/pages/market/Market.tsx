@@ -21,7 +21,7 @@ const MARKET_MENUS = (Object.keys(KINDS) as AssetType[]).map((key) => ({
   title: `查看全部${KINDS[key].menu}`,
 }));
 
-/** What there is to read and to study with. */
+/** The catalogue of books, entry packs and skills. */
 export function Market() {
   const isGuest = useApp((app) => !app.user);
   const userReady = useApp((app) => app.userReady);
@@ -34,7 +34,10 @@ export function Market() {
     pageNo: 1,
   });
   const { shelf, error, isLoading, reload } = useShelfPage(query);
-  /** Shown to whoever is signed in: after a login it opens by itself. */
+  /**
+   * The item whose details are open. Guests see them only after the login, which opens them by
+   * itself.
+   */
   const [chosen, setChosen] = useState<AssetProduct | null>(null);
   const body = useRef<HTMLDivElement>(null);
 
@@ -42,13 +45,13 @@ export function Market() {
   const { list, total, typeTotal, categories } = shelf;
   const { label, unit } = KINDS[kind];
   const totalPages = totalPagesOf(total, shelf.pageSize);
-  // Rows have gone since the page was opened.
+  // There are fewer pages than before, so this goes to the last one.
   if (!isLoading && !error && pageNo > totalPages) setQuery({ ...query, pageNo: totalPages });
   useLayoutEffect(() => {
     body.current?.scrollTo(0, 0);
   }, [kind, category, pageNo]);
 
-  // Before the first answer nobody knows that there is nothing.
+  // Until the first answer the numbers are unknown, not 0.
   const hasCounts = typeTotal > 0 || (!isLoading && !error);
   const chips = [{ code: CATEGORY_ALL, desc: '全部', count: typeTotal }, ...categories];
   const categoryName = chips.find(({ code }) => code === category)?.desc ?? '';

@@ -4,12 +4,12 @@ import '../../ui/Pager.css';
 interface ShelfPagerProps {
   page: number;
   totalPages: number;
-  /** All rows, with their unit. */
+  /** The number of all rows, with its unit. */
   count: string;
   onPage: (page: number) => void;
 }
 
-/** Stands below every shelf, also when there is one page. */
+/** Shown below every shelf, even if there is only one page. */
 export function ShelfPager({ page, totalPages, count, onPage }: ShelfPagerProps) {
   return (
     <nav className="pager" aria-label="分页">

@@ -1,4 +1,4 @@
-/** Only while nobody is signed in. */
+/** Shown only while nobody is signed in. */
 export function GuestNote({ onLogin }: { onLogin: () => void }) {
   return (
     <aside className="card market-note">

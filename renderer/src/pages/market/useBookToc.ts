@@ -5,7 +5,7 @@ interface Toc {
   chapters: readonly { no: number; title: string; sectionCount: number }[];
 }
 
-/** `toc` is missing when the book has none; undefined while it is read. */
+/** Undefined until it is read. `toc` is null if the book has no chapters. */
 type Answer = { toc: Toc | null; failed?: boolean } | undefined;
 
 /** The chapters of a book: from its pack on this computer, else from the service. */
@@ -28,7 +28,7 @@ export function useBookToc(assetId: string) {
   return { answer, retry };
 }
 
-/** A first failure, or nothing at first, is no answer yet. */
+/** Tries again once if the first request fails or returns nothing. */
 async function readTwice(assetId: string): Promise<Answer> {
   const toc = await readToc(assetId).catch(() => null);
   if (toc) return { toc };

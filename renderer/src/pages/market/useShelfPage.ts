@@ -11,10 +11,10 @@ export interface ShelfQuery {
   pageNo: number;
 }
 
-/** Stands for no filter; the service does not know it. */
+/** Means no filter. The service doesn't know this code. */
 export const CATEGORY_ALL = 'ALL';
 
-/** What the service leaves out counts as nothing. */
+/** Fills in the fields that the service leaves out. */
 const wholeOf = (shelf: Partial<AssetProductPage>): AssetProductPage => ({
   list: shelf.list ?? [],
   total: shelf.total ?? 0,
@@ -24,8 +24,8 @@ const wholeOf = (shelf: Partial<AssetProductPage>): AssetProductPage => ({
 });
 
 /**
- * One page of the catalogue, asked for anew when somebody signs in or out. Until an answer comes, and
- * after a failure, the former one stays. An answer to an older question is dropped.
+ * One page of the catalogue, read again when a user signs in or out. The old page stays until an
+ * answer comes, and after a failure. A late answer to an older query is dropped.
  */
 export function useShelfPage({ kind, category, pageNo }: ShelfQuery) {
   const uid = useApp((app) => app.user?.uid);

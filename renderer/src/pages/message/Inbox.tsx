@@ -13,7 +13,7 @@ import { MessageRow } from './MessageRow';
 import { topicOf } from './topicOf';
 import { useUnread } from './useUnread';
 
-/** What the service tells the user who is signed in. */
+/** The messages of the signed-in user. */
 export function Inbox() {
   const { alert, confirm } = useDialog();
   const [category, setCategory] = useState<CategoryKey>('ALL');

@@ -7,7 +7,7 @@ test.each([
   [{ refType: 'STUDY_CONSULTATION', refId: 'b', extrasJson: '{' }, 'b'],
   [{ refType: 'STUDY_CONSULTATION', extrasJson: 'null' }, ''],
   [{ refType: 'ORDER', refId: 'b', extrasJson: '{"consultNo":"a"}' }, ''],
-])('what %o leads to', (about, consultNo) => {
+])('finds the topic of %o', (about, consultNo) => {
   const message = { id: 1, msgType: 5, msgTypeDesc: '', title: '', content: '', isRead: 0 };
   expect(topicOf({ ...message, createTime: '', ...about })).toBe(consultNo);
 });

@@ -1,19 +1,19 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Pagination } from '../../ui/usePagination';
 
-/** Who has scrolled further keeps the place. */
+/** A longer list isn't reloaded for new messages, because the user would lose their place. */
 const FIRST_PAGE = 20;
 
 interface Unread {
   total: number;
   of: (msgType: number) => number;
-  /** A message of this type has been read. */
+  /** Call this after a message of this type was read. */
   lower: (msgType: number) => void;
   clear: () => void;
   loadUnread: () => void;
 }
 
-/** How many messages of each type are unread. The list follows when new ones have come. */
+/** The number of unread messages of each type. When new ones arrive, the list is reloaded, too. */
 export function useUnread({ list, error, refresh }: Pagination<unknown>): Unread {
   const [counts, setCounts] = useState<Readonly<Record<string, number>>>();
   const latest = useRef<symbol>(undefined);
@@ -35,7 +35,7 @@ export function useUnread({ list, error, refresh }: Pagination<unknown>): Unread
     if (count > total && list.length <= FIRST_PAGE) refresh();
   });
   const load = useEffectEvent(loadUnread);
-  // At first, and when the service can be reached again.
+  // Loads at the start, and again once the service can be reached.
   useEffect(() => {
     if (!error) load();
   }, [error]);

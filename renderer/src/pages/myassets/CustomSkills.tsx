@@ -11,7 +11,7 @@ import { SkillEditDialog } from './SkillEditDialog';
 
 const loadCustoms = () => desk.customSkill.list().catch((): CustomSkill[] => []);
 
-/** Skills that the user has written, also without a login. */
+/** The skills that the user has written. They need no login. */
 export function CustomSkills() {
   const { alert, confirm } = useDialog();
   const { goRunCustomSkill } = useStudyHandOver();

@@ -1,7 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
 
-/** Brings what questions over the user's own providers draw on. */
+/** Downloads the entries and skills that go along with questions to the user's own AI providers. */
 export function MaterialSync() {
   const [isSyncing, setSyncing] = useState(false);
   const [told, setTold] = useState('');

@@ -5,7 +5,7 @@ import { BookCard, EntryCard, SkillCard } from './cards';
 import { Section } from './Section';
 import { type OwnedAsset, useMyAssets } from './useMyAssets';
 
-/** What the user has of the catalogue, one section for each kind. */
+/** The user's items of the catalogue, one section for each kind. */
 export function OwnedAssets() {
   const { isSignedOut, isLoading, error, hasAny, ofType, reload } = useMyAssets();
   const { setPage, setShowLogin, setBookReadFocus } = useActions();

@@ -4,11 +4,11 @@ interface SectionProps {
   title: string;
   count: string;
   note?: ReactNode;
-  /** At the right end of the head. */
+  /** Shown at the right end of the head. */
   tools?: ReactNode;
-  /** Skills are wider than books. */
+  /** Set for skills, whose cards are wider than those of books. */
   isWide?: boolean;
-  /** In the place of the cards. */
+  /** Shown instead of the cards if there are none. */
   empty: string;
   children: readonly ReactNode[];
 }

@@ -20,7 +20,7 @@ import { BulbIcon, CheckIcon, CloseIcon } from '../../ui/icons';
 import { Modal } from '../../ui/Modal';
 
 interface SkillEditDialogProps {
-  /** Missing for a new one. */
+  /** Null for a new skill. */
   editing: CustomSkill | null;
   onClose: () => void;
 }
@@ -53,7 +53,9 @@ export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
   const change = (part: Partial<typeof texts>) => setTexts({ ...texts, ...part });
   const isTooLong = customSkillOverLimit(content);
 
-  /** By the key, the cross or a press beside the dialog: what was typed is not lost by accident. */
+  /**
+   * Escape, the close button or a click outside may be a slip, so this asks before text is lost.
+   */
   const leave = async () => {
     if (isSaving) return;
     if (!isChanged || (await confirm('放弃尚未保存的内容？', '自建技能'))) onClose();

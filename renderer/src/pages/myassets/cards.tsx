@@ -8,7 +8,7 @@ import type { OwnedAsset } from './useMyAssets';
 interface CardFrameProps {
   title: string;
   cover: ReactNode;
-  /** Below the cover. */
+  /** Shown below the cover. */
   note?: ReactNode;
   /** The buttons. */
   children: ReactNode;

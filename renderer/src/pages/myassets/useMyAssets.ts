@@ -5,7 +5,10 @@ import { useApp } from '../../app';
 
 export type OwnedAsset = Omit<MyAssetRow, 'assetName'> & { name: string };
 
-/** What the signed-in user has of the catalogue. Nothing of it stays when somebody else signs in. */
+/**
+ * The user's items of the catalogue. After a change of user, `isLoading` is true until the new ones
+ * are read.
+ */
 export function useMyAssets() {
   const uid = useApp((app) => app.user?.uid);
   const isSignedOut = useApp((app) => app.userReady && !app.user);

@@ -1,4 +1,4 @@
-/** Leads from a part of the square back to where it was opened. */
+/** Returns from a part of the square to the page that opened it. */
 export const BackToSquare = ({
   label = '广场',
   onClick,

@@ -21,10 +21,10 @@ const TABS = [
 
 type Tab = (typeof TABS)[number]['key'];
 
-/** So many topics and responses are shown. */
+/** At most this many topics and responses are shown. */
 const MOST = 100;
 
-/** What the user has asked and answered. */
+/** The topics that the user has asked, and those that they have answered. */
 export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost: () => void }) {
   const uid = useApp((app) => app.user?.uid);
   const askLogin = useAskLogin();
@@ -42,7 +42,7 @@ export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost
   useEffect(() => begin(), [uid]);
 
   const list = rows.list.filter(({ isDone }) => tab === 'all' || isDone === (tab === 'done'));
-  // A topic may have ended while it was open.
+  // The topic may have ended while it was open, so the list is read again.
   const backToList = () => {
     setOpened('');
     rows.refresh();

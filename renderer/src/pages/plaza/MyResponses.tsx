@@ -21,7 +21,7 @@ const TABS = [
   { key: 'NOT_APPROVED', label: '不认可' },
 ] as const;
 
-/** The user's answers to others, with what came of them. */
+/** The user's answers to others, with the coins that they earned. */
 export function MyResponses({ onBack }: { onBack: () => void }) {
   const uid = useApp((app) => app.user?.uid);
   const askLogin = useAskLogin();

@@ -17,13 +17,13 @@ type View =
   | { name: 'detail'; consultNo: string }
   | { name: 'researcher'; userId: string };
 
-/** What a new topic begins with. */
+/** What the dialog for a new topic starts with. */
 interface Posting {
   inviteTarget?: ResearcherProfile;
   seekPreset?: SeekHelpIntent;
 }
 
-/** The square: its topics, and what belongs to them in place of the list. */
+/** The square: the list of topics, or one of the views that replace it. */
 export function Plaza() {
   const uid = useApp((app) => app.user?.uid);
   const seekHelpIntent = useApp((app) => app.seekHelpIntent);
@@ -44,7 +44,7 @@ export function Plaza() {
     [filter.status, filter.field, uid].join(),
   );
 
-  // Used once, whoever is signed in.
+  // Another page asked for a topic about a chart. The request is used once, even without a login.
   if (seekHelpIntent && seekHelpIntent !== posting?.seekPreset)
     setPosting({ seekPreset: seekHelpIntent });
   useEffect(() => {

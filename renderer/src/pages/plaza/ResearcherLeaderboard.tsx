@@ -11,7 +11,7 @@ interface ResearcherLeaderboardProps {
   onInvite: (row: ResearcherProfile) => void;
 }
 
-/** The researchers, as the service ranks them. */
+/** The researchers, in the order of the service. */
 export function ResearcherLeaderboard({ onBack, onView, onInvite }: ResearcherLeaderboardProps) {
   const rows = usePagination(desk.community.leaderboard, ({ userId }) => String(userId));
   const { total } = rows;
@@ -46,7 +46,7 @@ export function ResearcherLeaderboard({ onBack, onView, onInvite }: ResearcherLe
   );
 }
 
-/** Levels in the brand's colour but for L3, which is plain. */
+/** All levels have the brand's colour, except L3. */
 const LEVEL_CLS: Readonly<Record<string, string>> = {
   L4: 'badge badge-brand',
   L3: 'badge',

@@ -16,7 +16,7 @@ interface ResearcherProfilePageProps {
   onBack: () => void;
 }
 
-/** What a researcher shows of themselves. */
+/** The public profile of a researcher. */
 export function ResearcherProfilePage({ userId, onBack }: ResearcherProfilePageProps) {
   const uid = useApp((app) => app.user?.uid);
   const { profile, error, loading, reload } = useResearcher(userId);

@@ -1,6 +1,6 @@
 import { useAskLogin } from '../../community/useAskLogin';
 
-/** In the place of the user's own rows. A login may also have ended by itself. */
+/** Replaces the user's own rows. The login may also have expired while the page was open. */
 export function SignInFirst() {
   const askLogin = useAskLogin();
   return (

@@ -17,7 +17,7 @@ const FIELD_TABS = [
 
 export interface SquareFilter {
   status: (typeof STATUS_TABS)[number]['key'];
-  /** Empty for all of them. */
+  /** Empty for all fields. */
   field: string;
 }
 export const ANY_TOPIC: SquareFilter = { status: 'latest', field: '' };
@@ -32,7 +32,7 @@ interface TopicGridProps {
   onPost: () => void;
 }
 
-/** What is asked on the square. */
+/** The topics of the square. */
 export function TopicGrid({ rows, filter, onFilter, onTopic, ...on }: TopicGridProps) {
   return (
     <Page

@@ -14,7 +14,7 @@ interface TopicRowProps {
   feeLabel: '悬赏金额' | '话题额度';
   fee: number;
   onOpen: () => void;
-  /** At the right end, below the bounty. */
+  /** Shown at the right end, below the bounty. */
   children?: ReactNode;
 }
 

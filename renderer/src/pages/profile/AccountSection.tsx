@@ -17,7 +17,7 @@ const TX_TYPE_LABEL: Readonly<Record<string, string>> = {
   UNFREEZE: '解冻',
 };
 
-/** The coins that can be spent, and how they came and went. */
+/** The coins that the user can spend, and their history. */
 export function AccountSection({ balance }: { balance: Read<CreditBalance> }) {
   const rows = usePagination(
     async (page, pageSize) => {

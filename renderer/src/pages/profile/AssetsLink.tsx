@@ -1,7 +1,7 @@
 import { useActions } from '../../app';
 import { ChevronRight } from '../../ui/icons';
 
-/** The way to the user's books and skills, and from there back here. */
+/** Opens the user's books and skills, with a way back to this page. */
 export function AssetsLink() {
   const { setMyAssetsBack, setPage } = useActions();
   return (

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { EditorFrame } from './EditorFrame';
 
 interface AvatarEditorDialogProps {
-  /** An address, or nothing. */
+  /** The address of the picture; empty without one. */
   currentAvatar: string;
   onClose: () => void;
   onSuccess: (user: LocalUser) => void;

@@ -6,20 +6,20 @@ import '../../ui/dialogs.css';
 
 interface EditorFrameProps {
   title: string;
-  /** On the main button while it works. */
+  /** The label of the main button while the change is being sent. */
   busyLabel: string;
   disabled?: boolean;
   error: string;
   onError: (text: string) => void;
-  /** Sends the change; nothing when there is something to mend first. */
+  /** Sends the change. Returns undefined if the user must correct something first. */
   save: () => Promise<LocalUser> | undefined;
   onClose: () => void;
-  /** Also after the dialog was closed. */
+  /** Called even if the dialog was closed meanwhile. */
   onSuccess: (user: LocalUser) => void;
   children: ReactNode;
 }
 
-/** A dialog that changes what the service knows of the user. */
+/** A dialog that changes the user's profile at the service. */
 export function EditorFrame(props: EditorFrameProps) {
   const { title, busyLabel, disabled, error, onError, save, onClose, onSuccess, children } = props;
   const [busy, setBusy] = useState(false);
@@ -49,7 +49,7 @@ export function EditorFrame(props: EditorFrameProps) {
   );
   return (
     <Modal title={title} width={400} isBusy={busy} onClose={onClose} footer={footer}>
-      {/* So that the enter key confirms a name that was typed. */}
+      {/* A form, so that Enter confirms the typed name. */}
       <form
         onSubmit={(event) => {
           event.preventDefault();

@@ -11,11 +11,11 @@ import { NicknameEditorDialog } from './NicknameEditorDialog';
 interface HeroProps {
   user: LocalUser;
   profile: ResearcherProfile | null;
-  /** The service has a new name or picture. */
+  /** Called after the service has stored a new name or picture. */
   onChanged: () => void;
 }
 
-/** Who is signed in. */
+/** The name and picture of the signed-in user, with buttons to change them or sign out. */
 export function Hero({ user, profile, onChanged }: HeroProps) {
   const { uid, nickname } = user;
   const { updateUserInfo, logoutUser } = useActions();

@@ -35,7 +35,7 @@ function OwnPage({ user }: { user: LocalUser }) {
   const balance = useRead(() => desk.pay.balance());
   const application = useApplication(user.uid);
   const earnings = useRead(async () => {
-    // An amount is proposed anew; what is typed from now on stays.
+    // Goes back to the proposed amount. What the user types from now on is kept.
     application.setAmount(undefined);
     const [settle, binding] = await Promise.all([
       desk.profile.settleBalance(),
@@ -55,7 +55,7 @@ function OwnPage({ user }: { user: LocalUser }) {
   });
   useEffect(() => open(section), [section]);
 
-  /** With a new version the lists of the section begin anew, too. */
+  /** Also raises the version, so that the lists of the section start again. */
   async function refreshSection() {
     setRefreshing(true);
     await reads[section].reload();
@@ -67,7 +67,7 @@ function OwnPage({ user }: { user: LocalUser }) {
     earnings.forget();
     setVersion((now) => now + 1);
     void earnings.reload();
-    // Read when it is first shown, unless it was already.
+    // If it was never read, opening its section reads it.
     if (balance.state !== 'unread') void balance.reload();
   }
 

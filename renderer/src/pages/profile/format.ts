@@ -10,7 +10,7 @@ export function formatDateTime(text = ''): string {
   return text.replace('T', ' ').slice(0, 16);
 }
 
-/** Month-day and the clock where the user is; empty for what is no time. */
+/** Month, day and time in the user's time zone; empty for an invalid time. */
 export function formatShortTime(text = ''): string {
   const at = new Date(text);
   if (!text || Number.isNaN(at.getTime())) return '';

@@ -1,12 +1,12 @@
 import { useRef, useState } from 'react';
 
 export interface Read<Value> {
-  /** `failed`: what stands in the service is not known. */
+  /** `failed` means that the value at the service is unknown. */
   state: 'unread' | 'ready' | 'failed';
   value?: Value;
 }
 
-/** One answer of the service; the former one stays until the next has come. */
+/** A value read from the service. The old value stays until the next answer has come. */
 export function useRead<Value>(load: () => Promise<Value>) {
   const [read, setRead] = useState<Read<Value>>({ state: 'unread' });
   const latest = useRef(0);

@@ -28,7 +28,7 @@ const GENDERS = [
   { key: 'female', label: '女' },
 ] as const;
 
-/** A moment of asking, and what was asked. */
+/** Asks for the time and the question of a new board. */
 export function AddQimenDialog({ onClose, onCreate }: AddQimenDialogProps) {
   const settings = useApp((app) => app.settings);
   const [time, setTime] = useState(() => stateFromDate(new Date()));
@@ -109,7 +109,7 @@ export function AddQimenDialog({ onClose, onCreate }: AddQimenDialogProps) {
   );
 }
 
-/** 晚子时: whose day the hour before midnight belongs to. */
+/** 晚子时: says whether the hour before midnight counts as the current day or the next. */
 function lateHourHint(settings: Settings): string {
   const { value, source } = resolveQimenZiShi(settings);
   const rule = value === 'currentDay' ? '视为当日' : '视为次日';

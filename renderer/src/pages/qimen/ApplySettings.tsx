@@ -2,7 +2,7 @@ import { materializeQimenConfig, sameQimenConfig } from '@vondrel/qimen';
 import { type QimenTab, useActions, useApp } from '../../app';
 import { useFlash } from '../../ui/useFlash';
 
-/** 应用设置: casts an open board by the rules that the settings have now. */
+/** 应用设置: casts an open board again by the current settings. */
 export function ApplySettings({ tab }: { tab: QimenTab }) {
   const { refreshQimenConfig } = useActions();
   const isChanged = useApp(

@@ -33,7 +33,7 @@ export function Qimen() {
   );
 }
 
-/** The boards that were torn out into a floating window. */
+/** The boards of a floating window. */
 export function QimenFloatApp() {
   const tab = useActiveTab();
   return (

@@ -22,11 +22,11 @@ import './center.css';
 
 interface QimenCenterProps {
   tab: QimenTab;
-  /** In a floating window, which only shows the board. */
+  /** Set in a floating window, which only shows the board. */
   compact?: boolean;
 }
 
-/** One open board. It stays while the tabs change. */
+/** The active board. The component stays mounted when the tab changes. */
 export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
   const { askTime, config } = tab;
   const { setSettingValue, updateQimenTab } = useActions();

@@ -7,7 +7,7 @@ import { Guide } from '../../ui/Guide';
 import { useLoaded } from '../../ui/useLoaded';
 import '../../archive/EmptyWorkspace.css';
 
-/** Saved cases that are offered at once. */
+/** The number of saved cases that the page offers. */
 const MAX_ITEMS = 50;
 
 const load = (): Promise<{ cases: readonly QimenCaseBrief[]; error?: string }> =>

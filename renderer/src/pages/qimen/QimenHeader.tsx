@@ -30,7 +30,7 @@ interface QimenHeaderProps {
   onDraw: () => void;
 }
 
-/** What the board is, and what can be done with it. */
+/** The kind and the rules of the board, and its buttons. */
 export function QimenHeader(props: QimenHeaderProps) {
   const { tab, chart, error, compact, onSave, isDrawing, onDraw } = props;
   const { askTime, baseAskTime, config } = tab;
@@ -41,7 +41,7 @@ export function QimenHeader(props: QimenHeaderProps) {
   const moveTo = (moment: string) => updateQimenTab(tab.id, { askTime: moment });
   const step = (count: number) => {
     const moment = parseAskTime(askTime) ?? new Date();
-    // By the clock on the wall, which summer time turns.
+    // Steps in local time, even across a change to summer time.
     moment.setHours(moment.getHours() + 2 * count);
     moveTo(formatAskTime(moment));
   };
@@ -138,7 +138,7 @@ const shareTargetOf = (tab: QimenTab, chart: QimenChart | null): ShareTarget => 
   },
 });
 
-/** In the place of the information bar. */
+/** Replaces the information bar in a floating window. */
 function FactsLine({ chart, askTime }: { chart: QimenChart; askTime: string }) {
   const { ju, timeInfo } = chart;
   const { jieQi } = timeInfo;

@@ -8,7 +8,7 @@ import { TabbarView } from '../../ui/tabs/TabbarView';
 import { TabFace } from '../../ui/tabs/TabFace';
 import { useCaseUpdate } from './useCaseUpdate';
 
-/** The open boards. Without `onAdd`, as in a floating window, none can be added. */
+/** The open boards. A floating window passes no `onAdd`, so the user can't add any there. */
 export function QimenTabbar({ onAdd }: { onAdd?: () => void }) {
   const tabs = useApp((app) => app.qimenTabs);
   const activeTabId = useApp((app) => app.activeQimenTabId);

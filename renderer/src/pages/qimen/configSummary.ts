@@ -18,7 +18,7 @@ export function configSummary(config: TabConfig): string {
   return [
     `取局法 ${juMethodLabel(config.juMethod)}`,
     `暗干取法 ${AN_GAN_TEXTS[config.anGanMethod]}`,
-    // 飞盘 flies through the centre and knows none of these.
+    // 飞盘 moves through the centre, so these rules don't apply to it.
     ...(config.dish === 'FEIPAN'
       ? []
       : [

@@ -8,10 +8,13 @@ const ARROW_STEP: Readonly<Record<string, readonly [col: number, row: number]>> 
   ArrowRight: [1, 0],
 };
 
-/** Where keys already mean something. */
+/** Elements that use these keys themselves. */
 const TAKES_KEYS = 'input, textarea, select, dialog, [contenteditable], [role=menu]';
 
-/** 1 to 9 pick a palace, the arrows the one beside it, and Escape lets go of it. */
+/**
+ * Keys 1 to 9 select a palace, the arrow keys move to the next one, and Escape clears the
+ * selection.
+ */
 export function usePalaceKeys(
   selected: number | undefined,
   pick: (gong: number) => void,
@@ -23,7 +26,7 @@ export function usePalaceKeys(
     if (target instanceof Element && target.closest(TAKES_KEYS)) return;
     const step = ARROW_STEP[key];
     if (step) {
-      // There the arrows go from tab to tab.
+      // In a tab strip the arrow keys switch tabs.
       if (target instanceof Element && target.closest('[role=tablist]')) return;
       event.preventDefault();
       const { col, row } = qimenGongCoord(selected ?? 5) ?? { col: 2, row: 2 };

@@ -1,6 +1,6 @@
 import { useReloaded } from '../../ui/useLoaded';
 
-/** The board that a case is stored with, as text; undefined until it is read. */
+/** The stored board of a case as JSON; undefined until it is read. */
 export function useSavedBoard(uid: string | undefined): string | undefined {
   const load = async () => {
     if (uid === undefined) return undefined;

@@ -1,6 +1,6 @@
 import { useReducer } from 'react';
 
-/** The palace that each tab has selected, for as long as the window is open. */
+/** The selected palace of each tab, kept until the window is closed. */
 const UI_STATE = new Map<string, number>();
 
 export function useSelectedGong(

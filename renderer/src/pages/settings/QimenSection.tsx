@@ -60,7 +60,7 @@ const QIMEN_ANGAN_SELECT: Record<AnGanMethod, Option> = {
   NONE: { value: 'none', text: '不排暗干' },
 };
 
-/** The rules by which new boards are cast; an open one takes them over by 应用设置. */
+/** The rules for new boards. 应用设置 applies them to an open one. */
 function QimenBasics() {
   const ju = useApp((app) => app.settings['qimen.juMethod']);
   const isOffered = useApp((app) => readSetting(app.settings, 'nav.paipanList').includes('qimen'));

@@ -10,19 +10,19 @@ import {
 } from '../../settings/table';
 import { FormRow } from '../../ui/FormRow';
 
-/** A text for each value; a switch has none. */
+/** The label of each value. A switch needs none. */
 type Texts<Value> = [Value] extends [boolean]
   ? { texts?: undefined }
   : [Value] extends [string]
     ? { texts: Readonly<Record<Value, string>> }
     : never;
 
-/** Settings that are chosen here and do nothing else. */
+/** Settings that need only a choice or a switch, without any code of their own. */
 export type Rows = {
   readonly [Key in SettingKey]?: { label: string; note?: string } & Texts<SettingValue<Key>>;
 };
 
-/** The groups, as long as each of these settings has its row in one of them. */
+/** Checks at compile time that each of these settings has a row in one of the groups. */
 export type Complete<Groups, Key> = [Key] extends [RowKey<Groups>]
   ? Groups
   : { without: Exclude<Key, RowKey<Groups>> };
@@ -30,7 +30,7 @@ type RowKey<Groups> = { [Group in keyof Groups]: keyof Groups[Group] }[keyof Gro
 
 interface SettingRowsProps {
   rows: Rows;
-  /** After a value was stored. */
+  /** Called after a value was stored. */
   onSet?: (value: string) => void;
 }
 

@@ -11,7 +11,7 @@ export function Settings() {
   const { setSettingsSection } = useActions();
   const [picked, setPicked] = useState<SettingsSection>('general');
 
-  // Another page can ask for a section, also while this one is open; that counts once.
+  // Another page can ask for a section, even while this page is open. Each request is used once.
   const wanted = asked > 0 ? sectionAt(asked) : undefined;
   const { key, label, Body } =
     ALL_SECTIONS.find((section) => section.key === (wanted ?? picked)) ?? ALL_SECTIONS[0]!;
@@ -21,7 +21,7 @@ export function Settings() {
   }, [asked, setSettingsSection]);
 
   const body = useRef<HTMLDivElement>(null);
-  // Each section begins at its top.
+  // Each section starts at its top.
   useLayoutEffect(() => {
     body.current?.closest('.page')?.scrollTo(0, 0);
   }, [key]);

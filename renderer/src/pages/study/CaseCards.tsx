@@ -22,13 +22,13 @@ import type { StudyCases } from './useStudyCases';
 interface CaseCardsProps {
   cases: StudyCases;
   isOpen: (studied: CaseCtx) => boolean;
-  /** Shows its board, or takes it away. */
+  /** Shows or hides the board of a case. */
   onToggle: (studied: CaseCtx) => void;
   onNotes: (caseId: string, notes: NoteRefPayload | null) => void;
   onAdd: () => void;
 }
 
-/** What is studied, and the cases that it is studied by. */
+/** The kind of study, and the cards of its cases. */
 export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCardsProps) {
   const { list, system } = cases;
   const [main] = list;
@@ -109,7 +109,7 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
   );
 }
 
-/** When and where it belongs. */
+/** The details after the name: gender and birth, or the board and its time. */
 function placeOf(studied: CaseCtx): string {
   const { liuyaoChart, bornDate } = studied;
   const asked = (what: string) => bornDate && ` · ${what} ${bornDate.slice(0, 16)}`;

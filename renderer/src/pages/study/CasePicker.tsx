@@ -29,7 +29,7 @@ interface CasePickerProps extends Pickable {
   onClose: () => void;
 }
 
-/** A person of the archive, or a saved hexagram or qimen board. */
+/** Chooses a person of the archive, or a saved hexagram or qimen board. */
 export function CasePicker(props: CasePickerProps) {
   const { persons, cases, startsWithCases, onPickPerson, onPickCase, onClose } = props;
   const [tab, setTab] = useState<'mingli' | 'cegua'>(startsWithCases ? 'cegua' : 'mingli');
@@ -114,7 +114,7 @@ export function CasePicker(props: CasePickerProps) {
 
 interface RowsProps<Row> {
   label: string;
-  /** In their place while the archive has none. */
+  /** Shown instead of the rows if the archive has none. */
   none: ReactNode;
   rows: readonly Row[];
   isSearched: boolean;

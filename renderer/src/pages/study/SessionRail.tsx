@@ -6,11 +6,11 @@ import { useStoreValue } from '../../study/view/useStoreValue';
 interface SessionRailProps {
   conversation: Conversation;
   onNew: () => void;
-  /** The open conversation was deleted. */
+  /** Called after the open conversation was deleted. */
   onEmptied: () => void;
 }
 
-/** They come in portions. */
+/** The number of conversations that are loaded at a time. */
 const STEP = 20;
 const OPEN_NOTE = '（当前正在查看，删除后本页视图将清空）';
 

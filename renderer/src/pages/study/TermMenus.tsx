@@ -3,7 +3,7 @@ import type { Draft } from '../../study/view/useKeptDraft';
 import { Menu } from '../../ui/Menu';
 import { QUICK_TERMS } from './quickTerms';
 
-/** Puts a word into the question. */
+/** Menus of terms that the user can insert into the question. */
 export function TermMenus({ draft }: { draft: Draft }) {
   const [open, setOpen] = useState<{ at: DOMRect; terms: readonly string[]; label: string }>();
   const append = (term: string) => {

@@ -27,7 +27,7 @@ interface Asked {
   materials: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>;
 }
 
-/** A question about the cases that the user has laid side by side. */
+/** A question about the cases that the user has chosen. */
 export function pageQuestion(asked: Asked): Question {
   const { text, sentText, cases, isReferenced, handedText, carryZiwei, notes, materials } = asked;
   const sent = isReferenced ? studySentCases(cases) : [];

@@ -1,6 +1,6 @@
 import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
 
-/** Beside the title: what questions are about. */
+/** Beside the title: says what questions are about. */
 export function headTextOf(main: CaseCtx | undefined): string {
   if (!main) {
     return '可直接提问概念 / 古籍 / 术语；想结合命盘解读，请先在「研习案例」从档案库选择绑定（绑定后默认自动引用）';
@@ -10,7 +10,7 @@ export function headTextOf(main: CaseCtx | undefined): string {
   return `${bound}，默认自动引用案例（结合其命盘解读）；可点下方「引用案例」取消`;
 }
 
-/** In place of the messages that do not exist yet. */
+/** Shown while there are no messages. */
 export function emptyTextOf(main: CaseCtx | undefined): string {
   if (!main) {
     return '可直接提问概念 / 古籍 / 术语；想结合命盘解读，请在上方「研习案例」从档案库选择绑定（绑定后默认自动引用）';

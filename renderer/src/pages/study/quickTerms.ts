@@ -1,4 +1,4 @@
-/** Words that Zi Wei questions are made of, ready to be put into the box. */
+/** Zi Wei terms that the user can insert into a question. */
 export const QUICK_TERMS: readonly { label: string; terms: readonly string[] }[] = [
   {
     label: '⊕星曜',

@@ -6,8 +6,8 @@ import { ChartFloatingWindow } from '../../study/pane/ChartFloatingWindow';
 import { useDialog } from '../../ui/DialogProvider';
 
 /**
- * Each board has a window of its own: a person's 八字 beside their 紫微, and two unsaved charts of one
- * name.
+ * The id of a board's own window. It differs for a person's 八字 and 紫微, and for two unsaved charts
+ * with the same name.
  */
 function floatIdOf(studied: CaseCtx): string {
   const { uid, isStepped, bornDate } = studied;
@@ -29,7 +29,7 @@ export function useChartPanes(list: readonly CaseCtx[]) {
       return next;
     });
 
-  // The pane of a window that was closed is back in the page.
+  // When the user closes such a window, its pane returns to the page.
   const takeBack = useEffectEvent((floatId: string) => {
     const studied = list.find((each) => floatIdOf(each) === floatId);
     if (studied) show(caseIdOf(studied), true);

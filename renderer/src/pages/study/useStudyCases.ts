@@ -24,12 +24,12 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
   const list = useStoreValue(cases, (state) => state.cases);
   const restored = useStoreValue(cases, (state) => state.restored);
   const [system, setSystem] = useState(firstSystem);
-  /** From then on the conversation may be about others than when it began. */
+  /** True once the cases were changed: the conversation may have begun with others. */
   const [wasSwitched, setSwitched] = useState(false);
-  /** More than the first one was chosen. */
+  /** True once the cases were changed after the first one had been chosen. */
   const [wasReplaced, setReplaced] = useState(false);
 
-  // With the cases of a stored conversation comes their system.
+  // A stored conversation restores the kind of study together with its cases.
   const [followed, setFollowed] = useState(restored);
   if (followed !== restored) {
     setFollowed(restored);
@@ -55,7 +55,7 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
     system,
     wasSwitched,
 
-    /** Both ways to pick answer whether the case is bound now. */
+    /** `pickPerson` and `pickCase` return true if the case was added. */
     pickPerson(row: PersonRow): boolean {
       if (!mayAdd(row.uid, '对比/合盘用')) return false;
       add(caseOfPerson(row, system, readApp()));
@@ -66,9 +66,9 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
       if (!mayAdd(row.brief.uid, '对比用')) return false;
       try {
         const picked = await readCase(row, readApp().settings);
-        // Another one may have been quicker.
+        // Another case may have been added while this one was being read.
         if (!mayAdd(row.brief.uid, '对比用')) return false;
-        // Whoever studies boards means this one: the others are there to be compared.
+        // For 六爻 and 奇门 the new case becomes the main one. The others are there for comparison.
         if (isPersonSystem(system)) add(picked);
         else change([picked, ...cases.get().cases]);
         return true;
@@ -106,7 +106,7 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
       );
     },
 
-    /** An export after a change of cases asks whether it is about the right one. */
+    /** If the cases were changed, asks whether the export is about the right one. */
     confirmExportCaseContext: async (): Promise<boolean> => {
       const [main] = list;
       if (!wasSwitched || !main) return true;
@@ -122,7 +122,7 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
   };
 }
 
-/** A saved case that cannot be studied, said to the user. */
+/** A saved case that can't be studied. The user sees the message. */
 class UnfitCase extends Error {}
 
 async function readCase(

@@ -10,7 +10,7 @@ import { type OpenChat, storedId } from '../../study/conversation/openChat';
 import type { Draft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 
-/** What another page hands over; it is there from the first drawing on. */
+/** What another page handed over, available from the first render. */
 export function useHandedOver(): StudyIntent | null {
   const readApp = useReadApp();
   return useState(() => readApp().studyIntent)[0];
@@ -29,8 +29,8 @@ const PLACE_KEY = 'question:place';
 type Place = { chat: OpenChat } | { meta: string | null };
 
 /**
- * Opens the page with what another page handed over, else with a half-written question or the chat of
- * an answer during which the page crashed, else with the latest chat.
+ * Opens the page with what another page handed over, else with a half-written question, else with
+ * the chat whose answer a crash of the page interrupted, else with the latest chat.
  */
 export function useStudyStart({ intent, conversation, cases, draft }: Start): void {
   const { setStudyIntent } = useActions();
@@ -41,7 +41,7 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start): vo
     const row = await desk.db.getPerson(uid).catch(() => null);
     if (row) cases.change({ cases: [caseOfPerson(row, 'ziwei', readApp())], isReferenced: true });
   }
-  /** Unless the user has begun something else by then. */
+  /** Opens a chat, unless the user has begun something else by then. */
   function open(chatId: Promise<number | undefined>): void {
     const bound = cases.get();
     const found = chatId.catch(() => undefined);
@@ -73,11 +73,13 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start): vo
   const bound = useStoreValue(cases, (state) => state);
   const keepPlace = useEffectEvent(() => {
     if (conversation.get().isOpening) return;
-    // If nothing is asked about what another page handed over, the earlier question comes back.
+    // If the user asks nothing about what another page handed over, the earlier question comes
+    // back.
     if (intent && !chat && !isTyped) return;
     const meta = buildChatMeta(bound.cases.map(descOfCase), bound.isReferenced);
     const place: Place = chat ? { chat } : { meta };
-    // During an answer the page may crash; the latest chat may be another window's by then.
+    // The page may crash during an answer, and by then the latest chat may belong to another
+    // window.
     keepDraft(PLACE_KEY, isTyped || (isBusy && chat) ? place : null);
   });
   useEffect(() => keepPlace(), [chat, isOpening, isTyped, isBusy, bound]);

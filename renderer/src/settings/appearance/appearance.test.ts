@@ -7,7 +7,7 @@ import { buildFontStack, normalizeFontFamily } from './uiFont';
 
 const STACK = '"PingFang SC", "Noto Sans SC", "Microsoft YaHei", sans-serif';
 
-test('a skin that nobody knows is the default one', () => {
+test('an unknown skin counts as the default one', () => {
   expect([normalizeSkin('eyenight'), normalizeSkin('foo'), normalizeSkin(null)]).toEqual([
     'eyenight',
     'default',
@@ -54,7 +54,7 @@ test.each([
   expect(windowFontScaleOf(height)).toBe(scale);
 });
 
-test('a window takes looks and rules of boards from others, and keeps what is its own', () => {
+test('a window follows the appearance and board rules of others, but keeps its own choices', () => {
   const shared = [
     'app.skin',
     'app.complex',
@@ -62,7 +62,7 @@ test('a window takes looks and rules of boards from others, and keeps what is it
     'qimen.showGua',
     'study.hover.enabled',
   ];
-  // A consent that is taken back is taken back everywhere.
+  // Withdrawing a consent must reach all windows.
   for (const key of [...shared, 'ai.channel', 'ai.noteRef.consent']) {
     expect(asFloatSettingChange({ key, value: '1', more: 1 })).toEqual({ key, value: '1' });
   }

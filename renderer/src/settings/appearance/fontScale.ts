@@ -32,7 +32,7 @@ function showFontScale(value: string): void {
   document.documentElement.style.setProperty('--fs-ui', String(fontScaleRatio(value)));
 }
 
-/** The height of the main window as it first opens, and what is left of it for a board. */
+/** The height of the main window at its first start, and the part of it that a board gets. */
 export const DEFAULT_WINDOW_H = 905;
 export const BASE_CANVAS_H = 753;
 

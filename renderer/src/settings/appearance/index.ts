@@ -6,7 +6,7 @@ import { applyMirroredSkin, applySkin } from './skin';
 import { applyMirroredSoftMode, applySoftMode } from './softMode';
 import { applyMirroredUiFont, applyUiFont } from './uiFont';
 
-/** The settings of appearance, and how a page shows each of them. */
+/** The appearance settings, each with the function that applies it to the page. */
 const SHOWN_BY: Readonly<Record<string, (value: string | undefined) => void>> = {
   'app.fontFamily': applyUiFont,
   'app.fontScale': applyFontScale,
@@ -16,7 +16,7 @@ const SHOWN_BY: Readonly<Record<string, (value: string | undefined) => void>> = 
 
 const APPEARANCE_KEYS: readonly string[] = Object.keys(SHOWN_BY);
 
-/** What each window chooses for itself. */
+/** Settings that each window has for itself. */
 const OWN_KEYS: readonly SettingKey[] = [
   'mingpan.type',
   'mingpan.rightDock',
@@ -28,14 +28,16 @@ const OWN_KEYS: readonly SettingKey[] = [
 
 export const isOwnChoice = (key: string): boolean => OWN_KEYS.some((own) => own === key);
 
-/** Boards look alike in every window, and follow the same rules; so do questions to the AI. */
+/**
+ * Boards look alike and follow the same rules in every window. Settings of the AI are shared too.
+ */
 const isFloatSyncSettingKey = (key: string): boolean =>
   APPEARANCE_KEYS.includes(key) ||
   key === 'app.complex' ||
   key === 'study.hover.enabled' ||
   (/^(ai|mingpan|qimen)\./.test(key) && !isOwnChoice(key));
 
-/** Shows one setting on this page; answers whether other windows follow it. */
+/** Applies one setting to this page. Returns false if windows do not share this setting. */
 export function applySettingToDocument({ key, value }: FloatSettingChange): boolean {
   if (!isFloatSyncSettingKey(key)) return false;
   SHOWN_BY[key]?.(value);
@@ -46,7 +48,9 @@ export function applyAppearance(settings: Settings): void {
   for (const key of APPEARANCE_KEYS) SHOWN_BY[key]?.(settings[key]);
 }
 
-/** Before the first frame, from the copies of the last start: no flash of another look. */
+/**
+ * Applies the copies from the last start before the first frame, so that no other look flashes up.
+ */
 export function applyMirroredAppearance(): void {
   applyMirroredSkin();
   applyMirroredSoftMode();
@@ -55,14 +59,14 @@ export function applyMirroredAppearance(): void {
   installWindowFontScale();
 }
 
-/** A change that this window follows, when what came from another one is such. */
+/** Reads a message from another window. Null unless it changes a setting that windows share. */
 export function asFloatSettingChange(raw: unknown): FloatSettingChange | null {
   const { key, value } = (raw ?? {}) as Partial<Record<keyof FloatSettingChange, unknown>>;
   if (typeof key !== 'string' || typeof value !== 'string') return null;
   return isFloatSyncSettingKey(key) ? { key, value } : null;
 }
 
-/** Takes over the changes that other windows make. */
+/** Follows the changes that other windows make. */
 export function installFloatSettingSync(
   take: (change: FloatSettingChange) => unknown = applySettingToDocument,
 ): () => void {

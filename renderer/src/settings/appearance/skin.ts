@@ -145,7 +145,7 @@ export function normalizeSkin(value: unknown): string {
   return SKINS.find(({ id }) => id === value)?.id ?? DEFAULT_SKIN;
 }
 
-/** Style sheets ask for the tone, so that a further dark skin is one to all of them. */
+/** Style sheets can select by tone, so that their rules also apply to further dark skins. */
 function showSkin(skin: string): void {
   const tone = SKINS.find(({ id }) => id === skin)?.tone;
   Object.assign(document.documentElement.dataset, { skin, tone });
@@ -157,7 +157,7 @@ export function applySkin(value: unknown): void {
   writeLocal(SKIN_COPY, skin);
 }
 
-/** Before the first frame; the default skin needs no mark. */
+/** Applied before the first frame. The default skin needs no attribute. */
 export function applyMirroredSkin(): void {
   const skin = normalizeSkin(readLocal(SKIN_COPY));
   if (skin !== DEFAULT_SKIN) showSkin(skin);

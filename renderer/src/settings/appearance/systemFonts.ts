@@ -22,7 +22,8 @@ export function dedupeFontFamilies(fonts: readonly FontFace[]): string[] {
     const key = family.toLowerCase();
     if (family && !seen.has(key)) seen.set(key, family);
   }
-  // The first collator of a page is slow to make: the first frame does not wait for it.
+  // Created only here, because the first collator of a page takes long and would delay the first
+  // frame.
   const { compare } = new Intl.Collator('zh-CN', { numeric: true, sensitivity: 'base' });
   return [...seen.values()].sort((a, b) => Number(isCjk(b)) - Number(isCjk(a)) || compare(a, b));
 }
@@ -31,7 +32,7 @@ function hasLocalFontAccess(): boolean {
   return typeof (globalThis as FontQuery).queryLocalFonts === 'function';
 }
 
-/** Listing the fonts is slow: it runs once, and all who ask share the answer. */
+/** Listing the fonts is slow, so it runs once and all callers share the result. */
 let summary: Promise<FontSummary> | undefined;
 
 export function querySystemFontFamilies(): Promise<FontSummary> {

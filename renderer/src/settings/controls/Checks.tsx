@@ -7,7 +7,7 @@ interface ChecksProps<Value extends string> {
   onChange: (picked: Value[]) => void;
 }
 
-/** Several values at once; the last one stays. */
+/** A setting with several values at once. The last one cannot be switched off. */
 export function Checks<Value extends string>({ options, picked, onChange }: ChecksProps<Value>) {
   const known = options.filter(({ value }) => picked.includes(value));
   return options.map(({ value, text }) => {

@@ -5,7 +5,7 @@ import type { Option } from './options';
 interface SegProps<Value extends string> {
   label: string;
   options: readonly Option<Value>[];
-  /** None of the options where what is stored is none. */
+  /** The stored value; may be none of the options. */
   value: string;
   onPick: (value: Value) => void;
 }
@@ -17,7 +17,7 @@ const STEPS: Partial<Record<string, number>> = {
   ArrowUp: -1,
 };
 
-/** The arrow keys only go from one value to the next: each takes effect as soon as it is chosen. */
+/** The arrow keys only move the focus, because a value takes effect as soon as it is chosen. */
 function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   const step = STEPS[event.key];
   if (step === undefined) return;
@@ -27,10 +27,10 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   buttons.at(next % buttons.length)?.focus();
 }
 
-/** A setting with a few values, all of them in sight. */
+/** A setting with a few values, which are all visible. */
 export function Seg<Value extends string>(props: SegProps<Value>) {
   const { label, options, value, onPick } = props;
-  // Tab stops once in a row, at the value that holds.
+  // The Tab key stops once in a row, at the current value.
   const stop = options.find((option) => option.value === value) ?? options[0];
   return (
     <div className="tabs" role="radiogroup" aria-label={label} onKeyDown={moveFocus}>

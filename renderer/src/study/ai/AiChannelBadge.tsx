@@ -10,10 +10,10 @@ const INCOMPLETE =
   'BYOK 通道未配置完整（缺厂商/接口地址/模型）：AI 请求会被拒绝。点击选择模型或进「设置 → AI 通道」补全，也可切回官方';
 const OFFICIAL = '当前通道：官方。由官方 AI 服务编排提示词作答；';
 const TO_SETTINGS = '点击进入「设置 → AI 通道」可切换为自带模型';
-/** A floating window has no settings. */
+/** Used in floating windows, which have no settings page. */
 const IN_MAIN_WINDOW = '可在主窗口的「设置 → AI 通道」切换为自带模型';
 
-/** Which channel and model the next question goes to. */
+/** Shows the channel and the model for the next question. */
 export function AiChannelBadge({ model }: { model: AiModelChoice }) {
   const { isByok, isIncomplete, label } = model;
   const [openAt, setOpenAt] = useState<DOMRect | null>(null);

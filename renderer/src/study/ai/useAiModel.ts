@@ -8,7 +8,10 @@ import { useDialog } from '../../ui/DialogProvider';
 
 export type AiModelChoice = ReturnType<typeof useAiModel>;
 
-/** Who answers the next question, and the way to another model of the user's own providers. */
+/**
+ * The model that answers the next question, and a function to choose another one of the user's own
+ * providers.
+ */
 export function useAiModel() {
   const isByok = useApp((app) => readSetting(app.settings, 'ai.channel') === 'byok');
   const { alert } = useDialog();
@@ -41,12 +44,12 @@ export function useAiModel() {
 
   return {
     isByok,
-    /** Undefined until they are read. */
+    /** Undefined until they are loaded. */
     providers: config?.providers,
     isChosen: (providerId: string, id: string) => providerId === provider?.id && id === model?.id,
-    /** A question would be refused. */
+    /** True if no usable model is chosen, so a question would fail. */
     isIncomplete: isByok && config !== null && !isComplete,
-    /** Provider and model. */
+    /** The names of the provider and the model. */
     label: [provider?.name, modelId].filter(Boolean).join(' · '),
     choose,
   };

@@ -17,11 +17,11 @@ test.each([
   ['429 Too Many Requests', '429 Too Many Requests'],
   ['请求失败\n  detail', 'AI 服务异常：请求失败'],
   [{}, 'AI 服务异常，请稍后重试。'],
-])('%s is told as %s', (failure, text) => {
+])('%s is shown as %s', (failure, text) => {
   expect(friendlyAiError(failure)).toBe(text);
 });
 
-test('an answer that drew on books says so once', () => {
+test('an answer that used books gets its disclaimer only once', () => {
   expect(bookTitle('《周易》')).toBe('《周易》');
   const told = ensureBookDisclaimer('宜稳。\n', ['周易', '滴天髓']);
   expect(told).toBe(

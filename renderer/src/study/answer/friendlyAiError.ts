@@ -1,6 +1,9 @@
 import { headOf } from '../../lib/cutText';
 
-/** An expired login; "8192 tokens" and "token limit" speak of an amount. */
+/**
+ * Matches an expired login. Texts such as "8192 tokens" and "token limit" are about an amount, not
+ * a login.
+ */
 const LOGIN = /\b401\b|未登录|登录态|登录状态|\btoken\b(?!\s*(?:limit|count|usage|budget|quota))/;
 const PROGRAM_FAULT =
   /cannot find module|require stack|is not a function|is not defined|cannot read propert|undefined|modulenotfound/;
@@ -17,7 +20,7 @@ const RULES: readonly [RegExp, string][] = [
 
 const QUOTA = /429|额度|上限|limit|quota/;
 
-/** Any failure of a question as one sentence for the user. */
+/** Turns any failure of a question into one sentence for the user. */
 export function friendlyAiError(failure: unknown): string {
   const raw =
     failure instanceof Error ? failure.message : typeof failure === 'string' ? failure : '';
@@ -30,7 +33,7 @@ export function friendlyAiError(failure: unknown): string {
   return QUOTA.test(tested) ? line : `AI 服务异常：${headOf(line, 80)}`;
 }
 
-/** Written for users, and not the trace of a fault. */
+/** True if the message was written for users and is no stack trace. */
 const isSentence = (raw: string, line: string): boolean =>
   !raw.includes('\n') && /[一-龥]/.test(line) && !/require|module|\bat\s+\w/.test(raw);
 

@@ -1,29 +1,28 @@
 import type { AiStreamEvent, Unsubscribe } from '@vondrel/bridge';
 
-/** Where answers come from: `desk.ai` and `desk.fortune` share this form. */
+/** The source of answers. `desk.ai` and `desk.fortune` both have this form. */
 interface AnswerSource {
   cancel: (id: number) => Promise<void>;
   onEvent: (listener: (event: AiStreamEvent) => void) => Unsubscribe;
 }
 
 export interface AnswerListener {
-  /** Everything but the end, in order. */
+  /** Called for each piece of the answer, in order. */
   onPiece: (name: PieceName, data: string) => void;
-  /** Once, unless the answer is cancelled. */
+  /** Called once at the end, unless the answer is cancelled. */
   onEnd: (end: AnswerEnd) => void;
 }
 
 type PieceName = 'record_no' | 'disclaimer' | 'reasoning' | 'delta';
 
 export type AnswerEnd =
-  | { ok: true; /** The model had no room left. */ truncated: boolean }
-  /** `isUnsent`: the question did not go out. */
+  | { ok: true; /** The model reached its output limit. */ truncated: boolean }
+  /** `isUnsent`: the question was not sent. */
   | { ok: false; error: unknown; isUnsent: boolean };
 
 /**
- * Asks one question and hears its answer to the end; what is returned cancels it.
- *
- *     const cancel = requestAnswer(desk.ai, () => desk.ai.chat(request), { onPiece, onEnd });
+ * Asks one question and passes on its answer. Returns a function that cancels it. const cancel =
+ * requestAnswer(desk.ai, () => desk.ai.chat(request), { onPiece, onEnd });
  */
 export function requestAnswer(
   source: AnswerSource,
@@ -32,7 +31,8 @@ export function requestAnswer(
 ): () => void {
   let id: number | undefined;
   let isOver = false;
-  // All answers of the page are heard here, and the first events may come before the id is known.
+  // This receives the events of all answers of the page. The first events may arrive before the id
+  // is known.
   const early: AiStreamEvent[] = [];
   const stop = source.onEvent((event) => {
     if (id === undefined) early.push(event);

@@ -8,32 +8,38 @@ import { caseOfDesc, descOfCase } from './storedCase';
 import { buildChatMeta, type CaseDesc, parseChatMeta } from './studyMeta';
 
 interface CasesState {
-  /** The main one first. */
+  /** The main case is the first one. */
   cases: readonly CaseCtx[];
-  /** Questions take the charts along. */
+  /** True if the charts are sent with questions. */
   isReferenced: boolean;
-  /** How often those of a stored chat have taken the place of others. */
+  /** Counts how often the cases of a stored chat were shown here. */
   restored: number;
 }
 
-/** The cases of a stored chat, read and not shown yet. */
+/** The cases of a stored chat that was read but is not shown yet. */
 interface StoredCases extends Pick<CasesState, 'cases' | 'isReferenced'> {
   unseen: readonly CaseDesc[];
 }
 
 export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'> {
-  /** The cases as sent with a question. Their luck is as of today: a chat may last for days. */
+  /**
+   * The cases as they are sent with a question. Their 大限 and 流年 are those of today, because a
+   * chat may last for days.
+   */
   ofToday: () => readonly CaseCtx[];
-  /** Changes what the user sees, and what the open chat keeps of it. */
+  /** Changes the cases on screen and those stored with the open chat. */
   change: (part: Partial<Pick<CasesState, 'cases' | 'isReferenced'>>) => void;
   /**
    * Call this when the board beside the chat shows another hour. The next question is about that
    * hour; until then the open chat keeps its present case.
    */
   follow: (studied: CaseCtx) => void;
-  /** Whether the next question is about other cases than the open chat has stored. */
+  /** Tells whether the next question is about other cases than the open chat has stored. */
   isAhead: () => boolean;
-  /** Makes the next question store its cases again: another window may have changed the chat's. */
+  /**
+   * Makes the next question store its cases again, because another window may have changed those of
+   * the chat.
+   */
   tellAgain: () => void;
   /** The cases of the last question. */
   spoken: () => readonly CaseCtx[];
@@ -56,7 +62,10 @@ const eachOnce = (cases: readonly CaseCtx[]): readonly CaseCtx[] =>
     (one, i) => !one.uid || cases.findIndex((each) => caseIdOf(each) === caseIdOf(one)) === i,
   );
 
-/** The cases that a conversation is about; a face that shows `limit` of them keeps the rest. */
+/**
+ * The cases of a conversation. If the user interface shows only `limit` cases, the others are kept,
+ * but not shown.
+ */
 export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES): BoundCases {
   const store = createStore<CasesState>(
     { cases: [], isReferenced: true, restored: 0 },

@@ -4,9 +4,9 @@ import type { PersonInput } from '../../birth/types';
 import type { ChartData } from '../../charts/ziwei/types';
 import { normalizeStudySystem, type StudySystem } from '../studySystem';
 
-/** One case that a conversation can speak of: a person's chart, a hexagram or a qimen board. */
+/** A case that the user can ask about: a person's chart, a hexagram or a qimen board. */
 export interface CaseCtx {
-  /** Of the person or the saved case; missing for what is not saved. */
+  /** The uid of the person or the case; missing if it is not saved. */
   uid?: string;
   name: string;
   gender: 'male' | 'female';
@@ -17,7 +17,7 @@ export interface CaseCtx {
   person?: PersonInput;
   /** The hour or day was stepped, so this isn't the birth that the archive has. */
   isStepped?: boolean;
-  /** What is sent for a 八字 chart, and its pillars as a text. */
+  /** The data that is sent for a 八字 chart, and its pillars as text. */
   baziFacts?: object;
   baziText?: string;
   liuyaoText?: string;
@@ -25,16 +25,19 @@ export interface CaseCtx {
   qimenText?: string;
 }
 
-/** How many cases one conversation holds. */
+/** The maximum number of cases in one conversation. */
 export const MAX_CASES = 3;
 
-/** A text of facts tells more than the mark: it stays what it is under any choice of the user. */
+/**
+ * The system of a case. A hexagram or a qimen board is recognised by its text, because the user may
+ * have chosen another `system`.
+ */
 export function studyCaseSystem({ qimenText, liuyaoText, system }: CaseCtx): StudySystem {
   if (qimenText) return 'qimen';
   return liuyaoText ? 'liuyao' : normalizeStudySystem(system);
 }
 
-/** Whether there is anything of its chart to send. */
+/** Tells whether the case has a chart that can be sent. */
 export function caseHasChart(studied: CaseCtx | null | undefined): boolean {
   if (!studied) return false;
   if (studied.liuyaoText || studied.qimenText) return true;
@@ -47,7 +50,10 @@ export function caseHasChart(studied: CaseCtx | null | undefined): boolean {
 export const caseIdOf = ({ uid, name, isStepped, bornDate }: CaseCtx): string =>
   (uid || name) + (isStepped ? ` ${bornDate}` : '');
 
-/** Whether both have the same person and birth, or the same cast, in any chart style. */
+/**
+ * Tells whether both cases have the same person and birth, or the same cast. The style of the chart
+ * doesn't matter.
+ */
 export function isSameCase(a: CaseCtx | null | undefined, b: CaseCtx | null | undefined): boolean {
   if (!a || !b || studyCaseSystem(a) !== studyCaseSystem(b)) return false;
   if (a.person && b.person) {
@@ -58,7 +64,10 @@ export function isSameCase(a: CaseCtx | null | undefined, b: CaseCtx | null | un
   return Boolean(facts) && facts === (b.qimenText || b.liuyaoText);
 }
 
-/** The cases that go along with a question: several only where all are Zi Wei charts. */
+/**
+ * The cases that are sent with a question. Several are sent only if the first one is a Zi Wei
+ * chart.
+ */
 export function studySentCases(cases: readonly CaseCtx[]): readonly CaseCtx[] {
   const [main] = cases;
   if (!main || !caseHasChart(main)) return [];
@@ -68,7 +77,7 @@ export function studySentCases(cases: readonly CaseCtx[]): readonly CaseCtx[] {
     .slice(0, MAX_CASES);
 }
 
-/** The day as it was entered; one of the lunar calendar says so: 农历1990-闰05-03. */
+/** The day as it was entered. Lunar dates are marked: 农历1990-闰05-03. */
 export function dayText({ bornDate, person }: Pick<CaseCtx, 'bornDate' | 'person'>): string {
   const day = bornDate.slice(0, 10);
   if (!day || person?.dateType !== 'lunar') return day;
@@ -79,7 +88,7 @@ export function dayText({ bornDate, person }: Pick<CaseCtx, 'bornDate' | 'person
 export const momentText = (cited: Pick<CaseCtx, 'bornDate' | 'person'>): string =>
   dayText(cited) + cited.bornDate.slice(10, 16);
 
-/** The same, but only the day for the own birth of a person in the archive. */
+/** The same, but only the day if it is the stored birth of a person in the archive. */
 export const shortMomentText = (studied: CaseCtx): string =>
   studied.uid && studied.person && !studied.isStepped ? dayText(studied) : momentText(studied);
 

@@ -6,7 +6,7 @@ import type { ChartData } from '../../charts/ziwei/types';
 import type { PlateSettings } from '../../settings/types';
 import type { CaseCtx } from './caseCtx';
 
-/** The chart of an open tab; null when there is none for that birth. */
+/** Makes a case from an open tab. Null if there is no chart for its birth. */
 export function caseOfTab(
   tab: ChartTab,
   chart: ChartData | undefined,

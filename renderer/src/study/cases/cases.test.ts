@@ -40,7 +40,7 @@ test('a person is a Zi Wei case under every type but 八字, and without a birth
   expect([unborn.chart, unborn.person]).toEqual([null, undefined]);
 });
 
-test('a lunar birthday never reads as one of the solar calendar', () => {
+test('a lunar birthday is never shown as a solar date', () => {
   const lunar = { ...row, bornDate: '1990-05-03 08:00', dateType: 'CN', monthType: 'RUN' } as const;
   expect(dayText(caseOfPerson(lunar, 'ziwei', rules))).toBe('农历1990-闰05-03');
   expect(dayText(caseOfPerson(row, 'ziwei', rules))).toBe('1984-02-04');
@@ -65,7 +65,7 @@ test('a stored case comes from the archive, else from its snapshot, else as a na
   expect(await caseOfDesc(descOfCase(board), rules)).toMatchObject({ qimenText: '局：阳遁一局' });
 });
 
-test('a stepped hour stays with its conversation until it is saved as the birth', async () => {
+test('a stepped hour stays in its conversation until it is saved as the birth', async () => {
   const archive = new Map([['u1', row]]);
   fakePage({ 'db.getPerson': async (uid: string) => archive.get(uid) } as never);
   const noon = { ...row, bornDate: '1984-02-04 12:30' };
@@ -87,7 +87,7 @@ test('a stepped hour stays with its conversation until it is saved as the birth'
   expect(hours()).toEqual([12]);
 });
 
-test('the board beside a chat changes what is stored only with the next question', async () => {
+test('a change of the board is stored in the chat only with the next question', async () => {
   const written: unknown[] = [];
   fakePage({ 'chatHistory.setCase': async (...call: unknown[]) => void written.push(call) });
   const cases = createBoundCases(() => rules, 1);
@@ -101,7 +101,7 @@ test('the board beside a chat changes what is stored only with the next question
   expect(cases.spoken()).toMatchObject([{ name: '张三' }]);
 });
 
-test('a panel that shows one case keeps the others of its chat', async () => {
+test('a panel that shows one case keeps the other cases of its chat', async () => {
   const written: [number, string | null][] = [];
   fakePage({ 'chatHistory.setCase': async (...call: [number, string]) => void written.push(call) });
   const namesOf = (text: string | null) => parseChatMeta(text).cases.map(({ name }) => name);
@@ -129,7 +129,7 @@ test('a panel that shows one case keeps the others of its chat', async () => {
   expect(written.slice(2).map(([id, text]) => [id, ...namesOf(text)])).toEqual([[2, '戊']]);
 });
 
-test('a bound person follows the archive, and stays when deleted there', async () => {
+test('the person of a chat is updated from the archive, but stays when deleted there', async () => {
   const archive = new Map([['u1', { ...row, bornDate: '1984-02-05 08:00' }]]);
   fakePage({ 'db.getPerson': async (uid: string) => archive.get(uid) } as never);
   const cases = createBoundCases(() => rules);
@@ -145,7 +145,7 @@ test('a bound person follows the archive, and stays when deleted there', async (
   expect(pillars()).toEqual(['甲子 丙寅 己巳 戊辰', undefined]);
 });
 
-test('a question tells the luck of the day on which it is asked', () => {
+test('a question is sent with 大限 and 流年 of the day on which it is asked', () => {
   vi.useFakeTimers({ now: new Date(2026, 11, 31), toFake: ['Date'] });
   const cases = createBoundCases(() => rules);
   cases.change({ cases: [caseOfPerson(row, 'bazi', rules), caseOfPerson(row, 'ziwei', rules)] });
@@ -176,7 +176,7 @@ test.each([
     '张三 1984-02-04 12:30',
   ],
   [{ name: '张三', bornDate: '1984-02-04 12:30' }, '张三 1984-02-04 12:30'],
-])('a list names the stored case %j', (desc, name) => {
+])('the name of the stored case %j', (desc, name) => {
   const [stored] = parseChatMeta(JSON.stringify([desc])).cases;
   expect(citedName(citedOfDesc(stored!))).toBe(name);
 });
@@ -194,7 +194,7 @@ test.each<[string, CaseCtx, CaseCtx, boolean]>([
   ['two that are only names', { ...cast, qimenText: '' }, { ...cast, qimenText: '' }, false],
 ])('%s', (_what, one, other, isSame) => expect(isSameCase(one, other)).toBe(isSame));
 
-test('a board has a key of its own', () => {
+test('different boards have different keys', () => {
   const board: CaseCtx = { name: '盘', gender: 'male', bornDate: '', qimenText: 'abc' };
   expect(shortHash('abc')).toBe('3772q3');
   expect(plateKeyOf(board)).not.toBe(plateKeyOf({ ...board, qimenText: 'abd' }));

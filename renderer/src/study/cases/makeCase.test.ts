@@ -3,7 +3,7 @@ import { buildChartForSource, materializeQimenConfig } from '@vondrel/qimen';
 import { expect, test } from 'vitest';
 import { caseOfQimen } from './makeCase';
 
-test('a saved board is read as it was stored, and one of 置闰法 as it opens', () => {
+test('a saved board is sent as it was stored, but one with 置闰法 is cast again', () => {
   const askTime = '1988-07-01 10:00';
   const factsOf = (juMethod: string) => {
     const config = materializeQimenConfig({ 'qimen.juMethod': juMethod });

@@ -18,7 +18,7 @@ import type { PlateSettings, Settings } from '../../settings/types';
 import type { StudySystem } from '../studySystem';
 import type { CaseCtx } from './caseCtx';
 
-/** What charts are arranged by; the app state is one. */
+/** The settings that charts depend on. The app state has these fields. */
 export interface ChartRules {
   settings: PlateSettings;
   miaoWangMap: MiaoWangMap;
@@ -26,13 +26,16 @@ export interface ChartRules {
 
 type CasePayload = Pick<CaseCtx, 'system' | 'chart' | 'baziFacts' | 'baziText'>;
 
-/** A person's chart in one of the two systems, in place of the one before. */
+/**
+ * The fields of a case that depend on the system. All are set, so that they replace those of the
+ * other system.
+ */
 export function buildCasePayload(
   person: PersonInput | undefined,
   system: StudySystem,
   { settings, miaoWangMap }: ChartRules,
 ): CasePayload {
-  // Any other system is cast for a question: a person is studied by the Zi Wei chart there too.
+  // The other systems are not about persons, so the Zi Wei chart is used for them.
   const none: CasePayload = {
     system: system === 'bazi' ? 'bazi' : 'ziwei',
     chart: null,
@@ -52,7 +55,10 @@ export function buildCasePayload(
   }
 }
 
-/** Without a birth date there is no chart: any other date would speak of somebody else. */
+/**
+ * Makes a case of a person. Without a full birth date it has no chart, because a made-up date would
+ * give a wrong one.
+ */
 export function caseOfPerson(row: PersonRow, system: StudySystem, rules: ChartRules): CaseCtx {
   const person = birthOfRow(row);
   return {
@@ -65,7 +71,7 @@ export function caseOfPerson(row: PersonRow, system: StudySystem, rules: ChartRu
   };
 }
 
-/** Throws when the stored hexagram cannot be read. */
+/** Throws if the stored hexagram cannot be read. */
 export function caseOfLiuYao(row: LiuYaoCaseRow): CaseCtx {
   const liuyaoChart = JSON.parse(row.chartJson ?? '') as LiuYaoChart;
   return {
@@ -76,7 +82,7 @@ export function caseOfLiuYao(row: LiuYaoCaseRow): CaseCtx {
   };
 }
 
-/** Throws when the stored board cannot be read; its text is empty when it says nothing. */
+/** Throws if the stored board cannot be read. The text is empty if the board has no content. */
 export function caseOfQimen(row: QimenCaseRow, settings: Settings): CaseCtx {
   return {
     ...questionCase(row, '奇门案例'),
@@ -85,7 +91,10 @@ export function caseOfQimen(row: QimenCaseRow, settings: Settings): CaseCtx {
   };
 }
 
-/** As it was saved. One of 置闰法 may have another bureau today, and is read as it opens. */
+/**
+ * The board as it was saved. With 置闰法, today's calculation may give another bureau, so the board
+ * is cast again, as when it is opened.
+ */
 function boardOfCase({ askTime, chartJson }: QimenCaseRow, settings: Settings): unknown {
   const saved: unknown = JSON.parse(chartJson ?? '');
   const config = restoreQimenConfig(saved, materializeQimenConfig(settings));

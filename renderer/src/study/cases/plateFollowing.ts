@@ -3,8 +3,8 @@ import type { CaseCtx } from './caseCtx';
 const SEPARATOR = '\u0001';
 
 /**
- * Tells one board from another. A hexagram or a qimen board is another one as soon as its facts say
- * something else.
+ * Returns a key that identifies a board. For a hexagram or a qimen board, it changes with the
+ * facts.
  */
 export function plateKeyOf(studied: CaseCtx | null | undefined): string {
   if (!studied) return '';
@@ -23,28 +23,28 @@ export function shortHash(text: string): string {
 }
 
 export interface DecidePanelResetInput {
-  /** The tab beside the panel. */
+  /** The id of the tab beside the panel. */
   plateId: string | undefined;
   lastPlateId: string | undefined;
-  /** `plateKeyOf` of what that tab shows now. */
+  /** `plateKeyOf` for the board that the tab shows now. */
   currentKey: string;
   lastKey: string;
-  /** The panel was opened with a chart of its own. */
+  /** The panel was opened with a chart by its intent. */
   intentBound: boolean;
-  /** The user took the board away from the conversation. */
+  /** The user removed the board from the conversation. */
   userUnbound: boolean;
 }
 
 interface PanelReset {
-  /** Another tab: a new conversation about its board. */
+  /** Another tab was opened: start a new conversation about its board. */
   newSession: boolean;
-  /** The same tab with another board: the conversation goes on about that. */
+  /** The same tab shows another board: continue the conversation with that one. */
   rebind: boolean;
   nextPlateId: string | undefined;
   nextKey: string;
 }
 
-/** How a conversation follows the board beside it. */
+/** Decides how a conversation reacts when the board beside it changes. */
 export function decidePanelReset(input: DecidePanelResetInput): PanelReset {
   const { plateId: nextPlateId, lastPlateId, currentKey, lastKey } = input;
   const isFirst = lastPlateId === undefined && lastKey === '';

@@ -4,7 +4,7 @@ import { type CaseCtx, caseHasChart, studyCaseSystem } from './caseCtx';
 import { buildCasePayload, caseOfPerson, type ChartRules } from './makeCase';
 import { type CaseDesc, type CaseSnapshot, normalizeCaseSnapshot } from './studyMeta';
 
-/** What a conversation keeps of a case, so that it can be shown without the archive. */
+/** The stored form of a case. It has enough data to show the case without the archive. */
 export function descOfCase(studied: CaseCtx): CaseDesc {
   const { uid = '', name, gender, bornDate, person, isStepped } = studied;
   const system = studyCaseSystem(studied);
@@ -25,7 +25,9 @@ export function descOfCase(studied: CaseCtx): CaseDesc {
   };
 }
 
-/** What a stored case says without the archive; any member of it may be missing. */
+/**
+ * The name and the time of a stored case, without reading the archive. Any field may be missing.
+ */
 export const citedOfDesc = ({ uid, name, bornDate, stepped, snap }: CaseDesc) => ({
   uid: textOf(uid),
   name: textOf(name) || '未命名',

@@ -1,23 +1,25 @@
 import type { PersonInput } from '../../birth/types';
 
-/** What is needed to show a case again when the archive no longer has it. */
+/** The data that is needed to show a case if the archive no longer has it. */
 export interface CaseSnapshot {
   /** The facts of a hexagram or a qimen board. */
   docText?: string;
-  /** The birth of a person, from which the chart is arranged anew. */
+  /** The birth of a person. The chart is calculated from it again. */
   person?: PersonInput;
-  /** When it was written, by ISO 8601. */
+  /** When the snapshot was made, in ISO 8601. */
   at?: string;
 }
 
-/** One case of a stored conversation. Older and newer versions read it: any member may be missing. */
+/**
+ * A case in a stored conversation. Other versions may have written it, so any field may be missing.
+ */
 export interface CaseDesc {
   uid: string;
   name: string;
   gender: string;
   bornDate: string;
   system?: string;
-  /** In place of `system` where a reading was about a qimen case. */
+  /** Used instead of `system` if a report is about a qimen case. */
   qimen?: true;
   /** The birth in `snap` isn't the one that the archive has for the person. */
   stepped?: true;
@@ -25,17 +27,17 @@ export interface CaseDesc {
 }
 
 interface ChatMeta {
-  /** The main one first. */
+  /** The main case is the first one. */
   cases: CaseDesc[];
-  /** Whether questions take the chart along. */
+  /** True if the charts are sent with questions. */
   ref: boolean;
 }
 
-/** Null for a conversation without a case. */
+/** Returns null for a conversation without cases. */
 export const buildChatMeta = (cases: readonly CaseDesc[], ref: boolean): string | null =>
   cases.length > 0 ? JSON.stringify({ cases, ref }) : null;
 
-/** An early version stored the bare list. What cannot be read counts as no case. */
+/** Early versions stored only the list of cases. Invalid text counts as no cases. */
 export function parseChatMeta(text: string | null | undefined): ChatMeta {
   const stored = parsed(text);
   const cases = Array.isArray(stored) ? stored : fieldsOf(stored)['cases'];
@@ -58,7 +60,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 const fieldsOf = (value: unknown) => (isRecord(value) ? value : {});
 
-/** The members that are what they should be; undefined without any. */
+/** Returns the fields that have the right type; undefined if there are none. */
 export function normalizeCaseSnapshot(value: unknown): CaseSnapshot | undefined {
   const { docText, person, at } = fieldsOf(value);
   const snapshot: CaseSnapshot = {

@@ -1,11 +1,14 @@
 import type { Settings } from '../../settings/types';
 import { readSetting } from '../../settings/table';
 
-/** Of the online service, whose model is not known here, and of a model that does not tell. */
+/**
+ * The assumed context window of the online service, whose model is unknown, and of models that
+ * don't state theirs.
+ */
 const USUAL_WINDOW = 32_000;
 const LEAST_BUDGET = 4000;
 
-/** How many tokens a question may take with all that goes along. */
+/** The number of tokens that a question may have, including everything that is sent with it. */
 export async function inputBudget(settings: Settings): Promise<number> {
   if (readSetting(settings, 'ai.channel') !== 'byok') return USUAL_WINDOW;
   const contextWindow = await resolveByokMaxCtx();
@@ -14,7 +17,7 @@ export async function inputBudget(settings: Settings): Promise<number> {
     : Math.max(LEAST_BUDGET, Math.floor(contextWindow / 2));
 }
 
-/** The window of the chosen model; undefined while no provider is chosen. */
+/** The context window of the chosen model; undefined while no provider is chosen. */
 async function resolveByokMaxCtx(): Promise<number | undefined> {
   const config = await desk.aiConfig.get().catch(() => null);
   const chosen = config?.default;

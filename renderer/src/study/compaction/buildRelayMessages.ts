@@ -2,23 +2,25 @@ import type { ChatMessage, ChatSummary } from '@vondrel/bridge';
 import { estimateWithSafety } from './tokens';
 import { type CompactMsg, uncoveredMsgs, pickCompactWindow, sumTokens, usableMsgs } from './window';
 
-/** For the facts of the charts, the reference books and the answer. */
+/** Room that is kept free for the charts, the reference books and the answer. */
 const RESERVED_TOKENS = 3000;
 const SUMMARY_HEAD = '【历史对话摘要（供参考，不必重复回答）】';
 
 interface Conversation {
   msgs: readonly CompactMsg[];
-  /** The question as it goes out. */
+  /** The question as it is sent. */
   currentText: string;
   summary: ChatSummary | null;
   keepRounds: number;
   budget: number;
 }
 
-/** What a question is sent with: the summary, what was said since, and the question itself. */
+/**
+ * The messages that are sent to the model: the summary, the messages since then, and the question.
+ */
 export function buildRelayMessages(conversation: Conversation): {
   messages: ChatMessage[];
-  /** Rounds for which there was no room. */
+  /** The number of rounds that were left out because there was no room. */
   droppedRounds: number;
 } {
   const { msgs, currentText, summary, keepRounds, budget } = conversation;

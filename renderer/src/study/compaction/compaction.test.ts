@@ -21,7 +21,7 @@ test.each([
   [{ providerId: 'p', modelId: 'unknown' }, 16_000],
   [{ providerId: 'p', modelId: 'plain' }, 16_000],
   [undefined, 32_000],
-])('the room with the model %j', async (chosen, budget) => {
+])('the token budget with the model %j', async (chosen, budget) => {
   const models = [{ id: 'small', contextWindow: 6000 }, { id: 'plain' }];
   const config = { providers: [{ id: 'p', models }], default: chosen };
   fakePage({ 'aiConfig.get': async () => config });
@@ -34,11 +34,11 @@ test.each([
   ['摘要', '', false],
   ['- 用户问摘要', '- 用户问摘要', false],
   ['甲'.repeat(900), '甲'.repeat(800), true],
-])('a summary without what models put around it: %#', (reply, text, truncated) => {
+])('headings and code fences around a summary are removed: %#', (reply, text, truncated) => {
   expect(normalizeSummary(reply)).toEqual({ text, truncated });
 });
 
-test('of a long message its ends remain, and no character is cut in half', () => {
+test('a long message keeps its start and its end, and no character is cut in half', () => {
   const clipped = clipMessage(`${'a'.repeat(999)}😀${'b'.repeat(2000)}😀${'c'.repeat(999)}`);
   expect(clipped).toBe(`${'a'.repeat(999)}\n…（中间省略）…\n${'c'.repeat(999)}`);
 });
@@ -60,10 +60,10 @@ const relay = (change: Partial<Parameters<typeof buildRelayMessages>[0]>) =>
     ...change,
   });
 
-test('a question brings what was said, as far as there is room', () => {
+test('a question is sent with as many earlier messages as fit', () => {
   expect(relay({}).messages).toHaveLength(15);
   expect(relay({ summary: { ...summary, upToMsgId: 10 } }).messages).toHaveLength(6);
-  // All of it is in the summary: the newest rounds come along none the less.
+  // The summary covers all messages, but the newest rounds are still sent.
   expect(relay({ summary }).messages).toHaveLength(14);
   expect(relay({ msgs: said(10, '甲'.repeat(1000)), budget: 8000 })).toMatchObject({
     droppedRounds: 3,
@@ -100,7 +100,7 @@ beforeEach(() => {
 const reply = { ok: true, text: '摘要：新' };
 const run = (isFresh = false, settings = {}) => runCompact({ chatId: 1, settings, isFresh });
 
-test('a chat is summed up once its older part is long', async () => {
+test('a chat is summarised once its older part is long', async () => {
   archive(14, '甲'.repeat(3000), reply);
   await run(false, { 'ai.compact.enabled': '0' });
   archive(12, '甲'.repeat(3000), reply);
@@ -114,7 +114,7 @@ test('a chat is summed up once its older part is long', async () => {
   expect([first, second]).toEqual([{ text: '新', upTo: 4 }, null]);
 });
 
-test('a summary rolls on; one that fails changes nothing', async () => {
+test('a new summary includes the previous one; a failed one changes nothing', async () => {
   archive(16, '甲'.repeat(9000), reply, { ...summary, upToMsgId: 2 });
   expect(await run()).toEqual({ text: '新', upTo: 4 });
   expect(asked[0]).toContain(

@@ -6,7 +6,7 @@ import { buildCompactMessages, clipMessage, normalizeSummary } from './texts';
 import { estimateTokens, estimateWithSafety } from './tokens';
 import { type CompactMsg, uncoveredMsgs, pickCompactWindow, sumTokens } from './window';
 
-/** How much of a model's window a conversation may fill before it is made shorter. */
+/** The share of the token budget that a conversation may fill before it is summarised. */
 const BUDGET_RATIO = 0.75;
 
 /** The chats that are being summarised. */
@@ -15,13 +15,15 @@ const inFlight = new Set<number>();
 interface CompactOptions {
   chatId: number;
   settings: Settings;
-  /** The user asks for it: a summary of everything, whether it is needed or not. */
+  /**
+   * The user asked for a summary. Summarises all older messages again, even if the chat is short.
+   */
   isFresh?: boolean;
 }
 
 /**
- * Puts a summary in the place of a chat's older messages, for the model only: what is stored stays.
- * Null when nothing new was stored; it never fails.
+ * Summarises the older messages of a chat. The summary is only sent to the model; the stored
+ * messages stay. Resolves to null if no new summary was stored. Never rejects.
  */
 export async function runCompact(options: CompactOptions): Promise<ChatSummary | null> {
   const { chatId, settings, isFresh = false } = options;
@@ -96,7 +98,7 @@ const compactMsgOf = ({ id, role, content, isErr }: StudyChatMsgRow): CompactMsg
   err: isErr === 1,
 });
 
-/** The newest message always, and those before it as far as there is room. */
+/** Returns the newest message and as many earlier ones as fit. */
 function capCompactInput(msgs: readonly CompactMsg[], cap: number): readonly CompactMsg[] {
   let start = msgs.length - 1;
   let sum = estimateWithSafety(clipMessage(msgs[start]?.content ?? ''));

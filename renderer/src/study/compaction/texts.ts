@@ -14,7 +14,7 @@ const INSTRUCTION = `你是研习会话的上下文整理助手。请把下面�
 ④ 不编造，不评判；
 ⑤ 中文，≤${SOFT_CHARS} 字，分点。`;
 
-/** Of a long message its beginning and its end. */
+/** Shortens a long message to its start and its end. */
 export function clipMessage(text: string): string {
   const whole = text.trim();
   if (whole.length <= PER_MSG_CHARS) return whole;
@@ -22,7 +22,7 @@ export function clipMessage(text: string): string {
   return `${headOf(whole, half)}\n…（中间省略）…\n${tailOf(whole, half)}`;
 }
 
-/** Asks for a summary of these messages, or for a new one in the place of the one before. */
+/** The messages that ask the model for a summary. With `before`, the model updates that summary. */
 export function buildCompactMessages(
   msgs: readonly CompactMsg[],
   before: ChatSummary | null,
@@ -40,7 +40,7 @@ const FENCED = /^```[a-z]*\s*\n([\s\S]*?)\n?```$/i;
 const HEADING =
   /^(?:【[^】]{0,20}(?:摘要|对话|上下文)[^】]{0,10}】|(?:历史对话|对话|上下文)?摘要)\s*[:：]?\s*/;
 
-/** The summary without what models put around it, and no longer than it may be. */
+/** Removes headings and code fences that models put around a summary, and limits its length. */
 export function normalizeSummary(reply: string): { text: string; truncated: boolean } {
   const whole = reply.trim();
   const inner = (FENCED.exec(whole)?.[1] ?? whole).trim();

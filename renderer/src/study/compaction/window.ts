@@ -1,24 +1,27 @@
 import type { ChatRole, ChatSummary } from '@vondrel/bridge';
 import { estimateWithSafety } from './tokens';
 
-/** A message as a model would read it again. */
+/** A message that can be sent to the model again. */
 export interface CompactMsg {
   role: ChatRole;
   content: string;
-  /** Of the stored message; missing until it is stored. */
+  /** The id of the stored message; missing until it is stored. */
   dbId?: number;
   err?: unknown;
   streaming?: boolean;
 }
 
-/** What was really said: no failures, and nothing that is still being written. */
+/** Leaves out failures and messages that are still being written. */
 export const usableMsgs = <Msg extends CompactMsg>(msgs: readonly Msg[]): Msg[] =>
   msgs.filter(({ err, streaming, content }) => !err && !streaming && content);
 
 export const sumTokens = (msgs: readonly CompactMsg[]): number =>
   msgs.reduce((sum, { content }) => sum + estimateWithSafety(content), 0);
 
-/** The newest rounds stay word for word; a round is a question and its answer. */
+/**
+ * Splits the messages: the newest rounds are kept as they are, the others are summarised. A round
+ * is a question and its answer.
+ */
 export function pickCompactWindow<Msg extends CompactMsg>(
   msgs: readonly Msg[],
   keepRounds: number,

@@ -1,28 +1,28 @@
 import { BROKE_OFF, type ChatRole, type StudyChatMsgRow } from '@vondrel/bridge';
 import { endedText } from '../../answers/markdown/parseMd';
 
-/** One message as it is shown. */
+/** A message on screen. */
 export interface StudyBubble {
   /** Unique in this page. */
   id: number;
-  /** Of the stored message, once there is one. */
+  /** The id of the stored message, once it is stored. */
   dbId?: number;
   role: ChatRole;
   content: string;
-  /** How the model came to it; never stored. */
+  /** The reasoning of the model; never stored. */
   reasoning?: string;
   /**
-   * The charts of these cases went along. What an older version stored has no names: the cases of the
-   * chat stand for them, once they are read.
+   * True if charts were sent with the question; `caseNames` has the names of their cases. Messages
+   * of older versions have no names and get those of the chat's cases when it is read.
    */
   refChart: boolean;
   caseNames?: readonly string[];
-  /** Why it failed; what had arrived before stands above. */
+  /** The reason why the answer failed. `content` has the part that had arrived. */
   err?: string;
   streaming?: boolean;
-  /** The model had no room left. */
+  /** The model reached its output limit. */
   truncated?: boolean;
-  /** It is not in the archive and will be gone after a restart. */
+  /** The message could not be stored and will be gone after a restart. */
   isUnsaved?: boolean;
 }
 
@@ -33,7 +33,7 @@ export const makeBubble = (bubble: Omit<StudyBubble, 'id'>): StudyBubble => ({
   ...bubble,
 });
 
-/** A failure as it is stored. */
+/** The text that is stored for a failed answer. */
 export const failureText = (arrived: string, err: string): string =>
   arrived ? arrived + BROKE_OFF + err : err;
 
@@ -43,15 +43,15 @@ export const WHY_LEFT = '离开时回答还没有写完，发送「继续」可�
 export const leftText = (arrived: string): string => arrived + BROKE_OFF + WHY_LEFT;
 
 /**
- * An answer as it is read. If its page was gone, it was stored as it came and may have ended within a
- * chart, which ends before the remark.
+ * The text of a stored answer. If the page was closed, the answer may have ended within a chart,
+ * which has to be closed before the remark.
  */
 export function answerText(stored: string): string {
   const at = stored.lastIndexOf(BROKE_OFF);
   return at < 0 ? endedText(stored) : endedText(stored.slice(0, at)) + stored.slice(at);
 }
 
-/** Of most failures there is only the reason. */
+/** Splits a stored failure into the answer, if any had arrived, and the reason. */
 function failureOf(stored: string): Pick<StudyBubble, 'content' | 'err'> {
   const at = stored.lastIndexOf(BROKE_OFF);
   if (at >= 0) return { content: stored.slice(0, at), err: stored.slice(at + BROKE_OFF.length) };
@@ -59,7 +59,7 @@ function failureOf(stored: string): Pick<StudyBubble, 'content' | 'err'> {
   return { content: '', err };
 }
 
-/** An answer counts as asked with a chart when its question was, and about the same cases. */
+/** Converts stored messages. An answer takes over `refChart` and `caseNames` from its question. */
 export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
   let wasReferenced = false;
   let names: Pick<StudyBubble, 'caseNames'> = {};
@@ -81,7 +81,10 @@ export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
   });
 }
 
-/** The messages sent with a question about the cases `asked`. Others name their own cases. */
+/**
+ * The earlier messages for a question about the cases `asked`. Questions about other cases are
+ * marked with their names.
+ */
 export const asHistory = (
   bubbles: readonly StudyBubble[],
   asked: readonly string[],
@@ -102,6 +105,9 @@ export function inOrder(bubbles: readonly StudyBubble[]): StudyBubble[] {
     .map(({ bubble }) => bubble);
 }
 
-/** Whether a message is exported. Texts and drawings of an export must use the same test. */
+/**
+ * Tells whether a message is exported. The texts and the drawings of an export must use the same
+ * test.
+ */
 export const isFinished = ({ streaming, err, content }: StudyBubble): boolean =>
   !streaming && !err && content.trim() !== '';

@@ -3,7 +3,10 @@ import { citedName, studySentCases } from '../cases/caseCtx';
 import { inOrder, rowsToBubbles } from './bubbles';
 import type { ConversationState, ConversationStore } from './conversationStore';
 
-/** Until what is said here is stored it cannot be told from what others say; then they are heard. */
+/**
+ * True while messages of this window are not stored yet. Until then, they cannot be told from
+ * messages of other windows.
+ */
 const isWriting = ({ busySince, bubbles }: ConversationState): boolean =>
   busySince !== null ||
   bubbles.some(
@@ -14,7 +17,7 @@ const isWriting = ({ busySince, bubbles }: ConversationState): boolean =>
 export async function catchUp(store: ConversationStore, cases: BoundCases): Promise<void> {
   const { chat, view } = store.get();
   if (!chat || isWriting(store.get())) return;
-  // A chat that another window has deleted has none: here it can still be read.
+  // If another window has deleted the chat, its messages stay on screen.
   const rows = await desk.chatHistory.load(chat.id).catch(() => []);
   if (view !== store.get().view || isWriting(store.get())) return;
   const { bubbles } = store.get();

@@ -12,7 +12,7 @@ const QUESTION: Question = {
   caseNames: [],
 };
 
-/** A conversation beside an archive in memory and an AI that says what the test tells it to. */
+/** A conversation with an archive in memory and an AI whose answers the test controls. */
 function talk(operations: Parameters<typeof fakePage>[0] = {}) {
   const listeners = new Set<(event: AiStreamEvent) => void>();
   const chats = new Map<number, { title: string; caseJson: string | null; scene: string }>();
@@ -91,7 +91,7 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     say: (id: number, name: AiStreamEvent['name'], data = '') => {
       for (const listener of listeners) listener({ id, name, data });
     },
-    /** The AI answers under which id it will speak. */
+    /** Lets the AI reply to a question with the id of its answer. */
     start: async (id: number) => {
       await vi.waitFor(() => expect(started).not.toHaveLength(0));
       started.shift()!(id);
@@ -101,7 +101,7 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
   };
 }
 
-test('an answer that begins before its id is known is shown and stored as a whole', async () => {
+test('an answer that starts before its id is known is shown and stored completely', async () => {
   const { conversation, say, start, stored, texts, requests, chats } = talk();
   conversation.ask(QUESTION);
   conversation.ask(QUESTION);
@@ -119,7 +119,7 @@ test('an answer that begins before its id is known is shown and stored as a whol
   expect(requests()[0]?.messages).toEqual([{ role: 'user', content: '事业如何？' }]);
 });
 
-test('a stop before the id is known ends that answer, and nothing of it reaches the next one', async () => {
+test('stopping before the id is known cancels that answer and does not affect the next one', async () => {
   const { conversation, say, start, sent, texts } = talk();
   conversation.ask(QUESTION);
   await vi.waitFor(() => expect(sent.some(([name]) => name === 'ai.chat')).toBe(true));
@@ -136,7 +136,7 @@ test('a stop before the id is known ends that answer, and nothing of it reaches 
 });
 
 test.each(['open', 'startNew', 'leave', 'stop'] as const)(
-  '%s keeps what has arrived',
+  '%s keeps the part of the answer that has arrived',
   async (leave) => {
     const { conversation, say, start, stored, texts, chats } = talk();
     conversation.ask({ ...QUESTION, context: { books: ['a'], bookNames: ['周易'] } });
@@ -174,7 +174,7 @@ test('in another archive the messages on screen continue as a new chat', async (
   await vi.waitFor(() => expect(conversation.get().bubbles[1]?.dbId).toBe(2));
   await changeArchive();
   expect(conversation.get()).toMatchObject({ chat: null, bubbles: [{}, { content: '宜稳' }] });
-  // Nothing was said in the other archive, so the chat is open again as before.
+  // No question was asked in the other archive, so the chat is open again as before.
   await changeArchive('甲');
   expect(conversation.get()).toMatchObject({
     chat: { id: 1 },
@@ -196,7 +196,7 @@ test('in another archive the messages on screen continue as a new chat', async (
   await vi.waitFor(() => expect(told()).toEqual(['3 事业如何？', '3 宜稳', '3 再问', '3 宜动']));
 });
 
-test('an answer goes on when its own chat is opened again', async () => {
+test('an answer continues when its own chat is opened again', async () => {
   const { conversation, say, start, texts } = talk();
   conversation.ask(QUESTION);
   await start(1);
@@ -208,7 +208,7 @@ test('an answer goes on when its own chat is opened again', async () => {
 });
 
 test.each(['done', 'stop', 'leave'] as const)(
-  'an answer to a page that crashed is shown on, and stored by the main process alone: %s',
+  'the answer to a crashed page is still shown, and only the main process stores it: %s',
   async (how) => {
     const { conversation, chats, stored, say, sent, texts } = talk({
       'ai.follow': async () => {
@@ -238,7 +238,7 @@ test.each(['done', 'stop', 'leave'] as const)(
   },
 );
 
-test('a stored chat never takes the place of a new one that was begun while it was read', async () => {
+test('a stored chat does not replace a new one that was started while it loaded', async () => {
   const { conversation, chats } = talk();
   chats.set(1, { scene: 'study_interpret', title: '旧的', caseJson: null });
   const opened = conversation.open(Promise.resolve(1));
@@ -258,7 +258,7 @@ test('a chat opens even if the one before it is deleted meanwhile', async () => 
   expect([await removed, conversation.get().chat?.id]).toEqual([false, 2]);
 });
 
-test('a failure stands in place of the answer, also when the chat is opened again', async () => {
+test('a failure is shown instead of the answer, also when the chat is opened again', async () => {
   const { conversation, say, start, texts } = talk();
   conversation.ask(QUESTION);
   await start(1);
@@ -269,7 +269,7 @@ test('a failure stands in place of the answer, also when the chat is opened agai
   expect(texts()).toEqual(['事业如何？', '「星门」API Key 无效']);
 });
 
-test('an answer that broke off, or never came, says so, also when the chat is opened again', async () => {
+test('an incomplete or missing answer is marked, also when the chat is opened again', async () => {
   const { conversation, say, start, requests } = talk();
   conversation.ask(QUESTION);
   await start(1);
@@ -293,7 +293,7 @@ test('an answer that broke off, or never came, says so, also when the chat is op
   expect(JSON.stringify(requests())).not.toContain('说到一半');
 });
 
-test('a message that could not be stored says so', async () => {
+test('a message that could not be stored is marked', async () => {
   const { conversation, say, start } = talk({
     'chatHistory.create': () => Promise.reject(new Error('磁盘已满')),
   });
@@ -306,7 +306,7 @@ test('a message that could not be stored says so', async () => {
   );
 });
 
-test('a chat that another window has deleted goes on as a new one', async () => {
+test('a chat that another window has deleted continues as a new one', async () => {
   const { conversation, chats, stored, start } = talk();
   conversation.ask(QUESTION);
   await start(1);
@@ -319,7 +319,7 @@ test('a chat that another window has deleted goes on as a new one', async () => 
   expect(conversation.get().chat).toMatchObject({ id: 2, title: '接着问' });
 });
 
-test('what another window says in the open chat is shown, also when it came during an answer', async () => {
+test('messages from another window appear in the open chat, also after a running answer', async () => {
   const { conversation, chats, stored, start, say, texts } = talk();
   const sayElsewhere = (content: string) => {
     chats.get(1)!.caseJson = '别人的盘';
@@ -346,7 +346,7 @@ test('what another window says in the open chat is shown, also when it came duri
   await vi.waitFor(() => expect(chats.get(1)?.caseJson).toBeNull());
 });
 
-test('each message names the cases that it was about, to the model and when the chat is opened again', async () => {
+test('each message has the names of its cases, for the model and when the chat is opened again', async () => {
   const { conversation, start, say, requests } = talk();
   const about = () => conversation.get().bubbles.map(({ caseNames = [] }) => caseNames.join());
   for (const [i, caseNames] of [['甲'], ['甲', '乙'], []].entries()) {
@@ -368,7 +368,7 @@ test('each message names the cases that it was about, to the model and when the 
   expect(about()).toEqual(['甲', '甲', '甲,乙', '甲,乙', '', '']);
 });
 
-test('a report is only read: a question begins a chat of its own', async () => {
+test('a report cannot be continued: a question starts a new chat', async () => {
   const { conversation, cases, chats, stored, start, texts } = talk();
   const caseJson = JSON.stringify({ cases: [{ name: '张三' }], ref: true });
   chats.set(1, { scene: 'fortune_chart', title: '张三 · 解析', caseJson });
@@ -387,7 +387,7 @@ test('a report is only read: a question begins a chat of its own', async () => {
   ]);
 });
 
-test('cases are kept with the chat that they belong to', async () => {
+test('cases are stored with their own chat', async () => {
   const { conversation, cases, chats, start, sent } = talk();
   const caseOf = (name: string) => ({
     name,
@@ -421,7 +421,7 @@ test('cases are kept with the chat that they belong to', async () => {
   expect(sent.filter(([name]) => name === 'chatHistory.setCase')).toHaveLength(written);
 });
 
-test('a chat that goes on after a birth was corrected stores the new birth', async () => {
+test('a chat that continues after a birth was corrected stores the new birth', async () => {
   const row = { uid: 'u1', name: '张三', gender: 1, bornDate: '1990-05-17 08:30', dateType: 'EN' };
   const { conversation, chats, start } = talk({ 'db.getPerson': async () => row } as never);
   const kept = { uid: 'u1', name: '张三', gender: 'male', bornDate: '1990-05-17 20:30' };

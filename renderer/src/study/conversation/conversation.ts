@@ -19,15 +19,15 @@ import { readChat } from './readChat';
 import { messagesWith, type Question, sendQuestion } from './sendQuestion';
 
 const NOTHING_CAME = '这次没有收到任何内容，请再试一次';
-/** One drawing of the screen. */
+/** One frame of the screen. */
 const SHOW_MS = 16;
 
 interface ConversationOptions {
   cases: BoundCases;
   readSettings: () => Settings;
-  /** Something that the user has to know. */
+  /** Shows a message to the user. */
   tell: (text: string) => void;
-  /** Also an answer that was stopped may make the conversation too long. */
+  /** Also summarises the chat after a stopped answer. */
   compactsAfterStop?: boolean;
   /** The usage figures get the duration of answers, and whether one was stopped. */
   reportsTimes?: boolean;
@@ -38,14 +38,14 @@ export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'su
   ask: (question: Question) => void;
   /** Ends the running answer; what has arrived is kept. Resolves when it is stored. */
   stop: () => Promise<void>;
-  /** The same when the user has left: the stored answer is marked as incomplete. */
+  /** The same, for when the user leaves: the stored answer is marked as incomplete. */
   leave: () => Promise<void>;
   /**
-   * Shows a stored chat as soon as all of it is read, if it is still wanted then. Which one may still
-   * have to be found out; undefined stands for none.
+   * Shows a stored chat once it is completely loaded, if `isWanted` still returns true. The id may
+   * be a promise; undefined means that there is no chat to open.
    */
   open: (chat: number | Promise<number | undefined>, isWanted?: () => boolean) => Promise<void>;
-  /** The cases stay. */
+  /** Starts a new chat with the same cases. */
   startNew: () => void;
   /** Resolves to true if the deleted chat was the open one. */
   remove: (chatId: number) => Promise<boolean>;
@@ -53,13 +53,13 @@ export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'su
   /** Shows messages that were added to the open chat elsewhere. */
   catchUp: () => Promise<void>;
   /**
-   * Call this when another database may be open. If it lacks the open chat, the messages on screen
-   * become the beginning of a new one there.
+   * Call this when another database may have been opened. If it lacks the open chat, the messages
+   * on screen become the start of a new chat there.
    */
   moveOver: () => Promise<void>;
 }
 
-/** One answer on its way. */
+/** A running answer. */
 interface Run {
   question: Question;
   askedId: number;
@@ -67,14 +67,14 @@ interface Run {
   text: string;
   reasoning: string;
   startedAt: number;
-  /** The chat, with the question in it; null when it could not be stored. */
+  /** The chat in which the question was stored; null if that failed. */
   chat: Promise<OpenChat | null>;
   cancel: () => void;
 }
 
 /**
- * A conversation with the AI, stored as it goes on. It works without a page: components subscribe
- * to it and hand it finished questions.
+ * A conversation with the AI. Messages are stored while it goes on. It works without a page:
+ * components subscribe to it and pass it finished questions.
  */
 export function createConversation(options: ConversationOptions): Conversation {
   const { cases, readSettings, tell, compactsAfterStop = false, reportsTimes = false } = options;
@@ -129,7 +129,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     });
   }
 
-  /** Pieces come faster than the screen can show them. */
+  /** Renders at most once per frame, because pieces arrive faster. */
   let showing: ReturnType<typeof setTimeout> | undefined;
   function hear(mine: Run, name: string, data: string): void {
     if (name === 'disclaimer') store.set({ disclaimer: data });
@@ -212,7 +212,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     if (!run) return;
     run.chat = keepQuestion(store, cases, run.question, run.askedId);
     const next = await run.chat;
-    // In case this page is gone by the end of the answer.
+    // The main process stores the answer there if this page is closed before the end.
     if (next) await desk.ai.moveAnswer(chat, next);
   }
 
@@ -258,10 +258,10 @@ export function createConversation(options: ConversationOptions): Conversation {
     async open(wanted, isWanted = () => true) {
       const asked = store.get().view + 1;
       store.set({ view: asked });
-      // A look at the chat in which an answer is being written does not end it.
+      // Opening the chat of the running answer must not end that answer.
       if ((run || followed) && store.get().chat?.id === wanted) return;
       store.set({ isOpening: true });
-      // What was written of the same chat is part of what is read now.
+      // Stores the running answer first, because it may belong to the chat that is read next.
       await end(true);
       try {
         const chatId = await wanted;

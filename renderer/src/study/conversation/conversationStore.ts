@@ -6,28 +6,31 @@ import type { OpenChat } from './openChat';
 export interface ConversationState {
   /** The stored chat; null until the first question of a new one. */
   chat: OpenChat | null;
-  /** A report of another page, which can only be read here. */
+  /** The chat is a report, which cannot be continued here. */
   isReport: boolean;
-  /** Another one is being read, and will take its place. */
+  /** Another chat is being loaded and will replace this one. */
   isOpening: boolean;
   bubbles: readonly StudyBubble[];
   summary: ChatSummary | null;
   /** The chat whose summary is being written. */
   compacting: number | null;
-  /** Since when an answer is awaited. */
+  /** The time of the question whose answer is awaited; null if there is none. */
   busySince: number | null;
   /** How many times another stored chat was opened. */
   opened: number;
-  /** What the service says of its answers. */
+  /** The service's disclaimer for its answers. */
   disclaimer: string;
-  /** The user knows that the first messages are no longer sent. */
+  /** The user was told that the first messages are no longer sent. */
   hasWarned: boolean;
   /**
-   * The chat as another database has it. Its messages are still on screen, and the next chat begins
+   * The chat in the previous database. Its messages are still on screen, and the next chat starts
    * with them.
    */
   former: FormerChat | null;
-  /** Changes when another chat is shown or wanted. What was read for an older view is dropped. */
+  /**
+   * Changes when another chat is shown or requested. Results that were loaded for an older view are
+   * ignored.
+   */
   view: number;
 }
 
@@ -36,9 +39,8 @@ interface FormerChat extends Pick<ConversationState, 'bubbles' | 'summary'> {
 }
 
 export interface ConversationStore extends Store<ConversationState> {
-  /** Changes one message. */
   patch: (bubbleId: number, part: Partial<StudyBubble>) => void;
-  /** Shows another chat; an empty one if nothing is given. */
+  /** Shows another chat, or an empty one without `next`. */
   show: (next?: Partial<ConversationState>) => void;
 }
 
@@ -53,7 +55,7 @@ const NEW = {
   former: null,
 } satisfies Partial<ConversationState>;
 
-/** What is on screen of a conversation. */
+/** The state of a conversation on screen. */
 export function createConversationStore(): ConversationStore {
   const store = createStore<ConversationState>(
     { ...NEW, busySince: null, compacting: null, opened: 0, view: 0 },

@@ -3,19 +3,19 @@ import { makeBubble, rowsToBubbles } from './bubbles';
 import type { ConversationStore } from './conversationStore';
 import { isStored, type OpenChat } from './openChat';
 
-/** One drawing of the screen. */
+/** One frame of the screen. */
 const SHOW_MS = 16;
 
 export interface Followed {
   /** Ends the answer. Resolves when what has arrived is stored and shown. */
   stop: () => Promise<void>;
-  /** Shows no more of it; it goes on. */
+  /** Stops showing the answer, which continues in the main process. */
   leave: () => void;
 }
 
 /**
- * Shows the answer to the last question of a chat if the main process is still receiving it for a page
- * that is gone, and calls `onShown` then. The main process stores it, too.
+ * Shows the answer to the last question of a chat if the main process is still receiving it for a
+ * page that has crashed, and calls `onShown` then. The main process also stores the answer.
  */
 export function followAnswer(
   store: ConversationStore,
@@ -54,7 +54,7 @@ export function followAnswer(
     store.set({ busySince: null });
   }
 
-  /** Puts the answer as it was stored in the place of what was heard of it. */
+  /** Replaces the received text with the stored answer. */
   async function showStored(): Promise<void> {
     end();
     store.patch(bubble.id, { content, streaming: false });
@@ -83,7 +83,7 @@ export function followAnswer(
   function leave(): void {
     stopHearing();
     end();
-    // It comes back from the archive once it is stored.
+    // The answer appears again once the main process has stored it.
     store.set({ bubbles: store.get().bubbles.filter((each) => each.id !== bubble.id) });
   }
 }

@@ -2,7 +2,9 @@ import type { BoundCases } from '../cases/boundCases';
 import type { ConversationStore } from './conversationStore';
 import { isStored, type OpenChat } from './openChat';
 
-/** Leaves a chat that the open database lacks. Its messages stay on screen, as unstored ones. */
+/**
+ * Leaves a chat that the open database doesn't have. Its messages stay on screen, as unstored ones.
+ */
 export function leaveFormerChat(store: ConversationStore, cases: BoundCases, chat: OpenChat): void {
   const { bubbles, summary } = store.get();
   cases.release(true);
@@ -14,7 +16,9 @@ export function leaveFormerChat(store: ConversationStore, cases: BoundCases, cha
   });
 }
 
-/** Opens the former chat again if its database is back and nothing was said meanwhile. */
+/**
+ * Opens the former chat again if its database was opened again and no question was asked meanwhile.
+ */
 export async function reopenFormerChat(store: ConversationStore, cases: BoundCases): Promise<void> {
   const { former } = store.get();
   if (!former || !(await isStored(former.chat).catch(() => false))) return;

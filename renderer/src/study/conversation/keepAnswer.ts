@@ -6,7 +6,7 @@ interface Answer {
   bubbleId: number;
   text: string;
   isErr: boolean;
-  /** Charts went along with its question. */
+  /** Charts were sent with the question. */
   refChart: boolean;
 }
 
@@ -22,7 +22,7 @@ export async function keepAnswer(
     store.patch(bubbleId, { dbId: row.id });
     return chat.id;
   } catch (error) {
-    // Of a chat that could not be made, the log has a line already.
+    // If the chat could not be created, that is in the log already.
     if (chat) reportError('研习会话回答落库失败', error);
     store.patch(bubbleId, { isUnsaved: true });
     return null;

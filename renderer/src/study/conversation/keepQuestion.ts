@@ -9,8 +9,8 @@ import type { Question } from './sendQuestion';
 const TITLE_MAX = 20;
 
 /**
- * Stores a question in the open chat, or in a new one when there is none or when another window has
- * deleted it. Resolves to that chat, or to null if there is none.
+ * Stores a question in the open chat. Creates a new chat if none is open, or if another window has
+ * deleted it. Resolves to the chat, or to null if that failed.
  */
 export async function keepQuestion(
   store: ConversationStore,
@@ -55,7 +55,7 @@ export async function keepQuestion(
   return chat;
 }
 
-/** Stores messages of another database as the beginning of a chat. */
+/** Copies the messages of a chat in another database to the start of this one. */
 async function keepTalk(
   store: ConversationStore,
   chat: OpenChat,

@@ -2,7 +2,7 @@ import type { BoundCases } from '../cases/boundCases';
 import { citedName, studySentCases } from '../cases/caseCtx';
 import { rowsToBubbles } from './bubbles';
 
-/** Reads a stored chat as it is shown, and its cases. */
+/** Reads a stored chat and its cases, ready to be shown. */
 export async function readChat(chatId: number, cases: Pick<BoundCases, 'readCasesMeta'>) {
   const [row, messages, summary] = await Promise.all([
     desk.chatHistory.get(chatId),

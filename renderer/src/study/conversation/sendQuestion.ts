@@ -7,20 +7,20 @@ import { asHistory, WHY_LEFT } from './bubbles';
 import type { ConversationState } from './conversationStore';
 import { type OpenChat, STUDY_SCENE } from './openChat';
 
-/** A finished question: a conversation only has to send and keep it. */
+/** A complete question, which a conversation only has to send and store. */
 export interface Question {
   /** What the user typed. This is shown and stored. */
   text: string;
-  /** What is sent, including the user's own skill. */
+  /** The text that is sent. Includes the user's own skill. */
   sentText: string;
   context: RelayContext;
   /** A skill of the online service. */
   skill?: { id: string; name: string };
-  /** The cases whose charts go along. */
+  /** The names of the cases whose charts are sent. */
   caseNames: readonly string[];
 }
 
-/** The question behind as much of what was said before as there is room for. */
+/** The question after as many earlier messages as fit. */
 export const messagesWith = async (
   { sentText, caseNames }: Question,
   { bubbles, summary }: Pick<ConversationState, 'bubbles' | 'summary'>,
@@ -34,7 +34,10 @@ export const messagesWith = async (
     budget: await inputBudget(settings),
   });
 
-/** With a chat, the main process stores the answer in it if the window closes meanwhile. */
+/**
+ * Sends a question. With `chat`, the main process stores the answer in it if the window closes
+ * meanwhile.
+ */
 export const sendQuestion = (
   { context, skill, caseNames }: Question,
   messages: ChatMessage[],

@@ -7,7 +7,7 @@ import type { CaseCtx } from '../cases/caseCtx';
 import { type Conversation, createConversation } from './conversation';
 
 interface FaceOptions {
-  /** How many cases it shows. */
+  /** The number of cases that the component shows. */
   caseLimit?: number;
   firstCase?: CaseCtx;
   compactsAfterStop?: boolean;
@@ -15,8 +15,8 @@ interface FaceOptions {
 }
 
 /**
- * A conversation that lives as long as its component and follows changes of persons in the archive.
- * When the component goes, a running answer is stored as far as it has arrived.
+ * A conversation that exists as long as its component and follows changes of persons in the
+ * archive. When the component is removed, the part of a running answer that has arrived is stored.
  */
 export function useConversation({ caseLimit, firstCase, ...options }: FaceOptions): {
   conversation: Conversation;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { packText } from './packText';
 
-test('entries become one text, as far as a question can carry it', () => {
+test('entries are joined to one text of limited length', () => {
   const entries = [
     { section: '紫微', title: '别名', originalText: '紫微，帝座也。', vernacularText: '主尊贵。' },
     { section: '', title: '天机', originalText: null },

@@ -3,7 +3,7 @@ import { headOf } from '../../lib/cutText';
 
 const MOST = 60_000;
 
-/** The entries of a pack as one text for a question. */
+/** Joins the entries of a pack to one text that is sent with a question. */
 export function packText(entries: readonly RawPackEntry[]): string {
   const blocks = entries.map(({ section, title, originalText, vernacularText }) =>
     [`【${section || title || '词条'}】`, originalText, vernacularText].filter(Boolean).join('\n'),

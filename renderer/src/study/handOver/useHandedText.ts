@@ -4,17 +4,18 @@ import type { StudyIntent } from '../../app';
 import { hasBook, type RefBook } from '../materials/refBooks';
 
 interface HandedText {
-  /** Sent along with the questions. */
+  /** Text that is sent with the questions. */
   docText?: string;
-  /** Adds the selected passage, and where it is from, to a question. */
+  /** Adds the selected passage and its source to a question. */
   withPassage?: (question: string) => string;
-  /** Tells the user what is sent along. */
+  /** Tells the user which text is sent. */
   note?: string;
 }
 
 /**
- * The text that another page has handed over. The online service gets it as it is. The user's own
- * provider gets an entry pack once, as a reference book, and of a book only the selected passage.
+ * Handles text that another page has passed. The online service gets it unchanged. The user's own
+ * provider gets an entry pack once, as a reference book. Of a whole book it gets only the selected
+ * passage.
  */
 export function useHandedText(
   handed: StudyIntent | null,

@@ -3,7 +3,9 @@ import { type StudyIntent, useActions, useReadApp } from '../../app';
 import { customSkillSystem } from '../materials/customSkill';
 import { packText } from './packText';
 
-/** Opens the study chat with a question that is not sent yet, or with an entry pack to ask about. */
+/**
+ * Functions that open the study chat with a question, which is not sent yet, or with an entry pack.
+ */
 export function useStudyHandOver() {
   const { setStudyIntent, setPage } = useActions();
   const readApp = useReadApp();
@@ -24,17 +26,17 @@ export function useStudyHandOver() {
         question: questionFor(skill.name),
       }),
 
-    /** Answers how much text goes along: none of a pack that is not on this computer. */
+    /** Resolves to the length of the text that will be sent; 0 if the pack is not installed. */
     goRunEntry: async (bookId: string, bookName: string): Promise<number> => {
       const { page } = readApp();
       const entries = await desk.pack.entries(bookId).catch(() => []);
       const docText = packText(entries);
-      // Whoever has gone elsewhere meanwhile stays there.
+      // If the user has changed the page meanwhile, it stays.
       if (readApp().page === page) open({ bookId, bookName, ...(docText && { docText }) });
       return docText.length;
     },
 
-    /** Text selected in a book. */
+    /** Opens the study chat with text that was selected in a book. */
     askAiAboutSelection: (
       question: string,
       { bookId, bookName, bookChapter }: Record<'bookId' | 'bookName' | 'bookChapter', string>,

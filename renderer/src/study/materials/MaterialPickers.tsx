@@ -12,12 +12,15 @@ import type { StudyCatalogue } from './useStudyCatalogue';
 interface PickerProps {
   catalogue: StudyCatalogue;
   choice: MaterialChoice;
-  /** Beside a board, where a skill needs no chart. */
+  /**
+   * Set beside a board. The chart is given there, so the number of charts that a skill needs is not
+   * shown.
+   */
   isNarrow: boolean;
   onClose: () => void;
 }
 
-/** Several books at once; it stays open. */
+/** Selects several books, so it stays open after a choice. */
 export function BookPicker({ catalogue, choice, isNarrow, onClose }: PickerProps) {
   const { books, setBooks } = choice;
   return (
@@ -72,7 +75,7 @@ const CHOSEN = (
   </>
 );
 
-/** One skill, of the service or of the user's own. */
+/** Selects one skill: of the service, or one of the user's own. */
 export function SkillPicker({ catalogue, choice, isNarrow, onClose }: PickerProps) {
   const { skillChoice, setSkillChoice } = choice;
   const { skills, customSkills = [] } = catalogue;

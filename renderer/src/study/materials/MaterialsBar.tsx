@@ -16,17 +16,17 @@ interface MaterialsBarProps {
   choice: MaterialChoice;
   local: LocalMaterials;
   isByok: boolean;
-  /** Their charts go along with the next question. */
+  /** The cases whose charts are sent with the next question. */
   cases: readonly CaseCtx[];
-  /** Beside a board there is less room for words. */
+  /** Set beside a board, where there is less room. */
   isNarrow?: boolean;
-  /** False when the user first has to do something else. */
+  /** Returns false if the user may not pick yet, for example before signing in. */
   mayPick?: (what: 'books' | 'skill') => boolean;
-  /** What stands in the way of the skill. */
+  /** A hint if the skill cannot be used now. */
   skillNote?: ReactNode;
 }
 
-/** The reference books and the skill that go along with each question. */
+/** The reference books and the skill that are sent with each question. */
 export function MaterialsBar(props: MaterialsBarProps) {
   const { catalogue, choice, isNarrow = false, mayPick = () => true, skillNote } = props;
   const { books, setBooks, skill, customSkill, isSkillGone, setSkillChoice } = choice;
@@ -151,7 +151,7 @@ const READY =
 const NO_ROOM =
   '命盘资料之外，当前模型的上下文放不下技能内容，提问时不会带上它。可换用上下文更大的模型（在「设置 → AI 通道」里填写它的上下文），或改用官方通道。';
 
-/** Whether the user's own provider gets what was chosen. */
+/** Tells whether the user's own provider can use the chosen books and skill. */
 function OwnModelLines(props: MaterialsBarProps) {
   const { choice, cases, isByok, isNarrow = false } = props;
   const { books, skill } = choice;
@@ -172,7 +172,10 @@ function OwnModelLines(props: MaterialsBarProps) {
   );
 }
 
-/** Whether this lies on this computer, where it is taken from. */
+/**
+ * Shows whether the books and the skill are on this computer. For the user's own provider, they are
+ * read from there.
+ */
 function LocalLine({ local, ids }: Pick<MaterialsBarProps, 'local'> & { ids: readonly string[] }) {
   const missing = local.missingOf(ids);
   if (missing === undefined) return null;

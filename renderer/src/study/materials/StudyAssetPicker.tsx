@@ -8,13 +8,13 @@ import './picker.css';
 
 interface StudyAssetPickerProps {
   rows: readonly AssetRow[];
-  /** In place of everything while there are no rows. */
+  /** Shown instead of the picker if there are no rows. */
   empty: ReactNode;
   renderRow: (row: AssetRow) => ReactNode;
   searchPlaceholder: string;
 }
 
-/** Books, entry packs and skills by category. The user's own skills stand first. */
+/** Lists books, entry packs and skills by category. The user's own skills come first. */
 export function StudyAssetPicker(props: StudyAssetPickerProps) {
   const { rows, empty, renderRow, searchPlaceholder } = props;
   const [chosen, choose] = useState(ASSET_TAB_ALL);

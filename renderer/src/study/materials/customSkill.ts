@@ -10,7 +10,7 @@ export const CUSTOM_SKILL_CATEGORIES: readonly { key: SkillCategory; label: stri
   { key: 'BAZI', label: '八字' },
 ];
 
-/** What is wrong with a skill that the user writes; the empty text when nothing is. */
+/** Returns the error in a skill that the user is writing, or an empty text. */
 export function validateCustomSkill(name: string, subtitle: string, content: string): string {
   if (!name.trim()) return '请填写技能标题';
   if (name.trim().length > CUSTOM_SKILL_MAX_NAME) return '标题最多 64 字';
@@ -26,7 +26,7 @@ export const customSkillOverLimit = (content: string): boolean =>
 export const normalizeCustomSkillCategory = (category: string | null | undefined): SkillCategory =>
   category?.trim().toUpperCase() === 'BAZI' ? 'BAZI' : 'ZIWEI';
 
-/** The charts that a skill reads. */
+/** The kind of chart that a skill uses. */
 export const customSkillSystem = ({ category }: Pick<CustomSkill, 'category'>) =>
   normalizeCustomSkillCategory(category) === 'BAZI' ? 'bazi' : 'ziwei';
 
@@ -37,7 +37,10 @@ export function customSkillCategoryLabel(category: string | null | undefined): s
 
 type SkillText = Pick<CustomSkill, 'name' | 'content'>;
 
-/** The question with the user's own method before it: the service does not know their skills. */
+/**
+ * Puts the text of the user's own skill before the question, because the service doesn't have that
+ * skill.
+ */
 export function withCustomSkillPrompt(question: string, skill: SkillText | undefined): string {
   const content = skill?.content.trim();
   if (!skill || !content) return question;
@@ -51,7 +54,10 @@ export function withCustomSkillPrompt(question: string, skill: SkillText | undef
   ].join('\n');
 }
 
-/** In pickers the user's own skills stand among those of the catalogue. */
+/**
+ * Prefix for the ids of the user's own skills, which pickers show together with those of the
+ * catalogue.
+ */
 const CUSTOM_SKILL_ASSET_PREFIX = 'custom:';
 
 export const toCustomSkillAssetRow = ({

@@ -4,7 +4,7 @@ import { officialSkills } from './officialSkills';
 import { addRefBook, toggleRefBook } from './refBooks';
 import { assetTypeTabs } from './studyAssetGroup';
 
-test('four reference books at most, each once', () => {
+test('at most four reference books can be chosen, each only once', () => {
   const book = (assetId: string) => ({ assetId, name: assetId });
   const four = ['a', 'b', 'c', 'd'].map(book);
   expect(addRefBook(four, book('e'))).toBe(four);
@@ -12,7 +12,7 @@ test('four reference books at most, each once', () => {
   expect(toggleRefBook(four, book('a'))).toEqual(four.slice(1));
 });
 
-test('a skill in two rows is one, with what either knows', () => {
+test('two rows of the same skill are merged', () => {
   expect(
     officialSkills([
       { assetId: 'x', name: '合盘', minCharts: 0 },
@@ -22,7 +22,7 @@ test('a skill in two rows is one, with what either knows', () => {
   ).toEqual([{ assetId: 'x', name: '合盘', minCharts: 2, category: 'BAZI' }]);
 });
 
-test('rows stand under their category; what is not known stands last', () => {
+test('rows are grouped by category; unknown categories come last', () => {
   const rows = ['BAZI', 'ZIWEI', null, 'FENGSHUI', 'OTHER'].map((category, i) => ({
     assetId: String(i),
     name: '',
@@ -43,11 +43,11 @@ test.each([
   ['名', '', ' ', '请填写技能内容（正文会原样注入给 AI）'],
   ['名', '', `${'字'.repeat(20_000)} `, '内容最多 20000 字（当前 20001 字）'],
   ['字'.repeat(64), '', '字'.repeat(20_000), ''],
-])('a skill of one’s own: %#', (name, subtitle, content, message) => {
+])('validation of the user’s own skill: %#', (name, subtitle, content, message) => {
   expect(validateCustomSkill(name, subtitle, content)).toBe(message);
 });
 
-test('a skill of one’s own stands before the question', () => {
+test('the user’s own skill is put before the question', () => {
   expect(withCustomSkillPrompt('问', { name: ' ', content: ' 先看命宫 ' })).toMatch(
     /^【方法论：自建技能】.+\n先看命宫\n\n【问题】\n问$/,
   );

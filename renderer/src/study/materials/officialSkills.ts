@@ -2,7 +2,7 @@ import type { AssetProduct } from '@vondrel/bridge';
 import type { AssetRow } from './studyAssetGroup';
 
 export interface OfficialSkill extends AssetRow {
-  /** How many charts it needs; 0 when it needs none. */
+  /** The number of charts that the skill needs, or 0. */
   minCharts: number;
 }
 
@@ -10,7 +10,10 @@ type SkillProduct = Partial<
   Pick<AssetProduct, 'assetId' | 'name' | 'minCharts' | 'category' | 'categoryDesc'>
 >;
 
-/** One row for each skill of the catalogue; what its first row lacks comes from later ones. */
+/**
+ * Merges the rows of the catalogue to one for each skill. Fields that the first row lacks come from
+ * later ones.
+ */
 export function officialSkills(products: readonly SkillProduct[]): OfficialSkill[] {
   const skills = new Map<string, OfficialSkill>();
   for (const { assetId, name, minCharts, category, categoryDesc } of products) {

@@ -1,4 +1,4 @@
-/** A book or entry pack that questions draw on. */
+/** A book or entry pack that is used to answer questions. */
 export interface RefBook {
   assetId: string;
   name: string;
@@ -8,13 +8,13 @@ export interface RefBook {
 
 export const MAX_REF_BOOKS = 4;
 
-/** The list with the book; unchanged when it is full or has it. */
+/** Adds the book, unless the list is full or contains it. */
 export function addRefBook(list: readonly RefBook[], book: RefBook): readonly RefBook[] {
   if (list.length >= MAX_REF_BOOKS || hasBook(list, book.assetId)) return list;
   return [...list, book];
 }
 
-/** Takes the book away when the list has it. */
+/** Removes the book if the list contains it; otherwise adds it. */
 export const toggleRefBook = (list: readonly RefBook[], book: RefBook): readonly RefBook[] =>
   hasBook(list, book.assetId)
     ? list.filter(({ assetId }) => assetId !== book.assetId)

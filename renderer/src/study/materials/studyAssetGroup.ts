@@ -4,7 +4,7 @@ import { textFinder } from '../../lib/chinese/search';
 export interface AssetRow {
   assetId: string;
   name: string;
-  /** A code of the catalogue, and how it is called. */
+  /** The code of the category in the catalogue, and its name. */
   category?: string | null;
   categoryDesc?: string | null;
   isCustomSkill?: boolean;

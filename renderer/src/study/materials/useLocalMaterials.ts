@@ -5,12 +5,15 @@ import { useDialog } from '../../ui/DialogProvider';
 
 export interface LocalMaterials {
   isSyncing: boolean;
-  /** How many of these are known not to lie on this computer; undefined until that is read. */
+  /** How many of these are missing on this computer; undefined until that is known. */
   missingOf: (assetIds: readonly string[]) => number | undefined;
   runMatSync: () => Promise<void>;
 }
 
-/** Questions over the user's own provider take books and skills from this computer. */
+/**
+ * Tells which books and skills are on this computer. Questions to the user's own provider use these
+ * copies.
+ */
 export function useLocalMaterials(isByok: boolean): LocalMaterials {
   const { alert } = useDialog();
   const [missing, setMissing] = useState<ReadonlySet<string>>();
@@ -24,7 +27,7 @@ export function useLocalMaterials(isByok: boolean): LocalMaterials {
   useEffect(() => {
     if (isByok) void load();
   }, [isByok]);
-  // Also a question brings what it needs.
+  // A question also downloads the materials that it needs.
   const hearFetched = useEffectEvent(() => {
     if (isByok && missing?.size) void load();
   });

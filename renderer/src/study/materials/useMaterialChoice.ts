@@ -7,11 +7,11 @@ import { addRefBook, type RefBook } from './refBooks';
 import type { OfficialSkill } from './officialSkills';
 import type { StudyCatalogue } from './useStudyCatalogue';
 
-/** One skill at a time: of the service, or the user's own. */
+/** The chosen skill: one of the service, or one of the user's own. */
 export type SkillChoice = { official: string } | { custom: OwnSkill } | null;
 type OwnSkill = Pick<CustomSkill, 'id' | 'createTime'>;
 
-/** What was chosen in each place of this window, kept while the user looks something up. */
+/** The choice in each place of this window. It is kept while the user visits other pages. */
 const chosen = new Map<string, { books: readonly RefBook[]; skillChoice: SkillChoice }>();
 
 export interface MaterialChoice {
@@ -19,16 +19,16 @@ export interface MaterialChoice {
   setBooks: (books: readonly RefBook[]) => void;
   skillChoice: SkillChoice;
   setSkillChoice: (choice: SkillChoice) => void;
-  /** What was chosen, as far as it is there. */
+  /** The chosen skill; undefined if it doesn't exist or isn't loaded yet. */
   skill: OfficialSkill | undefined;
   customSkill: CustomSkill | undefined;
-  /** It was deleted since. */
+  /** The chosen skill was deleted meanwhile. */
   isSkillGone: boolean;
 }
 
 /**
- * The reference books and the skill of the next questions. What another page hands over is known
- * before the catalogue is read.
+ * The reference books and the skill for the next questions. Those that another page passes are
+ * available before the catalogue is loaded.
  */
 export function useMaterialChoice(
   place: string,

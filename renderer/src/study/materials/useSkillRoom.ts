@@ -4,7 +4,7 @@ import { type CaseCtx, studySentCases } from '../cases/caseCtx';
 import { chartContext } from '../question/chartContext';
 
 /**
- * False when the charts of the next question leave no room for the skill in the user's own model, so
+ * False if the charts of the next question leave no room for the skill in the user's own model, so
  * that the question goes without it.
  */
 export function useSkillRoom(

@@ -5,23 +5,28 @@ import { type OfficialSkill, officialSkills } from './officialSkills';
 import type { AssetRow } from './studyAssetGroup';
 
 export interface StudyCatalogue {
-  /** Entry packs: whole books are not for questions. */
+  /** Only entry packs, because whole books cannot be sent with questions. */
   books: readonly AssetRow[];
   skills: readonly OfficialSkill[];
-  /** Undefined until they are read. */
+  /** Undefined until they are loaded. */
   customSkills: readonly CustomSkill[] | undefined;
-  /** False until everything was read once: that something is missing says nothing yet. */
+  /** False until everything was loaded once. Until then, a missing entry may still appear. */
   isRead: boolean;
 }
 
 type Online = Pick<StudyCatalogue, 'books' | 'skills'>;
 
 const EMPTY: Online = { books: [], skills: [] };
-/** A service that is out of reach is asked again, more and more seldom: each try goes into the log. */
+/**
+ * If the service cannot be reached, it is asked again after longer and longer pauses, because each
+ * try is logged.
+ */
 const FIRST_RETRY_MS = 20_000;
 const LONGEST_RETRY_MS = 600_000;
 
-/** What questions can draw on; read again after each sign-in and sign-out. */
+/**
+ * The entry packs and skills for questions. They are loaded again after each sign-in and sign-out.
+ */
 export function useStudyCatalogue(): StudyCatalogue {
   const [online, setOnline] = useState<Online>();
   useEffect(() => {
@@ -57,11 +62,11 @@ export function useStudyCatalogue(): StudyCatalogue {
   return { ...(online ?? EMPTY), customSkills, isRead };
 }
 
-/** Nothing when the service cannot be asked. */
+/** Resolves to undefined if the service cannot be reached. */
 const productsOf = (type: AssetType): Promise<AssetProduct[] | undefined> =>
   desk.pay.assetProducts(type).catch(() => undefined);
 
-/** What is on this computer can go along with a question all the same. */
+/** Installed entry packs can be used without the service. */
 async function installedEntryPacks(): Promise<AssetRow[]> {
   const { list } = await desk.pack.list(true).catch(() => ({ list: [] }));
   return list

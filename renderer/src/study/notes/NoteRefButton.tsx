@@ -11,14 +11,17 @@ import '../view/pills.css';
 interface NoteRefButtonProps {
   uid: string | undefined;
   name: string;
-  /** Stands for the name in what is sent. */
+  /** Replaces the person's name in the notes that are sent. */
   code?: string;
-  /** The notes that go along with the next question; null while they do not. */
+  /** Called with the notes for the next question, or with null if none are sent. */
   onChange: (notes: NoteRefPayload | null) => void;
   disabled?: boolean;
 }
 
-/** 引用批注: off at first for each person. Nothing is shown for one without notes. */
+/**
+ * 引用批注: adds the notes on a person to the next question. It starts off for each person. Persons
+ * without notes have no button.
+ */
 export function NoteRefButton(props: NoteRefButtonProps) {
   const { uid, name, code } = props;
   return <NotePill key={[uid, name, code].join('\n')} {...props} />;
@@ -29,7 +32,7 @@ function NotePill({ uid, name, code, onChange, disabled }: NoteRefButtonProps) {
   const askConsent = useNoteRefConsent();
   const hasConsent = useApp((app) => readSetting(app.settings, 'ai.noteRef.consent'));
   const [isOn, setOn] = useState(false);
-  // Taken back in the settings while this stood in another window.
+  // The user withdrew the consent in the settings of another window.
   if (isOn && !hasConsent) setOn(false);
   const sent = isOn && payload ? payload : null;
   const tell = useEffectEvent(onChange);

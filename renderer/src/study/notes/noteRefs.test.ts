@@ -11,7 +11,7 @@ const load = (texts: string[], name = '张三') => {
   return loadNoteRefPayload('u1', name, '档案B');
 };
 
-test('notes go out without name and contacts', async () => {
+test('names and contacts are removed from notes before they are sent', async () => {
   const payload = await load([
     '张三问：手机 138-1234-5678，邮箱 zhang.san@example.com',
     'QQ号：12345678，微信 zhang_san；甲子年 2026 年 13 岁',

@@ -2,14 +2,14 @@ import type { NoteRefPayload, NoteRow } from '@vondrel/bridge';
 import { headOf } from '../../lib/cutText';
 import { localTime } from '../../lib/localTime';
 
-/** Notes of one person, characters of a note and of all together. */
+/** Limits: notes for each person, characters of each note, and characters of all notes together. */
 const NOTE_REF_CAPS = { perChart: 50, perNote: 500, total: 20_000 };
 
-/** Stands for a person's name in what goes out: 档案A, 档案B … */
+/** Replaces a person's name in texts that are sent: 档案A, 档案B … */
 export const chartCode = (index: number): string =>
   `档案${String.fromCharCode(65 + (Math.max(0, index) % 26))}`;
 
-/** The notes on a person as they go along with a question; undefined without any. */
+/** The notes on a person for a question; undefined if there are none. */
 export async function loadNoteRefPayload(
   uid: string | undefined,
   name: string,
@@ -32,7 +32,10 @@ export async function loadNoteRefPayload(
 
 const timeOf = ({ updateTime, createTime }: NoteRow): string => updateTime || createTime || '';
 
-/** A name of one character is also a word. */
+/**
+ * Replaces the name with the code. Names of one character are skipped, because they are also common
+ * words.
+ */
 function scrubName(text: string, name: string, code: string): string {
   const wanted = name.trim();
   return wanted.length < 2 ? text : text.replaceAll(wanted, code);
@@ -40,14 +43,17 @@ function scrubName(text: string, name: string, code: string): string {
 
 const MASK = '***';
 const EMAIL = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g;
-/** Input methods also write full-width digits. */
+/** Input methods may type full-width digits. */
 const DIGIT = '[\\d０-９]';
 const GAP = '[-－\\s.．·]?';
 const MOBILE = new RegExp(
   `(?<!${DIGIT})(?:[+＋]?[8８][6６]${GAP})?[1１][3-9３-９]${DIGIT}${GAP}${DIGIT}{4}${GAP}${DIGIT}{4}(?!${DIGIT})`,
   'g',
 );
-/** An id that is named as one: alone it could be any word or number. */
+/**
+ * Matches an account id only after a word such as 微信, because alone it could be any word or
+ * number.
+ */
 const NAMED_ID =
   /((?:微信|薇信|wechat|weixin|wx|vx|加V|QQ|扣扣)号?\s*(?:是|为)?\s*[:：]?\s*)[a-z\d０-９][\w０-９-]{4,19}/gi;
 

@@ -12,7 +12,10 @@ const NOTE_REF_CONSENT_TEXT = `开启后，你勾选的命盘批注会随本次�
 
 可随时在「设置 → AI 通道」撤回本授权。`;
 
-/** Whether the user's notes may go along with questions; asked until it is agreed to. */
+/**
+ * Asks for permission to send notes with questions, until the user agrees. Resolves to true if
+ * notes may be sent.
+ */
 export function useNoteRefConsent(): () => Promise<boolean> {
   const readApp = useReadApp();
   const { setSettingValue } = useActions();

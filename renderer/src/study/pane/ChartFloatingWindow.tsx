@@ -22,14 +22,14 @@ interface ChartFloatingWindowProps extends StudiedBoard {
   panType: PanKind;
   onPanTypeChange: (panType: PanKind) => void;
   onClose: () => void;
-  /** Into a window of its own; only what is cast for a person has one. */
+  /** Opens the board in its own window. Only charts of persons can do that. */
   onPopOut: () => void;
 }
 
 const NARROWEST = 280;
 const WIDEST = 480;
 
-/** The board of a case in a pane that floats over the conversation. */
+/** Shows the board of a case in a floating pane over the conversation. */
 export function ChartFloatingWindow(props: ChartFloatingWindowProps) {
   const { title, system, zIndex, panType, onPanTypeChange, onClose, onPopOut } = props;
   const [form, setForm] = useState<'pane' | 'launcher' | 'full'>('pane');

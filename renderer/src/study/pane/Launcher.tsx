@@ -3,7 +3,7 @@ import { icon } from '../../ui/icons';
 import { type Point, useDrag } from './useDrag';
 
 const SIZE = 56;
-/** A hand that clicks moves a little. */
+/** Movement that still counts as a click, in pixels. */
 const STILL = 5;
 
 const BoardIcon = icon(
@@ -15,7 +15,6 @@ const BoardIcon = icon(
 );
 
 interface LauncherProps {
-  /** What it opens. */
   label?: string;
   zIndex: number;
   position: Point | null;
@@ -23,7 +22,7 @@ interface LauncherProps {
   onOpen: () => void;
 }
 
-/** A pane made small: a round button that opens it again, and can be put where it is not in the way. */
+/** A minimised pane: a round button that opens it again. The user can drag it out of the way. */
 export function Launcher(props: LauncherProps) {
   const { label = '展开命盘', zIndex, position, onMove, onOpen } = props;
   const button = useRef<HTMLButtonElement>(null);
@@ -53,7 +52,7 @@ export function Launcher(props: LauncherProps) {
       title={`${label}（可拖动）`}
       aria-label={label}
       style={{ ...(position ?? { right: 16, bottom: 150 }), zIndex }}
-      // A click with the pointer may be the end of a move; one of the keyboard has no detail.
+      // A click event may also end a drag. Keyboard clicks have `detail` 0.
       onClick={({ detail }) => (detail === 0 || !isMoved) && onOpen()}
       {...drag}
     >

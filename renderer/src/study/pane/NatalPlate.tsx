@@ -12,15 +12,15 @@ import type { PanKind } from '../../settings/types';
 
 interface NatalPlateProps {
   person: PersonInput | null | undefined;
-  /** For when the birth is not known. */
+  /** Used if the birth is unknown. */
   chart?: ChartData | null;
   panType: PanKind;
   compact: boolean;
-  /** In place of a board that cannot be arranged. */
+  /** Shown if there is no chart. */
   none?: ReactNode;
 }
 
-/** The natal Zi Wei board of a person who is on no tab, by the rules of whoever looks at it. */
+/** The natal Zi Wei board of a person without a tab. It uses this user's settings. */
 export function NatalPlate({ person, chart, panType, compact, none }: NatalPlateProps) {
   const settings = useApp((app) => app.settings);
   const miaoWang = useApp((app) => app.miaoWangMap);
@@ -34,7 +34,8 @@ export function NatalPlate({ person, chart, panType, compact, none }: NatalPlate
       console.warn('[chart] 排盘失败:', error);
       return chart;
     }
-    // The engine marks the decade of the present year, which may end under an open board.
+    // `year` is a dependency, because the engine marks the current 大限, which may end while the
+    // board is open.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [person, chart, panType, settings, miaoWang, year]);
   if (!data) return none;

@@ -5,30 +5,29 @@ import './pane.css';
 
 interface PaneFrameProps {
   title: string;
-  /** The person's name in the title; all of it when absent. */
+  /** The person's name in the title; by default the whole title. */
   name?: string | undefined;
-  /** In a word. */
+  /** The system in one word. */
   system?: string;
   tools: ReactNode;
   width: number;
   zIndex: number;
-  /** Where it was moved to, once it was. */
+  /** The position after the user has moved the pane; null before. */
   position: Point | null;
-  /** Where it stands before. */
+  /** The position before the user moves the pane. */
   anchor?: CSSProperties;
   onMove: (position: Point) => void;
-  /** It was dragged out of the window. */
+  /** Called when the pane is dragged out of the window. */
   onDraggedOut?: () => void;
-  /** Dragged wider by its right edge. */
+  /** Called when the user drags the right edge. */
   onResize?: (width: number) => void;
   children: ReactNode;
 }
 
-/** How far beyond the window a pane is meant for a window of its own. */
+/** True if the pointer is far enough outside the window to open the pane in its own window. */
 const isOutside = ({ clientX, clientY }: { clientX: number; clientY: number }): boolean =>
   clientY < -20 || clientX < -50 || clientX > innerWidth + 50;
 
-/** A pane that floats over a page. */
 export function PaneFrame(props: PaneFrameProps) {
   const { title, name, system, tools, width, zIndex, position, onMove, onDraggedOut, onResize } =
     props;
@@ -54,7 +53,7 @@ export function PaneFrame(props: PaneFrameProps) {
     ({ x }) => onResize?.(startWidth + x),
     () => setStartWidth(width),
   );
-  // Below the row of cases, whose buttons open the next one.
+  // Below the row of cases, so that their buttons can still be pressed.
   const place = position ?? props.anchor ?? { right: 196, top: 104 };
   return (
     <section

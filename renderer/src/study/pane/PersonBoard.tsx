@@ -9,13 +9,13 @@ import { NatalPlate } from './NatalPlate';
 export interface StudiedBoard {
   system: StudySystem;
   person?: PersonInput;
-  /** For when the birth is not known. */
+  /** Used if the birth is unknown. */
   chart?: ChartData | null;
   panType: PanKind;
 }
 
 interface PersonBoardProps extends StudiedBoard {
-  /** It fills the room that there is. */
+  /** Fills the available room. */
   isWhole?: boolean;
 }
 

@@ -5,7 +5,7 @@ import { PaneTitle } from './PaneFrame';
 import { StyleSwitch } from './StyleSwitch';
 import './pane.css';
 
-/** A case that was popped out of the conversation: the whole of its window. */
+/** The content of a window with a case that was opened from a conversation. */
 export function StudyFloatApp() {
   const tab = useApp((app) => app.activeTab);
   const [panType, setPanType] = useState(tab?.panType ?? 'sihua');

@@ -11,11 +11,11 @@ interface Travel {
 }
 
 /**
- * Follows the pointer from a press on an element until its release, also beyond the window. What is
- * pressed within a button belongs to the button.
+ * Follows the pointer from a press on an element until its release, also outside the window.
+ * Presses on buttons inside the element are ignored.
  */
 export function useDrag(
-  /** False ends it before the release. */
+  /** Returning false ends the drag before the release. */
   onMove: (travel: Travel, event: PointerEvent) => boolean | void,
   onStart = () => {},
 ) {

@@ -2,24 +2,24 @@ import type { RelayContext } from '@vondrel/bridge';
 import { buildChatFacts } from '../../charts/ziwei/chatFacts';
 import { type CaseCtx, dayText, genderText, momentText, studyCaseSystem } from '../cases/caseCtx';
 
-/** For a question without a chart that was asked beside a Zi Wei board. */
+/** Sent with a question that was asked without a chart beside a Zi Wei board. */
 const ZIWEI_MARK_TEXT =
   '用户当前研习的是紫微斗数体系（本会话由紫微斗数命盘浮窗发起，非八字）：提问与回答请按紫微斗数体系口径（星曜/宫位/四化/格局/十二宫职等），不要混用八字（四柱/十神/五行旺衰等）体系术语与规则。';
 
 export const ZIWEI_MARK: RelayContext = { systemType: 'ziwei', personalContext: ZIWEI_MARK_TEXT };
 
-/** Adds the hour of a stepped chart, to tell it from the person's own. */
+/** Names a chart. Stepped charts include the hour, to tell them from the person's own chart. */
 function labelOf(studied: CaseCtx): string {
   const when = studied.isStepped ? momentText(studied) : dayText(studied);
   return `${studied.name}（${genderText(studied)}，${when}）`;
 }
-/** Several questions can be asked on one day. */
+/** Includes the time, because a user may cast several charts on one day. */
 const minuteLabelOf = ({ name, bornDate }: CaseCtx): string =>
   `${name}（${bornDate.slice(0, 16)}）`;
 
 /**
- * What a question takes along of the charts that it is about. Only Zi Wei charts come in numbers;
- * beside a board there is one chart, which needs no name among others.
+ * The chart data that is sent with a question. Several charts are sent only for Zi Wei. Beside a
+ * board there is only one chart, which needs no label.
  */
 export function chartContext(cases: readonly CaseCtx[], isBesideBoard = false): RelayContext {
   const [main] = cases;

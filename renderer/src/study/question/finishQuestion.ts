@@ -3,7 +3,7 @@ import type { Question } from '../conversation/sendQuestion';
 import { withCustomSkillPrompt } from '../materials/customSkill';
 import type { MaterialChoice } from '../materials/useMaterialChoice';
 
-/** A question with the books and the skill that the user has chosen for it. */
+/** Adds the books and the skill that the user has chosen to a question. */
 export function finishQuestion(
   text: string,
   context: RelayContext,

@@ -8,12 +8,11 @@ import './reportText.css';
 interface ReportTextProps<About> {
   ref?: Ref<HTMLElement>;
   report: Report<About>;
-  /** Stands there without a report, and until its first word. */
+  /** Shown without a report, and until its first word. */
   empty: string;
   waiting: string;
 }
 
-/** A report as far as it is written. */
 export function ReportText<About>({ ref, report, empty, waiting }: ReportTextProps<About>) {
   const text = useStoreValue(report, (state) => state.text);
   const isBusy = useStoreValue(report, (state) => state.isBusy);

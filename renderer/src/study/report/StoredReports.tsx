@@ -19,13 +19,13 @@ interface StoredReportsProps {
   /** Shown beside the report's time. */
   aboutOf?: (row: StudyChatListRow) => string;
   deleteLabel: string;
-  /** Why one can be neither opened nor deleted now. */
+  /** The reason why a report cannot be opened or deleted now. */
   busyTitle: (row: StudyChatListRow) => string | undefined;
   onOpen: (row: StudyChatListRow) => void;
   onDelete: (row: StudyChatListRow) => void;
 }
 
-/** Month, day, hour and minute by the user's clock. */
+/** Month, day, hour and minute in local time. */
 const shortTime = (stored: string | null): string => localTime(stored).slice(5, 16);
 
 export function StoredReports(props: StoredReportsProps) {

@@ -29,7 +29,7 @@ test('a Zi Wei chart as text', () => {
   expect(text).toMatch(/）$/);
 });
 
-test('what a chart does not have leaves no line', () => {
+test('missing parts of a chart leave no empty lines', () => {
   const [palace] = chart.palaces;
   const bare = {
     ...chart,

@@ -6,15 +6,13 @@ import { HUA_KEYS, HUA_LETTER, HUA_TEXT } from '../../charts/ziwei/board/hua';
 import type { ChartData, ChartPalace, ChartStar, StarHuaCode } from '../../charts/ziwei/types';
 import { genderText } from '../cases/caseCtx';
 
-/*
- * Charts as plain text, for the service that writes whole reports. Its prompts are made for this
- * form: labels, brackets and the order of the lines are fixed.
- */
+/* Charts as plain text, for the service that writes reports. Its prompts expect this format:
+   labels, brackets and the order of the lines are fixed. */
 
 const join = (parts: readonly (string | false | null | undefined)[], separator = ' ') =>
   parts.filter(Boolean).join(separator);
 
-/** The clock time as it was entered, on the solar date. */
+/** The entered time with the solar date. */
 function solarText(person: PersonInput): string {
   if (person.dateType !== 'lunar') return formatBornDate(person);
   const { year, month, day, isLeap } = person;
@@ -28,7 +26,7 @@ const headOf = (person: PersonInput, nameLabel = '命主姓名') => [
   `公历：${solarText(person)}`,
 ];
 
-/** A Zi Wei chart as it is displayed. */
+/** The text of a Zi Wei chart. */
 export function buildFortuneContent(chart: ChartData | null | undefined, nameLabel?: string) {
   if (!chart) return '';
   const { center, palaces } = chart;
@@ -93,7 +91,7 @@ function decadeLine({ name, ganzhi, age, years }: ChartData['daxian'][number]): 
 
 const MOST_DECADES = 10;
 
-/** An eight-character chart; `bazi` is the case of that person at this moment. */
+/** The text of a 八字 chart. `bazi` has its current data. */
 export function buildBaziContent(person: PersonInput, { pillarsText, facts }: BaziCase): string {
   const { rizhu, yueling, qiyun, pillars, wuxingCount, dayun, ...now } = facts.bazi;
   return [
@@ -135,7 +133,7 @@ export function buildBaziContent(person: PersonInput, { pillarsText, facts }: Ba
   ].join('\n');
 }
 
-/** Two Zi Wei charts that are compared. */
+/** The text of two Zi Wei charts for 合盘. */
 export function buildSynastryContent(
   hepanSubtype: string,
   user1: ChartData | null | undefined,

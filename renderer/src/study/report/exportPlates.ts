@@ -3,8 +3,8 @@ import { studyCaseSystem } from '../cases/caseCtx';
 import type { Reading } from './reading';
 
 /**
- * The charts that stand before an exported report, both of a couple in the style of 甲方. What cannot
- * be drawn any more is left out.
+ * The charts at the top of an exported report. For 合盘, both are in the style of 甲方. Charts that
+ * can no longer be drawn are left out.
  */
 export function exportPlatesOf({ mode, parties }: Reading): ChartShotTarget[] {
   const panType = parties[0]?.chart?.panType;

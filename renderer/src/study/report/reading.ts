@@ -26,7 +26,7 @@ import {
 import { buildBaziContent, buildFortuneContent, buildSynastryContent } from './chartContent';
 import type { ReportOrder, ReportRow } from './report';
 
-/** 解析 of one chart, 合盘 of two. */
+/** `chart` is 解析 of one chart, `synastry` is 合盘 of two. */
 export type ReadingMode = 'chart' | 'synastry';
 
 export const HEPAN_SUBTYPES = [
@@ -38,12 +38,12 @@ export const HEPAN_SUBTYPES = [
 
 export type HepanSubtype = (typeof HEPAN_SUBTYPES)[number]['code'];
 
-/** Whom a report is about. */
+/** The persons or the case of a report. */
 export interface Reading {
   mode: ReadingMode;
-  /** 甲方 first; a stored case may lack its chart. */
+  /** 甲方 is the first one. A stored case may have no chart. */
   parties: readonly CaseCtx[];
-  /** 感情, 合作 …, of a 合盘. */
+  /** Only for 合盘: 感情, 合作 … */
   kind?: string;
 }
 
@@ -59,16 +59,16 @@ export const storedMoments = ({ caseJson }: Pick<StudyChatRow, 'caseJson'>): str
     .cases.map((desc) => momentText(citedOfDesc(desc)))
     .join(' × ');
 
-/** The scenes of stored reports begin with it. */
+/** The scenes of all stored reports begin with this text. */
 export const READING_SCENE = 'fortune';
 export const SCENE = { chart: 'fortune_chart', synastry: 'fortune_synastry' } as const;
-/** A further question counts as well. */
+/** The maximum number of questions, including the first one. */
 const MOST_ROUNDS = 10;
 
 export const sceneKind = (scene: string): ReadingMode =>
   scene === SCENE.synastry ? 'synastry' : 'chart';
 
-/** 乙方. Without a birth date there is nobody to compare with. */
+/** Makes the case of 乙方. Null without a birth date. */
 export function partnerOf(row: PersonRow, rules: ChartRules): CaseCtx | null {
   const { uid, name, bornDate } = row;
   const person = birthOfRow(row);
@@ -87,7 +87,7 @@ export function partnerOf(row: PersonRow, rules: ChartRules): CaseCtx | null {
   );
 }
 
-/** Always in the style 三合. */
+/** The chart of 乙方 always has the style 三合. */
 function partnerChart(person: PersonInput, { settings, miaoWangMap }: ChartRules) {
   try {
     return buildChart(person, CHAR_TYPE_MAP.sanhe, settings, miaoWangMap);
@@ -100,12 +100,14 @@ function partnerChart(person: PersonInput, { settings, miaoWangMap }: ChartRules
 interface ReadingChoice {
   subtype: HepanSubtype;
   question: string;
-  /** One, or 甲方 and 乙方. */
+  /** One case, or 甲方 and 乙方. */
   parties: readonly CaseCtx[];
   noteRefs: NoteRefPayload[];
 }
 
-/** A report as the user chose it. Its texts are made now and hold for every further question. */
+/**
+ * Builds the order for a report. Its texts are made now and are used for all follow-up questions.
+ */
 export function readingOrder(
   mode: ReadingMode,
   { subtype, question: typed, parties, noteRefs }: ReadingChoice,
@@ -160,7 +162,9 @@ export function readingOrder(
 
 const FORTUNE_TYPE = { ziwei: 'ZIWEI', bazi: 'BAZI', liuyao: 'LIUYAO', qimen: 'QIMEN' };
 
-/** A party as the service is told of it: as a text, and as facts where there are any. */
+/**
+ * The data of a party that is sent to the service: a text, and structured facts if there are any.
+ */
 function tell(party: CaseCtx, settings: Settings): { content: string; facts: object | null } {
   const { qimenText, liuyaoText, person, chart } = party;
   const text = qimenText || liuyaoText;
@@ -174,7 +178,7 @@ function tell(party: CaseCtx, settings: Settings): { content: string; facts: obj
   return { content: buildFortuneContent(chart), facts: chart ? buildChatFacts(chart) : null };
 }
 
-/** Readings mark a qimen board in a way of their own. */
+/** Reports store `qimen: true` for a qimen board instead of its `system`. */
 function descOfParty(party: CaseCtx): CaseDesc {
   const { system, snap, ...desc } = descOfCase(party);
   const kind = system === 'qimen' ? { qimen: true as const } : { system };

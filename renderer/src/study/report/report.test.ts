@@ -14,7 +14,7 @@ const order = (question = '', name = '求财') =>
 
 const CREATED = '2026-03-01 02:00:00';
 
-/** A report beside an archive in memory and a service that says what the test tells it to. */
+/** A report with an archive in memory and a service whose answers the test controls. */
 function write(operations: Parameters<typeof fakePage>[0] = {}) {
   const listeners = new Set<(event: AiStreamEvent) => void>();
   const chats = new Map<number, { id: number; title: string; scene: string; createTime: string }>();
@@ -49,7 +49,7 @@ function write(operations: Parameters<typeof fakePage>[0] = {}) {
   const say = (id: number, name: AiStreamEvent['name'], data = '') => {
     for (const listener of listeners) listener({ id, name, data });
   };
-  /** The service answers under which id it will speak. */
+  /** Lets the service reply to a request with the id of its answer. */
   const begin = async (id: number) => {
     await vi.waitFor(() => expect(started).not.toHaveLength(0));
     started.shift()!(id);
@@ -72,7 +72,7 @@ function write(operations: Parameters<typeof fakePage>[0] = {}) {
       say(id, 'delta', text);
       say(id, 'done');
     },
-    /** What was stored of the last round. */
+    /** The two messages of the last round, once they are stored. */
     stored: async (count: number) => {
       await vi.waitFor(() => expect(messages).toHaveLength(count));
       return messages.slice(-2).map(({ content }) => content);
@@ -80,7 +80,7 @@ function write(operations: Parameters<typeof fakePage>[0] = {}) {
   };
 }
 
-test('a further question knows the first texts and the rounds before it', async () => {
+test('a follow-up question is sent with the first texts and all earlier rounds', async () => {
   const { report, answer, requests, stored, say, begin, chats } = write();
   report.start(order());
   say(1, 'record_no', 'N1');
@@ -113,11 +113,11 @@ test('a further question knows the first texts and the rounds before it', async 
     followUp: true,
     chartFacts: null,
   });
-  // An answer without a word counts all the same.
+  // An empty answer also uses up a question.
   expect([report.get().left, requests().length, chats.size]).toEqual([8, 3, 1]);
 });
 
-test('after the first round and nine questions there is no further one', async () => {
+test('after the first round, nine follow-up questions are allowed', async () => {
   const { report, answer, requests } = write();
   report.start(order());
   await answer(1, '甲');
@@ -129,7 +129,7 @@ test('after the first round and nine questions there is no further one', async (
   expect([report.get().left, requests().length]).toEqual([0, 10]);
 });
 
-test('a stop keeps what has arrived, and counts no round', async () => {
+test('stopping keeps the text that has arrived and does not use up a question', async () => {
   const { report, begin, say, stored, answer, sent } = write();
   report.start(order('财运'));
   await begin(1);
@@ -139,7 +139,8 @@ test('a stop keeps what has arrived, and counts no round', async () => {
   expect(await stored(2)).toEqual(['财运', '说到一']);
   expect(report.get()).toMatchObject({ text: '说到一', left: 0, isBusy: false });
 
-  // Stopped before its id is known, it is cancelled when the id comes; what stood there comes back.
+  // If it is stopped before its id is known, it is cancelled when the id arrives, and the previous
+  // text is shown again.
   report.start(order());
   await report.stop();
   expect(report.get()).toMatchObject({ text: '说到一', isBusy: false });
@@ -157,7 +158,7 @@ test('a stop keeps what has arrived, and counts no round', async () => {
   expect((await stored(6))[1]).toMatch(/^说到一\n\n> 未完成：.+$/);
 });
 
-test('after a crash an answer goes on in a paragraph of its own', async () => {
+test('after a crash, the answer continues in its own paragraph', async () => {
   const before = '乾为天。\n\n---\n\n**追问：** 几时？\n\n';
   const round = { scene: 'fortune_chart', title: '解析：求财' };
   const { report, say } = write({ 'fortune.follow': async () => ({ id: 1, round, before }) });
@@ -185,7 +186,7 @@ test('text after an unfinished chart does not become part of it', async () => {
   );
 });
 
-test('a question without any answer does not use up a round', async () => {
+test('a question whose answer failed does not use up a round', async () => {
   const { report, answer, begin, say, told, messages } = write();
   report.start(order());
   await answer(1, '甲');
@@ -209,7 +210,7 @@ test('a question without any answer does not use up a round', async () => {
   expect(messages).toHaveLength(2);
 });
 
-test('a chat that is made late belongs to the report that it was made for', async () => {
+test('a chat that is created late is assigned to its own report', async () => {
   const made: ((chat: object) => void)[] = [];
   const { report, answer, begin, sent } = write({
     'chatHistory.saveReport': () => new Promise((done) => made.push(done as never)),
@@ -239,7 +240,7 @@ test('the user is told when a report was not stored, even if it is no longer sho
   await vi.waitFor(() => expect(told).toEqual([expect.stringContaining('解析：求财')]));
 });
 
-test('a stored report opens word for word and is only read', async () => {
+test('a stored report opens unchanged and allows no follow-up questions', async () => {
   const { report, answer, stored, told, chats } = write();
   report.start(order());
   await answer(1, '甲\n\n乙 ');
@@ -260,7 +261,7 @@ test('a stored report opens word for word and is only read', async () => {
   expect(told).toEqual(['打开报告失败：它已被删除', '打开报告失败：它已被删除']);
 });
 
-test('a stored report keeps the birth and the name that it was written about', async () => {
+test('a stored report keeps the birth and the name with which it was written', async () => {
   const person = {
     name: '张三',
     gender: 'male' as const,
@@ -278,7 +279,7 @@ test('a stored report keeps the birth and the name that it was written about', a
     { subtype: 'LOVE', question: '', parties: [party], noteRefs: [] },
     {},
   );
-  // Renamed since, and with another hour.
+  // The person was renamed and got another birth hour.
   const row = { uid: 'u', name: '张叁', gender: 1, bornDate: '1984-02-04 08:00' };
   fakePage({ 'db.getPerson': async () => row } as never);
   const chat = { scene: 'fortune_chart', caseJson: meta } as StudyChatRow;

@@ -15,7 +15,7 @@ import { type AnswerEnd, type AnswerListener, requestAnswer } from '../answer/re
 import { answerText } from '../conversation/bubbles';
 import { isStored, type StoredChat } from '../conversation/openChat';
 
-/** A question after the first one, with what was said before. */
+/** A follow-up question with the earlier messages. */
 export interface Further {
   question: string;
   history: ChatMessage[];
@@ -23,58 +23,62 @@ export interface Further {
 
 /** What a report is made from. Later questions use it too, even if the board has changed. */
 export interface ReportOrder<About> {
-  /** Whom the text is about. */
+  /** The persons or the case of the report. */
   about: About;
-  /** Sends the first question, or a further one; `keepIn` goes along for the case of a crash. */
+  /**
+   * Sends the first question, or a follow-up question. If the page crashes, the main process stores
+   * the answer in `keepIn`.
+   */
   ask: (listener: AnswerListener, keepIn: KeepIn, further?: Further) => () => void;
-  /** The first question as the later ones know it. */
+  /** The first question as it appears in the history of later ones. */
   asked: string;
-  /** How many questions there can be, the first one included. */
+  /** The maximum number of questions, including the first one. */
   rounds: number;
   scene: string;
   title: string;
-  /** Stored as what the user said. */
+  /** The text that is stored as the user's message. */
   question: string;
   /** The text of `study_chat.caseJson`. */
   meta: string | null;
 }
 
 export interface ReportState<About> {
-  /** Everything so far: the report, then each further question with its answer. */
+  /** The whole text: the report, then each follow-up question with its answer. */
   text: string;
-  /** Whom it is about; null without a text. */
+  /** The persons or the case of the report; null without a text. */
   about: About | null;
   isBusy: boolean;
-  /** Another number with each question that is asked here; null for a stored report. */
+  /** Changes with each question that is asked here; null for a stored report. */
   asked: number | null;
-  /** Where it is stored. */
   chat: StoredChat | null;
-  /** How many further questions can be asked. */
+  /** The number of follow-up questions that are left. */
   left: number;
-  /** The next question, as far as it is typed. */
+  /** The text of the next question while the user types it. */
   draft: string;
-  /** The text on screen is not in the archive, or not the whole of it. */
+  /** The text on screen is not completely stored. */
   isUnsaved: boolean;
-  /** The model had no room left. */
+  /** The model reached its output limit. */
   isTruncated: boolean;
 }
 
 export interface Report<About> extends Pick<Store<ReportState<About>>, 'get' | 'subscribe'> {
-  /** Begins a new report. Does nothing while another one is being written. */
+  /** Starts a new report. Does nothing while another one is being written. */
   start: (order: ReportOrder<About>) => void;
   type: (draft: string) => void;
-  /** Asks what was typed. */
   sendFollowUp: () => void;
   /** Ends the running answer and keeps what has arrived. Resolves when it is stored. */
   stop: () => Promise<void>;
-  /** The same when the user leaves: the stored report is marked as incomplete. */
+  /** The same, for when the user leaves: the stored report is marked as incomplete. */
   leave: () => void;
   /**
-   * Shows a report that is still being received though the page that asked for it has crashed. The main
-   * process stores it. Resolves to whether there is one.
+   * Shows a report that the main process is still receiving for a page that has crashed. The main
+   * process stores it. Resolves to true if there is one.
    */
   follow: (scene: string, restore: (row: ReportRow) => Promise<About>) => Promise<boolean>;
-  /** Shows a stored report; `restore` finds its persons. Does nothing while one is written. */
+  /**
+   * Shows a stored report; `restore` reads its persons. Does nothing while a report is being
+   * written.
+   */
   open: (chat: StoredChat, restore: (row: StudyChatRow) => Promise<About>) => Promise<void>;
   remove: (chat: StoredChat) => Promise<void>;
   /** Shows no report. Does nothing while one is being written. */
@@ -83,24 +87,27 @@ export interface Report<About> extends Pick<Store<ReportState<About>>, 'get' | '
 
 type Failure = Extract<AnswerEnd, { ok: false }> & { isFurther: boolean };
 
-/** What tells whom a report is about. */
+/** The columns that identify the persons of a report. */
 export type ReportRow = Pick<StudyChatRow, 'scene' | 'title' | 'caseJson'>;
 
-/** A report while it is on show. What comes late belongs to it, and never to the next one. */
+/**
+ * A report while it is on screen. Results that arrive late are stored with their own report, not
+ * with the next one.
+ */
 interface Subject<About> {
   order?: ReportOrder<About>;
   history: ChatMessage[];
   rounds: number;
   chat?: StoredChat;
   recordNo: string;
-  /** One after another, so that a report gets one chat. */
+  /** The last save. Saves run one after another, so that only one chat is created for a report. */
   stored: Promise<void>;
 }
 
 interface Round {
-  /** Undefined for the first one. */
+  /** Undefined for the first round. */
   question?: string;
-  /** The text before this round, and the heading between it and the answer. */
+  /** The text before this round. `heading` is put between it and the answer. */
   before: string;
   heading: string;
   answer: string;
@@ -110,7 +117,7 @@ interface Round {
 
 const TITLE_MAX = 60;
 const WHY_LEFT = '离开时还没有写完';
-/** One drawing of the screen. */
+/** One frame of the screen. */
 const SHOW_MS = 16;
 
 const NONE = {
@@ -143,12 +150,12 @@ const storedRound = (
 const answerOf = ({ answer, disclaimer }: Round) => answer + disclaimer;
 
 /**
- * A text that the AI writes as a whole, with further questions below it, stored after each of them.
- * It works without a page: components subscribe to it.
+ * A report by the AI with follow-up questions. It is stored after each of them. It works without a
+ * page: components subscribe to it.
  */
 export function createReport<About>(options: {
   onFailed: (failure: Failure) => void;
-  /** Something that the user has to know. */
+  /** Shows a message to the user. */
   tell: (text: string) => void;
 }): Report<About> {
   const { onFailed, tell } = options;
@@ -164,9 +171,12 @@ export function createReport<About>(options: {
   /** What was shown before this report. */
   let earlier = { subject, state: store.get() };
   let round: Round | null = null;
-  /** What the main process stores by itself goes on when the user leaves. */
+  /**
+   * True after the user has left. An answer that the main process receives and stores is then not
+   * cancelled.
+   */
   let hasLeft = false;
-  /** Counts what was shown: an answer of the archive to an older view is dropped. */
+  /** Counts the reports that were shown. Data that was read for an earlier one is ignored. */
   let view = 0;
 
   function show(next: Subject<About>, state: Partial<ReportState<About>> = {}): void {
@@ -199,12 +209,12 @@ export function createReport<About>(options: {
     );
   }
 
-  /** Pieces come faster than the screen can show them. */
+  /** Renders at most once per frame, because pieces arrive faster. */
   let showing: ReturnType<typeof setTimeout> | undefined;
   function hear(mine: Round, name: string, data: string): void {
     if (name === 'record_no') subject.recordNo ||= data;
     else if (name === 'delta') mine.answer += data;
-    // It may come first, and belongs below the whole answer.
+    // The disclaimer may arrive first, but belongs below the answer.
     else if (name === 'disclaimer') mine.disclaimer += `\n\n> ${data}`;
     else return;
     showing ??= setTimeout(() => showRound(mine), SHOW_MS);
@@ -216,7 +226,7 @@ export function createReport<About>(options: {
     store.set({ text: mine.before.trimEnd() + mine.heading + answer, ...end });
   }
 
-  /** As if the question had not been asked; it can be sent again. */
+  /** Restores the state before the question, so that the user can send it again. */
   function takeBack({ question = '', before }: Round): void {
     clearTimeout(showing);
     showing = undefined;
@@ -228,7 +238,7 @@ export function createReport<About>(options: {
     round = null;
     mine.answer = endedText(mine.answer);
     if (!end.ok) {
-      // What has arrived stays to be read.
+      // The part that has arrived stays on screen.
       if (mine.answer) showRound(mine, { isBusy: false, isUnsaved: subject.order !== undefined });
       else takeBack(mine);
       onFailed({ ...end, isFurther: mine.question !== undefined });
@@ -252,7 +262,7 @@ export function createReport<About>(options: {
     else tell('这次没有收到任何内容，请再试一次');
   }
 
-  /** Stores the whole text as it stands after a round. */
+  /** Stores the whole text after a round. */
   function persistReport(mine: Subject<About>, of: Round, text: string): Promise<void> {
     const { order } = mine;
     const save = async () => {
@@ -362,7 +372,7 @@ export function createReport<About>(options: {
         // Another archive may have been opened while the dialog was open.
         if (!(await isStored(chat))) return;
         await desk.chatHistory.delete(chat.id);
-        // Another one may be on its way to the screen.
+        // Meanwhile, another report may have been opened or started.
         if (isSameRow(chat, subject.chat) && !round && shown === view) show(newSubject());
       } catch (error) {
         reportError('报告删除失败', error, { chatId: chat.id });

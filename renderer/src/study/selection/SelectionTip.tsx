@@ -19,9 +19,9 @@ interface SelectionAction {
   onClick: (text: string) => void;
 }
 
-/** What can be done with the text that is selected: a small bar below it. */
+/** A small bar below selected text, with buttons to use it. */
 export function SelectionTip({ tip, ...props }: SelectionTipProps) {
-  // Another selection begins with a bar that has nothing to tell.
+  // The key resets the message in the bar for each new selection.
   return tip && <Bar key={`${tip.x} ${tip.y} ${tip.text}`} tip={tip} {...props} />;
 }
 
@@ -48,7 +48,7 @@ function Bar({ tip: { text, shown, x, y }, onClear, save, actions = [] }: BarPro
         setTold({ text: failed, isFailure: true });
       },
     );
-  /** However often it is pressed, one selection is one note. */
+  /** Saves the selection only once, even if the button is pressed several times. */
   const keep = async () => {
     if (isKept.current) return;
     isKept.current = true;

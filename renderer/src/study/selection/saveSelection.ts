@@ -5,11 +5,10 @@ export interface SelectionSource {
   refId?: string;
   section?: string;
   tags?: string;
-  /** Begins the note's title. */
+  /** The start of the note's title. */
   titlePrefix?: string;
 }
 
-/** Keeps selected text as a note of the user's own. */
 export async function saveSelection(text: string, from: SelectionSource = {}): Promise<void> {
   const { source = 'studysel', refId = '', section = '', tags = 'AI解读摘录', titlePrefix } = from;
   const body = text.trim();

@@ -2,21 +2,21 @@ import { useCallback, useEffect, useState } from 'react';
 import { selectedAsWritten } from '../../lib/chinese/selected';
 
 export interface SelectedText {
-  /** In its original characters, for storing and sending. */
+  /** The original characters, for storing and sending. */
   text: string;
-  /** As the page shows it, for copying. */
+  /** The text as the page shows it, for copying. */
   shown: string;
-  /** Where the bar stands in the window, in pixels. */
+  /** The position of the bar in the window, in pixels. */
   x: number;
   y: number;
 }
 
-/** The widest the bar gets, with the gap to the window's edge. */
+/** The maximum width of the bar, including the gap to the window's edge. */
 const BAR_WIDTH = 250;
 
 /**
- * What the user has selected inside an element of class `within`. The element that holds the text
- * gets `onMouseUp`.
+ * Returns the text that the user has selected inside an element of class `within`. The element with
+ * the text needs `onMouseUp`.
  */
 export function useSelectionTip(within = 'study-msg-text') {
   const [tip, setTip] = useState<SelectedText | null>(null);
@@ -43,7 +43,7 @@ export function useSelectionTip(within = 'study-msg-text') {
   return {
     tip,
     clear,
-    /** The selection settles only after the button is up. */
+    /** The browser updates the selection only after this event. */
     onMouseUp: () => void setTimeout(() => setTip(selectedWithin(within))),
   };
 }

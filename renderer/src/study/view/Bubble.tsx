@@ -5,15 +5,15 @@ import type { StudyBubble } from '../conversation/bubbles';
 
 interface BubbleProps {
   bubble: StudyBubble;
-  /** Without the cases that it was about. */
+  /** Hides the names of the cases. */
   isNarrow: boolean;
-  /** Of the answer that is awaited. */
+  /** The time of the question, if this answer is awaited. */
   since: number | null;
-  /** The user's own model, from which the first word may take its time. */
+  /** The name of the user's own model, whose first word may take some time. */
   ownModel: string | null;
 }
 
-/** One message. While an answer grows only its own is drawn again. */
+/** A message. Memoized, so that a growing answer doesn't render the others. */
 export const Bubble = memo(function Bubble(props: BubbleProps) {
   const { bubble, isNarrow, ...waiting } = props;
   const { id, role, content, reasoning, err, streaming = false, truncated, isUnsaved } = bubble;

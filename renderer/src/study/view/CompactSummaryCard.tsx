@@ -10,7 +10,7 @@ interface CompactSummaryCardProps {
   onRecompact: () => void;
 }
 
-/** What stands for the older messages when a question is sent. */
+/** Shows the summary that is sent instead of the older messages. */
 export function CompactSummaryCard(props: CompactSummaryCardProps) {
   const { summary, coveredCount, busy, onRecompact } = props;
   const [isOpen, setOpen] = useState(false);

@@ -11,24 +11,24 @@ interface ComposerProps {
   draft: Draft;
   conversation: Conversation;
   placeholder: string;
-  /** It grows so far with its text. */
+  /** The field grows with its text up to this many lines. */
   maxLines: number;
-  /** Whoever opens the page wants to type. */
+  /** Focuses the field when the page opens. */
   autoFocus?: boolean;
-  /** False when the question cannot go out: then it stays. */
+  /** Returns false if the question cannot be sent. Its text then stays. */
   onSend: (text: string) => boolean;
 }
 
-/** After a press the next question can be typed at once. */
+/** Keeps the focus in the field, so that the user can type the next question at once. */
 const keepFocus = (event: MouseEvent) => event.preventDefault();
 
-/** Where questions are typed, and the running answer is stopped. */
+/** The field for questions, with buttons to send them and to stop a running answer. */
 export function Composer(props: ComposerProps) {
   const { draft, conversation, placeholder, maxLines, autoFocus, onSend } = props;
   const text = useStoreValue(draft, (state) => state.text);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
   const isOpening = useStoreValue(conversation, (state) => state.isOpening);
-  /** Sent while another conversation is being opened: it belongs there. */
+  /** A question that was sent while another conversation was loading. It is sent in that one. */
   const waiting = useRef('');
   const question = text.trim();
   const send = () => {
@@ -54,13 +54,14 @@ export function Composer(props: ComposerProps) {
         value={text}
         onChange={({ target }) => draft.set({ text: target.value })}
         onKeyDown={(event) => {
-          // Enter also ends a composition of the input method.
+          // Enter also confirms a word of the input method.
           if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
           event.preventDefault();
           send();
         }}
       />
-      {/* Two buttons: one that took the other's place with its focus would stop at the next Enter. */}
+      {/* The keys make these two separate buttons. Otherwise the button would keep the focus when
+          it changes, and the next Enter would stop the answer. */}
       {isBusy ? (
         <button
           key="stop"

@@ -3,13 +3,13 @@ import type { StudyCatalogue } from '../materials/useStudyCatalogue';
 
 interface MaterialsHintProps {
   catalogue: StudyCatalogue;
-  /** Beside a board, where the buttons have shorter names. */
+  /** Set beside a board, where the buttons have shorter labels. */
   isNarrow?: boolean;
 }
 
 const MEANING = '参考书决定引用哪些词条语料，技能决定按谁的方法论流程作答。';
 
-/** How answers get better, in an empty conversation. */
+/** A hint in an empty conversation about how to get better answers. */
 export function MaterialsHint({ catalogue, isNarrow = false }: MaterialsHintProps) {
   const { books, skills, customSkills = [] } = catalogue;
   const hasAny = books.length + skills.length + customSkills.length > 0;

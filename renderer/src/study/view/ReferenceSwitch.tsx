@@ -6,7 +6,7 @@ import './pills.css';
 const TIP =
   'AI 解读默认自动引用案例：开 = 每条消息携带主案例整盘事实；关 = 本会话后续提问不带盘（会话级，随会话记忆）';
 
-/** Whether questions take the charts along. */
+/** Switches whether charts are sent with questions. */
 export function ReferenceSwitch({ cases }: { cases: BoundCases }) {
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
   return (

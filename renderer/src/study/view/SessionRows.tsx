@@ -15,7 +15,7 @@ interface SessionRowsProps {
   onDelete: (session: StudyChatListRow) => void;
 }
 
-/** Stored conversations, to go on with one or to delete it. */
+/** A list of stored conversations, which can be opened or deleted. */
 export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsProps) {
   const { list, failure, reload } = sessions;
   if (failure) return <FailedState text={failure} onRetry={reload} />;
@@ -56,7 +56,10 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
   );
 }
 
-/** The title of a conversation is its question, and the same one is asked about many persons. */
+/**
+ * The names of the cases in a conversation. The title is not enough, because users ask the same
+ * question about many persons.
+ */
 function citedNames({ scene, caseJson }: StudyChatListRow) {
   const cases = scene.startsWith('study') ? parseChatMeta(caseJson).cases : [];
   return cases.map(citedOfDesc).map((cited, place) => (

@@ -14,17 +14,17 @@ import { useStoreValue } from './useStoreValue';
 interface StudyExportProps {
   conversation: Conversation;
   transcript: RefObject<TranscriptHandle | null>;
-  /** Whom or what it is about; its board stands before the conversation. */
+  /** The case of the conversation. Its board is shown before the messages. */
   studied: CaseCtx | undefined;
-  /** That very board is on screen: a picture of it is taken there. */
+  /** The board of the case is on screen, so it can be captured there. */
   isOnScreen?: boolean;
   title: string;
-  /** In place of the title, within the document. */
+  /** Replaces the title inside the document. */
   heading?: ExportHeading;
   confirmBeforeExport?: () => Promise<boolean>;
 }
 
-/** The finished messages as a document, each drawing in its place. */
+/** Exports the finished messages and their charts as a document. */
 export function StudyExport(props: StudyExportProps) {
   const { conversation, transcript, studied, isOnScreen = false, title, heading } = props;
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);

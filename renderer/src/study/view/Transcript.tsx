@@ -14,7 +14,7 @@ import { useStoreValue } from './useStoreValue';
 import './transcript.css';
 
 export interface TranscriptHandle {
-  /** The drawings in the finished answers among these, in their order. */
+  /** Returns the charts in the finished answers among these messages, in order. */
   collectChartHtml: (bubbles: readonly StudyBubble[]) => (string | null)[];
 }
 
@@ -23,14 +23,13 @@ interface TranscriptProps {
   model: Pick<AiModelChoice, 'isByok' | 'label'>;
   /** Shown below the messages until the service sends its own disclaimer. */
   note?: string;
-  /** Beside a board: narrow, and without the cases of each message. */
+  /** Set beside a board: the messages are narrow and don't show their cases. */
   isNarrow?: boolean;
-  /** Stands there before the first question. */
+  /** Shown before the first question. */
   empty: ReactNode;
   ref?: Ref<TranscriptHandle>;
 }
 
-/** What was said so far. */
 export const Transcript = memo(function Transcript(props: TranscriptProps) {
   const { conversation, model, note, isNarrow = false, empty, ref } = props;
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);

@@ -1,12 +1,12 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 
-/** From here on the end counts as reached. */
+/** The distance from the end, in pixels, that still counts as the end. */
 const NEAR = 24;
 const BACK_KEYS = ['ArrowUp', 'PageUp', 'Home'];
 
 /**
- * Keeps the end of a growing list in sight, until the user goes back to read or selects a text.
- * `asked` changes with each question, which brings the end into sight again; null while nothing grows.
+ * Keeps the end of a growing list in view, until the user scrolls back or selects text. Each new
+ * value of `asked` scrolls to the end again; null means that nothing is growing.
  */
 export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
   const box = useRef<Box>(null);
@@ -22,7 +22,8 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
       name: Name,
       onEvent: (event: HTMLElementEventMap[Name]) => void,
     ) => element.addEventListener(name, onEvent, { signal: end.signal, passive: true });
-    // The place alone does not tell: it also moves when a message becomes shorter.
+    // Scroll events alone are not enough, because the position also changes when a message becomes
+    // shorter.
     const leave = () => (follows.current = false);
     const look = () => {
       const { scrollTop, clientHeight, scrollHeight } = element;
@@ -30,10 +31,10 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
     };
     listen('wheel', ({ deltaY }) => deltaY < 0 && leave());
     listen('keydown', ({ key }) => BACK_KEYS.includes(key) && leave());
-    // Its scroll bar is held.
+    // The target is the element itself if the user presses its scroll bar.
     listen('pointerdown', ({ target }) => target === element && leave());
     listen('pointerup', look);
-    // What it folds out is to be read from its beginning.
+    // A button may unfold text, which the user wants to read from the start.
     listen('click', ({ target }) => (target as Element).closest('button, summary') && leave());
     listen('scroll', look);
 
@@ -51,7 +52,7 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
   }, []);
 
   useLayoutEffect(() => {
-    // Shown again, a list stays where it was.
+    // The effect also runs when a hidden list is shown again, which must keep its position.
     if (followed.current === asked) return;
     followed.current = asked;
     if (asked === null) return;

@@ -2,14 +2,17 @@ import { useEffect, useState } from 'react';
 import { createStore, type Store } from '../../app/store';
 import { draftOf, keepDraft, onDraftTyped } from '../../lib/drafts';
 
-/** What is being typed. It stands outside of the page, so that a letter draws only its own field. */
+/**
+ * The question that is being typed. It is a store and not React state, so that typing renders only
+ * the text field.
+ */
 export type Draft = Store<{ text: string }>;
 
 export const keptQuestion = (key: string): string => (draftOf(key) as string | undefined) ?? '';
 
 /**
- * A half-written question waits while its user looks something up. One that is handed over from
- * elsewhere takes its place only until it is sent.
+ * Keeps an unsent question while the user visits other pages. A question from another page replaces
+ * it only until that one is sent.
  */
 export function useKeptDraft(key: string, handedOver?: string): Draft {
   const [draft] = useState(() =>

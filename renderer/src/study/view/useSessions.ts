@@ -7,12 +7,12 @@ import type { Conversation } from '../conversation/conversation';
 import { isStored } from '../conversation/openChat';
 
 export interface Sessions {
-  /** Undefined until they are read. */
+  /** Undefined until they are loaded. */
   list: readonly StudyChatListRow[] | undefined;
-  /** Why there is no list; one that was read before stays. */
+  /** The error if no list could be loaded. A list that was loaded before stays. */
   failure: string | undefined;
   reload: () => void;
-  /** Brings those before them into the list; missing when these are all. */
+  /** Adds older conversations to the list; missing if there are none. */
   showOlder?: () => void;
 }
 
@@ -23,8 +23,8 @@ interface ReadSessions {
 }
 
 /**
- * The stored conversations, the latest first, as they are now; of all scenes unless one is named. The
- * list begins with so many and grows by as many.
+ * The stored conversations, the latest first. Without `scene`, all scenes are included. The list
+ * starts with `step` rows and grows by `step`.
  */
 export function useSessions(step: number, scene?: string): Sessions {
   const wanted = useRef(step);
@@ -32,7 +32,7 @@ export function useSessions(step: number, scene?: string): Sessions {
   const load = async () => {
     const limit = wanted.current;
     try {
-      // One more than is shown tells whether there are others.
+      // Reads one more than is shown, to know whether there are older ones.
       last.current = { rows: await desk.chatHistory.list(limit + 1, scene), limit };
     } catch (error) {
       if (!last.current.rows) last.current = { limit, failure: errMsg(error) };
@@ -55,7 +55,7 @@ export function useSessions(step: number, scene?: string): Sessions {
   };
 }
 
-/** Asks and deletes a conversation. Resolves to true if it was the open one. */
+/** Asks the user and deletes a conversation. Resolves to true if it was the open one. */
 export function useRemoveSession(conversation: Conversation) {
   const { confirm, alert } = useDialog();
   return async (session: StudyChatListRow, openNote = ''): Promise<boolean> => {

@@ -1,7 +1,10 @@
 import { useSyncExternalStore } from 'react';
 import type { Store } from '../../app/store';
 
-/** A field of a store, as stored: `useStoreValue(conversation, ({ chat }) => chat)`. */
+/**
+ * Reads a field of a store. `select` must not build new objects: `useStoreValue(conversation, ({
+ * chat }) => chat)`.
+ */
 export const useStoreValue = <State, Value>(
   store: Pick<Store<State>, 'get' | 'subscribe'>,
   select: (state: State) => Value,

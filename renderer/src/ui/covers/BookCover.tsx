@@ -7,13 +7,13 @@ interface BookCoverProps {
   assetType: string;
   assetId: string;
   name: string;
-  /** Shown when the pointer comes. */
+  /** Shown on hover. */
   hint?: string;
-  /** However long it is; otherwise it is cut to one column. */
+  /** Shows the whole title in several columns instead of cutting it to one. */
   hasWholeTitle?: boolean;
 }
 
-/** A book or an entry pack: thread-bound, with its title slip at the upper left. */
+/** The cover of a book or an entry pack: a thread-bound book with the title at the upper left. */
 export function BookCover({ assetType, assetId, name, hint, hasWholeTitle }: BookCoverProps) {
   const { text, size } = coverTitle(name);
   const style = {

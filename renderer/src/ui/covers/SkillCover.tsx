@@ -6,16 +6,16 @@ import './covers.css';
 interface SkillCoverProps {
   assetId: string;
   name: string;
-  /** Markdown; an empty one is not replaced by the subtitle. */
+  /** Markdown. The subtitle is used only if this is missing, not if it is empty. */
   intro?: string | null;
   subtitle?: string | null;
-  /** Beside a text that says what it does. */
+  /** Leaves out the description, if it is shown beside the cover. */
   isPlain?: boolean;
-  /** With it the cover is a button. */
+  /** If set, the cover is a button. */
   onClick?: () => void;
 }
 
-/** A skill: a card with what it does. */
+/** The cover of a skill: a card with its description. */
 export function SkillCover(props: SkillCoverProps) {
   const { assetId, name, intro, subtitle, isPlain = false, onClick } = props;
   const text = typeof intro === 'string' ? plainMd(intro) : (subtitle ?? '');

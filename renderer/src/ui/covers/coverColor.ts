@@ -1,4 +1,4 @@
-/** All dark enough for white writing. */
+/** All dark enough for white text. */
 const SHELF_COLORS = [
   '#8a4a3b',
   '#3f6288',
@@ -12,14 +12,14 @@ const SHELF_COLORS = [
   '#8a5a4a',
 ] as const;
 
-/** Always the same colour for the same text. */
+/** Returns the same colour for the same text. */
 export function coverColor(seed: string): string {
   let hash = 0;
   for (let i = 0; i < seed.length; i++) hash = (hash * 31 + seed.charCodeAt(i)) | 0;
   return SHELF_COLORS[Math.abs(hash) % SHELF_COLORS.length]!;
 }
 
-/** What stands on the cover of one kind. */
+/** The word for the kind on the cover. */
 export function kindWord(assetType: string): string {
   if (assetType === 'BOOK') return '术典';
   return assetType === 'ENTRY' ? '词条' : '技法';

@@ -1,10 +1,10 @@
 import { headOf } from '../../lib/cutText';
 
-/** The column in which a title is printed, in pixels. */
+/** The height of the column for the title, in pixels. */
 const COLUMN = 138;
 const LINE_HEIGHT = 1.08;
 
-/** Long titles are printed smaller; only from 15 characters on they are cut. */
+/** Long titles get a smaller font; only titles from 15 characters on are cut. */
 const sizeOf = (length: number): number => {
   if (length <= 8) return 14;
   if (length <= 10) return 12.5;
@@ -23,7 +23,7 @@ export function titleColumns(name: string): string[] {
   );
 }
 
-/** A title as it fits on a cover, from top to bottom, and its size in pixels. */
+/** The title as it fits on a cover, and its font size in pixels. */
 export function coverTitle(name: string): { text: string; size: number } {
   const text = name.replace(/[《》「」]/g, '');
   const size = sizeOf(text.length);

@@ -19,6 +19,6 @@ const REPLACED: readonly (readonly [pattern: RegExp, by: string])[] = [
   [/\s{2,}/g, ' '],
 ];
 
-/** Markdown as one plain line. */
+/** Converts Markdown to plain text in one line. */
 export const plainMd = (markdown = ''): string =>
   REPLACED.reduce((text, [pattern, by]) => text.replace(pattern, by), markdown).trim();

@@ -4,20 +4,20 @@ import './tabFace.css';
 
 interface TabFaceProps {
   name: string;
-  /** How most names of the strip begin; left out where many tabs stand. */
+  /** The common start of most names in the strip. It is hidden if there are many tabs. */
   lead?: string;
   isActive: boolean;
-  /** Native hint over the name, where the strip shows none of its own. */
+  /** Native tooltip, for strips without tooltips of their own. */
   title?: string;
-  /** A short word after the name. */
+  /** A short text after the name. */
   note?: string;
-  /** The mark that saves the tab; without a text there is none. */
+  /** Label of the save button; without it, there is no button. */
   saveText?: string;
   onSave?: () => void;
   onClose: () => void;
 }
 
-/** What stands in a tab: whose it is, its mark for saving, and its cross. */
+/** The content of a tab: avatar, name, save button and close button. */
 export function TabFace(props: TabFaceProps) {
   const { name, lead = '', isActive, title, note, saveText, onSave, onClose } = props;
   const hasLead = lead !== '' && name.startsWith(lead);

@@ -29,38 +29,42 @@ interface StripTab {
 interface TabbarViewProps<Tab extends StripTab> {
   tabs: readonly Tab[];
   activeTabId: string;
-  /** The tabs bear the names of persons. */
+  /**
+   * The tabs are named after persons, so their names are not converted to traditional characters.
+   */
   ofPersons?: boolean;
-  /** Buttons in it are no part of the tab: pressing them neither selects nor drags it. */
+  /** Renders the content of a tab. Pressing a button in it neither selects nor drags the tab. */
   renderTab: (tab: Tab) => ReactNode;
-  /** The hint under a tab, or under its save mark. */
+  /** The tooltip of a tab, or of its save button. */
   tipOf: (tab: Tab, overSave: boolean) => string | undefined;
   onSelect: (id: string) => void;
   onClose: (id: string) => void;
-  /** Lets go of a tab that another window has now, where closing one may ask first. */
+  /**
+   * Removes a tab after another window has taken it. Needed if `onClose` may ask the user first.
+   */
   onHandedOver?: (id: string) => void;
   onCloseBatch: (id: string, mode: 'all' | 'left' | 'right') => void;
-  /** `to` is where the tab ends. */
+  /** `to` is the index after the move. */
   onMove: (from: number, to: number) => void;
-  /** The tab once nothing is being done to it: so it goes to another window. */
+  /** Resolves to the tab after any running save, before it moves to another window. */
   settled?: (tab: Tab) => Promise<Tab>;
-  /** The window that the tab is torn out into. */
+  /** Options of the floating window for a tab. */
   floatOf: (tab: Tab) => FloatOptions;
-  /** A tab comes back from a floating window. */
+  /** Called when a tab from a floating window is dropped here. */
   onMergeIn: (merged: MergedTab, index: number) => void;
   buildMergePayload: (tab: Tab) => MergeTabPayload;
-  /** Stands after the tabs. */
+  /** Shown after the tabs. */
   actions?: ReactNode;
 }
 
-/** A strip of tabs: they are reordered by dragging, torn out into windows, and taken back. */
+/** A tab strip. Tabs can be reordered by dragging, torn off into windows, and dropped back. */
 export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   const { tabs, activeTabId, settled = (tab) => Promise.resolve(tab) } = props;
   const translate = props.ofPersons ? 'no' : undefined;
   const { isLeaving, handOver } = useHandOver(props.onHandedOver ?? props.onClose);
   const strip = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
-  /** Where a dragged tab would land, from the left end of the row. */
+  /** Position of the drop mark, from the left end of the row. */
   const [mark, setMark] = useState<number | null>(null);
   const [menu, setMenu] = useState<{ x: number; y: number; id: string } | null>(null);
   const [tip, setTip] = useState<Tip | null>(null);
@@ -90,7 +94,7 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   }, [tabs.length, activeTabId]);
   useEffect(() => {
     const observer = new ResizeObserver(() => showTab(activeTab()));
-    // A tab grows and shrinks with its mark.
+    // The width of a tab changes when its save button appears.
     for (const each of [row.current, activeTab()]) if (each) observer.observe(each);
     return () => observer.disconnect();
   }, [tabs.length, activeTabId]);

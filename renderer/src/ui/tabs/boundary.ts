@@ -1,6 +1,6 @@
 /**
- * The boundary between two tabs that a horizontal position means: before the first tab whose middle
- * lies right of it, else after the last. A tab that is being dragged does not count.
+ * Finds the drop position for a pointer position: before the first tab whose middle is right of it,
+ * else after the last tab. The dragged tab itself is ignored.
  */
 export function boundaryAt(row: HTMLElement | null, x: number, dragged?: string): number {
   const tabs = tabsOf(row);
@@ -11,7 +11,7 @@ export function boundaryAt(row: HTMLElement | null, x: number, dragged?: string)
   return next < 0 ? tabs.length : next;
 }
 
-/** The place of a boundary in the row, whatever is being dragged over it. */
+/** The x position of a boundary in the row. `offsetLeft` ignores the shift of the dragged tab. */
 export function edgeOf(row: HTMLElement | null, boundary: number): number {
   const tabs = tabsOf(row);
   const after = tabs[boundary];
@@ -24,7 +24,7 @@ const tabsOf = (row: HTMLElement | null) => [
   ...(row?.querySelectorAll<HTMLElement>('[data-tab]') ?? []),
 ];
 
-/** Where a tab ends that is taken out and put in at a boundary. */
+/** The index of a tab after it was moved to a boundary. */
 export function placeAfterMove(from: number, boundary: number): number {
   return boundary > from ? boundary - 1 : boundary;
 }

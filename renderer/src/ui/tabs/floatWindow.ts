@@ -1,2 +1,2 @@
-/** Whether this page runs in a floating window; its tabs go back to the main window. */
+/** True if this page runs in a floating window. */
 export const IS_FLOAT_WIN = globalThis.document?.body?.classList.contains('float-window-mode');

@@ -1,6 +1,6 @@
-/** Of a window that holds a torn-out tab. */
+/** The size of a window for a torn-off tab. */
 export const FLOAT_SIZE = { width: 1100, height: 760 };
-/** From its corner to where it is held by its title. */
+/** The pointer's position in the new window, on its title bar. */
 const GRIP = { x: 80, y: 12 };
 
 /** The visible part of a screen; `availLeft` and `availTop` are missing in the types of the DOM. */
@@ -12,8 +12,9 @@ export interface ScreenRoom {
 }
 
 /**
- * Where the window goes when the tab is let go: its title under the pointer, and the whole of it on
- * the screen. A page knows only its own screen; on another one the title alone is sure to be seen.
+ * The position of the new window when a tab is dropped outside: with its title bar under the
+ * pointer, and completely on the screen. A page knows only the size of its own screen, so on
+ * another one only the title bar is sure to be visible.
  */
 export function tornPlace(
   pointer: { x: number; y: number },

@@ -2,7 +2,9 @@ import { errMsg, type OkResult } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useDialog } from '../DialogProvider';
 
-/** Gives tabs to other windows. A tab is let go of only once the other window really has it. */
+/**
+ * Moves tabs to other windows. `letGo` removes a tab here only after the other window has taken it.
+ */
 export function useHandOver(letGo: (id: string) => void) {
   const { alert } = useDialog();
   const [leaving, setLeaving] = useState<readonly string[]>([]);
@@ -10,7 +12,7 @@ export function useHandOver(letGo: (id: string) => void) {
     isLeaving: (id: string) => leaving.includes(id),
     /** `what` names the failure, as in 弹出失败. */
     handOver: async (id: string, what: string, ask: () => Promise<OkResult>): Promise<void> => {
-      // A window takes a moment to open.
+      // The window takes a moment to open, and the user may try again meanwhile.
       if (leaving.includes(id)) return;
       setLeaving((ids) => [...ids, id]);
       const failure = await ask().then(

@@ -5,7 +5,7 @@ interface HiddenTabs {
   right: boolean;
 }
 
-/** On which sides a row has more tabs than it shows; to be asked again when it scrolls. */
+/** Tells on which sides tabs are hidden. Call `look` when the row scrolls. */
 export function useHiddenTabs(
   row: RefObject<HTMLElement | null>,
   tabs: readonly unknown[],
@@ -14,14 +14,14 @@ export function useHiddenTabs(
   const look = useCallback(() => {
     if (!row.current) return;
     const { scrollLeft, scrollWidth, clientWidth } = row.current;
-    // Positions are fractions of a pixel on enlarged screens.
+    // With display scaling, positions may be fractions of a pixel.
     const left = scrollLeft > 1;
     const right = scrollLeft + clientWidth < scrollWidth - 1;
     setHidden((now) => (now.left === left && now.right === right ? now : { left, right }));
   }, [row]);
   useEffect(() => {
     if (!row.current) return;
-    // Also reports once when it starts, so that new tabs are counted.
+    // The observer also fires once at the start, so new tabs are counted.
     const observer = new ResizeObserver(look);
     for (const each of [row.current, ...row.current.children]) observer.observe(each);
     return () => observer.disconnect();

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { IS_FLOAT_WIN } from './floatWindow';
 
 const REFRESH_MS = 1500;
-/** How near a tab must come to the main window's strip to go back into it. */
+/** How close to the main window's tab strip a tab has to be dropped, in pixels. */
 const ZONE = { above: 40, below: 80, beside: 20 };
 
 export interface MainStrip {
@@ -12,7 +12,7 @@ export interface MainStrip {
   refresh: () => void;
 }
 
-/** Where the tab strip of the main window lies, for the tabs of a floating one. */
+/** Tells a floating window where the tab strip of the main window is. */
 export function useMainStrip(): MainStrip {
   const rect = useRef<TabbarRect | null>(null);
   const refresh = useCallback(() => {

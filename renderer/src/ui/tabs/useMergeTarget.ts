@@ -4,12 +4,15 @@ import { IS_FLOAT_WIN } from './floatWindow';
 
 interface MergeTargetOptions {
   strip: RefObject<HTMLElement | null>;
-  /** A tab is held over the window at this place, or no longer. */
+  /**
+   * Called while a tab is dragged over the strip, with its x position, and with null when it
+   * leaves.
+   */
   onHover: (x: number | null) => void;
   onMerge: (merged: MergedTab) => void;
 }
 
-/** Lets the tabs of floating windows be dropped on this strip, when it is the main window's. */
+/** Accepts tabs of floating windows on this strip, if it is in the main window. */
 export function useMergeTarget({ strip, onHover, onMerge }: MergeTargetOptions): void {
   const reported = useRef('');
   const report = useEffectEvent(() => {
@@ -23,7 +26,7 @@ export function useMergeTarget({ strip, onHover, onMerge }: MergeTargetOptions):
   const hover = useEffectEvent(onHover);
   const merge = useEffectEvent(onMerge);
 
-  // What stands above the strip comes and goes with the tabs.
+  // Runs after every render, because elements above the strip appear and disappear and move it.
   useEffect(() => report());
 
   useEffect(() => {

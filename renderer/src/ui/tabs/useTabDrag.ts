@@ -10,28 +10,31 @@ import { boundaryAt, placeAfterMove } from './boundary';
 import { IS_FLOAT_WIN } from './floatWindow';
 import type { MainStrip } from './useMainStrip';
 
-/** A shorter way is a click. */
+/** A shorter movement counts as a click, in pixels. */
 const THRESHOLD = 5;
-/** How far a tab may leave the strip up and down, and the window to the sides. */
+/**
+ * How far the pointer may leave the strip (up or down) and the window (sideways) before the tab is
+ * torn off.
+ */
 const BAND = { across: 4, along: 20 };
 
 export interface DraggedTab {
   id: string;
   /**
-   * `strip`: finds a new place. `out`: becomes a window, wherever it is let go. In a floating window
-   * it carries the `window` along, or goes back to the main one (`merge`).
+   * `strip`: the tab moves within the strip. `out`: it becomes a window when dropped. In a floating
+   * window, dragging moves the `window` along, or puts the tab into the main window (`merge`).
    */
   over: 'strip' | 'out' | 'window' | 'merge';
-  /** The way since the press. */
+  /** Horizontal movement since the press. */
   dx: number;
-  /** The pointer in the page. */
+  /** Position of the pointer in the page. */
   x: number;
   y: number;
 }
 
 export type Dropped =
   | { kind: 'move'; from: number; to: number }
-  /** `at` is a place on the screen. */
+  /** `at` is a position on the screen. */
   | { kind: 'out'; id: string; at: { x: number; y: number } }
   | { kind: 'merge'; id: string; screenX: number };
 
@@ -44,21 +47,24 @@ interface Press {
   screenY: number;
   windowX: number;
   windowY: number;
-  /** As far as the drag has come; the page may be drawn later than the next move arrives. */
+  /**
+   * The state of the drag. It is not read from React's state, because the next move may arrive
+   * before the render.
+   */
   over?: DraggedTab['over'];
 }
 
 interface TabDragOptions {
   strip: RefObject<HTMLElement | null>;
-  /** Its children are the tabs, each with its id in `data-tab`. */
+  /** The element that contains the tabs, each with its id in `data-tab`. */
   row: RefObject<HTMLElement | null>;
   mainStrip: MainStrip;
-  /** Shows where the tab would land; null takes the mark away. */
+  /** Shows where the tab would land; null removes the mark. */
   onPreview: (boundary: number | null) => void;
   onDrop: (dropped: Dropped) => void;
 }
 
-/** Dragging tabs within their strip, out of the main window, and back into it. */
+/** Lets the user drag tabs within their strip, out of the main window, and back into it. */
 export function useTabDrag({ strip, row, mainStrip, onPreview, onDrop }: TabDragOptions) {
   const press = useRef<Press | null>(null);
   // The browser reports a click after a drag, too.
@@ -104,10 +110,10 @@ export function useTabDrag({ strip, row, mainStrip, onPreview, onDrop }: TabDrag
   const onPointerMove = (event: PointerEvent) => {
     const start = press.current;
     if (!start) return;
-    // Let go where the page could not see it, for example because the tab was gone.
+    // The button was released without an event here, for example because the tab was removed.
     if (event.buttons === 0) return end();
     const { clientX: x, clientY: y, screenX, screenY } = event;
-    // A floating window moves along with the pointer: only the screen stands still.
+    // A floating window moves with the pointer, so the distance is measured on the screen.
     const way = { x: screenX - start.screenX, y: screenY - start.screenY };
     const leaves = !IS_FLOAT_WIN && isBeyond(strip.current, x, y);
     if (!start.over && !leaves && Math.max(Math.abs(way.x), Math.abs(way.y)) <= THRESHOLD) return;
@@ -150,7 +156,7 @@ export function useTabDrag({ strip, row, mainStrip, onPreview, onDrop }: TabDrag
 
   return {
     dragged,
-    /** Whether the click that is being reported only ended a drag. */
+    /** True if the current click event only ended a drag. */
     isDropClick: () => dropped.current,
     handlers: { onPointerDown, onPointerMove, onPointerUp, onPointerCancel: end },
   };

@@ -12,7 +12,7 @@ test.each([
   [0, 7, [0, 2, 4, 6, 8]],
   [-5, -5, [-5.6, -5.4, -5.2, -5, -4.8, -4.6, -4.4]],
   [0, Infinity, [0, 1]],
-])('an axis from %d to %d', (min, max, ticks) => {
+])('the ticks of an axis from %d to %d', (min, max, ticks) => {
   expect(niceTicks(min, max)).toEqual(ticks);
 });
 
@@ -23,7 +23,7 @@ test.each([
   [20.33, [0, 2, 4, 6, 8, 11]],
   [12, [0, 3, 6, 11]],
   [0, [0]],
-])('months %d pixels apart', (band, indices) => {
+])('the labels of months that are %d pixels apart', (band, indices) => {
   expect(pickAxisLabelIndices(months, band)).toEqual(indices);
 });
 
@@ -40,11 +40,11 @@ test('a radar leaves room for the labels beside it', () => {
   ]);
 });
 
-test('numbers beside a chart are short', () => {
+test('numbers in a chart are shortened', () => {
   expect([7, 12.34, 123.4, 149.6, NaN].map(fmtNum)).toEqual(['7', '12.3', '123', '150', '—']);
 });
 
-test('a full turn is drawn as two halves, and a curve goes through its points', () => {
+test('a full circle is drawn as two halves, and a curve goes through its points', () => {
   const ring = { cx: 0, cy: 0, outer: 10, inner: 5 };
   expect(arcPath(ring, 1, 1)).toBe('');
   expect(arcPath(ring, 0, 2 * Math.PI).match(/Z/g)).toHaveLength(2);

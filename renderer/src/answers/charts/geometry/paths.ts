@@ -5,7 +5,7 @@ export interface Point {
 
 const TURN = 2 * Math.PI;
 
-/** At an angle that starts straight up and grows clockwise. */
+/** The angle starts at the top and grows clockwise. */
 export function polarPoint(cx: number, cy: number, radius: number, angle: number): Point {
   return { x: cx + radius * Math.sin(angle), y: cy - radius * Math.cos(angle) };
 }
@@ -38,7 +38,7 @@ interface Ring {
   cx: number;
   cy: number;
   outer: number;
-  /** 0 for a disc. */
+  /** 0 for a full disc. */
   inner: number;
 }
 
@@ -47,7 +47,7 @@ export function arcPath(ring: Ring, start: number, end: number): string {
   const sweep = end - start;
   if (Math.abs(sweep) < 1e-9) return '';
   if (Math.abs(sweep) < TURN - 1e-9) return slicePath(ring, start, end);
-  // An arc that ends where it began would not be drawn.
+  // SVG draws nothing if an arc ends where it starts, so a full circle needs two arcs.
   const middle = start + sweep / 2;
   return `${slicePath(ring, start, middle)} ${slicePath(ring, middle, end)}`;
 }

@@ -18,7 +18,10 @@ function niceNum(range: number, closest: boolean): number {
 
 const MOST_TICKS = 41;
 
-/** Round values that enclose both bounds; the first and the last are the ends of an axis. */
+/**
+ * Round values for the ticks of an axis. The first and the last one are its ends and enclose `min`
+ * and `max`.
+ */
 export function niceTicks(min: number, max: number, count = 5): number[] {
   if (!Number.isFinite(max - min)) return [0, 1];
   const pad = min === max ? Math.abs(min) * 0.1 || 1 : 0;
@@ -28,7 +31,7 @@ export function niceTicks(min: number, max: number, count = 5): number[] {
   const last = Math.ceil(high / step) * step;
   const ticks: number[] = [];
   for (let value = first; value <= last + step / 2 && ticks.length < MOST_TICKS; value += step)
-    // Sums of decimal fractions drift: 0.6000000000000001.
+    // Removes rounding errors such as 0.6000000000000001.
     ticks.push(Number(value.toFixed(10)));
   return ticks.length < 2 ? [first, last] : ticks;
 }

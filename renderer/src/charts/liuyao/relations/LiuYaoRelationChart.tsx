@@ -16,7 +16,7 @@ import './relations.css';
 
 interface LiuYaoRelationChartProps {
   chart: LiuYaoChart;
-  /** The line in the middle, 1 to 6. */
+  /** The selected line, 1 to 6, which is drawn in the middle. */
   pos: number;
   onSelectYao?: (pos: number) => void;
 }
@@ -57,7 +57,7 @@ export function LiuYaoRelationChart({ chart, pos, onSelectYao }: LiuYaoRelationC
             other !== yao && <YaoNode key={other.pos} yao={other} onSelect={onSelectYao} />,
         )}
         <CenterNode chart={chart} yao={yao} />
-        {/* Long rows of them reach over the edges of the cards. */}
+        {/* Drawn last, because long rows of labels reach over the edges of the cards. */}
         {lines.map((line, index) => (
           <Label key={index} line={line} />
         ))}

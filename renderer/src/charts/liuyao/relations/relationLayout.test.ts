@@ -38,7 +38,7 @@ const boxOf = ({ label, item }: RelationLine): Rect => ({
   h: LABEL_SIZE,
 });
 
-/** How deep one lies in the other. */
+/** By how much two cards overlap; negative if they don't. */
 const overlap = (a: Rect, b: Rect) =>
   Math.min((a.w + b.w) / 2 - Math.abs(a.cx - b.cx), (a.h + b.h) / 2 - Math.abs(a.cy - b.cy));
 

@@ -8,8 +8,8 @@ import {
 import { edgePointOf, type Point, type Rect } from '../../edgePoint';
 
 /**
- * Where the parts of the drawing stand. 天 above, the chosen line in the middle, the others in their
- * places around it: the inner trigram on the left, the outer one on the right.
+ * Positions in the drawing. 月建 and 日辰 stand above, the selected line in the middle and the others
+ * around it: the inner trigram on the left, the outer one on the right.
  */
 export const REL_CANVAS = { w: 790, h: 552 };
 export const REL_COL_L = 92;
@@ -17,7 +17,10 @@ export const REL_COL_R = 640;
 const REL_NODE_W = 156;
 const REL_NODE_H = 50;
 const REL_BIAN_H = 68;
-/** Of lines 1 to 6. The fourth is lower than its neighbour on the left, clear of the middle. */
+/**
+ * Vertical positions of lines 1 to 6. Line 4 stands a little lower than line 1, clear of the card
+ * in the middle.
+ */
 const ROWS = [392, 320, 248, 396, 248, 174];
 
 export const CENTER: Rect = { cx: 340, cy: 320, w: 216, h: 124 };
@@ -29,7 +32,7 @@ export function nodeOf(pos: number): Rect {
   return { cx, cy: ROWS[pos - 1] ?? 0, w: REL_NODE_W, h: REL_NODE_H };
 }
 
-/** What the chosen line changes into stands in its own place. */
+/** 变爻 takes the place of the selected line. */
 export const changedNodeOf = (pos: number): Rect => ({ ...nodeOf(pos), h: REL_BIAN_H });
 
 export interface RelationLine {
@@ -44,7 +47,7 @@ export interface RelationLine {
 const MARGIN = 2;
 /** How far several relations of one pair stand apart. */
 const APART = 10;
-/** Labels of such a bundle are set off along it: this far, or so that long ones do not touch. */
+/** Their labels are shifted along the lines by this much, or further if long ones would touch. */
 const LABELS_APART = 18;
 export const LABEL_SIZE = 12.5;
 const LABEL_GAP = 4;
@@ -86,8 +89,8 @@ function bundle(
   const widths = items.map(({ type }) => type.length * LABEL_SIZE);
   // Labels stand above or below a flat line, which keeps them between the cards; else to its side.
   const isFlat = Math.abs(u.x) > Math.abs(u.y);
-  // Beside the whole bundle, so that no line strikes a label. The outermost cards of the columns have
-  // room on their far side, the others on the near one.
+  // The labels stand beside the whole bundle, so that no line crosses them. Those of the outermost
+  // cards in the columns have room on the far side, the others on the near one.
   const distance =
     ((items.length - 1) / 2) * APART +
     LABEL_DISTANCE +

@@ -10,7 +10,7 @@ const look = (role: string, dash?: string): RelationLook => ({
   ...(dash && { dash }),
 });
 
-/** How the relations draw; the legends name them in this order. */
+/** The line styles of the relations, in the order of the legends. */
 const LOOK_OF = {
   生: look('sheng'),
   克: look('ke'),
@@ -33,6 +33,6 @@ export const lookOf = (type: RelationType): RelationLook => LOOK_OF[type];
 const TYPES = Object.keys(LOOK_OF) as RelationType[];
 /** 生 克 冲 合 刑 害 比和 */
 export const REL_LEGEND = TYPES.slice(0, 7);
-/** What only a moving line does. */
+/** Relations of a moving line to its 变爻. */
 export const BIAN_LEGEND = TYPES.slice(7);
 export const REL_COLORS = TYPES.map((type) => LOOK_OF[type].color);

@@ -24,7 +24,7 @@ interface KeYingTabProps {
 
 const QM_PALACE_DERIVED_NOTE = '仅五行生克，无断语';
 
-/** 克应: what the pairs within a palace answer, and its bad omens. */
+/** 克应 of the pairs within a palace, and its bad patterns. */
 export function KeYingTab({ detail, isCenter, config }: KeYingTabProps) {
   const palace = detail.gong;
   const lodged = isCenter ? undefined : keYingHitOf(detail, 'GAN_GAN', 'ji');
@@ -183,7 +183,7 @@ function starDoorByElements(detail: PalaceDetail, xing: string, men: string): st
 
 interface GanCardProps {
   title: string;
-  /** 八门 or 九星, and which one the palace has. */
+  /** 八门 or 九星. `part` is the one in this palace. */
   partName: string;
   part: string | null;
   element: string;
@@ -191,7 +191,7 @@ interface GanCardProps {
   detail: PalaceDetail;
 }
 
-/** Door or star with the heaven stem: no table speaks of them. */
+/** Door or star with the heaven stem. No table covers these pairs. */
 function GanCard({ title, partName, part, element, item, detail }: GanCardProps) {
   const { tianGan } = detail.gong;
   if (!part || !tianGan) {

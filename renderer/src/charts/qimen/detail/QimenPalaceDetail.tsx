@@ -20,7 +20,7 @@ import './detail.css';
 interface QimenPalaceDetailProps {
   chart: QimenChart;
   gong: number;
-  /** The rules of the tab, where there is one. */
+  /** The rules of the tab, if the board belongs to one. */
   config?: QimenPlateConfig;
   options: Pick<QimenPlateOptions, 'anGan' | 'anZhi' | 'changSheng' | 'wangShuai'>;
   tab: QimenPalaceTab;
@@ -35,7 +35,7 @@ const TABS = [
   { key: 'numbers', label: '数字' },
 ] as const satisfies { key: QimenPalaceTab; label: string }[];
 
-/** An old board that the engine cannot read does not take the page down. */
+/** Logs errors, so that an old board that the engine cannot read does not break the page. */
 function guarded<Result>(what: string, gong: number, read: () => Result): Result | undefined {
   try {
     return read();
@@ -79,7 +79,10 @@ export function QimenPalaceDetail(props: QimenPalaceDetailProps) {
           </span>
         ))}
       </div>
-      {/* After a click the arrow keys still go from palace to palace; after Tab, from tab to tab. */}
+      {/*
+       * Takes the focus away after a mouse click, so that the arrow keys still move between
+       * palaces. Users who reach the tabs with the Tab key move between tabs.
+       */}
       <div
         role="presentation"
         onClick={({ detail: clicks, target }) => clicks > 0 && (target as HTMLElement).blur()}

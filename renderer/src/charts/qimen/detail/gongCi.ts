@@ -15,7 +15,7 @@ export interface GongCiModel {
   timeLine: string;
   zhiFuLine: string;
   zhiShiLine: string;
-  /** Where the tab's rules differ from the usual ones. */
+  /** The rules in which the tab differs from the default. */
   chips: readonly string[];
   gongLine: string;
   patternsLine: string;
@@ -47,7 +47,7 @@ const EMPTY: GongCiModel = {
   centerLine: '',
 };
 
-/** A board that lacks parts keeps the lines that could be read. */
+/** If the board lacks some fields, the lines that could be read are kept. */
 export function buildGongCiModel(input: GongCiInput): GongCiModel {
   const model = { ...EMPTY };
   try {
@@ -108,7 +108,7 @@ function palaceLines(input: GongCiInput): Partial<GongCiModel> {
   const { gong: palace, patterns } = detail;
   const { changSheng, anGan, anZhi } = palace;
   const omens = patterns.map(({ type, label }) => `${type}（${label}）`);
-  // There are some only while 格局标记 is on.
+  // A board has patterns only while 格局标记 is on.
   const onBoard = (palace.patterns ?? []).map(({ name }) => name);
   return {
     gongLine: joinParts([

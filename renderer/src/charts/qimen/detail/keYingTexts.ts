@@ -15,7 +15,7 @@ export const starWuXing = (xing: string) => starWuXingOf(xing) ?? '—';
 export const menWuXing = (men: string) => MEN_WUXING.get(men) ?? '—';
 export const ganWuXing = (gan: string) => GAN_WUXING.get(gan) ?? '—';
 
-/** Who acts on whom; the subject is the first of the two. */
+/** The part that acts first, then the one that it acts on. */
 const actorFirst = (direction: RelationItem['direction'], subject: string, other: string) =>
   direction === 'in' ? [other, subject] : [subject, other];
 
@@ -51,7 +51,7 @@ export function shengSideNote(type: string, direction: RelationItem['direction']
   return direction === 'out' ? '（门力泄于星）' : '（星力耗于门）';
 }
 
-/** One response can bear several names: 太白同宫、战格. */
+/** Splits the name of a 克应 that has several, such as 太白同宫、战格. */
 export function nameTags(name: string): string[] {
   return name
     .split('、')
@@ -70,7 +70,7 @@ export function findEdgeByLabels(
   });
 }
 
-/** Its strongest relation. */
+/** The strongest relation of an edge. */
 export const firstItemOf = (edge: PalaceEdge | undefined): RelationItem | undefined =>
   edge?.items[0];
 
@@ -82,7 +82,7 @@ export function keYingHitOf(
   return keYingHit.find((hit) => hit.kind === kind && hit.from === origin)?.item;
 }
 
-/** Above the responses of the centre. */
+/** The text above the 克应 of the centre. */
 export function centerGongNote(config: Partial<QimenPlateConfig> | undefined): string {
   if (config?.dish === 'FEIPAN') return '飞盘不寄宫：中宫与各宫同看';
   switch (config?.centerGong) {

@@ -26,7 +26,7 @@ const CENTER_CHIP: ReadonlyMap<string, string> = new Map([
 /** 坎1 */
 export const shortNameOfPalace = ({ gua, gong }: Pick<QimenPalace, 'gua' | 'gong'>) => gua + gong;
 
-/** How one palace stands, in short. */
+/** Short labels for the state of a palace. */
 export function statusChipsOf(
   chart: QimenChart,
   detail: PalaceDetail,

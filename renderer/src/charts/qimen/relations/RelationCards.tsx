@@ -123,7 +123,7 @@ export function CardTexts({ layout, palace, k, month, showChangSheng }: CardText
   );
 }
 
-/** On both sides of what is written on a card. */
+/** The left and right margins of the texts on a card, added up. */
 const MARGINS = 8;
 
 interface NodeTextsProps {
@@ -166,7 +166,7 @@ function MonthTexts({ node, sub, k }: NodeTextsProps) {
 
 function SlotTexts({ node, sub, third, k }: NodeTextsProps & { third: string | false }) {
   const { cx, cy, w } = node.rect;
-  // Three lines stand closer together, and grow less.
+  // Three lines are closer together and may grow less.
   const [label, second] = third ? [-16.5 * k, k] : [-13 * k, 11 * k];
   const room = (height: number) => [w - MARGINS, third ? height * k : Infinity] as const;
   const below = { x: cx, size: 11, k, className: 'qm-sub', room: room(14.5) };

@@ -16,7 +16,7 @@ interface RelationLinesProps {
 
 const COLORS = [...new Set(LEGEND.map(({ color }) => color))];
 
-/** The weightier a relation is, the higher its line lies; no line strikes a label through. */
+/** Draws stronger relations above weaker ones, and all labels above the lines. */
 export function RelationLines({ lines, edges, k }: RelationLinesProps) {
   const arrows = useId();
   const sorted = lines.toSorted((a, b) => lookOf(a.dominant).layer - lookOf(b.dominant).layer);
@@ -67,7 +67,7 @@ export function RelationLines({ lines, edges, k }: RelationLinesProps) {
   );
 }
 
-/** A point so far from `from` on the way to `to`. */
+/** The point at `distance` from `from` on the way to `to`. */
 function towards(from: Point, to: Point, distance: number): Point {
   const part = distance / (Math.hypot(to.x - from.x, to.y - from.y) || 1);
   return { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part };

@@ -7,7 +7,7 @@ interface RelationTextProps {
   size: number;
   k: number;
   className?: string;
-  /** Width and height of its place, which it does not exceed however much the others grow. */
+  /** The maximum width and height of the text, however much other texts grow. */
   room?: readonly [number, number?];
   children: string;
 }

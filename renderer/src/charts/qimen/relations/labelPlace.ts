@@ -1,19 +1,19 @@
 import type { Point, Rect } from '../../edgePoint';
 import { emsOf, MOST_GROWTH, textSizeOf } from './textSize';
 
-/** How far the label of a line stands from its middle, whatever the scale. */
+/** The distance between a line's middle and its label, the same at every scale. */
 const LABEL_DISTANCE = 14;
 export const LABEL_SIZE = 11.5;
 
 export interface LineLabel {
-  /** Below each other where a card stands on either side. */
+  /** One row, or one row per relation if a single one finds no free place. */
   rows: readonly string[];
   rect: Rect;
 }
 
 /**
- * Beside the middle of a line, on the side away from the palace, unless a card or another label is in
- * the way of the text at its largest.
+ * Places the label beside the middle of its line, on the side away from the palace. If a card or
+ * another label is in the way of the text at its largest, it tries other places.
  */
 export function labelPlace(
   relations: readonly string[],
@@ -27,7 +27,7 @@ export function labelPlace(
   const length = Math.hypot(dx, dy) || 1;
   const m = { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 };
   const n = { x: -dy / length, y: dx / length };
-  // A line to the palace itself has no such side: hardly more than nothing tells them apart.
+  // For a line to the palace itself this is 0 except for rounding errors.
   const inwards = n.x * (m.x - palace.x) + n.y * (m.y - palace.y) < -0.001;
   const away = inwards ? -1 : 1;
   const places = PLACES.map(([part, side, distance = LABEL_DISTANCE]) => ({
@@ -42,7 +42,7 @@ export function labelPlace(
   return labels.find(({ rect }) => !taken.some((other) => touch(rect, other))) ?? labels[0]!;
 }
 
-/** Part of the way, side, and distance: the first that is free is taken. */
+/** Part of the way along the line, side, and distance. The first free place is taken. */
 const PLACES: readonly (readonly [number, number, number?])[] = [
   [0.5, 1],
   [0.5, -1],

@@ -43,7 +43,7 @@ test('a whole palace draws its ten lines between the borders of its cards', () =
     ['door--star', 261.06, 193, 188.94, 143],
   ]);
   expect(edges.map(({ label }) => [r2(label.rect.cx), r2(label.rect.cy)])).toEqual([
-    // On its other side the door is too near.
+    // The door is too close on the other side of this line.
     [394.4, 238.58],
     [412.5, 358],
     [286, 283.5],
@@ -52,7 +52,7 @@ test('a whole palace draws its ten lines between the borders of its cards', () =
     [367.02, 156.49],
     [300, 102],
     [408.47, 284.85],
-    // Beside the middle of this one stands the door.
+    // The door stands beside the middle of this line.
     expect.anything(),
     [232.98, 156.49],
   ]);

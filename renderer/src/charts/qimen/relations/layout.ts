@@ -53,13 +53,13 @@ export interface LayoutNode {
 
 export interface LayoutEdge {
   key: string;
-  /** Among the edges of the detail. */
+  /** Index among the edges of the palace's detail. */
   edgeIndex: number;
   sourceLabel: string;
   targetLabel: string;
   a: Point;
   b: Point;
-  /** All its relations. */
+  /** Names all relations of the line. */
   label: LineLabel;
   dominant: string;
   relations: readonly string[];
@@ -110,7 +110,7 @@ function ganNodeLabel(side: 'tian' | 'di', gan: string): string {
 interface LayoutInput {
   detail: PalaceDetail | undefined;
   month: ChartMonth | undefined;
-  /** Of the drawing. */
+  /** Size of the drawing. */
   width?: number;
   height?: number;
   wangShuai: WangShuaiConfig;
@@ -149,7 +149,7 @@ export function buildQimenPalaceLayout(input: LayoutInput): PalaceLayout {
   };
 }
 
-/** Puts what stands on the base canvas into the middle of the drawing. */
+/** Converts rectangles from the base canvas to the drawing, with the canvas in its middle. */
 function placer(width: number, height: number, s: number): (rect: Rect) => Rect {
   const left = (width - QM_PALACE_CANVAS.w * s) / 2;
   const top = (height - QM_PALACE_CANVAS.h * s) / 2;

@@ -2,7 +2,7 @@ import type { PalaceEdge } from '@vondrel/qimen';
 import type { LayoutEdge } from './layout';
 
 interface LineLook {
-  /** The role of its colour. */
+  /** The CSS variable of its colour. */
   color: string;
   width: number;
   dash?: string;
@@ -17,7 +17,10 @@ const look = (role: string, width: number, layer: number, dash?: string): LineLo
   dash,
 });
 
-/** How the relations draw, in the order of the legend. What only marks a state draws no line. */
+/**
+ * The line styles of the relations, in the order of the legend. Relations that only mark a state
+ * have no line.
+ */
 const LOOK_OF: ReadonlyMap<string, LineLook> = new Map([
   ['击刑', look('xiong', 3, 2, '2 2')],
   ['迫', look('po', 3, 2, '7 4')],
@@ -39,7 +42,7 @@ export const LEGEND = [...LOOK_OF].map(([type, line]) => ({ type, ...line }));
 const PLAIN = look('bihe', 1.4, 0);
 const NO_LINE_TYPES: readonly string[] = '空亡 伏吟 反吟 旺 相 休 囚 废'.split(' ');
 
-/** The relation that a line is drawn as: its strongest one that draws a line at all. */
+/** The relation that decides how a line looks: the strongest one that has a line style. */
 export function drawTypeOf(line: LayoutEdge, edge: PalaceEdge | undefined): string | undefined {
   const types = [line.dominant, ...(edge?.items.map(({ type }) => type) ?? []), ...line.relations];
   return types.find((type) => type && !NO_LINE_TYPES.includes(type));

@@ -2,7 +2,7 @@ import type { PalaceEdge, QimenChart, QimenPalace, RelationDirection } from '@vo
 import { jiTipOf } from '../lodging';
 import type { ChartMonth, LayoutEdge, LayoutNode, PalaceLayout } from './layout';
 
-/** The texts of the cards, and what they and the lines say under the pointer. */
+/** The texts of the cards, and the tooltips of cards and lines. */
 
 export const joinParts = (parts: readonly (string | null | undefined | false)[]): string =>
   parts.filter(Boolean).join(' · ');
@@ -11,7 +11,7 @@ const lines = (parts: readonly (string | null | undefined | false)[]): string =>
 
 const RATED = { star: '星', door: '门', tianGan: '天盘干' } as const;
 
-/** What the month makes of star, door and heaven stem. */
+/** 旺衰 of star, door and heaven stem in the month. */
 export function monthWangShuaiText({ nodes }: Pick<PalaceLayout, 'nodes'>): string {
   return joinParts(
     Object.entries(RATED).map(([key, name]) => {
@@ -37,7 +37,7 @@ export const subOf = ({ element, wangShuai }: LayoutNode): string =>
 export const dutyOf = ({ key }: LayoutNode, { isZhiFu, isZhiShi }: QimenPalace): string =>
   (key === 'star' && isZhiFu && '值符') || (key === 'door' && isZhiShi && '值使') || '';
 
-/** That of a stem: its growth stages can be long. */
+/** The third line of a stem's card: its growth stages, which can be long. */
 export function stageOf({ key }: LayoutNode, { changSheng }: QimenPalace): string {
   const stage = key === 'tianGan' ? changSheng?.tian : key === 'diGan' && changSheng?.di;
   return stage ? `长生：${stage}` : '';
@@ -96,7 +96,7 @@ export function edgeTitleOf(line: LayoutEdge, edge: PalaceEdge | undefined): str
   ]);
 }
 
-/** Under the drawing of the centre. */
+/** The text under the drawing of the centre. */
 export function centerHintOf(chart: QimenChart, gong: number): string | undefined {
   if (gong !== 5) return undefined;
   // The centre of a flying plate has a star, a door and a god like any palace.

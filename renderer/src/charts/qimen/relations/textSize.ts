@@ -1,4 +1,4 @@
-/** How much larger than at first the texts may be drawn: more the cards don't hold. */
+/** The largest factor by which texts may grow: the cards have no room for more. */
 export const MOST_GROWTH = 1.5;
 
 /** The size of a text of the base canvas in a drawing of scale `k`. */
@@ -6,7 +6,7 @@ export function textSizeOf(size: number, k: number): number {
   return Math.max(8.5, Math.min(20, Math.round(size * k * 10) / 10));
 }
 
-/** The width of a text in characters; the browser is not asked for it. */
+/** The width of a text in em, estimated without asking the browser. */
 export function emsOf(text: string): number {
   let ems = 0;
   for (const character of text)

@@ -1,7 +1,7 @@
 import type { Hua } from '../types';
 import { HUA_COLOR, HUA_KEYS, RED } from './hua';
 
-/** One arrowhead a transformation and a red one; their ids begin with `prefix`. */
+/** One arrowhead per transformation and a red one. Their ids begin with `prefix`. */
 export function ArrowDefs({
   prefix,
   colors = HUA_COLOR,

@@ -14,7 +14,7 @@ export interface BirthSteps {
 
 interface CenterPanelProps {
   center: ChartCenterInfo;
-  /** Without them the birth stands still, as on somebody else's chart. */
+  /** Without them the birth cannot be changed, as on charts of other users. */
   steps?: BirthSteps;
   zihuaLineColor?: 'colorful' | 'red';
 }
@@ -59,7 +59,7 @@ export const CenterPanel = memo(function CenterPanel({
   );
 }, sameProps);
 
-/** What stays while the private data are hidden. */
+/** The rows that stay visible while private data are hidden. */
 function PersonRows({ center, hidden }: { center: ChartCenterInfo; hidden: boolean }) {
   const stars = '*'.repeat(Math.max(1, Array.from(center.name).length));
   return (
@@ -98,7 +98,7 @@ function MomentRows({ center }: { center: ChartCenterInfo }) {
           <small className="mp-center-reasons" title="这里的四柱或农历日期因此与档案和八字盘不同">
             {center.reasons.map((reason) => (
               <span key={reason}>
-                {/* That of 晚子时 stands in two lines. */}
+                {/* Only the long reason about 晚子时 may wrap. */}
                 {reason.slice(0, 3)}
                 {reason.length > 5 && <wbr />}
                 {reason.slice(3)}

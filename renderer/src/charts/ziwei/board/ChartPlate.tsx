@@ -33,17 +33,20 @@ interface ChartPlateProps {
   feiGongLines?: readonly FeiGongLine[];
   feiGongFrom?: string | null;
   sanFang?: SanFang | null;
-  /** What else the board takes. */
+  /** Further props for the board. */
   mingpanProps?: Partial<MingpanProps>;
   className?: string;
   style?: CSSProperties;
-  /** In a small pane: the short marks are halved. */
+  /** For small panes: halves the short marks. */
   compact?: boolean;
   boxRef?: Ref<HTMLDivElement>;
   children?: ReactNode;
 }
 
-/** After a change of the chart the board may still settle, for example while fonts arrive. */
+/**
+ * Delay of one more render after a change of the chart, because the layout may still shift, for
+ * example when fonts arrive.
+ */
 const SETTLE_MS = 80;
 const NO_LINES: never[] = [];
 
@@ -55,11 +58,12 @@ export function ChartPlate(props: ChartPlateProps) {
   const { data, settings, feiGongLines, sanFang = null } = props;
   const [held, setHeld] = useState(() => ({ data, registry: new RectRegistry() }));
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-  // The rectangles belong to one chart.
+  // Each chart needs its own rectangles.
   if (held.data !== data) setHeld({ data, registry: new RectRegistry() });
   const { registry } = held;
 
-  // The lines are drawn with what the last drawing measured: once more, if anything moved.
+  // The lines use the rectangles that were measured after the last render. If any of them has
+  // moved, this renders once more.
   useLayoutEffect(() => {
     if (registry.settle()) redraw();
   });
@@ -86,7 +90,7 @@ export function ChartPlate(props: ChartPlateProps) {
         onRegisterPos={registry.registerPalace}
         onRegisterStar={registry.registerStar}
         onRegisterTexts={lines.length > 0 ? registry.registerTexts : undefined}
-        // Drawn within the same frame, so that the lines never lag behind a window being resized.
+        // Renders within the same frame, so that the lines don't lag when a window is resized.
         onStarBoxChange={() => flushSync(redraw)}
         {...props.mingpanProps}
         shengNianMark={shengNianMarkOf(settings, kind)}

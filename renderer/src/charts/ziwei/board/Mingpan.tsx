@@ -28,7 +28,7 @@ export interface MingpanProps extends CellOptions {
   onPalaceClick?: (dizhi: string) => void;
   onRegisterPos?: (rect: PalaceRect) => void;
   onRegisterStar?: (rect: StarChipRect) => void;
-  /** Gets the places of everything written on the board. */
+  /** Called with the rectangles of all texts on the board. */
   onRegisterTexts?: (texts: readonly Rect[]) => void;
   onStarBoxChange?: () => void;
   /** Flying transformations by the branch where they land. */
@@ -46,8 +46,8 @@ interface Selection {
 }
 
 /**
- * The second click of a double click on a hot spot comes when the jump has already drawn the board
- * anew, and would select the palace. So would that of one on a list that opens the board.
+ * For this long after a jump, and after the board has appeared, the second click of a double click
+ * selects no palace. The first click hit a hot spot or a list that opens the board.
  */
 const JUMP_ECHO_MS = 700;
 
@@ -57,7 +57,7 @@ export function Mingpan(props: MingpanProps) {
   const lastJump = useRef(-Infinity);
   useEffect(() => void (lastJump.current = performance.now()), []);
   const [selection, setSelection] = useState<Selection>({ data, dizhi: null });
-  // Another chart or time layer starts without one.
+  // A new chart or time layer starts without a selected palace.
   if (selection.data !== data) setSelection({ data, dizhi: null });
   const onChipRef = useBoardRects(area, props);
   const hover = useStudyHover(studyOn, props.onStudyHover, props.onStudyProbe);

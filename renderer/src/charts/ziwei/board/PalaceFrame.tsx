@@ -45,7 +45,7 @@ export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
       }
       title={studyOn ? undefined : title}
       data-dizhi={p.dizhi}
-      // Not a button: of that a screen reader would not read the stars.
+      // Not a button, because screen readers would not read the stars inside it.
       role="group"
       aria-label={title}
       aria-current={selected || undefined}

@@ -23,7 +23,7 @@ export const ZIHUA_LINE_COLOR: Readonly<Record<Hua, string>> = {
   ji: 'var(--zihua-line-ji)',
 };
 
-/** The one colour of self-transformations when they are not told apart by colour. */
+/** The colour of all self-transformations if the user has chosen one colour for them. */
 export const RED = '#e53935';
 
 /** How the board writes its birth-year transformations. */

@@ -44,7 +44,7 @@ export interface OverlayShape {
   style: OverlayStyle;
   color: string;
   points: Point[];
-  /** Lengths drawn and left out, for a line that shares its track with others. */
+  /** Lengths of dash and gap, for a line that shares its track with others. */
   dash?: [number, number];
   /** Id of the arrowhead at the last point. */
   arrow?: string;
@@ -56,7 +56,7 @@ export interface OverlayInput {
   zihuaLines: readonly ZihuaLine[];
   palacePositions: ReadonlyMap<string, PalaceRect>;
   starPositions: ReadonlyMap<string, StarChipRect>;
-  /** Where something is written on the board: labels of flying lines leave it readable. */
+  /** The rectangles of the texts on the board, which the labels of flying lines must not cover. */
   texts?: readonly Rect[];
   fromDizhi: string | null;
   sanFang?: SanFang | null;
@@ -67,7 +67,7 @@ export interface OverlayInput {
   compact?: boolean;
 }
 
-/** Length of a piece of a line that shares its track, as a part of a palace. */
+/** Length of a piece of a line that shares its track, as a fraction of a palace. */
 const PIECE = 0.1;
 /** How far the arrows of long outer lines reach beyond the board. */
 const OUTER_REACH = 24;
@@ -75,7 +75,10 @@ const OUTER_REACH = 24;
 export interface OverlayLayers {
   /** Over the palaces and under their texts. */
   main: OverlayShape[];
-  /** As `main`, but the labels lie over everything: the text of the board would hide them. */
+  /**
+   * Like `main`, but with the labels above everything, because the texts of the board would hide
+   * them.
+   */
   flying: OverlayShape[];
   /** Over everything: the short marks that reach into the centre panel. */
   top: OverlayShape[];
@@ -102,7 +105,7 @@ function sanFangShapes(input: OverlayInput, inner: readonly ZihuaLine[]): Overla
   const [from, , , to] = palaces;
   if (!own || !trine1 || !trine2 || !opposite || !from || !to) return [];
   let across = { start: own, end: opposite };
-  // Under the 自化 of the same two palaces it would only dim their colours: it runs beside them.
+  // Runs beside the 自化 lines of the same two palaces, because it would dim their colours.
   const beside = inner.filter((line) => line.from === from.dizhi || line.from === to.dizhi).length;
   if (beside > 0 && !input.shortMode) {
     const count = 2 + (input.zihuaSpread && beside > 1 ? beside : 0);
@@ -283,7 +286,7 @@ function feiGong(input: OverlayInput, others: readonly OverlayShape[]): OverlayS
   });
 }
 
-/** Size of a flying line's label as a part of the board's height, a little generous. */
+/** Font size of a flying line's label as a fraction of the board's height, rounded up. */
 const LABEL_FONT = 0.019;
 
 function boardHeight(palaces: OverlayInput['palacePositions']): number {

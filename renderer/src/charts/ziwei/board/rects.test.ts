@@ -13,7 +13,7 @@ const palace = (left: number) => ({
 const star = { dizhi: '子', starName: '太阳', x: 10, y: 20, width: 16, height: 32 };
 const chip = { ...star, left: 2, right: 18, top: 4, bottom: 36 };
 
-it('asks for another drawing only when something came, moved or went', () => {
+it('asks for another render only if a rectangle was added, moved or removed', () => {
   const registry = new RectRegistry();
   const draw = (left: number, withStar: boolean) => {
     registry.registerPalace(palace(left));

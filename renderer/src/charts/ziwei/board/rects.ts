@@ -21,14 +21,14 @@ export function starKey(dizhi: string, starName: string): string {
   return `${dizhi}_${starName}`;
 }
 
-/** A shorter move than this is noise of the layout and draws nothing again. */
+/** Shorter moves, in pixels, are layout noise and cause no new render. */
 const TOLERANCE = 0.5;
 
-/** The rectangles of one chart, as its board registers them after each drawing. */
+/** The rectangles of one chart, which its board registers after each render. */
 export class RectRegistry {
   readonly palaces = new Map<string, PalaceRect>();
   readonly stars = new Map<string, StarChipRect>();
-  /** Everything that is written on the board, while somebody asks for it. */
+  /** All texts on the board. Measured only while there are flying lines. */
   texts: readonly Rect[] = [];
   readonly #seenPalaces = new Set<string>();
   readonly #seenStars = new Set<string>();
@@ -56,8 +56,8 @@ export class RectRegistry {
   };
 
   /**
-   * Ends a drawing: forgets what the board no longer registered, and tells whether the lines have
-   * to be drawn once more.
+   * Ends a render: removes what the board no longer registered, and returns whether the lines have
+   * to be drawn again.
    */
   settle(): boolean {
     const pruned = prune(this.palaces, this.#seenPalaces) + prune(this.stars, this.#seenStars) > 0;

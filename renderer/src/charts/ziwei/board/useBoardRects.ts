@@ -11,13 +11,13 @@ interface RectHandlers {
   onStarBoxChange?: () => void;
 }
 
-/** What may hold a text of its own. */
+/** Elements that may contain a text of their own. */
 const TEXTS = 'span:not(.mp-hua-none), small, button';
 
 /**
- * Measures every palace and star label after each drawing of the board, in one go and before the
- * frame is painted, and tells when a label or the board's area changes size. Gives what the labels
- * take as their `ref`.
+ * Measures every palace and star label after each render, before the frame is painted. Calls
+ * `onStarBoxChange` when a label or the board's area changes size. Returns the `ref` for the
+ * labels.
  */
 export function useBoardRects(
   area: RefObject<HTMLElement | null>,
@@ -76,7 +76,7 @@ function sidesOf(element: Element, origin: Origin) {
   return { left, top, right: left + box.width, bottom: top + box.height };
 }
 
-/** A line is higher than its characters, so a little less on each side is still all of them. */
+/** The part that is cut off at each side, because a line is higher than its characters. */
 const AIR = 0.06;
 
 function textRects(board: HTMLElement, origin: Origin): Rect[] {

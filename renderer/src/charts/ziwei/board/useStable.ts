@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 
-/** A function that never changes and calls the one of the last drawing. */
+/** Returns a function that stays the same and calls the `fn` of the last render. */
 export function useStable<Args extends unknown[], Result>(
   fn: (...args: Args) => Result,
 ): (...args: Args) => Result {

@@ -7,13 +7,13 @@ import sealUrl from './seal.png';
 
 interface CertViewProps {
   level: string;
-  /** When the service has given none, one is made up. */
+  /** If the service gave no number, one is generated. */
   certNo?: string;
   nickname: string;
   onClose: () => void;
 }
 
-/** The certificate as a picture that can be kept. */
+/** The certificate as a picture that the user can save. */
 export function CertView({ level, certNo: given, nickname, onClose }: CertViewProps) {
   const { alert } = useDialog();
   const canvas = useRef<HTMLCanvasElement>(null);

@@ -5,7 +5,7 @@ export const WIDTH = 720;
 export const HEIGHT = 480;
 
 const SEAL = { size: 132, right: 64, bottom: 56, opacity: 0.9 };
-/** Between the frames; a long name is written smaller. */
+/** The width inside the frame. Longer names are drawn smaller. */
 const ROOM = WIDTH - 2 * 48;
 
 const SERIF = '"PingFang SC", "Microsoft YaHei", serif';
@@ -15,7 +15,7 @@ export interface Certificate {
   level: string;
   certNo: string;
   nickname: string;
-  /** Once it has loaded. */
+  /** Undefined until the picture has loaded. */
   seal?: CanvasImageSource;
 }
 

@@ -3,7 +3,7 @@ import { two } from '../../../lib/localTime';
 
 interface ClockProps {
   endsAt: number;
-  /** Once, when the time is up. */
+  /** Called once, when the time is up. */
   onEnd: () => void;
 }
 
@@ -25,7 +25,8 @@ export function Clock({ endsAt, onEnd }: ClockProps) {
     };
     look();
     const timer = setInterval(look, 1000);
-    // The web view lets a hidden page look at the clock only now and then.
+    // The web view throttles the timers of hidden pages, so this checks when the page is shown
+    // again.
     document.addEventListener('visibilitychange', look);
     return () => {
       clearInterval(timer);

@@ -13,12 +13,12 @@ import './exam.css';
 
 interface ExamModalProps {
   level: Level;
-  /** An attempt that has just begun; without it the open one goes on. */
+  /** An attempt that was just started; undefined to continue the open one. */
   initial?: ExamSession;
   onClose: () => void;
 }
 
-/** An exam over the whole window, up to the certificate. */
+/** An exam over the whole window, from the first question to the certificate. */
 export function ExamModal({ level, initial, onClose }: ExamModalProps) {
   const nickname = useApp((app) => app.user?.nickname ?? '');
   const { confirm } = useDialog();
@@ -31,7 +31,8 @@ export function ExamModal({ level, initial, onClose }: ExamModalProps) {
     element?.showModal();
     return () => element?.close();
   }, []);
-  // No button by itself, and never what has just gone: keys are heard where the focus is.
+  // Focuses the dialog itself: no button is preselected, and Escape still works after the focused
+  // element was removed.
   useEffect(() => dialog.current?.focus(), [attempt?.sessionNo, result, showsCertificate]);
 
   const progress = `${countAnswered(attempt?.answers ?? {})}/${attempt?.questions.length ?? 0}`;
@@ -43,7 +44,7 @@ export function ExamModal({ level, initial, onClose }: ExamModalProps) {
   async function leave() {
     if (attempt && !result) {
       if (!(await confirm('确定要退出考试吗？答题进度将保留，下次可继续作答'))) return;
-      // The time ran out over the question: the result is not to be missed.
+      // If the time ran out while the user was being asked, the result must be shown.
       if (exam.isHandedIn()) return;
       exam.save();
     }

@@ -14,7 +14,7 @@ interface NavigatorProps {
   onMove: (position: number) => void;
 }
 
-/** All questions by their numbers, and ways to one of them. */
+/** The numbers of all questions, with buttons for pages and a field to jump to a question. */
 export function Navigator({ questions, answers, position, onMove }: NavigatorProps) {
   const grid = useRef<HTMLDivElement>(null);
   const [page, setPage] = useState(1);
@@ -29,7 +29,7 @@ export function Navigator({ questions, answers, position, onMove }: NavigatorPro
     setPage(number);
     const [first, last] = [(number - 1) * PAGE_SIZE, number * PAGE_SIZE - 1];
     const numbers = grid.current?.children;
-    // The last row first, so that the first one is in sight for certain.
+    // Scrolls to the last row first, so that the first row is visible in any case.
     numbers?.[Math.min(last, questions.length - 1)]?.scrollIntoView({ block: 'nearest' });
     numbers?.[first]?.scrollIntoView({ block: 'nearest' });
   };

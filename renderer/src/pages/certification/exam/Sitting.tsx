@@ -9,7 +9,7 @@ interface SittingProps {
   onAnswer: (question: ExamQuestion, letter: string) => void;
 }
 
-/** The paper on the table: one question, and the way to all others. */
+/** Shows one question, and the navigator to the others. */
 export function Sitting({ attempt: { questions, answers }, onAnswer }: SittingProps) {
   const [position, setPosition] = useState(0);
   const question = questions[position];

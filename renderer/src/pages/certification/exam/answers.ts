@@ -8,7 +8,7 @@ const answerKey = ({ index }: ExamQuestion): string => `q_${index}`;
 export const chosenLetters = (answers: ExamAnswers, question: ExamQuestion): string[] =>
   (answers[answerKey(question)] ?? '').split(',').filter(Boolean);
 
-/** The answers after a press on an option; a second press takes it back. */
+/** The answers after a click on an option; a second click clears it. */
 export function choose(answers: ExamAnswers, question: ExamQuestion, letter: string): ExamAnswers {
   const before = chosenLetters(answers, question);
   const others = isMulti(question) ? before.filter((chosen) => chosen !== letter) : [];
@@ -20,8 +20,8 @@ export const countAnswered = (answers: ExamAnswers): number =>
   Object.values(answers).filter(Boolean).length;
 
 /**
- * The answers of an attempt that changed in two places since both had `before`. Where both changed the
- * same one, the later place wins.
+ * Merges the answers of an attempt that were changed in two places since both had `before`. If both
+ * changed the same answer, `later` wins.
  */
 export function joinAnswers(
   before: ExamAnswers,
@@ -32,9 +32,12 @@ export function joinAnswers(
   return { ...before, ...earlier, ...Object.fromEntries(changed) };
 }
 
-/** Whoever leaves, or whose window closes, finds the answers again under the number of the attempt. */
+/**
+ * The answers are kept under the attempt's number, so that they survive closing the exam or the
+ * window.
+ */
 const copyKey = (sessionNo: string) => `__exam_answers__${sessionNo}`;
-/** What the service is known to have of them. */
+/** The answers that the service is known to have. */
 const sharedKey = (sessionNo: string) => `__exam_saved__${sessionNo}`;
 
 function read(key: string): ExamAnswers {

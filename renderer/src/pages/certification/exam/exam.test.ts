@@ -14,7 +14,7 @@ test.each([
   expect(readOptions(text)).toEqual(options);
 });
 
-test('one letter or several, each taken back by a second press', () => {
+test('keeps one letter or several, and a second click clears a letter', () => {
   const one = { questionId: 1, index: 1, title: '' };
   const several = { questionId: 2, index: 2, title: '', questionType: 'MULTI_CHOICE' };
   let answers = choose(choose({}, one, 'A'), one, 'B');
@@ -26,7 +26,7 @@ test('one letter or several, each taken back by a second press', () => {
 });
 
 test.each([
-  ['nothing here, as on another computer', {}, {}, { q_1: 'A' }, { q_1: 'A' }],
+  ['no answers here, as on another computer', {}, {}, { q_1: 'A' }, { q_1: 'A' }],
   [
     'chosen here last, and not saved',
     { q_1: 'A' },
@@ -37,6 +37,6 @@ test.each([
   ['taken back here', { q_1: 'A' }, { q_1: '' }, { q_1: 'A' }, { q_1: '' }],
   ['changed elsewhere', { q_1: 'A' }, { q_1: 'A', q_2: 'C' }, { q_1: 'B' }, { q_1: 'B', q_2: 'C' }],
   ['changed in both places', {}, { q_1: 'A' }, { q_1: 'B' }, { q_1: 'B' }],
-])('answers that differ: %s', (_name, before, here, saved, answers) => {
+])('merges answers that differ: %s', (_name, before, here, saved, answers) => {
   expect(joinAnswers(before, here, saved)).toEqual(answers);
 });

@@ -2,11 +2,13 @@ export const letterOf = (position: number): string => String.fromCharCode(65 + p
 
 const LETTER = /^([A-Z])[.、]\s*/;
 
-/** Examiners write a letter before some options; the badge beside the text shows it already. */
+/** Some options start with their letter, which the badge beside the text shows already. */
 const withoutBadge = (text: string, position: number) =>
   LETTER.exec(text)?.[1] === letterOf(position) ? text.replace(LETTER, '') : text;
 
-/** The options of a question: a JSON list, a JSON object by letters, or one a line. */
+/**
+ * The options of a question, from a JSON list, a JSON object by letters, or a text with one a line.
+ */
 export function readOptions(text = ''): string[] {
   const parsed = parse(text);
   if (Array.isArray(parsed)) return parsed.map((option) => String(option).replace(LETTER, ''));

@@ -26,11 +26,13 @@ export interface Attempt {
   sessionNo: string;
   questions: readonly ExamQuestion[];
   answers: ExamAnswers;
-  /** The clock runs towards it, whether the window is seen or not. */
+  /**
+   * When the time is up. A timestamp, so that the clock is right even after the window was hidden.
+   */
   endsAt: number;
 }
 
-/** What the service has of the answers. They may have been given on another computer. */
+/** The answers that the service has. The user may have given them on another computer. */
 async function savedAnswers(sessionNo: string): Promise<ExamAnswers> {
   try {
     return (await desk.exam.sessionProgress(sessionNo)) ?? {};
@@ -44,7 +46,7 @@ async function takeUp(session: ExamSession): Promise<Attempt> {
   const { sessionNo, questions, firstQuestion, duration = 0 } = session;
   const endsAt = Date.now() + duration * 1000;
   const saved = await savedAnswers(sessionNo);
-  // What was changed here and not saved comes from before this window was opened.
+  // Unsaved changes here are older than this window, so the service's answers win.
   const answers = joinAnswers(sharedAnswers(sessionNo), readAnswers(sessionNo), saved);
   keepAnswers(sessionNo, answers);
   keepShared(sessionNo, saved);
@@ -56,7 +58,10 @@ async function takeUp(session: ExamSession): Promise<Attempt> {
   };
 }
 
-/** An attempt at an exam, from its questions to its result. Without `initial` the open one goes on. */
+/**
+ * An attempt at an exam, from its questions to its result. Without `initial` the open one
+ * continues.
+ */
 export function useExam(level: Level, initial?: ExamSession) {
   const { alert } = useDialog();
   const { setShowLogin } = useActions();
@@ -75,7 +80,7 @@ export function useExam(level: Level, initial?: ExamSession) {
     setAttempt(next);
   };
 
-  /** Takes over what was answered on another computer since; what is chosen here now is later. */
+  /** Merges answers that were given on another computer since. Those chosen here now win. */
   async function catchUp(): Promise<Attempt | null> {
     const { sessionNo } = now.current ?? {};
     if (!sessionNo) return null;
@@ -97,8 +102,8 @@ export function useExam(level: Level, initial?: ExamSession) {
     keepShared(current.sessionNo, current.answers);
   }
   /**
-   * The next one makes up for a failure; until then the answers are kept here. One after the other: a
-   * slow one would bring old answers back.
+   * Ignores failures: the answers are kept here, and the next save sends them too. Saves run one
+   * after the other, because a slow one would overwrite newer answers.
    */
   const saveQuietly = () => {
     lastSave.current = lastSave.current.then(save).catch(() => {});
@@ -140,7 +145,7 @@ export function useExam(level: Level, initial?: ExamSession) {
       handedIn.current = '';
       const reason = errMsg(failure);
       setError(reason);
-      // Over the exam: the clock goes on.
+      // The login dialog opens over the exam, because the clock keeps running.
       if (needsLogin(failure)) setShowLogin(true);
       else void alert(reason.endsWith('重试') ? reason : `${reason}，请重试`);
     } finally {

@@ -18,7 +18,7 @@ interface BaziStudyProps {
   tab: ChartTab;
 }
 
-/** What a panel of eight characters tells of the cell or relation on which the pointer rests. */
+/** The study pop-up of a 八字 board, for the cell or relation under the pointer. */
 export function BaziStudy({ popup, settings, tab }: BaziStudyProps) {
   const hover = useSyncExternalStore(popup.subscribe, popup.get);
   const uid = studyUid(tab);

@@ -13,12 +13,12 @@ interface ElementStudyProps {
   at: { x: number; y: number };
   facts: StudyFacts;
   noted: NotedChart;
-  /** The whole chart in one line, and the chart itself where the study panel does not know it. */
+  /** The whole chart in one line. `chartCtx` is the chart itself, if the study panel lacks it. */
   oneLiner: string;
   chartCtx?: StudyIntent['chartCtx'];
 }
 
-/** The study pop-up with what can be done in it. */
+/** The study pop-up with its buttons. */
 export function ElementStudy(props: ElementStudyProps) {
   const { popup, at, facts, noted, oneLiner, chartCtx } = props;
   const hasPanel = useApp((app) => readSetting(app.settings, 'mingpan.study.showStudy'));
@@ -72,7 +72,7 @@ export function ElementStudy(props: ElementStudyProps) {
   );
 }
 
-/** A question about one element, to be looked at before it is sent. */
+/** A question about one element. The user can edit it before it is sent. */
 function intentOf({ title, subtitle, factLines }: StudyFacts, oneLiner: string): StudyIntent {
   const place = subtitle && `（${subtitle.replace(' · ', ' ')}）`;
   const heading = [title, subtitle].filter(Boolean).join(' · ');

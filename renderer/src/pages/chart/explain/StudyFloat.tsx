@@ -6,7 +6,7 @@ import { placeFloat } from './placeFloat';
 import './StudyFloat.css';
 
 interface StudyFloatProps {
-  /** Of the pointer, in the window. */
+  /** The position of the pointer in the window. */
   x: number;
   y: number;
   facts: StudyFacts;
@@ -14,13 +14,13 @@ interface StudyFloatProps {
   onHoverEnter: () => void;
   onHoverLeave: () => void;
   onSaveNote: (facts: StudyFacts) => void;
-  /** Missing while the user has no entry to the study panel. */
+  /** Undefined if the study panel is turned off. */
   onStudy?: (facts: StudyFacts) => void;
-  /** Leads to where a missing entry pack is downloaded. */
+  /** Opens the page where the user can download a missing entry pack. */
   onOpenPack?: (pack: EntryPack) => void;
 }
 
-/** What a board tells of the element under the pointer, beside it. */
+/** A pop-up beside the pointer that explains the element under it. */
 export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
   const panel = useRef<HTMLElement>(null);
 
@@ -58,7 +58,7 @@ export function StudyFloat({ x, y, facts, onClose, ...on }: StudyFloatProps) {
           <CloseIcon />
         </button>
       </header>
-      {/* Another element is read from its beginning. */}
+      {/* The key resets the scroll position for another element. */}
       <div className="study-float-body selectable" key={facts.cacheKey}>
         <h3>【事实】盘面数据</h3>
         {factLines.map((line, i) => (

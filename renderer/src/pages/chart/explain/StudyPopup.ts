@@ -2,8 +2,8 @@
 const CLOSE_MS = 300;
 
 /**
- * Which element of a board the study pop-up speaks of, and when it closes. It lives beside the
- * board: what it does draws no palace again.
+ * Stores which element the study pop-up explains, and closes it. It lives outside the board, so
+ * that its changes don't render the palaces again.
  */
 export class StudyPopup<Hover> {
   #hover: Hover | null = null;
@@ -19,14 +19,14 @@ export class StudyPopup<Hover> {
   /** The element; null while there is no pop-up. */
   get = (): Hover | null => this.#hover;
 
-  /** The pointer rests on an element, or has left it. */
+  /** Call this when the pointer rests on an element, and with null when it has left. */
   follow = (hover: Hover | null): void => {
     if (!hover) return this.#closeSoon();
     this.keep();
     this.#show(hover);
   };
 
-  /** The pointer moves on the board. */
+  /** Call this while the pointer moves on the board, so that the pop-up stays open. */
   keep = (): void => clearTimeout(this.#timer);
 
   enter = (): void => {

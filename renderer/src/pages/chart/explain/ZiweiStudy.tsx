@@ -16,7 +16,7 @@ interface ZiweiStudyProps {
   tab: ChartTab;
 }
 
-/** What a Zi Wei board tells of the palace or star on which the pointer rests. */
+/** The study pop-up of a Zi Wei board, for the palace or star under the pointer. */
 export function ZiweiStudy({ popup, chart, tab }: ZiweiStudyProps) {
   const hover = useSyncExternalStore(popup.subscribe, popup.get);
   const key = studyUid(tab);

@@ -2,12 +2,12 @@ import type { EntryPack, PackExcerpt, StudyFacts, ThickBlock } from '../../../ch
 import { headOf } from '../../../lib/cutText';
 
 /*
- * What the entry packs on this machine say of a word of the eight characters. The entries of all
- * of them are held in memory, because a pointer that rests on a cell waits for nothing.
+ * What the installed entry packs say about a word of the eight characters. All entries are held in
+ * memory, so that the pop-up can show them at once.
  */
 
 export interface CatalogueItem extends EntryPack {
-  /** BAZI for packs on eight characters; an older catalogue leaves it empty throughout. */
+  /** BAZI for packs about 八字. In older catalogues it is empty for all packs. */
   category?: string | null;
 }
 
@@ -38,14 +38,14 @@ const BAZI_PACK_ID_RE = /^(zpzq|yhzp|smth|dts|qtbj)_jingyao_/;
 let loaded: BaziThickState | null = null;
 let loading: Promise<BaziThickState> | null = null;
 
-/** Reads the packs once; `force` reads them again, and what was read stays until then. */
+/** Reads the packs once. `force` reads them again; the old entries stay available until then. */
 export function loadBaziThick(reader: PackReader, force = false): Promise<BaziThickState> {
   if (loading) return loading;
   if (loaded && !force) return Promise.resolve(loaded);
   const load = readPacks(reader)
     .catch(() => EMPTY)
     .then((state) => {
-      // Cleared in the meantime: nobody is signed in any more, or somebody else.
+      // Drops the result if the user has changed or signed out meanwhile.
       if (loading === load) [loaded, loading] = [state, null];
       return state;
     });
@@ -75,7 +75,7 @@ async function readPacks({ products, entries }: PackReader): Promise<BaziThickSt
   return { installed, pending };
 }
 
-/** The facts with what the packs say of their word, as far as that is loaded. */
+/** Adds what the packs say about the element, as far as they are loaded. */
 export function attachThick(facts: StudyFacts, key: string, limit = 2): StudyFacts {
   const thick = loaded && buildThickBlock(loaded, key, limit);
   return thick ? { ...facts, thick } : facts;
@@ -87,7 +87,7 @@ function buildThickBlock(state: BaziThickState, key: string, limit: number): Thi
   return entries.length > 0 || pending.length > 0 ? { entries, pending } : null;
 }
 
-/** The entries that fit a word best, best first. */
+/** The entries that match a word best, in descending order. */
 function matchBaziEntries(state: BaziThickState, key: string, limit: number): PackExcerpt[] {
   if (!key) return [];
   const found = state.installed.flatMap(({ name, entries }) =>
@@ -110,7 +110,7 @@ function matchBaziEntries(state: BaziThickState, key: string, limit: number): Pa
     .map(({ book, entry }) => excerptOf(book, entry, key));
 }
 
-/** 6 for an entry on the word itself, 4 to 2 for one that touches it, else 0. */
+/** 6 for an entry on the word itself, 4 to 2 for one that mentions it, else 0. */
 function scoreEntry(entry: PackEntry, key: string): number {
   const tags = (entry.tags ?? []).map(String);
   if (sectionNamesKey(entry, key) || tags.some((tag) => tag === key || isWithElement(tag, key))) {

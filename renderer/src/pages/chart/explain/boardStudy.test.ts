@@ -37,7 +37,7 @@ describe('the pop-up', () => {
     expect(popup.get()).toBe('命宫');
   });
 
-  it('closes on another element as on the first after it was closed from inside', () => {
+  it('closes by itself again after the user closed it with its own button', () => {
     popup.enter();
     popup.close();
     popup.follow('太阳');
@@ -79,7 +79,7 @@ describe('excerpts of the entry packs', () => {
     attachThick(facts, key).thick?.entries.map(({ topic }) => topic);
   afterEach(clearBaziThick);
 
-  it('are the two that fit best, one on the word itself first', async () => {
+  it('are the two best matches, with an entry on the word itself first', async () => {
     expect(attachThick(facts, '甲')).toBe(facts);
     await loadBaziThick(
       reader([
@@ -100,7 +100,7 @@ describe('excerpts of the entry packs', () => {
     });
   });
 
-  it('are cut to what the pop-up holds', async () => {
+  it('are cut to the length that the pop-up shows', async () => {
     const long = { section: '', tags: ['甲'], vernacularText: '今'.repeat(221) };
     await loadBaziThick(
       reader([
@@ -118,7 +118,7 @@ describe('excerpts of the entry packs', () => {
     expect(whole?.text).toMatch(/古$/);
   });
 
-  it('are read once, and forgotten with the user even while they are read', async () => {
+  it('are read once, and dropped when the user signs out, even while loading', async () => {
     const packs = reader([entry('甲木')]);
     const first = loadBaziThick(packs);
     const second = loadBaziThick(packs);
@@ -128,7 +128,7 @@ describe('excerpts of the entry packs', () => {
     expect(attachThick(facts, '甲')).toBe(facts);
   });
 
-  it('are found by the names of the packs in a catalogue without categories', async () => {
+  it('are found by the ids of the packs in a catalogue without categories', async () => {
     await loadBaziThick({
       products: async () => [
         { assetId: 'dts_jingyao_1', name: '滴天髓精要' },
@@ -148,12 +148,12 @@ describe('the notes of a chart', () => {
     return { id: 't', name: '张三', shushu: 'ziwei', panType: 'sihua', person, origHour, ...more };
   };
 
-  it('are found by the person while it shows their birth', () => {
+  it('belong to the person while the chart shows their stored birth', () => {
     const own = tabOf({}, { uid: 'p1' });
     expect([studyUid(own), notedChart(own)]).toEqual(['p1', { personUid: 'p1' }]);
   });
 
-  it('never belong to another chart as well', () => {
+  it('are never shared by two charts', () => {
     const charts = [
       tabOf(),
       tabOf({ hour: 14 }),

@@ -8,7 +8,7 @@ interface Size {
   height: number;
 }
 
-/** From the pointer, and to the edge of the window. */
+/** Distances to the pointer, and to the edge of the window. */
 const GAP_X = 14;
 const GAP_Y = 10;
 const PAD = 10;

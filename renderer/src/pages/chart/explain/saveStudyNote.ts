@@ -24,7 +24,7 @@ export async function saveStudyNote(
   const id = `note_study_${cacheKey}`;
   const known = await desk.kb.getEntry(id);
   if (known && isOther(known, facts) && !(await mayReplace())) return 'kept';
-  // Without `note`, which is the remark that the user may have laid on it since.
+  // Leaves out `note`, so that a remark that the user has added since is kept.
   await desk.kb.saveEntry({
     id,
     level: 'self',

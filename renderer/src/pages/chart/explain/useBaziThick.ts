@@ -7,7 +7,7 @@ const reader: PackReader = {
   entries: (assetId) => desk.pack.entries(assetId),
 };
 
-/** Has what the entry packs say of the eight characters at hand while they are studied. */
+/** Keeps the texts of the entry packs loaded while a 八字 board is being studied. */
 export function useBaziThick(tabId: string): void {
   const uid = useApp((app) => app.user?.uid);
   useEffect(() => {
@@ -18,7 +18,7 @@ export function useBaziThick(tabId: string): void {
     let isStudied = true;
     const end = desk.pack.onProgress(({ stage }) => {
       if (stage !== 3) return;
-      // What is being read just now may have missed the new pack.
+      // A load in progress may have missed the new pack, so this loads again after it.
       void loadBaziThick(reader).then(() => {
         if (isStudied) void loadBaziThick(reader, true);
       });

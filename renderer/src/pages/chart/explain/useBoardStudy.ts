@@ -3,7 +3,7 @@ import { useApp } from '../../../app';
 import { readSetting } from '../../../settings/table';
 import { StudyPopup } from './StudyPopup';
 
-/** Whether a board is studied, and its pop-up, which closes with another tab or style. */
+/** Whether 研习 is on, and the pop-up of the board. It closes when the tab or the style changes. */
 export function useBoardStudy<Hover>(tabId: string) {
   const studyOn = useApp((app) => readSetting(app.settings, 'study.hover.enabled'));
   const panType = useApp((app) => app.panType);

@@ -16,9 +16,9 @@ interface TimelinePanelProps {
   chart: ChartData | null;
   layer?: LayerState;
   onLayerChange: (next: LayerState) => void;
-  /** Folded, the panel keeps its place with no width, so that it can slide open. */
+  /** A folded panel stays in the page with no width, so that it can slide open. */
   folded?: boolean;
-  /** The user wants the panel folded. */
+  /** Called when the user folds the panel. */
   onFold: () => void;
 }
 
@@ -122,7 +122,7 @@ function DecadeText({ age, palace }: { age: string; palace: string }) {
 interface Entry {
   value: number;
   text: ReactNode;
-  /** There is no such day, so there is nothing to open. */
+  /** The month has no such day, so the user can't choose it. */
   missing?: boolean;
 }
 
@@ -137,7 +137,7 @@ interface SectionProps {
   title: string;
   note?: string;
   entries: Entry[];
-  /** The choice above that this section belongs to. */
+  /** The choice in the section above, on which this section depends. */
   openedBy?: number;
   selected: number | null;
   onPick: (value: number) => void;
@@ -145,7 +145,7 @@ interface SectionProps {
 
 function Section({ title, note, entries, openedBy, selected, onPick }: SectionProps) {
   const section = useRef<HTMLElement>(null);
-  // What a choice opens comes into view.
+  // Scrolls the section into view when that choice opens it.
   useLayoutEffect(() => {
     if (openedBy !== undefined) section.current?.scrollIntoView({ block: 'nearest' });
   }, [openedBy]);

@@ -7,7 +7,7 @@ import {
   yearGanZhi,
 } from './ganZhi';
 
-test('years count from the year 4', () => {
+test('the cycle of 60 years starts in the year 4', () => {
   expect([4, 1, 1984, 2024].map(yearGanZhi)).toEqual(['甲子', '辛酉', '甲子', '甲辰']);
   expect(calLiunian({ years: [1983] })).toEqual([{ year: 1983, text: '癸亥' }]);
 });
@@ -29,7 +29,7 @@ test('a day that the month lacks has no pillar, and neither have its hours', () 
   expect(liushiGanZhiList(2024, 12, 30)).toEqual(Array(12).fill('—'));
 });
 
-test('nothing chosen, nothing listed', () => {
+test('lists nothing without a choice', () => {
   expect([
     liuyueGanZhiList(null),
     liuriGanZhiList(2024, null),

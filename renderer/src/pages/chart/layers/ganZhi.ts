@@ -37,7 +37,7 @@ export function liuyueGanZhiList(year: number | null): string[] {
   );
 }
 
-/** Thirty days, whatever the length of the month. */
+/** Always 30 entries; a day that the month lacks is `NO_DAY`. */
 export function liuriGanZhiList(year: number | null, month: number | null): string[] {
   if (year === null || month === null) return [];
   const length = LunarMonth.fromYm(year, month)?.getDayCount() ?? 0;

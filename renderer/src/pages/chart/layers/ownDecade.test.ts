@@ -18,7 +18,7 @@ test.each([
   [year(0, 1987), 0],
   [year(0, 1988), 1],
   [year(1, 1984), -1],
-  // Beyond all decades, and without a year: as chosen.
+  // Unchanged if the year is beyond all decades, or if no year is chosen.
   [year(1, 2100), 1],
   [year(1, null), 1],
   [year(null, 1988), null],

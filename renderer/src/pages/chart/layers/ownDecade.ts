@@ -2,8 +2,8 @@ import { daxianYearsOf } from '../../../charts/ziwei/layers';
 import type { ChartData, LayerState } from '../../../charts/ziwei/types';
 
 /**
- * The layer with the decade in which its year lies. Another birth hour moves the decades, and the
- * year that the user looks at may then belong to another one.
+ * Moves the layer to the decade that contains its year. Another birth hour shifts the decades, so
+ * the year that the user looks at may fall into another one.
  */
 export function withOwnDecade(chart: ChartData, layer: LayerState): LayerState {
   const { daxianIdx, liunianYear: year } = layer;

@@ -1,6 +1,6 @@
 import { DEFAULT_LAYER, type LayerKey, type LayerState } from '../../../charts/ziwei/types';
 
-/** The layers below the natal one with the choice that each of them stands on. */
+/** The layers below the natal one, each with the field that stores its choice. */
 const LEVELS = [
   { layer: 'daxian', field: 'daxianIdx' },
   { layer: 'liunian', field: 'liunianYear' },
@@ -12,8 +12,8 @@ const LEVELS = [
 export type PickedLayer = Exclude<LayerKey, 'benming'>;
 
 /**
- * The selection after a click on an entry: that entry's layer, or one level up when the current
- * layer stands on this very entry. The choices above stay, those below go.
+ * The layer after a click on an entry. A click on the entry of the current layer goes up one level.
+ * The choices above are kept, those below are cleared.
  */
 export function pickLayer(current: LayerState, layer: PickedLayer, value: number): LayerState {
   const depth = LEVELS.findIndex((level) => level.layer === layer);

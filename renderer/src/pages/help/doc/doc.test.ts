@@ -5,7 +5,7 @@ import { HELP_DOC } from '.';
 
 const sections = HELP_DOC.flatMap((chapter) => chapter.sections);
 
-test('the manual has its outline', () => {
+test('the manual has all its chapters and sections, with unique ids', () => {
   expect([HELP_DOC.length, countSections()]).toEqual([12, 55]);
   const ids = [...HELP_DOC, ...sections].map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
@@ -18,14 +18,14 @@ const sources = import.meta.glob<string>(
   { query: '?raw', import: 'default', eager: true },
 );
 
-/** Every text of the pages' code, also those that go on with a value: 总结规律共性（${count}）. */
+/** All texts in the code of the pages. Some are followed by a value: 总结规律共性（${count}）. */
 const onScreen = new Set(
   Object.values(sources).flatMap((code) =>
     code.split(/['"`<>{}\n]/).map((text) => text.trim().replace(/[（：]?\$?$/, '')),
   ),
 );
 
-test('what both texts quote stands on the screen', () => {
+test('every name that the manual and the guide quote is on the screen', () => {
   const guide = STUDY_GUIDE.flatMap((chapter) => chapter.sections);
   const missing = [...sections, ...guide].flatMap((section) => {
     const names = section.blocks

@@ -12,7 +12,7 @@ import { start } from './start';
 import { study } from './study';
 import type { HelpChapter } from './types';
 
-/** The manual. What stands on the screen is written 「so」, exactly as it stands there. */
+/** The manual. Texts from the screen are quoted in 「」, exactly as they appear there. */
 export const HELP_DOC: readonly [HelpChapter, ...HelpChapter[]] = [
   start,
   chart,

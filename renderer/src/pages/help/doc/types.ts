@@ -1,6 +1,6 @@
 import type { HelpBlock } from '../../../ui/HelpBlocks';
 
-/** `dataPath` stands for the database file with a button that copies its place. */
+/** `dataPath` shows the path of the database file, with a button that copies it. */
 export type ManualBlock = HelpBlock | { k: 'dataPath' };
 
 export interface HelpSection {

@@ -16,9 +16,11 @@ import { usePatternReport } from './usePatternReport';
 import './pattern.css';
 
 interface PanPatternSheetProps {
-  /** In the order in which they were picked; the same list as long as the sheet is open. */
+  /**
+   * In the order in which the user picked them. Pass the same array as long as the sheet is open.
+   */
   uids: readonly string[];
-  /** Nothing is arranged or written: only the stored summaries are shown. */
+  /** Shows only the stored summaries, without the form for a new one. */
   historyOnly?: boolean;
   onClose: () => void;
 }
@@ -63,7 +65,7 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
       <Modal
         title={historyOnly ? '多盘总结历史' : '多盘规律总结'}
         width={1040}
-        // What was asked has its answer then.
+        // Once there is a summary, closing loses no input: the question has been answered.
         keepsEntries={hasText}
         onClose={onClose}
       >
@@ -121,13 +123,14 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
           </section>
         </div>
       </Modal>
-      {/* A chart is drawn over the window: within the sheet it would be hidden along with it. */}
+      {/* A chart that is captured as a picture is drawn over the window. Inside the sheet it
+          would be hidden together with that. */}
       {layer}
     </>
   );
 }
 
-/** `count` is missing until the stored ones are read. */
+/** `count` is undefined until the stored summaries are read. */
 function emptyText(historyOnly: boolean, count: number | undefined): string {
   if (!historyOnly) return '点「开始总结」生成：共同规律 / 共性清单 / 差异对照 / 存疑与建议。';
   if (count === undefined) return '';

@@ -9,11 +9,11 @@ import type { Pattern } from './patternOrder';
 
 interface PatternExportProps extends Pick<ReturnType<typeof useChartShot>, 'capturePlates'> {
   report: Report<Pattern>;
-  /** Where the summary stands on the page. */
+  /** The element that shows the summary. */
   box: RefObject<HTMLElement | null>;
 }
 
-/** The summary on show as a document, after the first of its charts. */
+/** Exports the open summary as a document that starts with the first of its charts. */
 export function PatternExport({ report, box, capturePlates }: PatternExportProps) {
   const text = useStoreValue(report, (state) => state.text);
   const about = useStoreValue(report, (state) => state.about);

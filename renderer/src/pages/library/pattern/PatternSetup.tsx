@@ -15,18 +15,19 @@ import '../../../study/view/pills.css';
 interface PatternSetupProps {
   uids: readonly string[];
   report: Report<Pattern>;
-  /** In place of the charts, when the user wants to see it. */
+  /** The stored summaries, if the user opened them. They replace the list of charts. */
   history: ReactNode;
 }
 
 const NOBODY: PatternCases = { cases: [], notes: [], skipped: [] };
 
-/** Whose charts are compared, and what is asked of them. */
+/** The list of charts to compare, and the field for a question about them. */
 export function PatternSetup({ uids, report, history }: PatternSetupProps) {
   const arranged = usePatternCases(uids);
   const { cases, notes, skipped } = arranged ?? NOBODY;
   const [question, setQuestion] = useState('');
-  // Off at first, whatever was agreed to before: only what is ticked leaves this computer.
+  // Off at first, even after an earlier consent: notes leave this computer only if the user ticks
+  // them.
   const [hasNotes, setNotes] = useState(false);
   const askConsent = useNoteRefConsent();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
@@ -91,7 +92,8 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
             onChange={({ target }) => setQuestion(target.value)}
           />
         </label>
-        {/* Two buttons: one that took the other's place with its focus would stop at the next Enter. */}
+        {/* The keys keep the buttons apart. A reused one would keep the focus, and the next
+            Enter would stop the summary. */}
         {isBusy ? (
           <button
             key="stop"
@@ -128,7 +130,9 @@ function skippedText(skipped: PatternCases['skipped']): string {
     .join('；');
 }
 
-/** The persons as they are stored now; undefined until their charts have been made once. */
+/**
+ * The charts of the persons as they are stored now; undefined until they have been calculated once.
+ */
 function usePatternCases(uids: readonly string[]): PatternCases | undefined {
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const miaoWangMap = useApp((app) => app.miaoWangMap);

@@ -3,7 +3,7 @@ import { fakePage } from '../../../lib/fakePage';
 import { buildPanPatternCases, caseLabel } from './patternCases';
 import { buildPanPatternTitle, patternOrder } from './patternOrder';
 
-test('who takes part, and why the others do not', async () => {
+test('lists the charts to compare, and why others are skipped', async () => {
   const born: Record<string, string> = { a: '1984-02-04 23:30', b: ' ', d: '1990-05-17 08:30' };
   fakePage({
     'db.getPerson': async (uid: string) =>
@@ -31,7 +31,7 @@ test('who takes part, and why the others do not', async () => {
   });
 });
 
-test('a title names three of them', () => {
+test('a title names at most three persons', () => {
   const day = new Date(2026, 0, 2);
   expect(buildPanPatternTitle(['甲', '乙', '丙'], day)).toBe('多盘总结 · 甲、乙、丙 · 2026-01-02');
   expect(buildPanPatternTitle(['甲', '乙', '丙', '丁'], day)).toBe(

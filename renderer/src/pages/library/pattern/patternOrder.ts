@@ -13,13 +13,13 @@ export const PATTERN_SCENE = 'pan_pattern';
 /** Whose charts a summary compares. */
 export interface Pattern {
   names: readonly string[];
-  /** Stands before the exported text; a stored one may lack its chart. */
+  /** The chart shown before the exported text; undefined if a stored summary has none. */
   first: CaseCtx | undefined;
-  /** How many notes went along; of a stored summary that is not known. */
+  /** How many notes were sent along; 0 for a stored summary, for which it is unknown. */
   notes: number;
 }
 
-/** A summary of these charts. The facts are made now. */
+/** The request for a summary of these charts. Their facts are calculated now. */
 export function patternOrder(
   cases: readonly CaseCtx[],
   question: string,
@@ -86,7 +86,7 @@ export async function patternOfChat(
   const { cases } = parseChatMeta(caseJson);
   const [first] = cases;
   const today = first && (await caseOfDesc(first, rules));
-  // With another birth by now, the archive has no chart for the text.
+  // If the birth was corrected since, the current chart doesn't belong to the text.
   const isSame = today?.bornDate.trim() === first?.bornDate;
   return {
     names: cases.map(({ name }) => name),

@@ -13,7 +13,9 @@ interface PatternReport {
   remove: (row: StudyChatListRow) => Promise<void>;
 }
 
-/** The summary on show, for as long as the sheet is there. What has arrived by then is kept. */
+/**
+ * The open summary. If the user closes the sheet early, the text that has arrived so far is stored.
+ */
 export function usePatternReport(): PatternReport {
   const readApp = useReadApp();
   const { alert, confirm } = useDialog();

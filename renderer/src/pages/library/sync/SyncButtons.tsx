@@ -21,11 +21,14 @@ export function SyncButtons() {
   const syncNotes = () =>
     syncNotesWithConfirm(dialog, async () => {
       await desk.auth.setNoteSyncConsent(true);
-      // Or the settings page would still show it as off.
+      // Otherwise the settings page would still show it as off.
       setSettingValue('note.sync.consent', '1');
     });
 
-  /** Without a choice, a sync leaves persons that differ as they are. */
+  /**
+   * Asks which version to keep of each person that differs. Without a choice, a sync changes
+   * neither.
+   */
   async function settleDifferences(): Promise<SettledDifference[]> {
     const differences = await desk.auth.comparePersons();
     if (differences.length === 0) return [];

@@ -15,7 +15,7 @@ const textOf = (part: Partial<SyncPushResult>) =>
     '批注：—',
   ).split('\n');
 
-test('an upload tells of everybody who did not travel whole', () => {
+test('the result lists every person that was not fully uploaded', () => {
   expect(textOf({})).toEqual(['上传成功，共 0 条命盘已同步到服务器', '批注：—']);
   const lines = textOf({
     skipped: 9,

@@ -19,7 +19,7 @@ const CASES_PER_PAGE = 8;
 
 const NO_CASES = '还没有保存的案例。排盘后点右上角「保存案例」即可留存到档案库。';
 
-/** The chips count the qimen cases too. */
+/** The numbers on the chips include qimen cases. */
 const noneIn = (qimenCases: number) =>
   qimenCases > 0
     ? `这个分类里没有六爻案例，只有 ${qimenCases} 条奇门案例，可到档案库查看。`
@@ -71,7 +71,8 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
             {caseCategoryChips(categories, counts).map(({ value, label, count }) => (
               <Chip
                 key={String(value)}
-                // The sum would hold the qimen cases too, which are not in this list.
+                // 全部 has no number, because the sum would include qimen cases, which this list
+                // doesn't have.
                 {...(value === null ? { label: '全部' } : { label, count })}
                 title={chipTitle(value, label)}
                 isActive={value === filter}

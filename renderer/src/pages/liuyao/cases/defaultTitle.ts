@@ -2,7 +2,7 @@ import type { LiuYaoChart } from '@vondrel/liuyao';
 import { LIUYAO_CASE_TITLE_MAX } from '../../../archive/cases/caseInput';
 import { headOf } from '../../../lib/cutText';
 
-/** The name of a case that is given none: its question, or the next 测N. */
+/** The default name of a case: its question, or the next 测N. */
 export async function fallbackName(chart: LiuYaoChart): Promise<string> {
   const question = headOf(chart.question?.trim() ?? '', LIUYAO_CASE_TITLE_MAX);
   if (question) return question;

@@ -5,7 +5,7 @@ import { readStoredChart } from '../../../charts/liuyao/storedChart';
 import { useOneAtATime } from '../../../lib/useOneAtATime';
 import { feedbackDraftOf } from '../../../app/tabs/feedbackDraft';
 
-/** Opens a saved case in a new tab, which updates that case when it is saved. */
+/** Opens a saved case in a new tab. Saving that tab updates the case. */
 export function useOpenCase(
   flash: (text: string) => void,
   onOpened: () => void,

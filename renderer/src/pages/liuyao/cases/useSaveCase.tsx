@@ -6,7 +6,7 @@ import { keepFeedbackDraft } from '../../../app/tabs/feedbackDraft';
 import { fallbackName } from './defaultTitle';
 
 interface SaveCase {
-  /** Asks for name and category; a saved tab updates its case. */
+  /** Asks for a name and a category, then saves the tab as a case or updates its case. */
   handleSaveCaseForTab: (tab: LiuYaoTab) => Promise<void>;
   dialog: ReactNode;
 }
@@ -15,7 +15,7 @@ export function useSaveCase(flash: (text: string) => void): SaveCase {
   const { updateLiuYaoTab } = useActions();
   const [target, setTarget] = useState<{ id: string; name: string }>();
   const runOne = useOneAtATime();
-  // As it is when it is saved: much can be done with it before the dialog comes up.
+  // The current state of the tab, which the user may change before the dialog opens.
   const tab = useApp((app) => app.liuyaoTabs.find(({ id }) => id === target?.id));
   return {
     handleSaveCaseForTab: ({ id, chart }) =>

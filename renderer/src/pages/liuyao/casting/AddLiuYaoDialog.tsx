@@ -32,14 +32,15 @@ interface AddLiuYaoDialogProps {
 /** Casts a hexagram: 一事一卦. */
 export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
   const [initial] = useState(() => newDraft(new Date()));
-  // Only this outlives a crash: without a line, the moment of asking is that of the next opening.
+  // Only what the user entered is stored. The default time isn't, so that the next opening starts
+  // with the time it has then.
   const [entered, setEntered] = useDialogDraft<Partial<CastingDraft>>('cast', () => ({}));
   const draft = { ...initial, ...entered };
   const [isSpinning, setSpinning] = useState(false);
   const [refusal, setRefusal] = useState<{ text: string; isTime: boolean } | null>(null);
   const { question, time, method, tosses } = draft;
   const change = (part: Partial<CastingDraft>) => setEntered((now) => ({ ...now, ...part }));
-  /** Lines and numbers belong to the moment at which they were cast. */
+  /** Stores the time as well, because lines and numbers belong to the moment of casting. */
   const cast = (part: Partial<CastingDraft>) => change({ time, ...part });
 
   const handleToss = () => {

@@ -23,7 +23,7 @@ function Face() {
   );
 }
 
-/** 背: without writing. */
+/** 背, the side without characters. */
 function Back() {
   return (
     <svg viewBox="0 0 64 64" aria-hidden="true">

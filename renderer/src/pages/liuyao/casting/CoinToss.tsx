@@ -7,7 +7,7 @@ import { MOVING_MARK, YAO_VALUE_DESC } from './methods';
 interface CoinTossProps {
   tosses: readonly Toss[];
   isSpinning: boolean;
-  /** Sets the coins spinning, or ends it with a new line. */
+  /** Starts spinning the coins, or stops them and adds a line. */
   onPress: () => void;
 }
 

@@ -40,11 +40,11 @@ test.each<[Partial<CastingDraft>, string]>([
   [{ method: 'MANUAL', manual: [8, 7, 7, 0, 7, 7] }, '请选满六爻（自上而下：上爻 → 初爻）'],
   [{}, '请先摇满六爻（共六次）'],
   [{ method: 'TIME', time: { ...newDraft(NOW).time, day: '30' } }, '公历日期无效，请检查月份天数'],
-])('what is missing or wrong is said: %o', (part, message) => {
+])('refuses missing or wrong input with a message: %o', (part, message) => {
   expect(() => cast(part)).toThrow(message);
 });
 
-test('a leap month of the lunar calendar is kept, and blanks are no question', () => {
+test('keeps a lunar leap month, and takes a blank question for none', () => {
   const time = {
     ...newDraft(NOW).time,
     mode: 'lunar' as const,

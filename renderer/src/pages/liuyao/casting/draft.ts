@@ -16,7 +16,9 @@ export interface Toss {
   value: number;
 }
 
-/** What the casting dialog holds. Another method keeps what was entered for the others. */
+/**
+ * The contents of the casting dialog. What was entered for one method stays when another is chosen.
+ */
 export interface CastingDraft {
   question: string;
   category: string;
@@ -54,7 +56,10 @@ export function hasAllLines({ method, tosses, manual }: CastingDraft): boolean {
   return method !== 'MANUAL' || manual.every((value) => value > 0);
 }
 
-/** What is lost with the dialog, also when it was entered for another method or before a crash. */
+/**
+ * What the user would lose by closing the dialog, including input for another method or from before
+ * a crash.
+ */
 export function lossOf({ question, tosses, numbers, manual }: CastingDraft): string | undefined {
   if (tosses.length > 0) return '摇出来的爻';
   if (manual.some((value) => value > 0)) return '选好的爻';
@@ -65,7 +70,7 @@ export function lossOf({ question, tosses, numbers, manual }: CastingDraft): str
 export const momentOf = ({ time }: CastingDraft): BirthTimeResult =>
   resolveAskTime(time, 'nextDay');
 
-/** Throws an error in the user's words when something is missing or wrong. */
+/** Throws an error with a message for the user if something is missing or wrong. */
 export function castDraft(draft: CastingDraft): LiuYaoChart {
   const moment = momentOf(draft);
   if (!moment.ok) throw new Error(moment.error);

@@ -3,7 +3,10 @@ import { activeLiuYaoTab } from '../activeTab';
 import { feedbackDraftOf, keepFeedbackDraft } from '../../../app/tabs/feedbackDraft';
 import './feedback.css';
 
-/** 验卦: how the matter ended. What is typed stays, also when its tab is closed; 保存反馈 files it. */
+/**
+ * 验卦: how the matter ended. The typed text is kept, even if the tab is closed, until 保存反馈 stores it
+ * in the case.
+ */
 export function Feedback({ flash }: { flash: (text: string) => void }) {
   const tab = useApp(activeLiuYaoTab);
   const { typeFeedback } = useActions();
@@ -13,7 +16,7 @@ export function Feedback({ flash }: { flash: (text: string) => void }) {
     if (!savedUid) return;
     try {
       await desk.liuyao.updateFeedback(savedUid, feedback);
-      // What was typed meanwhile is not saved yet.
+      // Keeps the draft if the user has typed more since.
       if (feedbackDraftOf(savedUid) === feedback) keepFeedbackDraft(savedUid, null);
       flash('反馈已记录（验卦）');
     } catch {
@@ -23,7 +26,8 @@ export function Feedback({ flash }: { flash: (text: string) => void }) {
   return (
     <section className="ly-feedback">
       <h3>统一反馈（验卦）</h3>
-      {/* When its case is deleted in another window, the text stays to be copied. */}
+      {/* If the case was deleted in another window, the text stays, so that the user can copy
+          it. */}
       {(savedUid || feedback) && (
         <textarea
           className="field"

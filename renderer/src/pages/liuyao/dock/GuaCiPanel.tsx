@@ -8,7 +8,7 @@ import './guaCi.css';
 
 type FindText = (name: string) => GuaCiRecord | undefined;
 
-/** What the classic says of the hexagram and of the one it changes into. */
+/** The classical texts on the hexagram, and on the one that it changes into. */
 export function GuaCiPanel({ chart, onClose }: { chart: LiuYaoChart; onClose: () => void }) {
   const { benGua, bianGua } = chart;
   const [find, setFind] = useState<FindText>();

@@ -62,7 +62,7 @@ export function LiuYaoDock({ chart, showNaYin, flash }: LiuYaoDockProps) {
   return (
     <RightDock items={items}>
       {open === 'notes' && <CaseNotes chart={chart} onClose={close} flash={flash} />}
-      {/* Comes back as it was left. */}
+      {/* Hidden and not unmounted, so that the panel keeps its state. */}
       <Activity mode={open === 'guaci' ? 'visible' : 'hidden'}>
         <GuaCiPanel chart={chart} onClose={close} />
       </Activity>

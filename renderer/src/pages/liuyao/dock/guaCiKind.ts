@@ -13,8 +13,8 @@ function guaCiLineKind(line: string): GuaCiKind {
 }
 
 /**
- * What each text of a hexagram is. 文言 runs over several paragraphs, of which only the first says
- * so: nothing after it is a judgement any more.
+ * The kind of each text of a hexagram. Only the first of several paragraphs begins with 文言曰, so the
+ * plain paragraphs after it belong to 文言, too.
  */
 export function guaCiKinds(lines: readonly string[]): GuaCiKind[] {
   const kinds = lines.map(guaCiLineKind);

@@ -8,7 +8,7 @@ interface BountyFieldProps {
 
 const CUSTOM = 'custom';
 
-/** One of the usual bounties, or an amount of one's own. */
+/** Chooses one of the usual bounties, or a custom amount. */
 export function BountyField({ form, onChange }: BountyFieldProps) {
   const { fee, isCustomFee, customFee } = form;
   return (

@@ -22,7 +22,7 @@ interface ChartPickerProps {
   onClose: () => void;
 }
 
-/** A person of the archive, or a new one, whose chart goes along with a topic. */
+/** Chooses a person of the archive, or creates one, whose chart is sent with a topic. */
 export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) {
   const { alert } = useDialog();
   const archive = useLoaded(readArchive, ['persons', 'groups']);
@@ -31,7 +31,7 @@ export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) 
   if (!archive) return null;
 
   const { persons, stats } = archive;
-  // The first one stands for all persons.
+  // The first chip stands for all persons.
   const groups = groupChips(archive.groups, persons).slice(1);
   const group = chosenGroup ?? groups[0]?.id ?? null;
   const rows = filterByGroup(persons, group);

@@ -6,7 +6,7 @@ const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('F
 
 type PictureZoneProps = ReturnType<typeof usePictures>;
 
-/** The pictures of a new topic, chosen or dropped. */
+/** The pictures of a new topic. The user chooses files or drops them here. */
 export function PictureZone({ pictures, addImages, removeImage }: PictureZoneProps) {
   const [isOver, setIsOver] = useState(false);
   const chooser = useRef<HTMLInputElement>(null);
@@ -63,7 +63,7 @@ export function PictureZone({ pictures, addImages, removeImage }: PictureZonePro
         hidden
         onChange={({ target }) => {
           void addImages([...(target.files ?? [])]);
-          // The same file can be chosen again.
+          // Otherwise the same file couldn't be chosen again.
           target.value = '';
         }}
       />

@@ -12,10 +12,10 @@ export interface PostDialogProps {
   initialChart?: SeekHelpIntent;
 }
 
-/** A new topic for the square; somebody who is signed out is asked to sign in instead. */
+/** The dialog for a new topic. Without a login, it opens the login dialog instead. */
 export function PostDialog(props: PostDialogProps) {
   const readApp = useReadApp();
-  // A login that ends later takes nothing away that was written.
+  // Checked only once: if the login expires later, the form with the user's text stays open.
   const [isSignedIn] = useState(() => readApp().user !== null);
   const askLogin = useAskLogin();
   const turnAway = useEffectEvent(() => {

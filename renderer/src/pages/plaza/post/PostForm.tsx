@@ -39,7 +39,7 @@ export function PostForm(props: PostDialogProps) {
   const { onClose, onPublished, initialResearcher: preset, initialChart: chart } = props;
   const { confirm } = useDialog();
   const readApp = useReadApp();
-  /** Stays when the login ends meanwhile. */
+  /** The user who opened the form, even if the login expires meanwhile. */
   const [uid] = useState(() => readApp().user?.uid);
   const draftKey = `post ${uid} ${chart?.personUid ?? preset?.userId ?? ''}`;
   const [form, setForm, isChanged] = useDialogDraft(draftKey, () =>
@@ -62,7 +62,7 @@ export function PostForm(props: PostDialogProps) {
   };
 
   const begin = useEffectEvent(() => {
-    // Without it the service decides whether the coins are enough.
+    // If the balance can't be read, only the service checks whether there are enough coins.
     desk.pay.balance().then(
       (purse) => setBalance(purse.balance),
       () => {},
@@ -87,7 +87,9 @@ export function PostForm(props: PostDialogProps) {
     );
     if (error) setRefusal({ error });
   }
-  /** By the key, the cross or a press beside the dialog. */
+  /**
+   * Escape, the close button or a click outside may be a slip, so this asks before input is lost.
+   */
   async function leave() {
     if (submitting) return;
     const isKept = isTouched || images.pictures.length > 0;

@@ -18,7 +18,7 @@ interface ResearcherPickerProps {
 
 const PAUSE_MS = 300;
 
-/** Whom a topic is directed at. */
+/** Chooses the researcher to whom a topic is addressed. */
 export function ResearcherPicker({ selected, onPick, onClose }: ResearcherPickerProps) {
   const uid = useApp((app) => app.user?.uid);
   const { alert } = useDialog();
@@ -82,7 +82,7 @@ export function ResearcherPicker({ selected, onPick, onClose }: ResearcherPicker
   );
 }
 
-/** The service finds a name only in the characters in which it is written. */
+/** The service matches characters literally, so this searches each way to write the name. */
 async function findResearchers(keyword: string, page: number, pageSize: number) {
   const answers = await Promise.all(
     writingsOf(keyword).map((word) => desk.community.researchers(word, page, pageSize)),

@@ -30,14 +30,14 @@ test.each<[Partial<PostForm>, Partial<typeof NOW>, string | undefined]>([
   expect(refusalOf({ ...FORM, ...form }, { ...NOW, ...now })?.error).toBe(error);
 });
 
-test('the bounty in force', () => {
+test('uses the custom bounty only if it is chosen', () => {
   const custom = { ...FORM, customFee: '150.5' };
   expect([finalFee({ ...custom, isCustomFee: true }), finalFee({ ...custom, fee: 300 })]).toEqual([
     150, 300,
   ]);
 });
 
-test('the birth on a stepped board goes along, until the archive has another one', () => {
+test('sends the birth of a stepped board until the birth in the archive is corrected', () => {
   const boardBirth = { ...birthOfRow(PERSON)!, hour: 10 };
   const form = { ...FORM, title: '小满求测', person: PERSON, boardBirth };
   const born = (now: PostForm) => draftOf(now, [], {}).fateInfo?._bornDate;
@@ -52,12 +52,12 @@ test('the birth on a stepped board goes along, until the archive has another one
   expect(born(corrected)).toBe('1990-05-04 08:30');
 });
 
-test.each(['', '1990-05'])('nobody goes along who was born %j', (bornDate) => {
+test.each(['', '1990-05'])('sends no person with the birth date %j', (bornDate) => {
   const person = { ...PERSON, bornDate };
   expect(draftOf({ ...FORM, person }, [], {})).not.toHaveProperty('fateInfo');
 });
 
-test('what goes out: the chart without the remark, and nothing of it with a free discussion', () => {
+test('sends the chart without the remark, and no chart with a free discussion', () => {
   const form = { ...FORM, person: PERSON, researcher: { userId: 7, nickname: '云山' } };
   const paid = draftOf(form, ['a', 'b'], {});
   expect(paid).toMatchObject({

@@ -18,14 +18,14 @@ export const FIELD_OPTIONS = [
   { value: 'OTHER', label: '其他' },
 ] as const;
 
-/** A topic as it stands in the dialog. */
+/** The contents of the dialog for a new topic. */
 export interface PostForm {
   mode: ConsultDraft['consultMode'];
   title: string;
   field: string;
   body: string;
   fee: number;
-  /** The amount of one's own holds, as it was typed. */
+  /** True if the custom amount is used. `customFee` is the text that the user typed. */
   isCustomFee: boolean;
   customFee: string;
   person: PersonRow | null;
@@ -36,7 +36,7 @@ export interface PostForm {
 
 interface Preset {
   researcher?: ResearcherProfile;
-  /** The chart that the user came from; only one of a saved person goes along. */
+  /** The chart that the user came from. It is used only if the person is saved. */
   chart?: SeekHelpIntent;
 }
 
@@ -63,11 +63,11 @@ export const finalFee = ({ isCustomFee, customFee, fee }: PostForm): number =>
 
 export interface Refusal {
   error: string;
-  /** The row that it is about. */
+  /** The row of the form that needs a change. */
   row?: 'title' | 'fee' | 'body';
 }
 
-/** The first thing that keeps a topic from being published. */
+/** The first reason why the topic can't be published; null if there is none. */
 export function refusalOf(
   form: PostForm,
   { balance, isUploading }: { balance: number | null; isUploading: boolean },
@@ -87,7 +87,7 @@ type Chosen = Pick<PostForm, 'title' | 'person' | 'boardBirth'>;
 /** Updates the chosen person to the row `now`; null removes a person who is gone. */
 export function chosenNow({ title, person, boardBirth }: Chosen, now: PersonRow | null): Chosen {
   const [before, birth] = [person, now].map((row) => row && birthOfRow(row));
-  // The stepped board was made from the old birth.
+  // A stepped board was made from the old birth, so it is dropped if that was corrected.
   const isCorrected = !before || !birth || !sameBirth(before, birth);
   return {
     title: now && title === titleFor(person?.name) ? titleFor(now.name) : title,
@@ -121,7 +121,7 @@ export function draftOf(
   };
 }
 
-/** The birth in the columns of the archive. */
+/** The birth in the format of the archive. */
 export function asStored(birth: PersonInput) {
   const isLunar = birth.dateType === 'lunar';
   return {

@@ -7,9 +7,9 @@ export const MAX_IMAGES = 3;
 
 export interface Picture {
   id: string;
-  /** The file as it was chosen. */
+  /** The address of the local file. */
   preview: string;
-  /** Where the service keeps it; empty until it is there. */
+  /** The picture's address at the service; empty until it is uploaded. */
   url: string;
   uploading: boolean;
 }
@@ -53,7 +53,7 @@ export function usePictures() {
         void alert(`「${file.name}」不是 jpg / png / webp 图片，已跳过`, '图片');
         continue;
       }
-      // Others may have come meanwhile.
+      // The user may have added other pictures meanwhile.
       if (current.current.length >= MAX_IMAGES) return alert(`最多 ${MAX_IMAGES} 张图片`, '图片');
       await upload(file);
     }

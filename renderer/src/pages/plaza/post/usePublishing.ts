@@ -9,8 +9,8 @@ const NONE = { text: '', consultNo: '' };
 const IS_OUT = '话题在改动前已经发布，见「我的咨询」。再按「发布」会另发一个，赏金另付';
 
 /**
- * Deletes what was saved before a change, because the service may still be at work on publishing it.
- * Answers whether it was there; otherwise it is published.
+ * Deletes the draft that was saved before the user changed the topic, because the service may still
+ * be publishing it. Resolves to false if it is no longer a draft, so it has been published.
  */
 async function takeBack(consultNo: string): Promise<boolean> {
   const { list } = await desk.community.myDrafts(1, 20);
@@ -20,8 +20,9 @@ async function takeBack(consultNo: string): Promise<boolean> {
 }
 
 /**
- * Publishes a topic in two steps. What was saved before a failure is not saved, or paid, again; nor
- * after a restart, when the topic with this key is still being written.
+ * Publishes a topic in two steps: it saves a draft, then publishes that. After a failure, the saved
+ * draft is used again, so that the user doesn't pay twice. This also works after a restart, if the
+ * topic with this key is still being written.
  */
 export function usePublishing(key: string, onPublished: (consultNo: string) => void) {
   const { setShowLogin } = useActions();
@@ -29,7 +30,7 @@ export function usePublishing(key: string, onPublished: (consultNo: string) => v
   const savedKey = `${key} saved`;
   const [saved, setSaved] = useDialogDraft(savedKey, () => NONE);
 
-  /** Answers why it was not published. */
+  /** Resolves to the reason why it wasn't published; empty on success. */
   async function publish(compose: () => Promise<ConsultDraft>): Promise<string> {
     let text: string | undefined;
     let last = saved;

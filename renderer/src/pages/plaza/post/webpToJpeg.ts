@@ -3,7 +3,7 @@ const isWebp = ({ type, name }: File) => type === 'image/webp' || /\.webp$/i.tes
 export const isPicture = ({ type, name }: File): boolean =>
   /^image\/(jpeg|jpg|png|webp)$/.test(type) || /\.(jpe?g|png|webp)$/i.test(name);
 
-/** A picture as the main process can read it. */
+/** Reads a picture. WebP is converted, because the main process can't read it. */
 export async function readPicture(file: File): Promise<{ name: string; bytes: Uint8Array }> {
   if (isWebp(file)) return webpToJpeg(file);
   return { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) };
@@ -16,7 +16,7 @@ async function webpToJpeg(file: File): Promise<{ name: string; bytes: Uint8Array
   canvas.height = bitmap.height;
   const context = canvas.getContext('2d');
   if (context) {
-    // What is transparent would turn black.
+    // JPEG has no transparency, so transparent areas would turn black.
     context.fillStyle = '#fff';
     context.fillRect(0, 0, canvas.width, canvas.height);
     context.drawImage(bitmap, 0, 0);

@@ -5,7 +5,7 @@ import { Modal } from '../../../ui/Modal';
 import '../../../ui/dialogs.css';
 
 interface BindDialogProps {
-  /** What is bound now; without it the first binding is made. */
+  /** The account that is bound now; null if there is none yet. */
   initial: { account: string; realName: string } | null;
   onClose: () => void;
   onBound: () => void;

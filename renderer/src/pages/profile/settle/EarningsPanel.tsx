@@ -21,7 +21,7 @@ interface EarningsType {
   label: string;
   colour: string;
   isIncome: boolean;
-  /** Which figure of the summary it adds to. */
+  /** The figure of the summary that includes this kind. */
   total?: 'topic' | 'tip';
 }
 
@@ -50,7 +50,7 @@ const typeOf = ({ transType, remark, amount }: CreditTransaction): EarningsType 
 
 const coinsOf = (sum: number | undefined) => (sum === undefined ? '--' : formatNum(sum));
 
-/** Where the earnings came from and went. */
+/** The history of the earnings and payouts. */
 export function EarningsPanel() {
   const [tab, setTab] = useState<(typeof EARNINGS_TABS)[number]['key']>('ALL');
   const [earned, setEarned] = useState<number>();

@@ -25,10 +25,10 @@ export interface Earnings {
 interface SettleSectionProps {
   uid: string;
   earnings: Read<Earnings>;
-  /** With a new one the lists begin anew; an open dialog keeps what was typed. */
+  /** A new version makes the lists start again; an open dialog keeps its input. */
   version: number;
   application: Application;
-  /** The earnings, the coins or the account are no longer what they were. */
+  /** Called after the earnings, the coins or the account have changed. */
   onChanged: () => void;
 }
 
@@ -37,7 +37,7 @@ const TABS = [
   { key: 'earnings', label: '收益明细' },
 ] as const;
 
-/** What a researcher has earned, and the ways it goes. */
+/** A researcher's earnings, and the ways to pay them out or turn them into coins. */
 export function SettleSection({ earnings, ...rest }: SettleSectionProps) {
   const { state, value } = earnings;
   if (state === 'unread') return <LoadingState />;

@@ -4,12 +4,12 @@ import './coins.css';
 
 interface SumProps {
   caption: ReactNode;
-  /** Missing while it is not known. */
+  /** Undefined while it is unknown. */
   coins: number | undefined;
   note: string;
 }
 
-/** A number of coins, large. */
+/** A number of coins in large type. */
 export function Sum({ caption, coins, note }: SumProps) {
   return (
     <div className="coin-sum">

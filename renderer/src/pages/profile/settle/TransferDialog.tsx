@@ -15,7 +15,7 @@ interface TransferDialogProps {
   onMoved: () => void;
 }
 
-/** Moves earnings into the coins that can be spent. */
+/** Turns earnings into coins that the user can spend. */
 export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialogProps) {
   const { transferMax } = figures;
   const { alert } = useDialog();

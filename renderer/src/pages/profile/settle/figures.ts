@@ -6,7 +6,7 @@ const MAX_SETTLE = 1_000_000;
 const TAX_RATE = 0.2;
 const FEE_RATE = 0.1;
 
-/** What the earnings allow, in coins; the rates are fractions. */
+/** The limits and rates for payouts. Amounts are in coins, rates are fractions. */
 export function figuresOf(balance: SettleBalance) {
   const { settleBalance = 0, tipBalance = 0, minSettleAmount, maxSettleAmount } = balance;
   const total = settleBalance + tipBalance;
@@ -18,9 +18,9 @@ export function figuresOf(balance: SettleBalance) {
     max: Math.min(maxSettleAmount ?? MAX_SETTLE, total),
     taxRate: balance.taxRate ?? TAX_RATE,
     feeRate: balance.serviceFeeRate ?? FEE_RATE,
-    /** What an application begins with. */
+    /** The amount that a new application proposes. */
     proposed: Math.min(MIN_SETTLE, total),
-    /** Only whole coins are moved over. */
+    /** Only whole coins can be transferred. */
     transferMax: Math.floor(total),
   };
 }

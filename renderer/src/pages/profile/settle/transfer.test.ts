@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakePage } from '../../../lib/fakePage';
 import { openTransferOf, transfer } from './transfer';
 
-/** What becomes of each request, in this order: it is answered, or it fails with this code. */
+/** The outcome of each request, in order: an answer, or a failure with this code. */
 let fates: ('answered' | 'refused' | 'unanswered' | 'login')[];
 let sent: [amount: number, requestNo: string][];
 
@@ -28,7 +28,7 @@ async function press(uid: string, amount: number): Promise<void> {
   await vi.advanceTimersByTimeAsync(1000);
 }
 
-test('an open transfer is sent again under its number until the service has answered', async () => {
+test('repeats an open transfer with the same number until the service has answered', async () => {
   fates = ['unanswered', 'login', 'answered', 'answered'];
   for (const amount of [2000, 500, 500, 500]) await press('1', amount);
   expect(sent.map(([amount]) => amount)).toEqual([2000, 2000, 2000, 500]);
@@ -36,7 +36,7 @@ test('an open transfer is sent again under its number until the service has answ
   expect(openTransferOf('1')).toBeUndefined();
 });
 
-test('a refusal ends it, and nobody finishes the transfer of another account', async () => {
+test('a refusal ends a transfer, and accounts never share an open one', async () => {
   fates = ['refused', 'unanswered', 'answered'];
   await press('1', 2000);
   await press('1', 700);

@@ -2,7 +2,7 @@ import type { TransferResult } from '@vondrel/bridge';
 import { dropTry, endTry, keepTry, openTry } from '../../../lib/openTries';
 import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
 
-/** The service carries out only one transfer for each number. */
+/** The service carries out a `requestNo` only once, so a transfer can safely be repeated. */
 interface Transfer {
   amount: number;
   requestNo: string;
@@ -10,12 +10,12 @@ interface Transfer {
 
 const keyOf = (uid: string) => `transfer ${uid}`;
 
-/** The transfer of this account whose answer never came. */
+/** The transfer of this account that the service never answered. */
 export const openTransferOf = (uid: string) => openTry<Transfer>(keyOf(uid));
 
 /**
- * Turns earnings into coins, which cannot be undone. While an earlier transfer is open, sends that one
- * again instead, whatever the amount is now.
+ * Turns earnings into coins, which can't be undone. If an earlier transfer is still open, this
+ * repeats that one instead, and ignores `amount`.
  */
 export async function transfer(uid: string, amount: number): Promise<TransferResult> {
   const key = keyOf(uid);
@@ -27,7 +27,7 @@ export async function transfer(uid: string, amount: number): Promise<TransferRes
     endTry(key);
     return result;
   } catch (failure) {
-    // Without a login the service does not say what became of the earlier one.
+    // Without a login the service doesn't say what happened to the earlier transfer.
     const isOpen = isUnanswered(failure) || (open && needsLogin(failure));
     if (!isOpen) dropTry(key);
     throw failure;

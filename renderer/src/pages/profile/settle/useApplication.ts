@@ -3,13 +3,13 @@ import { doOnce } from '../../../lib/doOnce';
 
 const REPEAT_AFTER = 60;
 
-/** An application for a settlement, as far as it is filled in. It outlives its dialog. */
+/** The input for a payout. It is kept when the dialog closes. */
 export function useApplication(uid: string) {
-  /** As typed; missing while the proposed one holds. */
+  /** The amount that the user typed; undefined while the proposed one is used. */
   const [amount, setAmount] = useState<number>();
   const [vcode, setVcode] = useState('');
   const [verifyNo, setVerifyNo] = useState('');
-  /** Until another code can be asked for. */
+  /** Seconds until the user can ask for another code. */
   const [seconds, setSeconds] = useState(0);
 
   useEffect(() => {
@@ -25,7 +25,7 @@ export function useApplication(uid: string) {
     setSeconds(REPEAT_AFTER);
   }
 
-  /** Answers whether an earlier try had gone through: then this one applied for nothing. */
+  /** Resolves to true if an earlier try had succeeded. Then this call applied for nothing. */
   async function handleApply(coins: number): Promise<boolean> {
     const wasDone = await doOnce({
       key: `settle ${uid}`,

@@ -20,7 +20,7 @@ const TRIGGERS = [4, 8, 12, 16].map((thousands) => ({
 }));
 const ROUNDS = [3, 6, 9, 12].map((rounds) => ({ value: String(rounds), text: `${rounds} 轮` }));
 
-/** 设置 → AI 通道: who answers questions, and how long conversations are kept short. */
+/** 设置 → AI 通道: which AI answers questions, and how long conversations are shortened. */
 export function AiSection() {
   const settings = useApp((app) => app.settings);
   const { setSettingValue } = useActions();

@@ -31,7 +31,7 @@ interface ByokCardProps {
 }
 
 interface OpenForm {
-  /** Each opening is a form of its own, which late answers of another one cannot reach. */
+  /** Each opening gets a new form, which late answers to an earlier one can't reach. */
   number: number;
   mode: FormMode;
   provider?: AiProvider;
@@ -39,7 +39,7 @@ interface OpenForm {
 
 const none = () => Promise.resolve([]);
 
-/** The user's own providers: which one answers, and all of them with their models and keys. */
+/** The user's own providers with their models and keys, and the choice of the one that answers. */
 export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
   const [providers] = useState(createProviders);
   const { config, isReady, keySet, saveHint } = useSyncExternalStore(
@@ -57,7 +57,7 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
     if (!own) void providers.load();
   });
 
-  // A provider that is deleted, here or in another window, takes its form along.
+  // If the provider is deleted, here or in another window, its form closes.
   const isGone =
     form?.mode === 'edit' && config.providers.every(({ id }) => id !== form.provider?.id);
   const open = (mode: FormMode, provider?: AiProvider) =>

@@ -2,7 +2,7 @@ import type { AiConfig, AiModel } from '@vondrel/bridge';
 import { FormRow } from '../../../ui/FormRow';
 import { currentOf } from './draft';
 
-/** Used by questions while a model has no context window of its own. */
+/** The context window that questions assume if a model has none configured. */
 const USUAL_CONTEXT = 32_000;
 
 interface CurrentModelProps {
@@ -10,7 +10,7 @@ interface CurrentModelProps {
   onChoose: (providerId: string, modelId?: string) => void;
 }
 
-/** Which provider and model answer. */
+/** Chooses the provider and the model that answer questions. */
 export function CurrentModel({ config, onChoose }: CurrentModelProps) {
   const { providers } = config;
   const { curProvider, curModel } = currentOf(config);

@@ -2,7 +2,7 @@ import type { AiConfig } from '@vondrel/bridge';
 import { WarningIcon } from '../../../ui/icons';
 import { currentOf, isWebAddress } from './draft';
 
-/** Says what questions still lack to go out; nothing when they can, or when no provider is there yet. */
+/** Says what is missing before questions can be sent. Shows nothing if there is no provider yet. */
 export function IncompleteWarning({ config }: { config: AiConfig }) {
   const { curProvider, curModel } = currentOf(config);
   const missing = [

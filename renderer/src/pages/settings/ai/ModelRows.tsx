@@ -10,7 +10,7 @@ interface ModelRowsProps {
 
 const tokens = (field: HTMLInputElement) => Number(typedDigits(field)) || undefined;
 
-/** The models of a provider, each of them in a row of fields. */
+/** The models of a provider, one row of fields for each. */
 export function ModelRows({ models, onChange }: ModelRowsProps) {
   const set = (place: number, change: Partial<AiModel>) =>
     onChange(models.map((model, at) => (at === place ? { ...model, ...change } : model)));
@@ -23,14 +23,14 @@ export function ModelRows({ models, onChange }: ModelRowsProps) {
       <span>最大输出（可空）</span>
       <span />
       {models.map(({ id, name, contextWindow, maxTokens }, place) => (
-        // Rows have no name of their own until their id is typed.
+        // New rows have no id until the user types one.
         // oxlint-disable-next-line react/no-array-index-key
         <div key={place} className="ai-model">
           <input
             className="field"
             aria-label="模型 ID"
             placeholder="模型 ID（如 deepseek-flash）"
-            // A new row may stand far below.
+            // Scrolls to the new row, which may be far below.
             autoFocus={id === ''}
             value={id}
             onChange={(event) => set(place, { id: event.target.value })}

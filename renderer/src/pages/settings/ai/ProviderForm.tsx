@@ -10,7 +10,7 @@ interface ProviderFormProps extends ProviderFormOptions {
   protocols: readonly AiProtocolInfo[];
 }
 
-/** A provider of the user's own: where it is, with which key, and what it offers. */
+/** The form for one of the user's own providers: its address, key and models. */
 export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
   const { mode, edited, presets, onClose } = options;
   const {

@@ -9,7 +9,7 @@ export function currentOf({ providers, default: chosen }: AiConfig) {
   return { curProvider, curModel };
 }
 
-/** With providers there is always a current one, and a current model where it has any. */
+/** Selects a provider if there is any, and one of its models if it has any. */
 export function syncDefault(config: AiConfig): AiConfig {
   const { providers, default: chosen } = config;
   const provider = providers.find(({ id }) => id === chosen?.providerId) ?? providers[0];
@@ -20,7 +20,7 @@ export function syncDefault(config: AiConfig): AiConfig {
   return { ...config, default: { providerId: provider.id, modelId: model?.id ?? '' } };
 }
 
-/** The wanted id, with a number after it where another provider has it. */
+/** The wanted id; if another provider has it, a number is added. */
 export function uniqueId(wanted: string, providers: readonly AiProvider[]): string {
   const base = wanted.trim() || 'provider';
   const isTaken = (id: string) => providers.some((provider) => provider.id === id);
@@ -29,7 +29,10 @@ export function uniqueId(wanted: string, providers: readonly AiProvider[]): stri
   return id;
 }
 
-/** What was entered as a provider; one from a preset has its address unless another was entered. */
+/**
+ * The provider as it was entered. One from a preset has the preset's address unless the user
+ * entered another.
+ */
 export function resolveDraft(draft: AiProvider, preset: AiProvider | undefined): AiProvider {
   const id = draft.id.trim();
   return {
@@ -43,7 +46,7 @@ export function resolveDraft(draft: AiProvider, preset: AiProvider | undefined):
   };
 }
 
-/** Why a provider cannot be kept like this; empty when it can. */
+/** Why a provider can't be saved like this; empty if it can. */
 export function refusalOf({ id, baseUrl }: AiProvider, isCustom: boolean): string {
   if (!id) return '请填 Provider ID（小写字母开头，如 acme-gateway）';
   if (!/^[\w.-]+$/.test(id)) return 'Provider ID 只能包含字母/数字/._-';
@@ -53,7 +56,10 @@ export function refusalOf({ id, baseUrl }: AiProvider, isCustom: boolean): strin
     : '该适配器默认地址不可用，请在「自定义设置」里填 API 地址';
 }
 
-/** Rows of the user's own stay as they are, and get only what they lack. */
+/**
+ * The user's own models, followed by new ones from the list. The list only fills their empty
+ * fields.
+ */
 export function mergeModels(own: readonly AiModel[], listed: readonly AiModel[]): AiModel[] {
   const byId = new Map(listed.map((model) => [model.id.trim(), model]));
   const filled = own.map((model) => {

@@ -2,7 +2,7 @@ import { errMsg } from '@vondrel/bridge';
 import type { AiConfig, AiProvider } from '@vondrel/bridge';
 import { syncDefault } from './draft';
 
-/** Quick changes of the current model are stored once. */
+/** Quick changes of the current model are saved together after this time. */
 const SAVE_DELAY_MS = 400;
 const SAVE_HINT_MS = 2000;
 
@@ -17,7 +17,7 @@ export interface ProvidersState {
 
 export type Providers = ReturnType<typeof createProviders>;
 
-/** The user's own providers as the page shows them; what changes here is stored by itself. */
+/** The user's own providers, as the page shows them. Changes are saved automatically. */
 export function createProviders() {
   let state: ProvidersState = {
     config: { version: 1, providers: [] },
@@ -35,7 +35,7 @@ export function createProviders() {
     for (const listener of listeners) listener();
   }
 
-  /** A success goes by itself. */
+  /** Shows a success message, which disappears by itself. */
   function say(saveHint: string): void {
     set({ saveHint });
     clearTimeout(fading);
@@ -50,14 +50,14 @@ export function createProviders() {
   }
   const refreshKeys = async () => set({ keySet: await keysOf(state.config) });
 
-  /** Stores what stands here now. Its answer does not undo what was changed meanwhile. */
+  /** Saves the current state. If something was changed meanwhile, the answer is ignored. */
   async function save(): Promise<void> {
     clearTimeout(waiting);
     waiting = undefined;
     const change = changes;
     const stored = await desk.aiConfig.save(state.config);
     if (change !== changes) return;
-    // A provider without models is no default for the store, but it is still the one on the screen.
+    // The store accepts no provider without models as default, but the page keeps it selected.
     set({ config: syncDefault({ ...stored, default: stored.default ?? state.config.default }) });
   }
 
@@ -76,7 +76,7 @@ export function createProviders() {
     set({ config: syncDefault(config) });
   }
 
-  /** Stores a new list at once; one that cannot be stored does not stay on the screen. */
+  /** Saves a new list at once, and restores the old one if that fails. */
   async function replace(list: AiProvider[], current?: string): Promise<void> {
     const former = state.config;
     const isSame = !current || current === former.default?.providerId;
@@ -100,7 +100,9 @@ export function createProviders() {
     say,
     refreshKeys,
 
-    /** Also when another window has changed them. What was changed here meanwhile is newer. */
+    /**
+     * Also called when another window has changed the providers. Changes made here meanwhile win.
+     */
     async load(): Promise<void> {
       const change = changes;
       try {
@@ -112,19 +114,24 @@ export function createProviders() {
         if (JSON.stringify(config.default) !== JSON.stringify(stored.default))
           await save().catch(() => {});
       } catch (error) {
-        // Not ready: a provider added now would take the place of all that are stored.
+        // `isReady` stays false, because a provider added now would replace all stored ones.
         set({ saveHint: `读取失败：${errMsg(error)}` });
       }
     },
 
-    /** What questions go to from now on; without a model the provider's first one. */
+    /**
+     * Chooses the provider and model that answer questions; without a model, the provider's first
+     * one.
+     */
     choose: (providerId: string, modelId = ''): void => {
       change({ ...state.config, default: { providerId, modelId } });
       clearTimeout(waiting);
       waiting = setTimeout(() => void saveInBackground(), SAVE_DELAY_MS);
     },
 
-    /** Puts a provider into its place, or at the end; it may become the current one. */
+    /**
+     * Replaces a provider, or adds it at the end. `isCurrent` also makes it the one that answers.
+     */
     put(provider: AiProvider, isCurrent = false): Promise<void> {
       const { providers } = state.config;
       const isKnown = providers.some(({ id }) => id === provider.id);
@@ -139,7 +146,7 @@ export function createProviders() {
     remove: (id: string): Promise<void> =>
       replace(state.config.providers.filter((provider) => provider.id !== id)),
 
-    /** Stores a choice that is still waiting. */
+    /** Saves a choice at once that still waits for `SAVE_DELAY_MS`. */
     flush(): void {
       if (waiting !== undefined) void saveInBackground();
     },

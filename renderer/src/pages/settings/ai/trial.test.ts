@@ -25,7 +25,7 @@ async function providersWithAcme() {
   return providers;
 }
 
-test('a form that is opened right after another was given up finds the key from before', async () => {
+test('a form that is opened right after another was cancelled finds the original key', async () => {
   const providers = await providersWithAcme();
   const givenUp = createTrial(providers);
   await givenUp.store(acme, 'sk-tried');
@@ -33,7 +33,7 @@ test('a form that is opened right after another was given up finds the key from 
   expect(await createTrial(providers).loadKey('acme')).toBe('sk-old');
 });
 
-test('a provider that is deleted while its form is open does not come back with the form’s end', async () => {
+test('a provider deleted while its form is open is not restored when the form closes', async () => {
   const providers = await providersWithAcme();
   const trial = createTrial(providers);
   await trial.store({ ...acme, name: 'Tried' }, 'sk-tried');

@@ -1,17 +1,20 @@
 import type { AiProvider } from '@vondrel/bridge';
 import type { Providers } from './providers';
 
-/** How it was before a form stored something. */
+/** What was stored before the form changed it. */
 interface Before {
   id: string;
   provider?: AiProvider;
-  /** Absent while the form has stored no key. */
+  /** Null if there was no key; undefined until the form has stored one. */
   key?: string | null;
 }
 
 let last: Promise<unknown> = Promise.resolve();
 
-/** One step after the other, however quickly they are asked for: a form begins where the last ended. */
+/**
+ * Runs the steps one after the other, so that a form starts with what the previous one has
+ * restored.
+ */
 function inTurn<Answer>(step: () => Promise<Answer>): Promise<Answer> {
   const turn = last.then(step);
   last = turn.catch(() => {});
@@ -19,8 +22,8 @@ function inTurn<Answer>(step: () => Promise<Answer>): Promise<Answer> {
 }
 
 /**
- * What an open form has stored of its provider. A test needs that, since a provider is tested as it is
- * stored; a form that is given up takes it back.
+ * Stores the provider of an open form, because only a stored provider can be tested. If the user
+ * cancels the form, the old state is restored.
  */
 export function createTrial(providers: Providers) {
   let before: Before | undefined;
@@ -29,7 +32,7 @@ export function createTrial(providers: Providers) {
     const was = before;
     before = undefined;
     if (!was) return;
-    // One that was deleted meanwhile stays away.
+    // A provider that was deleted meanwhile isn't restored.
     const isThere = providers.read().config.providers.some(({ id }) => id === was.id);
     if (isThere) await (was.provider ? providers.put(was.provider) : providers.remove(was.id));
     if (was.key === null) await desk.byok.deleteKey(was.id);
@@ -42,8 +45,8 @@ export function createTrial(providers: Providers) {
     id: () => before?.id,
 
     /**
-     * The key comes first: where it cannot be kept, nothing else changes. What is stored for good is
-     * also the one that answers from now on.
+     * Stores the key first: if that fails, nothing else changes. `isForGood` means that the user
+     * saved the form; the provider then also becomes the one that answers.
      */
     store: (provider: AiProvider, key: string, isForGood = false) =>
       inTurn(async () => {
@@ -61,7 +64,7 @@ export function createTrial(providers: Providers) {
 
     takeBack: () => inTurn(undo),
 
-    /** The key as it was before any form that was given up. */
+    /** The stored key, read only after a cancelled form has restored it. */
     loadKey: (id: string) => inTurn(() => desk.byok.loadKey(id)),
   };
 }

@@ -5,12 +5,12 @@ import { mergeModels, refusalOf, resolveDraft, uniqueId } from './draft';
 import type { Providers } from './providers';
 import { createTrial } from './trial';
 
-/** A new one from a preset, a new one by hand, or one of the list. */
+/** A new provider from a preset, a new one by hand, or one of the list. */
 export type FormMode = 'preset' | 'custom' | 'edit';
 
 export interface ProviderFormOptions {
   mode: FormMode;
-  /** Only in the mode of that name. */
+  /** Set only in the mode `edit`. */
   edited: AiProvider | undefined;
   providers: Providers;
   presets: readonly AiProvider[];
@@ -26,7 +26,7 @@ const NEW: AiProvider = {
   models: [],
 };
 
-/** What stands in an open form, and what its buttons do. */
+/** The contents of an open form, and the actions of its buttons. */
 export function useProviderForm(options: ProviderFormOptions) {
   const { mode, edited, providers, presets, onClose } = options;
   const [trial] = useState(() => createTrial(providers));
@@ -47,7 +47,7 @@ export function useProviderForm(options: ProviderFormOptions) {
     : presets.find(({ id }) => draft.id === id || draft.id.startsWith(`${id}-`));
   const set = (change: Partial<AiProvider>) => setDraft((former) => ({ ...former, ...change }));
 
-  // Whoever leaves the form without saving finds everything as it was.
+  // If the user leaves the form without saving, the old state is restored.
   useEffect(() => () => void trial.takeBack().catch(() => {}), [trial]);
   const editedId = edited?.id;
   useEffect(() => {
@@ -58,7 +58,7 @@ export function useProviderForm(options: ProviderFormOptions) {
     trial.loadKey(editedId).then(show, () => {});
   }, [trial, editedId]);
 
-  /** What stands in the form, under the id that it has or gets. */
+  /** The provider as entered, with the id that it has or will get. */
   function resolved(): AiProvider {
     const provider = resolveDraft({ ...draft, preset: isCustom ? undefined : true }, preset);
     if (editedId) return { ...provider, id: editedId };
@@ -81,7 +81,7 @@ export function useProviderForm(options: ProviderFormOptions) {
         const answer = await desk.aiConfig.fetchModels(baseUrl, sent, chosen);
         if (!answer.ok) return `获取可用模型失败：${answer.error || '未知错误'}`;
         const added = mergeModels(draft.models, answer.models).length - draft.models.length;
-        // Something may have been typed meanwhile.
+        // The user may have typed something meanwhile.
         setDraft((now) => ({ ...now, models: mergeModels(now.models, answer.models) }));
         const found = `已获取 ${answer.models.length} 个模型`;
         return added > 0 ? `${found}，新增 ${added} 个` : `${found}（均已在目录中）`;

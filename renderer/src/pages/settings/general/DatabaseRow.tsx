@@ -41,7 +41,7 @@ const askPermissions = (
     </Choice>
   ));
 
-/** The database file. With another one the whole window begins anew. */
+/** The database file. After a change the window reloads. */
 export function DatabaseRow() {
   const path = useLoaded(() =>
     desk.db.getDataPath().then(

@@ -21,7 +21,7 @@ const HINT = `${ENVIRONMENTS.map(({ value, text }) => `${text} ${addressOf(value
 
 const envInEffect = () => desk.app.currentApiEnv().catch(() => undefined);
 
-/** Which service the application talks to; only while it is being developed. */
+/** Chooses the service that the application uses. Shown only during development. */
 export function EnvironmentRow() {
   const isPackaged = useLoaded(() => desk.app.isPackaged().catch(() => true));
   return isPackaged === false && <EnvironmentChoice />;
@@ -38,7 +38,7 @@ function EnvironmentChoice() {
 
   const choose = async (env: ApiEnv) => {
     setSettingValue('app.apiEnv', env);
-    // Requests are answered in their order: this one comes after the new value was stored.
+    // Requests are answered in order, so this one is answered after the new value was stored.
     const now = await envInEffect();
     setActualEnv(now);
     let message = `已切换至${envText(env)}，请重新登录`;

@@ -2,7 +2,7 @@ import { useActions, useApp } from '../../../app';
 import { readSetting } from '../../../settings/table';
 import { FormRow } from '../../../ui/FormRow';
 
-/** The category by which the Library last showed its cases. */
+/** The category that the Library remembers for its list of cases. */
 export function FilterMemoryRow() {
   const category = useApp((app) => readSetting(app.settings, 'library.caseCategory'));
   const { setSettingValue } = useActions();

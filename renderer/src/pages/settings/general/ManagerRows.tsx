@@ -3,7 +3,7 @@ import { CaseCategoryManager } from '../../../archive/cases/CaseCategoryManager'
 import { FormRow } from '../../../ui/FormRow';
 import { PersonGroupManager } from '../groups/PersonGroupManager';
 
-/** Where the groups of persons and the categories of cases are kept. */
+/** Opens the dialogs for the groups of persons and the categories of cases. */
 export function ManagerRows() {
   const [open, setOpen] = useState<'groups' | 'categories'>();
   const close = () => setOpen(undefined);

@@ -9,7 +9,10 @@ import { Seg } from '../../../settings/controls/Seg';
 import { optsOf } from '../../../settings/controls/options';
 import { FormRow } from '../../../ui/FormRow';
 
-/** As what a person of the archive opens; the list of systems may leave less than is chosen here. */
+/**
+ * The charts that open for a person of the archive. Systems that `nav.paipanList` leaves out don't
+ * open, even if they are chosen here.
+ */
 export function OpenChoiceRow() {
   const choice = useApp((app) => defaultOpenChoice(app.settings));
   const { setSettingValue } = useActions();

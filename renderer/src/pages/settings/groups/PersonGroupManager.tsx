@@ -7,7 +7,7 @@ import { useGroups } from './useGroups';
 const MAX_GROUPS = 10;
 const MAX_NAME = 32;
 
-/** The dialog in which the groups of persons are kept. Open charts of deleted persons stay, unsaved. */
+/** Manages the groups of persons. Open charts of deleted persons stay open, but are unsaved. */
 export function PersonGroupManager({ onClose }: { onClose: () => void }) {
   const { rows, counts, isRead, loadErr, reload, showOrder } = useGroups();
   const { isBusy, run } = useChanges();
@@ -49,7 +49,7 @@ export function PersonGroupManager({ onClose }: { onClose: () => void }) {
         return done(`已改名为「${name}」（组内档案不受影响）`);
       }),
 
-    // Shown at once, so that the next step can follow before this one is stored.
+    // Shows the new order at once, so that the user can continue before it is stored.
     order: (ids: readonly number[]) =>
       attempt('排序保存失败', async () => {
         showOrder(ids.flatMap((wanted) => rows.filter(({ id }) => id === wanted)));

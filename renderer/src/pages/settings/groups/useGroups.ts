@@ -5,7 +5,9 @@ import { useRereading } from '../../../lib/useRereading';
 interface Groups {
   /** In the user's order. */
   rows: readonly PersonGroupRow[];
-  /** Persons by the id of their group, which may be gone; null counts those without one. */
+  /**
+   * The number of persons by group id, including deleted groups; null for those without a group.
+   */
   counts: ReadonlyMap<number | null, number>;
 }
 
@@ -37,7 +39,10 @@ export function useGroups() {
   }, []);
   useEffect(() => void reload(), [reload]);
   useRereading(['groups', 'persons'], reload);
-  /** Shows an order before it is stored; what is being read does not know of it. */
+  /**
+   * Shows a new order before it is stored. A running request would bring back the old one, so its
+   * answer is dropped.
+   */
   const showOrder = (rows: readonly PersonGroupRow[]) => {
     orders.current++;
     setGroups({ ...groups, rows });

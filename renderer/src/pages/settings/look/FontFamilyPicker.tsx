@@ -20,11 +20,11 @@ import { CheckIcon } from '../../../ui/icons';
 import { SearchField } from '../../../ui/SearchField';
 
 const SYSTEM_FONT_LABEL = '系统默认';
-/** Each is drawn in its own font. */
+/** Limited, because each option is drawn in its own font. */
 const MAX_RENDERED = 500;
 
 interface FontFamilyPickerProps {
-  /** The empty text is the system's font. */
+  /** Empty for the system's font. */
   value: string;
   onChange: (family: string) => void;
   disabled: boolean;
@@ -134,10 +134,10 @@ interface FontListProps {
   children: ReactNode;
 }
 
-/** One stop of the tab key; the arrow keys go through it. */
+/** The list is a single tab stop; the arrow keys move through it. */
 function FontList({ isReady, children }: FontListProps) {
   const list = useRef<HTMLDivElement>(null);
-  // The page around it stays where it is.
+  // Scrolls only the list to the chosen font, not the page around it.
   useEffect(() => {
     const box = list.current?.getBoundingClientRect();
     const picked = list.current?.querySelector('[aria-selected=true]')?.getBoundingClientRect();
@@ -187,7 +187,7 @@ function FontOption({ family, isPicked, disabled, onPick, children }: FontOption
       className="font-option"
       style={family ? { fontFamily: buildFontStack(family) } : undefined}
       title={family}
-      // The first entry is the way in when the picked one is not shown.
+      // The chosen font may not be in the list, so the Tab key always reaches the first entry.
       tabIndex={isPicked || !family ? 0 : -1}
       disabled={disabled}
       onClick={onPick}

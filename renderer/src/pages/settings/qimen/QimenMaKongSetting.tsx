@@ -8,7 +8,7 @@ import { Card } from '../../../ui/Card';
 import { FormRow } from '../../../ui/FormRow';
 import './panels.css';
 
-/** Which horses and which voids a board marks. */
+/** Which 马星 and 空亡 a board marks. */
 export function QimenMaKongSetting() {
   const settings = useApp((app) => app.settings);
   const { setSettingValue } = useActions();

@@ -10,7 +10,9 @@ interface QimenSelectProps {
   note?: string;
 }
 
-/** A rule with many values. It shows the one by which boards are cast, however that is stored. */
+/**
+ * A rule with many values. It shows the rule in effect, even if the stored value has an older form.
+ */
 export function QimenSelect({ label, setting, options, note }: QimenSelectProps) {
   const rule = useApp((app) => readSetting(app.settings, setting));
   const { setSettingValue } = useActions();

@@ -67,7 +67,7 @@ function isUnreadable(raw: string | undefined): boolean {
   }
 }
 
-/** Which word stands for which strength, and how the growth stages are counted. */
+/** The words for the degrees of 旺衰, and the way in which 长生 is counted. */
 export function QimenWangShuaiSetting() {
   const raw = useApp((app) => app.settings['qimen.wangShuai']);
   const mode = useApp((app) => readSetting(app.settings, 'qimen.changSheng.mode'));

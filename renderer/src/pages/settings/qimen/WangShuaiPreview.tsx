@@ -13,7 +13,7 @@ const PREVIEW_ROWS = [
   ['door', '八门-木'],
 ] as const;
 
-/** What a star and a door of wood are called through the year. */
+/** The words for a star and a door of wood in each month. */
 export function WangShuaiPreview({ config }: { config: WangShuaiConfig }) {
   return (
     <table className="wang-shuai-table">

@@ -1,6 +1,6 @@
 import { canonicalJuSettingValue } from '@vondrel/qimen';
 
-/** What to know about a method before casting by it. */
+/** What the user should know before casting by a method. */
 export function juRiskText(raw: string | undefined): string {
   switch (canonicalJuSettingValue(raw)) {
     case 'zhirun':

@@ -27,7 +27,7 @@ const ROWS = {
       texts: { gan: '十干·阳顺阴逆', wuxing: '五行·不分阴阳' },
     },
   },
-  /** Counts only where the stages go by element. */
+  /** Used only if the stages are counted by element. */
   earth: {
     'qimen.changSheng.earthAs': {
       label: '土的长生起点',
@@ -93,7 +93,10 @@ const ROWS = {
   },
 } satisfies Readonly<Record<string, Rows>>;
 
-/** These have controls of their own; the two of 置闰 are kept from older versions and do nothing. */
+/**
+ * These settings have controls of their own. The two of 置闰 come from older versions and have no
+ * effect.
+ */
 type Others =
   | 'qimen.defaultMode'
   | 'qimen.defaultDish'

@@ -17,7 +17,7 @@ test.each([
   expect(preset).toBe('custom');
 });
 
-test('a link copies its row, and a preset brings all rows back', () => {
+test('linking copies the other row, and a preset resets all rows', () => {
   const linked = withLinkedRow(usual, 'door');
   expect(Object.values(linked.bySubject.door).join('')).toBe('旺相废休囚');
   expect(linked.preset).toBe('custom');
@@ -26,7 +26,7 @@ test('a link copies its row, and a preset brings all rows back', () => {
   expect(withLinkedRow(usual, 'gan').preset).toBe('star_9');
 });
 
-test('one row goes back to the preset', () => {
+test('resets one row to the preset', () => {
   const edited = { ...withWord(usual, 'door', 'keWo', '死', NO_LINKS), preset: usual.preset };
   expect(withPresetRow(edited, 'door')).toEqual(usual);
 });

@@ -18,7 +18,7 @@ export interface Links {
 
 export const NO_LINKS: Links = { door: false, gan: false };
 
-/** The words that a cell offers. */
+/** The words that the user can choose in a cell. */
 export function wordsOf({ stateOrder, bySubject }: WangShuaiConfig): string[] {
   const { star, door, gan } = bySubject;
   const used = [star, door, gan].flatMap((map) => REL_KEYS.map((key) => map[key]));
@@ -34,7 +34,7 @@ export function withPreset(config: WangShuaiConfig, preset: WangShuaiPreset): Wa
   return { ...config, preset, bySubject: { star, door: monthWuxingMap(), gan: monthWuxingMap() } };
 }
 
-/** Writes one cell, and those that are linked to it. */
+/** Changes one cell, and the cells that are linked to it. */
 export function withWord(
   config: WangShuaiConfig,
   subject: Subject,
@@ -56,7 +56,7 @@ export function withPresetRow(config: WangShuaiConfig, subject: Subject): WangSh
   return { ...config, bySubject: { ...config.bySubject, [subject]: row } };
 }
 
-/** Copies the row that a linked one follows. */
+/** Copies the row that `subject` is linked to. */
 export function withLinkedRow(config: WangShuaiConfig, subject: keyof Links): WangShuaiConfig {
   const source = config.bySubject[subject === 'door' ? 'star' : 'door'];
   const linked = { ...config, bySubject: { ...config.bySubject, [subject]: { ...source } } };

@@ -46,7 +46,7 @@ function CommonRules() {
         盘面显示项）。这里改的都是紫微盘自己的设置，不会影响八字、六爻与奇门；奇门的晚子时在「设置 →
         奇门 → 基础设置 → 晚子时(23-24点)」单独配。
       </p>
-      {/* The chart that is open follows at once. */}
+      {/* Also changes the style of the open chart. */}
       <SettingRows rows={ZIWEI_ROWS.style} onSet={(style) => setPanType(style as PanKind)} />
       <SettingRows rows={ZIWEI_ROWS.common} />
     </Card>

@@ -12,19 +12,19 @@ const PLACES = Array.from(
 );
 /** Between a line and its label, in pixels. */
 const GAP = 8;
-/** How much further off a label may stand, in heights of it. */
+/** Larger distances of a label from its line, in heights of the label. */
 const FURTHER = [0, 0.6, 1.2, 1.8];
-/** … and how far aside, in widths: a short line offers few places along it. */
+/** Shifts of a label to the side, in widths of the label. A short line has few places along it. */
 const ASIDE = [0, -0.5, 0.5, -1, 1];
 
-/** What a place costs that is not the best one; covering something written costs 1 and more. */
+/** The costs of places other than the best one. Covering a text costs at least 1. */
 const PER_PLACE = 0.4;
 const PER_LIFT = 0.12;
 const PER_ASIDE = 0.9;
 
 /**
- * Anchor of a line's label, on its baseline: over the middle of the line, or the nearest place
- * from there where it covers nothing written.
+ * Anchor of a line's label, on its baseline: above the middle of the line, or the nearest place
+ * where the label covers no text.
  */
 export function labelSpot(line: Segment, size: LabelSize, written: readonly Rect[]): Point {
   const { start, end } = line;
@@ -58,11 +58,11 @@ export function labelSpot(line: Segment, size: LabelSize, written: readonly Rect
   return best;
 }
 
-/** The part of a character over its baseline, and a little air at each side of the text. */
+/** The part of a character above its baseline, and the margin at each side of the text. */
 const ASCENT = 0.88;
 const AIR = 0.1;
 
-/** What a label takes up that is centred on `at`, its baseline. */
+/** The rectangle of a label whose baseline has its middle at `at`. */
 export function labelBox(at: Point, { width, height }: LabelSize): Rect {
   const side = width / 2 + height * AIR;
   return {

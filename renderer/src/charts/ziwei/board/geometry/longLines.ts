@@ -7,7 +7,10 @@ const ZIHUA_MARK_FONT_MAX = 20;
 type Side = 'left' | 'right';
 type Level = 'top' | 'bottom';
 
-/** Inner corners that a line towards a corner palace joins: start on its palace, end on the target. */
+/**
+ * The inner corners that a line towards a corner palace joins: its start on its own palace and its
+ * end on the target.
+ */
 const CORNER_LINES: Readonly<Record<string, readonly [Side, Level, Side, Level]>> = {
   寅: ['left', 'bottom', 'right', 'top'],
   巳: ['left', 'top', 'right', 'bottom'],
@@ -106,7 +109,10 @@ export function innerTextPos(
   }
 }
 
-/** Size that spaces the texts of one palace; they are drawn at the overlay's own size. */
+/**
+ * Font size from which the gaps between the texts of one palace follow. The texts themselves are
+ * drawn at the overlay's own size.
+ */
 export function zihuaMarkFontSize(cell: number): number {
   if (!Number.isFinite(cell) || cell <= 0) return ZIHUA_MARK_FONT_MIN;
   return clampNum(cell * ZIHUA_MARK_FONT_RATIO, ZIHUA_MARK_FONT_MIN, ZIHUA_MARK_FONT_MAX);

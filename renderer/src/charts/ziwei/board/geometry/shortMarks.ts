@@ -2,7 +2,7 @@ import { centerOf, type Point, type Rect, type Segment } from './shapes';
 
 /** Measures of the short arrows at a palace's border, in pixels. */
 export interface ShortGeo {
-  /** Between neighbouring marks of one palace. */
+  /** Distance between neighbouring marks of one palace. */
   SW: number;
   /** Run of a mark on a top or bottom side: across, then along. */
   SA: number;

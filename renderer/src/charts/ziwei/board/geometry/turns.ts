@@ -16,9 +16,9 @@ export interface PiecedLine extends Segment {
 }
 
 /**
- * Lines between two palaces share one track, whichever way they run, and take turns along it. Each
- * reaches its own end, so that its arrowhead has its colour; when two run the same way, the second
- * one's stands a piece before the tip.
+ * Lines between two palaces share one track in both directions and take turns along it. Each
+ * reaches its own end, so that its arrowhead has its colour. If two run the same way, the arrowhead
+ * of the second one stands a piece before the tip.
  */
 export function turnsOf(lines: readonly ZihuaLine[]): Turn[] {
   const axes = lines.map(innerAxisOf);

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react';
 
-/** True while the board is studied: a tooltip would cover the study pop-up. */
+/** True while study is on, because a tooltip would cover the study pop-up. */
 export const NavTitleSuppressed = createContext(false);
 
 export interface NavActions {
@@ -26,7 +26,7 @@ export function NavSpan({ onClick, className = '', title, children }: NavSpanPro
       className={`${className} mp-hot`}
       title={quiet ? undefined : title}
       onClick={(event) => {
-        // The palace underneath is neither selected nor flown from.
+        // Otherwise the click would also select the palace underneath.
         event.stopPropagation();
         onClick();
       }}

@@ -13,7 +13,7 @@ export interface FlyingHit {
   hua: Hua;
 }
 
-/** What the board may leave out or write differently; absent shows. */
+/** Display options. An absent switch counts as on. */
 export interface CellOptions {
   showMingHua?: boolean;
   showShen?: boolean;
@@ -24,7 +24,7 @@ export interface CellOptions {
 
 export interface PalaceCellProps extends CellOptions {
   p: ChartPalace;
-  /** The time layer shown; the board without one has no layer names. */
+  /** The time layer shown. Without one there are no layer names. */
   layer?: LayerKey;
   feixing?: boolean;
   isSanhe?: boolean;
@@ -54,8 +54,8 @@ export function PalaceCell(props: PalaceCellProps) {
 }
 
 /**
- * More in one row would make the names too small. The others stand under its second half, beside
- * the transformations of the first six.
+ * Further names would make the row too small to read. They stand below its second half, beside the
+ * transformations of the first six stars.
  */
 export const STARS_IN_ROW = 12;
 

@@ -42,7 +42,10 @@ function NatalNames({ p, nav }: SanheBottomProps) {
   );
 }
 
-/** The palace's name in every layer, each in the layer's colour; a decade has nothing below it. */
+/**
+ * The palace's name in every layer, in the colour of the layer. The decade layer shows year and age
+ * in place of the names below it.
+ */
 function LayerNames({ p, layer, showXiaoXian, nav }: SanheBottomProps) {
   const decade = layer === 'daxian';
   return (

@@ -19,7 +19,9 @@ function rankClass(star: ChartStar): string {
   return star.type === 'xiong' ? 'mp-star-xiong' : 'mp-star-rest';
 }
 
-/** A star's name; it is carried as data too, because the shown text may be in other characters. */
+/**
+ * A star's name. `data-star` holds it too, because the page may show it in traditional characters.
+ */
 export function StarChip({ star, onChipRef, fgHua, wrapped }: StarChipProps) {
   const classes = ['mp-star', rankClass(star)];
   if (fgHua) classes.push('mp-star-hit');

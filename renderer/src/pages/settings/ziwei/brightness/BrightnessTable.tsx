@@ -38,7 +38,7 @@ interface StarRowProps {
   onChange: SetCell;
 }
 
-/** Only the row of a changed cell is drawn again. */
+/** Memoized, so that a change renders only its own row again. */
 const StarRow = memo(function StarRow({ star, statuses, onChange }: StarRowProps) {
   const map = statuses ? { [star.code]: statuses } : {};
   return (

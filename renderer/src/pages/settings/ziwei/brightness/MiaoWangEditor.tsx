@@ -9,7 +9,7 @@ const GROUPS = (['main', 'six', 'other'] as const).map((group) => ({
   stars: STAR_CATALOG.filter((star) => star.group === group),
 }));
 
-/** The user's own brightness of each star in each branch. */
+/** Edits the user's own brightness of each star in each branch. */
 export function MiaoWangEditor() {
   const { isLoaded, draft, isDirty, isRecovered, isBusy, message, setCell, save, reset } =
     useMiaoWangDraft();

@@ -20,7 +20,7 @@ test.each([
   ],
   ['a table that has changed', DRAFT, 0, false],
   ['after more than two weeks', TABLE, 14 * DAY + 1000, false],
-])('a draft comes back for %s: %j', (_, committed, age, recovered) => {
+])('restores a draft for %s: %j', (_, committed, age, recovered) => {
   fakePage();
   const now = Date.now();
   writeMiaoWangDraft(miaoWangSignature(TABLE), DRAFT);
@@ -31,14 +31,14 @@ test.each([
 });
 
 test.each(['{', 'null', '{"v":2}', '{"v":1,"baseSig":"x","draft":{"S_ZI_WEI":{"ZI":1}}}'])(
-  'a stored text that is no draft is passed over: %s',
+  'ignores a stored text that is no draft: %s',
   (text) => {
     fakePage().stored.set('vdl.miaoWangDraft', text);
     expect(initMiaoWangDraft(TABLE)).toEqual({ draft: TABLE, recovered: false });
   },
 );
 
-test('a star without a row has the engine’s brightness, which an empty cell has not', () => {
+test('a star without a row has the engine’s brightness, an empty cell has none', () => {
   // 紫微 is 庙 in 午 by the engine.
   expect(isMiaoWangDraftDirty({}, { S_ZI_WEI: { WU: '庙' } })).toBe(false);
   expect(isMiaoWangDraftDirty({}, { S_ZI_WEI: { WU: '' } })).toBe(true);

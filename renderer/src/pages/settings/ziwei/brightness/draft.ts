@@ -2,7 +2,9 @@ import { defaultStatusOf } from '../../../../charts/ziwei/miaowang';
 import type { MiaoWangMap } from '../../../../charts/ziwei/types';
 import { keepText, keptText } from '../../../../lib/kept';
 
-/** Edits of the brightness table that are not saved yet: they outlive the page and the application. */
+/**
+ * Unsaved changes of the brightness table. They are kept when the page or the application closes.
+ */
 
 const MIAO_WANG_DRAFT_KEY = 'vdl.miaoWangDraft';
 const MIAO_WANG_DRAFT_VERSION = 1;
@@ -10,13 +12,13 @@ const MIAO_WANG_DRAFT_TTL_MS = 14 * 24 * 3_600_000;
 
 interface StoredDraft {
   v: typeof MIAO_WANG_DRAFT_VERSION;
-  /** The signature of the table that it was made from. */
+  /** The signature of the table on which the draft is based. */
   baseSig: string;
   draft: MiaoWangMap;
   savedAt?: number;
 }
 
-/** One text for all tables with the same cells, in whatever order they stand. */
+/** Gives the same text for tables with the same cells, in any order. */
 export function miaoWangSignature(map: MiaoWangMap): string {
   const sorted = Object.keys(map)
     .sort()
@@ -38,7 +40,7 @@ export function isMiaoWangDraftDirty(committed: MiaoWangMap, draft: MiaoWangMap)
   );
 }
 
-/** The stored draft when it was made from this very table, else the table itself. */
+/** The stored draft if it is recent and based on this table, else the table itself. */
 export function initMiaoWangDraft(
   committed: MiaoWangMap,
   now = Date.now(),

@@ -13,9 +13,9 @@ import {
 
 interface Draft {
   draft: MiaoWangMap;
-  /** It was left unsaved the last time. */
+  /** True if the draft was left unsaved by an earlier visit. */
   recovered: boolean;
-  /** The table that was last seen, and the signature of the one that the draft is based on. */
+  /** The last known table. `base` is the signature of the table on which the draft is based. */
   seen: MiaoWangMap;
   base: string;
 }
@@ -26,7 +26,7 @@ const begin = (committed: MiaoWangMap): Draft => ({
   base: miaoWangSignature(committed),
 });
 
-/** The brightness table as it is being edited, with its saving. */
+/** The brightness table with unsaved changes, and the functions to edit, save and reset it. */
 export function useMiaoWangDraft() {
   const committed = useApp((app) => app.miaoWangMap);
   const { refreshMiaoWang } = useActions();
@@ -35,7 +35,7 @@ export function useMiaoWangDraft() {
   const [message, setMessage] = useState('');
   const isRunning = useRef(false);
 
-  // The table has changed: by another window, by a reset, or because it has come at last.
+  // The table has changed: another window saved it, it was reset, or it has only now been loaded.
   if (committed !== state.seen) {
     const isSame = miaoWangSignature(committed) === state.base;
     setState(isSame ? { ...state, seen: committed } : begin(committed));
@@ -50,7 +50,7 @@ export function useMiaoWangDraft() {
     else if (isLoaded) clearMiaoWangDraft();
   }, [isDirty, isLoaded, base, draft]);
 
-  // It is read at the start; when that failed, here is the second chance.
+  // The table is normally read at the start. If that failed, this tries again.
   useEffect(() => {
     if (!isLoaded) void refreshMiaoWang();
   }, [isLoaded, refreshMiaoWang]);
@@ -82,7 +82,7 @@ export function useMiaoWangDraft() {
   const save = () =>
     run('保存成功，已实时生效', '保存失败', async () => {
       await saveMiaoWang(draft);
-      // Before the table is read again, or what was edited meanwhile would be taken for outdated.
+      // Set before the table is read again, or changes made meanwhile would be dropped as outdated.
       setState((now) => ({ ...now, recovered: false, base: miaoWangSignature(draft) }));
     });
   const reset = () =>
