@@ -86,11 +86,12 @@ export function whoAsks(
 export const deviceOf = (headers: IncomingHttpHeaders): string =>
   hashed(cookiesOf(headers).get(REFRESH_COOKIE) ?? '');
 
+/** Ends the session even if its login has expired and is forgotten. */
 export function signOut(db: Database, headers: IncomingHttpHeaders): void {
   const token = hashed(String(headers['x-login-token'] ?? ''));
-  db.prepare('delete from session where refresh = (select refresh from login where token = ?)').run(
-    token,
-  );
+  db.prepare(
+    'delete from session where refresh in (?, (select refresh from login where token = ?))',
+  ).run(deviceOf(headers), token);
 }
 
 function cookiesOf({ cookie = '' }: IncomingHttpHeaders): Map<string, string> {

@@ -27,7 +27,8 @@ export interface ServiceOptions {
 export interface Mood {
   /** The only request that is affected; all of them when absent. */
   only?: { route: Route };
-  delayMs?: number;
+  /** Runs when a request has arrived. The service carries it out when this has resolved. */
+  first?: () => unknown;
   /** Takes the request and never answers. */
   silent?: boolean;
   /** Refuses with this sentence. */
@@ -82,9 +83,9 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     const { answer, members } = found;
     const input = { ...(await inputOf(request, url)), ...members } as never;
     const moodNow = () => (!mood.only || mood.only.route === answer.route ? mood : {});
-    const { silent, delayMs, refusal, breaks, onlyBytes } = moodNow();
+    const { silent, first, refusal, breaks, onlyBytes } = moodNow();
     if (silent) return;
-    if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
+    await first?.();
     if (refusal) throw new Refusal(refusal);
     const { user, headers } = whoAsks(state.db, request.headers);
     for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
@@ -109,6 +110,23 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     /** An empty `Mood` restores the normal behaviour. */
     behave(next: Mood): void {
       mood = next;
+    },
+    /**
+     * Carries out these requests only after `release`. `arrived` resolves when the first one has
+     * come.
+     */
+    hold(only?: Mood['only']) {
+      let go = () => {};
+      const released = new Promise<void>((resolve) => (go = resolve));
+      const arrived = new Promise<void>((resolve) => {
+        const first = () => (resolve(), released);
+        mood = { only, first };
+      });
+      const release = () => {
+        mood = {};
+        go();
+      };
+      return { arrived, release };
     },
     db: state.db,
     async close(): Promise<void> {

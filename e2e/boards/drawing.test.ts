@@ -199,6 +199,7 @@ test('saving a picture finishes the text that is still being typed', async () =>
   await expect.poll(() => app.boxes.asked.length).toBe(before + 1);
   await page.getByLabel('标注文字').waitFor({ state: 'detached' });
   expect(await tool('撤销').isEnabled()).toBe(true);
+  await expect.poll(() => pixels(picture, BLUE)).toBeGreaterThan(60);
 });
 
 test('each tab has its own drawing, and the chosen tool stays the same', async () => {

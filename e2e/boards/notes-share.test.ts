@@ -242,8 +242,10 @@ test('all windows show the same half-written note, until one of them adds it', a
   await there.fill('在这里写，在那里写完');
   await expect.poll(() => typed().inputValue()).toBe('在这里写，在那里写完');
   await float.getByRole('button', { name: '添加批注' }).click();
-  await expect.poll(notes).toContain('在这里写，在那里写完');
+  const added = async () => (await notes()).filter((text) => text === '在这里写，在那里写完');
+  await expect.poll(added).toHaveLength(1);
   await expect.poll(() => typed().inputValue()).toBe('');
+  expect(await added()).toHaveLength(1);
 });
 
 test('a half-written note stays in each window when its person is deleted', async () => {

@@ -146,8 +146,11 @@ test('no connection is made for a dropped link or a preconnect hint', async () =
   const { x, y } = (await field.boundingBox())!;
   await drop(x + 5, y + 5);
   await field.evaluate((input: HTMLInputElement) => (input.readOnly = false));
-  // By then, a window that was opened for the link would have connected.
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  // A window for the link would have opened before this one, and would have connected by now.
+  const next = await app.newWindow(() => ask('open', { width: 500, height: 400 }));
+  await next.title();
+  await next.close({ runBeforeUnload: true });
+  await expect.poll(() => app.pages().length).toBe(1);
   await session.detach();
   server.close();
   expect(reached).toBe(0);

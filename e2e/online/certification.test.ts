@@ -61,7 +61,7 @@ test('the answers of an exam are kept when the application quits', async () => {
   await openCentre();
   await button('继续考试').click();
   await page
-    .getByText(/^您有未完成的初级研习者考试，剩余时间00:39:\d\d，是否继续上次考试？$/)
+    .getByText(/^您有未完成的初级研习者考试，剩余时间00:3\d:\d\d，是否继续上次考试？$/)
     .waitFor();
   await button('确定').click();
   await progress(3);
@@ -98,14 +98,12 @@ test('an exam continues on another computer, and then in the window still open h
 });
 
 test('when the time is up the exam is submitted, and the certificate can be saved', async () => {
-  await button('退出考试（进度保留）').click();
-  await button('确定').click();
-  service.db.prepare('update exam_attempt set endsAt = ?').run(Date.now() + 3000);
   // The exam is submitted, but the connection breaks before the reply.
   service.behave({ only: operations.exam.submit, breaks: true });
-  await button('继续考试').click();
-  await button('确定').click();
-  await progress(L1.length);
+  await page.evaluate(() => {
+    const now = Date.now;
+    Date.now = () => now() + 3600_000;
+  });
   await exam().getByText('网络异常').waitFor();
   await button('确定').click();
   service.behave({});

@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { operations } from '@vondrel/bridge';
+import { operations, type Route } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
@@ -31,15 +31,15 @@ const open = async (key: 'plaza' | 'profile') =>
   (await appOf(page)).evaluate(({ actions }, next) => actions.setPage(next), key);
 const count = (sql: string) => service.db.prepare<[], number>(sql).pluck().get() ?? 0;
 
-/** Kills the application after it has sent the request; the service carries it out later. */
-async function loseAnswer(route: { route: string }, press: () => Promise<void>): Promise<void> {
-  service.behave({ only: route as typeof operations.community.tip, delayMs: 1500 });
+/** Kills the application after it has sent the request; the service carries it out afterwards. */
+async function loseAnswer(only: { route: Route }, press: () => Promise<void>): Promise<void> {
+  const held = service.hold(only);
   await press();
-  await expect.poll(marks).toBe(1);
-  await page.waitForTimeout(200);
+  await held.arrived;
+  expect(await marks()).toBe(1);
   await app.kill();
+  held.release();
   await start();
-  service.behave({});
 }
 const marks = () =>
   page.evaluate(async () => {

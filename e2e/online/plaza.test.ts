@@ -438,13 +438,17 @@ test('topic, reply and tip are not repeated after their answer was lost', async 
   expect(await balance()).toBe(before - 10);
 
   // A tip that arrives late must not close the panel, which is open for another answer by now.
-  service.behave({ only: operations.community.tip, delayMs: 500 });
+  const got = () => page.getByText(/^已收到打赏/).allTextContents();
+  const gotBefore = await got();
+  const held = service.hold(operations.community.tip);
   await button('打赏').first().click();
   await button('打赏 100 Vond币').click();
   await button('打赏').nth(1).click();
+  await held.arrived;
+  held.release();
+  await expect.poll(got).not.toEqual(gotBefore);
   await button('打赏 100 Vond币').click();
   await expect.poll(balance).toBe(before - 210);
-  service.behave({});
 });
 
 test('an expired login opens the login dialog once, and the typed reply is kept', async () => {

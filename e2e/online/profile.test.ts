@@ -75,21 +75,21 @@ test('a new nickname appears in the sidebar at once', async () => {
 test('a refresh does not overwrite what is being typed', async () => {
   await page.getByRole('tab', { name: /^收益结算/ }).click();
   await page.getByText('138****5678 · 张*').waitFor();
-  service.behave({ only: operations.profile.settleBalance, delayMs: 500 });
+  let held = service.hold(operations.profile.settleBalance);
   await button('刷新').click();
   await page.getByText('支付宝账户').click();
   await page.getByLabel('真实姓名').fill('李四');
+  held.release();
   await page.getByText('刷新中…').waitFor({ state: 'detached' });
-  service.behave({});
   expect(await page.getByLabel('真实姓名').inputValue()).toBe('李四');
   await button('取消').click();
 
-  service.behave({ only: operations.profile.settleBalance, delayMs: 500 });
+  held = service.hold(operations.profile.settleBalance);
   await button('刷新').click();
   await button('申请结算').click();
   await page.getByLabel('输入Vond币数量').fill('20000');
+  held.release();
   await page.getByText('刷新中…').waitFor({ state: 'detached' });
-  service.behave({});
   expect(await page.getByLabel('输入Vond币数量').inputValue()).toBe('20000');
   await button('取消').click();
   // An amount that was typed before the refresh is replaced by the proposed one.

@@ -233,14 +233,15 @@ test('a note edited together with the name of its person does not count as a con
 
 test('a reply that arrives after another archive was opened is not written into it', async () => {
   const [app] = apps as [RunningApp];
-  service.behave({ delayMs: 500 });
+  const held = service.hold();
   const failure = one.evaluate(() => desk.auth.syncPull().then(String, String));
+  await held.arrived;
   app.boxes.answer('openFile', path.join(app.userData, 'other.db'));
   writeFileSync(path.join(app.userData, 'other.db'), '');
   await one.evaluate(() => desk.db.chooseDataPath());
+  held.release();
   expect(await failure).toContain('等待服务器期间换了命盘存储库');
   expect(await one.evaluate(() => desk.db.listPersons())).toEqual([]);
-  service.behave({});
 });
 
 test('an upload that the service refuses is reported', async () => {

@@ -213,9 +213,12 @@ test('a stopped report keeps what has arrived, and switching tabs does not stop 
 
 test('a report keeps what has arrived when the application quits', async () => {
   await openChart(page, { name: '王五' });
+  // The rest of the report would take much longer than quitting.
+  service.behave({ only: declared.ai.chart, pauseMs: 100 });
   await button('开始生成').click();
   await text().locator('.study-md-table').waitFor();
   await app.quit();
+  service.behave({});
   await start();
   await open('李四');
   await openList();

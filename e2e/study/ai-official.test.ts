@@ -3,7 +3,7 @@ import path from 'node:path';
 import type { AiStreamEvent, RelayRequest } from '@vondrel/bridge';
 import { service as declared } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { type OnlineService, type RunningApp, signIn } from '../harness';
 import { startOnlineForFile } from '../harness/forFile';
 
@@ -47,7 +47,9 @@ const textOf = (events: AiStreamEvent[]) =>
     .map(({ data }) => data)
     .join('');
 
-test('signed out, a question is refused in a sentence', async () => {
+test('signed out, a question is refused in a sentence and not sent', async () => {
+  const arrive = vi.fn();
+  service.behave({ only: declared.ai.chat, first: arrive });
   const { id, events } = await ask('ai', QUESTION);
   expect(events).toEqual([
     {
@@ -56,6 +58,8 @@ test('signed out, a question is refused in a sentence', async () => {
       data: '未登录：研习对话需要登录后使用（请点击左下角菜单底部账号入口登录）。',
     },
   ]);
+  expect(arrive).not.toHaveBeenCalled();
+  service.behave({});
   const reading = await ask('fortune', { fortuneType: 'ZIWEI', content: '' });
   expect(reading).toMatchObject({ id: 1, events: [{ id: 1, name: 'error' }] });
 });
@@ -80,21 +84,20 @@ test('signed in, an answer and a report stream at the same time', async () => {
 });
 
 test('after a cancel no more events arrive', async () => {
-  // Without the cancel, the answer would go on for seconds.
-  service.behave({ only: declared.ai.chat, pauseMs: 50 });
-  const heard = await page.evaluate(async (request) => {
-    const events: AiStreamEvent[] = [];
-    desk.ai.onEvent((event) => events.push(event));
-    const { id } = await desk.ai.chat(request);
-    while (!events.some(({ name }) => name === 'delta'))
-      await new Promise((resolve) => setTimeout(resolve, 5));
+  service.behave({ only: declared.ai.chat, pauseMs: 100 });
+  const cancelled = await page.evaluate(async (request) => {
+    const { id } = await new Promise<AiStreamEvent>((resolve) => {
+      desk.ai.onEvent((event) => event.name === 'delta' && resolve(event));
+      void desk.ai.chat(request);
+    });
     await desk.ai.cancel(id);
-    const before = events.length;
-    await new Promise((resolve) => setTimeout(resolve, 400));
-    return { before, after: events.length, last: events.at(-1)?.name };
+    return id;
   }, QUESTION);
-  expect(heard).toEqual({ before: heard.after, after: heard.after, last: 'delta' });
   service.behave({});
+  // Without the cancel, the rest of that answer would arrive together with this one.
+  const { id, events } = await ask('ai', QUESTION);
+  expect(id).not.toBe(cancelled);
+  expect(new Set(events.map((event) => event.id))).toEqual(new Set([id]));
 });
 
 test('the service summarises a conversation', async () => {

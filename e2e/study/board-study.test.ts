@@ -35,7 +35,8 @@ test('resting on a palace opens its explanation, until the pointer moves away', 
 
   // The pop-up stays open while the pointer moves from the palace into it.
   await popup().getByRole('heading', { name: /^命宫/ }).hover();
-  await page.waitForTimeout(400);
+  // The timers of a page run in order, so a pop-up that was about to close would be gone by then.
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 400)));
   expect(await popup().count()).toBe(1);
   await studySwitch().hover();
   await popup().waitFor({ state: 'detached' });

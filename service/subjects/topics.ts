@@ -1,5 +1,5 @@
 import { operations, service } from '@vondrel/bridge';
-import type { Consultation, MyResponse, TipRecord } from '@vondrel/bridge';
+import type { Consultation, MyResponse } from '@vondrel/bridge';
 import { pageOf } from '../lists';
 import { answer, answerAll, Refusal } from '../subject';
 import type { Subject } from '../subject';
@@ -11,13 +11,9 @@ import { detailOf, MY_RESPONSES, myResponseOf, TOPICS } from '../topics/reading'
 import { deleteResponse, respond, toggleLike } from '../topics/responding';
 import { playStory } from '../topics/story';
 import { ownTopicOf, STATUS, TOPIC_TABLES } from '../topics/tables';
-import { tip } from '../topics/tipping';
+import { tip, tipsOfResponse, tipsOfTopic } from '../topics/tipping';
 
 const { community } = operations;
-
-const TIPS = `
-  select tipId, amount, nickname as fromNickname, avatarUrl as fromAvatarUrl, tip.createTime
-  from tip join account on account.id = fromId`;
 
 /** The topics of the square, with their responses, tips and reports. */
 export const topics: Subject = {
@@ -119,17 +115,11 @@ export const topics: Subject = {
       const target = responseId ? { responseId: Number(responseId) } : { consultNo };
       tip(db, user.id, { ...target, amount: Number(amount) });
     }),
-    answer(community.tipsByConsult, ({ db, input }) =>
-      db
-        .prepare<[string], TipRecord>(
-          `${TIPS} where consultNo = ? and responseId is null order by tipId desc`,
-        )
-        .all(input.consultNo),
+    answer(community.tipsByConsult, ({ db, input, user }) =>
+      tipsOfTopic(db, user.id, input.consultNo),
     ),
-    answer(community.tipsByResponse, ({ db, input }) =>
-      db
-        .prepare<[number], TipRecord>(`${TIPS} where responseId = ? order by tipId desc`)
-        .all(Number(input.responseId)),
+    answer(community.tipsByResponse, ({ db, input, user }) =>
+      tipsOfResponse(db, user.id, Number(input.responseId)),
     ),
 
     answer(community.report, ({ db, input, user }) => {

@@ -1,12 +1,34 @@
+import type { TipRecord } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
 import { moveCoins } from '../purses';
 import { Refusal } from '../subject';
 import { localTime } from '../times';
 import { assertMayView } from './access';
 import { nameOf, tellAbout } from './news';
-import { standingResponseOf, topicOf } from './tables';
+import { responseOf, standingResponseOf, topicOf } from './tables';
 
 const LEAST_TIP = 10;
+
+const TIPS = `
+  select tipId, amount, nickname as fromNickname, avatarUrl as fromAvatarUrl, tip.createTime
+  from tip join account on account.id = fromId`;
+
+/** The tips that the asker of a topic has got. */
+export function tipsOfTopic(db: Database, userId: number, consultNo: string): TipRecord[] {
+  assertMayView(db, topicOf(db, consultNo), userId);
+  return db
+    .prepare<[string], TipRecord>(
+      `${TIPS} where consultNo = ? and responseId is null order by tipId desc`,
+    )
+    .all(consultNo);
+}
+
+export function tipsOfResponse(db: Database, userId: number, responseId: number): TipRecord[] {
+  assertMayView(db, topicOf(db, responseOf(db, responseId).consultNo), userId);
+  return db
+    .prepare<[number], TipRecord>(`${TIPS} where responseId = ? order by tipId desc`)
+    .all(responseId);
+}
 
 /** Gives coins to the author of a response or, without `responseId`, to the asker of the topic. */
 export function tip(

@@ -11,7 +11,7 @@ import { publishTopic, saveDraft } from './publishing';
 import { detailOf } from './reading';
 import { deleteResponse, respond, toggleLike } from './responding';
 import { topicOf } from './tables';
-import { tip } from './tipping';
+import { tip, tipsOfResponse, tipsOfTopic } from './tipping';
 
 const state = openStore(undefined, { codes: new SmsCodes(() => {}), print: () => {} });
 const { db } = state;
@@ -116,6 +116,8 @@ test('what the service refuses', () => {
     ['不能指定自己', () => ask(asker.id, { targetUserId: asker.id })],
     ['私密话题', () => respond(db, other, { consultNo, content: '我也来。' })],
     ['私密话题', () => toggleLike(db, other.id, answer)],
+    ['私密话题', () => tipsOfTopic(db, other.id, consultNo)],
+    ['私密话题', () => tipsOfResponse(db, other.id, answer)],
     ['初级以上研习者', () => respond(db, guest, { consultNo: ask(asker.id), content: '我来。' })],
     ['不能打赏自己', () => tip(db, researcher.id, { responseId: answer, amount: 10 })],
     ['最低打赏', () => tip(db, asker.id, { responseId: answer, amount: 9 })],
