@@ -62,11 +62,14 @@ export class Devtools {
     let start = 0;
     for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0, start)) {
       const message = Buffer.concat([...this.#chunks, chunk.subarray(start, end)]);
-      // Cleared before parsing, so that a message that can't be parsed is not joined to the next
-      // one.
       this.#chunks = [];
       start = end + 1;
-      this.#take(JSON.parse(message.toString('utf8')) as Reply & DevtoolsEvent);
+      // If one message fails, the others of its chunk must still be read.
+      try {
+        this.#take(JSON.parse(message.toString('utf8')) as Reply & DevtoolsEvent);
+      } catch (error) {
+        console.error('[shell]', error);
+      }
     }
     if (start < chunk.length) this.#chunks.push(chunk.subarray(start));
   }
