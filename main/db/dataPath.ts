@@ -97,7 +97,7 @@ export function initDb(isAtDefault = false): string {
     dbInitNotice = emptyDbNotice(dbPath);
   if (dbInitNotice) {
     const [firstLine] = dbInitNotice.detail.split('\n', 1);
-    console.warn('[db] 数据路径异常（已回落默认位置）：', firstLine);
+    console.warn(`[db] 数据路径异常${broken ? '（已回落默认位置）' : ''}：`, firstLine);
   }
   try {
     return initDbAt(dbPath);

@@ -1,4 +1,4 @@
-import { HAN, t2s } from './convert';
+import { t2s } from './convert';
 import { shownInTraditional, withNames } from './shown';
 
 const UNTOUCHED = 'script, style, textarea, input';
@@ -23,22 +23,6 @@ function namesOnPage(): string[] {
   return [...new Set(names)].filter((name) => name.length > 1);
 }
 
-/**
- * The names in a text of this element. In labels of the page, names stand between marks, such as
- * 「于谦」. Within a word, the same characters are not a name.
- */
-function namesIn(text: string, element: Element | null, names: readonly string[]): string[] {
-  const held = names.filter((name) => text !== name && text.includes(name));
-  if (held.length === 0 || element?.closest(RUNNING_TEXT)) return held;
-  return held.filter((name) => standsFree(text, name));
-}
-
-function standsFree(text: string, name: string): boolean {
-  const isHan = (char: string | undefined) => char !== undefined && char.search(HAN) === 0;
-  const at = text.indexOf(name);
-  return !isHan(text[at - 1]) && !isHan(text[at + name.length]);
-}
-
 /** Converts the text below `container`, but no attributes and no text that the user typed. */
 function walkDOMAndConvert(container: Node, toTraditional: boolean, names = namesOnPage()): void {
   const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
@@ -49,7 +33,9 @@ function convert(node: Text, toTraditional: boolean, names: readonly string[]): 
   const text = writtenText(node);
   const parent = node.parentElement;
   const converted = toTraditional ? shownInTraditional(text) : t2s(text);
-  const shown = withNames(converted, text, namesIn(text, parent, names));
+  const held = names.filter((name) => text !== name && text.includes(name));
+  const isLabel = held.length > 0 && !parent?.closest(RUNNING_TEXT);
+  const shown = withNames(converted, text, held, isLabel);
   if (node.data === shown || parent?.matches(UNTOUCHED) || parent?.closest(AS_TYPED)) return;
   // An option without a `value` is selected by its text, so its original text becomes the value.
   if (parent instanceof HTMLOptionElement) parent.setAttribute('value', parent.value);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { inSimplified, textFinder, writingsOf } from './search';
-import { shownInTraditional } from './shown';
+import { shownInTraditional, withNames } from './shown';
 
 test.each([
   // Terms of the charts
@@ -37,6 +37,11 @@ test('a single character gets the form that it has on a board', () => {
 test('the names of persons stay as they were typed', () => {
   expect(shownInTraditional('于谦 × 范伟 · 合盘对于谦', ['于谦', '范伟'])).toBe(
     '于谦 × 范伟 · 合盤對于谦',
+  );
+  // In a label, 后天 is a name only where it stands alone.
+  const label = '「后天」的后天八卦，后天';
+  expect(withNames(shownInTraditional(label), label, ['后天'], true)).toBe(
+    '「后天」的後天八卦，后天',
   );
 });
 

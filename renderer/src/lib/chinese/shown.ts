@@ -45,14 +45,26 @@ export function shownInTraditional(text: string, names: readonly string[] = []):
   return withNames(shown, text, names);
 }
 
-/** Puts the original names back into a converted text. */
-export const withNames = (shown: string, text: string, names: readonly string[]): string =>
-  names.filter(Boolean).reduce((kept, name) => withName(kept, text, name), shown);
+/**
+ * Puts the original names back into a converted text. In labels of the page, names stand between
+ * marks, such as 「于谦」. Within a word of a label, the same characters are not a name.
+ */
+export const withNames = (
+  shown: string,
+  text: string,
+  names: readonly string[],
+  isLabel = false,
+): string =>
+  names.filter(Boolean).reduce((kept, name) => withName(kept, text, name, isLabel), shown);
 
-function withName(shown: string, text: string, name: string): string {
+function withName(shown: string, text: string, name: string, isLabel: boolean): string {
   let kept = shown;
   for (let at = text.indexOf(name); at >= 0; at = text.indexOf(name, at + name.length)) {
-    kept = kept.slice(0, at) + name + kept.slice(at + name.length);
+    const end = at + name.length;
+    if (isLabel && (isHan(text[at - 1]) || isHan(text[end]))) continue;
+    kept = kept.slice(0, at) + name + kept.slice(end);
   }
   return kept;
 }
+
+const isHan = (char: string | undefined) => char !== undefined && char.search(HAN) === 0;

@@ -306,6 +306,21 @@ test('a message that could not be stored is marked', async () => {
   );
 });
 
+test('a new summary that the user asks for and does not get is reported', async () => {
+  const { conversation, say, start, stored, told } = talk({
+    'ai.compact': async () => ({ ok: false, error: '超时' }),
+  });
+  conversation.ask(QUESTION);
+  await start(1);
+  say(1, 'delta', '命宫有紫微');
+  say(1, 'done');
+  await vi.waitFor(() => expect(stored).toHaveLength(2));
+  for (let round = 0; round < 12; round++) stored.push({ ...stored[0]! });
+  expect(told).toEqual([]);
+  await conversation.recompact();
+  expect(told).toEqual([expect.stringContaining('没能重新压缩')]);
+});
+
 test('a chat that another window has deleted continues as a new one', async () => {
   const { conversation, chats, stored, start } = talk();
   conversation.ask(QUESTION);

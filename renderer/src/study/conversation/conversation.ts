@@ -237,13 +237,15 @@ export function createConversation(options: ConversationOptions): Conversation {
     if (compactsAfterStop) void maybeCompact(chatId);
   }
 
-  async function maybeCompact(chatId: number | null, isFresh = false): Promise<void> {
-    if (chatId === null) return;
+  /** Returns whether there is a new summary. */
+  async function maybeCompact(chatId: number | null, isFresh = false): Promise<boolean> {
+    if (chatId === null) return false;
     store.set({ compacting: chatId });
     const summary = await runCompact({ chatId, settings: readSettings(), isFresh });
     const { chat, compacting } = store.get();
     if (compacting === chatId) store.set({ compacting: null });
     if (summary && chat?.id === chatId) store.set({ summary });
+    return summary !== null;
   }
 
   return {
@@ -304,7 +306,9 @@ export function createConversation(options: ConversationOptions): Conversation {
     },
 
     async recompact() {
-      await maybeCompact(store.get().chat?.id ?? null, true);
+      const asked = store.get().chat;
+      if (!asked || (await maybeCompact(asked.id, true))) return;
+      if (store.get().chat?.id === asked.id) tell('没能重新压缩，原来的摘要仍然有效。请稍后再试。');
     },
   };
 }
