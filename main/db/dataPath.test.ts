@@ -191,7 +191,7 @@ test('the file of a newer version is refused wherever it lies, and left as it is
   const newer = join(store.home, 'newer.db');
   const db = new Database(newer);
   // Such a version may keep the persons in tables of other names.
-  db.exec(`pragma application_id = ${0x566f6e64}; pragma user_version = 1;
+  db.exec(`pragma application_id = ${0x566f6e64}; pragma user_version = 1000;
     create table birth (name text)`);
   db.close();
   const before = readFileSync(newer);

@@ -7,10 +7,13 @@ import type { Database } from 'better-sqlite3';
 const APPLICATION_ID = 0x566f6e64;
 
 /**
- * Raise it only for a change that older versions can't read; a new table or column isn't one. The
- * same transaction must then store it as `user_version`, and the id above as `application_id`. Copy
- * the file beforehand: if the new version doesn't start, the launcher starts an older one, which
- * will refuse the changed file.
+ * Raise it only for a change that older versions can't read; a new table or column isn't one.
+ *
+ * `prepare` in `opening.ts` then has to make the change before it creates missing tables. The same
+ * transaction stores this number as `user_version` and the id above as `application_id`, in new
+ * files too. An existing file is copied before the change, with `createPrivate` and `vacuum into`:
+ * if the new version doesn't start, the launcher starts an older one, which refuses the changed file
+ * and can only open the copy.
  */
 const FILE_VERSION = 0;
 

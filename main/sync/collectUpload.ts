@@ -113,7 +113,7 @@ function buildFateDoc(
     lunarDate,
     eightChar,
     remark: isShortRemark(person) ? remark : cloud?.remark || undefined,
-  };
+  } satisfies Record<keyof FateDocVo, unknown>;
 }
 
 /** The service tells persons apart by their names. */

@@ -1,4 +1,4 @@
-import type { FateGroup, PersonRow, SettledDifference } from '@vondrel/bridge';
+import type { FateGroup, PersonRow, PersonVersion, SettledDifference } from '@vondrel/bridge';
 import { getDb } from '../db/connection';
 import { listPersons, updatePerson } from '../db/dao/persons';
 import type { Account } from './account';
@@ -60,7 +60,8 @@ function withFreeNames(pairs: readonly Pair[], cloud: readonly CloudPerson[]): P
 
 /** Doesn't take the pillars over: the other computer may have computed them by other rules. */
 function takeOver([person, cloud]: Pair): void {
-  const { name, gender, bornDate, dateType, monthType, remark } = cloud;
-  const birth = { bornDate, dateType, monthType };
-  updatePerson(person.uid, { name, gender, ...birth, ...(isShortRemark(person) && { remark }) });
+  const { name, gender, bornDate, dateType, monthType } = cloud;
+  const remark = isShortRemark(person) ? cloud.remark : undefined;
+  const version = { name, gender, bornDate, dateType, monthType, remark };
+  updatePerson(person.uid, version satisfies Record<keyof PersonVersion, unknown>);
 }

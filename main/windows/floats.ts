@@ -34,9 +34,8 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
   }
 
   /**
-   * Resolves when the new page has its payload, so that the caller can drop the tab in it. If a
-   * window with this id is open, it gets the focus; a tab is refused then, because it would be
-   * lost.
+   * Resolves when the new page has its payload; only then may the caller close its own copy of the
+   * tab. If a window with this id is open already, it gets the focus and a tab is refused.
    */
   async function createFloatWindow(options: FloatOptions): Promise<OkResult> {
     const { floatId, payload } = options;

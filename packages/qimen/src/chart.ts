@@ -13,7 +13,7 @@ import { menGongSiXiangOf } from './relations';
 import { DEFAULT_QIMEN_CONFIG as USUAL } from './settings';
 import { KONG_TOKENS } from './settingValues';
 import { normalizeQimenTime, type QimenTime, solarToMinuteString } from './time';
-import type { QimenApplied, QimenChart, QimenInput, QimenPalace } from './types';
+import type { ChangShengMode, QimenApplied, QimenChart, QimenInput, QimenPalace } from './types';
 import { normalizeWangShuaiConfig } from './wangShuai';
 import { calcZhuanPan } from './zhuanPan';
 
@@ -180,14 +180,13 @@ function palaceAt(gong: number, parts: Parts): QimenPalace {
 
 /** The stem's growth stage at each branch of the palace: 长生/养. */
 function changShengAt(gan: string | null, gong: number, input: QimenInput): string | null {
-  const stageAt = (zhi: string) =>
-    input.changShengMode === 'wuxing'
-      ? changShengOf(
-          GAN_WUXING.get(gan ?? '') ?? '',
-          zhi,
-          input.changShengEarthAs ?? USUAL.changShengEarthAs,
-        )
-      : changShengOfGan(gan ?? '', zhi);
+  const { changShengMode = USUAL.changShengMode, changShengEarthAs = USUAL.changShengEarthAs } =
+    input;
+  const stages: Record<ChangShengMode, (zhi: string) => string | undefined> = {
+    gan: (zhi) => changShengOfGan(gan ?? '', zhi),
+    wuxing: (zhi) => changShengOf(GAN_WUXING.get(gan ?? '') ?? '', zhi, changShengEarthAs),
+  };
+  const stageAt = stages[changShengMode];
   return (
     gongZhisInDisplayOrder(gong)
       .flatMap((zhi) => stageAt(zhi) ?? [])

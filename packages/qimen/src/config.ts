@@ -1,4 +1,4 @@
-import { DEFAULT_QIMEN_CONFIG as USUAL } from './settings';
+import { DEFAULT_QIMEN_CONFIG as USUAL, QIMEN_SETTINGS } from './settings';
 import { juMethodLabel } from './settingValues';
 import type {
   AnGanMethod,
@@ -71,6 +71,13 @@ export function maStarsToEngine(tokens: readonly string[]): MaStar[] {
   return stars.size > 0 ? [...stars] : ['hour', 'month', 'ding'];
 }
 
+/** The stored value; the usual one if the rule has no such value. */
+const valueOf = <Value extends string>(
+  { values }: { readonly values: readonly Value[] },
+  stored: Value | undefined,
+  usual: Value,
+): Value => values.find((value) => value === stored) ?? usual;
+
 /** Not passed on as they are: two only concern views, and 旺衰 is passed on parsed. */
 type Uncast = 'showAnZhi' | 'showChangSheng' | 'wangShuaiJson';
 
@@ -89,7 +96,7 @@ export function configToInput(
     juMethod: cfg.juMethod,
     runDays: cfg.runDays,
     runAnchor: cfg.runAnchor,
-    ziShi: cfg.ziShi === 'currentDay' ? 'currentDay' : 'nextDay',
+    ziShi: valueOf(QIMEN_SETTINGS['qimen.zishi'], cfg.ziShi, USUAL.ziShi),
     anGanMethod: cfg.anGanMethod,
     godStyle: cfg.godStyle,
     tianQin: cfg.tianQin,
@@ -102,9 +109,17 @@ export function configToInput(
       month: kongWang.includes('month'),
     },
     palaceHintFullName: cfg.palaceHintFullName,
-    changShengMode: cfg.changShengMode === 'wuxing' ? 'wuxing' : 'gan',
-    changShengEarthAs: cfg.changShengEarthAs === 'water' ? 'water' : 'fire',
-    ruMuMode: cfg.ruMuMode === 'zhi' || cfg.ruMuMode === 'wuxing' ? cfg.ruMuMode : 'both',
+    changShengMode: valueOf(
+      QIMEN_SETTINGS['qimen.changSheng.mode'],
+      cfg.changShengMode,
+      USUAL.changShengMode,
+    ),
+    changShengEarthAs: valueOf(
+      QIMEN_SETTINGS['qimen.changSheng.earthAs'],
+      cfg.changShengEarthAs,
+      USUAL.changShengEarthAs,
+    ),
+    ruMuMode: valueOf(QIMEN_SETTINGS['qimen.ruMuMode'], cfg.ruMuMode, USUAL.ruMuMode),
     showPatterns: cfg.showPatterns,
     feiPan: {
       tianGanForward: cfg.feiPan?.tianGanForward === true,

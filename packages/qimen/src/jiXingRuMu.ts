@@ -20,6 +20,12 @@ const RU_MU_TABLE: readonly (Omit<RuMuRow, 'bases'> & { basis: RuMuBasis })[] = 
   { qi: '丁', muGong: 6, zhi: '戌', basis: 'wuxing' },
 ];
 
+const BASES: Record<RuMuMode, readonly RuMuBasis[]> = {
+  both: ['zhi', 'wuxing'],
+  zhi: ['zhi'],
+  wuxing: ['wuxing'],
+};
+
 export function jiXingRowOf(tianGan: Maybe<string>, gong: number): JiXingRow | undefined {
   return JI_XING_TABLE.find(({ yi, xingGong }) => yi === tianGan && xingGong === gong);
 }
@@ -29,9 +35,9 @@ export function ruMuRowOf(
   gong: number,
   mode: RuMuMode = 'both',
 ): RuMuRow | undefined {
-  const wanted = mode === 'zhi' || mode === 'wuxing' ? mode : undefined;
+  const wanted = BASES[mode] ?? BASES.both;
   const rows = RU_MU_TABLE.filter(
-    ({ qi, muGong, basis }) => qi === tianGan && muGong === gong && (!wanted || basis === wanted),
+    ({ qi, muGong, basis }) => qi === tianGan && muGong === gong && wanted.includes(basis),
   );
   const first = rows[0];
   if (!first) return undefined;

@@ -1,5 +1,6 @@
 import type { Solar } from '@vondrel/engine';
 import { CN_NUM } from './ganZhi';
+import type { JuMethod } from './settingValues';
 import { normalizeQimenTime, type QimenTime, secondsBetween } from './time';
 import type { Dun, JuInfo, ManualJu, RunAnchor, ZiShi } from './types';
 import { fuTouWithOffsetOf, JIE_QI_JU, type Yuan, yuanAt, yuanOfFuTou } from './yuan';
@@ -46,7 +47,8 @@ export function calcJu(input: JuInput): JuInfo {
 
   const { fuTou, daysBack } = fuTouWithOffsetOf(time.dayGanZhi);
   const days = time.daysFromJieQi - daysBack;
-  const ruling = rule(method, time, jieQi, { yuan: yuanOfFuTou(fuTou), days }, input);
+  const decide = METHODS[isMethod(method) ? method : 'CHAIBU'];
+  const ruling = decide({ time, jieQi, yuan: yuanOfFuTou(fuTou), days, input });
   const { yuan, dun = term.dun, number = term.numbers[yuan], chaoJieDays, note } = ruling;
   return {
     dun,
@@ -76,29 +78,30 @@ function setByHand({ dun, number }: ManualJu, method: string): JuInfo {
   return { dun, number, yuan: '上元', fuTou: '', method, label, chaoJie: null, chaoJieDays: null };
 }
 
-function rule(
-  method: string,
-  time: QimenTime,
-  jieQi: string,
-  /** The yuan of the day's 符头, and the days from the term in force to that 符头. */
-  { yuan, days }: { yuan: Yuan; days: number },
-  input: JuInput,
-): Ruling {
-  switch (method) {
-    case 'MAOSHAN':
-      return { yuan: yuanAt(Math.floor(time.daysFromJieQi / 5)) };
-    case 'JUNFEN':
-      return { yuan: yuanByThirds(time) ?? yuan };
-    case 'ZHIRUN':
-      return zhiRun(time, jieQi);
-    case 'HUANJU':
-      return { yuan, chaoJieDays: days, note: huanJuNote(jieQi, days) };
-    case 'FUTOU':
-      return { yuan, chaoJieDays: days, note: fuTouNote(jieQi, days, input) };
-    default:
-      return { yuan };
-  }
+/** What a method decides by. */
+interface Moment {
+  time: QimenTime;
+  jieQi: string;
+  /** The yuan of the day's 符头. */
+  yuan: Yuan;
+  /** The days from the term in force to that 符头. */
+  days: number;
+  input: JuInput;
 }
+
+const METHODS: Record<JuMethod | 'FUTOU', (moment: Moment) => Ruling> = {
+  CHAIBU: ({ yuan }) => ({ yuan }),
+  MAOSHAN: ({ time }) => ({ yuan: yuanAt(Math.floor(time.daysFromJieQi / 5)) }),
+  JUNFEN: ({ time, yuan }) => ({ yuan: yuanByThirds(time) ?? yuan }),
+  ZHIRUN: ({ time, jieQi }) => zhiRun(time, jieQi),
+  HUANJU: ({ jieQi, yuan, days }) => ({ yuan, chaoJieDays: days, note: huanJuNote(jieQi, days) }),
+  FUTOU: ({ jieQi, yuan, days, input }) => ({
+    yuan,
+    chaoJieDays: days,
+    note: fuTouNote(jieQi, days, input),
+  }),
+};
+const isMethod = (method: string): method is keyof typeof METHODS => Object.hasOwn(METHODS, method);
 
 /**
  * 均分: divides the time between two terms into three equal parts. Undefined at the exact moment of a

@@ -19,7 +19,7 @@ export const MA_STAR_TOKENS = ['yi', 'tian', 'ding', 'year', 'day'] as const;
 /** The pillars whose 旬空 may count. */
 export const KONG_TOKENS = ['year', 'month', 'day', 'hour'] as const;
 
-type JuMethod = (typeof QIMEN_JU_METHODS)[number];
+export type JuMethod = (typeof QIMEN_JU_METHODS)[number];
 export type QimenPalaceTab = (typeof QIMEN_PALACE_TABS)[number];
 
 /** FUTOU is the older name of 换局; saved configurations may still hold it. */

@@ -18,5 +18,5 @@ export const PAGE_KEYS = [
   'help',
 ] as const;
 
-/** All pages. `frame/pages.ts` has those that are built. */
+/** `frame/pages.ts` has the title and the code of each page. */
 export type PageKey = (typeof PAGE_KEYS)[number];

@@ -39,7 +39,7 @@ export function Shell() {
   useRestatedBirths();
   useReturnedCasts();
   const shown = useLoadedPage(page);
-  const title = PAGES.find(({ key }) => key === shown?.key)?.title;
+  const title = shown ? PAGES[shown.key].title : undefined;
   const bringUpdate = () => {
     actOnUpdate({ type: 'open' });
     // A failure is also reported as an event.

@@ -1,7 +1,6 @@
-import type { PageKey } from '../app';
+import { PAGE_KEYS, type PageKey } from '../app/pageKeys';
 import { moveStoredPage, storedPage } from '../app/session';
 import { readLocal, writeLocal } from '../lib/localCopy';
-import { PAGES } from './pages';
 
 const FAILED_KEY = 'vdl.failedPages';
 
@@ -20,7 +19,7 @@ export function notePageFailure(): boolean {
  * If the stored page has failed before, replaces it with one that has not and keeps all tabs.
  * Returns false if the page stays the same.
  */
-export function leaveFailedPage(pages: readonly PageKey[] = PAGES.map(({ key }) => key)): boolean {
+export function leaveFailedPage(pages: readonly PageKey[] = PAGE_KEYS): boolean {
   const failed = failedPages();
   if (!failed.includes(storedPage() ?? '')) return false;
   const other = pages.find((key) => !failed.includes(key));

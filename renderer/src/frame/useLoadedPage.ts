@@ -10,8 +10,7 @@ interface LoadedPage {
 const loaded = new Map<PageKey, LoadedPage>();
 
 export async function loadPage(key: PageKey): Promise<void> {
-  const entry = PAGES.find((page) => page.key === key);
-  if (entry) loaded.set(key, { key, component: await entry.load() });
+  loaded.set(key, { key, component: await PAGES[key].load() });
 }
 
 /** The page to render. While a new one loads, the previous one stays. */

@@ -33,8 +33,8 @@ export const storeDraft = (key: string, draft: object): Promise<void> =>
   storeText(PREFIX + key, JSON.stringify(draft));
 
 /**
- * Moves drafts to another tab and appends them to what was typed there. The listeners of this
- * window are called, as for changes by other windows.
+ * Moves the drafts of a tab, whose keys contain its id, to another tab and appends them to what was
+ * typed there. The listeners of this window are called, as for changes by other windows.
  */
 export function moveDrafts(fromTab: string, toTab: string): void {
   if (fromTab === toTab) return;

@@ -1,6 +1,9 @@
 import { byKey, choice, on, placed, type Setting, type ValuesOf, valuesOf } from './setting';
 
-/** The text values of a `UserConfig`. */
+/**
+ * The text values of a `UserConfig`. For the second 四化 row of 壬 and 癸, settings have LZFW and
+ * PJYGT: any text but the first row's means the second.
+ */
 export const UserConfigConst = {
   CHAR_ZIWEI_VALUE: 'ziwei',
   CHAR_EIGHT_VALUE: 'eightChar',

@@ -5,6 +5,9 @@ import { type BirthValue, formatBornDate, resolveBirthTime } from '../../birth/b
 import { findPlace, placeOf } from '../places/places';
 import { hasPlace, type PersonForm, usesPlace } from './personForm';
 
+/** The fields of the form that are stored as they are: `record` must have each of them. */
+type Entered = keyof PersonForm & keyof PersonRecord;
+
 export interface BuiltPerson {
   ok: true;
   /** Input for the charts. */
@@ -45,7 +48,7 @@ export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson |
   };
   const before = stored && personRowToInput(stored);
   const keptDate = before && sameDate(before, person) ? stored.bornDate : undefined;
-  const record: PersonRecord = {
+  const record: PersonRecord & Required<Pick<PersonRecord, Entered>> = {
     groupId: form.groupId,
     name,
     gender: form.gender === 'male' ? 1 : 0,

@@ -16,14 +16,14 @@ export type Group = 'paipan' | 'study' | 'community';
 
 export interface Entry {
   title: string;
-  /** File name in the folder `icons`. */
+  /** File name in `public/icons`, which `scripts/make-icons.mjs` fills. */
   icon: string;
   /** One target for a page, several for a group. */
   targets: readonly Target[];
   group?: Group;
 }
 
-/** The entries from top to bottom. Pages that are not built are left out. */
+/** The entries from top to bottom. Groups without targets are left out. */
 export function navigation(settings: Settings): Entry[] {
   const entries: Entry[] = [
     {
@@ -32,9 +32,9 @@ export function navigation(settings: Settings): Entry[] {
       group: 'paipan',
       targets: paipanTargets(settings),
     },
-    ...pageEntry('home', 'home-icon.png'),
-    ...pageEntry('recent', 'last-open-icon.png'),
-    ...pageEntry('library', 'doc-icon.png'),
+    pageEntry('home', 'home-icon.png'),
+    pageEntry('recent', 'last-open-icon.png'),
+    pageEntry('library', 'doc-icon.png'),
     {
       title: '研习',
       icon: 'ai.png',
@@ -51,29 +51,27 @@ export function navigation(settings: Settings): Entry[] {
         ? pageTargets('plaza', 'certification', 'message')
         : [],
     },
-    ...pageEntry('settings', 'setup-icon.png'),
-    ...pageEntry('help', 'help-icon.png'),
+    pageEntry('settings', 'setup-icon.png'),
+    pageEntry('help', 'help-icon.png'),
   ];
   return entries.filter(({ targets }) => targets.length > 0);
 }
 
-function paipanTargets(settings: Settings): Target[] {
-  return readSetting(settings, 'nav.paipanList').flatMap((key) => {
+const paipanTargets = (settings: Settings): Target[] =>
+  readSetting(settings, 'nav.paipanList').map((key) => {
     const label = PAIPAN_LABELS[key];
-    if (key === 'liuyao' || key === 'qimen')
-      return pageTargets(key).map((to) => ({ ...to, label }));
-    return pageTargets('chart').map((to) => ({ ...to, label, shushu: key }));
+    if (key === 'liuyao' || key === 'qimen') return { label, page: key };
+    return { label, page: 'chart', shushu: key };
   });
-}
 
-function pageTargets(...keys: PageKey[]): Target[] {
-  return keys.flatMap((key) =>
-    PAGES.filter((page) => page.key === key).map(({ title }) => ({ label: title, page: key })),
-  );
-}
+const pageTargets = (...keys: PageKey[]): Target[] =>
+  keys.map((key) => ({ label: PAGES[key].title, page: key }));
 
-const pageEntry = (key: PageKey, icon: string): Entry[] =>
-  pageTargets(key).map((target) => ({ title: target.label, icon, targets: [target] }));
+const pageEntry = (key: PageKey, icon: string): Entry => ({
+  title: PAGES[key].title,
+  icon,
+  targets: pageTargets(key),
+});
 
 /** In the narrow sidebar, the tooltip of a group lists its entries. */
 export function tooltipOf({ title, group, targets }: Entry): string {

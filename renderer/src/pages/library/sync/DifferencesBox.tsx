@@ -105,9 +105,10 @@ function Version({ local, cloud, side }: PersonDifference & { side: Side }) {
   );
 }
 
-const partsOf = (version: PersonVersion): string[] => [
-  version.name,
-  version.gender === 1 ? '男' : '女',
-  `${DATE_TYPE_TEXT[version.dateType]} ${bornDateText(version)}`,
-  version.remark ? `备注：${version.remark}` : '没有备注',
-];
+const partsOf = (version: PersonVersion): string[] =>
+  Object.values({
+    name: version.name,
+    gender: version.gender === 1 ? '男' : '女',
+    bornDate: `${DATE_TYPE_TEXT[version.dateType]} ${bornDateText(version)}`,
+    remark: version.remark ? `备注：${version.remark}` : '没有备注',
+  } satisfies Record<Exclude<keyof PersonVersion, 'dateType' | 'monthType'>, string>);

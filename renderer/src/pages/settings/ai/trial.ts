@@ -64,7 +64,7 @@ export function createTrial(providers: Providers) {
 
     takeBack: () => inTurn(undo),
 
-    /** The stored key, read only after a cancelled form has restored it. */
+    /** The stored key. Waits until a cancelled form has restored it. */
     loadKey: (id: string) => inTurn(() => desk.byok.loadKey(id)),
   };
 }
