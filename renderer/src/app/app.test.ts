@@ -47,10 +47,10 @@ test.each([
   expect(state.activeTab?.id).toBe(tabs ? 't1' : undefined);
 });
 
-test('a tab that was torn off twice before a crash comes back once, in its last state', () => {
+test('a tab that was torn off twice before a crash comes back once, in its last state', async () => {
   fakePage();
   const torn = (tab: object) => ({ tabs: [tab], qimenTabs: [], liuyaoTabs: [] });
-  adoptTabs([torn(chartTab), torn({ ...chartTab, name: '李四' })]);
+  await adoptTabs([torn(chartTab), torn({ ...chartTab, name: '李四' })]);
   expect(JSON.parse(keptText(SESSION_KEY)!)).toMatchObject({ tabs: [{ name: '李四' }] });
 });
 

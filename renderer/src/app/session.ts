@@ -2,7 +2,7 @@ import type { TornTabs } from '@vondrel/bridge';
 import { sanitizeQimenTabs } from '@vondrel/qimen';
 import type { PanKind } from '../settings/types';
 import { moveDrafts } from '../lib/drafts';
-import { keepText, keptText } from '../lib/kept';
+import { keepText, keptText, storeText } from '../lib/kept';
 import { PAGE_KEYS, type PageKey } from './pageKeys';
 import type { AppState, AppStore, SessionRecord } from './state';
 import { sanitizeLiuYaoTabs } from './tabs/liuyaoTabs';
@@ -106,8 +106,11 @@ export function keepSession(store: AppStore): () => void {
   return store.subscribe(save);
 }
 
-/** Adds the tabs of floating windows that were open when the application ended to the session. */
-export function adoptTabs(left: readonly TornTabs[]): void {
+/**
+ * Adds the tabs of floating windows that were open when the application ended to the session.
+ * Resolves when the session is on the disk.
+ */
+export async function adoptTabs(left: readonly TornTabs[]): Promise<void> {
   if (left.length === 0) return;
   const record: Partial<SessionRecord> = readSession() ?? {};
   const adopted = {
@@ -116,7 +119,7 @@ export function adoptTabs(left: readonly TornTabs[]): void {
     qimenTabs: withTorn(record.qimenTabs, left.flatMap((torn) => torn.qimenTabs) as QimenTab[]),
     liuyaoTabs: withTorn(record.liuyaoTabs, left.flatMap((torn) => torn.liuyaoTabs) as LiuYaoTab[]),
   };
-  keepText(SESSION_KEY, JSON.stringify(adopted));
+  await storeText(SESSION_KEY, JSON.stringify(adopted));
 }
 
 type AnyTab = Pick<ChartTab, 'id'> & Partial<Pick<ChartTab, 'uid' | 'shushu'>>;

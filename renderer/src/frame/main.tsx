@@ -26,8 +26,11 @@ requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 // The last open page is loaded before the first render. If that fails, `useLoadedPage` tries again
 // and reports the error.
 const leftTabs = desk.window.getLeftTabs().then((left) => {
-  adoptTabs(left);
-  desk.window.leftTabsAdopted();
+  // If the session can't be stored, the next start gets these tabs again.
+  adoptTabs(left).then(
+    () => desk.window.leftTabsAdopted(),
+    () => {},
+  );
 });
 await Promise.all([
   ahead,

@@ -28,7 +28,11 @@ export function keepDraft(key: string, draft: unknown): void {
   if (text !== keptText(PREFIX + key)) keepText(PREFIX + key, text);
 }
 
-/** The same, but resolves when the draft is on the disk. */
+/** Puts a text before the one that is there. Any other draft replaces the one that is there. */
+export const prependDraft = (key: string, draft: unknown): void =>
+  keepDraft(key, joined(draft, draftOf(key)));
+
+/** The same as `keepDraft`, but resolves when the draft is on the disk. */
 export const storeDraft = (key: string, draft: object): Promise<void> =>
   storeText(PREFIX + key, JSON.stringify(draft));
 

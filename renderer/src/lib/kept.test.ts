@@ -1,5 +1,5 @@
 import type { KeptChange, OkResult } from '@vondrel/bridge';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { draftOf, keepDraft, onDraftsTyped } from './drafts';
 import { fakePage } from './fakePage';
 import { keepText, keptText, loadKept, onKeepFailure } from './kept';
@@ -44,7 +44,9 @@ test('a text that cannot be stored is reported once and stays in the window', as
   expect(draftOf('a')).toBe('一二三');
 });
 
-test('texts that the first version left in local storage are taken over once', () => {
+test('texts that the first version left in local storage are taken over once', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const { stored } = fakePage(operations);
   const leave = () => {
     stored.set('vdl.session.v1', 'old tabs');
@@ -56,6 +58,16 @@ test('texts that the first version left in local storage are taken over once', (
   expect(keptText('vdl.session.v1')).toBe('old tabs');
   expect(draftOf('note')).toEqual({ text: '半句' });
   expect(keptText('unanswered:tip')).toBe('{"at":1}');
+  // The first version still finds them if this one fails to start, and so does the next start if
+  // the disk is full.
+  answer = { ok: false, error: '磁盘空间不足' };
+  await vi.runAllTimersAsync();
+  expect(stored.size).toBe(3);
+  answer = { ok: true };
+  keepText('taken:vdl.drafts', null);
+  takeOverLocal();
+  expect(draftOf('note')).toEqual({ text: '半句' });
+  await vi.runAllTimersAsync();
   expect([...stored.keys()]).toEqual(['vdl.skin']);
 
   // After a power cut, local storage may have the old texts again.
@@ -72,4 +84,8 @@ test('texts that the first version left in local storage are taken over once', (
     tabs: [{ id: 'b' }, { id: 'a' }],
     liuyaoTabs: [{ id: 'cast' }],
   });
+  keepDraft('note', { text: '整句' });
+  stored.set('vdl.drafts', '[["note",{"text":"旧版所写"}]]');
+  takeOverLocal();
+  expect(draftOf('note')).toEqual({ text: '旧版所写\n整句' });
 });

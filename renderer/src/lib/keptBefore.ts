@@ -1,4 +1,5 @@
-import { keepText, keptKeys, keptText } from './kept';
+import { prependDraft, draftOf } from './drafts';
+import { keepText, keptKeys, keptText, storeText } from './kept';
 import { readLocal, writeLocal } from './localCopy';
 
 const DRAFTS_KEY = 'vdl.drafts';
@@ -6,6 +7,8 @@ const SESSION_KEY = 'vdl.session.v1';
 const MOVED_KEYS = /^(vdl\.(drafts|session\.v1|miaoWangDraft)|__exam_answers__.*)$/;
 /** Prefix for copies of the texts that were taken over. They show whether a text has come back. */
 const TAKEN = 'taken:';
+/** If this version ends before it has a window, the first one is started again and needs the texts. */
+const PROVEN_MS = 10_000;
 
 /**
  * Moves the texts that the first version kept in local storage. The browser writes a removal to the
@@ -19,29 +22,46 @@ export function takeOverLocal(): void {
       takeOver(key, text);
       keepText(TAKEN + key, text);
     }
-    writeLocal(key, null);
   }
+  setTimeout(() => found.forEach(removeLocal), PROVEN_MS);
   for (const key of keptKeys()) {
     if (key.startsWith(TAKEN) && !found.includes(key.slice(TAKEN.length))) keepText(key, null);
   }
 }
 
+/** A full disk takes no texts. They stay in local storage then, and the next start tries again. */
+function removeLocal(key: string): void {
+  storeText(TAKEN + key, readLocal(key)).then(
+    () => writeLocal(key, null),
+    () => {},
+  );
+}
+
 function takeOver(key: string, text: string): void {
   if (key === SESSION_KEY) return keepText(key, withTabsOf(keptText(key), text));
   if (key !== DRAFTS_KEY) return keepText(key, text);
-  try {
-    for (const [name, draft] of JSON.parse(text) as [string, unknown][]) {
-      keepText(name.startsWith('unanswered:') ? name : `draft:${name}`, JSON.stringify(draft));
-    }
-  } catch {
-    // The text is damaged. The first version could not read drafts from it either.
+  const taken = new Map(draftsIn(keptText(TAKEN + key)));
+  for (const [name, draft] of draftsIn(text)) {
+    // The second is true if the application was killed while it took the texts over.
+    if (draft === taken.get(name) || JSON.stringify(draftOf(name)) === draft) continue;
+    if (name.startsWith('unanswered:')) keepText(name, draft);
+    // If an update fails to start, the first version runs again and does not see the newer draft.
+    else prependDraft(name, JSON.parse(draft));
   }
 }
 
-/**
- * If an update fails to start, the first version runs again and does not see the newer tabs. This
- * adds them to the session that it has left.
- */
+/** Names and drafts, each draft as JSON. */
+function draftsIn(text: string | null): [string, string][] {
+  try {
+    const drafts = JSON.parse(text ?? '[]') as [string, unknown][];
+    return drafts.map(([name, draft]) => [name, JSON.stringify(draft)]);
+  } catch {
+    // The text is damaged. The first version could not read drafts from it either.
+    return [];
+  }
+}
+
+/** Adds the newer tabs, which the first version did not see either, to the session that it left. */
 function withTabsOf(newer: string | null, text: string): string {
   if (newer === null) return text;
   try {
