@@ -8,10 +8,7 @@ export function useKeepFailure(): void {
   useEffect(
     () =>
       onKeepFailure(
-        (reason) =>
-          void alert(
-            `输入的内容暂时没能存到磁盘。${reason}。\n它们还在窗口里，处理好之前请不要退出应用。`,
-          ),
+        (reason) => void alert(`${reason}。\n刚才输入的内容还在窗口里，处理好之前请不要退出应用。`),
       ),
     [alert],
   );
