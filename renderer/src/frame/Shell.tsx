@@ -1,6 +1,5 @@
 import { useEffect, useReducer, useState } from 'react';
 import { useApp } from '../app';
-import { useRestatedBirths } from '../archive/useRestatedBirths';
 import { loadLater } from '../ui/loadLater';
 import { useUpdate } from './about/useUpdate';
 import { forgetPageFailures } from './failedPages';
@@ -19,6 +18,7 @@ import './Shell.css';
 const SOUND_AFTER_MS = 5000;
 
 const AboutDialog = loadLater(async () => (await import('./about/AboutDialog')).AboutDialog);
+const BirthUpdates = loadLater(async () => (await import('../archive/BirthUpdates')).BirthUpdates);
 const UpdateDialog = loadLater(async () => (await import('./about/UpdateDialog')).UpdateDialog);
 
 /** The frame of the main window: the sidebar and one page. */
@@ -36,7 +36,6 @@ export function Shell() {
   useKeepFailure();
   useShownScript();
   useUnreadPoll();
-  useRestatedBirths();
   useReturnedCasts();
   const shown = useLoadedPage(page);
   const title = shown ? PAGES[shown.key].title : undefined;
@@ -48,6 +47,7 @@ export function Shell() {
   return (
     <div className="shell">
       <QimenMergeBridge />
+      <BirthUpdates />
       <Sidebar onOpenAbout={() => setShowAbout(true)} onBeginAnew={beginAnew} />
       <main className="shell-page" aria-label={title}>
         {shown && <shown.component key={`${shown.key} ${beginning}`} />}

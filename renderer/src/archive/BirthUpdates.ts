@@ -24,9 +24,9 @@ function restateSoon(access: ArchiveAccess): void {
 
 /**
  * Updates the values that the lists of the archive show when persons or rules change. Only the main
- * window does this.
+ * window does this. It renders nothing, and is a component so that its code can be loaded later.
  */
-export function useRestatedBirths(): void {
+export function BirthUpdates(): null {
   const isReady = useApp((app) => app.settingsReady);
   const rules = useApp((app) => birthRules(app.settings));
   const read = useReadApp();
@@ -40,4 +40,5 @@ export function useRestatedBirths(): void {
   useArchiveChange(['persons'], () => {
     if (isReady) restateSoon({ read, setSettingValue });
   });
+  return null;
 }
