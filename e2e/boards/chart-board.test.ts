@@ -108,6 +108,26 @@ test('a clicked palace shows where its stem flies, and a second click hides it',
   expect(await labels.count()).toBe(0);
 });
 
+test('the labels of flying lines leave the button free that hides the centre', async () => {
+  const labels = page.locator('.fg-feigong text');
+  const eye = (await page.getByRole('button', { name: '隐藏中宫' }).boundingBox())!;
+  for (const branch of ['子', '未']) {
+    await palace(branch).click();
+    await expect.poll(() => labels.count()).toBe(4);
+    const isCovered = () =>
+      labels.evaluateAll(
+        (all, { x, y, width, height }) =>
+          all.some((label) => {
+            const { left, right, top, bottom } = label.getBoundingClientRect();
+            return left < x + width && right > x && top < y + height && bottom > y;
+          }),
+        eye,
+      );
+    await expect.poll(isCovered).toBe(false);
+    await palace(branch).click();
+  }
+});
+
 test('the characters of a name stand below each other in any font', async () => {
   // This font has no metrics for vertical writing. Without it, the default font is tested.
   await setSetting(page, 'app.fontFamily', 'WenQuanYi Zen Hei');

@@ -79,10 +79,15 @@ function sidesOf(element: Element, origin: Origin) {
 /** The part that is cut off at each side, because a line is higher than its characters. */
 const AIR = 0.06;
 
+/** The button that hides the centre has an icon instead of a text. */
+const isWritten = (element: Element): boolean =>
+  element instanceof HTMLButtonElement ||
+  Array.from(element.childNodes).some((node) => node.nodeType === Node.TEXT_NODE);
+
 function textRects(board: HTMLElement, origin: Origin): Rect[] {
   const rects: Rect[] = [];
   for (const text of board.querySelectorAll(TEXTS)) {
-    if (!Array.from(text.childNodes).some((node) => node.nodeType === Node.TEXT_NODE)) continue;
+    if (!isWritten(text)) continue;
     const { left, top, right, bottom } = sidesOf(text, origin);
     const air = Math.min(right - left, bottom - top) * AIR;
     if (air > 0)
