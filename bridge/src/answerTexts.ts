@@ -1,6 +1,7 @@
 /** Separates an incomplete answer from the reason why it broke off. */
 export const BROKE_OFF = '\n\n> 未完成：';
 
+/** Puts the name in 《》, whether it has them already or not. */
 export const bookTitle = (name: string): string =>
   `《${name.replace(/^《+/, '').replace(/》+$/, '')}》`;
 

@@ -1,3 +1,4 @@
+import { bookTitle } from '@vondrel/bridge';
 import type { RelayContext, RelayRequest } from '@vondrel/bridge';
 import { readBookMaterial, readBookMaterialRelevant } from './bookText';
 import { buildChartFactsBlock } from './chartFacts';
@@ -33,12 +34,8 @@ export function hasRoomForSkill(context: RelayContext, maxCtx: number): boolean 
   return materialBudgetChars(maxCtx) - facts > LEAST_ROOM;
 }
 
-/** Puts the name in 《》, whether it has them already or not. */
-const displayTitle = (name: string): string =>
-  `《${name.replace(/^《+/, '').replace(/》+$/, '')}》`;
-
 export function bookNamesOf({ books = [], bookNames = [] }: NonNullable<RelayRequest['context']>) {
-  return books.map((id, place) => ({ id, title: displayTitle(bookNames[place] || id) }));
+  return books.map((id, place) => ({ id, title: bookTitle(bookNames[place] || id) }));
 }
 
 /** Charts come first, then the skill. The books share the room that is left. */
