@@ -1,5 +1,4 @@
 import { ensureBookDisclaimer } from '@vondrel/bridge';
-import { endedText } from '../../answers/markdown/parseMd';
 import type { Store } from '../../app/store';
 import { reportError } from '../../lib/reportError';
 import type { Settings } from '../../settings/types';
@@ -7,7 +6,8 @@ import { friendlyAiError } from '../answer/friendlyAiError';
 import { type AnswerEnd, requestAnswer } from '../answer/requestAnswer';
 import type { BoundCases } from '../cases/boundCases';
 import { runCompact } from '../compaction/runCompact';
-import { failureText, leftText, makeBubble, type StudyBubble } from './bubbles';
+import { type ArrivingAnswer, arrivingAnswer } from './arrivingAnswer';
+import { failureText, leftText, makeBubble } from './bubbles';
 import { catchUp } from './catchUp';
 import { type ConversationState, createConversationStore } from './conversationStore';
 import { followAnswer, type Followed } from './followAnswer';
@@ -19,8 +19,6 @@ import { readChat } from './readChat';
 import { messagesWith, type Question, sendQuestion } from './sendQuestion';
 
 const NOTHING_CAME = '这次没有收到任何内容，请再试一次';
-/** One frame of the screen. */
-const SHOW_MS = 16;
 
 interface ConversationOptions {
   cases: BoundCases;
@@ -64,8 +62,7 @@ interface Run {
   question: Question;
   askedId: number;
   answerId: number;
-  text: string;
-  reasoning: string;
+  answer: ArrivingAnswer;
   startedAt: number;
   /** The chat in which the question was stored; null if that failed. */
   chat: Promise<OpenChat | null>;
@@ -98,8 +95,7 @@ export function createConversation(options: ConversationOptions): Conversation {
       question,
       askedId: asked.id,
       answerId: answer.id,
-      text: '',
-      reasoning: '',
+      answer: arrivingAnswer(store, answer.id),
       startedAt: Date.now(),
       chat: keepQuestion(store, cases, question, asked.id),
       cancel: () => {},
@@ -124,23 +120,9 @@ export function createConversation(options: ConversationOptions): Conversation {
       return sendQuestion(question, messages, chat, settings);
     };
     mine.cancel = requestAnswer(desk.ai, start, {
-      onPiece: (name, data) => hear(mine, name, data),
+      onPiece: mine.answer.hear,
       onEnd: (end) => finishBubble(mine, end),
     });
-  }
-
-  /** Renders at most once per frame, because pieces arrive faster. */
-  let showing: ReturnType<typeof setTimeout> | undefined;
-  function hear(mine: Run, name: string, data: string): void {
-    if (name === 'disclaimer') store.set({ disclaimer: data });
-    else if (name === 'delta') mine.text += data;
-    else if (name === 'reasoning') mine.reasoning += data;
-    showing ??= setTimeout(() => showAnswer(mine), SHOW_MS);
-  }
-  function showAnswer({ answerId, text, reasoning }: Run, end: Partial<StudyBubble> = {}): void {
-    clearTimeout(showing);
-    showing = undefined;
-    store.patch(answerId, { content: text, ...(reasoning && { reasoning }), ...end });
   }
 
   /** An answer to the question of a page that has crashed. */
@@ -155,9 +137,9 @@ export function createConversation(options: ConversationOptions): Conversation {
 
   function finishBubble(mine: Run, end: AnswerEnd): void {
     run = null;
-    mine.text = endedText(mine.text);
+    const arrived = mine.answer.text();
     const { context, skill } = mine.question;
-    const isEmpty = end.ok && !end.truncated && !mine.text.trim();
+    const isEmpty = end.ok && !end.truncated && !arrived.trim();
     const err = end.ok ? (isEmpty ? NOTHING_CAME : undefined) : friendlyAiError(end.error);
     if (!end.ok && end.isUnsent) {
       const books = context.books?.join(',') || '-';
@@ -167,8 +149,8 @@ export function createConversation(options: ConversationOptions): Conversation {
         skill: skill?.id ?? '-',
       });
     }
-    const text = end.ok ? ensureBookDisclaimer(mine.text, context.bookNames ?? []) : mine.text;
-    showAnswer(mine, {
+    const text = end.ok ? ensureBookDisclaimer(arrived, context.bookNames ?? []) : arrived;
+    mine.answer.show({
       content: text,
       streaming: false,
       ...(err && { err }),
@@ -222,11 +204,11 @@ export function createConversation(options: ConversationOptions): Conversation {
     if (!mine) return;
     run = null;
     mine.cancel();
-    mine.text = endedText(mine.text);
-    showAnswer(mine, { streaming: false });
+    const arrived = mine.answer.text();
+    mine.answer.show({ content: arrived, streaming: false });
     store.set({ busySince: null });
     if (reportsTimes) track('ai_explain_abort', duration(mine));
-    const said = ensureBookDisclaimer(mine.text, mine.question.context.bookNames ?? []);
+    const said = ensureBookDisclaimer(arrived, mine.question.context.bookNames ?? []);
     const text = said && isLeft ? leftText(said) : said;
     if (!text) {
       await mine.chat;
@@ -298,8 +280,6 @@ export function createConversation(options: ConversationOptions): Conversation {
       void followed?.stop();
       run?.cancel();
       run = null;
-      clearTimeout(showing);
-      showing = undefined;
       store.show({ busySince: null });
       cases.release();
       return true;

@@ -1,10 +1,8 @@
 import { requestAnswer } from '../answer/requestAnswer';
+import { arrivingAnswer } from './arrivingAnswer';
 import { makeBubble, rowsToBubbles } from './bubbles';
 import type { ConversationStore } from './conversationStore';
 import { isStored, type OpenChat } from './openChat';
-
-/** One frame of the screen. */
-const SHOW_MS = 16;
 
 export interface Followed {
   /** Ends the answer. Resolves when what has arrived is stored and shown. */
@@ -29,14 +27,8 @@ export function followAnswer(
   const { refChart, caseNames } = asked;
   const bubble = makeBubble({ role: 'assistant', content: '', refChart, caseNames });
 
+  const answer = arrivingAnswer(store, bubble.id);
   let id: number | undefined;
-  let content = '';
-  let reasoning = '';
-  let showing: ReturnType<typeof setTimeout> | undefined;
-  const show = () => {
-    showing = undefined;
-    store.patch(bubble.id, { content, ...(reasoning && { reasoning }) });
-  };
 
   async function start(): Promise<{ id: number }> {
     const found = await desk.ai.follow({ id: chat.id, createTime: chat.createTime });
@@ -49,7 +41,7 @@ export function followAnswer(
   }
 
   function end(): void {
-    clearTimeout(showing);
+    answer.show({ streaming: false });
     onOver();
     store.set({ busySince: null });
   }
@@ -57,7 +49,6 @@ export function followAnswer(
   /** Replaces the received text with the stored answer. */
   async function showStored(): Promise<void> {
     end();
-    store.patch(bubble.id, { content, streaming: false });
     const isThere = await isStored(chat).catch(() => false);
     const rows = isThere ? await desk.chatHistory.load(chat.id).catch(() => []) : [];
     const last = rowsToBubbles(rows).at(-1);
@@ -66,11 +57,7 @@ export function followAnswer(
   }
 
   const stopHearing = requestAnswer({ onEvent: desk.ai.onEvent, cancel: async () => {} }, start, {
-    onPiece(name, data) {
-      if (name === 'delta') content += data;
-      else if (name === 'reasoning') reasoning += data;
-      showing ??= setTimeout(show, SHOW_MS);
-    },
+    onPiece: answer.hear,
     onEnd: () => id !== undefined && void showStored(),
   });
 
