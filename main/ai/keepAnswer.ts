@@ -5,8 +5,8 @@ import { getStudyChat, saveReport, saveStudyChatMsg } from '../db/dao/chats';
 /** What has arrived of an answer. */
 export interface Arrived {
   text: string;
-  /** Stored below the text of a report. In a conversation the page shows it elsewhere. */
-  disclaimer: string;
+  /** Stored below the text of a report. In a conversation the page shows them elsewhere. */
+  disclaimers: string[];
   recordNo: string;
 }
 
@@ -22,10 +22,11 @@ export function keepAnswer(keepIn: KeepIn, arrived: Arrived, broken?: Broken | n
     if ('round' in keepIn) {
       const { round, before } = keepIn;
       if (!arrived.text) return;
+      const disclaimers = arrived.disclaimers.map((text) => `\n\n> ${text}`);
       saveReport({
         ...round,
         recordNo: round.recordNo || arrived.recordNo,
-        text: before + withReason(arrived.text + arrived.disclaimer, broken),
+        text: before + withReason(arrived.text + disclaimers.join(''), broken),
       });
       return;
     }

@@ -124,12 +124,13 @@ test('the page that replaces a crashed one gets the answer from its beginning', 
   expect(streams.follow(answer.sender, isOurs)).toBeNull();
   answer.crash();
   const before = answer.window.pushed.length;
+  answer.tell('disclaimer', '仅供参考');
   answer.tell('delta', '，宜稳');
   expect(answer.window.pushed).toHaveLength(before);
   expect(streams.follow(answer.sender, isOurs)).toMatchObject({ id: answer.id });
-  expect(answer.window.pushed.at(-1)).toEqual([
-    'ai.onEvent',
-    { id: answer.id, name: 'delta', data: '命宫有紫微，宜稳' },
+  expect(answer.window.pushed.slice(before)).toEqual([
+    ['ai.onEvent', { id: answer.id, name: 'disclaimer', data: '仅供参考' }],
+    ['ai.onEvent', { id: answer.id, name: 'delta', data: '命宫有紫微，宜稳' }],
   ]);
   answer.tell('done');
   expect(streams.follow(answer.sender, isOurs)).toBeNull();

@@ -1,4 +1,4 @@
-import type { AiStreamEvent, KeepIn, KeepInChat } from '@vondrel/bridge';
+import type { AiEventName, AiStreamEvent, KeepIn, KeepInChat } from '@vondrel/bridge';
 import type { Sender, ShellWindow, Unsubscribe } from '@vondrel/shell';
 import { onAnswerStored } from '../db/dao/chats';
 import { push } from '../windows/push';
@@ -53,7 +53,7 @@ export class RunningStreams {
     const { window } = sender;
     const mine: Running = {
       keepIn,
-      arrived: { text: '', disclaimer: '', recordNo: '' },
+      arrived: { text: '', disclaimers: [], recordNo: '' },
       isWhole: false,
       isOrphan: false,
       asker: window,
@@ -119,7 +119,10 @@ export class RunningStreams {
       if (!window || !isOrphan || !keepIn || !isWanted(keepIn, asker)) continue;
       mine.listeners.add(window);
       sender.onPageGone(() => mine.listeners.delete(window));
-      push(window, this.event, { id, name: 'delta', data: arrived.text });
+      const send = (name: AiEventName, data: string) =>
+        push(window, this.event, { id, name, data } satisfies AiStreamEvent);
+      for (const text of arrived.disclaimers) send('disclaimer', text);
+      send('delta', arrived.text);
       return { id, ...keepIn };
     }
     return null;
@@ -137,7 +140,7 @@ export class RunningStreams {
   #hear(id: number, mine: Running, { name, data }: Parameters<Report>[0]): void {
     const { arrived, isOrphan } = mine;
     if (name === 'delta') arrived.text += data;
-    else if (name === 'disclaimer') arrived.disclaimer += `\n\n> ${data}`;
+    else if (name === 'disclaimer') arrived.disclaimers.push(data);
     else if (name === 'record_no') arrived.recordNo ||= data;
     else if (name === 'done') {
       mine.isWhole = true;
