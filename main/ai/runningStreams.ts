@@ -144,7 +144,7 @@ export class RunningStreams {
     else if (name === 'record_no') arrived.recordNo ||= data;
     else if (name === 'done') {
       mine.isWhole = true;
-      if (isOrphan) this.#keep(id);
+      if (isOrphan || !mine.keepIn) this.#keep(id);
     } else if (name === 'error') {
       if (isOrphan) this.#keep(id, { why: data, isErr: true });
       else this.#take(id);
