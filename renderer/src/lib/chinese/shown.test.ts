@@ -26,6 +26,8 @@ test.each([
   ['其余的余地，发布', '其餘的餘地，發佈'],
   ['能干又干净，别人吃亏', '能幹又乾淨，別人吃虧'],
   ['标签与签字，两只手表示', '標籤與簽字，兩隻手表示'],
+  ['理发店剪头发，处理发现的念头', '理髮店剪頭髮，處理發現的念頭'],
+  ['方面包括面包，里程碑在这里', '方面包括麵包，里程碑在這裏'],
 ])('%s is shown as %s', (written, shown) => {
   expect(shownInTraditional(written)).toBe(shown);
 });
@@ -38,11 +40,13 @@ test('the names of persons stay as they were typed', () => {
   expect(shownInTraditional('于谦 × 范伟 · 合盘对于谦', ['于谦', '范伟'])).toBe(
     '于谦 × 范伟 · 合盤對于谦',
   );
-  // In a label, 后天 is a name only where it stands alone.
+  expect(shownInTraditional('于谦', ['于谦'])).toBe('于谦');
+  // In a label, 后天 is a name only where it stands between marks.
   const label = '「后天」的后天八卦，后天';
   expect(withNames(shownInTraditional(label), label, ['后天'], true)).toBe(
     '「后天」的後天八卦，后天',
   );
+  expect(withNames('後天', '后天', ['后天'], true)).toBe('後天');
 });
 
 test('a keyword in traditional characters finds the simplified text', () => {
