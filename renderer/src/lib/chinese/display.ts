@@ -5,7 +5,7 @@ const UNTOUCHED = 'script, style, textarea, input';
 /** Elements that show the name of a person have this attribute: 于谦 is not 於謙. */
 const AS_TYPED = '[translate=no]';
 /** Answers, questions and notes, where names stand among other words. */
-const RUNNING_TEXT = '.selectable';
+const RUNNING_TEXT = '.selectable, [data-running-text]';
 /** The original text of each node that is shown in converted characters. */
 const written = new WeakMap<Text, { text: string; shown: string }>();
 
@@ -33,7 +33,7 @@ function convert(node: Text, toTraditional: boolean, names: readonly string[]): 
   const text = writtenText(node);
   const parent = node.parentElement;
   const converted = toTraditional ? shownInTraditional(text) : t2s(text);
-  const held = names.filter((name) => text !== name && text.includes(name));
+  const held = names.filter((name) => text.includes(name));
   const isLabel = held.length > 0 && !parent?.closest(RUNNING_TEXT);
   const shown = withNames(converted, text, held, isLabel);
   if (node.data === shown || parent?.matches(UNTOUCHED) || parent?.closest(AS_TYPED)) return;

@@ -47,7 +47,8 @@ export function shownInTraditional(text: string, names: readonly string[] = []):
 
 /**
  * Puts the original names back into a converted text. In labels of the page, names stand between
- * marks, such as 「于谦」. Within a word of a label, the same characters are not a name.
+ * marks, such as 「于谦」. The same characters are not a name within a word of a label, or as a whole
+ * label.
  */
 export const withNames = (
   shown: string,
@@ -61,7 +62,8 @@ function withName(shown: string, text: string, name: string, isLabel: boolean): 
   let kept = shown;
   for (let at = text.indexOf(name); at >= 0; at = text.indexOf(name, at + name.length)) {
     const end = at + name.length;
-    if (isLabel && (isHan(text[at - 1]) || isHan(text[end]))) continue;
+    const isWord = text === name || isHan(text[at - 1]) || isHan(text[end]);
+    if (isLabel && isWord) continue;
     kept = kept.slice(0, at) + name + kept.slice(end);
   }
   return kept;

@@ -27,7 +27,7 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
         return (
           <li key={id} aria-current={id === openId || undefined}>
             <button type="button" title={title} onClick={() => onOpen(id)}>
-              <span>{title}</span>
+              <span data-running-text>{title}</span>
               <small>
                 {citedNames(session)}
                 {`${session.msgCount} 条`}
