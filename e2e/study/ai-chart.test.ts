@@ -101,6 +101,25 @@ test('a report and a further question below it are there after a restart', async
   await page.getByRole('region', { name: '当前盘面' }).getByText('李四').waitFor();
 });
 
+test('a question is in its field again if the application crashes before the answer', async () => {
+  await open();
+  const question = () => page.getByLabel('追问（可选）').locator('visible=true');
+  await question().fill('几时换工作？');
+  const held = service.hold(declared.ai.chart);
+  await button('开始生成').click();
+  await held.arrived;
+  await app.kill();
+  held.release();
+  await start();
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('chart'));
+  await expect.poll(() => question().inputValue()).toBe('几时换工作？');
+
+  await button('开始生成').click();
+  await left(9);
+  await page.reload();
+  await expect.poll(() => question().inputValue()).toBe('');
+});
+
 test('two charts are compared, with the notes that were ticked', async () => {
   await open();
   await mode('合盘').click();

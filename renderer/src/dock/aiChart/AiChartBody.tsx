@@ -55,8 +55,8 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
       const parties = isPair && partner.party ? [first, partner.party] : [first];
       const noteRefs = [notes, isPair ? partnerNotes : null].filter((each) => each !== null);
       const choice = { subtype, question: question.text, parties, noteRefs };
-      question.ask();
       report.start(readingOrder(mode, choice, readApp().settings));
+      question.ask(report);
     }
   };
 
