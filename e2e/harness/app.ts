@@ -92,15 +92,23 @@ export async function startApp({ userData, env, entry = ENTRY }: StartOptions = 
       throw new Error(`No window shows the page ${name}:\n${log}`);
     },
 
+    async pageProcesses(): Promise<number[]> {
+      const session = await browser.newBrowserCDPSession();
+      const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+      await session.detach();
+      // A process that is just starting has the id 0, which would stand for the tests themselves.
+      return processInfo
+        .filter(({ type, id }) => type === 'renderer' && id > 0)
+        .map(({ id }) => id);
+    },
+
     /**
      * Kills the processes of all pages, as the system does when memory runs out. Playwright gives
      * up crashed pages, so the returned function finds the reloaded ones.
      */
     async crashPages(): Promise<(name?: string) => Promise<Page>> {
-      const session = await browser.newBrowserCDPSession();
-      const { processInfo } = await session.send('SystemInfo.getProcessInfo');
       const gone = Promise.all(context.pages().map((page) => page.waitForEvent('crash')));
-      for (const { type, id } of processInfo) if (type === 'renderer') process.kill(id, 'SIGKILL');
+      for (const id of await this.pageProcesses()) process.kill(id, 'SIGKILL');
       await gone;
       // A connection made before the pages are reloaded would not see them.
       await Promise.all(context.pages().map(isBack));

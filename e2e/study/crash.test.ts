@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn } from '../harness';
+import { type OnlineService, type RunningApp, signIn, startApp } from '../harness';
 import { appOf } from '../harness/appState';
 import { startOnlineForFile } from '../harness/forFile';
 import { openChart } from '../harness/openChart';
@@ -62,4 +62,19 @@ test('crashed pages return with their tabs, and their AI answers go on and are s
   await (await appOf(main)).evaluate(({ actions }) => actions.setPage('chart'));
   await main.getByRole('tab', { name: '张三' }).waitFor();
   expect(app.boxes.asked).toEqual([]);
+});
+
+test('a page that crashed twice within a minute returns when the application is started again', async () => {
+  const again = await startApp();
+  await again.page();
+  const crashUntilTold = async () => {
+    for (const id of await again.pageProcesses()) process.kill(id, 'SIGKILL');
+    return again.boxes.asked.map(({ args }) => args[0]);
+  };
+  await expect.poll(crashUntilTold).toEqual(['Vondrel · 界面加载失败']);
+  await expect.poll(() => again.pageProcesses()).toEqual([]);
+
+  await expect(startApp({ userData: again.userData })).rejects.toThrow('已经在运行');
+  await expect.poll(() => again.pageProcesses()).not.toEqual([]);
+  await again.quit();
 });

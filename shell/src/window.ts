@@ -58,6 +58,8 @@ export class PageWindow implements ShellWindow {
   #document: { remove: () => void } | undefined;
   #isLoaded = false;
   #crashedAt = -Infinity;
+  /** The page has crashed twice within a short time and was not reloaded. */
+  #isDead = false;
 
   constructor(
     readonly id: number,
@@ -98,6 +100,9 @@ export class PageWindow implements ShellWindow {
     if (this.hidden) return;
     this.host.onFocus(this, true);
     this.#do(({ page }) => page.send('Page.bringToFront'));
+    // The user starts the application again, as the message about the crash says.
+    if (this.#isDead) this.#do(({ page }) => page.send('Page.reload'));
+    this.#isDead = false;
   }
 
   restore(): void {
@@ -226,6 +231,7 @@ export class PageWindow implements ShellWindow {
       page.tell('Page.reload');
       return;
     }
+    this.#isDead = true;
     this.#loadFailed.emit({ code: -1000, description: 'PAGE_CRASHED', url: PAGES_ORIGIN });
   }
 
