@@ -4,7 +4,7 @@ import { useApp } from '../../app';
 import { doOnce } from '../../lib/doOnce';
 import { Chip } from '../../ui/Chip';
 import { useDialog } from '../../ui/DialogProvider';
-import { WithName } from '../../ui/WithName';
+import { WithNames } from '../../ui/WithNames';
 import { TIP_AMOUNTS, TIP_MIN } from '../model/options';
 import { coinsText } from '../model/texts';
 import { useAskLogin } from '../useAskLogin';
@@ -98,13 +98,13 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
     <section className="tip-panel" aria-label="打赏">
       <header>
         <b>
-          <WithName
+          <WithNames
             text={
               target.scene === 'response'
                 ? `打赏回答「${target.nickname || '匿名'}」`
                 : '打赏发起人'
             }
-            name={target.nickname}
+            names={[target.nickname]}
           />
         </b>
         <button type="button" className="link" onClick={onClose}>

@@ -9,7 +9,7 @@ import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { FailedState } from '../../ui/EmptyState';
 import { SidePanel } from '../../ui/SidePanel';
-import { WithName } from '../../ui/WithName';
+import { WithNames } from '../../ui/WithNames';
 import { useReloaded } from '../../ui/useLoaded';
 import { askReplace } from './askReplace';
 import {
@@ -197,7 +197,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
       title={`批注 · ${name}`}
       heading={
         <h2 title={`批注 · ${name}`}>
-          <WithName text={`批注 · ${name}`} name={isPerson ? name : undefined} />
+          <WithNames text={`批注 · ${name}`} names={[isPerson ? name : undefined]} />
         </h2>
       }
       tools={tools}

@@ -1,7 +1,7 @@
 import { type CaseCtx, caseHasChart } from '../../study/cases/caseCtx';
 import type { StudyCatalogue } from '../../study/materials/useStudyCatalogue';
 import { MaterialsHint } from '../../study/view/MaterialsHint';
-import { WithName } from '../../ui/WithName';
+import { WithNames } from '../../ui/WithNames';
 import { caseSystemText } from './panelTexts';
 
 interface EmptyPanelProps {
@@ -17,9 +17,9 @@ export function EmptyPanel({ bound, currentCase, isReferenced, catalogue }: Empt
     <div className="study-empty">
       <h2>AI 解读 · 向我提问</h2>
       <p>
-        <WithName
+        <WithNames
           text={introOf(bound, currentCase, isReferenced)}
-          name={bound?.person && bound.name}
+          names={[bound?.person && bound.name]}
         />
       </p>
       <MaterialsHint catalogue={catalogue} isNarrow />

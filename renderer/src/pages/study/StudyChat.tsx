@@ -25,7 +25,7 @@ import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
 import { useKeptDraft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
-import { WithName } from '../../ui/WithName';
+import { WithNames } from '../../ui/WithNames';
 import { CaseCards } from './CaseCards';
 import { CasePicker, type Pickable } from './CasePicker';
 import { mismatchText, pageQuestion, shortageText, skillMinimum } from './pageQuestion';
@@ -140,7 +140,7 @@ export function StudyChat() {
         <header className="study-head">
           <h1>AI 解读</h1>
           <p className="hint">
-            <WithName text={headTextOf(main)} name={main?.person && main.name} />
+            <WithNames text={headTextOf(main)} names={[main?.person && main.name]} />
           </p>
           <AiChannelBadge model={model} />
           {isSignedOut && (
@@ -181,7 +181,7 @@ export function StudyChat() {
             <div className="study-empty">
               <h2>AI 解读 · 向我提问</h2>
               <p>
-                <WithName text={emptyTextOf(main)} name={main?.person && main.name} />
+                <WithNames text={emptyTextOf(main)} names={[main?.person && main.name]} />
               </p>
               <MaterialsHint catalogue={catalogue} />
             </div>

@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, useRef, useState } from 'react';
-import { WithName } from '../../ui/WithName';
+import { WithNames } from '../../ui/WithNames';
 import { type Point, useDrag } from './useDrag';
 import './pane.css';
 
@@ -77,7 +77,7 @@ export function PaneTitle(props: Pick<PaneFrameProps, 'title' | 'name' | 'system
   return (
     <h2 title={title}>
       <span>
-        <WithName text={title} name={name} />
+        <WithNames text={title} names={[name]} />
       </span>
       {system && <small> · {system}</small>}
     </h2>

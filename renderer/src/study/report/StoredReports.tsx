@@ -3,6 +3,9 @@ import { localTime } from '../../lib/localTime';
 import { isSameRow } from '../../lib/otherArchive';
 import { FailedState } from '../../ui/EmptyState';
 import { CloseIcon } from '../../ui/icons';
+import { WithNames } from '../../ui/WithNames';
+import { citedOfDesc } from '../cases/storedCase';
+import { parseChatMeta } from '../cases/studyMeta';
 import type { Sessions } from '../view/useSessions';
 import type { ReportState } from './report';
 import '../view/sessions.css';
@@ -27,6 +30,12 @@ interface StoredReportsProps {
 
 /** Month, day, hour and minute in local time. */
 const shortTime = (stored: string | null): string => localTime(stored).slice(5, 16);
+
+const personsOf = ({ caseJson }: StudyChatListRow): string[] =>
+  parseChatMeta(caseJson).cases.flatMap((desc) => {
+    const { name, person } = citedOfDesc(desc);
+    return person ? [name] : [];
+  });
 
 export function StoredReports(props: StoredReportsProps) {
   const {
@@ -59,7 +68,10 @@ export function StoredReports(props: StoredReportsProps) {
               disabled={busy !== undefined}
               onClick={() => onOpen(row)}
             >
-              <span>{kindOf ? `${kindOf(row)} · ${title}` : title}</span>
+              <span>
+                {kindOf && `${kindOf(row)} · `}
+                <WithNames text={title} names={personsOf(row)} />
+              </span>
               <small>
                 {[shortTime(updateTime || createTime), aboutOf?.(row)].filter(Boolean).join(' · ')}
               </small>
