@@ -1,5 +1,5 @@
 export { startApp } from './app';
 export type { RunningApp } from './app';
-export { signIn, startOnline } from './online';
+export { signIn, startOnline, unanswered } from './online';
 export type { OnlineService } from './online';
 export { ANSWER, startProvider } from './provider';

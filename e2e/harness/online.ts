@@ -14,6 +14,13 @@ export async function startOnline(folder?: string) {
 
 export type OnlineService = Awaited<ReturnType<typeof startOnline>>;
 
+/** How many requests, such as payments, have no answer that the user has seen. */
+export const unanswered = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    const keys = Object.keys(await desk.kept.getAll());
+    return keys.filter((key) => key.startsWith('unanswered:')).length;
+  });
+
 /** Signs in without the dialog, then reloads the page so that it reads the login. */
 export async function signIn(
   page: Page,

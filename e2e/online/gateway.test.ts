@@ -5,7 +5,14 @@ import { operations } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { moveCoins } from '../../service/purses';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import {
+  type OnlineService,
+  type RunningApp,
+  signIn,
+  startApp,
+  startOnline,
+  unanswered,
+} from '../harness';
 import { appOf } from '../harness/appState';
 
 const ASKER = '13800138000';
@@ -76,6 +83,8 @@ test.each(OUTAGES)(
       outage = undefined;
       if (await button('确定').count()) await button('确定').click();
       await press();
+      // The next login reloads the page.
+      await expect.poll(() => unanswered(page)).toBe(0);
     };
 
     await signIn(page, service, ASKER);

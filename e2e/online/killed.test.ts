@@ -2,7 +2,14 @@ import path from 'node:path';
 import { operations, type Route } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import {
+  type OnlineService,
+  type RunningApp,
+  signIn,
+  startApp,
+  startOnline,
+  unanswered,
+} from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 
@@ -41,11 +48,7 @@ async function loseAnswer(only: { route: Route }, press: () => Promise<void>): P
   held.release();
   await start();
 }
-const marks = () =>
-  page.evaluate(async () => {
-    const keys = Object.keys(await desk.kept.getAll());
-    return keys.filter((key) => key.startsWith('unanswered:')).length;
-  });
+const marks = () => unanswered(page);
 
 test('a tip is not paid again after a crash', async () => {
   const tips = () => count('select count(*) from tip');
