@@ -83,7 +83,7 @@ test('the HTML file loads nothing from elsewhere and runs no scripts', async () 
   await browser.close();
 });
 
-test('a PDF has its title, a page for the board, and page numbers', async () => {
+test('a PDF has its title, the whole board below it, and page numbers', async () => {
   const dataUrl = await boardPicture(900, 2400);
   const { filePath } = await exportAs('pdf', {
     title: '<甲> & 乙',
@@ -91,10 +91,33 @@ test('a PDF has its title, a page for the board, and page numbers', async () => 
   });
   const { title, pages } = await readPdf(filePath);
   expect(title).toBe('<甲> & 乙');
-  // A board higher than a page is scaled down to fit on one.
-  expect(pages).toHaveLength(3);
-  expect(pages[1]).toBe('命盘Vond · 本地导出 2/3');
-  expect(pages[2]).toContain('事业宫有禄');
+  // A board higher than a page is scaled down to fit on the first one.
+  expect(pages).toHaveLength(2);
+  expect(pages[0]).toMatch(/^<甲> & 乙.*命盘Vond · 本地导出 1\/2$/);
+  expect(pages[1]).toContain('事业宫有禄');
+});
+
+const turn = (role: 'user' | 'ai', body: string) =>
+  `<section class="turn turn-${role}"><div class="turn-body">${body}</div></section>`;
+const lines = (count: number) => '<p>化禄</p>'.repeat(count);
+
+test.each([
+  [
+    'a board as text',
+    `<section style="break-inside:avoid"><pre>${'化禄\n'.repeat(45)}</pre></section>`,
+  ],
+  [
+    'a table below its heading',
+    turn('ai', `<h2>四化</h2><table>${'<tr><td>化禄</td></tr>'.repeat(26)}</table>`),
+  ],
+  ['an answer that stays with its question', turn('user', lines(12)) + turn('ai', lines(15))],
+  // Without other text, the code at the end would need a third page.
+  ['a text that ends with the second page', turn('ai', lines(56))],
+])('no page of a PDF is left almost empty by %s', async (_, bodyHtml) => {
+  const { filePath } = await exportAs('pdf', { bodyHtml });
+  const { pages } = await readPdf(filePath);
+  expect(pages.length).toBeGreaterThan(1);
+  expect(pages.filter((text) => !text.includes('化禄'))).toEqual([]);
 });
 
 test('a picture has a readable QR code, unless it is switched off', async () => {

@@ -223,6 +223,35 @@ test('the picture of a qimen board leaves out the empty space beside it', async 
   expect(await sharedWidth()).toBeGreaterThan(view * 0.9);
 });
 
+test('a qimen board is shared with its whole palace detail, even if the window is resized', async () => {
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await page.getByRole('tab', { name: '克应' }).click();
+  const detail = page.locator('.qm-detail-body');
+  const share = async (meanwhile?: () => Promise<void>) => {
+    await button('分享').click();
+    await meanwhile?.();
+    const preview = page.getByAltText('奇门遁甲盘面截图');
+    const png = Buffer.from((await preview.getAttribute('src'))!.split(',')[1]!, 'base64');
+    await button('取消').click();
+    return sharp(png).removeAlpha().raw().toBuffer({ resolveWithObject: true });
+  };
+  await detail.evaluate((element) => (element.scrollTop = 80));
+  const whole = await share();
+  expect(await detail.evaluate((element) => element.scrollTop)).toBe(80);
+  const length = await detail.evaluate((element) => element.scrollHeight);
+  expect(length).toBeGreaterThan(600);
+  expect(whole.info.height / PICTURE_DENSITY).toBeGreaterThan(length);
+
+  await page.setViewportSize({ width: 1100, height: 800 });
+  const resized = await share(async () => {
+    await page.waitForFunction(() => document.documentElement.dataset['picture']);
+    await page.setViewportSize({ width: 1024, height: 700 });
+  });
+  expect(resized.info).toEqual(whole.info);
+  expect(resized.data.equals(whole.data)).toBe(true);
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
 test('all windows show the same half-written note, until one of them adds it', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => {

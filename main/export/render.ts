@@ -1,5 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { ShellImage, ShellWindow, ShellWindows } from '@vondrel/shell';
+import { withCommonCharacters } from './commonCharacters';
+import { FIT_TO_PAGES } from './fitToPages';
 
 const RENDER_WIDTH = 1240;
 const INITIAL_HEIGHT = 900;
@@ -8,18 +10,6 @@ const MAX_PNG_HEIGHT = 30_000;
 /** Pictures in the document are decoded after it counts as loaded. */
 const AFTER_LOAD_MS = 120;
 const AFTER_RESIZE_MS = 160;
-
-/** An A4 page without the document's margins, in CSS pixels. */
-const PAPER = { width: 703, height: 1032 };
-/**
- * The style keeps messages and tables on one page. A part that is higher than a page would still
- * begin on a new one and leave the rest of the previous page empty, so such a part may break.
- */
-const LET_LONG_PARTS_BREAK = `
-  document.body.style.cssText = 'width: ${PAPER.width}px; padding: 0';
-  for (const part of document.querySelectorAll('.turn, .note, table, pre'))
-    if (part.offsetHeight > ${PAPER.height}) part.style.breakInside = 'auto';
-  document.body.style.cssText = ''`;
 
 /** Loads a document into an invisible window for `work`. Scripts in the document don't run. */
 async function loadInHiddenWindow<T>(
@@ -47,8 +37,8 @@ export function renderPdf(
   foot: string,
 ): Promise<Uint8Array> {
   return loadInHiddenWindow(windows, html, title, async (window) => {
-    await window.evaluate(LET_LONG_PARTS_BREAK);
-    return window.printToPdf({
+    await window.evaluate(FIT_TO_PAGES);
+    const pdf = await window.printToPdf({
       printBackground: true,
       margins: { top: 0.3, bottom: 0.5, left: 0.3, right: 0.3 },
       headerTemplate: '<span></span>',
@@ -56,6 +46,7 @@ export function renderPdf(
 padding:0 12mm;font-size:9px;color:#999"><span>${foot.replace(/[<>&"]/g, '')}</span>
 <span><span class="pageNumber"></span>/<span class="totalPages"></span></span></div>`,
     });
+    return withCommonCharacters(pdf);
   });
 }
 

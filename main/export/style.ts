@@ -35,6 +35,7 @@ code { padding: 1px 4px; border-radius: 3px; background: #f2f3f6; font: 12.5px/1
 pre { margin: 10px 0; padding: 10px 12px; border-radius: 6px; background: #f6f7f9; white-space: pre-wrap; break-inside: avoid; }
 pre code { padding: 0; background: none; }
 table { width: 100%; margin: 10px 0; border-collapse: collapse; break-inside: avoid; }
+tr { break-inside: avoid; }
 th, td { padding: 6px 10px; border: 1px solid #dcdfe6; text-align: left; vertical-align: top; }
 th { background: #f3f5f8; font-weight: 600; }
 svg, img { max-width: 100%; }
@@ -46,7 +47,7 @@ svg, img { max-width: 100%; }
 .turn { margin: 0 0 18px; break-inside: avoid; }
 /* A question is not parted from its answer. */
 .turn-user { break-after: avoid; }
-.turn-role { margin-bottom: 2px; font-size: 12px; font-weight: 700; }
+.turn-role { margin-bottom: 2px; font-size: 12px; font-weight: 700; break-after: avoid; }
 .turn-user .turn-role { color: #2f62c9; }
 .turn-ai .turn-role { color: #2c8a57; }
 .turn-body > :first-child { margin-top: 0; }
@@ -54,7 +55,7 @@ svg, img { max-width: 100%; }
 .note { margin: 0 0 12px; padding: 10px 14px; border: 1px solid #e3e5ea; border-radius: 6px; background: #f8f9fb; break-inside: avoid; }
 /* Blanks in a row align columns, as on the page. */
 .note > :first-child { white-space: pre-wrap; }
-.note-time { margin-top: 4px; color: #9a9fad; font-size: 11px; }
+.note-time { margin-top: 4px; color: #9a9fad; font-size: 11px; break-before: avoid; }
 
 .doc-foot { margin-top: 32px; padding-top: 12px; border-top: 1px solid #e3e5ea; color: #9a9fad; font-size: 11px; }
 .doc-brand { display: flex; align-items: center; gap: 16px; margin-top: 16px; padding-top: 16px; border-top: 1px solid #e3e5ea; break-inside: avoid; }
@@ -65,10 +66,12 @@ svg, img { max-width: 100%; }
 @page { margin: 12mm; }
 @media print {
   body { max-width: none; padding: 0; }
-  /* The code has white around it already, and should not need a sheet of its own. */
-  .doc-foot { margin-top: 16px; padding-top: 8px; }
-  .doc-brand { margin-top: 8px; padding-top: 0; }
+  /* The code has white around it already. It should not have a sheet of its own. */
+  .doc-foot { margin-top: 16px; padding-top: 8px; break-before: avoid; }
+  .doc-brand { margin-top: 8px; padding-top: 0; break-before: avoid; }
   /* A board that is higher than a page would be cut. */
   .chart img { max-height: 240mm; }
+  /* Frames are closed where a page ends. */
+  .note, pre { box-decoration-break: clone; }
 }
 `;

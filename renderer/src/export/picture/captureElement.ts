@@ -2,27 +2,45 @@ import { drawPicture, loadImage } from './canvas';
 import { nextPaint, unobstructed } from './unobstructed';
 
 export const NOT_READY = '盘面区域未就绪，请稍后重试';
+const FAILED = '截图失败，请重试';
 /** A smaller element doesn't show a board. */
 const LEAST_SIDE = 8;
+const MOST_TRIES = 5;
 
 /**
  * Returns a picture of a board as a PNG data address, without elements that float over it. A
  * scrolling board is taken in pieces, which are joined without the empty margins. Its scroll
- * position is restored.
+ * position is restored. If the board changes meanwhile, for example because the window gets another
+ * size or the user scrolls, the picture is taken again.
  */
 export async function captureElement(element: Element): Promise<string> {
-  const { width, height } = element.getBoundingClientRect();
-  if (width < LEAST_SIDE || height < LEAST_SIDE) throw new Error(NOT_READY);
-  if (getComputedStyle(element).overflowY !== 'auto') {
-    return unobstructed('board', () => captureRect(element.getBoundingClientRect()));
+  for (let tries = 0; tries < MOST_TRIES; tries++) {
+    const { width, height } = element.getBoundingClientRect();
+    if (width < LEAST_SIDE || height < LEAST_SIDE) throw new Error(NOT_READY);
+    const isScrolled = getComputedStyle(element).overflowY === 'auto';
+    const taken = await unobstructed('board', async () => {
+      const before = lookOf(element);
+      const picture = await (isScrolled
+        ? captureScrolled(element)
+        : captureRect(element.getBoundingClientRect()));
+      return lookOf(element) === before ? picture : undefined;
+    });
+    if (taken) return typeof taken === 'string' ? taken : stitchVertical(taken);
   }
-  return stitchVertical(await unobstructed('board', () => captureScrolled(element)));
+  throw new Error(FAILED);
+}
+
+/** Stays the same while the board keeps its size, its place and its colours. */
+function lookOf(element: Element): string {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  const page = Array.from(document.documentElement.attributes, ({ value }) => value);
+  return [x, y, width, height, element.scrollHeight, ...page].join();
 }
 
 /** Captures a part of the window as it is displayed. */
 async function captureRect({ x, y, width, height }: DOMRect): Promise<string> {
   const answer = await desk.capture.capture({ x, y, width, height });
-  if (!answer.ok) throw new Error(answer.error || '截图失败，请重试');
+  if (!answer.ok) throw new Error(answer.error || FAILED);
   return answer.dataUrl;
 }
 
@@ -41,7 +59,8 @@ interface ScrolledPicture {
  */
 const OVERLAP = 4;
 
-async function captureScrolled(scroller: Element): Promise<ScrolledPicture> {
+/** Resolves to undefined if the user scrolls meanwhile. */
+async function captureScrolled(scroller: Element): Promise<ScrolledPicture | undefined> {
   const before = scroller.scrollTop;
   const outer = scroller.getBoundingClientRect();
   const view = DOMRect.fromRect({
@@ -61,6 +80,7 @@ async function captureScrolled(scroller: Element): Promise<ScrolledPicture> {
       pieces.push({ dataUrl: await captureRect(view), offset });
       // The page may show another board by now.
       if (!scroller.isConnected) throw new Error(NOT_READY);
+      if (scroller.scrollTop !== offset) return undefined;
       const seen = offset + view.height;
       if (seen >= Math.min(content.bottom, scroller.scrollHeight) - 1 || offset < wanted - 1) break;
       wanted = seen - OVERLAP;

@@ -16,6 +16,7 @@ export function unobstructed<Answer>(
   const taken = latest.then(async () => {
     dataset['picture'] = shown;
     try {
+      endAnimations();
       await nextPaint();
       return await takePicture();
     } finally {
@@ -24,6 +25,13 @@ export function unobstructed<Answer>(
   });
   latest = taken.catch(() => {});
   return taken;
+}
+
+/** Otherwise a panel that was opened just before would be half transparent. */
+function endAnimations(): void {
+  for (const animation of document.getAnimations()) {
+    if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
+  }
 }
 
 /** A covered window renders no frames, but can still be captured. So the wait is limited. */
