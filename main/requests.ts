@@ -6,6 +6,7 @@ import { aiConfigHandlers, aiHandlers, byokHandlers } from './ai/handlers';
 import { materialsHandlers } from './ai/materials/handlers';
 import { captureHandlers } from './capture/capture';
 import { communityHandlers } from './community/handlers';
+import { changeHandlers } from './db/changes';
 import { brightnessHandlers } from './db/dao/brightness';
 import { caseCategoryHandlers } from './db/dao/caseCategories';
 import { liuYaoCaseHandlers, qimenCaseHandlers } from './db/dao/cases';
@@ -68,6 +69,7 @@ export function registerIpc(shell: Shell, floats: Floats, updater: Updater): voi
       },
     },
     db: {
+      ...changeHandlers,
       ...groupHandlers,
       ...personHandlers,
       ...noteHandlers,

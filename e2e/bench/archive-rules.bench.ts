@@ -6,7 +6,7 @@ import { folderOfTest } from '../harness/folders';
 
 const PERSONS = 10_000;
 
-test('another rule for the pillars of ten thousand persons', async () => {
+test('another rule for the births of ten thousand persons', async () => {
   const userData = folderOfTest();
   fillArchive(userData, madeUpPersons(PERSONS));
   const app = await startApp({ userData });
@@ -14,9 +14,8 @@ test('another rule for the pillars of ten thousand persons', async () => {
   const rules = () => page.evaluate(() => desk.db.getSetting('archive.birthRules'));
   await expect.poll(rules, { timeout: 20_000 }).toBeTruthy();
   await page.getByTitle('设置').click();
-  await page.getByRole('tab', { name: '八字' }).click();
 
-  /** Chooses a rule; measures until all pillars are updated, and the longest frame meanwhile. */
+  /** Chooses a rule; measures until the archive follows it, and the longest frame meanwhile. */
   const choose = (name: string) =>
     page.getByText(name, { exact: true }).evaluate(async (button: HTMLElement) => {
       const before = await desk.db.getSetting('archive.birthRules');
@@ -36,10 +35,17 @@ test('another rule for the pillars of ten thousand persons', async () => {
       return { whole: performance.now() - start, longest };
     }, undefined);
   const runs = [];
-  for (const name of ['视为次日', '视为当日', '视为次日']) runs.push(await choose(name));
+  // 早晚子时, 晚子时 and 闰月.
+  for (const [section, ...rules] of [
+    ['八字', '视为次日', '视为当日'],
+    ['紫微', '视为当日', '视为当月'],
+  ]) {
+    await page.getByRole('tab', { name: section }).click();
+    for (const rule of rules) runs.push(await choose(rule));
+  }
   await app.quit();
 
-  figure('all pillars by another rule', Math.max(...runs.map(({ whole }) => whole)), 'ms', 2500);
+  figure('all births by another rule', Math.max(...runs.map(({ whole }) => whole)), 'ms', 1500);
   figure('the longest frame meanwhile', Math.max(...runs.map(({ longest }) => longest)), 'ms', 50);
-  expect(runs).toHaveLength(3);
+  expect(runs).toHaveLength(4);
 });

@@ -7,7 +7,7 @@ import { openingTime, typeLetters } from '../harness/measure';
 
 const PERSONS = 10_000;
 
-test('the Library with ten thousand persons', async () => {
+test('the Library and 首页 with ten thousand persons', async () => {
   const userData = folderOfTest();
   fillArchive(userData, madeUpPersons(PERSONS));
   const app = await startApp({ userData });
@@ -15,18 +15,23 @@ test('the Library with ten thousand persons', async () => {
   await page.getByTitle('首页').click();
   await page.getByText(String(PERSONS)).waitFor();
 
-  const rows = '.persons tbody > tr';
-  const visits: number[] = [];
-  for (let visit = 0; visit < 9; visit++) {
-    await page.getByTitle('最近打开').click();
-    await page.locator(rows).first().waitFor({ state: 'detached' });
-    visits.push(await openingTime(page.getByTitle('档案库'), rows));
-  }
+  const visits = async (title: string, shown: string) => {
+    const times: number[] = [];
+    for (let visit = 0; visit < 9; visit++) {
+      await page.getByTitle('最近打开').click();
+      await page.locator(shown).first().waitFor({ state: 'detached' });
+      times.push(await openingTime(page.getByTitle(title), shown));
+    }
+    return percentile(times, 0.5);
+  };
+  const home = await visits('首页', '.home-counts');
+  const library = await visits('档案库', '.persons tbody > tr');
   await page.getByRole('searchbox').focus();
   const letters = (await typeLetters(page, '李静199019841'.repeat(3), 4)).painted;
   await app.quit();
 
-  figure('the Library, from the click to its rows', percentile(visits, 0.5), 'ms', 600);
+  figure('首页, from the click to its figures', home, 'ms', 110);
+  figure('the Library, from the click to its rows', library, 'ms', 110);
   figure('a letter in its search', percentile(letters, 0.5), 'ms', 50);
-  expect(visits).toHaveLength(9);
+  expect(letters).toHaveLength(33);
 });

@@ -1,8 +1,10 @@
-import { mkdirSync } from 'node:fs';
+import { copyFileSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { setImmediate as nextTurn } from 'node:timers/promises';
+import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { asAuthor, onArchiveChange } from './changes';
-import { getDb } from './connection';
+import { asAuthor, changeHandlers, onArchiveChange } from './changes';
+import { getCurrentDbPath, getDb } from './connection';
 import {
   addCaseCategory,
   deleteCaseCategory,
@@ -99,4 +101,42 @@ test('opening another database reports every subject as changed', async () => {
   expect(await told(() => getDb().exec('delete from case_category'))).toMatchObject([
     [undefined, ['caseCategories'], []],
   ]);
+});
+
+test('a revision changes at once with every change of its subject, whoever makes it', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const file = getCurrentDbPath();
+  const backup = join(store.temp, 'backup.db');
+  const add = () => addPerson({ name: '甲', gender: 1, bornDate: '1990-01-05 08:30' });
+  const other = (sql: string) => {
+    const db = new Database(file);
+    db.exec(sql);
+    db.close();
+  };
+  add();
+  await nextTurn();
+  copyFileSync(file, backup);
+  const revisions = [changeHandlers.revisionOf('persons')];
+  const changes: (() => unknown)[] = [
+    add,
+    () => other("update person_info set name = '乙'"),
+    // While our own change is still in the log, the file isn't opened again.
+    () => {
+      addCaseCategory('货款');
+      other("update person_info set name = '丙'");
+    },
+    () => copyFileSync(backup, file),
+    () => setDataPath(join(store.home, '命盘.db')),
+    () => setDataPath(file),
+  ];
+  for (const change of changes) {
+    await nextTurn();
+    change();
+    revisions.push(changeHandlers.revisionOf('persons'));
+  }
+  expect(new Set(revisions).size).toBe(changes.length + 1);
+
+  addCaseCategory('寻物');
+  await nextTurn();
+  expect(changeHandlers.revisionOf('persons')).toBe(revisions.at(-1));
 });

@@ -1,5 +1,6 @@
 import type { ArchiveSubject } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
+import { getDb } from './connection';
 
 interface Watched {
   subject: ArchiveSubject;
@@ -49,6 +50,8 @@ const GATHERING_MS = 50;
 let listener: Listener | undefined;
 let author: object | undefined;
 let pending = new Map<object | undefined, Changes>();
+/** How often each subject has changed since the start. */
+const counts = new Map<ArchiveSubject, number>();
 
 export function onArchiveChange(listen: Listener): void {
   listener = listen;
@@ -69,6 +72,7 @@ export function watchChanges(db: Database): void {
   db.function('report_change', (subject, uid) => {
     const { subjects, uids } = changesOfAuthor();
     subjects.add(subject as ArchiveSubject);
+    count(subject as ArchiveSubject);
     if (typeof uid === 'string') uids?.add(uid);
     return null;
   });
@@ -100,8 +104,26 @@ export function reportEverything(): void {
   const changes = changesOfAuthor();
   changes.uids = undefined;
   changes.categories = [];
-  for (const { subject } of Object.values(TABLES)) changes.subjects.add(subject);
+  for (const { subject } of Object.values(TABLES)) {
+    changes.subjects.add(subject);
+    count(subject);
+  }
 }
+
+function count(subject: ArchiveSubject): void {
+  counts.set(subject, (counts.get(subject) ?? 0) + 1);
+}
+
+/**
+ * Two equal answers mean that nothing has changed in between. Pages can't rely on the reports for
+ * this: they come a moment later, and may lack what another program has written into the file.
+ */
+function revisionOf(subject: ArchiveSubject): string {
+  const ofOthers = getDb().pragma('data_version', { simple: true }) as number;
+  return `${counts.get(subject) ?? 0}.${ofOthers}`;
+}
+
+export const changeHandlers = { revisionOf };
 
 function changesOfAuthor(): Changes {
   if (pending.size === 0) setTimeout(tell, GATHERING_MS).unref();

@@ -148,6 +148,22 @@ test('a file of an older version opens repaired, with every person and note', ()
   expect(dump()).toBe(before);
 });
 
+test('a file opens without the indexes that only save time while it is in use', () => {
+  initDbAt(file);
+  const find = 'select name from sqlite_master where name = ?';
+  const hasIndex = () => getDb().prepare(find).get('idx_user_qimen_uid') !== undefined;
+  expect(hasIndex()).toBe(true);
+  getDb().exec('drop index idx_user_qimen_uid');
+  closeDb();
+  const other = new Database(file);
+  other.exec('begin immediate');
+  initDbAt(file);
+  expect([hasIndex(), listGroups().length]).toEqual([false, 5]);
+  other.close();
+  initDbAt(file);
+  expect(hasIndex()).toBe(true);
+});
+
 test('a file that is no database is refused and the present one stays in use', () => {
   initDbAt(file);
   const other = join(store.userData, 'letter.db');

@@ -105,7 +105,13 @@ function prepare(db: Database.Database): void {
   repairForeignRows(db);
   repairDoubledPersons(db);
   repairDoubledStars(db);
-  createIndexes(db);
+  createIndexes(db, true);
+  try {
+    createIndexes(db, false);
+  } catch (err) {
+    // These only save time, and an older file may be read-only, in use or on a full disk.
+    console.warn('[db] 索引未能建立（不阻断启动）：', err);
+  }
   seedGroups(db);
   watchChanges(db);
 }
@@ -179,8 +185,9 @@ function repairDoubledStars(db: Database.Database): void {
     where id not in (select max(id) from star_miaowang_table group by starCode)`);
 }
 
-function createIndexes(db: Database.Database): void {
-  for (const { name, table, columns, unique } of SCHEMA_INDEXES) {
+function createIndexes(db: Database.Database, areUnique: boolean): void {
+  for (const { name, table, columns, unique = false } of SCHEMA_INDEXES) {
+    if (unique !== areUnique) continue;
     const present = columnsOf(db, table) ?? [];
     const missing = columns.filter((column) => !present.includes(column));
     if (missing.length > 0) {

@@ -7,6 +7,7 @@ import { closeDb, getDb } from './connection';
 import { listNoteCounts, listNotes, saveNote } from './dao/notes';
 import { getPerson, listPersons, personWriter } from './dao/persons';
 import { deleteGroup } from './dao/groups';
+import { addKbEntryIfAbsent, listKbEntries } from './dao/knowledge';
 import { initDbAt } from './opening';
 import { exportPersons, importPersons } from '../legacy/personFiles';
 import { tempStore } from './tempStore';
@@ -133,5 +134,28 @@ test('import of 10,000 persons', () => {
     'delete a group of 9,000',
     medianMs(1, () => deleteGroup(2), 0),
     'ms',
+  );
+});
+
+test('20,000 knowledge entries', () => {
+  initDbAt(join(store.temp, 'entries.db'));
+  getDb().transaction(() => {
+    for (let n = 0; n < 20_000; n++) {
+      const time = `2026-01-01 00:00:${(n * 7919) % 20_000}`;
+      addKbEntryIfAbsent({
+        id: `off:many:${n}`,
+        level: 'official',
+        title: `第${n}条`,
+        body: '命宫在午，七杀独坐，三方见破军贪狼。'.repeat(12),
+        createTime: time,
+        updateTime: time,
+      });
+    }
+  })();
+  figure(
+    'the newest entries',
+    medianMs(50, () => listKbEntries()),
+    'ms',
+    8,
   );
 });

@@ -1,7 +1,9 @@
-import { event } from '../declare';
-import type { ArchiveChange } from '../records/changes';
+import { event, request } from '../declare';
+import type { ArchiveChange, ArchiveSubject } from '../records/changes';
 
 export const changes = {
   /** Sent to every window, which then reads again what it shows. */
   onChanged: event<ArchiveChange>(),
+  /** A text that stays the same until the subject changes or another database is opened. */
+  revisionOf: request<[subject: ArchiveSubject], string>(),
 };

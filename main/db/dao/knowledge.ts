@@ -98,9 +98,12 @@ export function listKbNotes(folderId?: number | null): KbEntryRow[] {
 
 function newest(conditions: string[], values: (string | number)[]): KbEntryRow[] {
   const where = conditions.length > 0 ? `where ${conditions.join(' and ')}` : '';
+  // With a condition, few entries may match. Finding them by way of the index on the time is slower
+  // than reading the whole table, and the plus sign keeps SQLite from using the index.
+  const time = where ? '+updateTime' : 'updateTime';
   return getDb()
     .prepare<(string | number)[], KbEntryRow>(
-      `select * from kb_entry ${where} order by updateTime desc, rowid desc limit 500`,
+      `select * from kb_entry ${where} order by ${time} desc, rowid desc limit 500`,
     )
     .all(...values);
 }

@@ -2,6 +2,7 @@ import type { NoteRefPayload, PersonRow } from '@vondrel/bridge';
 import { memo, useMemo, useRef, useState } from 'react';
 import { useApp } from '../../app';
 import { bornText } from '../../archive/list/archiveItems';
+import { allPersons } from '../../archive/longLists';
 import { birthOfRow } from '../../birth/personInput';
 import { sameBirth } from '../../birth/sameBirth';
 import { textFinder } from '../../lib/chinese/search';
@@ -28,8 +29,7 @@ const NOBODY: readonly PersonRow[] = [];
 export function usePartner(uid: string, isWanted: boolean, first: CaseCtx | null): Partner {
   const settings = useApp((app) => app.settings);
   const miaoWangMap = useApp((app) => app.miaoWangMap);
-  const load = () =>
-    isWanted ? desk.db.listPersons().catch(() => NOBODY) : Promise.resolve(NOBODY);
+  const load = () => (isWanted ? allPersons().catch(() => NOBODY) : Promise.resolve(NOBODY));
   const [all = NOBODY, reload] = useReloaded(load, ['persons']);
   const persons = useMemo(
     () => all.filter((person) => !first || !isPerson(first, person)),

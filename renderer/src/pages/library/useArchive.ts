@@ -1,5 +1,6 @@
 import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { allNoteCounts, allPersons, allPersonStats, forgetLists } from '../../archive/longLists';
 import { reportError } from '../../lib/reportError';
 import { useRereading } from '../../lib/useRereading';
 import { type PersonEntry, personEntries } from './personRows';
@@ -15,7 +16,7 @@ export interface ArchiveAccess {
   archive: Archive | undefined;
   /** Why the archive couldn't be read. */
   error: string;
-  /** Reads everything again. */
+  /** Reads everything again, also what seems unchanged. */
   reload: () => void;
   /** Optimistic update; the store is read again afterwards. */
   change: (edit: (now: Archive) => Archive) => void;
@@ -27,7 +28,7 @@ export function useArchive(): ArchiveAccess {
   const [error, setError] = useState('');
   const latest = useRef(0);
 
-  const reload = useCallback(() => {
+  const read = useCallback(() => {
     const load = ++latest.current;
     return readArchive().then(
       // Drops the answer if a newer request was sent meanwhile.
@@ -41,30 +42,34 @@ export function useArchive(): ArchiveAccess {
     );
   }, []);
   useEffect(() => {
-    void reload();
+    void read();
     return () => {
       latest.current = -1;
     };
-  }, [reload]);
-  useRereading(['persons', 'groups', 'personStats', 'notes'], reload);
+  }, [read]);
+  useRereading(['persons', 'groups', 'personStats', 'notes'], read);
+  const reload = useCallback(() => {
+    forgetLists();
+    void read();
+  }, [read]);
 
   const change = (edit: (now: Archive) => Archive) => {
     // Drops the answer of a running request, which would briefly show the old state again.
     latest.current++;
     setArchive((now) => now && edit(now));
   };
-  return { archive, error, reload: () => void reload(), change };
+  return { archive, error, reload, change };
 }
 
 async function readArchive(): Promise<Archive> {
   const [groups, persons, stats, noteCounts] = await Promise.all([
     desk.db.listGroups(),
-    desk.db.listPersons(),
-    desk.db.listPersonStats().catch((error: unknown) => {
+    allPersons(),
+    allPersonStats().catch((error: unknown) => {
       reportError('命盘统计读取失败', error);
       return [];
     }),
-    desk.db.listNoteCounts().catch((error: unknown) => {
+    allNoteCounts().catch((error: unknown) => {
       reportError('批注数读取失败', error);
       return [];
     }),

@@ -1,5 +1,6 @@
 import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { allPersons } from '../../../archive/longLists';
 import { useRereading } from '../../../lib/useRereading';
 
 interface Groups {
@@ -14,7 +15,7 @@ interface Groups {
 const NONE: Groups = { rows: [], counts: new Map() };
 
 async function readGroups(): Promise<Groups> {
-  const [rows, persons] = await Promise.all([desk.db.listGroups(), desk.db.listPersons()]);
+  const [rows, persons] = await Promise.all([desk.db.listGroups(), allPersons()]);
   const counts = new Map<number | null, number>();
   for (const { groupId } of persons) counts.set(groupId, (counts.get(groupId) ?? 0) + 1);
   return { rows, counts };
