@@ -213,6 +213,30 @@ test('a still hexagram shows its 伏神, and a clicked line its relations', asyn
   await drawing.waitFor({ state: 'detached' });
 });
 
+test('a hexagram uses the window, and its lines stay where they are when one is picked', async () => {
+  await cast('时间起卦', () => askAt('2024', '2', '10', '10', '30'));
+  const body = page.locator('.ly-chart-body');
+  const share = (side: 'clientWidth' | 'clientHeight') =>
+    body.evaluate((area, key) => area.querySelector('.ly-board')![key] / area[key], side);
+  // In a narrow window, the height below the hexagram is kept for the relations.
+  for (const [width, height, side] of [
+    [1024, 700, 'clientWidth'],
+    [1460, 905, 'clientHeight'],
+    [1920, 1080, 'clientHeight'],
+  ] as const) {
+    const size = `${width} × ${height}`;
+    await page.setViewportSize({ width, height });
+    await expect.poll(() => share(side), { message: size }).toBeGreaterThan(0.65);
+    expect(await body.evaluate((area) => area.scrollHeight > area.clientHeight)).toBe(false);
+    const before = await line(1).boundingBox();
+    await line(1).click();
+    await page.locator('.ly-rel').waitFor();
+    expect(await line(1).boundingBox(), size).toEqual(before);
+    await line(1).click();
+  }
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
 test('a case is saved, updated, verified, closed and opened again', async () => {
   const rows = () => page.locator('.ly-cases li');
   const save = async () => {

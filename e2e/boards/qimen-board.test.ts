@@ -124,6 +124,31 @@ test('palaces are selected by mouse or keyboard, and each tab keeps its selectio
   await expect.poll(selected).toEqual([]);
 });
 
+test('a board that opens under a resting pointer explains no palace until the pointer moves', async () => {
+  const explained = () => main.locator('.qm-hover').allTextContents();
+  await addBoard('2026-02-10 10:30');
+  const { x, y, width, height } = (await palace('离9').boundingBox())!;
+  const point = { x: x + width / 2, y: y + height / 2 };
+  const state = await appOf(main);
+  await state.evaluate(({ actions }) => actions.setPage('home'));
+  await main.mouse.move(point.x, point.y);
+  // The browser tells the page what has come under the pointer.
+  const entered = main.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        addEventListener('pointerover', ({ target }) => {
+          if ((target as Element).closest('.qm-cell')) requestAnimationFrame(() => resolve());
+        });
+      }),
+  );
+  await state.evaluate(({ actions }) => actions.setPage('qimen'));
+  await entered;
+  expect(await explained()).toEqual([]);
+  await main.mouse.move(point.x + 1, point.y);
+  await expect.poll(explained).toEqual([expect.stringMatching(/^离9/)]);
+  await main.mouse.move(0, 0);
+});
+
 test('if a moment has no board, the page says why, and 下一局 goes on', async () => {
   await setSetting(main, 'qimen.defaultDish', 'feipan');
   await setSetting(main, 'qimen.feipan.centerMenIn', '0');

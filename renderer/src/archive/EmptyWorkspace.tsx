@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { useApp } from '../app';
 import { filterByGroup, groupChips, personArchiveItems } from './list/archiveItems';
 import { EmptyArchiveList } from './list/EmptyArchiveList';
+import { allPersons } from './longLists';
 import { openTargetOf, useArchiveOpen } from './open/useArchiveOpen';
 import { AddPanDialog } from './person/AddPanDialog';
 import { ChartEntryDialogs } from './tools/ChartEntryDialogs';
@@ -74,7 +75,7 @@ export function EmptyWorkspace() {
 
 async function load(): Promise<Saved> {
   try {
-    const [persons, groups] = await Promise.all([desk.db.listPersons(), desk.db.listGroups()]);
+    const [persons, groups] = await Promise.all([allPersons(), desk.db.listGroups()]);
     return { persons, groups };
   } catch (error) {
     return { ...NOTHING, error: `读取命盘档案失败：${errMsg(error)}` };
@@ -83,9 +84,9 @@ async function load(): Promise<Saved> {
 
 function ChartIcon() {
   return (
-    <svg viewBox="0 0 48 48" fill="none" stroke="currentColor" aria-hidden="true">
+    <svg viewBox="4 4 40 40" fill="none" stroke="currentColor" aria-hidden="true">
       <path
-        strokeWidth="1.5"
+        strokeWidth="1.8"
         d="M6 6h36v36H6zM15 6v36M33 6v36M6 15h36M6 33h36M24 6v9M24 33v9M6 24h9M33 24h9"
       />
     </svg>

@@ -19,7 +19,7 @@ export function SeekHelpButton({ title, onSeek }: SeekHelpButtonProps) {
     setPage('plaza');
   };
   return (
-    <button type="button" className="btn tool-button" title={title} onClick={seek}>
+    <button type="button" className="btn btn-bare tool-button" title={title} onClick={seek}>
       <i style={{ maskImage: 'url(icons/help-icon.png)' }} />
       求测
     </button>

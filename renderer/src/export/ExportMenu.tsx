@@ -52,7 +52,7 @@ export function ExportMenu(props: ExportMenuProps) {
       <button
         ref={button}
         type="button"
-        className="btn"
+        className="btn btn-bare"
         title={btnTitle ?? '导出为 PDF / HTML / 图片'}
         aria-haspopup="menu"
         disabled={isBusy || isEmpty}

@@ -25,7 +25,7 @@ export function ToolButton({ tool }: { tool: ChartTool }) {
   return (
     <button
       type="button"
-      className="btn tool-button"
+      className="btn btn-bare tool-button"
       title={title}
       onClick={() => window.dispatchEvent(new Event(OPEN_EVENTS[tool]))}
     >

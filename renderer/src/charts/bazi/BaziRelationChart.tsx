@@ -198,10 +198,11 @@ function Node({ row, name, i, hover, hasTip, onPoint }: NodeProps) {
     <g
       className="rel-node"
       style={{ color }}
-      onPointerEnter={() => onPoint(id)}
-      onPointerMove={(event) =>
-        hover.handleMove(event, { kind: 'bazi-cell', row, colIdx: i, colLabel, text: name })
-      }
+      // Not when the pointer enters, because the board can open under a resting pointer.
+      onPointerMove={(event) => {
+        onPoint(id);
+        hover.handleMove(event, { kind: 'bazi-cell', row, colIdx: i, colLabel, text: name });
+      }}
       onPointerLeave={() => {
         onPoint(null);
         hover.handleLeave();

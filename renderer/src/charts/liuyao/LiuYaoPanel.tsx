@@ -1,5 +1,6 @@
 import type { GuaInfo, LiuYaoChart, YaoRecord } from '@vondrel/liuyao';
 import { useMemo } from 'react';
+import { firstClick } from '../../lib/firstClick';
 import { bianYaoListOf } from './bianYaoList';
 import { YaoGraphic, YaoLabel } from './YaoLabel';
 
@@ -91,7 +92,7 @@ function YaoRow({ yao, changed, showNaYin, isSelected, onSelect }: YaoRowProps) 
       className="ly-row"
       title={title}
       aria-pressed={isSelected}
-      onClick={() => onSelect(pos)}
+      onClick={(event) => firstClick(event, () => onSelect(pos))}
     >
       {cells}
     </button>

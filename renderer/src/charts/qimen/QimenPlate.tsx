@@ -60,7 +60,8 @@ export function QimenPlate({ chart, options, selectedGong, onPickGong }: QimenPl
           // board.
           if (gong !== undefined && event.detail < 2) onPickGong(gong);
         }}
-        onPointerOver={(event) => setHovered(gongOf(event))}
+        // Not when the pointer enters, because the board can open under a resting pointer.
+        onPointerMove={(event) => setHovered(gongOf(event))}
         onPointerLeave={() => setHovered(undefined)}
       >
         {cells.map((view) => (

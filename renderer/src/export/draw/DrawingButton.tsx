@@ -10,7 +10,7 @@ export function DrawingButton({ isDrawing, onDraw }: DrawingButtonProps) {
   return (
     <button
       type="button"
-      className="btn"
+      className="btn btn-bare"
       title="在盘面区域上标注（关闭即清空笔迹）"
       aria-pressed={isDrawing}
       onClick={(event) => firstClick(event, onDraw)}

@@ -11,7 +11,7 @@ export function PlateShareEntry({ target }: { target: ShareTarget }) {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
-      <button type="button" className="btn" onClick={() => setOpen(true)}>
+      <button type="button" className="btn btn-bare" onClick={() => setOpen(true)}>
         <ShareIcon />
         分享
       </button>

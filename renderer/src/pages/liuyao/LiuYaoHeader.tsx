@@ -61,10 +61,10 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
         >
           {isSaved ? '更新案例' : '保存案例'}
         </button>
-        <button type="button" className="btn" onClick={onNaYin}>
+        <button type="button" className="btn btn-bare" onClick={onNaYin}>
           {showNaYin ? '隐藏纳音' : '显示纳音'}
         </button>
-        <button type="button" className="btn" onClick={() => void handleCopy()}>
+        <button type="button" className="btn btn-bare" onClick={() => void handleCopy()}>
           {copied || '复制'}
         </button>
         <PlateShareEntry

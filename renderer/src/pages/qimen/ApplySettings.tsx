@@ -15,7 +15,7 @@ export function ApplySettings({ tab }: { tab: QimenTab }) {
     <span className="qm-apply" data-changed={isChanged || undefined}>
       <button
         type="button"
-        className="btn"
+        className="btn btn-bare"
         aria-label={`应用设置${isChanged ? '（取局口径已变更）' : ''}：把设置里的取局口径套用到本盘`}
         onClick={() => {
           if (isChanged) refreshQimenConfig(tab.id);

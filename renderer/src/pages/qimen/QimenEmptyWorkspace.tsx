@@ -46,8 +46,8 @@ export function QimenEmptyWorkspace({ onAdd }: { onAdd: () => void }) {
 
 function PalacesIcon() {
   return (
-    <svg viewBox="0 0 48 48" fill="none" stroke="currentColor" aria-hidden="true">
-      <path strokeWidth="1.5" d="M6 6h36v36H6zM18 6v36M30 6v36M6 18h36M6 30h36" />
+    <svg viewBox="4 4 40 40" fill="none" stroke="currentColor" aria-hidden="true">
+      <path strokeWidth="1.8" d="M6 6h36v36H6zM18 6v36M30 6v36M6 18h36M6 30h36" />
     </svg>
   );
 }

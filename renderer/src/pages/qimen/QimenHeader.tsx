@@ -77,7 +77,7 @@ export function QimenHeader(props: QimenHeaderProps) {
         <div className="qm-steps" role="group" aria-label="上一局/下一局（按一个时辰步进）">
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             title="上一局：起局时刻 −2 小时（上一个时辰），整盘重算"
             onClick={() => step(-1)}
           >
@@ -85,7 +85,7 @@ export function QimenHeader(props: QimenHeaderProps) {
           </button>
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             title="下一局：起局时刻 +2 小时（下一个时辰），整盘重算"
             onClick={() => step(1)}
           >
@@ -94,7 +94,7 @@ export function QimenHeader(props: QimenHeaderProps) {
         </div>
         <button
           type="button"
-          className="btn"
+          className="btn btn-bare"
           disabled={isAtBase}
           title={
             isAtBase

@@ -146,9 +146,7 @@ function CaseRow({ row, onOpen, onDelete }: CaseRowProps) {
         onClick={(event) => firstClick(event, onOpen)}
       >
         <span className="ly-case-title">{title}</span>
-        <span className="badge badge-brand">
-          {[row.benGua, row.bianGua].filter(Boolean).join(' → ')}
-        </span>
+        <span className="ly-case-gua">{[row.benGua, row.bianGua].filter(Boolean).join(' → ')}</span>
         <span className="ly-case-time">{row.askTime}</span>
         {category && <span className="badge">{category}</span>}
         {row.feedback && <span className="ly-case-done">已验卦</span>}
