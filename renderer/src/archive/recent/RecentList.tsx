@@ -35,7 +35,7 @@ export function RecentList({ snapshots }: { snapshots: readonly SnapshotRow[] | 
 const NOTHING = (
   <>
     暂无最近打开记录——在
-    <PageLink page="chart" className="link recent-link">
+    <PageLink page="chart" className="btn btn-primary recent-link">
       排盘工作台
     </PageLink>
     打开命盘后会记录在这里

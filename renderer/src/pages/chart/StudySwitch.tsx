@@ -43,7 +43,7 @@ export function StudySwitch({ onToggle }: { onToggle: () => void }) {
   return (
     <button
       type="button"
-      className="btn"
+      className="btn btn-bare"
       aria-pressed={isOn}
       title="盘面研习：悬停盘面元素 500ms 出解读浮窗（紫微=宫位/单星；八字=干支/十神/长生/纳音/关系）。只管盘面内弹窗；右侧「AI 研习」面板由设置 → 入口控制。快捷键 Ctrl/Cmd+E"
       onClick={onToggle}

@@ -1,6 +1,7 @@
 import { errMsg, type SnapshotRow } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
 import { PageLink, type AppState, useActions } from '../../app';
+import { allPersons, allPersonStats, forgetLists } from '../../archive/longLists';
 import { RecentList } from '../../archive/recent/RecentList';
 import {
   type ArchiveStats,
@@ -24,11 +25,11 @@ export function Home() {
   const [loaded, reload] = useReloaded(load, ['persons', 'groups', 'snapshots', 'personStats']);
   const tools = (
     <>
-      <PageLink page="library">
+      <PageLink page="library" className="btn btn-bare">
         <FolderIcon />
         档案库
       </PageLink>
-      <PageLink page="settings">
+      <PageLink page="settings" className="btn btn-bare">
         <SettingsIcon />
         设置
       </PageLink>
@@ -61,14 +62,15 @@ type Loaded = { stats: ArchiveStats; snapshots: SnapshotRow[] } | { failure: str
 async function load(): Promise<Loaded> {
   try {
     const [persons, groups, snapshots, stats] = await Promise.all([
-      desk.db.listPersons(),
+      allPersons(),
       desk.db.listGroups(),
       desk.db.listSnapshots(SHOWN),
-      desk.db.listPersonStats(),
+      allPersonStats(),
     ]);
     return { stats: countArchive(persons, groups, stats), snapshots };
   } catch (error) {
     console.error('home stats load failed', error);
+    forgetLists();
     return { failure: `读取档案失败：${errMsg(error)}` };
   }
 }
@@ -87,7 +89,7 @@ function Counts({ stats }: { stats: ArchiveStats }) {
       {counts.map(([count, label]) => (
         <div key={label}>
           <dt>{label}</dt>
-          <dd>{count}</dd>
+          <dd className={count === 0 ? 'home-zero' : undefined}>{count}</dd>
         </div>
       ))}
     </dl>
@@ -102,7 +104,6 @@ interface ChartEntry {
   none: string | false;
 }
 
-/** The charts that have data, then one line for each of the others. */
 function Charts({ stats }: { stats: ArchiveStats }) {
   const { setPage, setLibraryFilter } = useActions();
   const drillDown = (filter: AppState['libraryFilter']) => {
@@ -149,28 +150,14 @@ function Charts({ stats }: { stats: ArchiveStats }) {
     },
   ];
   return (
-    <>
-      <div className="home-charts">
-        {charts
-          .filter(({ none }) => !none)
-          .map(({ title, chart, hint }) => (
-            <Card key={title} title={title} className="home-chart">
-              {chart}
-              {hint && <p className="hint">{hint}</p>}
-            </Card>
-          ))}
-      </div>
-      <div className="home-charts">
-        {charts.map(
-          ({ title, none }) =>
-            none && (
-              <section key={title} className="card home-none">
-                <h2>{title}</h2>
-                <p className="hint">{none}</p>
-              </section>
-            ),
-        )}
-      </div>
-    </>
+    <Card className="home-charts">
+      {charts.map(({ title, chart, hint, none }) => (
+        <section key={title} className="home-chart">
+          <h2>{title}</h2>
+          {!none && chart}
+          {(none || hint) && <p className="hint">{none || hint}</p>}
+        </section>
+      ))}
+    </Card>
   );
 }
