@@ -6,6 +6,7 @@ import { type RunningApp, startApp } from '../harness';
 import { appOf } from '../harness/appState';
 import { fillArchive, madeUpPersons } from '../harness/archiveData';
 import { folderOfFile } from '../harness/folders';
+import { setSetting } from '../harness/openChart';
 
 const PERSONS = 10_000;
 const userData = folderOfFile();
@@ -18,6 +19,9 @@ beforeAll(async () => {
   ['张叁', '阿叁', '李叁'].forEach((name, n) => Object.assign(persons[7000 + n]!, { name }));
   // Without a birth date there is no 命宫.
   for (const person of persons.slice(8000, 8100)) person.bornDate = '';
+  // The longest date, and a name with a double surname.
+  const born = { bornDate: '2020-04-10 08:07', dateType: 'CN', monthType: 'RUN' };
+  Object.assign(persons[0]!, { name: '司马相如', ...born });
   fillArchive(userData, persons);
   app = await startApp({ userData });
   page = await app.page();
@@ -92,6 +96,42 @@ test('the columns fill the table, and resizing one does not change the others', 
   await expect.poll(widths).toEqual(before.with(2, before[2]! + 40));
 });
 
+test('in the smallest window name, hour of birth and all links of a person are whole', async () => {
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await page.getByTitle('展开菜单').click();
+  await page.evaluate(async () => {
+    for (let n = 0; n < 12; n++) await desk.db.saveNote('u_0', `${n}`);
+  });
+  await page.getByText('批注(12)').waitFor();
+  for (const size of ['100', '115', '150']) {
+    await setSetting(page, 'app.fontScale', size);
+    const [born, links] = await rows()
+      .first()
+      .locator('td:nth-child(4), .persons-ops')
+      .evaluateAll((cells) =>
+        cells.map((cell) => {
+          const { left, right } = cell.getBoundingClientRect();
+          return { left, right, cut: cell.scrollWidth - cell.clientWidth };
+        }),
+      );
+    expect([size, born!.cut, links!.cut]).toEqual([size, 0, 0]);
+    expect(born!.right).toBeLessThanOrEqual(links!.left);
+    // The text is wider than its element if it ends with an ellipsis.
+    const spare = await rows()
+      .first()
+      .getByText('司马相如')
+      .evaluate((name) => {
+        const text = document.createRange();
+        text.selectNodeContents(name);
+        return name.getBoundingClientRect().width - text.getBoundingClientRect().width;
+      });
+    expect(spare).toBeGreaterThanOrEqual(0);
+  }
+  await setSetting(page, 'app.fontScale', '100');
+  await page.getByTitle('收起菜单').click();
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
 test('a bar on 首页 opens the Library filtered by its branch', async () => {
   await page.getByTitle('首页').click();
   const bar = page.getByTitle('查看命宫在午的命盘');
@@ -102,6 +142,14 @@ test('a bar on 首页 opens the Library filtered by its branch', async () => {
   expect(new Set(await column(MING))).toEqual(new Set(['午']));
   await page.getByTitle('清除过滤').click();
   await page.getByText(`共 ${PERSONS} 条`).waitFor();
+});
+
+test('in the smallest window 最近命盘 is on the first screen of 首页', async () => {
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await page.getByTitle('首页').click();
+  const { y } = (await page.getByRole('heading', { name: '最近命盘' }).boundingBox())!;
+  expect(y).toBeLessThan(600);
+  await page.setViewportSize({ width: 1460, height: 905 });
 });
 
 test('the menu 打开方式 fits the window, works by keyboard and keeps the default', async () => {

@@ -1,5 +1,4 @@
 import type { ConsultDetail } from '@vondrel/bridge';
-import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
 import { consultStatusClass } from '../model/status';
 import { coinsText } from '../model/texts';
 import { Ago } from '../Ago';
@@ -16,20 +15,17 @@ interface QuestionProps {
 /** The question with its author and status. */
 export function Question({ detail, images, onPicture, onReport }: QuestionProps) {
   const { consultation, askerNickname } = detail;
-  const { studyField = '', studyFieldDesc, status, statusDesc, consultMode } = consultation;
+  const { studyField, studyFieldDesc, status, statusDesc, consultMode } = consultation;
   const { title, description, publishTime, createTime } = consultation;
   return (
     <>
       <p className="topic-marks">
-        <FieldTag
-          field={studyField}
-          text={studyFieldDesc || STUDY_FIELD_LABEL[studyField] || '其他'}
-        />
+        <FieldTag code={studyField} text={studyFieldDesc} />
         {statusDesc && <StatusBadge text={statusDesc} style={consultStatusClass(status)} />}
         {consultMode === 'PAID_CONSULT' && (
-          <b className="topic-fee">{coinsText(consultation.consultFee)}</b>
+          <span className="topic-fee">{coinsText(consultation.consultFee)}</span>
         )}
-        {consultMode === 'FREE_DISCUSSION' && <span className="badge">免费讨论</span>}
+        {consultMode === 'FREE_DISCUSSION' && <span className="topic-fee">免费讨论</span>}
         {onReport && (
           <button type="button" className="link" title="举报该话题" onClick={onReport}>
             举报

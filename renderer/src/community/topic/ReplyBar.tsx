@@ -85,7 +85,7 @@ export function ReplyBar(props: ReplyBarProps) {
         />
         <button
           type="button"
-          className="btn btn-primary"
+          className={isSignedIn && hint ? 'btn' : 'btn btn-primary'}
           disabled={submitting || (isSignedIn && (!content || Boolean(hint)))}
           onClick={() => void send()}
         >

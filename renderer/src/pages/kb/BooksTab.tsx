@@ -86,7 +86,7 @@ function BookInfo({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
         {book > 0 && (
           <button
             type="button"
-            className="btn btn-primary"
+            className={canRead ? 'btn btn-primary' : 'btn'}
             disabled={!canRead}
             title={canRead ? '打开书阅读器阅读正文' : '请先下载内容包'}
             onClick={() => openReader(id, name)}
@@ -109,6 +109,7 @@ function BookInfo({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
             packId={id}
             label={canRead ? '更新内容包' : '下载内容包'}
             progressLabel={canRead ? '更新' : undefined}
+            className={canRead ? 'btn' : undefined}
             downloads={downloads}
           />
         )}
@@ -133,6 +134,9 @@ interface Chapter {
   sections: number;
 }
 
+/** The chapters that were read last: the user may come back to the same book. */
+let latest: { of: string; chapters: readonly Chapter[] } = { of: '', chapters: [] };
+
 /**
  * The chapters of an installed book; undefined until they are read. A late answer for another book
  * is dropped.
@@ -140,10 +144,11 @@ interface Chapter {
 function useChapters(row: PackRow | undefined): readonly Chapter[] | undefined {
   const isReadable = !!row?.book && isHere(row);
   const wanted = isReadable ? `${row.id} ${row.localVersion}` : '';
-  const [read, setRead] = useState<{ of: string; chapters: Chapter[] }>({ of: '', chapters: [] });
+  const [read, setRead] = useState(latest);
   const packId = row?.id ?? '';
+  const isRead = read.of === wanted;
   useEffect(() => {
-    if (!wanted) return undefined;
+    if (!wanted || isRead) return undefined;
     let isWanted = true;
     const reading = desk.pack.book(packId).catch(() => null);
     void reading.then((book) => {
@@ -152,12 +157,15 @@ function useChapters(row: PackRow | undefined): readonly Chapter[] | undefined {
         title,
         sections: sections?.length ?? 0,
       }));
-      if (isWanted) setRead({ of: wanted, chapters });
+      if (!isWanted) return;
+      // After a failure the next visit tries again.
+      if (book) latest = { of: wanted, chapters };
+      setRead({ of: wanted, chapters });
     });
     return () => {
       isWanted = false;
     };
-  }, [wanted, packId]);
+  }, [wanted, packId, isRead]);
   if (!wanted) return [];
-  return read.of === wanted ? read.chapters : undefined;
+  return isRead ? read.chapters : undefined;
 }

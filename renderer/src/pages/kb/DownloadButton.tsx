@@ -11,7 +11,7 @@ interface DownloadButtonProps {
 
 /** Downloads a pack and shows the progress. */
 export function DownloadButton(props: DownloadButtonProps) {
-  const { packId, label, progressLabel = '下载', downloads, className = 'btn' } = props;
+  const { packId, label, progressLabel = '下载', downloads, className = 'btn btn-primary' } = props;
   const { percents, busyPack, handleDownload } = downloads;
   const percent = percents[packId];
   return (

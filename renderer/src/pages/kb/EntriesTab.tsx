@@ -83,7 +83,7 @@ function NoEntries({ item, downloads }: Pick<EntriesTabProps, 'item' | 'download
           {isInstalled ? '（正文在书阅读器中阅读）' : '（先下载内容包即可阅读正文）'}
         </p>
         {isInstalled ? (
-          <button type="button" className="btn" onClick={() => openReader(id, name)}>
+          <button type="button" className="btn btn-primary" onClick={() => openReader(id, name)}>
             阅读正文
           </button>
         ) : (

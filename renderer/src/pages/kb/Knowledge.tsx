@@ -148,7 +148,7 @@ export function Knowledge() {
         <>
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             title="向服务端问一次各包最新版本：书籍/词条包有新版会在「分册管理」标出「可更新」；技能内容也会复查一遍（版本相同不会重下）"
             disabled={isChecking}
             onClick={() => void check()}
@@ -157,7 +157,7 @@ export function Knowledge() {
           </button>
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             title="重新读取内容列表、书籍目录、我的书籍和词条"
             disabled={isRefreshing}
             onClick={() => void refreshAll()}
@@ -166,7 +166,7 @@ export function Knowledge() {
           </button>
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             title="分册管理：下载 / 更新 / 卸载 / 空间占用"
             onClick={() => setManaging(true)}
           >

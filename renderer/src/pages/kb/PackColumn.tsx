@@ -11,6 +11,8 @@ interface PackColumnProps {
 }
 
 /** The packs of a tab; one of them is shown beside the list. */
+const BADGES = { installed: 'badge', update: 'badge badge-brand', available: undefined };
+
 export function PackColumn({ tab, items, remoteOk, active, onPick }: PackColumnProps) {
   const isBooks = tab === 'books';
   return (
@@ -34,7 +36,7 @@ export function PackColumn({ tab, items, remoteOk, active, onPick }: PackColumnP
               <span className="kb-pack-facts">
                 {row ? (
                   <>
-                    <small className={row.status === 'update' ? 'badge badge-brand' : 'badge'}>
+                    <small className={BADGES[row.status]}>
                       {isInstalled(row)
                         ? `v${row.localVersion}`
                         : row.status === 'update'

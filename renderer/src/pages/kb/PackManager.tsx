@@ -79,7 +79,6 @@ export function PackManager(props: PackManagerProps) {
                 <DownloadButton
                   packId={id}
                   label={status === 'update' ? '更新' : '下载'}
-                  className="btn btn-primary"
                   downloads={downloads}
                 />
               )}

@@ -85,10 +85,10 @@ export function CaseList() {
             if (event.key === 'Enter' && !event.nativeEvent.isComposing) search(entry);
           }}
         />
-        <button type="button" className="btn" onClick={() => search(entry)}>
+        <button type="button" className="btn btn-bare" onClick={() => search(entry)}>
           搜索
         </button>
-        <button type="button" className="btn" onClick={() => search('')}>
+        <button type="button" className="btn btn-bare" onClick={() => search('')}>
           重置
         </button>
         <select
@@ -102,10 +102,12 @@ export function CaseList() {
           <option value="liuyao">六爻</option>
           <option value="qimen">奇门</option>
         </select>
-        <button type="button" className="btn" onClick={() => setManaging(true)}>
+        <button type="button" className="btn btn-bare" onClick={() => setManaging(true)}>
           管理分类
         </button>
-        {cases && !cases.error && <span>{`共 ${rows.length} 条${count}`}</span>}
+        {cases && !cases.error && (
+          <span className="hint cases-count">{`共 ${rows.length} 条${count}`}</span>
+        )}
         {cases && (isCutOff(cases.liuyao) || isCutOff(cases.qimen)) && (
           <span className="hint">{`六爻、奇门各列最近 ${CASES_LISTED} 条，更早的请搜索或选分类`}</span>
         )}

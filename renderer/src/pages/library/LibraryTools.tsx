@@ -37,12 +37,12 @@ export function LibraryTools({
         }}
       />
       <SyncButtons />
-      <button type="button" className="btn" onClick={() => void runOne(exportPersons)}>
+      <button type="button" className="btn btn-bare" onClick={() => void runOne(exportPersons)}>
         导出
       </button>
       <button
         type="button"
-        className="btn"
+        className="btn btn-bare"
         title="查看本机生成过的多盘规律总结（只存本机，可回看与删除）"
         onClick={onSummaries}
       >

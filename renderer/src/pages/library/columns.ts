@@ -7,19 +7,19 @@ export type ColumnKey = SortKey | 'ops';
 export type ColumnWidths = Readonly<Record<ColumnKey, number>>;
 
 /**
- * In pixels, for the narrowest table; a wider one scales them. The last column has room for all
- * buttons of a person with notes.
+ * In pixels, for the narrowest table; a wider one scales them. There is room for the hour of a birth
+ * in a leap month, and for all buttons of a person with notes.
  */
 export const DEFAULT_COL_WIDTHS: ColumnWidths = {
-  name: 124,
-  gender: 60,
-  bornDate: 150,
-  dateType: 60,
-  bazi: 140,
-  mingDizhi: 60,
-  ziweiDizhi: 60,
-  updateTime: 160,
-  ops: 206,
+  name: 110,
+  gender: 50,
+  bornDate: 134,
+  dateType: 52,
+  bazi: 121,
+  mingDizhi: 50,
+  ziweiDizhi: 50,
+  updateTime: 137,
+  ops: 172,
 };
 export const TABLE_WIDTH = Object.values(DEFAULT_COL_WIDTHS).reduce((sum, width) => sum + width);
 export const MIN_COL_WIDTH = 44;

@@ -57,6 +57,7 @@ export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost
       >
         <GrowingList
           rows={{ ...rows, list }}
+          className="plaza-rows"
           empty={
             uid ? (
               <>

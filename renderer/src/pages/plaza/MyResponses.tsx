@@ -57,6 +57,7 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
       >
         <GrowingList
           rows={rows}
+          className="plaza-rows"
           empty={
             uid ? (
               <>

@@ -3,7 +3,6 @@ import { CONSULT_STATUS } from '../../community/model/status';
 import { coinsText } from '../../community/model/texts';
 import { Ago } from '../../community/Ago';
 import { FieldTag, StatusBadge } from '../../community/StatusBadge';
-import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
 import { Avatar } from '../../ui/Avatar';
 
 const STATES = {
@@ -20,24 +19,19 @@ interface PlazaCardProps {
 
 /** A topic in the grid. */
 export function PlazaCard({ item, onClick }: PlazaCardProps) {
-  const { studyField = '', askerNickname, viewCount = 0, responseCount = 0 } = item;
+  const { askerNickname, viewCount = 0, responseCount = 0 } = item;
   const { askerFeedbackCount = 0 } = item;
   const state = STATES[item.status as keyof typeof STATES];
   return (
     <button type="button" className="card plaza-card" onClick={onClick}>
       <span className="plaza-line">
-        <FieldTag
-          field={studyField}
-          text={item.studyFieldDesc || STUDY_FIELD_LABEL[studyField] || '其他'}
-        />
+        <FieldTag code={item.studyField} text={item.studyFieldDesc} />
         {state && <StatusBadge {...state} />}
         {item.visibility === 'PRIVATE' && <span className="badge">私密</span>}
         {item.consultMode === 'PAID_CONSULT' && (
-          <b className="plaza-fee">{coinsText(item.consultFee)}</b>
+          <span className="plaza-fee">{coinsText(item.consultFee)}</span>
         )}
-        {item.consultMode === 'FREE_DISCUSSION' && (
-          <span className="badge plaza-free">免费讨论</span>
-        )}
+        {item.consultMode === 'FREE_DISCUSSION' && <span className="plaza-fee">免费讨论</span>}
       </span>
       <b className="plaza-title" title={item.title}>
         {item.title}
@@ -47,7 +41,7 @@ export function PlazaCard({ item, onClick }: PlazaCardProps) {
         <span className="plaza-name" translate="no" title={askerNickname || '匿名'}>
           {askerNickname || '匿名'}
         </span>
-        <span className="badge">
+        <span className="hint">
           {item.consultType === 'DIRECT' ? '指定' : '公开邀请'}
           {item.consultType === 'DIRECT' && item.targetNickname && (
             <span translate="no">@{item.targetNickname}</span>

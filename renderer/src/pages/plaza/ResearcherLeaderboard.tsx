@@ -22,9 +22,9 @@ export function ResearcherLeaderboard({ onBack, onView, onInvite }: ResearcherLe
       lead={<BackToSquare label="研习广场" onClick={onBack} />}
       note={`按好评率与研习等级排序${total > 0 ? ` · 共 ${total} 位` : ''}`}
     >
-      <GrowingList rows={rows} empty="暂无研习者数据" end="已展示全部研习者">
+      <GrowingList rows={rows} className="plaza-rows" empty="暂无研习者数据" end="已展示全部研习者">
         {rows.list.map((row) => (
-          <article key={row.userId} className="card rank-row">
+          <article key={row.userId} className="rank-row">
             <button type="button" onClick={() => onView(row)}>
               <b className="rank-place" data-place={row.rank}>
                 {row.rank}
@@ -36,7 +36,7 @@ export function ResearcherLeaderboard({ onBack, onView, onInvite }: ResearcherLe
                 <small>{row.joinDate} 入驻</small>
               </span>
             </button>
-            <button type="button" className="btn" onClick={() => onInvite(row)}>
+            <button type="button" className="btn btn-bare" onClick={() => onInvite(row)}>
               邀请话题
             </button>
           </article>

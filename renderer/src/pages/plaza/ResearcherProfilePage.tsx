@@ -1,9 +1,10 @@
 import { errMsg, type ResearcherProfile } from '@vondrel/bridge';
-import { useEffect, useState } from 'react';
+import { Fragment, type ReactNode, useEffect, useState } from 'react';
 import { useApp } from '../../app';
 import { ReportModal } from '../../community/dialogs/ReportModal';
 import { canReportUser } from '../../community/model/status';
 import { partsOf } from '../../community/model/texts';
+import { FieldTag } from '../../community/StatusBadge';
 import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
 import { Avatar } from '../../ui/Avatar';
 import { Card } from '../../ui/Card';
@@ -30,7 +31,7 @@ export function ResearcherProfilePage({ userId, onBack }: ResearcherProfilePageP
         canReportUser(uid, userId) && (
           <button
             type="button"
-            className="link"
+            className="btn btn-bare"
             title="举报该用户"
             onClick={() => setIsReporting(true)}
           >
@@ -83,7 +84,6 @@ function useResearcher(userId: string) {
 
 function Researcher({ profile }: { profile: ResearcherProfile }) {
   const { nickname = '', avatarUrl, levelDisplay, certNo, certDate, totalTip = 0 } = profile;
-  const fields = partsOf(profile.studyFields).map((code) => STUDY_FIELD_LABEL[code] ?? code);
   const figures = {
     回应数: profile.responseCount ?? 0,
     好评率: `${profile.approvalRate ?? 0}%`,
@@ -117,21 +117,33 @@ function Researcher({ profile }: { profile: ResearcherProfile }) {
           ))}
         </dl>
       </Card>
-      <Tags title="研习方向" tags={fields} />
-      <Tags title="能力标签" tags={partsOf(profile.abilityTags)} />
+      <Tags
+        title="研习方向"
+        tags={partsOf(profile.studyFields)}
+        tagOf={(code) => <FieldTag code={code} text={STUDY_FIELD_LABEL[code] ?? code} />}
+      />
+      <Tags
+        title="能力标签"
+        tags={partsOf(profile.abilityTags)}
+        tagOf={(tag) => <span className="badge">{tag}</span>}
+      />
       <p className="hint">* 研习者回答不代表Vond平台立场，请理性参考</p>
     </div>
   );
 }
 
-const Tags = ({ title, tags }: { title: string; tags: readonly string[] }) =>
+interface TagsProps {
+  title: string;
+  tags: readonly string[];
+  tagOf: (tag: string) => ReactNode;
+}
+
+const Tags = ({ title, tags, tagOf }: TagsProps) =>
   tags.length > 0 && (
     <Card title={title}>
       <p className="researcher-tags">
         {tags.map((tag, index) => (
-          <span key={index} className="badge">
-            {tag}
-          </span>
+          <Fragment key={index}>{tagOf(tag)}</Fragment>
         ))}
       </p>
     </Card>

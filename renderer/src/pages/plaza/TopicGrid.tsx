@@ -56,21 +56,21 @@ export function TopicGrid({ rows, filter, onFilter, onTopic, ...on }: TopicGridP
       }
       tools={
         <>
-          <button type="button" className="btn" title="刷新列表" onClick={rows.refresh}>
+          <button type="button" className="btn btn-bare" title="刷新列表" onClick={rows.refresh}>
             刷新
           </button>
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             title="研习者排行榜（按好评率与等级排序）"
             onClick={on.onLeaderboard}
           >
             研习者榜
           </button>
-          <button type="button" className="btn" onClick={() => on.onMine('my')}>
+          <button type="button" className="btn btn-bare" onClick={() => on.onMine('my')}>
             我的咨询
           </button>
-          <button type="button" className="btn" onClick={() => on.onMine('myResponses')}>
+          <button type="button" className="btn btn-bare" onClick={() => on.onMine('myResponses')}>
             我的回应
           </button>
           <button type="button" className="btn btn-primary" onClick={on.onPost}>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { StatusStyle } from '../../community/model/status';
 import { coinsText } from '../../community/model/texts';
 import { Ago } from '../../community/Ago';
-import { StatusBadge } from '../../community/StatusBadge';
+import { FieldTag, StatusBadge } from '../../community/StatusBadge';
 
 interface TopicRowProps {
   badge: { text: string; style: StatusStyle };
@@ -21,7 +21,7 @@ interface TopicRowProps {
 /** One of the user's own topics or responses. */
 export function TopicRow({ badge, title, field, fee, children, ...row }: TopicRowProps) {
   return (
-    <article className="card mine-row">
+    <article className="mine-row">
       <button type="button" className="mine-what" onClick={row.onOpen}>
         <span className="plaza-line">
           <StatusBadge {...badge} />
@@ -29,7 +29,7 @@ export function TopicRow({ badge, title, field, fee, children, ...row }: TopicRo
         </span>
         <b title={title}>{title}</b>
         <span className="hint plaza-line plaza-meta">
-          {field && <span>{field}</span>}
+          {field && <FieldTag text={field} />}
           <span>
             <Ago time={row.time} />
           </span>

@@ -75,7 +75,7 @@ export function SyncButtons() {
     <>
       <button
         type="button"
-        className="btn sync-button"
+        className="btn btn-bare sync-button"
         disabled={running !== null || !isUserKnown}
         onClick={() => void run('push', push, '上传失败')}
       >
@@ -83,7 +83,7 @@ export function SyncButtons() {
       </button>
       <button
         type="button"
-        className="btn sync-button"
+        className="btn btn-bare sync-button"
         disabled={running !== null || !isUserKnown}
         onClick={() => void run('pull', pull, '拉取失败')}
       >

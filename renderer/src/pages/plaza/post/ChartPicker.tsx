@@ -6,6 +6,7 @@ import {
   filterByGroup,
   groupChips,
 } from '../../../archive/list/archiveItems';
+import { allPersons, allPersonStats } from '../../../archive/longLists';
 import { shengxiaoOf } from '../../../archive/statistics';
 import { noBirthText } from '../../../archive/open/noBirthText';
 import { AddPanDialog } from '../../../archive/person/AddPanDialog';
@@ -33,7 +34,8 @@ export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) 
   const { persons, stats } = archive;
   // The first chip stands for all persons.
   const groups = groupChips(archive.groups, persons).slice(1);
-  const group = chosenGroup ?? groups[0]?.id ?? null;
+  const firstFilled = groups.find(({ count }) => count > 0) ?? groups[0];
+  const group = chosenGroup ?? firstFilled?.id ?? null;
   const rows = filterByGroup(persons, group);
   const addButton = (
     <button type="button" className="btn" onClick={() => setIsAdding(true)}>
@@ -115,9 +117,9 @@ export function ChartPicker({ selectedUid, onPick, onClose }: ChartPickerProps) 
 /** Tables that can't be read count as empty. */
 async function readArchive() {
   const [persons, groups, stats] = await Promise.all([
-    desk.db.listPersons().catch(() => []),
+    allPersons().catch(() => []),
     desk.db.listGroups().catch(() => []),
-    desk.db.listPersonStats().catch(() => []),
+    allPersonStats().catch(() => []),
   ]);
   return { persons, groups, stats: new Map(stats.map((row) => [row.uid, row])) };
 }
@@ -135,9 +137,9 @@ function PersonLine({ person, stat, isSelected }: PersonLineProps) {
     <div className="pick-person" data-selected={isSelected || undefined}>
       <p>
         <b translate="no">{name || '未命名'}</b>
-        <span className="badge">{gender === 0 ? '女' : '男'}</span>
-        {dateType && <span className="badge">{DATE_TYPE_TEXT[dateType]}</span>}
-        {shengxiao && <span className="badge">生肖{shengxiao}</span>}
+        <span>{gender === 0 ? '女' : '男'}</span>
+        {dateType && <span>{DATE_TYPE_TEXT[dateType]}</span>}
+        {shengxiao && <span>生肖{shengxiao}</span>}
       </p>
       <p>
         {bornDateText(person) || '（未填写出生日期）'}
