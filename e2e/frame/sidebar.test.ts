@@ -3,6 +3,20 @@ import { expect, test } from 'vitest';
 import { PAIPAN_LABELS } from '../../renderer/src/settings/paipanList';
 import { appOf } from '../harness/appState';
 import { startForFile } from '../harness/forFile';
+import { setSetting } from '../harness/openChart';
+
+const TITLES = {
+  home: '首页',
+  recent: '最近打开',
+  library: '档案库',
+  kb: '知识库',
+  study: 'AI 解读',
+  market: '资源市场',
+  plaza: '研习广场',
+  certification: '认证中心',
+  settings: '设置',
+  help: '使用帮助',
+} as const;
 
 let page: Page;
 
@@ -54,3 +68,20 @@ test('the sidebar folds when the study panel opens, and unfolds when it closes',
   await openPanel('timeline');
   await entry('收起菜单').waitFor();
 });
+
+test.each(['100', '150'])(
+  'titles have the same place on all pages (text size %s)',
+  async (size) => {
+    await page.setViewportSize({ width: 1024, height: 700 });
+    await setSetting(page, 'app.fontScale', size);
+    const state = await appOf(page);
+    const places: object[] = [];
+    for (const key of Object.keys(TITLES) as (keyof typeof TITLES)[]) {
+      await state.evaluate(({ actions }, next) => actions.setPage(next), key);
+      const title = page.getByRole('heading', { level: 1, name: TITLES[key] });
+      const { x, y, height } = (await title.boundingBox())!;
+      places.push({ x, middle: Math.round(y + height / 2) });
+    }
+    expect(places).toEqual(places.map(() => places[0]));
+  },
+);

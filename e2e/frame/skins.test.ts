@@ -23,7 +23,9 @@ const READABLE: [texts: string[], on: string[], least: number][] = [
   [['--text-1', '--ink'], SURFACES, 7],
   [['--text-2', '--text-3'], SURFACES, 4.5],
   [['--brand-dark', '--danger', '--warning', '--success'], ['--bg-page', '--bg-white'], 4.5],
-  [['--on-brand'], ['--brand-dark'], 4.5],
+  [['--on-brand'], ['--brand-fill'], 4.5],
+  // The focus ring.
+  [['--brand-fill'], [...SURFACES, '--bg-side', ...PICKED], 3],
   [['--brand-dark'], [...PICKED, '--bg-chosen'], 4.5],
   [['--text-2'], PICKED, 4.5],
   [['--star-1', '--star-2', '--star-xiong', '--star-rest'], PALACES, 4.5],

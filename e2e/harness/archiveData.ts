@@ -51,7 +51,10 @@ export const madeUpPersons = (count: number) =>
 
 const pillar = (n: number) => at(STEMS, n) + at(BRANCHES, n);
 
-/** Creates the database before the application starts. One person in ten has no statistics. */
+/**
+ * Creates the database before the application starts. One person in ten has no statistics, nor has
+ * anybody without a birth date.
+ */
 export function fillArchive(userData: string, persons: readonly Omit<PersonRow, 'id'>[]): void {
   mkdirSync(userData, { recursive: true });
   initDbAt(path.join(userData, 'tarnel.db'));
@@ -59,7 +62,7 @@ export function fillArchive(userData: string, persons: readonly Omit<PersonRow, 
   getDb().transaction(() => {
     persons.forEach((person, n) => {
       write(person);
-      if (n % 10 !== 9) {
+      if (n % 10 !== 9 && person.bornDate) {
         upsertPersonStat(person.uid, at(BRANCHES, mixed(n, 11)), at(BRANCHES, mixed(n, 12)));
       }
     });

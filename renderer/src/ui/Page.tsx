@@ -12,8 +12,8 @@ interface PageProps {
   /** Shown at the right end of the head. */
   tools?: ReactNode;
   /**
-   * `wide` and `column` pages scroll as a whole; `column` is for one column of text. In a `fixed`
-   * page the head stays, and a part of the page scrolls.
+   * Everything below the head of `wide` and `column` pages scrolls; `column` is for one column of
+   * text. In a `fixed` page only a part scrolls.
    */
   layout: 'wide' | 'column' | 'fixed';
   children: ReactNode;
@@ -22,20 +22,18 @@ interface PageProps {
 export function Page({ title, back, lead, note, tools, layout, children }: PageProps) {
   return (
     <div className={`page page-${layout}`}>
-      <div className="page-inner">
-        <header className="page-head">
-          {lead}
-          {back && (
-            <button type="button" className="btn-icon" title="返回上一页" onClick={back.onClick}>
-              ‹ 返回{back.label}
-            </button>
-          )}
-          <h1>{title}</h1>
-          {typeof note === 'string' ? <p className="hint">{note}</p> : note}
-          <div className="page-tools">{tools}</div>
-        </header>
-        {children}
-      </div>
+      <header className="page-head">
+        {lead}
+        {back && (
+          <button type="button" className="btn-icon" title="返回上一页" onClick={back.onClick}>
+            ‹ 返回{back.label}
+          </button>
+        )}
+        <h1>{title}</h1>
+        {typeof note === 'string' ? <p className="hint">{note}</p> : note}
+        <div className="page-tools">{tools}</div>
+      </header>
+      <div className="page-body">{children}</div>
     </div>
   );
 }

@@ -32,7 +32,7 @@ export function BookReader() {
         tools={
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             aria-pressed={theme !== 'default'}
             title="护眼模式：只改变阅读器的底色与文字色，不影响软件其它页面；选择会被记住"
             onClick={() => setChoosing(true)}

@@ -85,7 +85,7 @@ export function ReadingView(props: ReadingViewProps) {
             </button>
           )}
           {entryCount > 0 && (
-            <PageLink page="kb" title="词条浏览 / AI 讲解 / 收藏">
+            <PageLink page="kb" className="btn btn-bare" title="词条浏览 / AI 讲解 / 收藏">
               知识库词条
             </PageLink>
           )}

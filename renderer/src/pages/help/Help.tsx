@@ -88,7 +88,7 @@ export function Help() {
             onChange={(event) => setQuery(event.target.value)}
           />
           {query && (
-            <button type="button" className="btn" title="清空搜索" onClick={clear}>
+            <button type="button" className="btn btn-bare" title="清空搜索" onClick={clear}>
               清空
             </button>
           )}
@@ -147,7 +147,7 @@ function DiagnosticsButton() {
   return (
     <button
       type="button"
-      className="btn"
+      className="btn btn-bare"
       title="复制诊断信息（版本 / 设置 / 日志 / AI 通道 / 本地资料），反馈问题时发给开发者"
       onClick={() => void exportDiag()}
     >

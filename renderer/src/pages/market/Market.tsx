@@ -79,7 +79,7 @@ export function Market() {
         <>
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             title="重新加载当前分类与页码的列表（不重置筛选与页码）"
             disabled={isLoading}
             onClick={reload}
@@ -88,7 +88,7 @@ export function Market() {
           </button>
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             title="在单独的页面查看我的书籍与技能"
             onClick={() => {
               setMyAssetsBack('market');

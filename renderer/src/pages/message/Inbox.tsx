@@ -64,7 +64,7 @@ export function Inbox() {
   }
 
   const readAllButton = (
-    <button type="button" className="btn" onClick={() => void markAll()}>
+    <button type="button" className="btn btn-bare" onClick={() => void markAll()}>
       全部已读
     </button>
   );

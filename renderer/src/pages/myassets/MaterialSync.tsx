@@ -22,7 +22,7 @@ export function MaterialSync() {
       </span>
       <button
         type="button"
-        className="btn"
+        className="btn btn-bare"
         disabled={isSyncing}
         title="把我的书籍词条与技能内容下载到本机：使用「自带模型（BYOK）」通道时，参考书/技能只能用本地内容注入"
         onClick={() => void sync()}

@@ -68,7 +68,7 @@ export function Hero({ user, profile, onChanged }: HeroProps) {
           ID：{uid} <span className="badge">{copied || '复制'}</span>
         </button>
       </div>
-      <button type="button" className="btn" onClick={() => void logout()}>
+      <button type="button" className="btn btn-bare" onClick={() => void logout()}>
         退出登录
       </button>
       {editor === 'avatar' && (

@@ -1,5 +1,7 @@
 import type { LocalUser, ResearcherProfile } from '@vondrel/bridge';
+import type { ReactNode } from 'react';
 import { PageLink } from '../../app';
+import { FieldTag } from '../../community/StatusBadge';
 import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
 import { Card } from '../../ui/Card';
 import { EmptyState, LoadingState } from '../../ui/EmptyState';
@@ -60,7 +62,7 @@ const partsOf = (text = '') => text.split(',').filter(Boolean);
 
 function Researcher({ profile }: { profile: ResearcherProfile }) {
   const { responseCount = 0, approvalRate = 0, totalTip = 0, certNo, certDate } = profile;
-  const fields = partsOf(profile.studyFields).map((code) => STUDY_FIELD_LABEL[code] ?? code);
+  const fields = partsOf(profile.studyFields);
   const tags = partsOf(profile.abilityTags);
   const figures = {
     回应数: formatNum(responseCount),
@@ -89,8 +91,22 @@ function Researcher({ profile }: { profile: ResearcherProfile }) {
           </p>
         </Card>
       )}
-      {fields.length > 0 && <Tags title="研习方向" tags={fields} />}
-      {tags.length > 0 && <Tags title="能力标签" tags={tags} />}
+      {fields.length > 0 && (
+        <Tags title="研习方向">
+          {fields.map((code, index) => (
+            <FieldTag key={index} code={code} text={STUDY_FIELD_LABEL[code] ?? code} />
+          ))}
+        </Tags>
+      )}
+      {tags.length > 0 && (
+        <Tags title="能力标签">
+          {tags.map((tag, index) => (
+            <span key={index} className="badge">
+              {tag}
+            </span>
+          ))}
+        </Tags>
+      )}
       {!certNo && fields.length === 0 && tags.length === 0 && (
         <Card>暂无更多研习资料，去广场参与回应积累吧</Card>
       )}
@@ -98,16 +114,8 @@ function Researcher({ profile }: { profile: ResearcherProfile }) {
   );
 }
 
-function Tags({ title, tags }: { title: string; tags: readonly string[] }) {
-  return (
-    <Card title={title}>
-      <p className="profile-tags">
-        {tags.map((tag, index) => (
-          <span key={index} className="badge">
-            {tag}
-          </span>
-        ))}
-      </p>
-    </Card>
-  );
-}
+const Tags = ({ title, children }: { title: string; children: ReactNode }) => (
+  <Card title={title}>
+    <p className="profile-tags">{children}</p>
+  </Card>
+);

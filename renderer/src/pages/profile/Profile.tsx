@@ -80,7 +80,7 @@ function OwnPage({ user }: { user: LocalUser }) {
           <span className="hint">数据变更后可手动刷新</span>
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             disabled={refreshing}
             onClick={() => void refreshSection()}
           >

@@ -29,11 +29,13 @@ export function Recent() {
       layout="column"
       tools={
         <>
-          <PageLink page="library">
+          <PageLink page="library" className="btn btn-bare">
             <FolderIcon />
             档案库
           </PageLink>
-          <PageLink page="chart">→ 排盘</PageLink>
+          <PageLink page="chart" className="btn btn-bare">
+            → 排盘
+          </PageLink>
         </>
       }
     >

@@ -23,7 +23,7 @@ export function Settings() {
   const body = useRef<HTMLDivElement>(null);
   // Each section starts at its top.
   useLayoutEffect(() => {
-    body.current?.closest('.page')?.scrollTo(0, 0);
+    body.current?.closest('.page-body')?.scrollTo(0, 0);
   }, [key]);
   return (
     <Page title="设置" note="修改即时生效并持久化" layout="wide">

@@ -31,7 +31,7 @@ export function AiSection() {
 
   return (
     <div className="ai-settings">
-      <Card className="ai-card">
+      <Card>
         <FormRow
           label="AI 通道"
           note={
@@ -49,7 +49,7 @@ export function AiSection() {
           onMaterialMode={set('ai.materialMode')}
         />
       )}
-      <Card className="ai-card">
+      <Card>
         <FormRow
           label="引用批注"
           note={
@@ -68,7 +68,7 @@ export function AiSection() {
           </button>
         </FormRow>
       </Card>
-      <Card className="ai-card">
+      <Card>
         <FormRow
           label="自动压缩"
           note="历史对话过长时自动压成摘要；原文永久保留，仅影响发送给模型的内容"

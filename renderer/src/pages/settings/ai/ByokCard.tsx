@@ -64,7 +64,7 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
     setForm((former) => ({ number: (former?.number ?? 0) + 1, mode, provider }));
 
   return (
-    <Card className="ai-card" title="模型">
+    <Card title="模型">
       <p className="hint">填入各提供方的 API 密钥即可使用其模型。</p>
       {isReady ? (
         <>
