@@ -2,6 +2,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { AiProvider } from '@vondrel/bridge';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { startApp } from '../harness';
@@ -100,6 +101,53 @@ test('a long answer in a long conversation', async () => {
   console.log(`messages drawn again for 60 letters: ${redrawn}`);
   expect([redrawn, letters.length]).toEqual([0, 60]);
   expect(shown?.length).toBeGreaterThan(LETTERS / 2);
+});
+
+/** The longest frame after the page was opened, until its conversation has been there for a while. */
+async function longestFrameOfVisit(page: Page, messages: number): Promise<number> {
+  const app = await appOf(page);
+  return app.evaluate(async ({ actions }, count) => {
+    const wait = (ms: number) => new Promise((done) => setTimeout(done, ms));
+    actions.setPage('home');
+    await wait(500);
+    const times: number[] = [];
+    let isOver = false;
+    const note = () => {
+      times.push(performance.now());
+      if (!isOver) requestAnimationFrame(note);
+    };
+    requestAnimationFrame(note);
+    await wait(50);
+    actions.setPage('study');
+    while (document.querySelectorAll('.study-msg').length < count) await wait(5);
+    await wait(500);
+    isOver = true;
+    return Math.max(...times.slice(1).map((time, i) => time - times[i]!));
+  }, messages);
+}
+
+test.each([
+  [200, 55],
+  [2000, 420],
+])('the way back to a conversation of %i messages', async (messages, limit) => {
+  const app = await startApp();
+  const page = await app.page();
+  const answers = Array.from({ length: messages / 2 }, (_, i) => {
+    return (i % 20 === 0 ? CHART : '') + SECTION.repeat(1 + (i % 4));
+  });
+  await page.evaluate(async (texts) => {
+    const { id } = await desk.chatHistory.create('study_interpret', '长谈');
+    for (const [i, text] of texts.entries()) {
+      await desk.chatHistory.saveMsg(id, 'user', `第 ${i} 问`);
+      await desk.chatHistory.saveMsg(id, 'assistant', text);
+    }
+  }, answers);
+  const frames: number[] = [];
+  // The first visit doesn't count, because it also loads the page.
+  for (let run = 0; run < 9; run++) frames.push(await longestFrameOfVisit(page, messages));
+  await app.quit();
+  const longest = percentile(frames.slice(1), 0.5);
+  figure(`the longest frame on the way back to ${messages} messages`, longest, 'ms', limit);
 });
 
 test('the case picker with 10,000 persons', async () => {

@@ -232,3 +232,42 @@ test('a half-written question and its case are there after a restart', async () 
   expect(await page.locator('.study-input').inputValue()).toBe('他几时成家？');
   expect(await messages().count()).toBe(0);
 });
+
+test('a long conversation opens at its end and stays at what the search finds', async () => {
+  await openStudy();
+  await page.evaluate(async () => {
+    const { id } = await desk.chatHistory.create('study_interpret', '长谈');
+    for (let i = 0; i < 60; i++) {
+      await desk.chatHistory.saveMsg(id, 'user', `第 ${i} 问`);
+      await desk.chatHistory.saveMsg(id, 'assistant', '- 稳\n'.repeat(1 + (i % 7) * 6));
+    }
+  });
+  await button(/^长谈/).click();
+  await expect.poll(() => messages().count()).toBe(120);
+  /** The distance between the bottom of a message and that of the list, after a few frames. */
+  const distance = (place: number) =>
+    messages()
+      .nth(place)
+      .evaluate(async (message) => {
+        for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame);
+        const list = message.closest('.study-transcript')!.getBoundingClientRect();
+        return list.bottom - message.getBoundingClientRect().bottom;
+      });
+  expect(await distance(119)).toBeLessThan(80);
+  expect(await distance(119)).toBeGreaterThan(0);
+
+  // Selects what it finds, like the browser's search.
+  await page.evaluate(() => {
+    getSelection()?.removeAllRanges();
+    (window as unknown as { find: (...args: unknown[]) => void }).find(
+      '第 20 问',
+      false,
+      false,
+      true,
+    );
+    const found = getSelection()?.anchorNode?.parentElement;
+    getSelection()?.removeAllRanges();
+    found?.scrollIntoView({ block: 'end' });
+  });
+  expect(Math.abs(await distance(40))).toBeLessThan(80);
+});

@@ -1,3 +1,4 @@
+import type { StudyChatListRow } from '@vondrel/bridge';
 import type { Conversation } from '../../study/conversation/conversation';
 import { SessionRows } from '../../study/view/SessionRows';
 import { useRemoveSession, useSessions } from '../../study/view/useSessions';
@@ -5,6 +6,8 @@ import { useStoreValue } from '../../study/view/useStoreValue';
 
 interface SessionRailProps {
   conversation: Conversation;
+  /** Gets the conversations whenever they are read. */
+  onRead: (sessions: readonly StudyChatListRow[]) => void;
   onNew: () => void;
   /** Called after the open conversation was deleted. */
   onEmptied: () => void;
@@ -15,8 +18,8 @@ const STEP = 20;
 const OPEN_NOTE = '（当前正在查看，删除后本页视图将清空）';
 
 /** The conversations of this page. */
-export function SessionRail({ conversation, onNew, onEmptied }: SessionRailProps) {
-  const sessions = useSessions(STEP, 'study');
+export function SessionRail({ conversation, onRead, onNew, onEmptied }: SessionRailProps) {
+  const sessions = useSessions(STEP, 'study', onRead);
   const openId = useStoreValue(conversation, ({ chat }) => chat?.id);
   const remove = useRemoveSession(conversation);
   return (

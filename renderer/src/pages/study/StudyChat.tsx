@@ -62,7 +62,7 @@ export function StudyChat() {
   const runOne = useOneAtATime();
   const [hasHelp, setHelp] = useState(false);
   const transcript = useRef<TranscriptHandle>(null);
-  useStudyStart({ intent, conversation, cases: store, draft });
+  const hearSessions = useStudyStart({ intent, conversation, cases: store, draft });
   // What another page handed over no longer applies once a stored chat was opened.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
   const handed = isFirst ? intent : null;
@@ -133,6 +133,7 @@ export function StudyChat() {
     <div className="study-page" data-help={hasHelp || undefined}>
       <SessionRail
         conversation={conversation}
+        onRead={hearSessions}
         onNew={newChat}
         onEmptied={() => store.change({ cases: [] })}
       />
@@ -157,7 +158,7 @@ export function StudyChat() {
           />
           <button
             type="button"
-            className="btn"
+            className="btn btn-bare"
             title="技能、参考书与案例怎么用"
             aria-pressed={hasHelp}
             onClick={(event) => firstClick(event, () => setHelp(!hasHelp))}

@@ -1,3 +1,4 @@
+import type { StudyChatListRow } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type StudyIntent, useActions, useReadApp } from '../../app';
 import { draftOf, keepDraft } from '../../lib/drafts';
@@ -30,12 +31,18 @@ type Place = { chat: OpenChat } | { meta: string | null };
 
 /**
  * Opens the page with what another page handed over, else with a half-written question, else with
- * the chat whose answer a crash of the page interrupted, else with the latest chat.
+ * the chat whose answer a crash of the page interrupted, else with the latest chat. The returned
+ * function takes the list of chats when it has been read.
  */
-export function useStudyStart({ intent, conversation, cases, draft }: Start): void {
+export function useStudyStart({ intent, conversation, cases, draft }: Start) {
   const { setStudyIntent } = useActions();
   const readApp = useReadApp();
   const [left] = useState(() => draftOf(PLACE_KEY) as Place | undefined);
+  const [latest] = useState(() => {
+    let tell: (chatId: number | undefined) => void = () => {};
+    const chatId = new Promise<number | undefined>((resolve) => (tell = resolve));
+    return { chatId, tell };
+  });
 
   async function bindPerson(uid: string): Promise<void> {
     const row = await desk.db.getPerson(uid).catch(() => null);
@@ -55,7 +62,7 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start): vo
 
   const start = useEffectEvent(() => {
     if (!intent) {
-      if (!left) open(desk.chatHistory.list(1, 'study').then(([row]) => row?.id));
+      if (!left) open(latest.chatId);
       else if ('meta' in left) void goOnWith(left.meta);
       else open(storedId(left.chat));
       return;
@@ -87,4 +94,5 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start): vo
     if (!isTyped && isBusy) keepDraft(PLACE_KEY, null);
   });
   useEffect(() => () => leave(), []);
+  return ([row]: readonly StudyChatListRow[]) => latest.tell(row?.id);
 }

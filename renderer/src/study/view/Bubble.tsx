@@ -1,4 +1,4 @@
-import { memo, useEffect, useState } from 'react';
+import { type CSSProperties, memo, useEffect, useState } from 'react';
 import { Markdown } from '../../answers/markdown/Markdown';
 import { BulbIcon, ClockIcon, WarningIcon } from '../../ui/icons';
 import type { StudyBubble } from '../conversation/bubbles';
@@ -20,7 +20,12 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
   const isUser = role === 'user';
   const hasText = streaming || content.trim() !== '';
   return (
-    <article className="study-msg" data-role={role} data-bubble={id}>
+    <article
+      className="study-msg"
+      data-role={role}
+      data-bubble={id}
+      style={{ '--lines': linesOf(content, isNarrow ? 27 : 55) } as CSSProperties}
+    >
       <span className="study-msg-role">{isUser ? '我' : 'AI'}</span>
       <div className="study-msg-box">
         {hasText && (
@@ -52,6 +57,12 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
     </article>
   );
 });
+
+/** Roughly how many lines a text takes. The space between paragraphs is less than a line. */
+const linesOf = (text: string, lettersOfLine: number): number =>
+  text
+    .split('\n')
+    .reduce((sum, line) => sum + (line ? Math.ceil(line.length / lettersOfLine) : 0.4), 0);
 
 function casesText({ refChart, caseNames = [] }: StudyBubble): string {
   if (!refChart) return '未引用案例';

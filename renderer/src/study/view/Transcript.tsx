@@ -1,4 +1,4 @@
-import { memo, type ReactNode, type Ref, useImperativeHandle } from 'react';
+import { memo, type ReactNode, type Ref, useDeferredValue, useImperativeHandle } from 'react';
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
 import { WarningIcon } from '../../ui/icons';
 import type { AiModelChoice } from '../ai/useAiModel';
@@ -12,6 +12,9 @@ import { CompactSummaryCard } from './CompactSummaryCard';
 import { useFollowEnd } from './useFollowEnd';
 import { useStoreValue } from './useStoreValue';
 import './transcript.css';
+
+/** When a conversation opens, this many messages are drawn before all others. */
+const LATEST = 20;
 
 export interface TranscriptHandle {
   /** Returns the charts in the finished answers among these messages, in order. */
@@ -36,6 +39,9 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
   const since = useStoreValue(conversation, (state) => state.busySince);
   const disclaimer = useStoreValue(conversation, (state) => state.disclaimer) || note;
   const { tip, onMouseUp, clear } = useSelectionTip();
+  // Drawing thousands of messages takes a while, but the first look is at the latest ones.
+  const first = bubbles[0]?.id;
+  const isWhole = useDeferredValue(first) === first;
   const box = useFollowEnd<HTMLDivElement>(bubbles.findLast(({ role }) => role === 'user')?.id);
   useImperativeHandle(ref, () => ({
     collectChartHtml: (shown) =>
@@ -57,7 +63,7 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
         <div className="study-messages">
           <Summary conversation={conversation} bubbles={bubbles} />
           {bubbles.length === 0 && empty}
-          {bubbles.map((bubble) => (
+          {(isWhole ? bubbles : bubbles.slice(-LATEST)).map((bubble) => (
             <Bubble
               key={bubble.id}
               bubble={bubble}

@@ -12,6 +12,13 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
   const box = useRef<Box>(null);
   const follows = useRef(true);
   const followed = useRef<unknown>(null);
+  /** Where the list was last scrolled to its end. */
+  const endedAt = useRef(0);
+
+  const toEnd = (element: Box) => {
+    element.scrollTop = element.scrollHeight;
+    endedAt.current = element.scrollTop;
+  };
 
   useEffect(() => {
     const element = box.current;
@@ -28,6 +35,8 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
     const look = () => {
       const { scrollTop, clientHeight, scrollHeight } = element;
       if (scrollTop + clientHeight >= scrollHeight - NEAR) follows.current = true;
+      // The browser's search has found something further up, for example.
+      else if (scrollTop < endedAt.current) leave();
     };
     listen('wheel', ({ deltaY }) => deltaY < 0 && leave());
     listen('keydown', ({ key }) => BACK_KEYS.includes(key) && leave());
@@ -40,8 +49,7 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
 
     const observer = new ResizeObserver(() => {
       const isGrowing = followed.current !== null;
-      if (isGrowing && follows.current && !hasSelection(element))
-        element.scrollTop = element.scrollHeight;
+      if (isGrowing && follows.current && !hasSelection(element)) toEnd(element);
     });
     observer.observe(list);
     observer.observe(element);
@@ -57,7 +65,7 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
     followed.current = asked;
     if (asked === null) return;
     follows.current = true;
-    if (box.current) box.current.scrollTop = box.current.scrollHeight;
+    if (box.current) toEnd(box.current);
   }, [asked]);
   return box;
 }

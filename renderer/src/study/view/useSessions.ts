@@ -24,9 +24,13 @@ interface ReadSessions {
 
 /**
  * The stored conversations, the latest first. Without `scene`, all scenes are included. The list
- * starts with `step` rows and grows by `step`.
+ * starts with `step` rows and grows by `step`. `onRead` gets each answer before it is rendered.
  */
-export function useSessions(step: number, scene?: string): Sessions {
+export function useSessions(
+  step: number,
+  scene?: string,
+  onRead?: (rows: readonly StudyChatListRow[]) => void,
+): Sessions {
   const wanted = useRef(step);
   const last = useRef<ReadSessions>({ limit: step });
   const load = async () => {
@@ -37,6 +41,7 @@ export function useSessions(step: number, scene?: string): Sessions {
     } catch (error) {
       if (!last.current.rows) last.current = { limit, failure: errMsg(error) };
     }
+    onRead?.(last.current.rows ?? []);
     return last.current;
   };
   const [read, reload] = useReloaded(load, ['chats']);
