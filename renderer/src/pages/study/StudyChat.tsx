@@ -2,6 +2,7 @@ import type { NoteRefPayload } from '@vondrel/bridge';
 import { useCallback, useRef, useState } from 'react';
 import { useActions, useApp } from '../../app';
 import { mergeCaseRows } from '../../archive/cases/caseRows';
+import { allPersons } from '../../archive/longLists';
 import { StudyHelp } from '../../dock/study/StudyDock';
 import { firstClick } from '../../lib/firstClick';
 import { reportError } from '../../lib/reportError';
@@ -105,7 +106,7 @@ export function StudyChat() {
     runOne(async () => {
       try {
         const [persons, liuyao, qimen] = await Promise.all([
-          desk.db.listPersons(),
+          allPersons(),
           desk.liuyao.listCases().catch(() => []),
           desk.qimen.listCases().catch(() => []),
         ]);
