@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import type { ExportRequest } from '@vondrel/bridge';
+import { type ExportRequest, PICTURE_DENSITY } from '@vondrel/bridge';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { chromium } from 'playwright-core';
 import type { Page } from 'playwright-core';
@@ -46,15 +46,16 @@ async function readPdf(file: string) {
     return items.map((item) => ('str' in item ? item.str : '')).join('');
   });
   const { info } = await document.getMetadata();
-  return { title: (info as { Title?: string }).Title, pages: await Promise.all(pages) };
+  const { Title: title, Creator: creator } = info as { Title?: string; Creator?: string };
+  return { title, creator, pages: await Promise.all(pages) };
 }
 
 /** Reads the QR code in the lower left corner of a picture, as a phone would. */
 async function readQr(png: string | Buffer): Promise<string> {
   const { width, height } = await sharp(png).metadata();
-  const side = Math.min(400, height);
+  const side = Math.min(800, height);
   const { data, info } = await sharp(png)
-    .extract({ left: 0, top: height - side, width: Math.min(400, width), height: side })
+    .extract({ left: 0, top: height - side, width: Math.min(800, width), height: side })
     .ensureAlpha()
     .raw()
     .toBuffer({ resolveWithObject: true });
@@ -89,12 +90,43 @@ test('a PDF has its title, the whole board below it, and page numbers', async ()
     title: '<甲> & 乙',
     charts: [{ dataUrl, caption: '命盘' }],
   });
-  const { title, pages } = await readPdf(filePath);
-  expect(title).toBe('<甲> & 乙');
+  const { title, creator, pages } = await readPdf(filePath);
+  expect([title, creator]).toEqual(['<甲> & 乙', 'Vond']);
   // A board higher than a page is scaled down to fit on the first one.
   expect(pages).toHaveLength(2);
   expect(pages[0]).toMatch(/^<甲> & 乙.*命盘Vond · 本地导出 1\/2$/);
   expect(pages[1]).toContain('事业宫有禄');
+});
+
+test.each([
+  ['both boards of a 合盘 are', ['甲方', '乙方'], [2360, 1520], 20, /甲方乙方/],
+  ['a board and a short note are', ['命盘'], [2000, 1900], 1, /命盘.*事业宫有禄.*扫码访问/],
+] as const)('%s on the first page of a PDF', async (_, captions, [width, height], count, first) => {
+  const dataUrl = await boardPicture(width, height);
+  const { filePath } = await exportAs('pdf', {
+    charts: captions.map((caption) => ({ dataUrl, caption })),
+    bodyHtml: notes(count),
+  });
+  const { pages } = await readPdf(filePath);
+  expect(pages[0]).toMatch(first);
+});
+
+test('a wide table is not cut off', async () => {
+  const cells = '<td>Description</td>'.repeat(19) + '<td style="background: red">End</td>';
+  const bodyHtml = `<table><tr>${cells}</tr></table>`;
+  const { filePath } = await exportAs('pdf', { bodyHtml });
+  const document = await getDocument({ data: new Uint8Array(readFileSync(filePath)) }).promise;
+  const { items } = await (await document.getPage(1)).getTextContent();
+  const end = items.find((item) => 'str' in item && item.str.startsWith('E'));
+  expect((end as { transform: number[] }).transform[4]).toBeLessThan(560);
+
+  const picture = await exportAs('png', { bodyHtml });
+  const { data, info } = await sharp(picture.filePath)
+    .removeAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  expect(info.width).toBe(1240 * PICTURE_DENSITY);
+  expect(data.includes(Buffer.from([255, 0, 0]))).toBe(true);
 });
 
 const turn = (role: 'user' | 'ai', body: string) =>

@@ -1,0 +1,17 @@
+/** A smaller table would be hard to read. */
+const LEAST_SCALE = 0.7;
+
+/**
+ * Runs in a document before it is printed or captured, because paper and pictures don't scroll.
+ * Makes tables smaller that are wider than the text around them, and breaks long words in a table
+ * that would be too small otherwise.
+ */
+export const FIT_TABLES = `for (const table of document.querySelectorAll('table')) {
+  const scaleToFit = () => table.parentElement.clientWidth / table.offsetWidth;
+  let scale = scaleToFit();
+  if (scale < ${LEAST_SCALE}) {
+    table.style.overflowWrap = 'anywhere';
+    scale = Math.min(${LEAST_SCALE}, scaleToFit());
+  }
+  table.style.zoom = scale;
+}`;
