@@ -92,6 +92,22 @@ test('the export of notes fails if the board changes to another hour meanwhile',
   await state.evaluate(({ actions }) => actions.resetActiveHour());
 });
 
+test('a document shows the board without what the pointer highlights', async () => {
+  const file = path.join(userData, 'notes.html');
+  const pictureWhilePointingAt = async (target: string) => {
+    await page.locator(target).first().hover();
+    app.boxes.answer('saveFile', file);
+    await button('导出').press('Enter');
+    await page.getByRole('menuitem', { name: 'HTML' }).press('Enter');
+    await button('确定').press('Enter');
+    return /src="data:image[^"]+/.exec(readFileSync(file, 'utf8'))?.[0];
+  };
+  const plain = await pictureWhilePointingAt('.note-card');
+  expect(plain).toBeDefined();
+  expect((await pictureWhilePointingAt('.mp-palace')) === plain).toBe(true);
+  expect((await pictureWhilePointingAt('.sidebar')) === plain).toBe(true);
+});
+
 test('the Library exports notes with a white picture of their board', async () => {
   const state = await appOf(page);
   await setSetting(page, 'app.skin', 'dark');
@@ -223,32 +239,47 @@ test('the picture of a qimen board leaves out the empty space beside it', async 
   expect(await sharedWidth()).toBeGreaterThan(view * 0.9);
 });
 
+async function shareQimen(meanwhile?: () => Promise<void>) {
+  await button('分享').click();
+  await meanwhile?.();
+  const preview = page.getByAltText('奇门遁甲盘面截图');
+  const png = Buffer.from((await preview.getAttribute('src'))!.split(',')[1]!, 'base64');
+  await button('取消').click();
+  return sharp(png).removeAlpha().raw().toBuffer({ resolveWithObject: true });
+}
+
 test('a qimen board is shared with its whole palace detail, even if the window is resized', async () => {
   await page.setViewportSize({ width: 1024, height: 700 });
   await page.getByRole('tab', { name: '克应' }).click();
   const detail = page.locator('.qm-detail-body');
-  const share = async (meanwhile?: () => Promise<void>) => {
-    await button('分享').click();
-    await meanwhile?.();
-    const preview = page.getByAltText('奇门遁甲盘面截图');
-    const png = Buffer.from((await preview.getAttribute('src'))!.split(',')[1]!, 'base64');
-    await button('取消').click();
-    return sharp(png).removeAlpha().raw().toBuffer({ resolveWithObject: true });
-  };
   await detail.evaluate((element) => (element.scrollTop = 80));
-  const whole = await share();
+  const whole = await shareQimen();
   expect(await detail.evaluate((element) => element.scrollTop)).toBe(80);
   const length = await detail.evaluate((element) => element.scrollHeight);
   expect(length).toBeGreaterThan(600);
   expect(whole.info.height / PICTURE_DENSITY).toBeGreaterThan(length);
 
   await page.setViewportSize({ width: 1100, height: 800 });
-  const resized = await share(async () => {
+  const resized = await shareQimen(async () => {
     await page.waitForFunction(() => document.documentElement.dataset['picture']);
     await page.setViewportSize({ width: 1024, height: 700 });
   });
   expect(resized.info).toEqual(whole.info);
   expect(resized.data.equals(whole.data)).toBe(true);
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
+test('in a small window a panel lies over the board, but is not in its picture', async () => {
+  await page.setViewportSize({ width: 700, height: 600 });
+  const board = page.locator('.qm-plate');
+  const width = (await board.boundingBox())!.width;
+  const alone = await shareQimen();
+  await button('AI 解析').click();
+  const panel = (await page.locator('.dock .side-panel').boundingBox())!;
+  expect(panel.width).toBeGreaterThanOrEqual(320);
+  expect((await board.boundingBox())!.width).toBe(width);
+  expect((await shareQimen()).data.equals(alone.data)).toBe(true);
+  await button('AI 解析').click();
   await page.setViewportSize({ width: 1460, height: 905 });
 });
 

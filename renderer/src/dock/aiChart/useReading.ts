@@ -15,6 +15,7 @@ import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
 import { usePlateFollowing } from '../study/usePlateFollowing';
 import { useAnchor } from './useAnchor';
+import { usePartnerUid } from './usePartnerUid';
 
 export interface ReadingFace {
   report: Report<Reading>;
@@ -48,7 +49,7 @@ export function useReading(
   const { alert, confirm } = useDialog();
   const textBox = useRef<HTMLElement>(null);
   const [anchor, anchorTo] = useAnchor();
-  const [partnerUid, setPartnerUid] = useState('');
+  const [partnerUid, setPartnerUid] = usePartnerUid(plateId);
   const [report] = useState(() =>
     createReport<Reading>({
       onFailed({ error, isUnsent, isFurther }) {

@@ -36,6 +36,8 @@ export function useMergeTarget({ strip, onHover, onMerge }: MergeTargetOptions):
     const ends = [
       desk.window.onMergeHover((x) => hover(x)),
       desk.window.onMergeTab((merged) => merge(merged)),
+      // A window that closes during a drag can't report its end.
+      desk.window.onFloatClosed(() => hover(null)),
       () => observer.disconnect(),
       () => desk.window.reportTabRect(null),
     ];
