@@ -271,3 +271,33 @@ test('a long conversation opens at its end and stays at what the search finds', 
   });
   expect(Math.abs(await distance(40))).toBeLessThan(80);
 });
+
+test('a question in another window leaves the user where they are reading', async () => {
+  const twentieth = page.getByText('第 20 问');
+  const before = await twentieth.boundingBox();
+  await page.evaluate(async () => {
+    const [chat] = await desk.chatHistory.list(1);
+    await desk.chatHistory.saveMsg(chat!.id, 'user', '另一个窗口的问题');
+  });
+  await expect.poll(() => messages().count()).toBe(121);
+  expect(await twentieth.boundingBox()).toEqual(before);
+});
+
+test('after a reload, a long conversation is complete while its answer goes on', async () => {
+  await page.evaluate(async () => {
+    const { id } = await desk.chatHistory.create('study_interpret', '更长');
+    const table = '| 命 | 紫微 |\n'.repeat(20);
+    for (let i = 0; i < 600; i++) await desk.chatHistory.saveMsg(id, 'assistant', table);
+  });
+  await button(/^更长/).click();
+  await expect.poll(() => messages().count()).toBe(600);
+  service.behave({ only: declared.ai.chat, pauseMs: 50 });
+  await ask('命宫怎么看？');
+  await messages().nth(601).locator('.study-md').waitFor();
+  await page.reload();
+  await openStudy();
+  await button('停止').waitFor();
+  expect(await messages().count()).toBe(602);
+  service.behave({});
+  await answered();
+});

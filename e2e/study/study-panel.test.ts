@@ -251,3 +251,36 @@ test('leaving during an answer stores what has arrived, and the study page shows
   await page.locator('.study-page').getByText('未完成：离开时').waitFor();
   service.behave({});
 });
+
+test('a long conversation stays at its end, or where the user reads, when the window grows', async () => {
+  await page.evaluate(async () => {
+    const { id } = await desk.chatHistory.create('study_interpret', '长谈');
+    for (let i = 0; i < 120; i++)
+      await desk.chatHistory.saveMsg(id, 'assistant', '命宫有紫微。'.repeat(5 + (i % 7) * 20));
+  });
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await openChart(page, { name: '李四' });
+  await page.getByTitle('选择历史会话').click();
+  await button(/^长谈/).click();
+  await expect.poll(() => messages().count()).toBe(120);
+  const list = page.locator('.study-transcript');
+  /** The first message in view and the distance from the end, after a few frames. */
+  const place = () =>
+    list.evaluate(async (box) => {
+      for (let frame = 0; frame < 10; frame++) await new Promise(requestAnimationFrame);
+      const { top } = box.getBoundingClientRect();
+      const all = [...box.querySelectorAll('.study-msg')];
+      const first = all.findIndex((message) => message.getBoundingClientRect().bottom > top);
+      return { first, toEnd: box.scrollHeight - box.clientHeight - box.scrollTop };
+    });
+  await page.setViewportSize({ width: 1920, height: 1080 });
+  expect((await place()).toEnd).toBeLessThan(24);
+
+  await list.hover();
+  await page.mouse.wheel(0, -9000);
+  await expect.poll(async () => (await place()).toEnd).toBeGreaterThan(5000);
+  const { first } = await place();
+  await page.setViewportSize({ width: 1024, height: 700 });
+  // The edge of a message may be at the top.
+  expect(Math.abs((await place()).first - first)).toBeLessThan(2);
+});

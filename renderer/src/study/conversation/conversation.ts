@@ -101,7 +101,11 @@ export function createConversation(options: ConversationOptions): Conversation {
       cancel: () => {},
     };
     run = mine;
-    store.set({ bubbles: [...before.bubbles, asked, answer], busySince: mine.startedAt });
+    store.set({
+      bubbles: [...before.bubbles, asked, answer],
+      askedId: asked.id,
+      busySince: mine.startedAt,
+    });
     track('ai_explain_start', {
       scene: STUDY_SCENE,
       refChart: shared.refChart ? 1 : 0,

@@ -16,6 +16,8 @@ export interface ConversationState {
   compacting: number | null;
   /** The time of the question whose answer is awaited; null if there is none. */
   busySince: number | null;
+  /** The last question that was asked here, and not in another window. */
+  askedId: number | null;
   /** How many times another stored chat was opened. */
   opened: number;
   /** The service's disclaimer for its answers. */
@@ -50,6 +52,7 @@ const NEW = {
   isOpening: false,
   bubbles: [],
   summary: null,
+  askedId: null,
   disclaimer: '',
   hasWarned: false,
   former: null,

@@ -9,6 +9,7 @@ import type { CaseCtx } from '../cases/caseCtx';
 import { isFinished } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
 import type { TranscriptHandle } from './Transcript';
+import { useIsWhole } from './useIsWhole';
 import { useStoreValue } from './useStoreValue';
 
 interface StudyExportProps {
@@ -28,6 +29,8 @@ interface StudyExportProps {
 export function StudyExport(props: StudyExportProps) {
   const { conversation, transcript, studied, isOnScreen = false, title, heading } = props;
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);
+  // The document takes the charts from the drawn messages.
+  const isWhole = useIsWhole(conversation);
   const { capturePlates, layer } = useChartShot(isOnScreen ? studied : null);
   const plan = studyPlatePlan(studied);
 
@@ -49,7 +52,7 @@ export function StudyExport(props: StudyExportProps) {
         defaultName={title}
         heading={heading}
         scene="study"
-        chat={bubbles.filter(isFinished)}
+        chat={isWhole ? bubbles.filter(isFinished) : []}
         captureCharts={captureCharts}
         plateHtml={() => plateHtmlOf(plan)}
         collectChartHtml={() => transcript.current?.collectChartHtml(bubbles) ?? []}

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, type Ref, useDeferredValue, useImperativeHandle } from 'react';
+import { memo, type ReactNode, type Ref, useImperativeHandle } from 'react';
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
 import { WarningIcon } from '../../ui/icons';
 import type { AiModelChoice } from '../ai/useAiModel';
@@ -10,11 +10,9 @@ import { useSelectionTip } from '../selection/useSelectionTip';
 import { Bubble } from './Bubble';
 import { CompactSummaryCard } from './CompactSummaryCard';
 import { useFollowEnd } from './useFollowEnd';
+import { LATEST, useIsWhole } from './useIsWhole';
 import { useStoreValue } from './useStoreValue';
 import './transcript.css';
-
-/** When a conversation opens, this many messages are drawn before all others. */
-const LATEST = 20;
 
 export interface TranscriptHandle {
   /** Returns the charts in the finished answers among these messages, in order. */
@@ -39,10 +37,10 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
   const since = useStoreValue(conversation, (state) => state.busySince);
   const disclaimer = useStoreValue(conversation, (state) => state.disclaimer) || note;
   const { tip, onMouseUp, clear } = useSelectionTip();
-  // Drawing thousands of messages takes a while, but the first look is at the latest ones.
-  const first = bubbles[0]?.id;
-  const isWhole = useDeferredValue(first) === first;
-  const box = useFollowEnd<HTMLDivElement>(bubbles.findLast(({ role }) => role === 'user')?.id);
+  const isWhole = useIsWhole(conversation);
+  // A question in another window leaves the user where they are reading.
+  const askedId = useStoreValue(conversation, (state) => state.askedId ?? state.bubbles[0]?.id);
+  const box = useFollowEnd<HTMLDivElement>(askedId);
   useImperativeHandle(ref, () => ({
     collectChartHtml: (shown) =>
       collectChartHtml(

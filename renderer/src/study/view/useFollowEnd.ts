@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
+import { bringBack, placeIn } from './readingPlace';
 
 /** The distance from the end, in pixels, that still counts as the end. */
 const NEAR = 24;
@@ -32,11 +33,18 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
     // Scroll events alone are not enough, because the position also changes when a message becomes
     // shorter.
     const leave = () => (follows.current = false);
+    const sizeNow = () => `${element.clientWidth} ${element.clientHeight}`;
+    let size = sizeNow();
+    /** Where the user reads, if that is not the end. */
+    let place: ReturnType<typeof placeIn>;
     const look = () => {
+      // A new size moves the texts, too. The observer then scrolls to where they were.
+      if (size !== sizeNow()) return;
       const { scrollTop, clientHeight, scrollHeight } = element;
       if (scrollTop + clientHeight >= scrollHeight - NEAR) follows.current = true;
       // The browser's search has found something further up, for example.
       else if (scrollTop < endedAt.current) leave();
+      place = follows.current ? undefined : placeIn(element, list);
     };
     listen('wheel', ({ deltaY }) => deltaY < 0 && leave());
     listen('keydown', ({ key }) => BACK_KEYS.includes(key) && leave());
@@ -50,6 +58,8 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
     const observer = new ResizeObserver(() => {
       const isGrowing = followed.current !== null;
       if (isGrowing && follows.current && !hasSelection(element)) toEnd(element);
+      else if (!follows.current && place && size !== sizeNow()) bringBack(element, place);
+      size = sizeNow();
     });
     observer.observe(list);
     observer.observe(element);
