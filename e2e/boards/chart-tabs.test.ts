@@ -131,6 +131,16 @@ test('a tab dragged off the strip becomes a window, and goes back between two ta
   await expect.poll(() => main.locator('.mp-sanhe').count()).toBe(12);
 });
 
+test('a window that closes while its tab is dragged over the strip leaves no mark there', async () => {
+  const start = await beside('乙二', 0);
+  const float = await app.newWindow(() => drag(main, start, { ...start, y: start.y + 200 }));
+  const mark = main.locator('.tabbar-mark');
+  await float.evaluate(() => desk.window.mergeHover(200));
+  await mark.waitFor();
+  await float.close();
+  await mark.waitFor({ state: 'detached' });
+});
+
 test('存 in one window also marks the chart of this person in another one as saved', async () => {
   await openChart(main, { name: '乙二', shushu: 'char8' });
   const start = await beside('乙二 八字', 0);

@@ -3,6 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningApp, startApp } from '../harness';
+import { appOf } from '../harness/appState';
 import { letReadClipboard } from '../harness/clipboard';
 import { folderOfFile } from '../harness/folders';
 import { openChart } from '../harness/openChart';
@@ -208,6 +209,14 @@ test('each tab has its own drawing, and the chosen tool stays the same', async (
   await expect.poll(() => tool('撤销').isDisabled()).toBe(true);
   expect(await tool('矩形').getAttribute('aria-pressed')).toBe('true');
   await page.locator('.tabbar').getByText('张三').click();
+  await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
+});
+
+test('a drawing is still there after a look at another page', async () => {
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('home'));
+  await panel().waitFor({ state: 'detached' });
+  await state.evaluate(({ actions }) => actions.setPage('chart'));
   await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
 });
 

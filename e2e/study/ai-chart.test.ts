@@ -185,7 +185,7 @@ test('a report names its person, and a new one uses the birth that is stored now
   await born(uids[0]!, '1984-02-04 23:30');
 });
 
-test('a person cannot be compared with themselves, and a question stays with its chart', async () => {
+test('nobody is compared with themselves, and question and partner stay with their chart', async () => {
   await open('张三');
   await mode('合盘').click();
   const partner = page.getByLabel('乙方档案');
@@ -196,6 +196,7 @@ test('a person cannot be compared with themselves, and a question stays with its
   await expect.poll(() => question.inputValue()).toBe('');
   expect(await partner.locator('option').allTextContents()).not.toContain('李四');
   expect(await button('开始生成').isDisabled()).toBe(true);
+  await partner.selectOption({ label: '无辰' });
   await open('张三');
   await expect.poll(() => question.inputValue()).toBe('张三适合她吗？');
   await expect.poll(() => partner.inputValue()).toBe(uids[1]);

@@ -1,23 +1,18 @@
 import { errMsg } from '@vondrel/bridge';
-import {
-  type RefObject,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 import { unobstructed } from '../picture/unobstructed';
 import { createDrawing, type Drawing, type Pen } from './drawing';
 import { DrawingCanvas } from './DrawingCanvas';
 import { TextBox } from './TextBox';
 import { ToolPanel } from './ToolPanel';
+import type { Drawings } from './useDrawings';
 import './drawing.css';
 
 interface DrawingPaletteProps {
   /** Identifies the board that the drawing belongs to. */
   board: string;
+  drawings: Drawings;
   /** The kind of board, for the names of saved pictures. */
   namePrefix: string;
   onClose: () => void;
@@ -28,14 +23,13 @@ interface DrawingPaletteProps {
  * element, which also holds the board. Each board keeps its own drawing until 画板 is closed; they
  * all share one pen.
  */
-export function DrawingPalette({ board, ...props }: DrawingPaletteProps) {
-  const [drawings] = useState(() => new Map<string, Drawing>());
+export function DrawingPalette({ board, drawings, ...props }: DrawingPaletteProps) {
   const pen = useRef<Pen>(null);
   if (!drawings.has(board)) drawings.set(board, createDrawing());
   return <BoardDrawing key={board} drawing={drawings.get(board)!} pen={pen} {...props} />;
 }
 
-interface BoardDrawingProps extends Omit<DrawingPaletteProps, 'board'> {
+interface BoardDrawingProps extends Omit<DrawingPaletteProps, 'board' | 'drawings'> {
   drawing: Drawing;
   /** The pen as the previous board's drawing left it. */
   pen: RefObject<Pen | null>;

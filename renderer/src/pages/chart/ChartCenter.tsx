@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { useApp } from '../../app';
 import { EmptyWorkspace } from '../../archive/EmptyWorkspace';
+import { useDrawings } from '../../export/draw/useDrawings';
 import { ChartWorkspace } from './ChartWorkspace';
 import { Tabbar } from './Tabbar';
 import { Topbar } from './Topbar';
@@ -10,10 +10,10 @@ import './chart.css';
 export function ChartCenter({ compact = false }: { compact?: boolean }) {
   const tab = useApp((app) => app.activeTab);
   const settingsReady = useApp((app) => app.settingsReady);
-  const [isDrawing, setDrawing] = useState(false);
+  const [drawings, draw] = useDrawings('chart');
   return (
     <div className="chart-page">
-      {!compact && <Topbar isDrawing={isDrawing} onDraw={() => setDrawing(!isDrawing)} />}
+      {!compact && <Topbar isDrawing={!!drawings} onDraw={() => draw(!drawings)} />}
       <Tabbar />
       {!tab && <EmptyWorkspace />}
       {/* Until the settings are read, the user's plate style is unknown. */}
@@ -21,8 +21,8 @@ export function ChartCenter({ compact = false }: { compact?: boolean }) {
         <ChartWorkspace
           tab={tab}
           compact={compact}
-          isDrawing={isDrawing}
-          onDrawingEnd={() => setDrawing(false)}
+          drawings={drawings}
+          onDrawingEnd={() => draw(false)}
         />
       )}
     </div>

@@ -4,6 +4,7 @@ import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
 import type { LayerKey } from '../../charts/ziwei/types';
 import { Statusbar } from '../../dock/Statusbar';
 import { DrawingLayer } from '../../export/draw/DrawingLayer';
+import type { Drawings } from '../../export/draw/useDrawings';
 import { BASE_CANVAS_H } from '../../settings/appearance/fontScale';
 import { BaziBoard } from './BaziBoard';
 import { ChartDock } from './ChartDock';
@@ -24,12 +25,13 @@ const BAZI_LABELS = ['八字命理', '四柱'];
 interface ChartWorkspaceProps {
   tab: ChartTab;
   compact: boolean;
-  isDrawing: boolean;
+  /** Set while 画板 is open. */
+  drawings: Drawings | undefined;
   onDrawingEnd: () => void;
 }
 
 /** The board of the open chart with its dock, and the status bar of the main window. */
-export function ChartWorkspace({ tab, compact, isDrawing, onDrawingEnd }: ChartWorkspaceProps) {
+export function ChartWorkspace({ tab, compact, drawings, onDrawingEnd }: ChartWorkspaceProps) {
   const row = useRef<HTMLDivElement>(null);
   const panType = useApp((app) => app.panType);
   const chart = useZiweiChart(tab);
@@ -42,9 +44,10 @@ export function ChartWorkspace({ tab, compact, isDrawing, onDrawingEnd }: ChartW
       <div className="chart-workspace" ref={row}>
         <div className="chart-board">
           {isZiwei ? <ZiweiBoard tab={tab} chart={chart} /> : <BaziBoard tab={tab} />}
-          {isDrawing && (
+          {drawings && (
             <DrawingLayer
               board={tab.id}
+              drawings={drawings}
               namePrefix={isZiwei ? '紫微斗数' : '八字'}
               onClose={onDrawingEnd}
             />

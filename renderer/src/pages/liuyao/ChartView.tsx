@@ -1,9 +1,9 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
-import { useState } from 'react';
 import { type LiuYaoTab, useApp, useReadApp } from '../../app';
 import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
 import { LiuYaoRelationChart } from '../../charts/liuyao/relations/LiuYaoRelationChart';
 import { DrawingLayer } from '../../export/draw/DrawingLayer';
+import { useDrawings } from '../../export/draw/useDrawings';
 import { activeLiuYaoTab } from './activeTab';
 import { ChartInfo } from './ChartInfo';
 import { LiuYaoDock } from './dock/LiuYaoDock';
@@ -25,7 +25,7 @@ export function ChartView(props: ChartViewProps) {
   const { chart, selectedPos, onSelect, showNaYin, onNaYin, onSave, flash } = props;
   const readApp = useReadApp();
   const tabId = useApp((app) => app.activeLiuYaoTabId);
-  const [isDrawing, setDrawing] = useState(false);
+  const [drawings, draw] = useDrawings('liuyao');
   const save = () => {
     const tab = activeLiuYaoTab(readApp());
     if (tab) void onSave(tab);
@@ -37,8 +37,8 @@ export function ChartView(props: ChartViewProps) {
         showNaYin={showNaYin}
         onNaYin={onNaYin}
         onSave={save}
-        isDrawing={isDrawing}
-        onDraw={() => setDrawing(!isDrawing)}
+        isDrawing={!!drawings}
+        onDraw={() => draw(!drawings)}
         flash={flash}
       />
       <div className="ly-chart-row">
@@ -68,8 +68,13 @@ export function ChartView(props: ChartViewProps) {
               </div>
             )}
           </div>
-          {isDrawing && (
-            <DrawingLayer board={tabId} namePrefix="六爻卦盘" onClose={() => setDrawing(false)} />
+          {drawings && (
+            <DrawingLayer
+              board={tabId}
+              drawings={drawings}
+              namePrefix="六爻卦盘"
+              onClose={() => draw(false)}
+            />
           )}
         </div>
         <LiuYaoDock chart={chart} showNaYin={showNaYin} flash={flash} />

@@ -9,6 +9,7 @@ import { plateOptionsOf } from '../../charts/qimen/plateOptions';
 import { QimenInfoBar } from '../../charts/qimen/QimenInfoBar';
 import { QimenPlate } from '../../charts/qimen/QimenPlate';
 import { DrawingLayer } from '../../export/draw/DrawingLayer';
+import { useDrawings } from '../../export/draw/useDrawings';
 import { QIMEN_PLATE_KIND } from '../../export/plates/composeTitle';
 import { readSetting } from '../../settings/table';
 import { useFlash } from '../../ui/useFlash';
@@ -34,7 +35,7 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
   const palaceTab = useApp((app) => readSetting(app.settings, 'qimen.palace.tab'));
   const [selected, select] = useSelectedGong(tab.id);
   const [isSaving, setSaving] = useOnTab(tab.id);
-  const [isDrawing, draw] = useOnTab(tab.id);
+  const [drawings, draw] = useDrawings(tab.id);
   const [saved, flashSaved] = useFlash(2600);
   const { chart: cast, error } = useMemo(
     () => buildChartResultForSource({ askTime, config }),
@@ -56,8 +57,8 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
         error={error}
         compact={compact}
         onSave={() => setSaving(true)}
-        isDrawing={isDrawing}
-        onDraw={() => draw(!isDrawing)}
+        isDrawing={!!drawings}
+        onDraw={() => draw(!drawings)}
       />
       <div className="qm-workspace">
         <div className="qm-board-view">
@@ -102,9 +103,10 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
               )}
             </div>
           </div>
-          {isDrawing && (
+          {drawings && (
             <DrawingLayer
               board={tab.id}
+              drawings={drawings}
               namePrefix={QIMEN_PLATE_KIND}
               onClose={() => draw(false)}
             />

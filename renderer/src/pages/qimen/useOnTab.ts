@@ -1,9 +1,6 @@
 import { useState } from 'react';
 
-/**
- * Whether an action such as drawing or saving is active on this tab. Switching to another tab ends
- * it.
- */
+/** Whether an action such as saving is active on this tab. Switching to another tab ends it. */
 export function useOnTab(tabId: string): [isOn: boolean, turn: (on: boolean) => void] {
   const [onTab, setOnTab] = useState<string>();
   const isOn = onTab === tabId;
