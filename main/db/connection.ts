@@ -1,3 +1,4 @@
+import { statSync, unwatchFile, watchFile } from 'node:fs';
 import type { Database, Statement } from 'better-sqlite3';
 import { isSameFile, isSameState, isWhole, markOf } from './fileMark';
 import type { FileMark } from './fileMark';
@@ -23,6 +24,8 @@ interface OpenFile {
  * The log can't be emptied while another program reads the file; then we try again after this time.
  */
 const BUSY_REST_MS = 5000;
+/** How often we look whether another program has written into the log. */
+const LOOK_MS = 2000;
 
 /** The one database of the process. */
 let current: Current | undefined;
@@ -64,6 +67,7 @@ export function replaceDb(db: Database, path: string, reopen: () => unknown): vo
   const countChanges = db.prepare<[], number>('select total_changes()').pluck();
   current = { path, reopen, open: { db, mark, countChanges, settled: -1 } };
   if (former) release(former);
+  watchFile(logOf(path), { persistent: false, interval: LOOK_MS }, restSoon);
   restSoon();
 }
 
@@ -111,6 +115,7 @@ function takeReplacement(now: Current): void {
  * leave the log behind and apply it to the next file of that name.
  */
 function release({ db }: OpenFile): void {
+  unwatchFile(logOf(db.name), restSoon);
   try {
     emptyLog(db);
   } catch (err) {
@@ -136,7 +141,8 @@ function emptyLog(db: Database): boolean {
 
 /**
  * Empties the log as soon as the current requests are done. A copy of the file then contains
- * everything that was saved, and no log is left for a file that is put in its place.
+ * everything that was saved, and no log is left for a file that is put in its place. While we have
+ * the file open, another program that writes into it leaves its changes in the log, too.
  */
 function restSoon(): void {
   if (!laterRest) rest ??= setImmediate(settle);
@@ -147,7 +153,11 @@ function settle(): void {
   const open = current?.open;
   if (!current || !open) return;
   const changes = open.countChanges.get()!;
-  if (changes === open.settled) return;
+  const isOurs = changes !== open.settled;
+  if (!isOurs && !hasLog(current.path)) return;
+  const before = markOf(current.path);
+  // If another program has changed the file itself, the next request has to notice it.
+  const isKnown = isOurs || (before !== undefined && isSameState(before, open.mark));
   let emptied = false;
   try {
     emptied = emptyLog(open.db);
@@ -160,5 +170,9 @@ function settle(): void {
   }
   open.settled = changes;
   const found = markOf(current.path);
-  if (found && isSameFile(found, open.mark)) open.mark = found;
+  if (isKnown && found && isSameFile(found, open.mark)) open.mark = found;
 }
+
+const logOf = (path: string): string => `${path}-wal`;
+const hasLog = (path: string): boolean =>
+  (statSync(logOf(path), { throwIfNoEntry: false })?.size ?? 0) > 0;

@@ -122,6 +122,22 @@ test.each([
   expect(namesIn(file)).toBe('丙甲');
 });
 
+test('a restored backup has nothing of what another program wrote before', async () => {
+  initDb();
+  add('甲');
+  await nextTurn();
+  copyFileSync(file, elsewhere);
+  const other = new Database(file);
+  other.exec("update person_info set name = '乙'");
+  other.close();
+  await expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
+  expect(namesIn(file)).toBe('乙');
+  copyFileSync(elsewhere, file);
+  expect(names()).toBe('甲');
+  closeDb();
+  expect(namesIn(file)).toBe('甲');
+});
+
 test('what was saved just before the file was moved is in the moved file', () => {
   initDb();
   add('甲');

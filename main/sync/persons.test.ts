@@ -3,7 +3,7 @@ import type { FateDocVo, PersonRecord } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDb } from '../db/connection';
 import { addGroup, listGroups } from '../db/dao/groups';
-import { addPerson, getPerson, listPersons, updatePerson } from '../db/dao/persons';
+import { addPerson, getPerson, listPersons, personAdder, updatePerson } from '../db/dao/persons';
 import { initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
 import type { Account } from './account';
@@ -30,7 +30,7 @@ const born: PersonRecord = { name: '甲', gender: 1, bornDate: '1990-01-05 08:30
 
 /** Adds a person and returns the document that is uploaded for them, with the issues found. */
 function upload(person: Partial<PersonRecord>) {
-  addPerson({ ...born, ...person });
+  personAdder()({ ...born, ...person });
   const { groups, result } = collectUpload('u1');
   return { doc: groups.at(-1)?.fateDocList?.[0], ...result };
 }

@@ -30,9 +30,10 @@ export function addGroup(name: string): PersonGroupRow {
 }
 
 function renameGroup(id: number, name: string): void {
-  getDb()
+  const { changes } = getDb()
     .prepare('update person_group set groupName = ?, updateTime = ? where id = ?')
     .run(name, timeStamp(), id);
+  if (changes === 0) throw new Error('分组不存在（可能已被删除）');
 }
 
 export function reorderGroups(ids: number[]): void {

@@ -152,6 +152,11 @@ test('deleting a group deletes its persons and empties their notes', () => {
     ['', 1, '2026-10-08 04:05:11'],
     ['三', 0, '2026-10-08 04:05:06'],
   ]);
+  // Dialogs that were opened before the deletion still offer the group.
+  updatePerson(other.uid, { groupId: 1 });
+  const late = addPerson({ ...born, groupId: 1 });
+  expect([late.groupId, getPerson(other.uid)?.groupId]).toEqual([null, null]);
+
   deletePerson(other.uid);
   expect(listNotes(other.uid)).toEqual([]);
   expect(listAllNotes()).toHaveLength(4);

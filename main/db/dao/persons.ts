@@ -9,6 +9,7 @@ import {
 } from '@vondrel/bridge';
 import { assigned, into } from '../columns';
 import { getDb } from '../connection';
+import { manyRows } from '../manyRows';
 import { genUid, timeStamp } from '../stamps';
 import { deleteNotesOf } from './notes';
 
@@ -44,11 +45,10 @@ const filled = (person: Partial<NewPerson>) =>
 
 export function listPersons(groupId?: number | null): PersonRow[] {
   const [filter, ...values] = groupId ? ['where groupId = ?', groupId] : [''];
-  return getDb()
-    .prepare<unknown[], PersonRow>(
-      `select * from person_info ${filter} order by updateTime desc, id desc`,
-    )
-    .all(...values);
+  const list = getDb().prepare<unknown[], PersonRow>(
+    `select * from person_info ${filter} order by updateTime desc, id desc`,
+  );
+  return manyRows(list, ...values);
 }
 
 /** In the order of the exchange files. */
@@ -69,7 +69,16 @@ export function personWriter(): (person: NewPerson) => void {
 }
 
 export function addPerson(input: PersonRecord): PersonRow {
-  return getPerson(personAdder()(input))!;
+  return getPerson(personAdder()({ ...input, groupId: presentGroup(input.groupId) }))!;
+}
+
+/**
+ * Null if there is no such group. It may have been deleted in another window while the user filled
+ * in the form, and a person of a deleted group would be listed in no group and never be uploaded.
+ */
+function presentGroup(id: number | null | undefined): number | null {
+  const find = getDb().prepare<[unknown], number>('select id from person_group where id = ?');
+  return find.pluck().get(id ?? null) ?? null;
 }
 
 /** Returns a function that adds a person and returns the new uid; for many persons at once. */
@@ -100,7 +109,7 @@ export function updatePerson(uid: string, input: PersonChange): void {
 
   db.transaction(() => {
     db.prepare(`update person_info set ${assigned(EDITED)} where uid = @uid`).run({
-      ...filled(next),
+      ...filled({ ...next, groupId: presentGroup(next.groupId) }),
       uid,
       updateTime: timeStamp(),
     });
