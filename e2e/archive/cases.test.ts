@@ -226,6 +226,15 @@ test('a failed save loses nothing that was typed, and a saved case can be update
     ['与甲方签约', '签约能成吗', '值符生日干'],
   ]);
 
+  // What another window changes while the dialog is open stays, unless it is changed here, too.
+  await button('保存案例').click();
+  await field('说明').fill('应在午日');
+  await page.evaluate((uid) => desk.qimen.setCaseCategory(uid, '合同'), saved[0]!.uid);
+  await dialog().getByRole('button', { name: '更新案例' }).click();
+  await expect.poll(() => dialog().count()).toBe(0);
+  const updated = await page.evaluate((uid) => desk.qimen.getCase(uid), saved[0]!.uid);
+  expect([updated?.category, updated?.description]).toEqual(['合同', '应在午日']);
+
   // Both kinds share their categories, and a six-line case opens as it was cast.
   await openCases();
   const gua = rows().filter({ hasText: '六爻' }).first();

@@ -225,6 +225,12 @@ test('groups are sorted by dragging, and deleted with their persons after a warn
   await group('名人').hover();
   await group('名人').getByTitle('删除分组').click();
   await page.getByText(`内有 ${count} 张命盘，删除分组后组内所有命盘数据都会被删除`).waitFor();
+  // A sync or another window may add persons while the question is open.
+  await page.evaluate(async () => {
+    const { id } = (await desk.db.listGroups()).find(({ groupName }) => groupName === '名人')!;
+    await desk.db.addPerson({ name: '新', gender: 1, bornDate: '1990-01-05 08:30', groupId: id });
+  });
+  await page.getByText(`内有 ${count + 1} 张命盘`).waitFor();
   // The second click must not open a person who is listed behind the dialog.
   await page.getByRole('dialog').getByRole('button', { name: '删除' }).dblclick();
   await page.getByText(`共 ${PERSONS - count} 条`).waitFor();
@@ -287,6 +293,29 @@ test.skipIf(process.platform === 'win32')(
     await page.getByText('命盘总数').waitFor();
   },
 );
+
+test('a note for a person who is deleted meanwhile is not saved, and its text stays', async () => {
+  await page.evaluate(async () => {
+    const { uid } = await desk.db.addPerson({
+      name: '将去',
+      gender: 1,
+      bornDate: '1990-01-05 08:30',
+    });
+    await desk.db.saveNote(uid, '旧');
+  });
+  await rows().filter({ hasText: '将去' }).getByText('批注(1)').click();
+  const note = page.getByLabel('批注', { exact: true });
+  await note.fill('写了很久');
+  await page.evaluate(async () => {
+    const { uid } = (await desk.db.listPersons()).find(({ name }) => name === '将去')!;
+    await desk.db.deletePerson(uid);
+  });
+  await page.getByText('这份档案已不存在').waitFor();
+  await page.getByRole('button', { name: '添加批注' }).click();
+  const told = page.getByRole('dialog').filter({ hasText: '批注无法保存' });
+  await told.getByRole('button', { name: '确定' }).click();
+  expect(await note.inputValue()).toBe('写了很久');
+});
 
 test('an eleventh group is refused, and the export contains all persons', async () => {
   await page.evaluate(async () => {

@@ -180,8 +180,15 @@ test('groups are made, ordered and deleted with their persons', async () => {
   // The second click of the double click must not confirm the deletion.
   await line.getByRole('button', { name: '删除' }).dblclick();
   await page.getByText('分组「朋友」下有 3 个档案').waitFor();
+  // If a person is added meanwhile, the question is asked again.
+  await page.evaluate(async () => {
+    const { id } = (await desk.db.listGroups()).find(({ groupName }) => groupName === '朋友')!;
+    await desk.db.addPerson({ name: '新', gender: 1, bornDate: '1990-01-05 08:30', groupId: id });
+  });
   await page.getByRole('button', { name: '确定', exact: true }).click();
-  await expect.poll(said).toBe('已删除分组「朋友」（含 3 个档案）');
+  await page.getByText('分组「朋友」下有 4 个档案').waitFor();
+  await page.getByRole('button', { name: '确定', exact: true }).click();
+  await expect.poll(said).toBe('已删除分组「朋友」（含 4 个档案）');
   await dialog.getByText('共 9 个分组 · 未分组 0 个 · 档案合计 0 个').waitFor();
 
   // Escape closes the dialog, even while a name is being changed.

@@ -1,4 +1,4 @@
-import type { BirthRow, PersonRecord, PersonRow } from '@vondrel/bridge';
+import type { BirthRow, PersonChange, PersonRecord, PersonRow } from '@vondrel/bridge';
 import { TianGanCollection, WuXingJuCollection, YIN } from '@vondrel/engine';
 import { buildInput } from '../birth/birthInput';
 import { eightCharOf } from '../birth/eightChar';
@@ -42,19 +42,34 @@ function branchesOf(person: PersonInput, settings: Settings) {
   };
 }
 
-/** Stores a changed person and updates the columns that the lists show. */
+/**
+ * Stores a changed person, updates the columns that the lists show, and returns the new row.
+ * `stored` is the row as it was when the user began.
+ */
 export async function changePerson(
   stored: PersonRow,
   { record }: { record: PersonRecord },
   settings: Settings,
-): Promise<void> {
+): Promise<PersonRow> {
   const birth = statedBirth({ ...stored, ...record }, settings);
   // Sent together and carried out in this order, so nothing is lost if the window closes now.
-  const [found] = await Promise.all([
-    desk.db.getPerson(stored.uid),
-    desk.db.updatePerson(stored.uid, record),
+  const [, , row] = await Promise.all([
+    desk.db.updatePerson(stored.uid, changesOf(record, stored)),
     birth && desk.db.stateBirths([birth]),
+    desk.db.getPerson(stored.uid),
   ]);
   // The person was deleted in another window, or another archive was opened there.
-  if (!found) throw new Error('这份档案已不存在');
+  if (!row) throw new Error('这份档案已不存在');
+  return row;
+}
+
+/**
+ * Only what the user has changed, because another window may have changed the rest meanwhile. A new
+ * date is stored with its calendar, and the record has pillars only if they must be stored, too.
+ */
+function changesOf(record: PersonRecord, stored: PersonRow): PersonChange {
+  const together = ['bazi', ...(record.dateType ? ['bornDate', 'dateType', 'monthType'] : [])];
+  const isChanged = ([column, value]: [string, unknown]) =>
+    together.includes(column) || value !== stored[column as keyof PersonRecord];
+  return Object.fromEntries(Object.entries(record).filter(isChanged));
 }

@@ -44,6 +44,21 @@ export function CaseSaveDialog(props: CaseSaveDialogProps) {
 
 type Stored = Partial<CaseDraft> & { isUnread?: true };
 
+/**
+ * The case may have been changed in another window since `stored` was read. Each field that the user
+ * has not changed here gets its present text.
+ */
+function withPresent(
+  draft: Required<CaseDraft>,
+  stored: Stored,
+  present: Partial<CaseDraft>,
+): Required<CaseDraft> {
+  const next = { ...draft };
+  for (const field of ['title', 'category', 'question', 'description'] as const)
+    if (draft[field] === stored[field]) next[field] = present[field] ?? draft[field];
+  return next;
+}
+
 function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
   const { title, nameLabel, nameMaxLength, defaultName, initial, stored, facts, blocked } = props;
   const isUpdate = props.loadStored !== undefined;
@@ -65,12 +80,10 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
     try {
       const filedUnder = await category.settle();
       if (filedUnder === undefined) return setSaving(false);
-      const isSaved = await props.onSubmit({
-        title: (typedName ?? name).trim() || name,
-        category: filedUnder,
-        question,
-        description,
-      });
+      const title = (typedName ?? name).trim() || name;
+      const draft = { title, category: filedUnder, question, description };
+      const present = await props.loadStored?.().catch(() => undefined);
+      const isSaved = await props.onSubmit(withPresent(draft, stored, present ?? {}));
       if (isSaved) props.onClose();
       else setSaving(false);
     } catch (failure) {

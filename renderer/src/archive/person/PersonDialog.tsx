@@ -1,7 +1,7 @@
 import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useReadApp } from '../../app';
-import { hasBirthDate } from '../../birth/personInput';
+import { birthOfRow } from '../../birth/personInput';
 import { Modal } from '../../ui/Modal';
 import { changePerson } from '../birthRecord';
 import type { ChartOpenChoice } from '../open/openChoice';
@@ -82,8 +82,9 @@ export function PersonDialog(props: PersonDialogProps) {
       personSaved({ uid: added.uid, name: person.name, person, opened: person });
       return added;
     }
-    await changePerson(stored, built, readApp().settings);
-    if (hasBirthDate(built.record)) refreshTabPerson(stored.uid, person, person.name);
+    const row = await changePerson(stored, built, readApp().settings);
+    const birth = birthOfRow(row);
+    if (birth) refreshTabPerson(row.uid, birth, row.name);
   };
   const doSave = (isOpening: boolean) =>
     withPerson((built) => {

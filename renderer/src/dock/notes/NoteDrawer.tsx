@@ -29,6 +29,8 @@ interface NoteDrawerProps extends Pick<ExportContent, 'captureCharts' | 'plateHt
   scopeKey: string;
   /** Tells the user how to save the board first. */
   unsavedHint?: string;
+  /** The title of the same hint when the user tries to save a note. */
+  unsavedTitle?: string;
   closeLabel?: string;
   onClose: () => void;
   /** Shown below the notes. */
@@ -57,6 +59,7 @@ const NO_NOTES: ReadNotes = { notes: [] };
 
 function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
   const { uid, name, scopeKey, unsavedHint = '', onClose, extra, shown } = props;
+  const { unsavedTitle = '请先保存案例' } = props;
   const { closeLabel = '收起批注面板（回右侧图标条）' } = props;
   const { captureCharts, plateHtml, heading } = props;
   const { alert, ask, confirm } = useDialog();
@@ -99,7 +102,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
     (await desk.db.listNotes(uid ?? '')).some((found) => isSameRow(note, found));
 
   const save = async () => {
-    if (!uid) return alert(unsavedHint, '请先保存案例');
+    if (!uid) return alert(unsavedHint, unsavedTitle);
     const text = draft.text.trim();
     if (!text) return;
     const isOutdated = edited && edited.note !== draft.from && edited.note !== text;

@@ -52,14 +52,14 @@ export function GroupBar(props: GroupBarProps) {
         onPick={onPick}
         onNew={() => setTask({ kind: 'new' })}
         onRename={withGroup((group) => setTask({ kind: 'rename', group }))}
-        onDelete={withGroup((group) =>
-          setTask({ kind: 'delete', group, count: countOf(group.id) }),
-        )}
+        onDelete={withGroup((group) => setTask({ kind: 'delete', group }))}
         onReorder={(ids) =>
           onReorder(ids.flatMap((wanted) => groups.filter(({ id }) => id === wanted)))
         }
       />
-      {task && <GroupDialogs {...{ task, groups, onDelete }} onClose={() => setTask(null)} />}
+      {task && (
+        <GroupDialogs {...{ task, groups, countOf, onDelete }} onClose={() => setTask(null)} />
+      )}
     </>
   );
 }

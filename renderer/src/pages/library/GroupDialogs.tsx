@@ -4,24 +4,25 @@ import { useOneAtATime } from '../../lib/useOneAtATime';
 import { NameModal } from '../../ui/NameModal';
 import { DeleteModal } from './DeleteModal';
 
-export type GroupTask =
-  | { kind: 'new' }
-  | { kind: 'rename'; group: PersonGroupRow }
-  | { kind: 'delete'; group: PersonGroupRow; count: number };
+export type GroupTask = { kind: 'new' } | { kind: 'rename' | 'delete'; group: PersonGroupRow };
 
 interface GroupDialogsProps {
   task: GroupTask;
   groups: readonly PersonGroupRow[];
+  /** The present number of persons: a sync or another window may add some while the dialog is open. */
+  countOf: (id: number) => number;
   onDelete: (group: PersonGroupRow) => void;
   onClose: () => void;
 }
 
-export function GroupDialogs({ task, groups, onDelete, onClose }: GroupDialogsProps) {
+export function GroupDialogs({ task, groups, countOf, onDelete, onClose }: GroupDialogsProps) {
   if (task.kind !== 'delete') {
     const group = task.kind === 'rename' ? task.group : undefined;
     return <GroupName {...{ group, groups, onClose }} />;
   }
-  const { group, count } = task;
+  // Another window may rename it, and in another archive the same id is another group.
+  const group = groups.find(({ id }) => id === task.group.id) ?? task.group;
+  const count = countOf(group.id);
   const name = <b>{group.groupName}</b>;
   return (
     <DeleteModal title="删除分组" onDelete={() => onDelete(group)} onClose={onClose}>

@@ -99,6 +99,10 @@ export function Library() {
   const change = (part: Partial<View>) => setView((now) => ({ ...now, page: 1, ...part }));
   const { removePerson, removeGroup } = useRemoval(access);
   const closeDialog = () => setTask(null);
+  // The person of the dialog as stored now: notes may be added, or the person deleted, meanwhile.
+  const present =
+    task && 'entry' in task && entries.find(({ row }) => row.uid === task.entry.row.uid);
+  const removed = task?.kind === 'delete' ? present || task.entry : undefined;
 
   const isFiltered = keyword.trim() !== '' || branches !== null;
   const nothing = isFiltered ? '没有匹配的命盘' : '暂无命盘，点击右上角「＋ 添加档案」创建';
@@ -187,6 +191,7 @@ export function Library() {
           key={task.entry.row.uid}
           uid={task.entry.row.uid}
           name={task.entry.row.name}
+          isGone={!present}
           onClose={closeDialog}
         />
       )}
@@ -197,14 +202,10 @@ export function Library() {
           onClose={closeDialog}
         />
       )}
-      {task?.kind === 'delete' && (
-        <DeleteModal
-          title="删除确认"
-          onDelete={() => removePerson(task.entry)}
-          onClose={closeDialog}
-        >
-          确定要删除命盘 <b translate="no">{task.entry.row.name}</b>（{bornDateText(task.entry.row)}
-          ）吗？{task.entry.notes > 0 && `${task.entry.notes} 条批注会一并删除，`}删除后不可恢复。
+      {removed && (
+        <DeleteModal title="删除确认" onDelete={() => removePerson(removed)} onClose={closeDialog}>
+          确定要删除命盘 <b translate="no">{removed.row.name}</b>（{bornDateText(removed.row)}
+          ）吗？{removed.notes > 0 && `${removed.notes} 条批注会一并删除，`}删除后不可恢复。
         </DeleteModal>
       )}
     </Page>

@@ -14,7 +14,7 @@ interface Groups {
 
 const NONE: Groups = { rows: [], counts: new Map() };
 
-async function readGroups(): Promise<Groups> {
+export async function readGroups(): Promise<Groups> {
   const [rows, persons] = await Promise.all([desk.db.listGroups(), allPersons()]);
   const counts = new Map<number | null, number>();
   for (const { groupId } of persons) counts.set(groupId, (counts.get(groupId) ?? 0) + 1);
