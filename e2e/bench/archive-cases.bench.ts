@@ -39,6 +39,6 @@ test('five thousand cases of each kind', async () => {
   await app.quit();
 
   figure('测卦, from the click to its rows', percentile(times, 0.5), 'ms', 200);
-  figure(`${TABS} saved boards, looked up together`, percentile(lookups, 0.5), 'ms', 110);
+  figure(`${TABS} saved boards, looked up together`, percentile(lookups, 0.5), 'ms', 105);
   expect(times).toHaveLength(9);
 });

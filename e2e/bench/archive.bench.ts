@@ -30,8 +30,8 @@ test('the Library and 首页 with ten thousand persons', async () => {
   const letters = (await typeLetters(page, '李静199019841'.repeat(3), 4)).painted;
   await app.quit();
 
-  figure('首页, from the click to its figures', home, 'ms', 110);
-  figure('the Library, from the click to its rows', library, 'ms', 110);
+  figure('首页, from the click to its figures', home, 'ms', 90);
+  figure('the Library, from the click to its rows', library, 'ms', 90);
   figure('a letter in its search', percentile(letters, 0.5), 'ms', 50);
   expect(letters).toHaveLength(33);
 });

@@ -156,6 +156,6 @@ test('20,000 knowledge entries', () => {
     'the newest entries',
     medianMs(50, () => listKbEntries()),
     'ms',
-    8,
+    7,
   );
 });
