@@ -43,7 +43,7 @@ test('cases of both kinds are in one list, filtered by category, kind and keywor
   await page.getByText('第 1/2 页 · 共 30 条').waitFor();
   const times = await rows().locator('td:nth-child(4)').allTextContents();
   expect(times).toEqual(times.toSorted().toReversed());
-  expect(await rows().locator('.badge:first-child').allTextContents()).toEqual(
+  expect(await rows().locator('.cases-kind').allTextContents()).toEqual(
     Array.from({ length: 20 }, (_, at) => (at % 2 ? '奇门' : '六爻')),
   );
 
@@ -154,8 +154,15 @@ test('deleting a category keeps its cases, and 其他 cannot be deleted', async 
   const unfiled = await countOf('未分类');
   await remove('工作');
   await dialog().getByText('「工作」下有 6 条案例，删除后这些案例会变为「未分类」').waitFor();
+  // If another window files a case there meanwhile, the question is asked again.
+  await page.evaluate(async () => {
+    const [other] = await desk.liuyao.listCases(null, '感情');
+    await desk.liuyao.setCaseCategory(other!.uid, '工作');
+  });
   await button('确定').click();
-  await expect.poll(() => countOf('未分类')).toBe(unfiled + 6);
+  await dialog().getByText('「工作」下有 7 条案例').waitFor();
+  await button('确定').click();
+  await expect.poll(() => countOf('未分类')).toBe(unfiled + 7);
   await shown(30);
 });
 
@@ -219,6 +226,12 @@ test('a failed save loses nothing that was typed, and a saved case can be update
   await field('分类').selectOption('其他');
   await button('＋新建分类').click();
   await page.keyboard.type('老客户');
+  // Another window renames the category that was chosen before.
+  await page.evaluate(async () => {
+    const rows = await desk.caseCategory.list();
+    await desk.caseCategory.rename(rows.find(({ name }) => name === '其他')!.id, '杂项');
+  });
+  await expect.poll(() => field('分类').inputValue()).toBe('杂项');
   await dialog().getByRole('button', { name: '更新案例' }).click();
   await expect.poll(() => dialog().count()).toBe(0);
   const saved = await page.evaluate(() => desk.qimen.listCases(null, '老客户'));

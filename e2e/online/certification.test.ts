@@ -95,6 +95,15 @@ test('an exam continues on another computer, and then in the window still open h
   await exam().getByRole('button', { name: '1', exact: true }).last().click();
   await answerFrom(0, 1);
   await progress(L1.length);
+
+  // The other computer may also have handed it in.
+  const refusal = '这场考试已结束';
+  service.behave({ only: operations.exam.saveProgress, refusal });
+  await exam()
+    .getByRole('button', { name: String(L1.length), exact: true })
+    .click();
+  for (let press = 0; press < 2; press++) await answerFrom(L1.length - 1, L1.length);
+  await exam().getByText(refusal).waitFor();
 });
 
 test('when the time is up the exam is submitted, and the certificate can be saved', async () => {

@@ -187,6 +187,19 @@ test('an invited researcher answers, and gets a tip, a review and messages', asy
   await page.getByLabel('打赏数量').fill('25');
   await button('打赏 25 Vond币').click();
   await page.getByText('已收到打赏 25 Vond币，点击查看').waitFor();
+  // What was judged on another computer meanwhile stays.
+  const judge = (recognition: string | null) =>
+    service.db
+      .prepare(`update response set recognition = ? where content like '%春天更好%'`)
+      .run(recognition);
+  await button('采纳').click();
+  judge('PARTIAL');
+  await button('确定').click();
+  await dialog().getByText('这条回应已经确认过').waitFor();
+  await button('确定').click();
+  judge(null);
+  await openSquare();
+  await openTopic('想请云山看看');
   await button('采纳').click();
   await button('确定').click();
   // A postponed review can be opened from the answer, and 认可 changed to 部分认可.
@@ -253,6 +266,13 @@ test('before a topic is withdrawn, the question says how much is refunded', asyn
     .locator('.mine-row', { hasText: '张三求测' })
     .getByRole('button', { name: '撤回' })
     .click();
+  await dialog().getByText('撤回后赏金将全额退回').waitFor();
+  // If that changes while the question is open, the user is asked again.
+  service.db.prepare(`update response set deleted = 0 where content = '迟来一步'`).run();
+  await button('确定').click();
+  await dialog().getByText('赏金的 50% 退回给你').waitFor();
+  service.db.prepare(`update response set deleted = 1 where content = '迟来一步'`).run();
+  await button('确定').click();
   await dialog().getByText('撤回后赏金将全额退回').waitFor();
   await button('确定').click();
   await page.locator('.mine-row', { hasText: '张三求测' }).getByText('已撤销').waitFor();

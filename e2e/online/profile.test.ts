@@ -60,6 +60,8 @@ test('a new nickname appears in the sidebar at once', async () => {
   await page.getByTitle('个人中心').click();
   await page.getByText('VDL2-000217').waitFor();
   await button('修改昵称').click();
+  // Another computer may have a newer name, which an unchanged one must not replace.
+  expect(await button('确认').isDisabled()).toBe(true);
   await page.getByRole('textbox', { name: '昵称' }).fill('  ');
   await button('确认').click();
   expect(await note()).toBe('昵称不能为空');

@@ -148,6 +148,18 @@ test('notes that are written, changed or deleted on one computer follow on the o
   await sync(one, '下拉', start);
   expect(await notesOf(one)).toEqual(['乙']);
 
+  // If a note is changed here, too, while the question is open, the user is asked again.
+  await edit(one, '丁');
+  await sync(one, '上传', start);
+  const pulled = last(sync(other, '下拉', lost));
+  const first = other.getByRole('dialog').filter({ hasText: '下载 1 条' });
+  await first.waitFor();
+  for (const text of ['己', '戊']) await edit(other, text);
+  await first.getByRole('button', { name: '确定' }).click();
+  expect(await pulled).toContain('覆盖 1 条');
+  await sync(one, '下拉', start);
+  expect(await notesOf(one)).toEqual(['戊']);
+
   await edit(one, null);
   await sync(one, '上传', start);
   const stored = service.db.prepare('select chartKey, chartName, note, deleted from shared_note');

@@ -1,4 +1,4 @@
-import { renameSync } from 'node:fs';
+import { copyFileSync, renameSync, statSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
@@ -148,6 +148,32 @@ test.skipIf(process.platform === 'win32')(
     renameSync(`${file}.away`, file);
     await press('重试');
     await page.locator('.ai-providers > li').first().waitFor();
+  },
+);
+
+// Windows doesn't allow replacing an open file.
+test.skipIf(process.platform === 'win32')(
+  'the providers of a restored backup are shown, and another choice of model keeps them',
+  async () => {
+    const file = path.join(folder, 'tarnel.db');
+    const settled = () => expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
+    const before = await stored();
+    await settled();
+    copyFileSync(file, `${file}.backup`);
+    const others = before.providers.filter(({ id }) => id !== 'acme');
+    await page.evaluate((providers) => desk.aiConfig.save({ version: 1, providers }), others);
+    await page.reload();
+    await openSection();
+    await expect.poll(rows).toHaveLength(others.length);
+    await settled();
+    copyFileSync(`${file}.backup`, file);
+    // The next request of this window opens the restored file.
+    await page.evaluate(() => desk.db.listGroups());
+    await expect.poll(rows).toHaveLength(before.providers.length);
+    await page.getByLabel('提供方', { exact: true }).selectOption('acme');
+    await page.getByLabel('模型', { exact: true }).selectOption('star-large');
+    await says('已保存到本地设置');
+    expect((await stored()).providers).toEqual(before.providers);
   },
 );
 

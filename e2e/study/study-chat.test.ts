@@ -52,9 +52,10 @@ async function answered() {
   await button('发送').waitFor();
 }
 
-async function bind(name: string, tab = '命理') {
+async function bind(name: string, tab = '命理', meanwhile = () => Promise.resolve()) {
   await button(/添加案例|从档案库选择/).click();
   await page.getByRole('tab', { name: new RegExp(`^${tab}`) }).click();
+  await meanwhile();
   await page.locator('.case-line', { hasText: name }).click();
 }
 
@@ -185,10 +186,17 @@ test('three charts are sent, a fourth is refused, and a skill names missing char
   await agree();
 
   await bind('王五');
-  await page.evaluate(() =>
-    desk.db.addPerson({ name: '钱七', gender: 0, bornDate: '1990-05-17 08:30' }),
+  const { uid } = await page.evaluate(() =>
+    desk.db.addPerson({ name: '钱柒', gender: 0, bornDate: '1990-05-17 08:30' }),
   );
-  await bind('钱七');
+  // Another window corrects the person while the list is open here.
+  const correct = () =>
+    page.evaluate(async (id) => {
+      const isTold = new Promise<void>((resolve) => void desk.db.onChanged(() => resolve()));
+      await desk.db.updatePerson(id, { name: '钱七' });
+      await isTold;
+    }, uid);
+  await bind('钱柒', '命理', correct);
   await button('＋ 选择书籍').click();
   await page.locator('.study-picker-row', { hasText: '斗数要义六十条' }).click();
   await button('完成').click();

@@ -9,7 +9,9 @@ export function tellArchiveNews(windows: Pick<ShellWindows, 'list'>): void {
     for (const window of windows.list()) {
       if (window.hidden) continue;
       for (const [author, { subjects, uids, categories }] of changes) {
-        const change: ArchiveChange = { subjects: [...subjects], own: author === window };
+        // Nobody has made the contents of another database, even if this window's request opened it.
+        const own = author === window && uids !== undefined;
+        const change: ArchiveChange = { subjects: [...subjects], own };
         if (uids) change.uids = [...uids];
         if (categories.length > 0) change.categories = categories;
         push(window, 'db.onChanged', change);

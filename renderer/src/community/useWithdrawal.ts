@@ -6,7 +6,8 @@ import { useTellFailure } from './useTellFailure';
 
 /**
  * Withdraws a topic. What happens to the bounty depends on the answers so far, and the page may be
- * out of date. So the topic is read again before the user is asked.
+ * out of date. So the topic is read again before the user is asked, and once more afterwards,
+ * because an answer may have come while the question was open.
  */
 export function useWithdrawal(reload: () => void) {
   const uid = useApp((app) => app.user?.uid ?? '');
@@ -17,9 +18,13 @@ export function useWithdrawal(reload: () => void) {
     if (isAsking.current) return;
     isAsking.current = true;
     try {
-      const detail = await desk.community.detail(consultNo);
-      if (await confirm(withdrawalQuestion(detail, uid), '撤回话题'))
-        await desk.community.cancel({ consultNo });
+      const read = async () => withdrawalQuestion(await desk.community.detail(consultNo), uid);
+      const agrees = async (): Promise<boolean> => {
+        const question = await read();
+        if (!(await confirm(question, '撤回话题'))) return false;
+        return (await read()) === question || agrees();
+      };
+      if (await agrees()) await desk.community.cancel({ consultNo });
     } catch (failure) {
       await tellFailure(failure);
     }

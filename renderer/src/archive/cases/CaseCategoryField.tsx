@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { FormRow } from '../../ui/FormRow';
 import { CaseCategoryManager } from './CaseCategoryManager';
 import { CaseCategorySelect } from './CaseCategorySelect';
-import { addCategory, useCaseCategories, useFollowedCategory } from './categoryDictionary';
+import { addCategory, useCaseCategories } from './categoryDictionary';
 import type { CategoryChoice } from './useCategoryChoice';
 
 interface CaseCategoryFieldProps {
@@ -19,7 +19,6 @@ export function CaseCategoryField({ choice, hint, showCounts, disabled }: CaseCa
   const { name, pick, entry, setEntry, isBusy, message, tell, create } = choice;
   const { rows, error } = useCaseCategories();
   const [isManaging, setManaging] = useState(false);
-  useFollowedCategory(name, (moved) => pick(moved ?? ''));
 
   const isForeign =
     name !== '' && !error && rows.length > 0 && rows.every((row) => row.name !== name);

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { refused } from '../manager/useChanges';
-import { readCaseCategories, useCaseCategories } from './categoryDictionary';
+import { readCaseCategories, useCaseCategories, useFollowedCategory } from './categoryDictionary';
 import { caseCategoryLabel, defaultCaseCategoryName } from './categoryNames';
 import { useCategoryEditing } from './useCategoryEditing';
 
@@ -35,6 +35,8 @@ export function useCategoryChoice(start?: string): CategoryChoice {
   const [entry, setEntry] = useState<string>();
   const [message, tell] = useState('');
   const name = picked ?? defaultCaseCategoryName(rows);
+  // A new name that is being typed stays.
+  useFollowedCategory(name, (moved) => setPicked(moved ?? ''));
 
   const pick = (chosen: string) => {
     setPicked(chosen);

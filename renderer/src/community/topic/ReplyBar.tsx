@@ -77,8 +77,9 @@ export function ReplyBar(props: ReplyBarProps) {
           rows={3}
           aria-label="回复"
           placeholder={hint || '写下你的回答…（Enter 发送，Shift+Enter 换行）'}
-          disabled={Boolean(hint)}
-          readOnly={submitting}
+          // If the topic ends while the user is writing, the text can still be copied.
+          disabled={hint !== '' && text === ''}
+          readOnly={submitting || hint !== ''}
           value={text}
           onChange={(event) => setText(event.target.value)}
           onKeyDown={onKeyDown}

@@ -80,8 +80,13 @@ export function useTopicActions(
       settleOne(async () => {
         const question = `采纳该回答将结算给研习者「${nickname || '匿名'}」，确定采纳吗？`;
         if (!(await confirm(question))) return false;
-        const recognition = 'APPROVED';
-        return run(() => desk.community.complete({ consultNo, responseId, recognition }));
+        return run(async () => {
+          const { responses } = await desk.community.detail(consultNo);
+          const present = responses?.find((one) => one.responseId === responseId);
+          // On another computer it may have been judged otherwise, which decides about the bounty.
+          if (present?.isCompleted === 1) throw new Error('这条回应已经确认过，认可度没有改动');
+          await desk.community.complete({ consultNo, responseId, recognition: 'APPROVED' });
+        });
       }),
 
     close: () =>

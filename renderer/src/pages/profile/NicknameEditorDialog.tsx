@@ -23,6 +23,8 @@ export function NicknameEditorDialog({ currentName, ...ends }: NicknameEditorDia
     <EditorFrame
       title="修改昵称"
       busyLabel="保存中…"
+      // The name may have been changed on another computer, and this would change it back.
+      disabled={name.trim() === currentName}
       error={error}
       onError={setError}
       save={save}

@@ -59,6 +59,8 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
     pickPerson(row: PersonRow): boolean {
       if (!mayAdd(row.uid, '对比/合盘用')) return false;
       add(caseOfPerson(row, system, readApp()));
+      // The row is from when the picker was opened. The person may have been corrected since.
+      void cases.renew({ uids: [row.uid] });
       return true;
     },
 

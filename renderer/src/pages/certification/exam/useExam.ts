@@ -100,13 +100,17 @@ export function useExam(level: Level, initial?: ExamSession) {
     if (!current || handedIn.current) return;
     await desk.exam.saveProgress(current.sessionNo, current.answers);
     keepShared(current.sessionNo, current.answers);
+    setError('');
   }
   /**
-   * Ignores failures: the answers are kept here, and the next save sends them too. Saves run one
-   * after the other, because a slow one would overwrite newer answers.
+   * Shows a refusal, because the exam may have been handed in on another computer. Ignores other
+   * failures: the answers are kept here, and the next save sends them too. Saves run one after the
+   * other, because a slow one would overwrite newer answers.
    */
   const saveQuietly = () => {
-    lastSave.current = lastSave.current.then(save).catch(() => {});
+    lastSave.current = lastSave.current.then(save).catch((failure: unknown) => {
+      if (!isUnanswered(failure) && !needsLogin(failure)) setError(errMsg(failure));
+    });
   };
 
   async function begin(session: ExamSession | Promise<ExamSession>): Promise<void> {

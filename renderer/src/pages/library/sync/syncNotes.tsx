@@ -26,20 +26,26 @@ export async function syncNotesWithConfirm(
     }
     if (needConsent) return '批注：未开启云同步（本次仅同步命盘）';
 
-    const { uploaded, downloaded, overwritten, skipped } = counts;
-    if (uploaded + downloaded + overwritten === 0)
+    const { uploaded, downloaded, skipped } = counts;
+    if (uploaded + downloaded + counts.overwritten === 0)
       return `批注：已是最新（跳过 ${skipped} 条）${homelessText(homeless)}`;
-    const loss =
-      overwritten > 0
-        ? `\n其中 ${overwritten} 条两端都改过，将以更新时间较新的为准，被覆盖的旧内容无法恢复。`
-        : '';
-    const question = `批注同步将：${countsText(counts)}。${loss}\n\n开始同步？`;
-    if (!(await confirm(question, '批注同步'))) return '批注：已取消（本次仅同步命盘）';
+    let told: number;
+    do {
+      told = counts.overwritten;
+      const loss =
+        told > 0
+          ? `\n其中 ${told} 条两端都改过，将以更新时间较新的为准，被覆盖的旧内容无法恢复。`
+          : '';
+      const question = `批注同步将：${countsText(counts)}。${loss}\n\n开始同步？`;
+      if (!(await confirm(question, '批注同步'))) return '批注：已取消（本次仅同步命盘）';
+      // Notes may have changed here or on another computer while the question was open.
+      ({ counts } = await desk.auth.noteSyncPreflight());
+    } while (counts.overwritten > told);
 
     const done = await desk.auth.noteSyncRun();
-    const told = `批注：${countsText(done.counts)}`;
-    if (done.emptied.length === 0) return told + homelessText(done.homeless);
-    return `${told}\n${await settleEmptied(ask, done.emptied)}`;
+    const result = `批注：${countsText(done.counts)}`;
+    if (done.emptied.length === 0) return result + homelessText(done.homeless);
+    return `${result}\n${await settleEmptied(ask, done.emptied)}`;
   } catch (error) {
     return `批注同步失败：${errMsg(error)}（命盘同步不受影响）`;
   }

@@ -18,6 +18,8 @@ export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
   const verb = initial ? '更换' : '绑定';
+  // Another account may have been bound on another computer, and this would bring the old one back.
+  const isSame = account.trim() === initial?.account && realName.trim() === initial.realName;
 
   async function confirm() {
     if (!account.trim() || !realName.trim()) {
@@ -39,7 +41,7 @@ export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
     <DialogButtons
       ok={busy ? `${verb}中…` : `确认${verb}`}
       onOk={confirm}
-      okDisabled={busy}
+      okDisabled={busy || isSame}
       onCancel={onClose}
     />
   );
