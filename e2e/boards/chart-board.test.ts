@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import { shownInTraditional } from '../../renderer/src/lib/chinese/shown';
 import { appOf } from '../harness/appState';
@@ -81,6 +81,24 @@ test('in the smallest window a birth in a leap month is whole above the board', 
   await openChart(page, { name: '李小明', born: { year: 2023, month: 4, day: 18 } });
   const birth = page.getByText('农历 2023年闰二月廿八');
   expect(await birth.evaluate((text) => text.scrollWidth - text.clientWidth)).toBe(0);
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
+test('in a small upright window a closed panel leaves its room to the board', async () => {
+  await page.setViewportSize({ width: 600, height: 800 });
+  const rail = page.locator('.dock-rail');
+  const panel = page.locator('.dock .side-panel');
+  await rail.getByRole('button', { name: 'AI 解析' }).click();
+  await panel.waitFor();
+  await rail.getByRole('button', { name: 'AI 解析' }).click();
+  await panel.waitFor({ state: 'hidden' });
+  const heightOf = async (shown: Locator) => (await shown.boundingBox())!.height;
+  expect(await heightOf(rail)).toBeLessThan(60);
+  // The styles of panels don't apply to the question whether to save the chart first.
+  await rail.getByRole('button', { name: '批注' }).click();
+  expect(await heightOf(page.getByRole('dialog'))).toBeLessThan(250);
+  await page.keyboard.press('Escape');
+  await rail.getByRole('button', { name: '时间维度' }).click();
   await page.setViewportSize({ width: 1460, height: 905 });
 });
 

@@ -248,7 +248,7 @@ async function shareQimen(meanwhile?: () => Promise<void>) {
   return sharp(png).removeAlpha().raw().toBuffer({ resolveWithObject: true });
 }
 
-test('a qimen board is shared with its whole palace detail, even if the window is resized', async () => {
+test('a qimen board is shared with its whole palace detail, even if its width changes meanwhile', async () => {
   await page.setViewportSize({ width: 1024, height: 700 });
   await page.getByRole('tab', { name: '克应' }).click();
   const detail = page.locator('.qm-detail-body');
@@ -259,13 +259,18 @@ test('a qimen board is shared with its whole palace detail, even if the window i
   expect(length).toBeGreaterThan(600);
   expect(whole.info.height / PICTURE_DENSITY).toBeGreaterThan(length);
 
-  await page.setViewportSize({ width: 1100, height: 800 });
-  const resized = await shareQimen(async () => {
+  const leaveFree = (room: string) =>
+    page.locator('.qm-workspace').evaluate((element: HTMLElement, right) => {
+      element.style.paddingRight = right;
+    }, room);
+  await leaveFree('60px');
+  const narrow = await shareQimen();
+  const widened = await shareQimen(async () => {
     await page.waitForFunction(() => document.documentElement.dataset['picture']);
-    await page.setViewportSize({ width: 1024, height: 700 });
+    await leaveFree('');
   });
-  expect(resized.info).toEqual(whole.info);
-  expect(resized.data.equals(whole.data)).toBe(true);
+  // The picture may be complete before the board gets wider.
+  expect([narrow, whole].some(({ data }) => data.equals(widened.data))).toBe(true);
   await page.setViewportSize({ width: 1460, height: 905 });
 });
 

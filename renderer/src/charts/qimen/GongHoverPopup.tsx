@@ -37,7 +37,7 @@ export function GongHoverPopup({ info }: { info: GongHover }) {
           </p>
         ))}
         {lines.map(({ layer, name, grade, text, fromJi }, i) => (
-          <p key={i} className="qm-hover-line">
+          <p key={i}>
             <span className="badge">{layer}</span> {name && <b>{name}</b>} {grade}{' '}
             {fromJi && <span className="badge badge-brand">寄宫</span>} {text}
           </p>

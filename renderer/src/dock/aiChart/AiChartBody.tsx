@@ -109,7 +109,7 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
           </label>
           <button
             type="button"
-            className="btn btn-primary ai-chart-start"
+            className="btn btn-primary"
             disabled={isBusy || !first || (isPair && (!partner.party || refusal !== ''))}
             onClick={() => void start()}
           >

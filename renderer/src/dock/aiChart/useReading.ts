@@ -2,6 +2,7 @@ import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useReadApp } from '../../app';
 import { isSameRow } from '../../lib/otherArchive';
+import { useWindowValue } from '../../lib/useWindowValue';
 import type { CaseCtx } from '../../study/cases/caseCtx';
 import {
   type Reading,
@@ -15,7 +16,6 @@ import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
 import { usePlateFollowing } from '../study/usePlateFollowing';
 import { useAnchor } from './useAnchor';
-import { usePartnerUid } from './usePartnerUid';
 
 export interface ReadingFace {
   report: Report<Reading>;
@@ -29,6 +29,11 @@ export interface ReadingFace {
   openSession: (row: StudyChatListRow) => Promise<void>;
   deleteSession: (row: StudyChatListRow) => Promise<void>;
 }
+
+/**
+ * The uid of 乙方 in each tab, so that the next client isn't compared with the previous one's partner.
+ */
+const PARTNERS = new Map<string, string>();
 
 interface Board {
   isOpen: boolean;
@@ -49,7 +54,7 @@ export function useReading(
   const { alert, confirm } = useDialog();
   const textBox = useRef<HTMLElement>(null);
   const [anchor, anchorTo] = useAnchor();
-  const [partnerUid, setPartnerUid] = usePartnerUid(plateId);
+  const [partnerUid = '', setPartnerUid] = useWindowValue(PARTNERS, plateId);
   const [report] = useState(() =>
     createReport<Reading>({
       onFailed({ error, isUnsent, isFurther }) {

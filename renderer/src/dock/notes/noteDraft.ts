@@ -66,6 +66,12 @@ const isPartOfAnother = (text: string, texts: ReadonlySet<string | undefined>) =
 export const keepNoteDraft = (key: string, draft: NoteDraft): void =>
   keepDraft(key, draft.text || draft.begun ? draft : null);
 
-/** Calls `show` when the draft changes in another window. */
-export const onNoteTyped = (key: string, show: (draft: NoteDraft) => void): (() => void) =>
-  onDraftTyped(key, (draft) => show((draft as NoteDraft | undefined) ?? NO_NOTE));
+/**
+ * Calls `show` when the draft changes in another window, and at once with the stored draft: it may
+ * have changed since the panel read it.
+ */
+export function onNoteTyped(key: string, show: (draft: NoteDraft) => void): () => void {
+  const stored = noteAt(key);
+  if (stored) show(stored);
+  return onDraftTyped(key, (draft) => show((draft as NoteDraft | undefined) ?? NO_NOTE));
+}

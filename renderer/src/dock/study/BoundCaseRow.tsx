@@ -82,7 +82,7 @@ export function BoundCaseRow({ cases, currentCase, onBind, onUnbind, onNotes }: 
       {!isAsked && (
         <NoteRefButton uid={uid} name={name} onChange={onNotes} disabled={!isReferenced} />
       )}
-      <span className="hint study-bound-tip">{tipOf(bound, isReferenced)}</span>
+      <span className="hint">{tipOf(bound, isReferenced)}</span>
     </div>
   );
 }

@@ -57,33 +57,35 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
     item('help', HELP_ITEM),
   ];
   return (
-    <RightDock items={items}>
-      {chart && (
-        <TimelinePanel
-          chart={chart.birth}
-          layer={chart.layer}
-          onLayerChange={chart.setLayer}
-          folded={open !== 'timeline'}
-          onFold={close}
-        />
-      )}
-      {open === 'notes' && (
-        <NoteDrawer
-          uid={tab.uid}
-          name={tab.name}
-          scopeKey={tab.id}
-          unsavedHint={UNSAVED_HINT}
+    <>
+      <RightDock items={items}>
+        {chart && (
+          <TimelinePanel
+            chart={chart.birth}
+            layer={chart.layer}
+            onLayerChange={chart.setLayer}
+            folded={open !== 'timeline'}
+            onFold={close}
+          />
+        )}
+        {open === 'notes' && (
+          <NoteDrawer
+            uid={tab.uid}
+            name={tab.name}
+            scopeKey={tab.id}
+            unsavedHint={UNSAVED_HINT}
+            onClose={close}
+          />
+        )}
+        <StudyDock isOpen={open === 'study'} plateId={tab.id} caseOf={caseOf} onClose={close} />
+        <AiChartDock
+          isOpen={open === 'aichart'}
+          plateId={tab.id}
+          caseOf={shownCaseOf}
           onClose={close}
         />
-      )}
-      <StudyDock isOpen={open === 'study'} plateId={tab.id} caseOf={caseOf} onClose={close} />
-      <AiChartDock
-        isOpen={open === 'aichart'}
-        plateId={tab.id}
-        caseOf={shownCaseOf}
-        onClose={close}
-      />
-      <StudyHelp open={open === 'help'} focus={chart ? 'ziwei' : 'bazi'} onClose={close} />
+        <StudyHelp open={open === 'help'} focus={chart ? 'ziwei' : 'bazi'} onClose={close} />
+      </RightDock>
       {isAsking && (
         <SaveFirstDialog
           tab={tab}
@@ -91,7 +93,7 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
           onClose={() => setAsking(false)}
         />
       )}
-    </RightDock>
+    </>
   );
 }
 

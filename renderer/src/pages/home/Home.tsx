@@ -1,7 +1,7 @@
 import { errMsg, type SnapshotRow } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
 import { PageLink, type AppState, useActions } from '../../app';
-import { allPersons, allPersonStats, forgetLists } from '../../archive/longLists';
+import { allPersons, allPersonStats } from '../../archive/longLists';
 import { RecentList } from '../../archive/recent/RecentList';
 import {
   type ArchiveStats,
@@ -70,7 +70,6 @@ async function load(): Promise<Loaded> {
     return { stats: countArchive(persons, groups, stats), snapshots };
   } catch (error) {
     console.error('home stats load failed', error);
-    forgetLists();
     return { failure: `读取档案失败：${errMsg(error)}` };
   }
 }

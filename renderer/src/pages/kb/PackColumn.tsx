@@ -10,9 +10,9 @@ interface PackColumnProps {
   onPick: (packId: string) => void;
 }
 
-/** The packs of a tab; one of them is shown beside the list. */
 const BADGES = { installed: 'badge', update: 'badge badge-brand', available: undefined };
 
+/** The packs of a tab; one of them is shown beside the list. */
 export function PackColumn({ tab, items, remoteOk, active, onPick }: PackColumnProps) {
   const isBooks = tab === 'books';
   return (

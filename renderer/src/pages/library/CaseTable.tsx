@@ -67,7 +67,7 @@ function CaseTableRow({
       </td>
       <td title={[title, question].filter(Boolean).join('\n')}>
         <span className="cases-title">
-          <span className="badge" data-system={system}>
+          <span className="cases-kind" data-system={system}>
             {kind}
           </span>
           <span className="cases-name">{title}</span>

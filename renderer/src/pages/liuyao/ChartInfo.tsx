@@ -8,7 +8,7 @@ import './info.css';
 export function ChartInfo({ chart }: { chart: LiuYaoChart }) {
   const { timeInfo, bianGua } = chart;
   return (
-    <div className="selectable ly-info">
+    <div className="bar selectable ly-info">
       <p className="ly-facts">
         <span>
           时间：<b>{timeInfo.solar}</b>（{timeInfo.lunar}）

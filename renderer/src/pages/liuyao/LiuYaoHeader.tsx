@@ -47,7 +47,7 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
       <p className="selectable" title={question}>
         {question}
       </p>
-      <div className="ly-tools compact">
+      <div className="ly-tools">
         <CaseCategorySelect
           value={category}
           onChange={(name) => void file(name)}

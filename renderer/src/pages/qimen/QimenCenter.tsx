@@ -11,6 +11,7 @@ import { QimenPlate } from '../../charts/qimen/QimenPlate';
 import { DrawingLayer } from '../../export/draw/DrawingLayer';
 import { useDrawings } from '../../export/draw/useDrawings';
 import { QIMEN_PLATE_KIND } from '../../export/plates/composeTitle';
+import { useWindowValue } from '../../lib/useWindowValue';
 import { readSetting } from '../../settings/table';
 import { useFlash } from '../../ui/useFlash';
 import { QimenDock } from './QimenDock';
@@ -18,7 +19,6 @@ import { QimenHeader } from './QimenHeader';
 import { useOnTab } from './useOnTab';
 import { usePalaceKeys } from './usePalaceKeys';
 import { useSavedBoard } from './useSavedBoard';
-import { useSelectedGong } from './useSelectedGong';
 import './center.css';
 
 interface QimenCenterProps {
@@ -27,13 +27,16 @@ interface QimenCenterProps {
   compact?: boolean;
 }
 
+/** The selected palace of each tab. */
+const SELECTED = new Map<string, number>();
+
 /** The active board. The component stays mounted when the tab changes. */
 export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
   const { askTime, config } = tab;
   const { setSettingValue, updateQimenTab } = useActions();
   const options = useApp((app) => plateOptionsOf(app.settings));
   const palaceTab = useApp((app) => readSetting(app.settings, 'qimen.palace.tab'));
-  const [selected, select] = useSelectedGong(tab.id);
+  const [selected, select] = useWindowValue(SELECTED, tab.id);
   const [isSaving, setSaving] = useOnTab(tab.id);
   const [drawings, draw] = useDrawings(tab.id);
   const [saved, flashSaved] = useFlash(2600);

@@ -73,7 +73,7 @@ export function QimenHeader(props: QimenHeaderProps) {
           </span>
         ))}
       </span>
-      <div className="qm-head-tools compact">
+      <div className="qm-head-tools">
         <div className="qm-steps" role="group" aria-label="上一局/下一局（按一个时辰步进）">
           <button
             type="button"

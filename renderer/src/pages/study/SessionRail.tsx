@@ -28,7 +28,7 @@ export function SessionRail({ conversation, onRead, onNew, onEmptied }: SessionR
         <h2>会话</h2>
         <button
           type="button"
-          className="btn btn-primary"
+          className="btn"
           title="清空当前视图，开始一段新研习会话"
           onClick={onNew}
         >

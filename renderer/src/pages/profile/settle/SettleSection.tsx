@@ -158,7 +158,7 @@ function Rules({ figures: { min, taxRate, feeRate } }: { figures: Figures }) {
   };
   return (
     <Card title="结算规则">
-      <dl className="profile-facts settle-rules">
+      <dl className="profile-facts">
         {Object.entries(rules).map(([name, text]) => (
           <div key={name}>
             <dt>{name}</dt>
