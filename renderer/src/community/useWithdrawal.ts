@@ -1,13 +1,13 @@
 import { useRef } from 'react';
 import { useApp } from '../app';
+import { confirmPresent } from '../ui/confirmPresent';
 import { useDialog } from '../ui/DialogProvider';
 import { withdrawalQuestion } from './model/withdrawal';
 import { useTellFailure } from './useTellFailure';
 
 /**
  * Withdraws a topic. What happens to the bounty depends on the answers so far, and the page may be
- * out of date. So the topic is read again before the user is asked, and once more afterwards,
- * because an answer may have come while the question was open.
+ * out of date. So the topic is read again before the user is asked.
  */
 export function useWithdrawal(reload: () => void) {
   const uid = useApp((app) => app.user?.uid ?? '');
@@ -19,12 +19,8 @@ export function useWithdrawal(reload: () => void) {
     isAsking.current = true;
     try {
       const read = async () => withdrawalQuestion(await desk.community.detail(consultNo), uid);
-      const agrees = async (): Promise<boolean> => {
-        const question = await read();
-        if (!(await confirm(question, '撤回话题'))) return false;
-        return (await read()) === question || agrees();
-      };
-      if (await agrees()) await desk.community.cancel({ consultNo });
+      if (await confirmPresent(await read(), read, (question) => confirm(question, '撤回话题')))
+        await desk.community.cancel({ consultNo });
     } catch (failure) {
       await tellFailure(failure);
     }

@@ -1,6 +1,7 @@
 import type { CaseCategoryRow } from '@vondrel/bridge';
 import { useActions, useReadApp } from '../../app';
 import { readSetting } from '../../settings/table';
+import { confirmPresent } from '../../ui/confirmPresent';
 import { useDialog } from '../../ui/DialogProvider';
 import { attempt, type Change, done, refused, useChanges } from '../manager/useChanges';
 import {
@@ -78,18 +79,15 @@ export function useCategoryEditing(): CategoryEditing {
         if (isFallbackCaseCategory(row)) {
           return refused(`「${name}」是兜底分类，不能删除（可以改名或排序）`);
         }
-        let count = counts[name] ?? 0;
-        let told: number;
-        do {
-          told = count;
-          const question =
-            told > 0
-              ? `「${name}」下有 ${told} 条案例，删除后这些案例会变为「未分类」（案例本身不会被删除，之后可在档案库批量重新归类）。\n\n确定删除该分类吗？`
-              : `「${name}」下没有案例，确定删除该分类吗？`;
-          if (!(await confirm(question, '删除分类'))) return undefined;
-          // Another window may have saved cases in it while the question was open.
+        let count = 0;
+        const read = async () => {
           count = (await desk.caseCategory.counts())[name] ?? 0;
-        } while (count > told);
+          return count > 0
+            ? `「${name}」下有 ${count} 条案例，删除后这些案例会变为「未分类」（案例本身不会被删除，之后可在档案库批量重新归类）。\n\n确定删除该分类吗？`
+            : `「${name}」下没有案例，确定删除该分类吗？`;
+        };
+        if (!(await confirmPresent(await read(), read, (text) => confirm(text, '删除分类'))))
+          return undefined;
         await removeCategory(row);
         follow(name, '');
         return done(`已删除「${name}」${count > 0 ? `，${count} 条案例已变为「未分类」` : ''}`);

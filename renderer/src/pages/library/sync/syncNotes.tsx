@@ -1,6 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import type { EmptiedPerson, NoteSyncCounts } from '@vondrel/bridge';
 import { Choice } from '../../../ui/Choice';
+import { confirmPresent } from '../../../ui/confirmPresent';
 import type { DialogService } from '../../../ui/dialogQueue';
 
 const CONSENT = `批注云同步会把本机全部批注（含历史批注）上传到服务器，用于手机端 / 多机同步。
@@ -26,26 +27,19 @@ export async function syncNotesWithConfirm(
     }
     if (needConsent) return '批注：未开启云同步（本次仅同步命盘）';
 
-    const { uploaded, downloaded, skipped } = counts;
-    if (uploaded + downloaded + counts.overwritten === 0)
+    const { uploaded, downloaded, overwritten, skipped } = counts;
+    if (uploaded + downloaded + overwritten === 0)
       return `批注：已是最新（跳过 ${skipped} 条）${homelessText(homeless)}`;
-    let told: number;
-    do {
-      told = counts.overwritten;
-      const loss =
-        told > 0
-          ? `\n其中 ${told} 条两端都改过，将以更新时间较新的为准，被覆盖的旧内容无法恢复。`
-          : '';
-      const question = `批注同步将：${countsText(counts)}。${loss}\n\n开始同步？`;
-      if (!(await confirm(question, '批注同步'))) return '批注：已取消（本次仅同步命盘）';
-      // Notes may have changed here or on another computer while the question was open.
-      ({ counts } = await desk.auth.noteSyncPreflight());
-    } while (counts.overwritten > told);
+    const readAgain = async () => questionOf((await desk.auth.noteSyncPreflight()).counts);
+    const agrees = await confirmPresent(questionOf(counts), readAgain, (question) =>
+      confirm(question, '批注同步'),
+    );
+    if (!agrees) return '批注：已取消（本次仅同步命盘）';
 
     const done = await desk.auth.noteSyncRun();
-    const result = `批注：${countsText(done.counts)}`;
-    if (done.emptied.length === 0) return result + homelessText(done.homeless);
-    return `${result}\n${await settleEmptied(ask, done.emptied)}`;
+    const told = `批注：${countsText(done.counts)}`;
+    if (done.emptied.length === 0) return told + homelessText(done.homeless);
+    return `${told}\n${await settleEmptied(ask, done.emptied)}`;
   } catch (error) {
     return `批注同步失败：${errMsg(error)}（命盘同步不受影响）`;
   }
@@ -83,6 +77,14 @@ function namesText(persons: readonly EmptiedPerson[]): string {
 }
 
 const homelessText = (count: number) => (count > 0 ? `；另有 ${count} 条批注的命盘不在本机` : '');
+
+function questionOf(counts: NoteSyncCounts): string {
+  const loss =
+    counts.overwritten > 0
+      ? `\n其中 ${counts.overwritten} 条两端都改过，将以更新时间较新的为准，被覆盖的旧内容无法恢复。`
+      : '';
+  return `批注同步将：${countsText(counts)}。${loss}\n\n开始同步？`;
+}
 
 const countsText = ({ uploaded, downloaded, overwritten, skipped }: NoteSyncCounts) =>
   `上传 ${uploaded} 条、下载 ${downloaded} 条、覆盖 ${overwritten} 条、跳过 ${skipped} 条`;

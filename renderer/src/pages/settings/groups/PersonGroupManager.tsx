@@ -1,6 +1,7 @@
 import type { PersonGroupRow } from '@vondrel/bridge';
 import { ListManager } from '../../../archive/manager/ListManager';
 import { attempt, done, refused, useChanges } from '../../../archive/manager/useChanges';
+import { confirmPresent } from '../../../ui/confirmPresent';
 import { useDialog } from '../../../ui/DialogProvider';
 import { readGroups, useGroups } from './useGroups';
 
@@ -64,18 +65,15 @@ export function PersonGroupManager({ onClose }: { onClose: () => void }) {
     remove: (id: number) =>
       run('删除失败', async () => {
         const name = rows.find((row) => row.id === id)?.groupName;
-        let count = countOf(id);
-        let told: number;
-        do {
-          told = count;
-          const question =
-            told > 0
-              ? `分组「${name}」下有 ${told} 个档案，删除分组会连同这些档案与批注一并删除，且不可恢复。\n\n确定删除？`
-              : `确定删除空分组「${name}」吗？`;
-          if (!(await confirm(question, '删除分组'))) return undefined;
-          // Another window may have added persons while the question was open.
+        let count = 0;
+        const read = async () => {
           count = (await readGroups()).counts.get(id) ?? 0;
-        } while (count > told);
+          return count > 0
+            ? `分组「${name}」下有 ${count} 个档案，删除分组会连同这些档案与批注一并删除，且不可恢复。\n\n确定删除？`
+            : `确定删除空分组「${name}」吗？`;
+        };
+        if (!(await confirmPresent(await read(), read, (text) => confirm(text, '删除分组'))))
+          return undefined;
         await desk.db.deleteGroup(id);
         await reload();
         return done(`已删除分组「${name}」${count > 0 ? `（含 ${count} 个档案）` : ''}`);
