@@ -1,11 +1,9 @@
 import { errMsg, type ResearcherProfile } from '@vondrel/bridge';
-import { Fragment, type ReactNode, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useApp } from '../../app';
 import { ReportModal } from '../../community/dialogs/ReportModal';
 import { canReportUser } from '../../community/model/status';
-import { partsOf } from '../../community/model/texts';
-import { FieldTag } from '../../community/StatusBadge';
-import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
+import { ResearcherTags } from '../../community/ResearcherTags';
 import { Avatar } from '../../ui/Avatar';
 import { Card } from '../../ui/Card';
 import { FailedState, LoadingState } from '../../ui/EmptyState';
@@ -117,34 +115,8 @@ function Researcher({ profile }: { profile: ResearcherProfile }) {
           ))}
         </dl>
       </Card>
-      <Tags
-        title="研习方向"
-        tags={partsOf(profile.studyFields)}
-        tagOf={(code) => <FieldTag code={code} text={STUDY_FIELD_LABEL[code] ?? code} />}
-      />
-      <Tags
-        title="能力标签"
-        tags={partsOf(profile.abilityTags)}
-        tagOf={(tag) => <span className="badge">{tag}</span>}
-      />
+      <ResearcherTags {...profile} />
       <p className="hint">* 研习者回答不代表Vond平台立场，请理性参考</p>
     </div>
   );
 }
-
-interface TagsProps {
-  title: string;
-  tags: readonly string[];
-  tagOf: (tag: string) => ReactNode;
-}
-
-const Tags = ({ title, tags, tagOf }: TagsProps) =>
-  tags.length > 0 && (
-    <Card title={title}>
-      <p className="researcher-tags">
-        {tags.map((tag, index) => (
-          <Fragment key={index}>{tagOf(tag)}</Fragment>
-        ))}
-      </p>
-    </Card>
-  );

@@ -1,8 +1,6 @@
 import type { LocalUser, ResearcherProfile } from '@vondrel/bridge';
-import type { ReactNode } from 'react';
 import { PageLink } from '../../app';
-import { FieldTag } from '../../community/StatusBadge';
-import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
+import { ResearcherTags } from '../../community/ResearcherTags';
 import { Card } from '../../ui/Card';
 import { EmptyState, LoadingState } from '../../ui/EmptyState';
 import { PersonIcon } from '../../ui/icons';
@@ -58,12 +56,9 @@ export function HomeSection({ profile: { state, value }, user }: HomeSectionProp
   );
 }
 
-const partsOf = (text = '') => text.split(',').filter(Boolean);
-
 function Researcher({ profile }: { profile: ResearcherProfile }) {
   const { responseCount = 0, approvalRate = 0, totalTip = 0, certNo, certDate } = profile;
-  const fields = partsOf(profile.studyFields);
-  const tags = partsOf(profile.abilityTags);
+  const { studyFields, abilityTags } = profile;
   const figures = {
     回应数: formatNum(responseCount),
     好评率: `${approvalRate}%`,
@@ -91,31 +86,10 @@ function Researcher({ profile }: { profile: ResearcherProfile }) {
           </p>
         </Card>
       )}
-      {fields.length > 0 && (
-        <Tags title="研习方向">
-          {fields.map((code, index) => (
-            <FieldTag key={index} code={code} text={STUDY_FIELD_LABEL[code] ?? code} />
-          ))}
-        </Tags>
-      )}
-      {tags.length > 0 && (
-        <Tags title="能力标签">
-          {tags.map((tag, index) => (
-            <span key={index} className="badge">
-              {tag}
-            </span>
-          ))}
-        </Tags>
-      )}
-      {!certNo && fields.length === 0 && tags.length === 0 && (
+      <ResearcherTags {...profile} />
+      {!certNo && !studyFields && !abilityTags && (
         <Card>暂无更多研习资料，去广场参与回应积累吧</Card>
       )}
     </>
   );
 }
-
-const Tags = ({ title, children }: { title: string; children: ReactNode }) => (
-  <Card title={title}>
-    <p className="profile-tags">{children}</p>
-  </Card>
-);
