@@ -86,7 +86,7 @@ export function ReplyBar(props: ReplyBarProps) {
         />
         <button
           type="button"
-          className={isSignedIn && hint ? 'btn' : 'btn btn-primary'}
+          className="btn btn-primary"
           disabled={submitting || (isSignedIn && (!content || Boolean(hint)))}
           onClick={() => void send()}
         >

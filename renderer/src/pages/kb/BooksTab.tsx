@@ -86,7 +86,7 @@ function BookInfo({ item, remoteOk, downloads, onEntries }: BooksTabProps) {
         {book > 0 && (
           <button
             type="button"
-            className={canRead ? 'btn btn-primary' : 'btn'}
+            className="btn btn-primary"
             disabled={!canRead}
             title={canRead ? '打开书阅读器阅读正文' : '请先下载内容包'}
             onClick={() => openReader(id, name)}

@@ -79,6 +79,7 @@ export function PackManager(props: PackManagerProps) {
                 <DownloadButton
                   packId={id}
                   label={status === 'update' ? '更新' : '下载'}
+                  className="btn"
                   downloads={downloads}
                 />
               )}
