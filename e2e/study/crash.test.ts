@@ -49,13 +49,17 @@ test('crashed pages return with their tabs, and their AI answers go on and are s
   await torn.locator('.report-text:visible').getByText(end).waitFor();
   await main.getByRole('button', { name: '发送' }).waitFor();
 
-  const stored = await main.evaluate(async () => {
-    const chats = (await desk.chatHistory.list()).filter(({ msgCount }) => msgCount > 0);
-    const messages = await Promise.all(chats.map(({ id }) => desk.chatHistory.load(id)));
-    return chats.map(({ scene }, i) => [scene, ...messages[i]!.map(({ content }) => content)]);
-  });
+  // The report is stored a moment after its last words are shown.
+  const stored = async () => {
+    const rows = await main.evaluate(async () => {
+      const chats = (await desk.chatHistory.list()).filter(({ msgCount }) => msgCount > 0);
+      const messages = await Promise.all(chats.map(({ id }) => desk.chatHistory.load(id)));
+      return chats.map(({ scene }, i) => [scene, ...messages[i]!.map(({ content }) => content)]);
+    });
+    return rows.toSorted(([a], [b]) => String(a).localeCompare(String(b)));
+  };
   const whole: unknown = expect.stringMatching(new RegExp(`^这是演示服务[^]*${end}`));
-  expect(stored.toSorted(([a], [b]) => String(a).localeCompare(String(b)))).toEqual([
+  await expect.poll(stored).toEqual([
     ['fortune_chart', '解析：李四', whole],
     ['study_interpret', '命宫如何？', whole],
   ]);
