@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { buildQimenChart } from './chart';
+import { palaceDetailOf } from './detail';
 import {
   JIU_MEN_ORDER_9,
   JIU_XING_ORDER,
@@ -12,8 +13,13 @@ import { QIMEN_CENTER_GONG, QIMEN_GOD_STYLES, QIMEN_JU_METHODS } from './setting
 import type { QimenChart, QimenInput, QimenPalace } from './types';
 import { defaultWangShuaiConfig } from './wangShuai';
 
+// Where clocks are put forward, some of the moments don't exist.
+beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
+afterAll(() => void vi.unstubAllEnvs());
+
+const SAMPLE = 199;
 /** With EVERY_BOARD=1 each double hour from 2020 to 2029, which takes minutes; else a sample. */
-const STEP = process.env['EVERY_BOARD'] ? 1 : 199;
+const STEP = process.env['EVERY_BOARD'] ? 1 : SAMPLE;
 
 const methods = [...QIMEN_JU_METHODS, 'FUTOU'];
 const plates: Partial<QimenInput>[] = [
@@ -83,10 +89,32 @@ function dutyOf({ palaces, zhiFuZhiShi: duty }: QimenChart): boolean {
   );
 }
 
+const marksOf = ({ xunKong, maXing, palaces }: QimenChart): unknown[] => [
+  xunKong,
+  maXing,
+  palaces.map(({ jiXiong, patterns, ...marks }) => marks),
+];
+
+const verdictsOf = (chart: QimenChart): unknown[] =>
+  chart.palaces.map(({ gong, jiXiong }) => {
+    const { edges, keYingHit } = palaceDetailOf(chart, gong);
+    const hits = keYingHit.map(({ item }) => [item.name, item.gradeText, item.jiXiong]);
+    return [jiXiong, hits, edges.map(({ relations }) => relations)];
+  });
+
+/** One short value for many boards. */
+async function valueOf(boards: unknown): Promise<string> {
+  const text = new TextEncoder().encode(JSON.stringify(boards));
+  return Buffer.from(await crypto.subtle.digest('SHA-256', text)).toString('hex', 0, 6);
+}
+
 test(
   'every moment gives a board that follows the rules, or a readable error',
   { timeout: 3_600_000 },
-  () => {
+  async () => {
+    const bureaus: unknown[] = [];
+    const marks: unknown[] = [];
+    const verdicts: unknown[] = [];
     let boards = 0;
     let refusals = 0;
     for (let hour = 0; hour < 3653 * 12; hour += STEP) {
@@ -120,10 +148,26 @@ test(
           if (!dutyOf(chart) || JSON.stringify(laidOn(chart)) !== JSON.stringify(expected)) {
             expect.fail(`${about()}: ${JSON.stringify(chart.palaces)}`);
           }
+          if (hour % SAMPLE !== 0) continue;
+          bureaus.push([chart.timeInfo.jieQi, chart.ju.label]);
+          marks.push(marksOf(chart));
+          verdicts.push(verdictsOf(chart));
         }
       }
     }
     if (STEP === 1) console.log(`${boards} boards, ${refusals} refusals`);
     expect(boards).toBeGreaterThan(refusals);
+    // Each value changes with any entry of the tables behind it. Before you write a new one here,
+    // print the boards of these moments before and after the change, and look up every difference
+    // in a printed handbook.
+    expect({
+      定局: await valueOf(bureaus),
+      九宫: await valueOf(marks),
+      吉凶与生克: await valueOf(verdicts),
+    }).toEqual({
+      定局: 'f5d6859bdf4c',
+      九宫: 'e797c11ec014',
+      吉凶与生克: 'b11cd373778d',
+    });
   },
 );

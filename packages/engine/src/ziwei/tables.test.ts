@@ -57,10 +57,12 @@ describe('四化 table', () => {
       .map((row) => [...row.keys()].map(({ name }) => name).join())
       .join(' ');
 
-  test('the 科 star of each stem, by default and by the alternatives', () => {
+  test('the alternatives change only the 科 star of a stem', () => {
+    const others = table.fetchStarDecorateTable([A, B, D]);
     expect(keStars()).toBe('武曲 紫微 文昌 天机 右弼 天梁 太阴 文曲 左辅 太阴');
     useAlternatives();
     expect(keStars()).toBe('文曲 紫微 文昌 天机 太阳 天梁 天府 武曲 天府 太阳');
+    expect(table.fetchStarDecorateTable([A, B, D])).toEqual(others);
     expect([...table.starDecorateTable.keys()]).toEqual(TianGanCollection.tianGanList);
   });
 
