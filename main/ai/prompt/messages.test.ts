@@ -88,18 +88,20 @@ test('the system message contains all materials in their order', () => {
   expect(text).not.toContain('天府为库');
 });
 
-test('if a short question matches nothing, the previous question is searched for', () => {
+test('if a short question matches nothing, the previous one or two questions are searched for', () => {
   const how = (...questions: string[]) =>
     systemOf({
       messages: asked(...questions),
       materialMode: 'search',
       context: { books: ['stars'] },
     })?.match(/自动检索：(.+)）】/)?.[1];
-  expect(how('紫微如何', '那好吗')).toBe(
-    '本次提问没直接命中，已按上文提问命中 1/2 条，关键词 紫微',
-  );
-  expect(how('紫微如何', '书里讲什么')).toBe('本次提问没有命中具体词条，已给目录 + 开头 2 条');
-  expect(how('那好吗')).toBe('本次提问没有命中具体词条，已给目录 + 开头 2 条');
+  const nothing = '本次提问没有命中具体词条，已给目录 + 开头 2 条';
+  const byEarlier = '本次提问没直接命中，已按上文提问命中 1/2 条，关键词 紫微';
+  expect(how('紫微如何', '那好吗')).toBe(byEarlier);
+  expect(how('紫微如何', '那好吗', '还有呢')).toBe(byEarlier);
+  expect(how('紫微如何', '那好吗', '还有呢', '然后呢')).toBe(nothing);
+  expect(how('紫微如何', '书里讲什么')).toBe(nothing);
+  expect(how('那好吗')).toBe(nothing);
 });
 
 test('a question without materials is sent unchanged', () => {
