@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { closeSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
+import { closeSync, lstatSync, mkdirSync, openSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
 import type { Server } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -15,9 +15,43 @@ function socketOf(userDataDir: string): string {
   if (process.platform === 'win32') return `\\\\.\\pipe\\vondrel-${hash}`;
   const inside = path.join(userDataDir, 'instance');
   if (Buffer.byteLength(inside) <= LONGEST_SOCKET) return inside;
-  const folder = path.join(tmpdir(), `vondrel-${process.getuid?.()}`);
-  mkdirSync(folder, { recursive: true, mode: 0o700 });
-  return path.join(folder, hash);
+  return path.join(privateFolder(), hash);
+}
+
+/**
+ * A folder for sockets whose own path is too long. Every user of the computer can create files
+ * beside it, so its usual name may belong to somebody else.
+ */
+function privateFolder(): string {
+  const usual = path.join(tmpdir(), `vondrel-${process.getuid?.()}`);
+  // A folder with another name stays in use when the usual name is free again, because an instance
+  // may be running there.
+  const ours = readdirSync(tmpdir())
+    .map((name) => path.join(tmpdir(), name))
+    .filter((folder) => `${folder}-`.startsWith(`${usual}-`) && isPrivate(folder))
+    .sort()
+    .at(-1);
+  if (ours) return ours;
+  for (let number = 0; ; number++) {
+    const folder = number === 0 ? usual : `${usual}-${number}`;
+    try {
+      mkdirSync(folder, { mode: 0o700 });
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
+    }
+    if (isPrivate(folder)) return folder;
+  }
+}
+
+/** Whether only this user can put files into the folder. */
+function isPrivate(folder: string): boolean {
+  const found = lstatSync(folder, { throwIfNoEntry: false });
+  return (
+    found !== undefined &&
+    found.isDirectory() &&
+    found.uid === process.getuid?.() &&
+    (found.mode & 0o022) === 0
+  );
 }
 
 /**
