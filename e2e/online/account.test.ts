@@ -52,6 +52,8 @@ test('nickname and picture can be changed, and a refused nickname is explained',
       .png()
       .toBuffer(),
   );
+  const upload = () => page.evaluate((file) => desk.auth.uploadAvatar(file), picture);
+  await expect(upload()).rejects.toThrow('请先选择图片');
   app.boxes.answer('openFile', picture);
   expect(await page.evaluate(() => desk.auth.chooseAvatar())).toMatchObject({
     canceled: false,
@@ -59,7 +61,7 @@ test('nickname and picture can be changed, and a refused nickname is explained',
     preview: expect.stringMatching(/^data:image\/png;base64,/),
   });
   await page.evaluate(() => desk.auth.updateNickname('云水'));
-  const { avatarUrl } = await page.evaluate((file) => desk.auth.uploadAvatar(file), picture);
+  const { avatarUrl } = await upload();
   const [, base64 = ''] = avatarUrl.split('base64,');
   expect(await sharp(Buffer.from(base64, 'base64')).metadata()).toMatchObject({
     format: 'png',

@@ -9,6 +9,9 @@ import { updateUser } from './signIn';
 const LARGEST = 2 * 1024 * 1024;
 const TYPES: Record<string, string> = { png: 'image/png', webp: 'image/webp' };
 
+/** Only these files are uploaded: a page must not name others. */
+const chosen = new Set<string>();
+
 const extensionOf = (path: string) => extname(path).slice(1).toLowerCase();
 
 export async function chooseAvatar(
@@ -25,12 +28,14 @@ export async function chooseAvatar(
   if (bytes.length > LARGEST) {
     return { canceled: false, error: '图片超过 2MB，请选择小于 2MB 的图片' };
   }
+  chosen.add(path);
   const type = TYPES[extensionOf(path)] ?? 'image/jpeg';
   return { canceled: false, path, preview: `data:${type};base64,${bytes.toString('base64')}` };
 }
 
 export function uploadAvatar({ images }: Pick<Shell, 'images'>, path: string): Promise<LocalUser> {
   return updateUser(async ({ token }) => {
+    if (!chosen.has(path)) throw new Error('请先选择图片');
     const extension = extensionOf(path) || 'jpg';
     assertPictureName(extension);
     const image = await images.fromBytes(await readFile(path).catch(() => new Uint8Array()));
