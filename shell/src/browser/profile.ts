@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 
@@ -46,9 +47,17 @@ function isInUse(folder: string): boolean {
   try {
     // A symbolic link whose target is the text `<computer>-<process id>`.
     const owner = readlinkSync(path.join(folder, 'SingletonLock'));
-    process.kill(Number(owner.slice(owner.lastIndexOf('-') + 1)), 0);
-    return true;
+    const pid = owner.slice(owner.lastIndexOf('-') + 1);
+    process.kill(Number(pid), 0);
+    return isBrowserOf(folder, pid);
   } catch {
     return false;
   }
+}
+
+/** After a power cut, the process id in the lock may belong to another program. */
+function isBrowserOf(folder: string, pid: string): boolean {
+  const { stdout } = spawnSync('ps', ['-ww', '-o', 'args=', '-p', pid], { encoding: 'utf8' });
+  // Without an answer it counts as the browser, whose profile must not be opened twice.
+  return !stdout || stdout.includes(folder);
 }
