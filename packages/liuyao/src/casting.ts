@@ -64,10 +64,10 @@ export function timeToGua(lunar: Lunar, hourZhiNumber: number): CastGua {
 }
 
 /** From 23:00 on a cast belongs to the next day, whose lunar date is read at noon. */
-export function castDayLunar(askTime: Date, lunar: Lunar): Lunar {
-  if (askTime.getHours() < 23) return lunar;
-  const noon = new Date(askTime.getFullYear(), askTime.getMonth(), askTime.getDate() + 1, 12);
-  return Solar.fromDate(noon).getLunar();
+export function castDayLunar(askTime: Solar, lunar: Lunar): Lunar {
+  if (askTime.hour < 23) return lunar;
+  const { year, month, day } = askTime.next(1);
+  return new Solar(year, month, day, 12).getLunar();
 }
 
 export function guaToYaoValues(upper: number, lower: number, moving: number): number[] {

@@ -29,7 +29,7 @@ import type { BianYao, GuaInfo, LiuYaoChart, LiuYaoInput, TimeInfo, YaoRecord } 
 
 const POSITIONS = [1, 2, 3, 4, 5, 6];
 
-export function buildTimeInfo(lunar: Lunar, askTime: Date): TimeInfo {
+export function buildTimeInfo(lunar: Lunar, askTime: Solar): TimeInfo {
   const monthGanZhi = lunar.getMonthInGanZhiExact();
   const dayGanZhi = castDayLunar(askTime, lunar).getDayInGanZhi();
   const dayGan = dayGanZhi.at(0) ?? '';
@@ -66,7 +66,7 @@ export function toGuaInfo(gua: GuaRecord): GuaInfo {
 
 export function buildLiuYaoChart(input: LiuYaoInput): LiuYaoChart {
   const askTime = readAskTime(input.askTime);
-  const lunar = Solar.fromDate(new Date(askTime)).getLunar();
+  const lunar = askTime.getLunar();
   const timeInfo = buildTimeInfo(lunar, askTime);
   const values = yaoValuesOf(input, lunar, askTime);
 
@@ -117,10 +117,11 @@ export function buildLiuYaoChart(input: LiuYaoInput): LiuYaoChart {
   };
 }
 
-function readAskTime(askTime: Date | string): Date {
+function readAskTime(askTime: LiuYaoInput['askTime']): Solar {
+  if (askTime instanceof Solar) return askTime;
   const time = typeof askTime === 'string' ? parseAskTime(askTime) : askTime;
   if (!time || Number.isNaN(time.getTime())) throw new Error('起卦时间无效，请检查日期和时间');
-  return new Date(time);
+  return Solar.fromDate(new Date(time));
 }
 
 /** Undefined for 30 February and 24:00, which `Date` would move to a later day. */
@@ -136,7 +137,7 @@ function isNumberCast(method: string): boolean {
   return method === 'NUMBER_1' || method === 'NUMBER_2';
 }
 
-function yaoValuesOf(input: LiuYaoInput, lunar: Lunar, askTime: Date): number[] {
+function yaoValuesOf(input: LiuYaoInput, lunar: Lunar, askTime: Solar): number[] {
   const { method, yao, numbers = [] } = input;
   if (method === 'ONLINE' || method === 'MANUAL') {
     if (yao?.length !== 6) {

@@ -1,10 +1,12 @@
 /** The six-line chart. Saved cases contain it, so names and order of the fields must not change. */
 
+import type { Solar } from '@vondrel/engine';
+
 export type CastMethod = 'ONLINE' | 'MANUAL' | 'NUMBER_1' | 'NUMBER_2' | 'TIME';
 
 export interface LiuYaoInput {
   /** Local time. */
-  askTime: Date | string;
+  askTime: Solar | Date | string;
   method: CastMethod | (string & {});
   question?: string;
   category?: string;

@@ -99,6 +99,7 @@ export function buildQimenChart(input: QimenInput): QimenChart {
 
 function readMoment(input: QimenInput): Solar {
   const time = input?.askTime;
+  if (time instanceof Solar) return time;
   if (time instanceof Date && !Number.isNaN(time.getTime())) {
     try {
       // `fromDate` clears the milliseconds of its argument, so it gets a copy.

@@ -27,7 +27,7 @@ test.each<[what: string, askTime: string, StoredConfig, error: string]>([
     'a day that the reform of 1582 skipped',
     '1582-10-10 10:00',
     config,
-    '起局时刻无效，请检查日期与时间',
+    '排盘失败：起局时刻「1582-10-10 10:00」无法识别（请检查日期与时间）',
   ],
   ['another family', HOURS.丙寅, { ...config, jia: 'RI' }, '暂不支持「RI」：目前只有时家奇门'],
   [

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import {
   formatAskTime,
   newQimenTabId,
@@ -9,10 +9,15 @@ import {
   sanitizeQimenTabs,
 } from './tab';
 
+beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
+afterAll(() => vi.unstubAllEnvs());
+
 test.each([
   ['2024-01-05 23:30', '2024-01-05 23:30'],
   [' 2024-01-05T23:30 ', '2024-01-05 23:30'],
   ['2024-01-05 23:30:59', '2024-01-05 23:30'],
+  // Summer time skipped this hour in China.
+  ['1986-05-04 02:30', '1986-05-04 02:30'],
   ['2024-02-30 10:00', undefined],
   ['2024-01-05 24:00', undefined],
   ['2024-01-05 10:60', undefined],

@@ -1,3 +1,5 @@
+import { Solar } from '@vondrel/engine';
+import { solarToMinuteString } from './time';
 import type { QimenPlateConfig, QimenTab } from './types';
 import { warn } from './warn';
 
@@ -9,32 +11,33 @@ export function pad2(n: number): string {
 }
 
 /**
- * Reads a local time. Undefined for a text in another form and for a moment that does not exist.
+ * Undefined for a text in another form and for a moment that does not exist. It is no `Date`, which
+ * lacks the hours that summer time has skipped here.
  */
-export function parseAskTime(s: unknown): Date | undefined {
+export function parseAskTime(s: unknown): Solar | undefined {
   if (typeof s !== 'string') return undefined;
   const parts = /^(\d{4})-(\d\d)-(\d\d)[ T](\d\d):(\d\d)(?::(\d\d))?$/.exec(s.trim());
   if (!parts) return undefined;
-  const [year = 0, month = 0, day, hour, minute, second] = parts
+  const [year = 0, month = 0, day = 0, hour, minute, second] = parts
     .slice(1)
     .map((part) => Number(part ?? 0));
-  const date = new Date(year, month - 1, day, hour, minute, second);
-  // `Date` moves a part beyond its range, or an hour that summer time skips, to another moment.
-  return formatAskTime(date) === parts[0].slice(0, 16).replace('T', ' ') ? date : undefined;
+  // The calendar takes any day up to 31.
+  if (day > new Date(year, month, 0).getDate()) return undefined;
+  try {
+    return new Solar(year, month, day, hour, minute, second);
+  } catch {
+    return undefined;
+  }
 }
 
-export function formatAskTime(d: Date): string {
-  return `${String(d.getFullYear()).padStart(4, '0')}-${monthToMinute(d)}`;
-}
-
-function monthToMinute(d: Date): string {
-  return `${pad2(d.getMonth() + 1)}-${pad2(d.getDate())} ${pad2(d.getHours())}:${pad2(d.getMinutes())}`;
-}
+/** YYYY-MM-DD HH:mm. */
+export const formatAskTime = (moment: Date | Solar): string =>
+  solarToMinuteString(moment instanceof Date ? Solar.fromDate(new Date(moment)) : moment);
 
 /** MM-DD HH:mm. */
 export function askTimeStamp(askTime: string): string {
-  const date = parseAskTime(askTime);
-  return date ? monthToMinute(date) : askTime;
+  const moment = parseAskTime(askTime);
+  return moment ? formatAskTime(moment).slice('2024-'.length) : askTime;
 }
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');

@@ -35,7 +35,7 @@ export function secondsBetween(from: Solar, to: Solar): number {
   return to.subtract(from) * DAY + clockSeconds(to) - clockSeconds(from);
 }
 
-function addMinutes(solar: Solar, minutes: number): Solar {
+export function addMinutes(solar: Solar, minutes: number): Solar {
   const seconds = clockSeconds(solar) + Math.round(minutes * 60);
   const { year, month, day } = solar.next(Math.floor(seconds / DAY));
   const clock = modulo(seconds, DAY);

@@ -1,3 +1,4 @@
+import type { Solar } from '@vondrel/engine';
 import type * as values from './settingValues';
 
 /**
@@ -112,7 +113,7 @@ export interface ManualJu {
 
 export interface QimenInput {
   /** Local time. */
-  askTime: Date;
+  askTime: Solar | Date;
   jia?: string;
   dish?: string;
   yinPan?: boolean;

@@ -4,7 +4,7 @@ import { Solar } from '@vondrel/engine';
 import { expect, test } from 'vitest';
 import { resolveAskTime } from './askTime';
 import { type BirthTimeState, defaultBirthTime, formatBornDate, type Pillars } from './birthTime';
-import { toSolarDate } from './toSolarDate';
+import { toSolar } from './toSolar';
 
 const entered = (text: string, starYear = 1984): BirthTimeState => ({
   ...defaultBirthTime(),
@@ -39,19 +39,19 @@ test.each([
 });
 
 test.each(['nextDay', 'currentDay'] as const)('finds a moment with the pillars, %s', (ziShi) => {
-  const pillarsOf = (date: Date) => {
-    const time = normalizeQimenTime(Solar.fromDate(date), 0, ziShi);
+  const pillarsOf = (moment: Solar) => {
+    const time = normalizeQimenTime(moment, 0, ziShi);
     return [time.yearGanZhi, time.monthGanZhi, time.dayGanZhi, time.hourGanZhi].join(' ');
   };
   // Every 37 hours, so that each hour meets each side of a 节.
   for (let hours = 0; hours < 8800; hours += 37) {
     const asked = new Date(2024, 0, 1, hours, 40);
-    const text = pillarsOf(asked);
+    const text = pillarsOf(Solar.fromDate(asked));
     const result = resolveAskTime(entered(text), ziShi);
-    const date = result.ok ? toSolarDate(result.value) : undefined;
-    expect(date && pillarsOf(date), `${text} of ${asked.toString()}`).toBe(text);
-    if (!date || ziShi === 'currentDay') continue;
-    const { timeInfo } = buildLiuYaoChart({ askTime: date, method: 'TIME' });
+    const askTime = result.ok ? toSolar(result.value) : undefined;
+    expect(askTime && pillarsOf(askTime), `${text} of ${asked.toString()}`).toBe(text);
+    if (!askTime || ziShi === 'currentDay') continue;
+    const { timeInfo } = buildLiuYaoChart({ askTime, method: 'TIME' });
     expect(`${timeInfo.dayGanZhi} ${timeInfo.hourGanZhi}`).toBe(text.slice(6));
   }
 });

@@ -5,7 +5,6 @@ import {
   type BirthTimeState,
   CYCLE_YEARS,
   resolveBirthTime,
-  toDate,
 } from './birthTime';
 
 const LATE_RULE: Readonly<Record<ZiShi, string>> = {
@@ -51,12 +50,7 @@ function momentOf(wanted: readonly string[], starYear: number, ziShi: ZiShi): So
   for (; date.year <= starYear + CYCLE_YEARS; date = date.next(60)) {
     const found = momentsOfHour(date, branch, ziShi).find((moment) => {
       const lunar = moment.getLunar();
-      return (
-        lunar.getYearInGanZhiExact() === year &&
-        lunar.getMonthInGanZhiExact() === month &&
-        // Leaves out an hour that summer time skips.
-        !Number.isNaN(toDate(moment).getTime())
-      );
+      return lunar.getYearInGanZhiExact() === year && lunar.getMonthInGanZhiExact() === month;
     });
     if (found) return found;
   }

@@ -9,7 +9,6 @@ import {
   resolveBirthTime,
   solarDayCount,
   stateFromDate,
-  toDate,
 } from './birthTime';
 
 const entered = (state: Partial<BirthTimeState>) =>
@@ -100,7 +99,6 @@ test('solar months have their length', () => {
 });
 
 test('a clock reading becomes a state and back', () => {
-  const date = new Date(2024, 1, 29, 23, 5);
-  const result = resolveBirthTime(stateFromDate(date));
-  expect(result.ok && toDate(result.value)).toEqual(date);
+  const result = resolveBirthTime(stateFromDate(new Date(2024, 1, 29, 23, 5)));
+  expect(result.ok && formatBornDate(result.value)).toBe('2024-02-29 23:05');
 });

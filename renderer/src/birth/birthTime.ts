@@ -78,15 +78,6 @@ export function stateFromDate(date: Date): BirthTimeState {
   };
 }
 
-/**
- * Reads the numbers as a solar date, so lunar values must be converted first. Returns an invalid
- * date for an hour that summer time skipped here, because `Date` would silently take the next hour.
- */
-export function toDate({ year, month, day, hour, minute }: BirthMoment): Date {
-  const date = new Date(year, month - 1, day, hour, minute);
-  return date.getHours() === hour ? date : new Date(Number.NaN);
-}
-
 /** Checks the date, but not hour and minute. */
 export function resolveBirthTime(state: BirthTimeState): BirthTimeResult {
   if (state.mode === 'bazi') return resolvePillars(state);

@@ -129,7 +129,10 @@ export function shownCaseUid(tab: QimenTab): string | undefined {
 /** Compares to the minute, because a stored time may have seconds. */
 export const isSameHour = (a: string, b: string): boolean => minuteOf(a) === minuteOf(b);
 
-const minuteOf = (askTime: string) => parseAskTime(askTime)?.setSeconds(0);
+function minuteOf(askTime: string): string | undefined {
+  const moment = parseAskTime(askTime);
+  return moment && formatAskTime(moment);
+}
 
 /** Updates the tab to its stored case, whichever window saved it. */
 export function qimenTabOfCase(tab: QimenTab, row: QimenCaseRow): QimenTab {

@@ -1,4 +1,4 @@
-import { formatAskTime, parseAskTime, type QimenTab, resolveQimenZiShi } from '@vondrel/qimen';
+import { formatAskTime, type QimenTab, resolveQimenZiShi } from '@vondrel/qimen';
 import { useState } from 'react';
 import { useApp } from '../../app';
 import { CaseCategoryField } from '../../archive/cases/CaseCategoryField';
@@ -6,7 +6,7 @@ import { useCategoryChoice } from '../../archive/cases/useCategoryChoice';
 import { BirthTimePicker } from '../../archive/time/BirthTimePicker';
 import { resolveAskTime } from '../../birth/askTime';
 import { stateFromDate } from '../../birth/birthTime';
-import { toSolarDate } from '../../birth/toSolarDate';
+import { toSolar } from '../../birth/toSolar';
 import { useOneAtATime } from '../../lib/useOneAtATime';
 import type { Settings } from '../../settings/types';
 import { DialogButtons } from '../../ui/DialogButtons';
@@ -42,12 +42,12 @@ export function AddQimenDialog({ onClose, onCreate }: AddQimenDialogProps) {
   const create = () =>
     runOne(async () => {
       if (!resolved.ok) return setRefusal({ text: resolved.error });
-      const askTime = formatAskTime(toSolarDate(resolved.value));
-      if (!parseAskTime(askTime)) return setRefusal({ text: '起局时刻无效，请检查日期与时间' });
+      const moment = toSolar(resolved.value);
+      if (!moment) return setRefusal({ text: '起局时刻无效，请检查日期与时间' });
       const filedUnder = await category.settle();
       if (filedUnder === undefined) return;
       onCreate({
-        askTime,
+        askTime: formatAskTime(moment),
         question: question.trim(),
         category: filedUnder.trim(),
         ...(gender !== 'none' && { gender }),

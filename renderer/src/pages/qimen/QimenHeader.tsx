@@ -1,4 +1,5 @@
 import {
+  addMinutes,
   dishLabel,
   formatAskTime,
   parseAskTime,
@@ -40,10 +41,8 @@ export function QimenHeader(props: QimenHeaderProps) {
 
   const moveTo = (moment: string) => updateQimenTab(tab.id, { askTime: moment });
   const step = (count: number) => {
-    const moment = parseAskTime(askTime) ?? new Date();
-    // Steps in local time, even across a change to summer time.
-    moment.setHours(moment.getHours() + 2 * count);
-    moveTo(formatAskTime(moment));
+    const moment = parseAskTime(askTime);
+    if (moment) moveTo(formatAskTime(addMinutes(moment, 120 * count)));
   };
   const isAtBase = askTime === baseAskTime;
   return (

@@ -7,7 +7,7 @@ import {
 } from '@vondrel/liuyao';
 import { resolveAskTime } from '../../../birth/askTime';
 import { type BirthTimeResult, type BirthTimeState, stateFromDate } from '../../../birth/birthTime';
-import { toSolarDate } from '../../../birth/toSolarDate';
+import { toSolar } from '../../../birth/toSolar';
 
 /** One throw of three coins; true is a back. */
 export interface Toss {
@@ -74,8 +74,10 @@ export const momentOf = ({ time }: CastingDraft): BirthTimeResult =>
 export function castDraft(draft: CastingDraft): LiuYaoChart {
   const moment = momentOf(draft);
   if (!moment.ok) throw new Error(moment.error);
+  const askTime = toSolar(moment.value);
+  if (!askTime) throw new Error('起卦时间无效，请检查日期和时间');
   return buildLiuYaoChart({
-    askTime: toSolarDate(moment.value),
+    askTime,
     method: draft.method,
     question: draft.question.trim(),
     category: draft.category,
