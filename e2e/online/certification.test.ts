@@ -17,6 +17,11 @@ let page: Page;
 
 const countAnswered = (answers: ExamAnswers) => Object.values(answers).filter(Boolean).length;
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+/** How many answers the service has. */
+function countSaved(): number {
+  const saved = service.db.prepare<[], string>('select answers from exam_attempt').pluck().get();
+  return countAnswered(JSON.parse(saved ?? '{}') as ExamAnswers);
+}
 const exam = () => page.getByRole('dialog', { name: '初级研习者考试' });
 const progress = (count: number) => exam().getByText(`已答 ${count}/${L1.length}`).waitFor();
 
@@ -50,7 +55,7 @@ afterAll(async () => {
   await service.close();
 });
 
-test('the answers of an exam are kept when the application quits', async () => {
+test('the answers of an exam are kept when the application quits, and sent at the next start', async () => {
   await openCentre();
   await button('报名考试').first().click();
   await answerFrom(0, 3);
@@ -65,14 +70,13 @@ test('the answers of an exam are kept when the application quits', async () => {
     .waitFor();
   await button('确定').click();
   await progress(3);
+  await expect.poll(countSaved).toBe(3);
   await exam().getByRole('button', { name: '4', exact: true }).click();
   await answerFrom(3, L1.length);
   await progress(L1.length);
 });
 
 test('an exam continues on another computer, and then in the window still open here', async () => {
-  const saved = service.db.prepare<[], string>('select answers from exam_attempt').pluck();
-  const countSaved = () => countAnswered(JSON.parse(saved.get() ?? '{}') as ExamAnswers);
   await expect.poll(countSaved).toBe(L1.length);
   const here = page;
   const other = await startApp({ env: service.env });

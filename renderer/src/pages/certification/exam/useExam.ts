@@ -58,6 +58,11 @@ async function takeUp(session: ExamSession): Promise<Attempt> {
   };
 }
 
+function hasUnsaved({ sessionNo, answers }: Attempt): boolean {
+  const saved = sharedAnswers(sessionNo);
+  return Object.entries(answers).some(([key, letters]) => letters !== (saved[key] ?? ''));
+}
+
 /**
  * An attempt at an exam, from its questions to its result. Without `initial` the open one
  * continues.
@@ -115,7 +120,10 @@ export function useExam(level: Level, initial?: ExamSession) {
 
   async function begin(session: ExamSession | Promise<ExamSession>): Promise<void> {
     try {
-      put(await takeUp(await session));
+      const taken = await takeUp(await session);
+      put(taken);
+      // The application may have ended before these were saved.
+      if (hasUnsaved(taken)) saveQuietly();
     } catch (failure) {
       console.error('[exam] 进入考试失败:', failure);
       setError(errMsg(failure));
