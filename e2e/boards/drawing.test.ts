@@ -212,6 +212,20 @@ test('each tab has its own drawing, and the chosen tool stays the same', async (
   await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
 });
 
+test('关闭画板 on one board keeps the drawing on another', async () => {
+  const show = (name: string) => page.locator('.tabbar').getByText(name).click();
+  await show('李四');
+  await expect.poll(() => tool('撤销').isDisabled()).toBe(true);
+  await tool('关闭画板').click();
+  await panel().waitFor({ state: 'detached' });
+  await show('张三');
+  await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
+  await show('李四');
+  await button('画板').click();
+  await show('张三');
+  await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
+});
+
 test('a drawing is still there after a look at another page', async () => {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('home'));

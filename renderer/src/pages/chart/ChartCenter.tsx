@@ -10,7 +10,7 @@ import './chart.css';
 export function ChartCenter({ compact = false }: { compact?: boolean }) {
   const tab = useApp((app) => app.activeTab);
   const settingsReady = useApp((app) => app.settingsReady);
-  const [drawings, draw] = useDrawings('chart');
+  const [drawings, draw] = useDrawings('chart', tab?.id ?? '');
   return (
     <div className="chart-page">
       {!compact && <Topbar isDrawing={!!drawings} onDraw={() => draw(!drawings)} />}

@@ -25,7 +25,7 @@ export function ChartView(props: ChartViewProps) {
   const { chart, selectedPos, onSelect, showNaYin, onNaYin, onSave, flash } = props;
   const readApp = useReadApp();
   const tabId = useApp((app) => app.activeLiuYaoTabId);
-  const [drawings, draw] = useDrawings('liuyao');
+  const [drawings, draw] = useDrawings('liuyao', tabId);
   const save = () => {
     const tab = activeLiuYaoTab(readApp());
     if (tab) void onSave(tab);

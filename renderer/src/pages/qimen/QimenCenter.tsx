@@ -38,7 +38,7 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
   const palaceTab = useApp((app) => readSetting(app.settings, 'qimen.palace.tab'));
   const [selected, select] = useWindowValue(SELECTED, tab.id);
   const [isSaving, setSaving] = useOnTab(tab.id);
-  const [drawings, draw] = useDrawings(tab.id);
+  const [drawings, draw] = useDrawings(tab.id, tab.id);
   const [saved, flashSaved] = useFlash(2600);
   const { chart: cast, error } = useMemo(
     () => buildChartResultForSource({ askTime, config }),
