@@ -13,7 +13,10 @@ const PARTS = {
   main: { sources: ['main', 'shell/src', 'bridge/src', 'packages'], build: buildMain },
   service: { sources: ['service', 'bridge/src'], build: buildService },
   preload: { sources: ['shell/src', 'bridge/src'], build: writePreload },
-  pages: { sources: ['renderer', 'bridge/src', 'packages'], build: renewPages },
+  pages: {
+    sources: ['renderer', 'bridge/src', 'packages', 'shell/src/browser/lowestVersion.ts'],
+    build: renewPages,
+  },
 };
 
 const DAY_MS = 86_400_000;

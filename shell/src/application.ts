@@ -6,7 +6,7 @@ import type { ShellApp, ShellOptions, Unsubscribe } from './api';
 import type { Boxes } from './boxes/box';
 import { findBrowser } from './browser/find';
 import { releaseProfile } from './browser/profile';
-import { WebView } from './browser/webView';
+import { OldBrowser, WebView } from './browser/webView';
 import type { Ending } from './browser/webView';
 import { PAGES_ORIGIN } from './content';
 import { becomeOnlyInstance } from './instance';
@@ -195,7 +195,11 @@ export class Application implements ShellApp, WebViews {
     try {
       await webView.started;
       return webView;
-    } catch {
+    } catch (error) {
+      if (error instanceof OldBrowser) {
+        webView.kill();
+        throw new BrowserFailure(error.message);
+      }
       const { code, lastWords } = await ended;
       if (code === 0 && !isLastTry && !this.#quitting)
         return this.#bringUp(profile, headless, true);

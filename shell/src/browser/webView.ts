@@ -5,6 +5,7 @@ import { Listeners } from '../listeners';
 import { unicodeLocale } from '../unicodeLocale';
 import { Devtools } from './devtools';
 import type { DevtoolsEvent } from './devtools';
+import { isTooOld, LOWEST_VERSION } from './lowestVersion';
 import { Page } from './page';
 import { prepareProfile } from './profile';
 
@@ -62,6 +63,11 @@ const FLAGS = [
 const STAY_FLAGS = ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch'];
 
 const END_MS = 4000;
+
+/** Its message is for the user. */
+export class OldBrowser extends Error {
+  override message = `浏览器的版本太旧，无法显示界面：请把 Chrome、Edge 或 Chromium 更新到 ${LOWEST_VERSION} 或更高的版本，然后重新启动应用。`;
+}
 
 interface PageInfo {
   targetId: string;
@@ -132,7 +138,7 @@ export class WebView {
   #first: Promise<Page>;
   #firstWaits: boolean;
 
-  /** The browser's name and version. */
+  /** The browser's name and version. Rejects with `OldBrowser` if it is too old for the pages. */
   get started(): Promise<string> {
     return this.#started;
   }
@@ -230,8 +236,8 @@ export class WebView {
   }
 
   async #attach(): Promise<string> {
-    const [{ product }] = await Promise.all([
-      this.#devtools.send<{ product: string }>('Browser.getVersion'),
+    const [product] = await Promise.all([
+      this.#version(),
       this.#devtools.send('Target.setAutoAttach', {
         autoAttach: true,
         waitForDebuggerOnStart: true,
@@ -239,6 +245,12 @@ export class WebView {
         filter: [{ type: 'page' }],
       }),
     ]);
+    return product;
+  }
+
+  async #version(): Promise<string> {
+    const { product } = await this.#devtools.send<{ product: string }>('Browser.getVersion');
+    if (isTooOld(product)) throw new OldBrowser();
     return product;
   }
 
