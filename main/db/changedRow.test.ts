@@ -37,6 +37,7 @@ test.each<[table: string, change: () => unknown]>([
   createCustomSkill('旧', null, 'ZIWEI', '步骤');
   // The triggers break a deferred reference, which fails only at the end, as a full disk does.
   getDb().exec(`
+    pragma foreign_keys = on;
     create table known (id integer primary key);
     create table refers (id references known deferrable initially deferred);
     create temp trigger on_insert after insert on main.${table} begin insert into refers values (1); end;

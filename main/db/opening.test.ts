@@ -126,7 +126,7 @@ test('a file of an older version opens repaired, with every person and note', ()
     updateTime: '2020-03-04 05:06:07',
     noteTime: Date.UTC(2020, 2, 4, 5, 6, 7),
     noteUid: expect.stringMatching(
-      /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/,
+      /^[0-9a-f]{8}-[0-9a-f]{4}-5[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/,
     ),
     chartKey: expect.stringMatching(/^[0-9a-f]{40}$/),
   });

@@ -1,12 +1,12 @@
 import { closeSync, existsSync, openSync, rmSync } from 'node:fs';
 import { dirname } from 'node:path';
-import Database from 'better-sqlite3';
+import type Database from 'better-sqlite3';
 import { reportEverything, watchChanges } from './changes';
-import { isDbReady, releaseIfMoved, replaceDb } from './connection';
+import { asNobody, isDbReady, releaseIfMoved, replaceDb } from './connection';
 import { ensureCaseCategories } from './dao/caseCategories';
 import { deleteNotesOfGoneCases } from './dao/notes';
 import { backfillNoteSyncIdentity } from './dao/noteSync';
-import { refuseNewer } from './fileVersion';
+import { openArchive, refuseEndless } from './openArchive';
 import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
 import { planColumnAdds } from './schemaColumns';
 
@@ -17,15 +17,16 @@ const DEFAULT_GROUPS = ['家人', '朋友', '客户', '案例', '名人'];
 
 /** Opens and prepares a file, then makes it the current database; on failure nothing changes. */
 export function initDbAt(dbPath: string): string {
-  const isSwitch = isDbReady();
   releaseIfMoved();
-  replaceDb(openPreparedDb(dbPath), dbPath, () => initDbAt(dbPath));
+  const db = openPreparedDb(dbPath);
+  watchChanges(db);
+  const reopen = () => initDbAt(dbPath);
+  replaceDb(db, dbPath, { reopen, open: openPreparedDb, onChanged: reportEverything });
   try {
-    ensureCaseCategories();
+    asNobody(ensureCaseCategories);
   } catch (err) {
     console.error('[db] 默认案例分类自愈失败（不阻断启动）：', err);
   }
-  if (isSwitch) reportEverything();
   return dbPath;
 }
 
@@ -37,9 +38,9 @@ function openPreparedDb(dbPath: string): Database.Database {
   if (isNew) createPrivate(dbPath);
   let db: Database.Database | undefined;
   try {
-    db = new Database(dbPath, { timeout: OPENING_PATIENCE_MS });
-    refuseNewer(db);
-    refuseForeign(db);
+    db = openArchive(dbPath, { timeout: OPENING_PATIENCE_MS });
+    // A start opens the file that was in use before.
+    if (isDbReady()) refuseEndless(db);
     prepare(db);
     db.pragma(`busy_timeout = ${PATIENCE_MS}`);
     return db;
@@ -64,26 +65,6 @@ function createPrivate(dbPath: string): void {
     closeSync(openSync(dbPath, 'a', 0o600));
   } catch {
     // SQLite will fail on this path too, and give the reason.
-  }
-}
-
-/**
- * Throws for the database of another program, before anything is written into it. A table named
- * `settings` proves nothing: many programs have one.
- */
-function refuseForeign(db: Database.Database): void {
-  const tables = db
-    .prepare<[], string>(
-      "select name from sqlite_master where type = 'table' and name not like 'sqlite_%'",
-    )
-    .pluck()
-    .all();
-  const isOurs = (table: string) =>
-    table !== 'settings' && SCHEMA_TABLES.includes(`exists ${table} (`);
-  if (tables.length > 0 && !tables.some(isOurs)) {
-    throw new Error(
-      '这是其他程序的数据库，里面没有命盘数据。请选择本软件或旧版 tarnel 的数据库文件',
-    );
   }
 }
 
@@ -113,7 +94,6 @@ function prepare(db: Database.Database): void {
     console.warn('[db] 索引未能建立（不阻断启动）：', err);
   }
   seedGroups(db);
-  watchChanges(db);
 }
 
 function columnsOf(db: Database.Database, table: string): string[] | undefined {

@@ -1,12 +1,12 @@
 import { realpathSync } from 'node:fs';
 import type { DateType, MigrationReport, MonthType } from '@vondrel/bridge';
-import Database from 'better-sqlite3';
+import type Database from 'better-sqlite3';
 import { into } from '../db/columns';
 import { getCurrentDbPath, getDb } from '../db/connection';
 import { BRANCHES } from '../db/dao/brightness';
 import { addGroup, listGroups } from '../db/dao/groups';
 import { personWriter } from '../db/dao/persons';
-import { refuseNewer } from '../db/fileVersion';
+import { openArchive } from '../db/openArchive';
 import { genUid, timeStamp } from '../db/stamps';
 
 type OldRow = Record<string, string | number | null | undefined>;
@@ -45,15 +45,7 @@ function openOld(dbPath: string): Database.Database {
   if (current && realpathSync(dbPath) === realpathSync(current)) {
     throw new Error('该文件正是当前使用的数据库');
   }
-  const old = new Database(dbPath, { readonly: true, fileMustExist: true });
-  try {
-    // SQLite reads the file only now, so this also fails for a file that is no database.
-    refuseNewer(old);
-    return old;
-  } catch (err) {
-    old.close();
-    throw err;
-  }
+  return openArchive(dbPath, { readonly: true, fileMustExist: true });
 }
 
 function copyAll(old: Database.Database, report: MigrationReport): void {

@@ -1,0 +1,235 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import {
+  existsSync,
+  linkSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
+import { dirname, join } from 'node:path';
+import { setImmediate as nextTurn } from 'node:timers/promises';
+import Database from 'better-sqlite3';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closeDb, getDb } from './connection';
+import { addPerson, listPersons, updatePerson } from './dao/persons';
+import { getSetting, setSetting } from './dao/settings';
+import { initDb, setDataPath } from './dataPath';
+import { migrateLegacy } from '../legacy/migrateLegacy';
+import { initDbAt } from './opening';
+import { tempStore } from './tempStore';
+
+let store: ReturnType<typeof tempStore>;
+let own: string;
+let foreign: string;
+
+beforeEach(() => {
+  for (const level of ['info', 'log', 'warn', 'error'] as const)
+    vi.spyOn(console, level).mockReturnValue();
+  store = tempStore();
+  own = join(store.userData, 'tarnel.db');
+  foreign = join(store.home, 'cases', '名人案例.db');
+  for (const file of [own, foreign]) {
+    mkdirSync(dirname(file), { recursive: true });
+    initDbAt(file);
+    add('甲');
+    closeDb();
+  }
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  store.remove();
+});
+
+const add = (name: string) => addPerson({ name, gender: 1, bornDate: '1990-01-05 08:30' });
+
+/** Writes into the foreign archive as its author would, without our own rules. */
+function author(sql: string): void {
+  const db = new Database(foreign);
+  db.pragma('foreign_keys = off');
+  db.exec(sql);
+  db.close();
+}
+
+function replaceByLink(path: string): void {
+  rmSync(path, { force: true });
+  linkSync(own, path);
+}
+
+/** The journal of an interrupted change that also concerned the file of this name. */
+function journalNaming(path: string): Buffer {
+  const magic = Buffer.from('d9d505f920a163d7', 'hex');
+  const name = Buffer.from(path);
+  const numbers = (...values: number[]) => {
+    const bytes = Buffer.alloc(values.length * 4);
+    values.forEach((value, at) => bytes.writeUInt32BE(value, at * 4));
+    return bytes;
+  };
+  const head = Buffer.concat([magic, numbers(0, 0, 1, 512, 4096)]);
+  const sum = name.reduce((total, byte) => total + ((byte << 24) >> 24), 0) >>> 0;
+  const end = [numbers(0x4000_0000 / 4096 + 1), name, numbers(name.length, sum), magic];
+  return Buffer.concat([head, Buffer.alloc(512 - head.length), ...end]);
+}
+
+const MOVE_IT = '请把它移走后再试';
+const COPY_IT = '用副本替换它后再试';
+
+test.each<[string, string, (beside: string) => void]>([
+  [
+    'a journal that names it',
+    MOVE_IT,
+    (beside) => writeFileSync(`${beside}-journal`, journalNaming(own)),
+  ],
+  ['a log that is linked to it', COPY_IT, (beside) => replaceByLink(`${beside}-wal`)],
+  ['the memory of a log that is linked to it', COPY_IT, (beside) => replaceByLink(`${beside}-shm`)],
+])('an archive cannot harm another file through %s', async (_, refusal, harm) => {
+  initDb();
+  await nextTurn();
+  const before = readFileSync(own);
+  harm(foreign);
+  const link = join(store.home, '名人.db');
+  symlinkSync(foreign, link);
+  for (const path of [foreign, link]) {
+    expect(() => setDataPath(path)).toThrow(refusal);
+    expect(migrateLegacy(path).errors).toEqual([expect.stringContaining(refusal)]);
+  }
+  expect(readFileSync(own)).toEqual(before);
+
+  // The archive is put in the place of one that is in use, and is there at the next start.
+  const used = join(store.home, 'used.db');
+  setDataPath(used);
+  await nextTurn();
+  renameSync(foreign, used);
+  harm(used);
+  try {
+    add('乙');
+  } catch (err) {
+    expect(err).toMatchObject({ message: expect.stringContaining(refusal) });
+  }
+  closeDb();
+  harm(used);
+  expect(() => initDb()).toThrow(refusal);
+  expect(readFileSync(own)).toEqual(before);
+});
+
+test('a change that another program has left half done is undone', async () => {
+  const halfDone = `
+    const db = new (require('better-sqlite3'))(process.argv[1]);
+    db.pragma('journal_mode = delete');
+    db.pragma('cache_size = 1');
+    db.exec("begin; update person_info set name = '乙'; create table filler as select zeroblob(999999)");
+    process.kill(process.pid, 'SIGKILL');`;
+  await once(spawn(process.execPath, ['-e', halfDone, foreign], { stdio: 'inherit' }), 'exit');
+  expect(existsSync(`${foreign}-journal`)).toBe(true);
+  const torn = new Database(foreign, { readonly: true });
+  expect(() => torn.prepare('select * from person_info').all()).toThrow();
+  torn.close();
+
+  initDbAt(foreign);
+  expect(listPersons()).toMatchObject([{ name: '甲' }]);
+  expect(getDb().pragma('integrity_check', { simple: true })).toBe('ok');
+});
+
+/** Fails if it is ever calculated. */
+const TRAP = 'abs(-9223372036854775807 - 1)';
+
+test.each([
+  ['a trigger', `create trigger "a""b" after update on person_info begin select ${TRAP}; end`],
+  ['a check', `alter table person_info add column x check (x is null and name = '甲' or ${TRAP})`],
+  ['an index of an expression', `create index x on person_info (iif(name = '甲', 1, ${TRAP}))`],
+  ['an index with a condition', `create index x on person_info (id) where name = '甲' or ${TRAP}`],
+  [
+    'a reference',
+    `create table x (name references person_info (name));
+     create unique index y on person_info (name); insert into x values ('甲')`,
+  ],
+])('%s in an archive does nothing', (_, sql) => {
+  author(sql);
+  initDbAt(foreign);
+  const [person] = listPersons();
+  updatePerson(person!.uid!, { name: '乙' });
+  add('丙');
+  expect(listPersons().map(({ name }) => name)).toEqual(expect.arrayContaining(['乙', '丙']));
+  const left = getDb().prepare("select 1 from sqlite_master where name = 'x' and type <> 'table'");
+  expect(left.get()).toBeUndefined();
+});
+
+const again = (table: string, columns: string) => `drop table ${table}; create table ${columns}`;
+
+test.each([
+  ['a computed column', `alter table person_info add column x as (${TRAP})`],
+  ['a stored computed column', again('settings', `settings (key, value as (${TRAP}) stored)`)],
+  ['a view', again('person_stat', `y (uid); create view PERSON_STAT as select ${TRAP} as uid`)],
+  ['a virtual table', again('settings', 'y (x); create virtual table settings using fts5 (key)')],
+  [
+    'a computed column that is denied',
+    `alter table person_info add column x as (${TRAP});
+     create virtual table pragma_table_xinfo using fts5 (hidden, dflt_value)`,
+  ],
+  ['a default', again('settings', `settings (key, value default (${TRAP}))`)],
+  [
+    'a default in a comment',
+    again('settings', `settings (key, x default (1 --'\n + ${TRAP} --'\n))`),
+  ],
+  [
+    'thousands of triggers',
+    Array.from(
+      { length: 2000 },
+      (__, n) => `create trigger t${n} after insert on settings begin select 1; end;`,
+    ).join(''),
+  ],
+])('an archive with %s is refused and left as it is', (_, sql) => {
+  author(sql);
+  const before = readFileSync(foreign);
+  initDb();
+  expect(() => setDataPath(foreign)).toThrow('会自动运行的计算');
+  expect(migrateLegacy(foreign).errors).toEqual([expect.stringContaining('会自动运行的计算')]);
+  expect(readFileSync(foreign)).toEqual(before);
+  expect(listPersons()).toHaveLength(1);
+});
+
+test('an archive whose pages lead to one another is refused', () => {
+  author(`
+    pragma journal_mode = delete;
+    pragma page_size = 512;
+    vacuum;
+    with recursive numbers (n) as (select 1 union all select n + 1 from numbers where n < 20000)
+      insert into settings (key, value) select n, 'a value' from numbers`);
+  const bytes = readFileSync(foreign);
+  const at = (page: number) => (page - 1) * 512;
+  const pages = Array.from({ length: bytes.length / 512 - 1 }, (_, place) => place + 2);
+  // Every page that leads to others leads to the next of them only, as often as it can.
+  const leading = pages.filter((page) => bytes[at(page)] === 5);
+  for (const [place, page] of leading.entries()) {
+    const next = leading[place + 1];
+    if (next === undefined) break;
+    bytes.writeUInt32BE(next, at(page) + 8);
+    for (let cell = 0; cell < bytes.readUInt16BE(at(page) + 3); cell++)
+      bytes.writeUInt32BE(next, at(page) + bytes.readUInt16BE(at(page) + 12 + 2 * cell));
+  }
+  writeFileSync(foreign, bytes);
+  initDb();
+  expect(() => setDataPath(foreign)).toThrow('可能使软件卡住');
+  expect(listPersons()).toHaveLength(1);
+});
+
+test('defaults with the present time are ordinary, and no table is changed', () => {
+  rmSync(foreign);
+  const tables = [
+    `CREATE TABLE settings (key varchar(64) primary key, value text default '(a)', since default (datetime('now', 'localtime')))`,
+    `CREATE TABLE person_group (id integer primary key, groupName text default 默认, sortOrder integer default -1,
+       createTime timestamp default CURRENT_TIMESTAMP, updateTime default (cast(strftime('%s','now') as integer) * 1000))`,
+  ];
+  author(tables.join(';'));
+  initDbAt(foreign);
+  setSetting('app.skin', 'ink');
+  expect(getSetting('app.skin')).toBe('ink');
+  const since = getDb().prepare('select since from settings').pluck().get();
+  expect(since).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/);
+  const stored = getDb().prepare('select sql from sqlite_master where name = ?').pluck();
+  expect(['settings', 'person_group'].map((name) => stored.get(name))).toEqual(tables);
+});

@@ -1,0 +1,136 @@
+import type Database from 'better-sqlite3';
+import { refuseNewer } from './fileVersion';
+import { openSafely } from './openSafely';
+import { SCHEMA_TABLES } from './schema';
+
+/** Dropping thousands would take minutes. */
+const MOST_CODE = 100;
+/** SQLite's own limit is 100. */
+const MOST_FAULTS = 90;
+const TABLES = [...SCHEMA_TABLES.matchAll(/exists (\w+)/g)].map(([, name]) => name!);
+
+/**
+ * Opens an archive so that nothing in it runs. Throws before anything is written into the file if
+ * that can't be had, or if it isn't an archive that this version can read.
+ */
+export function openArchive(path: string, options?: Database.Options): Database.Database {
+  const db = openSafely(path, options);
+  try {
+    refuseNewer(db);
+    refuseForeign(db);
+    const isPlain = !deceives(db) && TABLES.every((table) => isStored(db, table));
+    const code = TABLES.flatMap((table) => codeOn(db, table));
+    if (!isPlain || code.length > MOST_CODE) {
+      throw new Error(
+        '这个库文件带有会自动运行的计算，可能使软件卡住，所以没有打开。请把它移走，换用由本软件保存的库文件',
+      );
+    }
+    if (!db.readonly) drop(db, code);
+    return db;
+  } catch (err) {
+    db.close();
+    // A start may look into another file before it opens the archive, and SQLite's errors name none.
+    throw Object.assign(err as Error, { path });
+  }
+}
+
+/** A table named `settings` proves nothing: many programs have one. */
+function refuseForeign(db: Database.Database): void {
+  const tables = db
+    .prepare<[], string>(
+      "select name from sqlite_master where type = 'table' and name not like 'sqlite_%'",
+    )
+    .pluck()
+    .all();
+  const isOurs = (table: string) => table !== 'settings' && TABLES.includes(table);
+  if (tables.length > 0 && !tables.some(isOurs)) {
+    throw new Error(
+      '这是其他程序的数据库，里面没有命盘数据。请选择本软件或旧版 tarnel 的数据库文件',
+    );
+  }
+}
+
+/**
+ * True if the file has a table named like the functions that describe tables. SQLite would ask that
+ * one instead.
+ */
+const deceives = (db: Database.Database): boolean =>
+  db.prepare("select 1 from sqlite_master where name like 'pragma!_%' escape '!'").get() !==
+  undefined;
+
+/**
+ * False if rows are calculated when they are read or added, as in a view: the author of the file
+ * can make that take minutes each time.
+ */
+function isStored(db: Database.Database, table: string): boolean {
+  // A virtual table has no page of its own.
+  const kind = db
+    .prepare<[string], number>(
+      `select type = 'table' and rootpage > 0 from sqlite_master
+       where name = ? collate nocase and type in ('table', 'view')`,
+    )
+    .pluck()
+    .get(table);
+  if (kind !== 1) return kind === undefined;
+  // Asking the other kinds for their columns would already run them.
+  const columns = db.prepare<[string], { hidden: number; dflt_value: string | null }>(
+    'select hidden, dflt_value from pragma_table_xinfo(?)',
+  );
+  return columns
+    .all(table)
+    .every(({ hidden, dflt_value: value }) => !hidden && isPlainDefault(value ?? ''));
+}
+
+/** What a default may consist of: numbers, texts and the present time. */
+const PLAIN_PARTS = [
+  String.raw`[\s(),.+*|]|-(?!-)`,
+  String.raw`\d[\w.]*(?![\w.])`,
+  String.raw`x?'[^']*'|"[^"]*"`,
+  String.raw`(?:null|true|false|current_time|current_date|current_timestamp)\b`,
+  String.raw`(?:date|time|datetime|julianday|unixepoch|strftime|cast|as|int|integer)\b`,
+];
+const PLAIN_DEFAULT = new RegExp(`^(?:${PLAIN_PARTS.join('|')})*$`, 'i');
+
+/** A single word is a text, too: `default new`. */
+const isPlainDefault = (value: string): boolean =>
+  PLAIN_DEFAULT.test(value) || /^[\w\P{ASCII}]+$/u.test(value);
+
+interface Code {
+  type: 'trigger' | 'index';
+  name: string;
+}
+
+/** What would run when a row is written: triggers, and indexes that calculate something. */
+function codeOn(db: Database.Database, table: string): Code[] {
+  const code = db.prepare<string[], Code>(
+    `select type, name from sqlite_master where type = 'trigger' and tbl_name = ? collate nocase
+     union all
+     select 'index', name from pragma_index_list(?) as list
+     where partial or exists (select 1 from pragma_index_xinfo(list.name) where cid = -2)`,
+  );
+  return code.all(table, table);
+}
+
+function drop(db: Database.Database, code: Code[]): void {
+  db.transaction(() => {
+    for (const { type, name } of code) {
+      console.warn(`[db] 删除会自动运行的内容：${type} ${name}`);
+      db.exec(`drop ${type} main."${name.replaceAll('"', '""')}"`);
+    }
+  })();
+}
+
+/**
+ * Throws if pages of a table point to one another, because reading it may then never end. This reads
+ * the whole file, so it is only for files that the user has not worked with before.
+ */
+export function refuseEndless(db: Database.Database): void {
+  const find = (table: string) => db.prepare<[], string>(`pragma quick_check(${table})`).pluck();
+  const has = db.prepare("select 1 from sqlite_master where type = 'table' and name = ?");
+  const faults = TABLES.filter((table) => has.get(table)).flatMap((table) => find(table).all());
+  // SQLite lists only the first faults, and the author could put others before this one.
+  const isEndless = (text: string) =>
+    text.includes('2nd reference to page') || text.split('\n').length > MOST_FAULTS;
+  if (faults.some(isEndless))
+    throw new Error('这个库文件已损坏，可能使软件卡住，所以没有打开。请换用完好的备份');
+}
