@@ -1,4 +1,4 @@
-import { copyFileSync, mkdirSync } from 'node:fs';
+import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import Database from 'better-sqlite3';
@@ -94,10 +94,17 @@ test('renamed and deleted categories are reported with their names', async () =>
   ]);
 });
 
-test('opening another database reports every subject as changed', async () => {
-  const [[, subjects, uids] = []] = await told(() => void setDataPath(join(store.home, '命盘.db')));
+test('after a write by another program every subject is reported as changed', async () => {
+  await nextTurn();
+  const [[, subjects, uids] = []] = await told(() => {
+    const other = new Database(getCurrentDbPath());
+    other.exec('delete from person_group');
+    other.close();
+    getDb();
+  });
   expect(subjects).toHaveLength(12);
   expect(uids).toBeUndefined();
+  await told(() => void setDataPath(join(store.home, '命盘.db')));
   expect(await told(() => getDb().exec('delete from case_category'))).toMatchObject([
     [undefined, ['caseCategories'], []],
   ]);
@@ -106,7 +113,6 @@ test('opening another database reports every subject as changed', async () => {
 test('a revision changes at once with every change of its subject, whoever makes it', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const file = getCurrentDbPath();
-  const backup = join(store.temp, 'backup.db');
   const add = () => addPerson({ name: '甲', gender: 1, bornDate: '1990-01-05 08:30' });
   const other = (sql: string) => {
     const db = new Database(file);
@@ -114,8 +120,6 @@ test('a revision changes at once with every change of its subject, whoever makes
     db.close();
   };
   add();
-  await nextTurn();
-  copyFileSync(file, backup);
   const revisions = [changeHandlers.revisionOf('persons')];
   const changes: (() => unknown)[] = [
     add,
@@ -125,8 +129,6 @@ test('a revision changes at once with every change of its subject, whoever makes
       addCaseCategory('货款');
       other("update person_info set name = '丙'");
     },
-    () => copyFileSync(backup, file),
-    () => setDataPath(join(store.home, '命盘.db')),
     () => setDataPath(file),
   ];
   for (const change of changes) {

@@ -70,10 +70,8 @@ export function asAuthor<Answer>(who: object | undefined, work: () => Answer): A
 /** Triggers report every write, so no code that writes has to remember it. */
 export function watchChanges(db: Database): void {
   db.function('report_change', (subject, uid) => {
-    const { subjects, uids } = changesOfAuthor();
-    subjects.add(subject as ArchiveSubject);
-    count(subject as ArchiveSubject);
-    if (typeof uid === 'string') uids?.add(uid);
+    reportChange(subject as ArchiveSubject);
+    if (typeof uid === 'string') changesOfAuthor().uids?.add(uid);
     return null;
   });
   // Unsaved boards have a category but no row, so they need its old and new name.
@@ -99,7 +97,13 @@ export function watchChanges(db: Database): void {
   }
 }
 
-/** Called when another database was opened, in which every row may differ. */
+/** Called directly only for what pages read like rows of the archive, but isn't stored there. */
+export function reportChange(subject: ArchiveSubject): void {
+  changesOfAuthor().subjects.add(subject);
+  count(subject);
+}
+
+/** Called when another program has written into the archive: every row may differ. */
 export function reportEverything(): void {
   const changes = changesOfAuthor();
   changes.uids = undefined;

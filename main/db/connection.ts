@@ -1,12 +1,30 @@
 import { statSync, unwatchFile, watchFile } from 'node:fs';
+import type { Sender } from '@vondrel/shell';
 import type { Database, Statement } from 'better-sqlite3';
 import { isSameFile, isSameState, isWhole, markOf } from './fileMark';
 import type { FileMark } from './fileMark';
+import { belongsTo, doneFor, loadOthersAnew, refuseOthers } from './pages';
+
+/**
+ * Stands for one file for as long as it is in use, even if other programs write into it. A backup
+ * that is put in its place is another archive, in which the same number may be another row.
+ */
+export interface Archive {
+  readonly path: string;
+}
+
+export interface Opener {
+  /** Makes the file that is now at the path the current one. */
+  reopen(): unknown;
+  /** Only opens and prepares a file. */
+  open(path: string): Database;
+  /** Rows of the current file may have changed without our doing. */
+  onChanged(): void;
+}
 
 interface Current {
-  path: string;
-  /** Opens the file that is now at the path. */
-  reopen: () => unknown;
+  archive: Archive;
+  opener: Opener;
   open: OpenFile | undefined;
 }
 
@@ -18,6 +36,10 @@ interface OpenFile {
    * How many changes had been made when the log was last emptied. Later ones are only in the log.
    */
   settled: number;
+  /** Changes with every commit of another program, but not if a file is copied over this one. */
+  versionOfOthers: Statement<[], number>;
+  /** Read at the same moment as `mark`. */
+  version: number;
 }
 
 /**
@@ -29,20 +51,75 @@ const LOOK_MS = 2000;
 
 /** The one database of the process. */
 let current: Current | undefined;
+/** The one before it, as it was left. */
+let former: { archive: Archive; mark: FileMark | undefined } | undefined;
 let rest: NodeJS.Immediate | undefined;
 let laterRest: NodeJS.Timeout | undefined;
 
-export function getDb(): Database {
+/** Another file than the current one, while `inArchive` works in it. */
+let lent: { archive: Archive; db: Database } | undefined;
+
+/**
+ * Throws if the current request comes from a page that belongs to another archive: its numbers of
+ * rows would mean other rows here.
+ */
+export const getDb = (): Database => inUse().db;
+
+/** Throws where `getDb` does. */
+export const archiveInUse = (): Archive => inUse().archive;
+
+/** For a request of this page. It is refused once another archive is open, also after a wait. */
+export function asPage<T>(page: Sender, work: () => T): T {
+  if (current) belongsTo(page, current.archive);
+  return doneFor(page, work);
+}
+
+/**
+ * For work that the application does on its own account, even if the request of a page has started
+ * it: it goes on whichever archive is open.
+ */
+export const asNobody = <T>(work: () => T): T => doneFor(undefined, work);
+
+/**
+ * Runs `work`, which must be synchronous, with `getDb` giving the file of this archive. If another
+ * one is in use by now, the file is opened only for this. By then it may have been replaced by a
+ * backup, so compare rows that you know by their numbers. Throws if the file is missing.
+ */
+export function inArchive<T>(archive: Archive, work: () => T): T {
+  return asNobody(() => {
+    if (!current) throw new Error('数据库未初始化');
+    const { path } = archive;
+    if (path === current.archive.path) return work();
+    const found = markOf(path);
+    if (!found) throw missing(path);
+    // Another path can lead to the same file.
+    if (current.open && isSameFile(current.open.mark, found)) return work();
+    refusePart(path);
+    const db = current.opener.open(path);
+    const outer = lent;
+    lent = { archive, db };
+    try {
+      return work();
+    } finally {
+      lent = outer;
+      release(db);
+    }
+  });
+}
+
+function inUse(): { archive: Archive; db: Database } {
+  if (lent) return lent;
   if (!current) throw new Error('数据库未初始化');
+  const { archive, open } = current;
   // A transaction stays with the file in which it began.
-  if (current.open?.db.inTransaction) return current.open.db;
-  const { path, open } = current;
-  const found = markOf(path);
+  if (open?.db.inTransaction) return { archive, db: open.db };
+  const found = markOf(archive.path);
   // The open file may have been moved away; what is written to it then would silently be lost.
-  if (!found) throw missing(path);
-  if (!open || isReplaced(open, found)) takeReplacement(current);
+  if (!found) throw missing(archive.path);
+  if (!open || isReplaced(open, found)) asNobody(takeReplacement);
   restSoon();
-  return current.open!.db;
+  refuseOthers(current.archive);
+  return { archive: current.archive, db: current.open!.db };
 }
 
 const missing = (path: string) => new Error(`数据库文件已不在原处，放回后即可继续：${path}`);
@@ -53,31 +130,48 @@ export function isDbReady(): boolean {
 
 /** The path of the open database; empty if none is open. */
 export function getCurrentDbPath(): string {
-  return current?.path ?? '';
+  return current?.archive.path ?? '';
 }
 
 /** Makes a prepared database the current one and closes the previous one. */
-export function replaceDb(db: Database, path: string, reopen: () => unknown): void {
-  const former = current?.open;
-  const mark = markOf(path);
-  if (!mark) {
+export function replaceDb(db: Database, path: string, opener: Opener): void {
+  const found = markOf(path);
+  if (!found) {
     db.close();
     throw missing(path);
   }
+  const last = current;
+  const archive = archiveAt(path, found);
+  if (last?.open) {
+    release(last.open.db);
+    former = { archive: last.archive, mark: markOf(last.archive.path) };
+  }
   const countChanges = db.prepare<[], number>('select total_changes()').pluck();
-  current = { path, reopen, open: { db, mark, countChanges, settled: -1 } };
-  if (former) release(former);
+  const versionOfOthers = db.prepare<[], number>('pragma data_version').pluck();
+  const version = versionOfOthers.get()!;
+  const open = { db, mark: found, countChanges, settled: -1, versionOfOthers, version };
+  current = { archive, opener, open };
   watchFile(logOf(path), { persistent: false, interval: LOOK_MS }, restSoon);
   restSoon();
+  if (last?.archive === archive) opener.onChanged();
+  // After the request: if it can't finish the switch, it opens the former archive again.
+  else if (last) setImmediate(() => current && loadOthersAnew(current.archive));
+}
+
+/** After a switch that failed, the archive from before is opened again. */
+function archiveAt(path: string, mark: FileMark): Archive {
+  if (current?.open && current.archive.path === path) return current.archive;
+  const isFormer = former?.archive.path === path && former.mark && isSameState(former.mark, mark);
+  return isFormer ? former!.archive : { path };
 }
 
 export function closeDb(): void {
   const open = current?.open;
-  current = undefined;
+  current = former = undefined;
   clearImmediate(rest);
   clearTimeout(laterRest);
   rest = laterRest = undefined;
-  if (open) release(open);
+  if (open) release(open.db);
 }
 
 /**
@@ -86,35 +180,52 @@ export function closeDb(): void {
  */
 export function releaseIfMoved(): void {
   if (!current?.open) return;
-  const found = markOf(current.path);
+  const found = markOf(current.archive.path);
   if (found && !isReplaced(current.open, found)) return;
-  release(current.open);
+  release(current.open.db);
   current.open = undefined;
 }
 
-/** True if another file is at the path, or if another program has written into this one. */
-function isReplaced({ countChanges, settled, mark }: OpenFile, found: FileMark): boolean {
-  if (!isSameFile(mark, found)) return true;
-  // While the log isn't empty, our own writes can still change the file.
-  return countChanges.get() === settled && !isSameState(mark, found);
+/** True if another file is at the path, or if one was copied over the open file. */
+function isReplaced(open: OpenFile, found: FileMark): boolean {
+  if (!isSameFile(open.mark, found)) return true;
+  return !isSameState(open.mark, found) && !isWritten(open);
 }
 
-function takeReplacement(now: Current): void {
-  if (now.open) {
-    console.warn('[db] 数据库文件已被替换，重新打开：', now.path);
-    release(now.open);
-    now.open = undefined;
+/** True if we or others have written since the log was last emptied. Until then the file changes. */
+const isWritten = (open: OpenFile): boolean =>
+  open.countChanges.get() !== open.settled || isWrittenByOthers(open);
+
+function isWrittenByOthers({ versionOfOthers, version }: OpenFile): boolean {
+  try {
+    return versionOfOthers.get() !== version;
+  } catch {
+    // What was copied over the file is no database.
+    return false;
   }
-  if (!isWhole(now.path))
+}
+
+function takeReplacement(): void {
+  const { archive, opener, open } = current!;
+  if (open) {
+    console.warn('[db] 数据库文件已被替换，重新打开：', archive.path);
+    release(open.db);
+    current!.open = undefined;
+  }
+  refusePart(archive.path);
+  opener.reopen();
+}
+
+function refusePart(path: string): void {
+  if (!isWhole(path))
     throw new Error('数据库文件不完整，可能还在复制，请稍后再试；若一直如此，请换上完好的备份');
-  now.reopen();
 }
 
 /**
  * Writes the log into the file before closing it, even if the file was moved. SQLite itself would
  * leave the log behind and apply it to the next file of that name.
  */
-function release({ db }: OpenFile): void {
+function release(db: Database): void {
   unwatchFile(logOf(db.name), restSoon);
   try {
     emptyLog(db);
@@ -150,14 +261,15 @@ function restSoon(): void {
 
 function settle(): void {
   rest = laterRest = undefined;
-  const open = current?.open;
-  if (!current || !open) return;
+  if (!current?.open) return;
+  const { archive, opener, open } = current;
+  const hasWrites = isWritten(open);
+  if (!hasWrites && !hasLog(archive.path)) return;
   const changes = open.countChanges.get()!;
-  const isOurs = changes !== open.settled;
-  if (!isOurs && !hasLog(current.path)) return;
-  const before = markOf(current.path);
-  // If another program has changed the file itself, the next request has to notice it.
-  const isKnown = isOurs || (before !== undefined && isSameState(before, open.mark));
+  const isOthers = isWrittenByOthers(open);
+  const before = markOf(archive.path);
+  // If a file was copied over this one, the next request has to notice it.
+  const isKnown = hasWrites || (before !== undefined && isSameState(before, open.mark));
   let emptied = false;
   try {
     emptied = emptyLog(open.db);
@@ -169,8 +281,12 @@ function settle(): void {
     return;
   }
   open.settled = changes;
-  const found = markOf(current.path);
-  if (isKnown && found && isSameFile(found, open.mark)) open.mark = found;
+  const found = markOf(archive.path);
+  if (!isKnown || !found || !isSameFile(found, open.mark)) return;
+  open.mark = found;
+  if (!isOthers) return;
+  open.version = open.versionOfOthers.get()!;
+  opener.onChanged();
 }
 
 const logOf = (path: string): string => `${path}-wal`;

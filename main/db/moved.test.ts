@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import {
   copyFileSync,
   mkdirSync,
@@ -12,7 +13,7 @@ import { join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { closeDb } from './connection';
+import { archiveInUse, closeDb, inArchive } from './connection';
 import { addPerson, listPersons } from './dao/persons';
 import { getDbInitNotice, initDb, setDataPath } from './dataPath';
 import { tempStore } from './tempStore';
@@ -166,4 +167,77 @@ test('a file is not opened until it is copied completely, and not changed if it 
   expect(() => add('乙')).toThrow('file is not a database');
   closeDb();
   expect(readFileSync(file, 'utf8')).toBe(letter);
+});
+
+/** Runs the statements in another process, with or without emptying the log. */
+function elsewhereRun(statements: string): void {
+  const run = `new (require('better-sqlite3'))(process.argv[1]).exec(process.argv[2])`;
+  execFileSync(process.execPath, ['-e', run, file, statements]);
+}
+const RENAME = "update person_info set name = '乙';";
+
+test.each<[what: string, isSame: boolean, happens: () => unknown]>([
+  ['another program writes', true, () => elsewhereRun(RENAME)],
+  [
+    'it also empties the log',
+    true,
+    () => elsewhereRun(`${RENAME} pragma wal_checkpoint(truncate)`),
+  ],
+  [
+    'it does so some time later',
+    true,
+    async () => {
+      elsewhereRun(RENAME);
+      archiveInUse();
+      elsewhereRun('pragma wal_checkpoint(passive)');
+    },
+  ],
+  [
+    'the file is moved away and comes back',
+    true,
+    () => {
+      renameSync(file, elsewhere);
+      expect(archiveInUse).toThrow('数据库文件已不在原处');
+      renameSync(elsewhere, file);
+    },
+  ],
+  ['a switch fails', true, () => expect(() => setDataPath(store.userData)).toThrow()],
+  ['a copy is renamed over it', false, () => renameSync(elsewhere, file)],
+  ['a copy is written over it', false, () => copyFileSync(elsewhere, file)],
+  ['another file is opened', false, () => setDataPath(elsewhere)],
+])('whether it is still the same archive when %s: %s', async (_, isSame, happens) => {
+  initDb();
+  add('甲');
+  await nextTurn();
+  const backup = join(store.temp, 'backup.db');
+  for (const copy of [elsewhere, backup]) copyFileSync(file, copy);
+  const archive = archiveInUse();
+  await nextTurn();
+  await happens();
+  for (let turn = 0; turn < 2; turn++) {
+    expect(archiveInUse() === archive).toBe(isSame);
+    await nextTurn();
+  }
+  // Whoever else has written, what is copied over the file is noticed.
+  copyFileSync(backup, file);
+  expect(archiveInUse()).not.toBe(archive);
+});
+
+test('work for an archive goes into its file, also when another one is in use', async () => {
+  initDb();
+  const archive = archiveInUse();
+  setDataPath(elsewhere);
+  add('乙');
+  inArchive(archive, () => {
+    add('甲');
+    expect(archiveInUse()).toBe(archive);
+  });
+  expect([names(), namesIn(file)]).toEqual(['乙', '甲']);
+  inArchive(archiveInUse(), () => add('丙'));
+  expect(names()).toBe('丙乙');
+  rmSync(file);
+  expect(() => inArchive(archive, () => add('丁'))).toThrow('数据库文件已不在原处');
+  setDataPath(file);
+  inArchive(archive, () => add('戊'));
+  expect(names()).toBe('戊');
 });

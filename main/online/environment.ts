@@ -1,5 +1,6 @@
 import { API_BASES } from '@vondrel/bridge';
 import type { ApiEnv } from '@vondrel/bridge';
+import { asNobody } from '../db/connection';
 import { getSetting } from '../db/dao/settings';
 import { storeHost } from '../lib/host';
 
@@ -12,7 +13,7 @@ export function currentApiEnv(): ApiEnv {
 
 function storedEnv(): string | undefined {
   try {
-    return getSetting('app.apiEnv');
+    return asNobody(() => getSetting('app.apiEnv'));
   } catch {
     // The database isn't open yet.
     return undefined;

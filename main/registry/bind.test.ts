@@ -1,18 +1,22 @@
-import { mkdirSync } from 'node:fs';
+import { copyFileSync, mkdirSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { Sender, ShellMessages } from '@vondrel/shell';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getDb } from '../db/connection';
+import { asNobody, getDb } from '../db/connection';
 import { noteHandlers } from '../db/dao/notes';
-import { settingHandlers } from '../db/dao/settings';
-import { initDb } from '../db/dataPath';
+import { initDb, setDataPath } from '../db/dataPath';
+import { settingHandlers } from '../db/settingHandlers';
 import { tempStore } from '../db/tempStore';
 import { bindHandlers } from './bind';
 import type { AllHandlers } from './bind';
 
 let store: ReturnType<typeof tempStore>;
 let ask: (name: string, ...args: unknown[]) => Promise<unknown>;
+let askFrom: (page: Sender, ...question: Parameters<typeof ask>) => Promise<unknown>;
+const newPage = (): Sender => ({ window: undefined, onPageGone: () => () => {} });
+let waiting: Promise<unknown>;
 
 beforeEach(() => {
   store = tempStore();
@@ -24,9 +28,16 @@ beforeEach(() => {
     handle: (name, handler) => void handlers.set(name, handler),
     listen: () => {},
   };
-  bindHandlers(messages, { db: { ...noteHandlers, ...settingHandlers } as AllHandlers['db'] });
-  ask = async (name, ...args) =>
-    handlers.get(name)?.({ window: undefined, onPageGone: () => () => {} }, ...args);
+  const careless = {
+    deleteNumber: (id: number) =>
+      getDb().prepare('delete from mingpan_note where id = ?').run(id).changes,
+    deleteLater: (id: number) => waiting.then(() => careless.deleteNumber(id)),
+    deleteAsNobody: (id: number) => asNobody(() => careless.deleteLater(id)),
+  };
+  const db = { ...noteHandlers, ...settingHandlers, ...careless };
+  bindHandlers(messages, { db: db as unknown as AllHandlers['db'] });
+  askFrom = async (page, name, ...args) => handlers.get(name)?.(page, ...args);
+  ask = (...question) => askFrom(newPage(), ...question);
 });
 
 afterEach(() => {
@@ -60,3 +71,34 @@ test('a file that another program has locked is reported soon, and can be writte
   await ask('db.setSetting', 'app.skin', 'ink');
   expect(await ask('db.getSetting', 'app.skin')).toBe('ink');
 });
+
+test.each<[how: string, openOther: (backup: string, file: string) => unknown]>([
+  ['chosen', (backup) => setDataPath(backup)],
+  ['renamed over the open one', renameSync],
+  ['copied over the open one', copyFileSync],
+])(
+  'a page can change nothing in another file that was %s, however careless the request',
+  async (_, openOther) => {
+    vi.spyOn(console, 'warn').mockReturnValue();
+    const file = join(store.userData, 'tarnel.db');
+    const backup = join(store.temp, 'backup.db');
+    const page = newPage();
+    await askFrom(page, 'db.saveNote', 'u_1', '甲');
+    await nextTurn();
+    copyFileSync(file, backup);
+    await askFrom(page, 'db.saveNote', 'u_1', '乙');
+    let reply = () => {};
+    waiting = new Promise<void>((resolve) => (reply = resolve));
+    const later = askFrom(page, 'db.deleteLater', 1);
+    const byNobody = askFrom(page, 'db.deleteAsNobody', 2);
+    await nextTurn();
+
+    openOther(backup, file);
+    await expect(askFrom(page, 'db.deleteNumber', 1)).rejects.toThrow('库文件已更换，请再试一次');
+    reply();
+    await expect(later).rejects.toThrow('库文件已更换，请再试一次');
+    expect(await byNobody).toBe(0);
+    expect(await ask('db.listNotes', 'u_1')).toMatchObject([{ note: '甲' }]);
+    expect(await ask('db.deleteNumber', 1)).toBe(1);
+  },
+);

@@ -2,6 +2,7 @@ import { operations } from '@vondrel/bridge';
 import type { Group, Handlers } from '@vondrel/bridge';
 import type { Sender, ShellMessages } from '@vondrel/shell';
 import { asAuthor } from '../db/changes';
+import { asPage } from '../db/connection';
 import { withLoginCode } from '../online/failureCode';
 import { sentenceOf } from './answers';
 
@@ -17,8 +18,9 @@ export function bindHandlers(messages: ShellMessages, table: Partial<AllHandlers
   for (const [group, handlers] of Object.entries(table)) {
     const declared = operations[group as Group] as Record<string, { kind: string }>;
     for (const [method, handler] of Object.entries(handlers as Record<string, AnyHandler>)) {
-      const serve: Serve =
+      const answer: Serve =
         typeof handler === 'function' ? (_sender, ...args) => handler(...args) : handler.fromPage;
+      const serve: Serve = (sender, ...args) => asPage(sender, () => answer(sender, ...args));
       const name = `${group}.${method}`;
       if (declared[method]?.kind === 'message') messages.listen(name, serve);
       else messages.handle(name, inWords(name, serve));

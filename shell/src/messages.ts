@@ -30,13 +30,14 @@ interface Context {
 interface Own extends Context {
   isGone: boolean;
   gone: Listeners<void>;
+  sender: Sender;
 }
 
 export interface Wire {
   push(name: string, payload: unknown): void;
 }
 
-const senderOf = (window: ShellWindow, page: Own): Sender => ({
+const senderOf = (window: ShellWindow, page: Omit<Own, 'sender'>): Sender => ({
   get window() {
     return window.destroyed ? undefined : window;
   },
@@ -90,7 +91,8 @@ export class Messages implements ShellMessages {
       const { frameId, isDefault } = context.auxData;
       if (!isDefault || frameId !== page.id || context.origin !== PAGES_ORIGIN) return;
       leave();
-      own = { ...context, isGone: false, gone: new Listeners() };
+      const next = { ...context, isGone: false, gone: new Listeners<void>() };
+      own = Object.assign(next, { sender: senderOf(window, next) });
     });
     page.on<{ executionContextId: number }>('Runtime.executionContextDestroyed', (gone) => {
       if (gone.executionContextId === own?.id) leave();
@@ -108,7 +110,7 @@ export class Messages implements ShellMessages {
             expression: `${RECEIVE}.${call}`,
             uniqueContextId: from.uniqueId,
           });
-        this.#take(payload, senderOf(window, from), reply, onNotice);
+        this.#take(payload, from.sender, reply, onNotice);
       },
     );
     page.tell('Runtime.enable');

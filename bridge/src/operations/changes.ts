@@ -4,6 +4,6 @@ import type { ArchiveChange, ArchiveSubject } from '../records/changes';
 export const changes = {
   /** Sent to every window, which then reads again what it shows. */
   onChanged: event<ArchiveChange>(),
-  /** A text that stays the same until the subject changes or another database is opened. */
+  /** A text that stays the same until the subject changes. */
   revisionOf: request<[subject: ArchiveSubject], string>(),
 };

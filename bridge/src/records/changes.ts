@@ -17,7 +17,7 @@ export interface ArchiveChange {
   subjects: ArchiveSubject[];
   /**
    * Persons and cases that were deleted, or changed in something that their tabs show. Absent if
-   * another database was opened, because then everything may be different.
+   * another program has written into the archive, because then everything may be different.
    */
   uids?: string[];
   /** Renamed case categories, in order; the new name of a deleted one is empty. */
