@@ -1,5 +1,5 @@
 import { logError } from './log/logger';
-import { isDiskFull, messageOf, sentenceOf } from './registry/answers';
+import { isDiskFull, messageOf } from './registry/answers';
 
 /** Logs and shows an error that keeps the application from starting; never fails itself. */
 export async function reportInitFailure(
@@ -29,9 +29,9 @@ function initFailureMessage(error: unknown): string {
   ].join('\n');
 }
 
-/** Adds the path to our own messages, which name no file: the user hasn't just chosen one here. */
+/** Adds the path if the message names no file: the user hasn't just chosen one here. */
 function reasonOf(error: unknown): string {
   const { path } = Object(error) as { path?: unknown };
-  const place = sentenceOf(error) && typeof path === 'string' ? `（${path}）` : '';
-  return (isDiskFull(error) ? '磁盘空间不足，请先腾出空间' : messageOf(error)) + place;
+  const reason = isDiskFull(error) ? '磁盘空间不足，请先腾出空间' : messageOf(error);
+  return typeof path === 'string' && !reason.includes(path) ? `${reason}（${path}）` : reason;
 }
