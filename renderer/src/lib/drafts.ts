@@ -1,4 +1,4 @@
-import { keepText, keptKeys, keptText, onKeptChange, storeText } from './kept';
+import { keepText, keptKeys, keptText, onKeptChange, parsedText, storeText } from './kept';
 
 /** The main process knows this prefix: it keeps only the newest drafts at a start. */
 const PREFIX = 'draft:';
@@ -8,19 +8,20 @@ const listeners = new Set<Listener>();
 const tell: Listener = (key, draft) => listeners.forEach((listener) => listener(key, draft));
 
 onKeptChange(({ key, text }) => {
-  if (key.startsWith(PREFIX)) tell(key.slice(PREFIX.length), parse(text));
+  if (key.startsWith(PREFIX)) tell(key.slice(PREFIX.length), parsedText(text));
 });
 
 /** The text that was typed under this key and neither saved nor sent. */
-export const draftOf = (key: string): unknown => parse(keptText(PREFIX + key));
-
-const parse = (text: string | null): unknown => (text === null ? undefined : JSON.parse(text));
+export const draftOf = (key: string): unknown => parsedText(keptText(PREFIX + key));
 
 const draftKeys = () =>
   keptKeys().flatMap((key) => (key.startsWith(PREFIX) ? [key.slice(PREFIX.length)] : []));
 
 export const findDraft = (isWanted: (key: string, draft: unknown) => boolean) =>
-  draftKeys().find((key) => isWanted(key, draftOf(key)));
+  draftKeys().find((key) => {
+    const draft = draftOf(key);
+    return draft !== undefined && isWanted(key, draft);
+  });
 
 /** An empty draft removes the key. */
 export function keepDraft(key: string, draft: unknown): void {

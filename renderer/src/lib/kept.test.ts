@@ -1,9 +1,10 @@
 import type { KeptChange, OkResult } from '@vondrel/bridge';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { draftOf, keepDraft, onDraftsTyped } from './drafts';
+import { draftOf, findDraft, keepDraft, onDraftsTyped } from './drafts';
 import { fakePage } from './fakePage';
-import { keepText, keptText, loadKept, onKeepFailure } from './kept';
+import { keepText, keptText, loadKept, onKeepFailure, setKept } from './kept';
 import { takeOverLocal } from './keptBefore';
+import { openTry } from './openTries';
 
 let tellWindow: (change: KeptChange) => void;
 let answer: OkResult;
@@ -42,6 +43,12 @@ test('a text that cannot be stored is reported once and stays in the window', as
   for (const text of ['一', '一二', '一二三']) keepDraft('a', text);
   await vi.waitFor(() => expect(told).toEqual(['磁盘空间不足']));
   expect(draftOf('a')).toBe('一二三');
+});
+
+test('a garbled text counts as missing, and the others stay', () => {
+  setKept({ 'draft:a': '{"text":"半', 'unanswered:tip': '{"at', 'draft:b': '{"text":"整句"}' });
+  expect([draftOf('a'), openTry('tip')]).toEqual([undefined, undefined]);
+  expect(findDraft((_, draft) => (draft as { text: string }).text === '整句')).toBe('b');
 });
 
 test('texts that the first version left in local storage are taken over once', async () => {

@@ -45,6 +45,15 @@ export function onKeptChange(listener: (change: KeptChange) => void): () => void
 
 export const keptText = (key: string): string | null => texts.get(key) ?? null;
 
+/** What a kept JSON text says. On a damaged disk a text may be garbled; it then counts as missing. */
+export function parsedText(text: string | null): unknown {
+  try {
+    return text === null ? undefined : JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
 export const keptKeys = (): string[] => [...texts.keys()];
 
 /** A null text removes the key. Resolves when the change is on the disk. */

@@ -1,5 +1,5 @@
 import { errMsg } from '@vondrel/bridge';
-import { keepText, keptText, storeText } from './kept';
+import { keepText, keptText, parsedText, storeText } from './kept';
 
 const nameOf = (key: string) => `unanswered:${key}`;
 
@@ -12,7 +12,7 @@ const ended = new Map<string, string | null>();
 /** The request that was sent under this key and whose result the user has not seen. */
 export function openTry<Try extends object>(key: string): Try | undefined {
   const text = keptText(nameOf(key));
-  return text === null || text === ended.get(key) ? undefined : (JSON.parse(text) as Try);
+  return text === ended.get(key) ? undefined : (parsedText(text) as Try | undefined);
 }
 
 /** Resolves when the request is stored on the disk. It must not be sent before. */
