@@ -1,4 +1,6 @@
+import { copyFileSync } from 'node:fs';
 import { join } from 'node:path';
+import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudPerson } from '../../sync/cloudPersons';
 import { compare } from '../../sync/differences';
@@ -17,7 +19,9 @@ import {
   replaceNotesFromSync,
   settleEmptied,
 } from './noteSync';
+import { LAST_NOTE_SYNC } from './olderNotes';
 import { addPerson, deletePerson, listPersons, updatePerson } from './persons';
+import { setSetting } from './settings';
 
 let store: ReturnType<typeof tempStore>;
 const START = Date.UTC(2026, 9, 8, 4, 5, 6);
@@ -92,6 +96,43 @@ test('notes without an id get one before a sync and keep their time', () => {
     { updateTime: '2023-11-14 22:13:20', noteTime: 1_700_000_000_000, chartKey: '' },
     { updateTime: '2001-01-01 00:00:00', noteTime: Date.UTC(2001, 0, 1) },
   ]);
+});
+
+test("copies of the older program's file share their notes, but none that was changed", () => {
+  const copies = ['one.db', 'two.db', 'three.db'].map((name) => join(store.temp, name));
+  const write = (copy: string, sql: string) => {
+    const db = new Database(copy);
+    db.exec(sql);
+    db.close();
+  };
+  write(
+    copies[0]!,
+    `create table person_info (id integer primary key, uid text, name text, gender integer,
+       bornDate text, dateType text);
+     insert into person_info values (1, 'same', '甲', 1, '1990-01-05 08:30', 'EN'),
+       (2, 'same', '乙', 1, '1991-01-05 08:30', 'EN'), (3, null, '丙', 1, '1992-01-05 08:30', 'EN');
+     create table mingpan_note (id integer primary key, personUid text, note text,
+       createTime text, updateTime text);
+     insert into mingpan_note select value, 'same', 'alike', '2020-03-04', '2020-03-04 05:06:07'
+       from json_each('[1, 2, 3, 4]');`,
+  );
+  for (const copy of copies.slice(1)) copyFileSync(copies[0]!, copy);
+  write(copies[1]!, `update mingpan_note set note = 'older program' where id = 1`);
+
+  const uids = copies.map((copy) => {
+    initDbAt(copy);
+    const [, second, third] = listAllNotes();
+    if (copy !== copies[0]) saveNote('', `changed in ${copy}`, second!.id);
+    setSetting(LAST_NOTE_SYNC, '1');
+    // The account knows the note by now.
+    saveNote('', `changed in ${copy}`, third!.id);
+    return listAllNotes().map(({ noteUid }) => noteUid);
+  });
+  const [one, two, three] = uids as [string[], string[], string[]];
+  expect(new Set(one).size).toBe(4);
+  expect(two.map((uid) => one.indexOf(uid))).toEqual([-1, -1, 2, 3]);
+  expect(three.map((uid) => one.indexOf(uid))).toEqual([0, -1, 2, 3]);
+  expect(two[1]).not.toBe(three[1]);
 });
 
 test('merged notes are adopted and find their person by the chart key', () => {

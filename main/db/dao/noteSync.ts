@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import type { EmptiedPerson, NoteRow, PersonRow } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
 import { chartKeyFromPerson } from '../../sync/chartKey';
@@ -8,6 +7,8 @@ import { msToTimeStr, noteTimeMs } from '../../sync/noteTime';
 import { assigned, type ColumnOf, into } from '../columns';
 import { getDb } from '../connection';
 import { EMPTIED, LIVE_NOTE } from './notes';
+import { olderNoteUid } from './olderNotes';
+import type { OlderNote } from './olderNotes';
 
 type KeyedPerson = Pick<PersonRow, 'uid' | 'name' | 'gender' | 'bornDate' | 'dateType'>;
 
@@ -49,7 +50,7 @@ export function ensureNoteSyncIdentity(): void {
     for (const note of notes) {
       const time = Number(note.noteTime) || noteTimeMs(note.updateTime);
       const chartKey = note.chartKey || chartKeyOf(note.personUid);
-      set.run(note.noteUid || randomUUID(), chartKey, time, msToTimeStr(time), note.id);
+      set.run(note.noteUid || olderNoteUid(note), chartKey, time, msToTimeStr(time), note.id);
     }
   })();
 }
@@ -132,17 +133,19 @@ export function backfillNoteSyncIdentity(db: Database): void {
     );
     if (present.all().length < 3) return;
     const notes = db
-      .prepare<[], Pick<NoteRow, 'id' | 'personUid' | 'updateTime'>>(
-        `select id, personUid, updateTime from mingpan_note where noteUid is null or noteUid = ''`,
+      .prepare<[], OlderNote>(
+        `select id, personUid, note, createTime, updateTime from mingpan_note
+         where noteUid is null or noteUid = ''`,
       )
       .all();
     if (notes.length === 0) return;
     const chartKeyOf = chartKeyLookup(db);
     const set = db.prepare(SET_IDENTITY);
     db.transaction(() => {
-      for (const { id, personUid, updateTime } of notes) {
-        const time = noteTimeMs(updateTime);
-        set.run(randomUUID(), chartKeyOf(personUid), time, msToTimeStr(time), id);
+      for (const note of notes) {
+        const time = noteTimeMs(note.updateTime);
+        const chartKey = chartKeyOf(note.personUid);
+        set.run(olderNoteUid(note), chartKey, time, msToTimeStr(time), note.id);
       }
     })();
     console.info('[db] 批注同步身份已补齐：', notes.length, '条（老库迁移，只做一次）');

@@ -6,6 +6,7 @@ import { noteTimeMs } from '../../sync/noteTime';
 import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
+import { changedNoteUid } from './olderNotes';
 
 /** In older rows `deleted` is null. */
 export const LIVE_NOTE = '(deleted is null or deleted = 0)';
@@ -48,11 +49,12 @@ export function saveNote(
     const { chartKey, syncName } = stored.deleted ? chartOf(stored.personUid) : stored;
     return changedRow<NoteRow>(
       `update mingpan_note set note = ?, updateTime = ?, noteTime = ${NEXT_TIME}, deleted = 0,
-         chartKey = ?, syncName = ?
+         noteUid = ?, chartKey = ?, syncName = ?
        where id = ? returning *`,
       text,
       now,
       noteTimeMs(now),
+      text === stored.note ? stored.noteUid : changedNoteUid(stored),
       chartKey,
       syncName,
       noteId,
