@@ -5,7 +5,14 @@ declare global {
   const desk: Desk;
 }
 
-export { BROKE_OFF, bookTitle, ensureBookDisclaimer } from './answerTexts';
+export {
+  BROKE_OFF,
+  bookTitle,
+  endedText,
+  ensureBookDisclaimer,
+  FENCE,
+  FENCE_END,
+} from './answerTexts';
 export { API_BASES } from './apiBases';
 export type { ApiEnv } from './apiBases';
 export type { Unsubscribe } from './declare';

@@ -1,6 +1,7 @@
+import { endedText } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import { inlineNodes } from './inline';
-import { endedText, type MdBlock, parseMd } from './parseMd';
+import { type MdBlock, parseMd } from './parseMd';
 
 const p = (...lines: string[]): MdBlock => ({ t: 'p', lines });
 const h = (level: number, text: string): MdBlock => ({ t: 'h', level, text });

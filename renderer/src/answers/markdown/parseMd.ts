@@ -1,3 +1,4 @@
+import { FENCE, FENCE_END } from '@vondrel/bridge';
 import { isLegacyChartLang, legacyChartToJson } from '../spec/tableFences';
 
 export interface MdList {
@@ -21,8 +22,6 @@ export type MdBlock =
   | { t: 'ul' | 'ol'; items: string[]; start?: number; years?: number[]; sub?: MdList }
   | { t: 'table'; head: string[]; rows: string[][] };
 
-const FENCE_RE = /^\s*(?:`{3,}|~{3,})\s*([^\s`~]*)/;
-const FENCE_CLOSE_RE = /^\s*(?:`{3,}|~{3,})\s*$/;
 const HEAD_RE = /^(#{1,6})(?!#)(.+)$/s;
 const TABLE_SEP_RE = /^[\s|:]*-[\s|:-]*$/;
 const HR_RE = /^\s{0,3}(?:-{3,}|\*{3,}|_{3,})\s*$/;
@@ -72,24 +71,6 @@ function fenceBlockOf(lang: string, body: readonly string[], closed: boolean): M
 }
 
 /**
- * Closes a text that ended within a chart or a code block, so that text that is added later doesn't
- * become part of it.
- */
-export function endedText(text: string): string {
-  const lines = text.split(/\r\n?|\n/);
-  let opened: number | undefined;
-  for (const [i, line] of lines.entries()) {
-    if (opened === undefined && FENCE_RE.test(line)) opened = i;
-    else if (opened !== undefined && FENCE_CLOSE_RE.test(line)) opened = undefined;
-  }
-  if (opened === undefined) return text;
-  const lang = FENCE_RE.exec(lines[opened]!)![1]!.toLowerCase();
-  if (lang !== 'chart' && !isLegacyChartLang(lang)) return `${text}\n\`\`\``;
-  // An incomplete chart is useless, so a message replaces it.
-  return [...lines.slice(0, opened), '', '（图表没有生成完）'].join('\n');
-}
-
-/**
  * Parses the Markdown of answers. It accepts any text, also one that is still arriving. Blocks
  * before the last one don't change when the text grows.
  */
@@ -129,11 +110,11 @@ export function parseMd(source: string): MdBlock[] {
 
   while (at < lines.length) {
     const line = lines[at]!;
-    const fence = FENCE_RE.exec(line);
+    const fence = FENCE.exec(line);
     const heading = HEAD_RE.exec(line);
     if (fence) {
       at++;
-      const body = take((inner) => (FENCE_CLOSE_RE.test(inner) ? undefined : inner));
+      const body = take((inner) => (FENCE_END.test(inner) ? undefined : inner));
       const closed = at < lines.length;
       at++;
       // A code block is not shown before its second line has arrived.
