@@ -28,6 +28,8 @@ export class StreamFailure extends Error {
 }
 
 const CANCELLED = new Error('cancelled');
+/** In characters. No model writes as much, and a page can hardly show more. */
+const LONGEST_ANSWER = 500_000;
 
 /**
  * Runs one answer. `answer` reports its pieces and resolves to the data of the `done` event.
@@ -41,8 +43,12 @@ export function startStream(
 ): AiStream {
   const control = new AbortController();
   const { signal } = control;
+  let length = 0;
   const say: Say = (name, data) => {
-    if (!signal.aborted) report({ name, data });
+    if (signal.aborted) return;
+    length += data.length;
+    if (length > LONGEST_ANSWER) throw new Error('回答过长，已停止接收');
+    report({ name, data });
   };
 
   async function run(): Promise<AiStreamResult> {

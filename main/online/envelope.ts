@@ -1,4 +1,8 @@
+import { wholeText } from '../lib/replyText';
 import { connectionFailure } from './connectionFailure';
+
+/** In characters. One reply may hold all notes of an account. */
+const LONGEST = 64 * 1024 * 1024;
 
 /** What every JSON reply of the service consists of. */
 export interface ApiEnvelope<Data = unknown> {
@@ -22,7 +26,7 @@ class ServiceError extends Error {
  * Throws if the reply is no envelope: a gateway that can't reach the service sends its own page.
  */
 export async function envelopeOf<Data>(reply: Response): Promise<ApiEnvelope<Data>> {
-  const text = await reply.text().catch((error: Error) => {
+  const text = await wholeText(reply, LONGEST).catch((error: Error) => {
     throw connectionFailure(error);
   });
   const envelope = parse<Data>(text);

@@ -1,5 +1,6 @@
 import type { RelayRequest } from '@vondrel/bridge';
 import { logError } from '../../log/logger';
+import { isAgreed } from '../config/addresses';
 import { loadKey } from '../config/keys';
 import { loadAiConfig } from '../config/store';
 import { resolveByokTarget } from '../config/target';
@@ -34,6 +35,14 @@ export function createByokStream(request: RelayRequest, report: Report): AiStrea
       new StreamFailure(
         `厂商「${provider.name}」未配置 API Key，请在「设置 → AI 通道 → API Key」填写后重试`,
         'no-key',
+      ),
+    );
+  if (!isAgreed(provider))
+    return refusedStream(
+      report,
+      new StreamFailure(
+        `提问没有发出：你还没有同意「${provider.name}」的地址 ${provider.baseUrl}。请再发送一次，或到「设置 → AI 通道」核对`,
+        'not-agreed',
       ),
     );
   const { messages } = buildByokMessages(request, contextWindow);
@@ -88,8 +97,10 @@ function refused(target: ResolvedTarget, { res, compat, errText }: ByokReplied):
   if (REFUSES_QUESTIONS.includes(status) && isWebPage(errText))
     return new NoAnswer(`HTTP ${status}`);
   const json = parseJson(errText);
-  const upstreamMessage =
-    json === undefined ? errText.slice(0, EXCERPT) : textOf(fieldsOf(fieldsOf(json).error).message);
+  // Some providers quote the whole question. Only the beginning may get into the log.
+  const upstreamMessage = (
+    json === undefined ? errText : textOf(fieldsOf(fieldsOf(json).error).message)
+  ).slice(0, EXCERPT);
   logError(
     '[channelManager] BYOK 接口错误',
     `${target.provider.id} HTTP ${status} ${upstreamMessage}`,
@@ -109,7 +120,8 @@ function explain(failure: unknown, target: ResolvedTarget): string {
     return `「${name}」的地址返回的不是模型的回答：请到「设置 → AI 通道」检查「API 地址」（${baseUrl}）`;
   }
   if (failure instanceof ProviderError) {
-    const { message, status } = failure;
+    const { status } = failure;
+    const message = failure.message.slice(0, EXCERPT);
     logError('[channelManager] BYOK 流内错误', `${id} ${message}`);
     const context = { ...contextOf(target), status, upstreamMessage: message };
     return friendlyAiErrorText(message, context);

@@ -1,12 +1,13 @@
 import { service } from '@vondrel/bridge';
 import type { AiEventName, FortuneRequest, RelayRequest, ServiceCall } from '@vondrel/bridge';
 import { patientFetch } from '../../lib/patientFetch';
+import { append, readText, wholeText } from '../../lib/replyText';
 import { logError } from '../../log/logger';
 import { apiSseHeaders, apiUrl, cloudFetch } from '../../online/cloudFetch';
 import { readLocalUser } from '../../online/localUser';
 import { friendlyAiErrorText } from '../errorText';
 import { fieldsOf, parseJson, textOf } from '../protocols/fields';
-import { decodeSseText, readText, splitSseBlocks } from '../protocols/sse';
+import { decodeSseText, splitSseBlocks } from '../protocols/sse';
 import { StreamFailure, beginsWithin, startStream } from '../stream';
 import type { AiStream, Report, Say } from '../stream';
 
@@ -91,7 +92,7 @@ function createServiceStream<Input>(
 async function assertStream(reply: Response): Promise<void> {
   const isJson = reply.headers.get('Content-Type')?.startsWith('application/json');
   if (reply.ok && !isJson) return;
-  const { msg, code } = fieldsOf(parseJson(await reply.text().catch(() => '')));
+  const { msg, code } = fieldsOf(parseJson(await wholeText(reply).catch(() => '')));
   const upstreamMessage = textOf(msg);
   const status = reply.ok ? Number(code) || undefined : reply.status;
   throw new StreamFailure(
@@ -108,7 +109,7 @@ async function forward(reply: Response, say: Say): Promise<string> {
   let buffer = '';
   let hasText = false;
   for await (const piece of readText(reply)) {
-    const { blocks, rest } = splitSseBlocks(buffer + piece);
+    const { blocks, rest } = splitSseBlocks(append(buffer, piece));
     buffer = rest;
     for (const { event, data } of blocks) {
       const text = decodeSseText(data);

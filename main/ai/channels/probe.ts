@@ -1,5 +1,6 @@
 import type { AiProtocol, AiProvider, OkResult } from '@vondrel/bridge';
 import { patientFetch } from '../../lib/patientFetch';
+import { wholeText } from '../../lib/replyText';
 import { noAnswer } from '../config/fetchModels';
 import { initialCompat } from '../protocols/compat';
 import { errorTextOf, parseJson } from '../protocols/fields';
@@ -27,7 +28,7 @@ export async function probeByokConnection(
       body: JSON.stringify(buildProbeBody(protocol, modelId)),
       signal: control.signal,
     });
-    const error = refusalOf(protocol, reply, hideKey(await reply.text(), key));
+    const error = refusalOf(protocol, reply, hideKey(await wholeText(reply), key));
     return error ? { ok: false, error } : { ok: true };
   } catch (error) {
     return { ok: false, error: hideKey(String(Object(error).message), key) };

@@ -1,7 +1,8 @@
 import type { AiProtocol } from '@vondrel/bridge';
+import { append, readText, wholeText } from '../../lib/replyText';
 import { isTruncatedFinish, parseJson } from '../protocols/fields';
 import { interpretSse, isChatResponse, parseChatResponse } from '../protocols/reply';
-import { readText, splitSseBlocks } from '../protocols/sse';
+import { splitSseBlocks } from '../protocols/sse';
 import type { Say } from '../stream';
 
 /** The provider reports an error inside a reply whose status is a success. */
@@ -28,8 +29,8 @@ export async function readStreamed(
   let unread: string | undefined = '';
   let finish = '';
   for await (const piece of readText(reply)) {
-    if (unread !== undefined) unread += piece;
-    const { blocks, rest } = splitSseBlocks(buffer + piece);
+    if (unread !== undefined) unread = append(unread, piece);
+    const { blocks, rest } = splitSseBlocks(append(buffer, piece));
     buffer = rest;
     for (const block of blocks) {
       const step = interpretSse(protocol, block);
@@ -50,7 +51,7 @@ export async function readStreamed(
 
 /** The same for a reply that isn't streamed. */
 export async function readWhole(protocol: AiProtocol, reply: Response, say: Say): Promise<boolean> {
-  return sayWhole(protocol, await reply.text(), reply.status, say);
+  return sayWhole(protocol, await wholeText(reply), reply.status, say);
 }
 
 function sayWhole(protocol: AiProtocol, body: string, status: number, say: Say): boolean {

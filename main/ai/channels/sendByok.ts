@@ -1,5 +1,6 @@
 import type { AiProtocol } from '@vondrel/bridge';
 import { patientFetch } from '../../lib/patientFetch';
+import { wholeText } from '../../lib/replyText';
 import { compatDesc, initialCompat, nextCompat } from '../protocols/compat';
 import type { ByokCompat } from '../protocols/compat';
 import { authHeaders, buildChatBody } from '../protocols/request';
@@ -39,7 +40,7 @@ export async function sendByok(
     const body = JSON.stringify(buildChatBody(protocol, request, compat));
     const res = await patientFetch(url, { method: 'POST', headers, body, signal });
     if (res.ok) return { res, compat, errText: '' };
-    const errText = hideKey(await res.text().catch(() => ''), key);
+    const errText = hideKey(await wholeText(res).catch(() => ''), key);
     signal.throwIfAborted();
     const next = ABOUT_PARAMETERS.includes(res.status) && nextCompat(errText, compat, protocol);
     if (!next || attempt === ATTEMPTS) return { res, compat, errText };

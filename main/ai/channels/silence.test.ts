@@ -1,16 +1,20 @@
 import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import { createServer } from 'node:http';
+import type { ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { service } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setSetting } from '../../db/dao/settings';
 import { initDb } from '../../db/dataPath';
 import { tempStore } from '../../db/tempStore';
+import { logState } from '../../log/logger';
 import { persistLocal } from '../../online/localUser';
 import { createAiRelayStreamWithChannel, startChat } from '../chat';
 import { compact } from '../compact';
+import { agree } from '../config/addresses';
 import { saveAiConfig } from '../config/store';
+import { createByokStream } from './byok';
 import { createFortuneStream } from './official';
 
 const REQUEST = { scene: '', messages: [{ role: 'user' as const, content: '一' }] };
@@ -45,6 +49,7 @@ beforeEach(async () => {
     ],
     default: { providerId: 'acme', modelId: 'm' },
   });
+  agree('acme', `http://127.0.0.1:${port}`);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 });
 afterEach(async () => {
@@ -120,4 +125,40 @@ test('a summary is given up after a minute', async () => {
   await questionSent('/chat/completions');
   vi.advanceTimersByTime(60_000);
   expect(await summary).toEqual({ ok: false, error: '「Acme」调用失败：摘要生成超时' });
+});
+
+test.each([
+  [
+    'an answer',
+    200,
+    'data: {"choices":[{"delta":{"content":"命宫"}}]}\n\n',
+    '回答过长，已停止接收',
+  ],
+  ['an event', 200, 'data: {"choices"', '返回的内容过长，已停止接收'],
+  ['a refusal', 400, '{"error"', 'HTTP 400'],
+])('%s without end is given up, and what has arrived stays', async (_, status, text, why) => {
+  const piece = text.repeat(1000);
+  server.on('request', (_request, response: ServerResponse) => {
+    const send = () => {
+      while (response.write(piece));
+    };
+    response.on('drain', send).writeHead(status);
+    send();
+  });
+  const events: { data: string }[] = [];
+  const { done } = createByokStream(REQUEST, (event) => events.push(event));
+  expect((await done).error).toContain(why);
+  const arrived = events.slice(0, -1).map(({ data }) => data);
+  expect(arrived.join('')).toBe(text.includes('命宫') ? '命宫'.repeat(250_000) : '');
+});
+
+test.each([200, 400])('the log quotes only the beginning of a refusal (%i)', async (status) => {
+  const message = `Invalid question: ${'命'.repeat(200)}张三`;
+  server.on('request', (_request, response: ServerResponse) =>
+    response.writeHead(status).end(JSON.stringify({ error: { message } })),
+  );
+  await createByokStream(REQUEST, () => {}).done;
+  const logged = logState().errRing.at(-1)?.msg;
+  expect(logged).toContain('Invalid question: 命');
+  expect(logged).not.toContain('张三');
 });

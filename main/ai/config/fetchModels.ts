@@ -1,5 +1,6 @@
 import type { AiModel, OkResult } from '@vondrel/bridge';
 import { patientFetch } from '../../lib/patientFetch';
+import { wholeText } from '../../lib/replyText';
 import { hideKey } from '../channels/hideKey';
 import { modelsRequest } from '../protocols/request';
 import { parseModelList } from '../protocols/reply';
@@ -23,7 +24,7 @@ export async function fetchProviderModels(
     const { url, headers } = modelsRequest(base, normalizeProtocol(protocol), apiKey);
     const reply = await patientFetch(url, { headers, signal: control.signal });
     if (!reply.ok) return { ok: false, error: `HTTP ${reply.status}` };
-    const models = parseModelList(await reply.json());
+    const models = parseModelList(JSON.parse(await wholeText(reply)));
     return models.length > 0 ? { ok: true, models } : { ok: false, error: '端点未返回模型列表' };
   } catch (error) {
     const message = error instanceof SyntaxError ? '端点返回的不是模型列表' : Object(error).message;

@@ -1,10 +1,11 @@
 import type { AiProtocol, ChatMessage } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
+import { readText } from '../../lib/replyText';
 import { compatDesc, initialCompat, nextCompat } from './compat';
 import type { SseStep } from './protocol';
 import { interpretSse, parseChatResponse, parseModelList } from './reply';
 import { authHeaders, buildChatBody, chatEndpoint, modelsRequest } from './request';
-import { decodeSseText, readText, splitSseBlocks } from './sse';
+import { decodeSseText, splitSseBlocks } from './sse';
 
 const COMPLETIONS = 'openai-completions';
 const RESPONSES = 'openai-responses';

@@ -32,10 +32,3 @@ export function decodeSseText(text: string): string {
   // Replaced in one pass, because an `n` after an escaped backslash is no line break.
   return text.replace(/\\([rn\\])/g, (_, mark: string) => ESCAPED[mark]!);
 }
-
-/** Yields the text as it arrives. The decoder joins characters that arrive in two pieces. */
-export async function* readText(reply: Response): AsyncGenerator<string> {
-  if (!reply.body) throw new Error('无响应流');
-  const decoder = new TextDecoder();
-  for await (const piece of reply.body) yield decoder.decode(piece as Uint8Array, { stream: true });
-}
