@@ -1,6 +1,13 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { changeAgreed, hasAgreed } from '../agreed/agreed';
+import { storeHost } from '../lib/host';
+import { takeOverConsents } from '../sync/consent';
+import { agree } from './config/addresses';
 import { migrateLegacyKeyFiles } from './config/keys';
-import { migrateLegacyConfigFile } from './config/store';
+import { loadAiConfig, migrateLegacyConfigFile } from './config/store';
 import { syncOwnedMaterials } from './materials/sync';
+import { routeOf } from './route';
 
 const SYNC_AFTER_MS = 8000;
 
@@ -12,6 +19,28 @@ export function moveAiConfig(): void {
   console.log(
     `[main] AI 渠道配置已统一到 sqlite（配置迁移=${config ? '是' : '否'}，Key 迁移=${keys} 条）`,
   );
+}
+
+/**
+ * Earlier versions kept in the archive what the user had agreed to. After the update, that of the
+ * open archive counts. In a new installation nobody has agreed to anything yet, even if somebody's
+ * archive is already in its place: no earlier version has left its drafts there.
+ *
+ * The providers count only if they are in use. Earlier versions switched to the official channel
+ * when the user refused those of a strange archive, but left them in it.
+ */
+export function takeOverAgreed(): void {
+  if (hasAgreed()) return;
+  try {
+    if (existsSync(join(storeHost().app.paths.userData, 'drafts.db'))) {
+      const inUse = routeOf().channel === 'byok' ? loadAiConfig().providers : [];
+      for (const { id, baseUrl } of inUse) agree(id, baseUrl);
+      takeOverConsents();
+    }
+    changeAgreed({});
+  } catch (error) {
+    console.error('[main] 已有的授权未能接管（需要时会重新询问）：', error);
+  }
 }
 
 /**

@@ -1,19 +1,22 @@
 import type { HandlersOf } from '../registry/bind';
-import { cancelChat, followChat, moveAnswer, startChat } from './chat';
+import { cancelChat, followChat, followReport, startChat } from './chat';
 import { probeByokConnection } from './channels/probe';
 import { compact } from './compact';
+import { agree, isAgreed } from './config/addresses';
 import { fetchProviderModels } from './config/fetchModels';
 import { deleteKey, hasKey, loadKey, saveKey } from './config/keys';
+import { normalize } from './config/normalize';
 import { PROVIDER_TEMPLATES } from './config/presets';
 import { loadAiConfig, saveAiConfig } from './config/store';
 import { resolveByokTarget } from './config/target';
 import { AI_PROTOCOLS } from './protocols/protocols';
+import { providerToAgree } from './route';
 
 export const aiHandlers: HandlersOf<'ai'> = {
   chat: { fromPage: startChat },
-  moveAnswer,
   cancel: cancelChat,
   follow: { fromPage: followChat },
+  followReport: { fromPage: followReport },
   compact,
 };
 
@@ -31,10 +34,14 @@ export const byokHandlers: HandlersOf<'byok'> = {
   loadKey,
   deleteKey,
   hasKey,
-  async testConnection(providerId, modelId) {
-    const target = resolveByokTarget(loadAiConfig(), { providerId, modelId });
+  isAgreed,
+  agree,
+  providerToAgree,
+  async testConnection(given, key = null) {
+    const config = normalize({ providers: [given] });
+    const selection = { providerId: given.id, modelId: given.models[0]?.id };
+    const target = resolveByokTarget(config, selection);
     if (target.error !== undefined) return { ok: false, error: target.error };
-    const key = loadKey(target.provider.id);
     if (!key && target.provider.requiresKey) return { ok: false, error: '未配置 API Key' };
     return probeByokConnection(target.provider, target.modelId, key);
   },

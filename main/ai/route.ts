@@ -1,5 +1,7 @@
-import type { AiChannel, RelayRequest } from '@vondrel/bridge';
+import type { AiChannel, AiProvider, RelayRequest } from '@vondrel/bridge';
 import { getSetting } from '../db/dao/settings';
+import { isAgreed } from './config/addresses';
+import { hasKey } from './config/keys';
 import { loadAiConfig } from './config/store';
 import { resolveByokTarget } from './config/target';
 
@@ -26,6 +28,18 @@ export function routeOf(request: Partial<RelayRequest> = {}): Route {
       ? { providerName: target.provider.name, baseUrl: target.provider.baseUrl }
       : { providerName: providerId, targetError: target.error };
   return { channel, providerId, modelId, ...where };
+}
+
+/**
+ * The provider that the next question would go to, if only the user's agreement to its address is
+ * missing.
+ */
+export function providerToAgree(): AiProvider | null {
+  const target = resolveByokTarget(loadAiConfig(), {});
+  if (chosenChannel() !== 'byok' || target.error !== undefined) return null;
+  const { provider } = target;
+  const isUsable = !provider.requiresKey || hasKey(provider.id);
+  return isUsable && !isAgreed(provider) ? provider : null;
 }
 
 function chosenChannel(): AiChannel {

@@ -1,10 +1,5 @@
-import type {
-  ArchivePermissions,
-  ChooseDataPathAnswer,
-  ResetDataPathAnswer,
-} from '@vondrel/bridge';
+import type { ChooseDataPathAnswer, ResetDataPathAnswer } from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
-import { allowPermissions, holdBackPermissions, sealPermissions } from '../ai/permissions';
 import { messageOf } from '../registry/answers';
 import { getCurrentDbPath } from './connection';
 import { isDbPathConfigured, resetDataPath, setDataPath } from './dataPath';
@@ -22,20 +17,13 @@ export function dataPathHandlers({ dialogs, windows }: Pick<Shell, 'dialogs' | '
       });
       if (!chosen) return { canceled: true };
       try {
-        sealPermissions();
-        let permissions: ArchivePermissions | undefined;
-        const path = setDataPath(chosen, () => {
-          permissions = holdBackPermissions();
-        });
-        return { canceled: false, ok: true, path, ...(permissions && { permissions }) };
+        return { canceled: false, ok: true, path: setDataPath(chosen) };
       } catch (failure) {
         return { canceled: false, ok: false, error: messageOf(failure) };
       }
     },
-    allowPermissions,
     resetDataPath: (): ResetDataPathAnswer => {
       try {
-        sealPermissions();
         return { ok: true, path: resetDataPath() };
       } catch (failure) {
         return { ok: false, path: '', error: messageOf(failure) };

@@ -1,6 +1,6 @@
 import { closeSync, existsSync, fstatSync, openSync, readSync } from 'node:fs';
 import { release } from 'node:os';
-import { getAllSettings } from '../db/dao/settings';
+import { settingHandlers } from '../db/settingHandlers';
 import { storeHost } from '../lib/host';
 import { logState, ts } from './logger';
 import type { LogEntry } from './logger';
@@ -54,7 +54,9 @@ function errorLine({ t, level, msg }: LogEntry): string {
 
 function settingLines(): string[] {
   try {
-    const rows = Object.entries(getAllSettings()).sort(([a], [b]) => (a < b ? -1 : 1));
+    const rows = Object.entries(settingHandlers.getAllSettings()).sort(([a], [b]) =>
+      a < b ? -1 : 1,
+    );
     const lines = rows.map(
       ([key, value]) => `${key} = ${key.startsWith(KEY_SETTING) ? '******' : value}`,
     );

@@ -64,7 +64,9 @@ test('with the switch off nothing is written and the report is complete', () => 
   );
   expect(report).toContain('\n日志开关: 关闭\n页面: 帮助\n');
   expect(section('启动记录')).toContain('2026-10-08 04:05:06 [warn] [db] 告警 {"a":1}\n');
-  expect(section('设置快照')).toBe(' ──\napp.skin = ink\nbyok.key.one = ******');
+  expect(section('设置快照')).toBe(
+    ' ──\nai.noteRef.consent = 0\napp.skin = ink\nbyok.key.one = ******\nnote.sync.consent = 0',
+  );
   expect(section('错误记录')).toMatch(
     /最近 3 条[^\n]*\n[^\n]* \[告警\] \[db\] 告警[^\n]*\n[^\n]* \[错误\] \[main\] 坏了\nError: 坏了/,
   );

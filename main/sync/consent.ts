@@ -1,9 +1,44 @@
-import { getSetting, setSetting } from '../db/dao/settings';
+import { changeAgreed, readAgreed } from '../agreed/agreed';
+import { getSetting } from '../db/dao/settings';
+import { readLocal } from '../online/localUser';
 
-const NOTE_SYNC_CONSENT_KEY = 'note.sync.consent';
+const NOTE_SYNC = 'note.sync.consent';
+/** Pages treat these as settings, but they belong to the account and not to the archive. */
+const CONSENTS = [NOTE_SYNC, 'ai.noteRef.consent'];
+
+/** Stands for the user while nobody is signed in: questions to one's own provider need no account. */
+const NO_ACCOUNT = '';
+
+const account = (): string => readLocal()?.uid ?? NO_ACCOUNT;
+
+export const isConsent = (key: string): boolean => CONSENTS.includes(key);
+
+/** An account that has not decided follows what the user has decided without one. */
+export function consents(): Record<string, string> {
+  const { accounts } = readAgreed();
+  const given = { ...accounts[NO_ACCOUNT], ...accounts[account()] };
+  return Object.fromEntries(CONSENTS.map((key) => [key, given[key] ?? '0']));
+}
+
+export function setConsent(key: string, value: string): void {
+  const { accounts } = readAgreed();
+  const id = account();
+  changeAgreed({ accounts: { ...accounts, [id]: { ...accounts[id], [key]: value } } });
+}
+
+/**
+ * Earlier versions stored the consents in the archive. While nobody is signed in, it isn't known
+ * whose account the notes may go to.
+ */
+export function takeOverConsents(): void {
+  for (const key of CONSENTS) {
+    const value = getSetting(key);
+    if (value && (key !== NOTE_SYNC || account())) setConsent(key, value);
+  }
+}
 
 /** Notes are private and leave this computer only with the user's consent. */
-export const isNoteSyncConsented = (): boolean => getSetting(NOTE_SYNC_CONSENT_KEY) === '1';
+export const isNoteSyncConsented = (): boolean => consents()[NOTE_SYNC] === '1';
 
 export const setNoteSyncConsent = (granted: boolean): void =>
-  setSetting(NOTE_SYNC_CONSENT_KEY, granted ? '1' : '0');
+  setConsent(NOTE_SYNC, granted ? '1' : '0');

@@ -24,5 +24,11 @@ export const byok = {
   loadKey: request<[providerId: string], string | null>(),
   deleteKey: request<[providerId: string], void>(),
   hasKey: request<[providerId: string], boolean>(),
-  testConnection: request<[providerId: string, modelId: string], OkResult>(),
+  /** Asks the first model of this provider, which need not be stored. */
+  testConnection: request<[provider: AiProvider, apiKey?: string | null], OkResult>(),
+  /** Whether the user wants questions to this provider, and its key, to go to this address. */
+  isAgreed: request<[provider: AiProvider], boolean>(),
+  agree: request<[providerId: string, baseUrl: string], void>(),
+  /** The provider that the next question would go to, if the user has not agreed to its address. */
+  providerToAgree: request<[], AiProvider | null>(),
 };

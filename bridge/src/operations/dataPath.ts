@@ -8,7 +8,5 @@ import type {
 export const dataPath = {
   getDataPath: request<[], DataPathAnswer>(),
   chooseDataPath: request<[], ChooseDataPathAnswer>(),
-  /** Applies the settings of the chosen file that were held back. */
-  allowPermissions: request<[], void>(),
   resetDataPath: request<[], ResetDataPathAnswer>(),
 };

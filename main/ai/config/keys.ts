@@ -1,5 +1,7 @@
+import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, readdirSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
+import { changeAgreed, readAgreed } from '../../agreed/agreed';
 import { isDbReady } from '../../db/connection';
 import { deleteSetting, getSetting, setSetting } from '../../db/dao/settings';
 import { storeHost } from '../../lib/host';
@@ -18,15 +20,40 @@ export function saveKey(providerId: string, key: string): void {
   if (!secrets.available())
     throw new Error(`系统加密不可用（${secrets.name}），无法安全保存 API Key`);
   const locked = Buffer.from(secrets.encrypt(String(key)));
+  noteOwner(providerId, locked);
   setSetting(KEY_SETTING + providerId, locked.toString('base64'));
 }
 
-/** Null if there is no key, or if this computer can't decrypt it. */
+const lockedKey = (id: string) => Buffer.from(getSetting(KEY_SETTING + id) ?? '', 'base64');
+const hashOf = (locked: Buffer) => createHash('sha256').update(locked).digest('hex');
+
+/**
+ * Who changes an archive can't read the keys in it, but could put the key for one provider in the
+ * place of another's.
+ */
+function noteOwner(id: string, locked: Buffer): void {
+  const { keys } = readAgreed();
+  const hash = hashOf(locked);
+  if (keys.every((key) => key.hash !== hash)) changeAgreed({ keys: [...keys, { id, hash }] });
+}
+
+function isOfAnother(id: string, locked: Buffer): boolean {
+  const hash = hashOf(locked);
+  return readAgreed().keys.some((key) => key.hash === hash && key.id !== id);
+}
+
+/** The same for the key that the open archive has for this provider. */
+export function noteStoredKey(id: string): void {
+  const locked = lockedKey(id);
+  if (locked.length > 0) noteOwner(id, locked);
+}
+
+/** Null if there is no key for this provider, or if this computer can't decrypt it. */
 export function loadKey(providerId: string): string | null {
   if (!isDbReady()) return null;
   const { secrets } = storeHost();
-  const locked = Buffer.from(getSetting(KEY_SETTING + providerId) ?? '', 'base64');
-  if (locked.length === 0 || !secrets.available()) return null;
+  const locked = lockedKey(providerId);
+  if (locked.length === 0 || !secrets.available() || isOfAnother(providerId, locked)) return null;
   try {
     return secrets.decrypt(locked);
   } catch {

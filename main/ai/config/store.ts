@@ -4,6 +4,7 @@ import type { AiConfig, AiProvider } from '@vondrel/bridge';
 import { isDbReady } from '../../db/connection';
 import { getSetting, setSettings } from '../../db/dao/settings';
 import { storeHost } from '../../lib/host';
+import { agree } from './addresses';
 import { normalize } from './normalize';
 
 const PROVIDERS = 'ai.providers';
@@ -63,6 +64,8 @@ export function migrateLegacyConfigFile(): boolean {
       return false;
     }
     const { providers } = saveAiConfig(stored as AiConfig);
+    // The file was in the user's own folder.
+    for (const { id, baseUrl } of providers) agree(id, baseUrl);
     renameSync(file, `${file}.migrated`);
     console.info(
       `[aiconfig] 已从 ${OLDER_FILE} 迁入 sqlite：${providers.length} 个提供方（旧文件改名 ${OLDER_FILE}.migrated）`,

@@ -33,5 +33,3 @@ export function setSettings(entries: Record<string, string>): void {
 export function deleteSetting(key: string): void {
   getDb().prepare('delete from settings where key = ?').run(key);
 }
-
-export const settingHandlers = { getSetting, setSetting, getAllSettings };

@@ -59,7 +59,7 @@ export async function loadSettings(store: AppStore, keepPanType: boolean): Promi
   store.set({ settingsReady: true, panType });
 }
 
-/** Called when another database was opened, which has its own settings. */
+/** Called when another program may have changed any of them. */
 export const rereadSettings = (store: AppStore): Promise<void> =>
   readSettings(store, store.get().settings);
 
@@ -92,9 +92,18 @@ async function readSettings(
 const only = (settings: Settings, isWanted: (key: string) => boolean): Settings =>
   Object.fromEntries(Object.entries(settings).filter(([key]) => isWanted(key)));
 
-/** Takes over changes from other windows, so that this window doesn't write old values back. */
+/**
+ * Takes over changes from other windows, so that this window doesn't write old values back. Consents
+ * belong to the account, so they are read again when another one signs in.
+ */
 export function followSettings(store: AppStore): () => void {
-  return installFloatSettingSync(({ key, value }) =>
+  const readAgain = () => void followStoredSettings(store);
+  window.addEventListener('user:login-changed', readAgain);
+  const end = installFloatSettingSync(({ key, value }) =>
     store.set({ settings: { ...store.get().settings, [key]: value } }),
   );
+  return () => {
+    window.removeEventListener('user:login-changed', readAgain);
+    end();
+  };
 }

@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { useActions, useApp } from '../../app';
-import { sectionOf } from '../../settings/sections';
 import { CheckIcon, ChevronDown, SettingsIcon, WarningIcon } from '../../ui/icons';
 import { Menu, type MenuItem } from '../../ui/Menu';
 import type { AiModelChoice } from './useAiModel';
+import { useSettingsLink } from './useSettingsLink';
 import './badge.css';
 
 const INCOMPLETE =
@@ -52,16 +51,6 @@ export function AiChannelBadge({ model }: { model: AiModelChoice }) {
       )}
     </>
   );
-}
-
-function useSettingsLink(): (() => void) | undefined {
-  const isMainWindow = useApp((app) => app.isMainWindow);
-  const { setPage, setSettingsSection } = useActions();
-  if (!isMainWindow) return undefined;
-  return () => {
-    setSettingsSection(sectionOf('ai'));
-    setPage('settings');
-  };
 }
 
 interface ModelMenuProps {

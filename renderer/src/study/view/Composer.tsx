@@ -2,6 +2,7 @@ import { type CSSProperties, type MouseEvent, useEffect, useEffectEvent, useRef 
 import { firstClick } from '../../lib/firstClick';
 import { goToEnd } from '../../lib/goToEnd';
 import { StopIcon } from '../../ui/icons';
+import { useMayAsk } from '../ai/useMayAsk';
 import type { Conversation } from '../conversation/conversation';
 import type { Draft } from './useKeptDraft';
 import { useStoreValue } from './useStoreValue';
@@ -31,10 +32,14 @@ export function Composer(props: ComposerProps) {
   /** A question that was sent while another conversation was loading. It is sent in that one. */
   const waiting = useRef('');
   const question = text.trim();
+  const mayAsk = useMayAsk();
   const send = () => {
     if (!question || isBusy) return;
     if (isOpening) waiting.current = question;
-    else if (onSend(question)) draft.set({ text: '' });
+    else
+      mayAsk(() => {
+        if (onSend(question)) draft.set({ text: '' });
+      });
   };
   const sendWaiting = useEffectEvent(() => {
     if (isOpening) return;

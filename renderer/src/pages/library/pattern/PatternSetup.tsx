@@ -4,6 +4,7 @@ import { keptPlateSettings } from '../../../charts/plateSettings';
 import { firstClick } from '../../../lib/firstClick';
 import { reportError } from '../../../lib/reportError';
 import { useArchiveChange } from '../../../lib/useArchiveChange';
+import { useMayAsk } from '../../../study/ai/useMayAsk';
 import { useNoteRefConsent } from '../../../study/notes/useNoteRefConsent';
 import type { Report } from '../../../study/report/report';
 import { useStoreValue } from '../../../study/view/useStoreValue';
@@ -30,6 +31,7 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
   // them.
   const [hasNotes, setNotes] = useState(false);
   const askConsent = useNoteRefConsent();
+  const mayAsk = useMayAsk();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
   const count = countNotes(notes);
 
@@ -109,7 +111,9 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
             type="button"
             className="btn btn-primary"
             disabled={cases.length === 0}
-            onClick={() => report.start(patternOrder(cases, question, hasNotes ? notes : []))}
+            onClick={() =>
+              mayAsk(() => report.start(patternOrder(cases, question, hasNotes ? notes : [])))
+            }
           >
             开始总结（{cases.length} 张）
           </button>

@@ -17,6 +17,7 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
     draft,
     set,
     isCustom,
+    hasOwnAddress,
     formKey,
     setFormKey,
     busy,
@@ -25,7 +26,8 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
     testDraft,
     saveForm,
   } = useProviderForm(options);
-  const [showAdvanced, setShowAdvanced] = useState(false);
+  const [isOpened, setOpened] = useState(false);
+  const showAdvanced = isOpened || hasOwnAddress;
   const protocol = protocols.find(({ id }) => id === draft.protocol);
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
@@ -142,7 +144,8 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
             type="button"
             className="link"
             aria-expanded={showAdvanced}
-            onClick={() => setShowAdvanced(!showAdvanced)}
+            disabled={hasOwnAddress}
+            onClick={() => setOpened(!isOpened)}
           >
             {showAdvanced ? <ChevronDown /> : <ChevronRight />} 自定义设置
           </button>
@@ -155,7 +158,11 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
             aria-label="API 地址"
             placeholder="提供方默认（留空即用适配器默认地址；中转站/代理在此填）"
             value={draft.baseUrl}
-            onChange={(event) => set({ baseUrl: event.target.value })}
+            onChange={(event) => {
+              // Stays open if the preset's own address is typed.
+              setOpened(true);
+              set({ baseUrl: event.target.value });
+            }}
           />
         </FormRow>
       )}

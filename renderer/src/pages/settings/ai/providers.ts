@@ -129,17 +129,15 @@ export function createProviders() {
       waiting = setTimeout(() => void saveInBackground(), SAVE_DELAY_MS);
     },
 
-    /**
-     * Replaces a provider, or adds it at the end. `isCurrent` also makes it the one that answers.
-     */
-    put(provider: AiProvider, isCurrent = false): Promise<void> {
+    /** Replaces a provider, or adds it at the end. It becomes the one that answers. */
+    put(provider: AiProvider): Promise<void> {
       const { providers } = state.config;
       const isKnown = providers.some(({ id }) => id === provider.id);
       return replace(
         isKnown
           ? providers.map((one) => (one.id === provider.id ? provider : one))
           : [...providers, provider],
-        isCurrent ? provider.id : undefined,
+        provider.id,
       );
     },
 

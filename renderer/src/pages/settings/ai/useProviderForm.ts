@@ -1,9 +1,10 @@
 import { errMsg } from '@vondrel/bridge';
 import type { AiProvider } from '@vondrel/bridge';
 import { useEffect, useRef, useState } from 'react';
+import { askAddress } from '../../../study/ai/askAddress';
+import { useDialog } from '../../../ui/DialogProvider';
 import { mergeModels, refusalOf, resolveDraft, uniqueId } from './draft';
 import type { Providers } from './providers';
-import { createTrial } from './trial';
 
 /** A new provider from a preset, a new one by hand, or one of the list. */
 export type FormMode = 'preset' | 'custom' | 'edit';
@@ -29,7 +30,7 @@ const NEW: AiProvider = {
 /** The contents of an open form, and the actions of its buttons. */
 export function useProviderForm(options: ProviderFormOptions) {
   const { mode, edited, providers, presets, onClose } = options;
-  const [trial] = useState(() => createTrial(providers));
+  const { ask } = useDialog();
   const [draft, setDraft] = useState<AiProvider>(() => {
     if (edited) return edited;
     const { config } = providers.read();
@@ -47,23 +48,37 @@ export function useProviderForm(options: ProviderFormOptions) {
     : presets.find(({ id }) => draft.id === id || draft.id.startsWith(`${id}-`));
   const set = (change: Partial<AiProvider>) => setDraft((former) => ({ ...former, ...change }));
 
-  // If the user leaves the form without saving, the old state is restored.
-  useEffect(() => () => void trial.takeBack().catch(() => {}), [trial]);
   const editedId = edited?.id;
   useEffect(() => {
     if (!editedId) return;
     const show = (stored: string | null) => {
       if (stored && !isKeyTouched.current) setFormKey(stored);
     };
-    trial.loadKey(editedId).then(show, () => {});
-  }, [trial, editedId]);
+    desk.byok.loadKey(editedId).then(show, () => {});
+  }, [editedId]);
 
   /** The provider as entered, with the id that it has or will get. */
   function resolved(): AiProvider {
     const provider = resolveDraft({ ...draft, preset: isCustom ? undefined : true }, preset);
     if (editedId) return { ...provider, id: editedId };
-    const others = providers.read().config.providers.filter(({ id }) => id !== trial.id());
+    const others = providers.read().config.providers;
     return { ...provider, id: provider.id && uniqueId(provider.id, others) };
+  }
+
+  /** An empty field stands for the stored key. */
+  const keyFor = async ({ id }: AiProvider) => formKey || (await desk.byok.loadKey(id));
+
+  /**
+   * An address that the user has just typed needs no question. One that was in the archive may not
+   * even have been noticed.
+   */
+  const hasSeen = useRef(false);
+  async function mayUse(provider: AiProvider): Promise<boolean> {
+    const { baseUrl } = provider;
+    if (hasSeen.current || baseUrl !== edited?.baseUrl || baseUrl === preset?.baseUrl) return true;
+    hasSeen.current =
+      (await desk.byok.isAgreed(provider)) || (await askAddress(ask, provider)) === 'agree';
+    return hasSeen.current;
   }
 
   async function run(kind: NonNullable<typeof busy>, work: () => Promise<string>): Promise<void> {
@@ -75,10 +90,11 @@ export function useProviderForm(options: ProviderFormOptions) {
 
   const fetchModelsForDraft = () =>
     run('models', async () => {
-      const { baseUrl, protocol: chosen } = resolved();
+      const provider = resolved();
       try {
-        const sent = formKey || (editedId && (await trial.loadKey(editedId))) || null;
-        const answer = await desk.aiConfig.fetchModels(baseUrl, sent, chosen);
+        if (!(await mayUse(provider))) return '';
+        const { baseUrl, protocol } = provider;
+        const answer = await desk.aiConfig.fetchModels(baseUrl, await keyFor(provider), protocol);
         if (!answer.ok) return `获取可用模型失败：${answer.error || '未知错误'}`;
         const added = mergeModels(draft.models, answer.models).length - draft.models.length;
         // The user may have typed something meanwhile.
@@ -95,15 +111,10 @@ export function useProviderForm(options: ProviderFormOptions) {
       const provider = resolved();
       const refusal = refusalOf(provider, isCustom);
       if (refusal) return refusal;
-      const [model] = provider.models;
-      if (!model) return '先在「模型目录」里加一个模型 ID';
+      if (provider.models.length === 0) return '先在「模型目录」里加一个模型 ID';
       try {
-        await trial.store(provider, formKey);
-      } catch (error) {
-        return `× 保存失败：${errMsg(error)}`;
-      }
-      try {
-        const answer = await desk.byok.testConnection(provider.id, model.id);
+        if (!(await mayUse(provider))) return '';
+        const answer = await desk.byok.testConnection(provider, await keyFor(provider));
         return answer.ok ? '✓ 连通成功' : `× ${answer.error || '失败'}`;
       } catch (error) {
         return `× ${errMsg(error)}`;
@@ -116,7 +127,12 @@ export function useProviderForm(options: ProviderFormOptions) {
       const refusal = refusalOf(provider, isCustom);
       if (refusal) return refusal;
       try {
-        await trial.store(provider, formKey, true);
+        if (!(await mayUse(provider))) return '';
+        // First the key: if it can't be stored safely, nothing else changes.
+        if (formKey) await desk.byok.saveKey(provider.id, formKey);
+        await desk.byok.agree(provider.id, provider.baseUrl);
+        await providers.put(provider);
+        await providers.refreshKeys();
       } catch (error) {
         return `保存失败：${errMsg(error)}`;
       }
@@ -129,6 +145,8 @@ export function useProviderForm(options: ProviderFormOptions) {
     draft,
     set,
     isCustom,
+    /** The address is not that of the preset, so the user has to see it. */
+    hasOwnAddress: draft.baseUrl !== preset?.baseUrl,
     formKey,
     setFormKey: (text: string) => {
       isKeyTouched.current = true;

@@ -1,8 +1,6 @@
-import { type ArchivePermissions, errMsg } from '@vondrel/bridge';
+import { errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
-import { Choice } from '../../../ui/Choice';
 import { useDialog } from '../../../ui/DialogProvider';
-import type { DialogService } from '../../../ui/dialogQueue';
 import { FormRow } from '../../../ui/FormRow';
 import { useLoaded } from '../../../ui/useLoaded';
 
@@ -10,38 +8,7 @@ type Answer = Awaited<
   ReturnType<typeof desk.db.chooseDataPath> | ReturnType<typeof desk.db.resetDataPath>
 >;
 
-function grantedBy({ provider, syncsNotes, sendsNotes }: ArchivePermissions): string {
-  const granted = [
-    provider && `AI 提问发往「${provider.name}」（${provider.baseUrl}）`,
-    syncsNotes && '批注同步到登录的账号',
-    sendsNotes && '勾选的批注随提问发给 AI',
-  ];
-  return [
-    '文件里已经开启：',
-    ...granted.filter(Boolean).map((each) => `· ${each}`),
-    '是您自己开启的吗？文件若是别人给的，请全部关闭，以后可以在设置里重新开启。',
-  ].join('\n');
-}
-
-/** Has its own buttons instead of 确定, so that users don't agree out of habit. */
-const askPermissions = (
-  ask: DialogService['ask'],
-  permissions: ArchivePermissions,
-): Promise<'allow' | 'refuse' | undefined> =>
-  ask((onAnswer) => (
-    <Choice
-      title="这个库文件带有授权"
-      onAnswer={onAnswer}
-      choices={[
-        { label: '不是，全部关闭', value: 'refuse' },
-        { label: '是，继续使用', value: 'allow' },
-      ]}
-    >
-      {grantedBy(permissions)}
-    </Choice>
-  ));
-
-/** The database file. After a change the window reloads. */
+/** The database file. After a change every window loads anew. */
 export function DatabaseRow() {
   const path = useLoaded(() =>
     desk.db.getDataPath().then(
@@ -50,19 +17,11 @@ export function DatabaseRow() {
     ),
   );
   const [pathBusy, setPathBusy] = useState(false);
-  const { alert, ask, confirm } = useDialog();
+  const { alert, confirm } = useDialog();
 
   const change = async (failure: string, work: () => Promise<Answer>) => {
     setPathBusy(true);
     const answer = await work().catch((error: unknown) => ({ ok: false, error: errMsg(error) }));
-    if ('ok' in answer && answer.ok) {
-      const permissions = 'permissions' in answer && answer.permissions;
-      if (permissions && (await askPermissions(ask, permissions)) === 'allow') {
-        await desk.db.allowPermissions().catch((error: unknown) => alert(errMsg(error)));
-      }
-      location.reload();
-      return;
-    }
     setPathBusy(false);
     if ('error' in answer) await alert(`${failure}：${answer.error || '未知错误'}`);
   };

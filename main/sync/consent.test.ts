@@ -1,0 +1,58 @@
+import { mkdirSync } from 'node:fs';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { settingHandlers } from '../db/settingHandlers';
+import { initDb } from '../db/dataPath';
+import { setSetting } from '../db/dao/settings';
+import { tempStore } from '../db/tempStore';
+import { clearLocal, persistLocal } from '../online/localUser';
+import { isNoteSyncConsented, setNoteSyncConsent, takeOverConsents } from './consent';
+
+let store: ReturnType<typeof tempStore>;
+beforeEach(() => {
+  store = tempStore();
+  mkdirSync(store.userData);
+  vi.stubEnv('VDL_API_ENV', '');
+  initDb();
+});
+afterEach(() => {
+  vi.unstubAllEnvs();
+  store.remove();
+});
+
+const signIn = (uid: string) =>
+  persistLocal({ uid, phone: '', nickname: '', avatarUrl: '', token: uid });
+const sendsNotes = () => settingHandlers.getAllSettings()['ai.noteRef.consent'];
+
+test('a consent belongs to an account, and the archive has no say in it', () => {
+  setSetting('ai.noteRef.consent', '1');
+  setSetting('note.sync.consent', '1');
+  expect([sendsNotes(), isNoteSyncConsented()]).toEqual(['0', false]);
+
+  signIn('甲');
+  settingHandlers.setSetting('ai.noteRef.consent', '1');
+  setNoteSyncConsent(true);
+  expect([sendsNotes(), isNoteSyncConsented()]).toEqual(['1', true]);
+  signIn('乙');
+  expect([sendsNotes(), isNoteSyncConsented()]).toEqual(['0', false]);
+
+  // Without an account the user can still send notes to a provider of their own.
+  clearLocal();
+  settingHandlers.setSetting('ai.noteRef.consent', '1');
+  signIn('乙');
+  expect(sendsNotes()).toBe('1');
+  settingHandlers.setSetting('ai.noteRef.consent', '0');
+  expect(sendsNotes()).toBe('0');
+  signIn('甲');
+  expect(sendsNotes()).toBe('1');
+});
+
+test('notes may go to the account that is signed in at the update, and to no later one', () => {
+  setSetting('note.sync.consent', '1');
+  takeOverConsents();
+  signIn('甲');
+  expect(isNoteSyncConsented()).toBe(false);
+  takeOverConsents();
+  expect(isNoteSyncConsented()).toBe(true);
+  signIn('乙');
+  expect(isNoteSyncConsented()).toBe(false);
+});

@@ -1,0 +1,35 @@
+import { errMsg } from '@vondrel/bridge';
+import { useDialog } from '../../ui/DialogProvider';
+import { useReloaded } from '../../ui/useLoaded';
+import { askAddress } from './askAddress';
+import { useSettingsLink } from './useSettingsLink';
+
+/**
+ * Every question to the AI goes through the returned function. It runs `send` at once, so that the
+ * question belongs to the chart that is on screen. Only if the question would go to an address to
+ * which the user has not agreed, it asks first.
+ */
+export function useMayAsk(): (send: () => void) => void {
+  const { alert, ask } = useDialog();
+  const openSettings = useSettingsLink();
+  // Without an answer the question is sent, and the main process refuses it if it has to.
+  const find = () => desk.byok.providerToAgree().catch(() => null);
+  const [isMissing, readAgain] = useReloaded(async () => (await find()) !== null, ['settings']);
+
+  async function askFirst(send: () => void): Promise<void> {
+    // The user may have agreed in another window.
+    const provider = await find();
+    const answer = provider ? await askAddress(ask, provider) : 'agree';
+    if (answer === 'look') openSettings?.();
+    if (answer !== 'agree') return;
+    try {
+      if (provider) await desk.byok.agree(provider.id, provider.baseUrl);
+    } catch (error) {
+      await alert(`提问没有发出：${errMsg(error)}`);
+      return;
+    }
+    readAgain();
+    send();
+  }
+  return (send) => (isMissing ? void askFirst(send) : send());
+}
