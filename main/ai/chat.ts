@@ -1,5 +1,6 @@
 import type { KeepIn, KeepInChat, RelayRequest } from '@vondrel/bridge';
 import type { Sender } from '@vondrel/shell';
+import { asNobody, getCurrentDbPath } from '../db/connection';
 import { logProblem } from '../log/logger';
 import { createByokStream } from './channels/byok';
 import { createOfficialStream } from './channels/official';
@@ -8,6 +9,7 @@ import { ensureMaterials } from './materials/sync';
 import { routeOf } from './route';
 import type { Route } from './route';
 import { RunningStreams } from './runningStreams';
+import { refusedStream, StreamFailure } from './stream';
 import type { AiStream, Report } from './stream';
 
 const MATERIALS_MS = 4000;
@@ -17,16 +19,19 @@ const aiStreams = new RunningStreams('ai.onEvent');
 
 export const cancelChat = (id: number): void => aiStreams.cancel(id);
 
-const isFor =
-  ({ id, createTime }: KeepInChat['chat']) =>
-  (keepIn: KeepIn): keepIn is KeepInChat =>
-    'chat' in keepIn && keepIn.chat.id === id && keepIn.chat.createTime === createTime;
+export const followChat = (sender: Sender, chat: KeepInChat['chat']): { id: number } | null =>
+  aiStreams.follow(
+    sender,
+    (keepIn, { path }): keepIn is KeepInChat =>
+      !('place' in keepIn) &&
+      keepIn.chat.id === chat.id &&
+      keepIn.chat.createTime === chat.createTime &&
+      // The archive that is open now may be a copy, which doesn't get the answer.
+      path === getCurrentDbPath(),
+  );
 
-export const followChat = (sender: Sender, wanted: KeepInChat['chat']): { id: number } | null =>
-  aiStreams.follow(sender, isFor(wanted));
-
-export const moveAnswer = (from: KeepInChat['chat'], to: KeepInChat['chat']): void =>
-  aiStreams.move(isFor(from), to);
+export const followReport = (sender: Sender, place: string) =>
+  aiStreams.followReport(sender, place);
 
 export function createAiRelayStreamWithChannel(request: RelayRequest, report: Report): AiStream {
   const create = request.channel === 'byok' ? createByokStream : createOfficialStream;
@@ -34,7 +39,7 @@ export function createAiRelayStreamWithChannel(request: RelayRequest, report: Re
 }
 
 /** Starts answering a page's question. */
-export async function startChat(
+export function startChat(
   sender: Sender,
   request: RelayRequest,
   keepIn?: KeepIn | null,
@@ -42,7 +47,6 @@ export async function startChat(
   const route = routeOf(request);
   const { channel, providerId, modelId, providerName } = route;
   logRoute(route);
-  const id = aiStreams.nextId();
   const books = request.context?.books ?? [];
   const about = {
     channel,
@@ -52,25 +56,25 @@ export async function startChat(
     books: books.length,
     skill: request.skillId || '-',
   };
-  if (channel === 'byok' && (books.length > 0 || request.skillId))
-    await materialsWithin(MATERIALS_MS, books, request.skillId);
-  // The window was closed meanwhile, so there is nowhere to show the answer.
-  if (!sender.window) return { id };
-
   const merged = { ...request, channel, providerId, modelId };
-  try {
-    return aiStreams.run(id, sender, keepIn, (report) =>
-      createAiRelayStreamWithChannel(merged, (event) => {
+  const start = (report: Report): AiStream => {
+    try {
+      return createAiRelayStreamWithChannel(merged, (event) => {
         if (event.name === 'error')
           logProblem('AI 请求失败', event.data.slice(0, DETAIL_MAX), about);
         report(event);
-      }),
-    );
-  } catch (error) {
-    const text = friendlyAiErrorText(error, route);
-    logProblem('AI 请求未发出', text, about);
-    throw new Error(text, { cause: error });
-  }
+      });
+    } catch (error) {
+      const text = friendlyAiErrorText(error, route);
+      logProblem('AI 请求未发出', text, about);
+      return refusedStream(report, new StreamFailure(text));
+    }
+  };
+  const needsMaterials = channel === 'byok' && (books.length > 0 || request.skillId);
+  const ready = needsMaterials
+    ? asNobody(() => materialsWithin(MATERIALS_MS, books, request.skillId))
+    : undefined;
+  return aiStreams.run(sender, keepIn, start, ready);
 }
 
 function logRoute({ channel, providerName, modelId, baseUrl, targetError }: Route): void {

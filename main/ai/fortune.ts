@@ -1,5 +1,5 @@
 import { service } from '@vondrel/bridge';
-import type { FortuneRequest, KeepAsReport, KeepIn } from '@vondrel/bridge';
+import type { FortuneRequest, KeepAsReport } from '@vondrel/bridge';
 import type { Sender } from '@vondrel/shell';
 import { logProblem } from '../log/logger';
 import type { HandlersOf } from '../registry/bind';
@@ -15,11 +15,16 @@ const KINDS = {
   synastry: { call: service.ai.synastry, scope: 'AI 合盘失败' },
 };
 
-function start(sender: Sender, kind: keyof typeof KINDS, request: FortuneRequest, keepIn?: KeepIn) {
+function start(
+  sender: Sender,
+  kind: keyof typeof KINDS,
+  request: FortuneRequest,
+  keepIn?: KeepAsReport,
+) {
   const { call, scope } = KINDS[kind];
   const { fortuneType, hepanSubtype } = request;
   const about = { fortuneType, ...(kind === 'synastry' && { subtype: hepanSubtype }) };
-  return fortuneStreams.run(fortuneStreams.nextId(), sender, keepIn, (report) =>
+  return fortuneStreams.run(sender, keepIn, (report) =>
     createFortuneStream(call, request, (event) => {
       if (event.name === 'error') logProblem(scope, event.data.slice(0, DETAIL_MAX), about);
       report(event);
@@ -31,12 +36,7 @@ export const fortuneHandlers: HandlersOf<'fortune'> = {
   chart: { fromPage: (sender, ...args) => start(sender, 'chart', ...args) },
   synastry: { fromPage: (sender, ...args) => start(sender, 'synastry', ...args) },
   cancel: (id) => fortuneStreams.cancel(id),
-  follow: {
-    fromPage: (sender, scene) =>
-      fortuneStreams.follow(
-        sender,
-        (keepIn, asker): keepIn is KeepAsReport =>
-          'round' in keepIn && keepIn.round.scene === scene && asker === sender.window,
-      ),
+  followReport: {
+    fromPage: (sender, place) => fortuneStreams.followReport(sender, place),
   },
 };

@@ -1,6 +1,10 @@
-import { BROKE_OFF, ensureBookDisclaimer } from '@vondrel/bridge';
-import type { KeepIn } from '@vondrel/bridge';
-import { getStudyChat, saveReport, saveStudyChatMsg } from '../db/dao/chats';
+import { BROKE_OFF, endedText, ensureBookDisclaimer } from '@vondrel/bridge';
+import type { KeepAsReport, KeepIn, KeepInChat, StoredAnswer } from '@vondrel/bridge';
+import { archiveInUse, asNobody, inArchive } from '../db/connection';
+import type { Archive } from '../db/connection';
+import { findStudyChat, saveAnswer } from '../db/dao/chats';
+import type { Answered } from '../db/dao/chats';
+import { storeLater } from './lateAnswers';
 
 /** What has arrived of an answer. */
 export interface Arrived {
@@ -10,40 +14,77 @@ export interface Arrived {
   recordNo: string;
 }
 
-/** Why an answer is incomplete. */
-export interface Broken {
-  why: string;
-  isErr: boolean;
+/** How an answer has ended. `left`: its window was closed. */
+export type Ending = 'whole' | 'stopped' | 'left' | { error: string };
+
+/** Stores an answer in the archive in which its question was asked. */
+export interface Keeper {
+  archive: Archive;
+  /** Returns undefined if there is nothing to store. */
+  keep: (arrived: Arrived, ending: Ending) => StoredAnswer | undefined;
 }
 
-/** Stores an answer whose page is gone. */
-export function keepAnswer(keepIn: KeepIn, arrived: Arrived, broken?: Broken | null): void {
+/** Call this while the question is being asked, because another archive may be open later. */
+export function keeperOf(keepIn: KeepIn): Keeper {
+  const archive = archiveInUse();
+  const answeredWith = 'place' in keepIn ? inReport(keepIn) : inChat(keepIn);
+  return {
+    archive,
+    keep(...answer) {
+      const answered = answeredWith(...answer);
+      return answered.text.trim() ? asNobody(() => store(archive, answered)) : undefined;
+    },
+  };
+}
+
+type AnsweredWith = (...answer: Parameters<Keeper['keep']>) => Answered;
+
+function inChat({ chat, question, caseNames, bookNames }: KeepInChat): AnsweredWith {
+  const { scene = '', title, caseJson } = findStudyChat(chat) ?? {};
+  const place = { chat, scene, title: title ?? '', caseJson: caseJson ?? null, recordNo: '' };
+  return ({ text }, ending) => {
+    const isErr = typeof ending === 'object';
+    const said = isErr ? endedText(text) : ensureBookDisclaimer(endedText(text), bookNames);
+    const why = isErr ? ending.error : ending === 'left' && said && CONTINUED;
+    return { ...place, question, isAsked: true, caseNames, text: withReason(said, why), isErr };
+  };
+}
+
+function inReport({ place: _, before, ...round }: KeepAsReport): AnsweredWith {
+  return ({ text, disclaimers, recordNo }, ending) => {
+    const said = [endedText(text), ...disclaimers.map((each) => `\n\n> ${each}`)].join('');
+    const why = typeof ending === 'object' ? ending.error : ending === 'left' && CUT_OFF;
+    return {
+      ...round,
+      recordNo,
+      isAsked: false,
+      caseNames: [],
+      // A question that was not answered can be asked again.
+      text: text || ending === 'whole' ? before + withReason(said, why) : '',
+      isErr: false,
+    };
+  };
+}
+
+const CONTINUED = '离开时回答还没有写完，发送「继续」可以接着写';
+const CUT_OFF = '离开时还没有写完';
+
+function withReason(text: string, why: string | false): string {
+  if (!why) return text;
+  return text ? text + BROKE_OFF + why : why;
+}
+
+function store(archive: Archive, answered: Answered): StoredAnswer | undefined {
   try {
-    if ('round' in keepIn) {
-      const { round, before } = keepIn;
-      if (!arrived.text) return;
-      const disclaimers = arrived.disclaimers.map((text) => `\n\n> ${text}`);
-      saveReport({
-        ...round,
-        recordNo: round.recordNo || arrived.recordNo,
-        text: before + withReason(arrived.text + disclaimers.join(''), broken),
-      });
-      return;
-    }
-    const { chat, refChart, bookNames } = keepIn;
-    const said = broken?.isErr ? arrived.text : ensureBookDisclaimer(arrived.text, bookNames);
-    // Nothing had arrived yet, and there is no error to show.
-    if (!said && !broken?.isErr) return;
-    // If the database was switched meanwhile, this id may be another chat.
-    if (getStudyChat(chat.id)?.createTime !== chat.createTime) throw new Error('没有这个会话');
-    const text = withReason(said, broken);
-    saveStudyChatMsg(chat.id, 'assistant', text, refChart ? 1 : 0, broken?.isErr ? 1 : 0);
+    if (isDeleted(archive, answered)) return undefined;
+    return inArchive(archive, () => saveAnswer(answered));
   } catch (error) {
-    console.error('[ai] 页面已不在，它的回答没有存下:', error);
+    console.error('[ai] 回答暂时没有存下，稍后再存:', error);
+    storeLater(archive, answered);
+    return 'late';
   }
 }
 
-function withReason(text: string, broken?: Broken | null): string {
-  if (!broken) return text;
-  return text ? text + BROKE_OFF + broken.why : broken.why;
-}
+/** True if the user has deleted the conversation while the answer was being written. */
+const isDeleted = (archive: Archive, { chat, isAsked }: Answered): boolean =>
+  isAsked && archive === archiveInUse() && chat !== undefined && !findStudyChat(chat);

@@ -1,174 +1,244 @@
+import { copyFileSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import type { KeepIn, KeepInChat } from '@vondrel/bridge';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import {
   createStudyChat,
+  deleteStudyChat,
   listStudyChats,
   loadStudyChat,
-  saveReport,
+  saveAnswer,
   saveStudyChatMsg,
 } from '../db/dao/chats';
 import { initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
 import { fakeWindows } from '../windows/fakeWindows';
+import { keepLateAnswers } from './lateAnswers';
 import { RunningStreams } from './runningStreams';
 import type { Report } from './stream';
 
 const store = tempStore();
-initDbAt(join(store.temp, 'own.db'));
+const own = join(store.temp, 'own.db');
+const other = join(store.temp, 'other.db');
+initDbAt(own);
 afterAll(() => store.remove());
 
-const WHY_LEFT = '离开了';
 const streams = new RunningStreams('ai.onEvent');
 let chat: ReturnType<typeof createStudyChat>;
 
 beforeEach(() => {
+  initDbAt(own);
   chat = createStudyChat('study_interpret', '问');
+  saveStudyChatMsg(chat.id, 'user', '命宫？', 1, 0);
 });
 
-/** Starts an answer for a page that can crash or be closed; its first words have arrived. */
-function begin(keepIn: KeepIn) {
+/** A window whose page can be reloaded. */
+function openWindow() {
   const window = fakeWindows().create({ width: 1, height: 1, title: '' });
-  let crash = () => {};
+  let reload = () => {};
+  const sender = { window, onPageGone: (gone: () => void) => ((reload = gone), () => {}) };
+  return {
+    window,
+    sender,
+    reload: () => reload(),
+    /** The steps of all answers as the page gets them, without their ids. */
+    steps: () =>
+      window.pushed.map(([, payload]) => {
+        const { name, data } = payload as { name: string; data: string };
+        return data ? `${name} ${data}` : name;
+      }),
+  };
+}
+
+/** Starts an answer, of which the first words have arrived. */
+async function begin(keepIn: KeepIn) {
+  const asker = openWindow();
   let say: Report = () => {};
   const cancel = vi.fn();
-  const sender = { window, onPageGone: (gone: () => void) => ((crash = gone), () => {}) };
-  const { id } = streams.run(streams.nextId(), sender, keepIn, (report) => {
+  const { id } = await streams.run(asker.sender, keepIn, (report) => {
     say = report;
     return { cancel, done: new Promise(() => {}) };
   });
   const tell = (name: Parameters<Report>[0]['name'], data = '') => say({ name, data });
   tell('delta', '命宫有紫微');
-  return { id, window, sender, cancel, tell, crash: () => crash() };
+  return { id, ...asker, cancel, tell };
 }
-type Begun = ReturnType<typeof begin>;
+type Begun = Awaited<ReturnType<typeof begin>>;
 
-const inChat = (): KeepIn => ({ chat, refChart: true, bookNames: [], whyLeft: WHY_LEFT });
-const stored = () => loadStudyChat(chat.id).map(({ content, isErr }) => [content, isErr]);
-const byPage = () => saveStudyChatMsg(chat.id, 'assistant', '命宫有紫微\n\n声明：仅供参考', 1, 0);
-
-test.each<[string, (answer: Begun) => void, unknown[]]>([
-  [
-    'whole if the page crashes before the end',
-    ({ crash, tell, window }) => {
-      crash();
-      tell('delta', '，宜稳。');
-      tell('done');
-      window.finishClosing();
-    },
-    [['命宫有紫微，宜稳。', 0]],
-  ],
-  [
-    'whole if the page crashes before storing it',
-    ({ crash, tell }) => {
-      tell('done');
-      crash();
-    },
-    [['命宫有紫微', 0]],
-  ],
-  [
-    'only once if the page has stored it',
-    ({ crash, tell, window }) => {
-      tell('done');
-      byPage();
-      crash();
-      window.finishClosing();
-    },
-    [['命宫有紫微\n\n声明：仅供参考', 0]],
-  ],
-  [
-    'with its error if the page is gone',
-    ({ crash, tell }) => {
-      crash();
-      tell('error', '断开了');
-    },
-    [['命宫有紫微\n\n> 未完成：断开了', 1]],
-  ],
-  [
-    'as far as it has arrived if its window is closed',
-    ({ window, crash, cancel }) => {
-      window.finishClosing();
-      crash();
-      expect(cancel).toHaveBeenCalledOnce();
-    },
-    [['命宫有紫微\n\n> 未完成：离开了', 0]],
-  ],
-  [
-    'as far as it has arrived if the next page stops it',
-    ({ id, crash }) => {
-      crash();
-      streams.cancel(id);
-    },
-    [['命宫有紫微', 0]],
-  ],
-  [
-    'in the chat that replaced its own',
-    ({ crash, tell }) => {
-      chat = createStudyChat('study_interpret', '问');
-      streams.move((keepIn): keepIn is KeepInChat => 'chat' in keepIn, chat);
-      crash();
-      tell('done');
-    },
-    [['命宫有紫微', 0]],
-  ],
-  ['not at all if its own page stops it', ({ id }) => streams.cancel(id), []],
-])('an answer is stored %s', (_how, happen, expected) => {
-  happen(begin(inChat()));
-  expect(stored()).toEqual(expected);
+const inChat = (): KeepInChat => ({
+  chat,
+  question: '命宫？',
+  caseNames: ['张三'],
+  bookNames: ['周易'],
 });
+const stored = (id = chat.id) => loadStudyChat(id).map(({ content, isErr }) => [content, isErr]);
+const isAny = (_: KeepIn): _ is KeepIn => true;
 
-test('the page that replaces a crashed one gets the answer from its beginning', () => {
-  const answer = begin(inChat());
-  const isOurs = (keepIn: KeepIn): keepIn is KeepInChat =>
-    'chat' in keepIn && keepIn.chat.id === chat.id;
-  expect(streams.follow(answer.sender, isOurs)).toBeNull();
-  answer.crash();
-  const before = answer.window.pushed.length;
-  answer.tell('disclaimer', '仅供参考');
-  answer.tell('delta', '，宜稳');
-  expect(answer.window.pushed).toHaveLength(before);
-  expect(streams.follow(answer.sender, isOurs)).toMatchObject({ id: answer.id });
-  expect(answer.window.pushed.slice(before)).toEqual([
-    ['ai.onEvent', { id: answer.id, name: 'disclaimer', data: '仅供参考' }],
-    ['ai.onEvent', { id: answer.id, name: 'delta', data: '命宫有紫微，宜稳' }],
-  ]);
-  answer.tell('done');
-  expect(streams.follow(answer.sender, isOurs)).toBeNull();
-});
+const TOLD = /^命宫有紫微\n\n声明：以上分析基于《周易》[^\n]+$/;
 
-test.each<[string, (answer: Begun) => void]>([
-  ['goes on', ({ tell }) => tell('done')],
-  ['is stopped in one of them', ({ id }) => streams.cancel(id)],
-  ['was asked for in one that is closed', ({ window }) => window.finishClosing()],
-])('each window that shows an answer is told of its end if it %s', (_how, happen) => {
-  const answer = begin(inChat());
-  answer.crash();
-  const other = fakeWindows().create({ width: 1, height: 1, title: '' });
-  const all = (_keepIn: KeepIn): _keepIn is KeepIn => true;
-  streams.follow({ ...answer.sender, window: other, onPageGone: () => () => {} }, all);
-  streams.follow({ ...answer.sender, onPageGone: () => () => {} }, all);
+test.each<[string, (answer: Begun) => void, ...unknown[]]>([
+  ['whole', ({ tell }) => tell('done'), TOLD, 0],
+  [
+    'whole if its page is reloaded',
+    ({ reload, tell }) => {
+      reload();
+      tell('done');
+    },
+    TOLD,
+    0,
+  ],
+  ['as far as it has arrived if it is stopped', ({ id }) => streams.cancel(id), TOLD, 0],
+  [
+    'marked if its window is closed',
+    ({ window }) => window.finishClosing(),
+    /^命宫有紫微\n\n声明：[^\n]+\n\n> 未完成：离开时.+$/,
+    0,
+  ],
+  ['with its error', ({ tell }) => tell('error', '断开了'), /^命宫有紫微\n\n> 未完成：断开了$/, 1],
+  [
+    'without the part of a chart',
+    ({ tell }) => {
+      tell('delta', '\n```chart\n{"type"');
+      tell('done');
+    },
+    /^命宫有紫微\n\n（图表没有生成完）\n\n声明：/,
+    0,
+  ],
+])('an answer is stored once, %s', async (_how, happen, text, isErr) => {
+  const answer = await begin(inChat());
   happen(answer);
-  expect(other.pushed.at(-1)).toEqual(['ai.onEvent', { id: answer.id, name: 'done', data: '' }]);
-  expect(stored()).toHaveLength(1);
+  // Nothing of this matters any more.
+  streams.cancel(answer.id);
+  answer.window.finishClosing();
+  expect(stored()).toEqual([
+    ['命宫？', 0],
+    [expect.stringMatching(text as RegExp), isErr],
+  ]);
 });
 
-test('a further answer of a report is stored below the earlier text, in the same chat', () => {
-  const round = { scene: 'fortune_chart', title: '解析：张三', caseJson: null, recordNo: '' };
-  const first = saveReport({ ...round, question: '解析', text: '第一问' });
-  const { tell, crash } = begin({
-    round: { ...round, chat: first, question: '几时？' },
-    before: '第一问\n\n---\n\n',
-    whyLeft: WHY_LEFT,
-  });
-  tell('record_no', 'N1');
-  tell('disclaimer', '仅供参考');
-  crash();
+test('an answer without any text is an error, unless it was stopped', async () => {
+  let end = () => {};
+  const ask = () =>
+    streams.run(openWindow().sender, inChat(), (report) => {
+      end = () => report({ name: 'done', data: '' });
+      return { cancel: () => {}, done: new Promise(() => {}) };
+    });
+  streams.cancel((await ask()).id);
+  expect(stored()).toHaveLength(1);
+  await ask();
+  end();
+  expect(stored()).toEqual([
+    ['命宫？', 0],
+    ['这次没有收到任何内容，请再试一次', 1],
+  ]);
+});
+
+test('each page that shows an answer gets it from its beginning, and its end', async () => {
+  const answer = await begin(inChat());
+  answer.tell('disclaimer', '仅供参考');
+  const next = openWindow();
+  expect(streams.follow(next.sender, isAny)).toMatchObject({ question: '命宫？' });
+  answer.tell('delta', '，宜稳');
+  answer.reload();
+  answer.tell('delta', '。');
+  expect(answer.steps()).toEqual(['delta 命宫有紫微', 'disclaimer 仅供参考', 'delta ，宜稳']);
+  answer.window.finishClosing();
+  expect(next.steps()).toEqual([
+    'disclaimer 仅供参考',
+    'delta 命宫有紫微',
+    'delta ，宜稳',
+    'delta 。',
+    'stopped',
+  ]);
+  const [, message] = loadStudyChat(chat.id);
+  expect(next.window.pushed.at(-1)?.[1]).toMatchObject({ stored: { chat, answer: message } });
+  expect(streams.follow(next.sender, isAny)).toBeNull();
+});
+
+test('an answer does not bring back a conversation that was deleted meanwhile', async () => {
+  const { tell } = await begin(inChat());
+  const before = listStudyChats().length;
+  deleteStudyChat(chat.id);
   tell('done');
-  expect(listStudyChats(9, 'fortune')).toMatchObject([{ id: first.id, recordNo: 'N1' }]);
-  expect(loadStudyChat(first.id).map(({ content }) => content)).toEqual([
+  expect(listStudyChats()).toHaveLength(before - 1);
+});
+
+test('an answer is stored in the archive of its question, though another is open', async () => {
+  const { tell } = await begin(inChat());
+  initDbAt(other);
+  const stranger = createStudyChat('study_interpret', '别人');
+  tell('done');
+  expect(listStudyChats()).toMatchObject([{ id: stranger.id, msgCount: 0 }]);
+  initDbAt(own);
+  expect(stored()).toHaveLength(2);
+});
+
+test('an answer waits until its archive is back, where it may need a conversation of its own', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const kept = new Map<string, string>();
+  keepLateAnswers({
+    all: () => Object.fromEntries(kept),
+    async keep(key, text) {
+      if (text === null) kept.delete(key);
+      else kept.set(key, text);
+    },
+  });
+  initDbAt(other);
+  copyFileSync(own, `${own}.backup`);
+  initDbAt(own);
+  const earlier = { recordNo: '', isAsked: false, caseNames: [], isErr: false };
+  const asked = { scene: 'study_interpret', title: '财帛', caseJson: '李四', question: '问' };
+  const newer = saveAnswer({ ...earlier, ...asked, text: '答' }).chat;
+  const answers = [
+    await begin(inChat()),
+    await begin({ ...inChat(), chat: newer, question: '财帛？' }),
+  ];
+  initDbAt(other);
+  renameSync(own, `${own}.away`);
+  for (const { tell } of answers) tell('done');
+  expect(answers[0]!.window.pushed.at(-1)?.[1]).toMatchObject({ name: 'done', stored: 'late' });
+  vi.advanceTimersByTime(10_000);
+  expect(kept.size).toBe(2);
+  renameSync(`${own}.backup`, own);
+  vi.advanceTimersByTime(10_000);
+  vi.useRealTimers();
+  expect(kept.size).toBe(0);
+  initDbAt(own);
+  expect(stored()).toHaveLength(2);
+  const [latest] = listStudyChats();
+  expect(latest).toMatchObject({ title: '财帛', caseJson: '李四' });
+  expect(stored(latest!.id)).toEqual([
+    ['财帛？', 0],
+    [expect.stringMatching(TOLD), 0],
+  ]);
+});
+
+test('a further answer of a report is stored below the earlier text, in the same chat', async () => {
+  const round = {
+    place: 'chart:t1',
+    scene: 'fortune_chart',
+    title: '解析：张三',
+    caseJson: '张三',
+  };
+  const first = await begin({ ...round, question: '解析', before: '' });
+  first.tell('record_no', 'N1');
+  first.tell('disclaimer', '仅供参考');
+  first.tell('done');
+  const [report] = listStudyChats(9, 'fortune');
+  expect(report).toMatchObject({ recordNo: 'N1', caseJson: '张三' });
+  const [, answer] = loadStudyChat(report!.id);
+  const before = `${answer!.content}\n\n---\n\n`;
+  const { id, tell } = await begin({ ...round, chat: report!, question: '几时？', before });
+  expect(streams.followReport(openWindow().sender, 'chart:t2')).toBeNull();
+  expect(streams.followReport(openWindow().sender, 'chart:t1')).toMatchObject({ before });
+  streams.cancel(id);
+  tell('done');
+  expect(listStudyChats(9, 'fortune')).toHaveLength(1);
+  expect(stored(report!.id).map(([text]) => text)).toEqual([
     '解析',
-    '第一问',
+    '命宫有紫微\n\n> 仅供参考',
     '几时？',
-    '第一问\n\n---\n\n命宫有紫微\n\n> 仅供参考',
+    '命宫有紫微\n\n> 仅供参考\n\n---\n\n命宫有紫微',
   ]);
 });

@@ -1,168 +1,127 @@
-import type { AiEventName, AiStreamEvent, KeepIn, KeepInChat } from '@vondrel/bridge';
+import type { AiStreamEvent, KeepAsReport, KeepIn } from '@vondrel/bridge';
 import type { Sender, ShellWindow, Unsubscribe } from '@vondrel/shell';
-import { onAnswerStored } from '../db/dao/chats';
+import { asNobody } from '../db/connection';
+import type { Archive } from '../db/connection';
 import { push } from '../windows/push';
-import { keepAnswer } from './keepAnswer';
-import type { Arrived, Broken } from './keepAnswer';
+import { keeperOf } from './keepAnswer';
+import type { Arrived, Ending, Keeper } from './keepAnswer';
 import type { AiStream, Report } from './stream';
 
+type Step = Omit<AiStreamEvent, 'id'>;
+
 interface Running {
-  stream?: AiStream;
   keepIn: KeepIn | null | undefined;
+  keeper: Keeper | null | undefined;
   arrived: Arrived;
-  /** The answer is complete, but its page hasn't stored it yet. */
-  isWhole: boolean;
-  /** The page that asked is gone, so the answer is stored here. */
-  isOrphan: boolean;
-  /** The window in which the question was asked. */
-  asker: ShellWindow | undefined;
-  /** The windows that show the answer and get its events. */
-  listeners: Set<ShellWindow>;
+  /** The windows that show the answer. Each page knows it by an id of its own. */
+  shownIn: Map<number, ShellWindow>;
+  stream?: AiStream;
+  isOver: boolean;
   forget: (Unsubscribe | undefined)[];
 }
 
-/** Tells pages that still show an answer that it was stopped elsewhere. */
-const ENDED = { name: 'done', data: '' } as const;
+const STOPPED: Step = { name: 'stopped', data: '' };
+const NOTHING_CAME = '这次没有收到任何内容，请再试一次';
 
 /**
- * The running answers of one kind, by the id that their page knows. The page stores the answer. If
- * the page crashes or reloads, the stream goes on and the answer is stored here.
+ * The running answers of one kind. They are stored here, and pages only show them: an answer goes
+ * on while its page is reloaded or shows something else. It ends when the window is closed in which
+ * it was asked for.
  */
 export class RunningStreams {
+  /** By all ids by which pages know them. */
   readonly #streams = new Map<number, Running>();
   #lastId = 0;
 
-  constructor(private readonly event: 'ai.onEvent' | 'fortune.onEvent') {
-    onAnswerStored((text) => {
-      for (const [id, { isWhole, arrived }] of this.#streams)
-        if (isWhole && text.includes(beginningOf(arrived))) this.#take(id);
-    });
-  }
+  constructor(private readonly event: 'ai.onEvent' | 'fortune.onEvent') {}
 
-  nextId(): number {
-    return ++this.#lastId;
-  }
-
-  /** Starts a stream and sends its events to the page that asked. Closing the window cancels it. */
-  run(
-    id: number,
+  /** Starts a stream, once everything is `ready`. */
+  async run(
     sender: Sender,
     keepIn: KeepIn | null | undefined,
     start: (report: Report) => AiStream,
-  ): { id: number } {
-    const { window } = sender;
+    ready?: Promise<unknown>,
+  ): Promise<{ id: number }> {
     const mine: Running = {
       keepIn,
+      keeper: keepIn && keeperOf(keepIn),
       arrived: { text: '', disclaimers: [], recordNo: '' },
-      isWhole: false,
-      isOrphan: false,
-      asker: window,
-      listeners: new Set(window && [window]),
-      forget: [],
+      shownIn: new Map(),
+      isOver: !sender.window,
+      forget: [sender.window?.onClosed(() => this.#end(mine, STOPPED, 'left'))],
     };
-    this.#streams.set(id, mine);
-    mine.forget = [
-      window?.onClosed(() => {
-        if (mine.isWhole) return;
-        mine.stream?.cancel();
-        this.#keep(id, keepIn && { why: keepIn.whyLeft, isErr: false });
-        this.#tell(id, mine, ENDED);
-      }),
-      sender.onPageGone(() => {
-        mine.isOrphan = true;
-        mine.listeners.clear();
-        if (mine.isWhole) this.#keep(id);
-      }),
-    ];
-    try {
-      mine.stream = start((event) => {
-        this.#hear(id, mine, event);
-        this.#tell(id, mine, event);
-      });
-    } catch (error) {
-      this.#take(id);
-      throw error;
-    }
+    const id = this.#show(mine, sender);
+    if (ready) await ready;
+    if (!mine.isOver) mine.stream = asNobody(() => start((event) => this.#hear(mine, event)));
     return { id };
   }
 
-  /**
-   * Stops an answer. If its page is gone, what has arrived is stored here, since no page will do
-   * it.
-   */
   cancel(id: number): void {
     const mine = this.#streams.get(id);
-    mine?.stream?.cancel();
-    if (!mine?.isOrphan) return void this.#take(id);
-    this.#keep(id);
-    // Other windows may show the answer as well.
-    this.#tell(id, mine, ENDED);
+    if (mine) this.#end(mine, STOPPED, 'stopped');
   }
 
-  /** The answers that `isMeant` selects will be stored in `chat` instead. */
-  move(isMeant: (keepIn: KeepIn) => keepIn is KeepInChat, chat: KeepInChat['chat']): void {
-    for (const mine of this.#streams.values())
-      if (mine.keepIn && isMeant(mine.keepIn)) mine.keepIn = { ...mine.keepIn, chat };
-  }
-
-  /**
-   * Sends an answer whose page is gone to this page, from its beginning. Several pages can follow
-   * the same answer.
-   */
+  /** Sends a running answer to a further page, from its beginning. */
   follow<Kept extends KeepIn>(
     sender: Sender,
-    isWanted: (keepIn: KeepIn, asker: ShellWindow | undefined) => keepIn is Kept,
+    isWanted: (keepIn: KeepIn, archive: Archive) => keepIn is Kept,
   ): ({ id: number } & Kept) | null {
-    const { window } = sender;
-    for (const [id, mine] of this.#streams) {
-      const { keepIn, isOrphan, asker, arrived } = mine;
-      if (!window || !isOrphan || !keepIn || !isWanted(keepIn, asker)) continue;
-      mine.listeners.add(window);
-      sender.onPageGone(() => mine.listeners.delete(window));
-      const send = (name: AiEventName, data: string) =>
-        push(window, this.event, { id, name, data } satisfies AiStreamEvent);
-      for (const text of arrived.disclaimers) send('disclaimer', text);
-      send('delta', arrived.text);
+    for (const mine of this.#streams.values()) {
+      const { keepIn, keeper, arrived } = mine;
+      if (!keepIn || !keeper || !isWanted(keepIn, keeper.archive)) continue;
+      const id = this.#show(mine, sender);
+      for (const data of arrived.disclaimers) this.#tell(mine, { name: 'disclaimer', data }, id);
+      this.#tell(mine, { name: 'delta', data: arrived.text }, id);
       return { id, ...keepIn };
     }
     return null;
   }
 
-  #tell(id: number, { listeners }: Running, event: Parameters<Report>[0]): void {
-    for (const window of listeners)
-      if (!window.destroyed) push(window, this.event, { id, ...event } satisfies AiStreamEvent);
+  followReport(sender: Sender, place: string): ({ id: number } & KeepAsReport) | null {
+    return this.follow(
+      sender,
+      (keepIn): keepIn is KeepAsReport => 'place' in keepIn && keepIn.place === place,
+    );
   }
 
-  /**
-   * Runs before `#tell`: if the page is gone, the answer must be stored when others hear of its
-   * end.
-   */
-  #hear(id: number, mine: Running, { name, data }: Parameters<Report>[0]): void {
-    const { arrived, isOrphan } = mine;
+  #show(mine: Running, sender: Sender): number {
+    const id = ++this.#lastId;
+    if (!sender.window) return id;
+    this.#streams.set(id, mine);
+    mine.shownIn.set(id, sender.window);
+    mine.forget.push(sender.onPageGone(() => mine.shownIn.delete(id)));
+    return id;
+  }
+
+  #hear(mine: Running, event: Parameters<Report>[0]): void {
+    const { name, data } = event;
+    const { arrived, keepIn } = mine;
     if (name === 'delta') arrived.text += data;
     else if (name === 'disclaimer') arrived.disclaimers.push(data);
     else if (name === 'record_no') arrived.recordNo ||= data;
-    else if (name === 'done') {
-      mine.isWhole = true;
-      if (isOrphan || !mine.keepIn) this.#keep(id);
-    } else if (name === 'error') {
-      if (isOrphan) this.#keep(id, { why: data, isErr: true });
-      else this.#take(id);
-    }
+
+    const isReport = keepIn && 'place' in keepIn;
+    if (name === 'error') this.#end(mine, event, { error: data });
+    else if (name !== 'done') this.#tell(mine, event);
+    else if (isReport || data === 'truncated' || arrived.text.trim())
+      this.#end(mine, event, 'whole');
+    else this.#end(mine, { name: 'error', data: NOTHING_CAME }, { error: NOTHING_CAME });
   }
 
-  #keep(id: number, broken?: Broken | null): void {
-    const mine = this.#take(id);
-    if (mine?.keepIn) keepAnswer(mine.keepIn, mine.arrived, broken);
+  /** Stores the answer, and then tells the pages that it has ended. */
+  #end(mine: Running, last: Step, ending: Ending): void {
+    if (mine.isOver) return;
+    mine.isOver = true;
+    mine.stream?.cancel();
+    for (const forget of mine.forget) forget?.();
+    for (const [id, each] of this.#streams) if (each === mine) this.#streams.delete(id);
+    this.#tell(mine, { ...last, stored: mine.keeper?.keep(mine.arrived, ending) });
   }
 
-  #take(id: number): Running | undefined {
-    const mine = this.#streams.get(id);
-    this.#streams.delete(id);
-    for (const forget of mine?.forget ?? []) forget?.();
-    return mine;
+  /** Without `id`, all pages that show the answer are told. */
+  #tell({ shownIn }: Running, step: Step, only?: number): void {
+    for (const [id, window] of shownIn)
+      if (!window.destroyed && (only ?? id) === id)
+        push(window, this.event, { id, ...step } satisfies AiStreamEvent);
   }
 }
-
-/** The part that the page stores unchanged. It may close an open code block and append text. */
-const beginningOf = ({ text }: Arrived): string => text.split('```', 1)[0]?.trimEnd() ?? '';

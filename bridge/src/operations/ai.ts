@@ -17,23 +17,19 @@ interface StreamStart {
 
 export const ai = {
   /**
-   * Asks a question. The answer comes as events, and the page stores it. If the page is gone before
-   * that, the main process stores the answer as `keepIn` says: only what has arrived if the window
-   * was closed, otherwise the whole answer.
+   * Asks a question. The answer comes as events. The main process stores it, also if it is stopped
+   * or breaks off, and even if the page is gone by then. Only closing the window ends it.
    */
   chat: request<[params: RelayRequest, keepIn?: KeepIn | null], StreamStart>(),
-  /**
-   * The answer that is arriving for one chat will be stored in another one, because another
-   * database was opened.
-   */
-  moveAnswer: request<[from: KeepInChat['chat'], to: KeepInChat['chat']], void>(),
-  /** Stops an answer. If the page that asked is gone, the text so far is stored. */
+  /** Stops an answer. */
   cancel: request<[id: number], void>(),
   /**
-   * Finds the answer that is still arriving for this chat although the page that asked is gone.
-   * This page gets the text so far and the rest as events. The main process stores the answer.
+   * Finds the answer that is arriving for this chat. The page gets the text so far and the rest as
+   * events.
    */
   follow: request<[chat: KeepInChat['chat']], StreamStart | null>(),
+  /** The same for the report of a place. */
+  followReport: request<[place: string], (StreamStart & KeepAsReport) | null>(),
   /** Every event of the answers that this page has asked for or follows. */
   onEvent: event<AiStreamEvent>(),
   /** Summarises a conversation. The answer comes in one piece. */
@@ -45,10 +41,9 @@ export const ai = {
 
 /** Whole readings, always by the online service. Their ids are counted apart from those of `ai`. */
 export const fortune = {
-  chart: request<[params: FortuneRequest, keepIn?: KeepIn], StreamStart>(),
-  synastry: request<[params: FortuneRequest, keepIn?: KeepIn], StreamStart>(),
-  /** The same as in `ai`, for a report of this scene that was asked for in this window. */
-  follow: request<[scene: string], (StreamStart & KeepAsReport) | null>(),
+  chart: request<[params: FortuneRequest, keepIn?: KeepAsReport], StreamStart>(),
+  synastry: request<[params: FortuneRequest, keepIn?: KeepAsReport], StreamStart>(),
   cancel: request<[id: number], void>(),
+  followReport: request<[place: string], (StreamStart & KeepAsReport) | null>(),
   onEvent: event<AiStreamEvent>(),
 };

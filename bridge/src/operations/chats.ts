@@ -1,7 +1,6 @@
 import { request } from '../declare';
 import type {
   ChatSummary,
-  ReportRound,
   StudyChatListRow,
   StudyChatMsgRow,
   StudyChatRow,
@@ -21,11 +20,6 @@ export const chatHistory = {
     ],
     StudyChatMsgRow
   >(),
-  /**
-   * Stores the whole report or nothing, and resolves to its chat. It is a single request, so that
-   * it also works while the window closes.
-   */
-  saveReport: request<[round: ReportRound], StudyChatRow>(),
   rename: request<[chatId: number, title: string], void>(),
   setCase: request<[chatId: number, caseJson: string | null], void>(),
   setRecordNo: request<[chatId: number, recordNo: string], void>(),

@@ -1,4 +1,4 @@
-import type { ReportRound, StudyChatRow } from './chats';
+import type { StudyChatMsgRow, StudyChatRow } from './chats';
 
 /** One message of a conversation as a model reads it. */
 export interface ChatMessage {
@@ -50,27 +50,28 @@ export interface RelayRequest {
   options?: { temperature?: number };
 }
 
-/** How the main process stores an answer whose page is gone. */
+/** Where the main process stores an answer. */
 export type KeepIn = KeepInChat | KeepAsReport;
 
-interface Keeping {
-  /**
-   * The reason that is added below the text if the window was closed before the end of the answer.
-   */
-  whyLeft: string;
-}
-
-/** An answer in a conversation; its question is stored already. */
-export interface KeepInChat extends Keeping {
+/** An answer in a conversation, which has its question already. */
+export interface KeepInChat {
   chat: Pick<StudyChatRow, 'id' | 'createTime'>;
-  /** The question was sent with a chart. */
-  refChart: boolean;
+  question: string;
+  /** Whose charts were sent with the question. */
+  caseNames: readonly string[];
   bookNames: readonly string[];
 }
 
-/** A report or a further answer below it. */
-export interface KeepAsReport extends Keeping {
-  round: Omit<ReportRound, 'text'>;
+/** A report or a further answer below it, which is stored together with its question. */
+export interface KeepAsReport {
+  /** Names the panel beside a board, or another place where pages show the report. */
+  place: string;
+  /** A new chat is created if this is missing or no longer in the archive. */
+  chat?: Pick<StudyChatRow, 'id' | 'createTime'>;
+  scene: string;
+  title: string;
+  caseJson: string | null;
+  question: string;
   /** The text of the report above this answer. */
   before: string;
 }
@@ -96,13 +97,20 @@ export interface FortuneRequest {
 /**
  * One step of an answer. `record_no` and `disclaimer` come from the online service only,
  * `reasoning` from the user's own provider only. The last one is `done` (its data is "truncated" if
- * the model reached its output limit) or `error` (a sentence for the user). After a cancel there is
- * neither.
+ * the model reached its output limit), `error` (a sentence for the user) or `stopped`.
  */
 export interface AiStreamEvent {
   id: number;
-  name: AiEventName;
+  name: AiEventName | 'stopped';
   data: string;
+  /** Comes with the last step, unless there was nothing to store. */
+  stored?: StoredAnswer;
 }
 
 export type AiEventName = 'record_no' | 'disclaimer' | 'reasoning' | 'delta' | 'done' | 'error';
+
+/**
+ * The answer as it is in the archive. If that could not be written, for example because its file
+ * was moved away, the answer is `late`: it will be stored when the file is back.
+ */
+export type StoredAnswer = { chat: StudyChatRow; answer: StudyChatMsgRow } | 'late';

@@ -37,19 +37,6 @@ export interface StudyChatMsgRow {
   createTime: StoredText;
 }
 
-/** A report after its latest question, and the chat that it belongs to. */
-export interface ReportRound {
-  /** A new chat is created if this is missing or no longer in the archive. */
-  chat?: Pick<StudyChatRow, 'id' | 'createTime'>;
-  scene: string;
-  title: string;
-  caseJson: string | null;
-  recordNo: string;
-  question: string;
-  /** The whole report. */
-  text: string;
-}
-
 /** Replaces the older messages of a chat when a question is sent. */
 export interface ChatSummary {
   text: string;

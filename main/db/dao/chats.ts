@@ -1,7 +1,7 @@
 import type {
   ChatRole,
   ChatSummary,
-  ReportRound,
+  StoredAnswer,
   StudyChatListRow,
   StudyChatMsgRow,
   StudyChatRow,
@@ -18,13 +18,6 @@ export function createStudyChat(scene: string, title = ''): StudyChatRow {
   return getStudyChat(lastInsertRowid)!;
 }
 
-const answerListeners: ((text: string) => void)[] = [];
-
-/** `listener` gets the text of each stored answer. */
-export function onAnswerStored(listener: (text: string) => void): void {
-  answerListeners.push(listener);
-}
-
 export function saveStudyChatMsg(
   chatId: number,
   role: ChatRole,
@@ -36,7 +29,7 @@ export function saveStudyChatMsg(
   const db = getDb();
   const now = timeStamp();
   const storedNames = caseNames.length > 0 ? JSON.stringify(caseNames) : null;
-  const stored = db.transaction(() => {
+  return db.transaction(() => {
     const { lastInsertRowid } = db
       .prepare(
         `insert into study_chat_msg (chatId, role, content, refChart, isErr, createTime, caseNames)
@@ -51,23 +44,45 @@ export function saveStudyChatMsg(
       .prepare<[number | bigint], StudyChatMsgRow>('select * from study_chat_msg where id = ?')
       .get(lastInsertRowid)!;
   })();
-  if (role === 'assistant') for (const hear of answerListeners) hear(content);
-  return stored;
 }
 
-export function saveReport(round: ReportRound): StudyChatRow {
-  const { chat, scene, title, caseJson, recordNo, question, text } = round;
+type KnownChat = Pick<StudyChatRow, 'id' | 'createTime'>;
+
+/** An answer and its question. */
+export interface Answered {
+  /** A new chat is created if this is missing or not in the archive. */
+  chat?: KnownChat;
+  scene: string;
+  title: string;
+  caseJson: string | null;
+  recordNo: string;
+  question: string;
+  /** The chat has the question already. */
+  isAsked: boolean;
+  /** Whose charts were sent with the question. */
+  caseNames: readonly string[];
+  text: string;
+  isErr: boolean;
+}
+
+export function saveAnswer(answered: Answered): Exclude<StoredAnswer, string> {
+  const { chat, scene, title, caseJson, recordNo, question, isAsked, caseNames, text } = answered;
+  const refChart = caseNames.length > 0 ? 1 : 0;
   return getDb().transaction(() => {
-    const found = chat && getStudyChat(chat.id);
-    // If the database was switched meanwhile, this id may be another chat.
-    const isSame = found?.createTime === chat?.createTime;
-    const { id } = found && isSame ? found : createStudyChat(scene, title);
-    if (caseJson) setStudyChatCase(id, caseJson);
+    const found = chat && findStudyChat(chat);
+    const { id } = found ?? createStudyChat(scene, title);
+    if (!found && caseJson) setStudyChatCase(id, caseJson);
     if (recordNo) setStudyChatRecordNo(id, recordNo);
-    saveStudyChatMsg(id, 'user', question, 0, 0);
-    saveStudyChatMsg(id, 'assistant', text, 0, 0);
-    return getStudyChat(id)!;
+    if (!found || !isAsked) saveStudyChatMsg(id, 'user', question, refChart, 0, caseNames);
+    const answer = saveStudyChatMsg(id, 'assistant', text, refChart, answered.isErr ? 1 : 0);
+    return { chat: getStudyChat(id)!, answer };
   })();
+}
+
+/** Undefined if another chat has this id, because the chat is from another archive. */
+export function findStudyChat({ id, createTime }: KnownChat): StudyChatRow | undefined {
+  const found = getStudyChat(id);
+  return found?.createTime === createTime ? found : undefined;
 }
 
 function renameStudyChat(chatId: number, title: string): void {
@@ -175,7 +190,6 @@ export const chatHandlers: HandlersOf<'chatHistory'> = {
       isErr ? 1 : 0,
       caseNames,
     ),
-  saveReport,
   rename: renameStudyChat,
   setCase: setStudyChatCase,
   setRecordNo: setStudyChatRecordNo,

@@ -31,7 +31,7 @@ import {
   getStudyChat,
   listStudyChats,
   loadStudyChat,
-  saveReport,
+  saveAnswer,
   saveChatSummary,
   saveStudyChatMsg,
   setStudyChatRecordNo,
@@ -124,17 +124,26 @@ test('a chart has each tag once for each kind, and one summary', () => {
 });
 
 test('a report keeps its chat, and gets another when that has been deleted', () => {
-  const round = { scene: 'fortune_chart', title: '解析', caseJson: null, recordNo: 'N1' };
+  const round = {
+    scene: 'fortune_chart',
+    title: '解析',
+    caseJson: null,
+    recordNo: 'N1',
+    isAsked: false,
+    caseNames: [],
+    isErr: false,
+  };
   const textsOf = ({ id }: { id: number }) => loadStudyChat(id).map(({ content }) => content);
-  const chat = saveReport({ ...round, question: '问', text: '甲' });
-  expect(saveReport({ ...round, chat, question: '再问', text: '甲乙' }).id).toBe(chat.id);
+  const { chat } = saveAnswer({ ...round, question: '问', text: '甲' });
+  const next = saveAnswer({ ...round, chat, question: '再问', text: '甲乙' });
+  expect(next.chat.id).toBe(chat.id);
   expect(textsOf(chat)).toEqual(['问', '甲', '再问', '甲乙']);
   // In another database this id belongs to another chat.
   const foreign = { id: chat.id, createTime: '2020-01-01 00:00:00' };
-  const apart = saveReport({ ...round, chat: foreign, question: '异问', text: '丙' });
+  const apart = saveAnswer({ ...round, chat: foreign, question: '异问', text: '丙' }).chat;
   expect([textsOf(chat).length, textsOf(apart)]).toEqual([4, ['异问', '丙']]);
   deleteStudyChat(chat.id);
-  const other = saveReport({ ...round, chat, question: '三问', text: '甲乙丙' });
+  const other = saveAnswer({ ...round, chat, question: '三问', text: '甲乙丙' }).chat;
   expect(textsOf(other)).toEqual(['三问', '甲乙丙']);
 });
 

@@ -6,7 +6,7 @@ import { DockPanel } from '../DockPanel';
 import { AiChartBody } from './AiChartBody';
 import { AiChartExport } from './AiChartExport';
 import { ReportListButton } from './ReportListButton';
-import { useReading } from './useReading';
+import { latestMode, useReading } from './useReading';
 import '../../ui/Tabs.css';
 import './aiChart.css';
 
@@ -26,7 +26,7 @@ const MODES: readonly ReadingMode[] = ['chart', 'synastry'];
  */
 export function AiChartPanel(props: AiChartPanelProps) {
   const { isOpen, plateId, currentCase, onClose } = props;
-  const [mode, setMode] = useState<ReadingMode>('chart');
+  const [mode, setMode] = useState(() => latestMode({ plateId, currentCase }));
   const board = { isOpen, plateId, currentCase };
   const readings = {
     chart: useReading(board, 'chart', () => setMode('chart')),

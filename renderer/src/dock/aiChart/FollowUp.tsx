@@ -18,8 +18,8 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
 
   const stop = async () => {
     await report.stop();
-    const { text, isUnsaved } = report.get();
-    if (text && !isUnsaved) await alert('已收到的内容保存在本机，可在「历史报告」里回看', '已停止');
+    const { text, unsaved } = report.get();
+    if (text && !unsaved) await alert('已收到的内容保存在本机，可在「历史报告」里回看', '已停止');
   };
   if (isBusy) {
     return (

@@ -1,16 +1,21 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { useApp } from '../../app';
+import { useWindowValue } from '../../lib/useWindowValue';
 import { type CaseCtx, caseHasChart, studyCaseSystem } from '../../study/cases/caseCtx';
 import { caseOfPerson } from '../../study/cases/makeCase';
 import { isPersonSystem } from '../../study/studySystem';
 import { useReloaded } from '../../ui/useLoaded';
 
+const ANCHORS = new Map<string, CaseCtx>();
+
 /**
  * 甲方 of a reopened report. It is used instead of the board as long as the archive has the person.
  * A new report uses the birth that is stored now, but a stepped hour stays as it was.
  */
-export function useAnchor(): [CaseCtx | null, (first: CaseCtx | null | undefined) => void] {
-  const [first, setFirst] = useState<CaseCtx | null>(null);
+export function useAnchor(
+  key: string,
+): [CaseCtx | null, (first: CaseCtx | null | undefined) => void] {
+  const [first, setFirst] = useWindowValue(ANCHORS, key);
   const settings = useApp((app) => app.settings);
   const miaoWangMap = useApp((app) => app.miaoWangMap);
   const uid = first?.uid ?? '';
@@ -23,5 +28,5 @@ export function useAnchor(): [CaseCtx | null, (first: CaseCtx | null | undefined
     const party = first.isStepped ? first : caseOfPerson(row, system, { settings, miaoWangMap });
     return caseHasChart(party) ? party : null;
   }, [first, row, uid, settings, miaoWangMap]);
-  return [anchor, (next) => setFirst(next ?? null)];
+  return [anchor, (next) => setFirst(next ?? undefined)];
 }

@@ -1,18 +1,12 @@
 import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
-import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type RefObject, useRef } from 'react';
 import { useReadApp } from '../../app';
 import { isSameRow } from '../../lib/otherArchive';
 import { useWindowValue } from '../../lib/useWindowValue';
-import type { CaseCtx } from '../../study/cases/caseCtx';
-import {
-  type Reading,
-  type ReadingMode,
-  restoreSessionCases,
-  SCENE,
-} from '../../study/report/reading';
-import { createReport, type Report } from '../../study/report/report';
-import { useKeptOnLeaving } from '../../study/report/useKeptOnLeaving';
-import { useStoreValue } from '../../study/view/useStoreValue';
+import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import { type Reading, type ReadingMode, restoreSessionCases } from '../../study/report/reading';
+import type { Report, ReportRow } from '../../study/report/report';
+import { askedOf, useReport } from '../../study/report/useReport';
 import { useDialog } from '../../ui/DialogProvider';
 import { usePlateFollowing } from '../study/usePlateFollowing';
 import { useAnchor } from './useAnchor';
@@ -42,47 +36,63 @@ interface Board {
 }
 
 /**
- * Holds one kind of report while the panel exists. If the page crashed while a report was being
- * written, the report continues here and `onFollowed` is called.
+ * The keys of the reports of each tab. A saved person has the same ones when the tab is closed and
+ * opened again. A tab keeps them when its person is saved.
+ */
+const KEYS = new Map<string, string>();
+
+function keyOf(mode: ReadingMode, { plateId, currentCase }: Omit<Board, 'isOpen'>): string {
+  const uid = currentCase?.uid;
+  if (currentCase && !KEYS.has(plateId))
+    KEYS.set(plateId, uid ? `${studyCaseSystem(currentCase)} ${uid}` : plateId);
+  return `${mode} ${KEYS.get(plateId) ?? plateId}`;
+}
+
+/** The kind of report that was asked for last beside this board. */
+export const latestMode = (board: Omit<Board, 'isOpen'>): ReadingMode =>
+  askedOf(keyOf('synastry', board)) > askedOf(keyOf('chart', board)) ? 'synastry' : 'chart';
+
+/**
+ * One kind of report beside the board. Each tab has its own, which goes on while another tab or page
+ * is shown. `onRunning` is called when the user comes back to one that is being written.
  */
 export function useReading(
   { isOpen, plateId, currentCase }: Board,
   mode: ReadingMode,
-  onFollowed: () => void,
+  onRunning: () => void,
 ): ReadingFace {
   const readApp = useReadApp();
   const { alert, confirm } = useDialog();
   const textBox = useRef<HTMLElement>(null);
-  const [anchor, anchorTo] = useAnchor();
+  const key = keyOf(mode, { plateId, currentCase });
+  const [anchor, anchorTo] = useAnchor(key);
   const [partnerUid = '', setPartnerUid] = useWindowValue(PARTNERS, plateId);
-  const [report] = useState(() =>
-    createReport<Reading>({
-      onFailed({ error, isUnsent, isFurther }) {
-        if (isUnsent) void alert(`${isFurther ? '追问' : '发起'}失败：${errMsg(error)}`);
-        else void alert(String(error) || 'AI 解析失败，请稍后重试');
-      },
-      tell: (text) => void alert(text),
-    }),
-  );
-  const isBusy = useStoreValue(report, (state) => state.isBusy);
-  useKeptOnLeaving(report);
-  const follow = useEffectEvent(async () => {
-    const isThere = await report.follow(SCENE[mode], (row) => restoreSessionCases(row, readApp()));
-    if (isThere) onFollowed();
+  const restore = (row: ReportRow) => restoreSessionCases(row, readApp());
+  const report = useReport<Reading>({
+    key,
+    place: `${mode} ${plateId}`,
+    source: desk.fortune,
+    onFailed({ error, isUnsent, isFurther, title }) {
+      const unsent = `${isFurther ? '追问' : '发起'}失败：${errMsg(error)}`;
+      void alert(isUnsent ? unsent : String(error) || 'AI 解析失败，请稍后重试', title);
+    },
+    tell: (text) => void alert(text),
+    restore,
+    onRunning,
   });
-  useEffect(() => void follow(), []);
 
   usePlateFollowing({
-    isPaused: !isOpen || isBusy,
+    isPaused: !isOpen,
     plateId,
     currentCase,
     bound: anchor,
     intentBound: false,
     userUnbound: false,
-    onNewSession(isFirst) {
-      if (isFirst) return;
+    onNewSession() {
       anchorTo(null);
-      report.clear();
+      const { left, about } = report.get();
+      // Others can be opened from the list. This does nothing while a report is being written.
+      if (left === 0 || !isSameClient(about?.parties[0], currentCase)) report.clear();
     },
     onRebind: () => anchorTo(null),
   });
@@ -96,10 +106,7 @@ export function useReading(
     setPartnerUid,
     async openSession(row) {
       let stored: Reading | undefined;
-      await report.open(
-        row,
-        async (found) => (stored = await restoreSessionCases(found, readApp())),
-      );
+      await report.open(row, async (found) => (stored = await restore(found)));
       // Another report was opened meanwhile.
       if (!stored || report.get().about !== stored) return;
       anchorTo(stored.parties[0]);
@@ -116,3 +123,6 @@ export function useReading(
     },
   };
 }
+
+const isSameClient = (a: CaseCtx | null | undefined, b: CaseCtx | null): boolean =>
+  a?.uid && b?.uid ? a.uid === b.uid : a?.name === b?.name;

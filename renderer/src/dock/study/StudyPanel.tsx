@@ -68,7 +68,6 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   // The case of the last question; the board may show another hour by now.
   const spoken = useStoreValue(cases, () => cases.spoken()[0]);
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
-  const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
   // The intent no longer applies once the user has opened a stored chat.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
   const handed = (isHanded && isFirst && intent) || {};
@@ -90,7 +89,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     bind(null);
   };
   usePlateFollowing({
-    isPaused: !isOpen || isBusy,
+    isPaused: !isOpen,
     plateId,
     currentCase,
     bound: bound ?? null,
@@ -102,7 +101,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
     },
     onRebind: cases.follow,
   });
-  const openBegun = useBegunChat(draftKey, conversation, draft);
+  const openBegun = useBegunChat(props, conversation, draft);
 
   function send(text: string): boolean {
     if (isSignedOut && !model.isByok) {
@@ -138,6 +137,7 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
             aria-label="新建会话"
             onClick={() => {
               draft.set({ text: '' });
+              void conversation.stop();
               newConversation(false);
               materials.setBooks([]);
               if (materials.skill) materials.setSkillChoice(null);

@@ -3,7 +3,7 @@ import { type CaseCtx, isSameCase } from '../../study/cases/caseCtx';
 import { decidePanelReset, plateKeyOf } from '../../study/cases/plateFollowing';
 
 interface PlateFollowing {
-  /** Changes are ignored while an answer is awaited or the panel is closed. */
+  /** Changes are ignored while the panel is closed. */
   isPaused: boolean;
   plateId: string;
   currentCase: CaseCtx | null;

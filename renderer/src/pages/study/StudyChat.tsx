@@ -119,6 +119,7 @@ export function StudyChat() {
   const closeIf = (isDone: boolean) => isDone && setPickable(null);
 
   const newChat = () => {
+    void conversation.stop();
     conversation.startNew();
     store.change({ isReferenced: true });
     draft.set({ text: '' });

@@ -31,7 +31,7 @@ type Place = { chat: OpenChat } | { meta: string | null };
 
 /**
  * Opens the page with what another page handed over, else with a half-written question, else with
- * the chat whose answer a crash of the page interrupted, else with the latest chat. The returned
+ * the chat whose answer the user has left, else with the latest chat. The returned
  * function takes the list of chats when it has been read.
  */
 export function useStudyStart({ intent, conversation, cases, draft }: Start) {
@@ -85,14 +85,9 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start) {
     if (intent && !chat && !isTyped) return;
     const meta = buildChatMeta(bound.cases.map(descOfCase), bound.isReferenced);
     const place: Place = chat ? { chat } : { meta };
-    // The page may crash during an answer, and by then the latest chat may belong to another
-    // window.
+    // When the user comes back to a running answer, the latest chat may belong to another window.
     keepDraft(PLACE_KEY, isTyped || (isBusy && chat) ? place : null);
   });
   useEffect(() => keepPlace(), [chat, isOpening, isTyped, isBusy, bound]);
-  const leave = useEffectEvent(() => {
-    if (!isTyped && isBusy) keepDraft(PLACE_KEY, null);
-  });
-  useEffect(() => () => leave(), []);
   return ([row]: readonly StudyChatListRow[]) => latest.tell(row?.id);
 }

@@ -1,4 +1,4 @@
-import { endedText } from '../../answers/markdown/parseMd';
+import { endedText } from '@vondrel/bridge';
 import type { AnswerListener } from '../answer/requestAnswer';
 import type { StudyBubble } from './bubbles';
 import type { ConversationStore } from './conversationStore';

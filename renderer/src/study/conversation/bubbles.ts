@@ -1,5 +1,6 @@
-import { BROKE_OFF, type ChatRole, type StudyChatMsgRow } from '@vondrel/bridge';
-import { endedText } from '../../answers/markdown/parseMd';
+import { BROKE_OFF, type ChatRole, endedText, type StudyChatMsgRow } from '@vondrel/bridge';
+import { friendlyAiError } from '../answer/friendlyAiError';
+import type { AnswerEnd } from '../answer/requestAnswer';
 
 /** A message on screen. */
 export interface StudyBubble {
@@ -22,8 +23,8 @@ export interface StudyBubble {
   streaming?: boolean;
   /** The model reached its output limit. */
   truncated?: boolean;
-  /** The message could not be stored and will be gone after a restart. */
-  isUnsaved?: boolean;
+  /** The message could not be stored. `late`: it will be, once the file of the archive is back. */
+  unsaved?: 'late' | 'never';
 }
 
 let lastId = 0;
@@ -33,18 +34,9 @@ export const makeBubble = (bubble: Omit<StudyBubble, 'id'>): StudyBubble => ({
   ...bubble,
 });
 
-/** The text that is stored for a failed answer. */
-export const failureText = (arrived: string, err: string): string =>
-  arrived ? arrived + BROKE_OFF + err : err;
-
-export const WHY_LEFT = '离开时回答还没有写完，发送「继续」可以接着写';
-
-/** An answer that was cut off because the user left. The next question can continue it. */
-export const leftText = (arrived: string): string => arrived + BROKE_OFF + WHY_LEFT;
-
 /**
- * The text of a stored answer. If the page was closed, the answer may have ended within a chart,
- * which has to be closed before the remark.
+ * The text of a stored answer. Older versions have stored answers that end within a chart, which has
+ * to be closed before the remark.
  */
 export function answerText(stored: string): string {
   const at = stored.lastIndexOf(BROKE_OFF);
@@ -54,9 +46,11 @@ export function answerText(stored: string): string {
 /** Splits a stored failure into the answer, if any had arrived, and the reason. */
 function failureOf(stored: string): Pick<StudyBubble, 'content' | 'err'> {
   const at = stored.lastIndexOf(BROKE_OFF);
-  if (at >= 0) return { content: stored.slice(0, at), err: stored.slice(at + BROKE_OFF.length) };
-  const err = stored.trim() ? stored : '该回答生成失败（未保存错误详情），可重新提问。';
-  return { content: '', err };
+  const why = at < 0 ? stored : stored.slice(at + BROKE_OFF.length);
+  return {
+    content: at < 0 ? '' : stored.slice(0, at),
+    err: why.trim() ? friendlyAiError(why) : '该回答生成失败（未保存错误详情），可重新提问。',
+  };
 }
 
 /** Converts stored messages. An answer takes over `refChart` and `caseNames` from its question. */
@@ -79,6 +73,22 @@ export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
       ...(isErr === 1 && failureOf(text)),
     });
   });
+}
+
+/** What changes in the bubble of an answer when it ends. `arrived` is its text so far. */
+export function endedAnswer(end: AnswerEnd, arrived: string): Partial<StudyBubble> {
+  const { how, stored } = end;
+  const ended = { streaming: false, ...(how === 'done' && end.truncated && { truncated: true }) };
+  if (typeof stored === 'object') {
+    const { id, content, isErr } = stored.answer;
+    const text = content ?? '';
+    // The disclaimer of a stopped answer is only stored.
+    const shown = { content: how === 'stopped' ? arrived : text };
+    return { ...ended, dbId: id, ...(isErr === 1 ? failureOf(text) : shown) };
+  }
+  const err = how === 'failed' ? friendlyAiError(end.error) : undefined;
+  const unsaved = arrived || err ? (stored ?? 'never') : undefined;
+  return { ...ended, content: arrived, ...(err && { err }), ...(unsaved && { unsaved }) };
 }
 
 /**

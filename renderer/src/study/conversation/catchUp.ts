@@ -1,6 +1,6 @@
 import type { BoundCases } from '../cases/boundCases';
 import { citedName, studySentCases } from '../cases/caseCtx';
-import { inOrder, rowsToBubbles } from './bubbles';
+import { inOrder, rowsToBubbles, type StudyBubble } from './bubbles';
 import type { ConversationState, ConversationStore } from './conversationStore';
 
 /**
@@ -10,7 +10,7 @@ import type { ConversationState, ConversationStore } from './conversationStore';
 const isWriting = ({ busySince, bubbles }: ConversationState): boolean =>
   busySince !== null ||
   bubbles.some(
-    ({ dbId, isUnsaved, content, err }) => dbId === undefined && !isUnsaved && (content || err),
+    ({ dbId, unsaved, content, err }) => dbId === undefined && !unsaved && (content || err),
   );
 
 /** Shows messages that were added to the open chat elsewhere. */
@@ -26,7 +26,14 @@ export async function catchUp(store: ConversationStore, cases: BoundCases): Prom
   if (heard.length === 0) return;
   cases.tellAgain();
   const caseNames = studySentCases(cases.get().cases).map(citedName);
+  // An answer that could only be stored later is on screen already.
+  const isLate = ({ unsaved, content, err }: StudyBubble) =>
+    unsaved === 'late' &&
+    heard.some((each) => each.err === err && each.content.startsWith(content));
   store.set({
-    bubbles: inOrder([...bubbles, ...heard.map((bubble) => ({ caseNames, ...bubble }))]),
+    bubbles: inOrder([
+      ...bubbles.filter((bubble) => !isLate(bubble)),
+      ...heard.map((bubble) => ({ caseNames, ...bubble })),
+    ]),
   });
 }

@@ -1,4 +1,4 @@
-import type { AiStreamEvent, RelayRequest } from '@vondrel/bridge';
+import type { AiStreamEvent, KeepInChat, RelayRequest, StoredAnswer } from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { createBoundCases } from '../cases/boundCases';
@@ -12,7 +12,10 @@ const QUESTION: Question = {
   caseNames: [],
 };
 
-/** A conversation with an archive in memory and an AI whose answers the test controls. */
+/**
+ * A conversation with an archive in memory and an AI whose answers the test controls. They are stored
+ * when they end, as by the main process.
+ */
 function talk(operations: Parameters<typeof fakePage>[0] = {}) {
   const listeners = new Set<(event: AiStreamEvent) => void>();
   const chats = new Map<number, { title: string; caseJson: string | null; scene: string }>();
@@ -24,15 +27,38 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     names?: string[];
   }[] = [];
   const started: ((id: number) => void)[] = [];
-  let archive = '甲';
-  const rowOf = (id: number) =>
-    chats.has(id) ? { id, createTime: archive, ...chats.get(id) } : null;
+  const arriving = new Map<number, { text: string; keepIn?: KeepInChat | null }>();
+  const rowOf = (id: number) => (chats.has(id) ? { id, createTime: '甲', ...chats.get(id) } : null);
+  const say = (id: number, name: AiStreamEvent['name'], data = '') => {
+    const answer = arriving.get(id) ?? { text: '' };
+    arriving.set(id, answer);
+    if (name === 'delta') answer.text += data;
+    const isLast = ['done', 'error', 'stopped'].includes(name);
+    const kept =
+      isLast && answer.keepIn ? store(answer.keepIn, answer.text, name, data) : undefined;
+    for (const listener of listeners) listener({ id, name, data, stored: kept });
+  };
+  function store({ chat }: KeepInChat, text: string, name: string, data: string) {
+    const isErr = name === 'error';
+    const content = isErr && text ? `${text}\n\n> 未完成：${data}` : text || data;
+    if (!content || !chats.has(chat.id)) return undefined;
+    const id = stored.push({ chatId: chat.id, role: 'assistant', content, isErr });
+    const answer = { id, role: 'assistant', content, isErr: isErr ? 1 : 0 };
+    return { chat: rowOf(chat.id), answer } as unknown as StoredAnswer;
+  }
   const page = fakePage({
     'ai.onEvent': (listener: (event: AiStreamEvent) => void) => {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
-    'ai.chat': () => new Promise((done) => started.push((id) => done({ id }))),
+    'ai.chat': (_request: RelayRequest, keepIn: KeepInChat | null) =>
+      new Promise((done) =>
+        started.push((id) => {
+          arriving.set(id, { text: '', ...arriving.get(id), keepIn });
+          done({ id });
+        }),
+      ),
+    'ai.cancel': async (id: number) => say(id, 'stopped'),
     'chatHistory.create': async (scene: string, title: string) => {
       const id = chats.size + 1;
       chats.set(id, { scene, title, caseJson: null });
@@ -80,17 +106,9 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     chats,
     stored,
     told,
-    /** Opens another archive, whose chats have the same ids. */
-    changeArchive: (next = `${archive}乙`) => {
-      archive = next;
-      stored.fill({ chatId: 0, role: 'user', content: '别人的话', isErr: false });
-      return conversation.moveOver();
-    },
     requests: () =>
       page.sent.flatMap(([name, request]) => (name === 'ai.chat' ? [request as RelayRequest] : [])),
-    say: (id: number, name: AiStreamEvent['name'], data = '') => {
-      for (const listener of listeners) listener({ id, name, data });
-    },
+    say,
     /** Lets the AI reply to a question with the id of its answer. */
     start: async (id: number) => {
       await vi.waitFor(() => expect(started).not.toHaveLength(0));
@@ -136,65 +154,27 @@ test('stopping before the id is known cancels that answer and does not affect th
 });
 
 test.each(['open', 'startNew', 'leave', 'stop'] as const)(
-  '%s keeps the part of the answer that has arrived',
-  async (leave) => {
-    const { conversation, say, start, stored, texts, chats } = talk();
-    conversation.ask({ ...QUESTION, context: { books: ['a'], bookNames: ['周易'] } });
+  'after %s, the answer is in its own chat',
+  async (act) => {
+    const { conversation, say, start, stored, texts, chats, sent } = talk();
+    conversation.ask(QUESTION);
     await start(1);
     say(1, 'delta', '说到一半');
     chats.set(2, { scene: 'study_interpret', title: '别的', caseJson: null });
-    await conversation[leave](2);
-    await vi.waitFor(() => expect(stored).toHaveLength(2));
-    expect(stored[1]?.content).toMatch(/^说到一半\n\n声明：以上分析基于《周易》/);
-    // Only an answer that the user stopped is not marked as incomplete.
-    expect(/\n> 未完成：.+$/.test(stored[1]!.content)).toBe(leave !== 'stop');
-    if (leave === 'open' || leave === 'startNew') expect(texts()).toEqual([]);
+    await conversation[act](2);
+    const isStopped = act === 'stop';
+    expect(sent.some(([name]) => name === 'ai.cancel')).toBe(isStopped);
+    if (!isStopped) {
+      say(1, 'delta', '，说完了');
+      say(1, 'done');
+    }
+    const content = isStopped ? '说到一半' : '说到一半，说完了';
+    expect(stored[1]).toMatchObject({ chatId: 1, content });
+    if (act === 'open' || act === 'startNew') expect(texts()).toEqual([]);
+    await conversation.open(1);
+    expect(texts()).toEqual(['事业如何？', content]);
   },
 );
-
-test('an unfinished answer is sent with the next question and marked as unfinished', async () => {
-  const { conversation, say, start, requests } = talk();
-  conversation.ask(QUESTION);
-  await start(1);
-  say(1, 'delta', '先看\n```chart\n{"type":');
-  await conversation.leave();
-  await conversation.open(1);
-  conversation.ask({ ...QUESTION, text: '继续' });
-  await start(2);
-  const [, half] = requests()[1]!.messages;
-  expect(half?.content).toMatch(/^先看\n\n（图表没有生成完）\n\n> 未完成：/);
-});
-
-test('in another archive the messages on screen continue as a new chat', async () => {
-  const { conversation, say, start, stored, changeArchive, sent } = talk();
-  conversation.ask({ ...QUESTION, caseNames: ['张三'] });
-  await start(1);
-  say(1, 'delta', '宜稳');
-  say(1, 'done');
-  await vi.waitFor(() => expect(conversation.get().bubbles[1]?.dbId).toBe(2));
-  await changeArchive();
-  expect(conversation.get()).toMatchObject({ chat: null, bubbles: [{}, { content: '宜稳' }] });
-  // No question was asked in the other archive, so the chat is open again as before.
-  await changeArchive('甲');
-  expect(conversation.get()).toMatchObject({
-    chat: { id: 1 },
-    bubbles: [{ dbId: 1 }, { dbId: 2 }],
-  });
-  await changeArchive();
-  conversation.ask({ ...QUESTION, text: '再问' });
-  await start(2);
-  const told = () =>
-    stored.flatMap(({ chatId, content }) => (chatId ? `${chatId} ${content}` : []));
-  expect(told()).toEqual(['2 事业如何？', '2 宜稳', '2 再问']);
-  // The archive changes once more while the answer arrives.
-  say(2, 'delta', '宜');
-  await changeArchive();
-  const [from, to] = [2, 3].map((id) => expect.objectContaining({ id }) as unknown);
-  expect(sent).toContainEqual(['ai.moveAnswer', from, to]);
-  say(2, 'delta', '动');
-  say(2, 'done');
-  await vi.waitFor(() => expect(told()).toEqual(['3 事业如何？', '3 宜稳', '3 再问', '3 宜动']));
-});
 
 test('an answer continues when its own chat is opened again', async () => {
   const { conversation, say, start, texts } = talk();
@@ -207,36 +187,23 @@ test('an answer continues when its own chat is opened again', async () => {
   expect(texts()).toEqual(['事业如何？', '说到底']);
 });
 
-test.each(['done', 'stop', 'leave'] as const)(
-  'the answer to a crashed page is still shown, and only the main process stores it: %s',
-  async (how) => {
-    const { conversation, chats, stored, say, sent, texts } = talk({
-      'ai.follow': async () => {
-        say(5, 'delta', '命宫');
-        return { id: 5 };
-      },
-      'ai.cancel': async () => void keep(),
-    });
-    const keep = () =>
-      stored.push({ chatId: 1, role: 'assistant', content: '命宫有紫微。', isErr: false });
-    chats.set(1, { scene: 'study_interpret', title: '命宫', caseJson: null });
-    stored.push({ chatId: 1, role: 'user', content: '命宫如何？', isErr: false });
-    await conversation.open(1);
-    await vi.waitFor(() => expect(texts()).toEqual(['命宫如何？', '命宫']));
-    conversation.ask(QUESTION);
-    say(5, 'delta', '有紫微');
-    if (how === 'done') {
-      keep();
-      say(5, 'done');
-    } else await conversation[how]();
-    const shown = how === 'leave' ? ['命宫如何？'] : ['命宫如何？', '命宫有紫微。'];
-    await vi.waitFor(() => expect(texts()).toEqual(shown));
-    expect(conversation.get()).toMatchObject({ busySince: null });
-    const names = sent.map(([name]) => name);
-    expect(names).not.toContain('chatHistory.saveMsg');
-    expect(names.includes('ai.cancel')).toBe(how === 'stop');
-  },
-);
+test('a running answer is found again when its chat is opened', async () => {
+  const { conversation, chats, stored, say, texts } = talk({
+    'ai.follow': async () => {
+      say(5, 'delta', '命宫');
+      return { id: 5 };
+    },
+  });
+  chats.set(1, { scene: 'study_interpret', title: '命宫', caseJson: null });
+  stored.push({ chatId: 1, role: 'user', content: '命宫如何？', isErr: false });
+  await conversation.open(1);
+  await vi.waitFor(() => expect(texts()).toEqual(['命宫如何？', '命宫']));
+  conversation.ask(QUESTION);
+  say(5, 'delta', '有紫微');
+  say(5, 'done');
+  expect(texts()).toEqual(['命宫如何？', '命宫有紫微']);
+  expect(conversation.get()).toMatchObject({ busySince: null });
+});
 
 test('a stored chat does not replace a new one that was started while it loaded', async () => {
   const { conversation, chats } = talk();
@@ -277,14 +244,14 @@ test('an incomplete or missing answer is marked, also when the chat is opened ag
   say(1, 'error', '「星门」断开了');
   conversation.ask({ ...QUESTION, text: '再问' });
   await start(2);
-  say(2, 'done');
+  say(2, 'error', '「星门」没有回答');
   const answers = () =>
     conversation
       .get()
       .bubbles.flatMap(({ role, content, err }) => (role === 'assistant' ? [[content, err]] : []));
   const shown = [
     ['说到一半', '「星门」断开了'],
-    ['', '这次没有收到任何内容，请再试一次'],
+    ['', '「星门」没有回答'],
   ];
   expect(answers()).toEqual(shown);
   await vi.waitFor(() => expect(conversation.get().bubbles[3]?.dbId).toBe(4));
@@ -302,7 +269,7 @@ test('a message that could not be stored is marked', async () => {
   say(1, 'delta', '答');
   say(1, 'done');
   await vi.waitFor(() =>
-    expect(conversation.get().bubbles.map(({ isUnsaved }) => isUnsaved)).toEqual([true, true]),
+    expect(conversation.get().bubbles.map(({ unsaved }) => unsaved)).toEqual(['never', 'never']),
   );
 });
 

@@ -1,24 +1,17 @@
-import { ensureBookDisclaimer } from '@vondrel/bridge';
 import type { Store } from '../../app/store';
 import { reportError } from '../../lib/reportError';
 import type { Settings } from '../../settings/types';
-import { friendlyAiError } from '../answer/friendlyAiError';
-import { type AnswerEnd, requestAnswer } from '../answer/requestAnswer';
+import { type AnswerEnd, requestAnswer, type ShownAnswer } from '../answer/requestAnswer';
 import type { BoundCases } from '../cases/boundCases';
 import { runCompact } from '../compaction/runCompact';
-import { type ArrivingAnswer, arrivingAnswer } from './arrivingAnswer';
-import { failureText, leftText, makeBubble } from './bubbles';
+import { arrivingAnswer } from './arrivingAnswer';
+import { endedAnswer, makeBubble } from './bubbles';
 import { catchUp } from './catchUp';
 import { type ConversationState, createConversationStore } from './conversationStore';
-import { followAnswer, type Followed } from './followAnswer';
-import { leaveFormerChat, reopenFormerChat } from './formerChat';
-import { keepAnswer } from './keepAnswer';
 import { keepQuestion } from './keepQuestion';
-import { isStored, type OpenChat, STUDY_SCENE } from './openChat';
+import { type OpenChat, STUDY_SCENE } from './openChat';
 import { readChat } from './readChat';
 import { messagesWith, type Question, sendQuestion } from './sendQuestion';
-
-const NOTHING_CAME = '这次没有收到任何内容，请再试一次';
 
 interface ConversationOptions {
   cases: BoundCases;
@@ -34,151 +27,126 @@ interface ConversationOptions {
 export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'subscribe'> {
   /** Does nothing while another answer is awaited. */
   ask: (question: Question) => void;
-  /** Ends the running answer; what has arrived is kept. Resolves when it is stored. */
+  /** Ends the running answer. Resolves when what has arrived is stored. */
   stop: () => Promise<void>;
-  /** The same, for when the user leaves: the stored answer is marked as incomplete. */
-  leave: () => Promise<void>;
+  /** Shows no more of the running answer, which goes on and is stored in its chat. */
+  leave: () => void;
   /**
    * Shows a stored chat once it is completely loaded, if `isWanted` still returns true. The id may
    * be a promise; undefined means that there is no chat to open.
    */
   open: (chat: number | Promise<number | undefined>, isWanted?: () => boolean) => Promise<void>;
-  /** Starts a new chat with the same cases. */
+  /** Leaves the running answer and starts a new chat with the same cases. */
   startNew: () => void;
   /** Resolves to true if the deleted chat was the open one. */
   remove: (chatId: number) => Promise<boolean>;
   recompact: () => Promise<void>;
   /** Shows messages that were added to the open chat elsewhere. */
   catchUp: () => Promise<void>;
-  /**
-   * Call this when another database may have been opened. If it lacks the open chat, the messages
-   * on screen become the start of a new chat there.
-   */
-  moveOver: () => Promise<void>;
-}
-
-/** A running answer. */
-interface Run {
-  question: Question;
-  askedId: number;
-  answerId: number;
-  answer: ArrivingAnswer;
-  startedAt: number;
-  /** The chat in which the question was stored; null if that failed. */
-  chat: Promise<OpenChat | null>;
-  cancel: () => void;
 }
 
 /**
- * A conversation with the AI. Messages are stored while it goes on. It works without a page:
- * components subscribe to it and pass it finished questions.
+ * A conversation with the AI. It stores the questions, and the main process stores the answers. It
+ * works without a page: components subscribe to it and pass it finished questions.
  */
 export function createConversation(options: ConversationOptions): Conversation {
   const { cases, readSettings, tell, compactsAfterStop = false, reportsTimes = false } = options;
   const store = createConversationStore();
-  let run: Run | null = null;
+  /** The answer that is awaited. */
+  let run: ShownAnswer | null = null;
 
   const track = (name: string, params: Record<string, string | number | undefined>) =>
     desk.track.event(name, { channel: 'A', ...params });
-  const duration = ({ startedAt }: Run) =>
-    reportsTimes ? { durationMs: Math.max(0, Date.now() - startedAt) } : {};
 
   function ask(question: Question): void {
-    if (run || followed) return;
+    if (run) return;
     if (store.get().isReport) store.show();
     const before = store.get();
     const { caseNames } = question;
     const shared = { refChart: caseNames.length > 0, caseNames };
     const asked = makeBubble({ role: 'user', content: question.text, ...shared });
     const answer = makeBubble({ role: 'assistant', content: '', streaming: true, ...shared });
-    const mine: Run = {
-      question,
-      askedId: asked.id,
-      answerId: answer.id,
-      answer: arrivingAnswer(store, answer.id),
-      startedAt: Date.now(),
-      chat: keepQuestion(store, cases, question, asked.id),
-      cancel: () => {},
-    };
-    run = mine;
+    const stored = keepQuestion(store, cases, question, asked.id);
+    const startedAt = Date.now();
+    run = show(
+      answer.id,
+      async () => {
+        const settings = readSettings();
+        const { messages, droppedRounds } = await messagesWith(question, before, settings);
+        const chat = await stored;
+        if (droppedRounds > 0 && !store.get().hasWarned) {
+          store.set({ hasWarned: true });
+          tell('长会话已超出上下文，早期内容暂未整理');
+        }
+        return sendQuestion(question, messages, chat, settings);
+      },
+      (end) => report(end, question, startedAt),
+    );
     store.set({
       bubbles: [...before.bubbles, asked, answer],
       askedId: asked.id,
-      busySince: mine.startedAt,
+      busySince: startedAt,
     });
     track('ai_explain_start', {
       scene: STUDY_SCENE,
       refChart: shared.refChart ? 1 : 0,
       ...(reportsTimes && { caseCount: cases.get().cases.length }),
     });
+  }
 
-    const start = async () => {
-      const settings = readSettings();
-      const { messages, droppedRounds } = await messagesWith(question, before, settings);
-      const chat = await mine.chat;
-      if (run !== mine) throw new Error('stopped');
-      if (droppedRounds > 0 && !store.get().hasWarned) {
-        store.set({ hasWarned: true });
-        tell('长会话已超出上下文，早期内容暂未整理');
-      }
-      return sendQuestion(question, messages, chat, settings);
-    };
-    mine.cancel = requestAnswer(desk.ai, start, {
-      onPiece: mine.answer.hear,
-      onEnd: (end) => finishBubble(mine, end),
+  /** Shows the answer to the last question if it is still arriving. */
+  function follow({ id, createTime }: OpenChat): void {
+    const { view, bubbles } = store.get();
+    const asked = bubbles.at(-1);
+    if (asked?.role !== 'user') return;
+    const { refChart, caseNames } = asked;
+    const shared = { refChart, caseNames };
+    const answer = makeBubble({ role: 'assistant', content: '', streaming: true, ...shared });
+    const followed = show(answer.id, async () => {
+      const found = await desk.ai.follow({ id, createTime });
+      if (!found || run || store.get().view !== view) throw new Error('没有可以接着显示的回答');
+      run = followed;
+      store.set({ bubbles: [...store.get().bubbles, answer], busySince: Date.now() });
+      return found;
     });
   }
 
-  /** An answer to the question of a page that has crashed. */
-  let followed: Followed | null = null;
-  const follow = (chat: OpenChat) =>
-    followAnswer(
-      store,
-      chat,
-      (found) => (followed = found),
-      () => (followed = null),
-    );
+  /** Shows an answer in its bubble until it has ended. */
+  function show(
+    bubbleId: number,
+    start: () => Promise<{ id: number }>,
+    onOver = (_end: AnswerEnd) => {},
+  ): ShownAnswer {
+    const arriving = arrivingAnswer(store, bubbleId);
+    const shown = requestAnswer(desk.ai, start, { onPiece: arriving.hear, onEnd });
 
-  function finishBubble(mine: Run, end: AnswerEnd): void {
-    run = null;
-    const arrived = mine.answer.text();
-    const { context, skill } = mine.question;
-    const isEmpty = end.ok && !end.truncated && !arrived.trim();
-    const err = end.ok ? (isEmpty ? NOTHING_CAME : undefined) : friendlyAiError(end.error);
-    if (!end.ok && end.isUnsent) {
-      const books = context.books?.join(',') || '-';
-      reportError('研习发送异常', end.error, {
-        scene: STUDY_SCENE,
-        books,
-        skill: skill?.id ?? '-',
-      });
+    function onEnd(end: AnswerEnd): void {
+      if (run !== shown) return;
+      run = null;
+      arriving.show(endedAnswer(end, arriving.text()));
+      store.set({ busySince: null });
+      onOver(end);
+      const { how, stored } = end;
+      const isCompacted = how !== 'stopped' || compactsAfterStop;
+      if (typeof stored === 'object' && isCompacted) void maybeCompact(stored.chat.id);
+      void hearOthers();
     }
-    const text = end.ok ? ensureBookDisclaimer(arrived, context.bookNames ?? []) : arrived;
-    mine.answer.show({
-      content: text,
-      streaming: false,
-      ...(err && { err }),
-      ...(end.ok && end.truncated && { truncated: true }),
-    });
-    store.set({ busySince: null });
-    track(end.ok ? 'ai_explain_done' : 'ai_explain_fail', {
-      ...duration(mine),
-      ...(!end.ok && { result: end.isUnsent ? 'send-error' : 'error' }),
-    });
-    const kept = err ? failureText(text, err) : text;
-    if (kept) void settle(mine, kept, err !== undefined).then(maybeCompact);
+    return shown;
   }
 
-  /** Stores an answer; resolves to the id of its chat. */
-  async function settle(mine: Run, text: string, isErr: boolean): Promise<number | null> {
-    const chatId = await keepAnswer(store, await mine.chat, {
-      bubbleId: mine.answerId,
-      text,
-      isErr,
-      refChart: mine.question.caseNames.length > 0,
-    });
-    if (chatId !== null) void hearOthers();
-    return chatId;
+  function report(end: AnswerEnd, { context, skill }: Question, startedAt: number): void {
+    const duration = reportsTimes && { durationMs: Math.max(0, Date.now() - startedAt) };
+    if (end.how === 'done') track('ai_explain_done', { ...duration });
+    else if (end.how === 'stopped') {
+      if (reportsTimes) track('ai_explain_abort', { ...duration });
+    } else {
+      const result = end.isUnsent ? 'send-error' : 'error';
+      track('ai_explain_fail', { ...duration, result });
+      if (!end.isUnsent) return;
+      const books = context.books?.join(',') || '-';
+      const about = { scene: STUDY_SCENE, books, skill: skill?.id ?? '-' };
+      reportError('研习发送异常', end.error, about);
+    }
   }
 
   /** Messages were added while a chat was being opened, perhaps to that one. */
@@ -188,44 +156,16 @@ export function createConversation(options: ConversationOptions): Conversation {
     if (!isBehind) await catchUp(store, cases);
   }
 
-  async function moveOver(): Promise<void> {
-    const { chat, former } = store.get();
-    if (former && !chat) return reopenFormerChat(store, cases);
-    if (!chat || (await isStored(chat).catch(() => true))) return hearOthers();
-    if (store.get().chat !== chat) return;
-    leaveFormerChat(store, cases, chat);
-    // The running answer needs a chat in which it can be stored.
-    if (!run) return;
-    run.chat = keepQuestion(store, cases, run.question, run.askedId);
-    const next = await run.chat;
-    // The main process stores the answer there if this page is closed before the end.
-    if (next) await desk.ai.moveAnswer(chat, next);
-  }
+  const stop = async () => run?.stop();
 
-  async function end(isLeft: boolean): Promise<void> {
-    if (followed) return isLeft ? followed.leave() : followed.stop();
-    const mine = run;
-    if (!mine) return;
+  function leave(): void {
+    run?.leave();
     run = null;
-    mine.cancel();
-    const arrived = mine.answer.text();
-    mine.answer.show({ content: arrived, streaming: false });
     store.set({ busySince: null });
-    if (reportsTimes) track('ai_explain_abort', duration(mine));
-    const said = ensureBookDisclaimer(arrived, mine.question.context.bookNames ?? []);
-    const text = said && isLeft ? leftText(said) : said;
-    if (!text) {
-      await mine.chat;
-      void hearOthers();
-      return;
-    }
-    const chatId = await settle(mine, text, false);
-    if (compactsAfterStop) void maybeCompact(chatId);
   }
 
   /** Returns whether there is a new summary. */
-  async function maybeCompact(chatId: number | null, isFresh = false): Promise<boolean> {
-    if (chatId === null) return false;
+  async function maybeCompact(chatId: number, isFresh = false): Promise<boolean> {
     store.set({ compacting: chatId });
     const summary = await runCompact({ chatId, settings: readSettings(), isFresh });
     const { chat, compacting } = store.get();
@@ -238,25 +178,23 @@ export function createConversation(options: ConversationOptions): Conversation {
     get: store.get,
     subscribe: store.subscribe,
     ask,
-    stop: () => end(false),
-    leave: () => end(true),
+    stop,
+    leave,
     catchUp: hearOthers,
-    moveOver,
 
     async open(wanted, isWanted = () => true) {
       const asked = store.get().view + 1;
       store.set({ view: asked });
-      // Opening the chat of the running answer must not end that answer.
-      if ((run || followed) && store.get().chat?.id === wanted) return;
+      // The chat of the running answer is open already.
+      if (run && store.get().chat?.id === wanted) return;
       store.set({ isOpening: true });
-      // Stores the running answer first, because it may belong to the chat that is read next.
-      await end(true);
       try {
         const chatId = await wanted;
         if (chatId === undefined) return;
         const { stored, shown } = await readChat(chatId, cases);
         const { view, chat, opened } = store.get();
         if (asked !== view || !isWanted()) return;
+        leave();
         cases.restoreCasesMeta(chatId, stored);
         // A report keeps its persons, even if the next question is about others.
         if (shown.isReport) cases.release();
@@ -272,7 +210,7 @@ export function createConversation(options: ConversationOptions): Conversation {
     },
 
     startNew() {
-      void end(true);
+      leave();
       store.show();
       cases.release();
     },
@@ -281,10 +219,9 @@ export function createConversation(options: ConversationOptions): Conversation {
       await desk.chatHistory.delete(chatId);
       const { chat, isOpening } = store.get();
       if (chat?.id !== chatId || isOpening) return false;
-      void followed?.stop();
-      run?.cancel();
-      run = null;
-      store.show({ busySince: null });
+      void stop();
+      leave();
+      store.show();
       cases.release();
       return true;
     },

@@ -25,19 +25,10 @@ export interface ConversationState {
   /** The user was told that the first messages are no longer sent. */
   hasWarned: boolean;
   /**
-   * The chat in the previous database. Its messages are still on screen, and the next chat starts
-   * with them.
-   */
-  former: FormerChat | null;
-  /**
    * Changes when another chat is shown or requested. Results that were loaded for an older view are
    * ignored.
    */
   view: number;
-}
-
-interface FormerChat extends Pick<ConversationState, 'bubbles' | 'summary'> {
-  chat: OpenChat;
 }
 
 export interface ConversationStore extends Store<ConversationState> {
@@ -55,7 +46,6 @@ const NEW = {
   askedId: null,
   disclaimer: '',
   hasWarned: false,
-  former: null,
 } satisfies Partial<ConversationState>;
 
 /** The state of a conversation on screen. */

@@ -1,9 +1,8 @@
 import { headOf } from '../../lib/cutText';
 import { reportError } from '../../lib/reportError';
 import type { BoundCases } from '../cases/boundCases';
-import { failureText, type StudyBubble } from './bubbles';
 import type { ConversationStore } from './conversationStore';
-import { isStored, type OpenChat, STUDY_SCENE } from './openChat';
+import { type OpenChat, STUDY_SCENE } from './openChat';
 import type { Question } from './sendQuestion';
 
 const TITLE_MAX = 20;
@@ -18,14 +17,13 @@ export async function keepQuestion(
   { text, caseNames }: Question,
   bubbleId: number,
 ): Promise<OpenChat | null> {
-  const { view, bubbles } = store.get();
+  const { view } = store.get();
   let { chat } = store.get();
-  const said = bubbles.filter(({ id }) => id < bubbleId);
   const isAhead = cases.isAhead();
   const meta = cases.meta();
   try {
-    if (!chat || !(await isStored(chat))) {
-      const title = headOf((store.get().former && said[0]?.content) || text, TITLE_MAX);
+    if (!chat || !(await desk.chatHistory.get(chat.id))) {
+      const title = headOf(text, TITLE_MAX);
       const { id, createTime } = await desk.chatHistory.create(STUDY_SCENE, title);
       chat = { id, createTime, title };
       if (meta) await cases.persistCasesMeta(id, meta);
@@ -33,14 +31,12 @@ export async function keepQuestion(
         store.set({ chat });
         cases.adopt(id);
       }
-      if (store.get().former) await keepTalk(store, chat, said);
-      store.set({ former: null });
     } else if (isAhead) {
       await cases.persistCasesMeta(chat.id, meta);
     }
   } catch (error) {
     reportError('研习会话新建失败（本轮对话不会落库）', error);
-    store.patch(bubbleId, { isUnsaved: true });
+    store.patch(bubbleId, { unsaved: 'never' });
     return null;
   }
   try {
@@ -50,22 +46,7 @@ export async function keepQuestion(
     store.patch(bubbleId, { dbId: row.id });
   } catch (error) {
     reportError('研习会话用户消息落库失败', error);
-    store.patch(bubbleId, { isUnsaved: true });
+    store.patch(bubbleId, { unsaved: 'never' });
   }
   return chat;
-}
-
-/** Copies the messages of a chat in another database to the start of this one. */
-async function keepTalk(
-  store: ConversationStore,
-  chat: OpenChat,
-  said: readonly StudyBubble[],
-): Promise<void> {
-  for (const { id, role, content, err, refChart, caseNames } of said) {
-    const text = err ? failureText(content, err) : content;
-    if (!text) continue;
-    const { saveMsg } = desk.chatHistory;
-    const row = await saveMsg(chat.id, role, text, refChart, err !== undefined, caseNames);
-    store.patch(id, { dbId: row.id });
-  }
 }

@@ -1,7 +1,7 @@
 import type { StudyChatRow } from '@vondrel/bridge';
 import { isSameRow } from '../../lib/otherArchive';
 
-/** The id is not enough, because another database may have another chat with the same id. */
+/** Where this is kept over a restart, another archive may have another chat with the same id. */
 export type StoredChat = Pick<StudyChatRow, 'id' | 'createTime'>;
 
 export interface OpenChat extends StoredChat {
@@ -11,9 +11,6 @@ export interface OpenChat extends StoredChat {
 /** The scene of new chats. */
 export const STUDY_SCENE = 'study_interpret';
 
-export const isStored = async (chat: StoredChat): Promise<boolean> =>
-  isSameRow(chat, await desk.chatHistory.get(chat.id));
-
 /** The id of the chat; undefined if the open database doesn't have it. */
 export const storedId = async (chat: StoredChat): Promise<number | undefined> =>
-  (await isStored(chat).catch(() => false)) ? chat.id : undefined;
+  isSameRow(chat, await desk.chatHistory.get(chat.id).catch(() => null)) ? chat.id : undefined;

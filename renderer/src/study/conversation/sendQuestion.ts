@@ -3,7 +3,7 @@ import { readSetting } from '../../settings/table';
 import type { Settings } from '../../settings/types';
 import { inputBudget } from '../compaction/budget';
 import { buildRelayMessages } from '../compaction/buildRelayMessages';
-import { asHistory, WHY_LEFT } from './bubbles';
+import { asHistory } from './bubbles';
 import type { ConversationState } from './conversationStore';
 import { type OpenChat, STUDY_SCENE } from './openChat';
 
@@ -34,12 +34,9 @@ export const messagesWith = async (
     budget: await inputBudget(settings),
   });
 
-/**
- * Sends a question. With `chat`, the main process stores the answer in it if the window closes
- * meanwhile.
- */
+/** Sends a question. The main process stores the answer in `chat`. */
 export const sendQuestion = (
-  { context, skill, caseNames }: Question,
+  { text, context, skill, caseNames }: Question,
   messages: ChatMessage[],
   chat: OpenChat | null,
   settings: Settings,
@@ -54,8 +51,8 @@ export const sendQuestion = (
     },
     chat && {
       chat: { id: chat.id, createTime: chat.createTime },
-      refChart: caseNames.length > 0,
+      question: text,
+      caseNames,
       bookNames: context.bookNames ?? [],
-      whyLeft: WHY_LEFT,
     },
   );

@@ -16,7 +16,7 @@ interface FaceOptions {
 
 /**
  * A conversation that exists as long as its component and follows changes of persons in the
- * archive. When the component is removed, the part of a running answer that has arrived is stored.
+ * archive. When the component is removed, a running answer goes on in the main process.
  */
 export function useConversation({ caseLimit, firstCase, ...options }: FaceOptions): {
   conversation: Conversation;
@@ -35,11 +35,8 @@ export function useConversation({ caseLimit, firstCase, ...options }: FaceOption
     });
     return { conversation, cases };
   });
-  useEffect(() => () => void talk.conversation.leave(), [talk]);
-  // Own changes count too: an answer beside a board may be stored after the study page has opened.
-  useArchiveChange(['chats'], ({ uids }) => {
-    void (uids ? talk.conversation.catchUp() : talk.conversation.moveOver());
-  });
+  useEffect(() => () => talk.conversation.leave(), [talk]);
+  useArchiveChange(['chats'], () => void talk.conversation.catchUp());
   useArchiveChange(['persons'], (news) => void talk.cases.renew(news));
   return talk;
 }

@@ -89,9 +89,7 @@ export function SkillPicker({ catalogue, choice, isNarrow, onClose }: PickerProp
         renderRow={({ assetId, name }) => {
           const ownId = customSkillIdOfAssetId(assetId);
           const custom = customSkills.find(({ id }) => id === ownId);
-          const next: SkillChoice = custom
-            ? { custom: { id: custom.id, createTime: custom.createTime } }
-            : { official: assetId };
+          const next: SkillChoice = custom ? { custom: custom.id } : { official: assetId };
           const isChosen = JSON.stringify(next) === JSON.stringify(skillChoice);
           const offer =
             custom === undefined

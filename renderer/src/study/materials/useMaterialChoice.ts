@@ -1,15 +1,13 @@
 import type { CustomSkill } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { type StudyIntent, useApp } from '../../app';
-import { isSameRow } from '../../lib/otherArchive';
 import { readSetting } from '../../settings/table';
 import { addRefBook, type RefBook } from './refBooks';
 import type { OfficialSkill } from './officialSkills';
 import type { StudyCatalogue } from './useStudyCatalogue';
 
-/** The chosen skill: one of the service, or one of the user's own. */
-export type SkillChoice = { official: string } | { custom: OwnSkill } | null;
-type OwnSkill = Pick<CustomSkill, 'id' | 'createTime'>;
+/** The id of the chosen skill: one of the service, or one of the user's own. */
+export type SkillChoice = { official: string } | { custom: number } | null;
 
 /** The choice in each place of this window. It is kept while the user visits other pages. */
 const chosen = new Map<string, { books: readonly RefBook[]; skillChoice: SkillChoice }>();
@@ -58,7 +56,7 @@ export function useMaterialChoice(
   const officialId = skillChoice && 'official' in skillChoice ? skillChoice.official : undefined;
   const own = skillChoice && 'custom' in skillChoice ? skillChoice.custom : undefined;
   const known = customSkills ?? (handed?.customSkill ? [handed.customSkill] : []);
-  const customSkill = own && known.find((skill) => isSameRow(own, skill));
+  const customSkill = known.find(({ id }) => id === own);
   return {
     books: citable(books),
     setBooks,
@@ -89,9 +87,7 @@ function booksOf(
 }
 
 function skillOf(handed: StudyIntent | null | undefined): SkillChoice {
-  const { skillId, customSkillId, customSkill } = handed ?? {};
-  if (customSkillId !== undefined) {
-    return { custom: { id: customSkillId, createTime: customSkill?.createTime ?? null } };
-  }
+  const { skillId, customSkillId } = handed ?? {};
+  if (customSkillId !== undefined) return { custom: customSkillId };
   return skillId ? { official: skillId } : null;
 }

@@ -16,7 +16,7 @@ interface ReportTextProps<About> {
 export function ReportText<About>({ ref, report, empty, waiting }: ReportTextProps<About>) {
   const text = useStoreValue(report, (state) => state.text);
   const isBusy = useStoreValue(report, (state) => state.isBusy);
-  const isUnsaved = useStoreValue(report, (state) => state.isUnsaved);
+  const unsaved = useStoreValue(report, (state) => state.unsaved);
   const isTruncated = useStoreValue(report, (state) => state.isTruncated);
   return (
     <article ref={ref} className="report-text">
@@ -32,11 +32,16 @@ export function ReportText<About>({ ref, report, empty, waiting }: ReportTextPro
           编辑」把该模型的「最大输出」调大后再试
         </p>
       )}
-      {isUnsaved && !isBusy && (
+      {unsaved && !isBusy && (
         <p className="report-warning">
-          <WarningIcon /> 屏幕上的内容没有完整存进历史，需要的话请先导出
+          <WarningIcon /> {UNSAVED[unsaved]}
         </p>
       )}
     </article>
   );
 }
+
+const UNSAVED = {
+  late: '库文件现在写不进去，等它可用后会自动存进历史',
+  never: '屏幕上的内容没有完整存进历史，需要的话请先导出',
+};

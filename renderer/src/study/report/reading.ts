@@ -1,6 +1,6 @@
 import type {
   FortuneRequest,
-  KeepIn,
+  KeepAsReport,
   NoteRefPayload,
   PersonRow,
   StudyChatRow,
@@ -61,7 +61,7 @@ export const storedMoments = ({ caseJson }: Pick<StudyChatRow, 'caseJson'>): str
 
 /** The scenes of all stored reports begin with this text. */
 export const READING_SCENE = 'fortune';
-export const SCENE = { chart: 'fortune_chart', synastry: 'fortune_synastry' } as const;
+const SCENE = { chart: 'fortune_chart', synastry: 'fortune_synastry' } as const;
 /** The maximum number of questions, including the first one. */
 const MOST_ROUNDS = 10;
 
@@ -135,7 +135,7 @@ export function readingOrder(
         user2Facts: other?.facts,
       }
     : { chartFacts: one?.facts ?? null };
-  const send = (request: FortuneRequest, keepIn: KeepIn) =>
+  const send = (request: FortuneRequest, keepIn: KeepAsReport) =>
     isPair ? desk.fortune.synastry(request, keepIn) : desk.fortune.chart(request, keepIn);
   return {
     about: { mode, parties, ...(isPair && { kind }) },

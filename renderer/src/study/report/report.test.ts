@@ -1,4 +1,10 @@
-import type { AiStreamEvent, FortuneRequest, ReportRound, StudyChatRow } from '@vondrel/bridge';
+import type {
+  AiStreamEvent,
+  FortuneRequest,
+  KeepAsReport,
+  StoredAnswer,
+  StudyChatRow,
+} from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { aboutText, type Reading, restoreSessionCases, readingOrder } from './reading';
@@ -14,28 +20,49 @@ const order = (question = '', name = '求财') =>
 
 const CREATED = '2026-03-01 02:00:00';
 
-/** A report with an archive in memory and a service whose answers the test controls. */
-function write(operations: Parameters<typeof fakePage>[0] = {}) {
+/**
+ * A report with an archive in memory and a service whose answers the test controls. They are stored
+ * when they end, as by the main process.
+ */
+function write(operations: Parameters<typeof fakePage>[0] = {}, isFull = false) {
   const listeners = new Set<(event: AiStreamEvent) => void>();
   const chats = new Map<number, { id: number; title: string; scene: string; createTime: string }>();
   const messages: { chatId: number; role: string; content: string }[] = [];
   const started: ((id: number) => void)[] = [];
+  const arriving = new Map<number, { text: string; end: string; keepIn?: KeepAsReport }>();
+  const say = (id: number, name: AiStreamEvent['name'], data = '') => {
+    const answer = arriving.get(id) ?? { text: '', end: '' };
+    arriving.set(id, answer);
+    if (name === 'delta') answer.text += data;
+    if (name === 'disclaimer') answer.end += `\n\n> ${data}`;
+    const isLast = ['done', 'error', 'stopped'].includes(name);
+    const hasText = answer.text !== '' || name === 'done';
+    const kept =
+      isLast && hasText && answer.keepIn && store(answer.keepIn, answer.text + answer.end);
+    for (const listener of listeners) listener({ id, name, data, ...(kept && { stored: kept }) });
+  };
+  function store({ chat, scene, title, question, before }: KeepAsReport, text: string) {
+    if (isFull) return 'late';
+    const id = chat?.id ?? chats.size + 1;
+    const stored = { id, scene, title, createTime: CREATED };
+    chats.set(id, stored);
+    const answer = { chatId: id, role: 'assistant', content: before + text };
+    messages.push({ chatId: id, role: 'user', content: question }, answer);
+    return { chat: stored, answer } as unknown as StoredAnswer;
+  }
   const page = fakePage({
     'fortune.onEvent': (listener: (event: AiStreamEvent) => void) => {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
-    'fortune.chart': () => new Promise((done) => started.push((id) => done({ id }))),
-    'chatHistory.saveReport': async ({ chat, scene, title, question, text }: ReportRound) => {
-      const id = chat?.id ?? chats.size + 1;
-      const stored = { id, scene, title, createTime: CREATED };
-      chats.set(id, stored);
-      messages.push(
-        { chatId: id, role: 'user', content: question },
-        { chatId: id, role: 'assistant', content: text },
-      );
-      return stored;
-    },
+    'fortune.chart': (_request: FortuneRequest, keepIn: KeepAsReport) =>
+      new Promise((done) =>
+        started.push((id) => {
+          arriving.set(id, { text: '', end: '', ...arriving.get(id), keepIn });
+          done({ id });
+        }),
+      ),
+    'fortune.cancel': async (id: number) => say(id, 'stopped'),
     'chatHistory.get': async (id: number) => chats.get(id) ?? null,
     'chatHistory.load': async (id: number) => messages.filter(({ chatId }) => chatId === id),
     'chatHistory.delete': async (id: number) => void chats.delete(id),
@@ -43,12 +70,10 @@ function write(operations: Parameters<typeof fakePage>[0] = {}) {
   } as never);
   const told: string[] = [];
   const report = createReport<Reading>({
+    source: desk.fortune,
     onFailed: ({ error }) => told.push(String(error)),
     tell: (text) => told.push(text),
   });
-  const say = (id: number, name: AiStreamEvent['name'], data = '') => {
-    for (const listener of listeners) listener({ id, name, data });
-  };
   /** Lets the service reply to a request with the id of its answer. */
   const begin = async (id: number) => {
     await vi.waitFor(() => expect(started).not.toHaveLength(0));
@@ -88,7 +113,7 @@ test('a follow-up question is sent with the first texts and all earlier rounds',
   await answer(1, '乾为天。');
   const first = '乾为天。\n\n> 仅供参考';
   expect(await stored(2)).toEqual(['解析：求财', first]);
-  expect(report.get()).toMatchObject({ text: first, left: 9, chat: { id: 1 }, isUnsaved: false });
+  expect(report.get()).toMatchObject({ text: first, left: 9, chat: { id: 1 }, unsaved: undefined });
 
   report.type(' 几时？ ');
   report.sendFollowUp();
@@ -149,24 +174,20 @@ test('stopping keeps the text that has arrived and does not use up a question', 
   report.start(order());
   await answer(3, '新');
   expect(await stored(4)).toEqual(['解析：求财', '新']);
-
-  // If the user leaves, the unfinished report is marked.
-  report.start(order());
-  await begin(4);
-  say(4, 'delta', '说到一');
-  report.leave();
-  expect((await stored(6))[1]).toMatch(/^说到一\n\n> 未完成：.+$/);
 });
 
-test('after a crash, the answer continues in its own paragraph', async () => {
+test('after a reload, the answer continues in its own paragraph', async () => {
   const before = '乾为天。\n\n---\n\n**追问：** 几时？\n\n';
-  const round = { scene: 'fortune_chart', title: '解析：求财' };
-  const { report, say } = write({ 'fortune.follow': async () => ({ id: 1, round, before }) });
+  const round = { scene: 'fortune_chart', title: '解析：求财', question: '几时？', before };
+  const { report, say } = write({ 'fortune.followReport': async () => ({ id: 1, ...round }) });
   const about: Reading = { mode: 'chart', parties: [] };
-  void report.follow(round.scene, async () => about);
+  const followed = report.showAt('chart t1', async () => about);
   say(1, 'delta', '秋');
+  expect(await followed).toBe(true);
+  expect(report.get()).toMatchObject({ isBusy: true, about });
   say(1, 'done');
-  await vi.waitFor(() => expect(report.get().text).toBe(`${before}秋`));
+  await vi.waitFor(() => expect(report.get().isBusy).toBe(false));
+  expect(report.get().text).toBe(`${before}秋`);
 });
 
 test('text after an unfinished chart does not become part of it', async () => {
@@ -195,53 +216,31 @@ test('a question whose answer failed does not use up a round', async () => {
   await begin(2);
   say(2, 'error', '网络异常');
   expect(report.get()).toMatchObject({ text: '甲', draft: '几时？', left: 9, isBusy: false });
+  expect(messages).toHaveLength(2);
   report.sendFollowUp();
   await begin(3);
   say(3, 'delta', '半句');
   say(3, 'error', '断开');
-  expect(report.get()).toMatchObject({ draft: '', left: 9, isUnsaved: true });
+  expect(report.get()).toMatchObject({ draft: '', left: 9, unsaved: undefined });
   expect(report.get().text).toMatch(/半句$/);
   report.start(order());
   await begin(4);
   say(4, 'error', '网络异常');
-  expect(report.get()).toMatchObject({ isUnsaved: true, isBusy: false });
+  expect(report.get()).toMatchObject({ isBusy: false });
   expect(report.get().text).toMatch(/半句$/);
   expect(told).toEqual(['网络异常', '断开', '网络异常']);
-  expect(messages).toHaveLength(2);
+  expect(messages).toHaveLength(4);
 });
 
-test('a chat that is created late is assigned to its own report', async () => {
-  const made: ((chat: object) => void)[] = [];
-  const { report, answer, begin, sent } = write({
-    'chatHistory.saveReport': () => new Promise((done) => made.push(done as never)),
-  });
-  report.start(order('', '先'));
-  await answer(1, '甲');
-  await vi.waitFor(() => expect(made).toHaveLength(1));
-  report.start(order('', '后'));
-  await begin(2);
-  made[0]!({ id: 7, createTime: CREATED });
-  await new Promise((resolve) => setTimeout(resolve));
-  expect(report.get().chat).toBeNull();
-  await report.stop();
-  expect(sent.filter(([name]) => name === 'chatHistory.saveReport')).toHaveLength(1);
-});
-
-test('the user is told when a report was not stored, even if it is no longer shown', async () => {
-  const { report, answer, told } = write({
-    'chatHistory.saveReport': () => Promise.reject(new Error('磁盘已满')),
-  });
+test('a report whose archive cannot be written says so', async () => {
+  const { report, answer } = write({}, true);
   report.start(order());
   await answer(1, '甲');
-  await vi.waitFor(() => expect(report.get().isUnsaved).toBe(true));
-  report.start(order());
-  await answer(2, '乙');
-  report.clear();
-  await vi.waitFor(() => expect(told).toEqual([expect.stringContaining('解析：求财')]));
+  expect(report.get()).toMatchObject({ text: '甲', unsaved: 'late' });
 });
 
 test('a stored report opens unchanged and allows no follow-up questions', async () => {
-  const { report, answer, stored, told, chats } = write();
+  const { report, answer, stored, told } = write();
   report.start(order());
   await answer(1, '甲\n\n乙 ');
   await stored(2);
@@ -250,15 +249,10 @@ test('a stored report opens unchanged and allows no follow-up questions', async 
   const chat = { id: 1, createTime: CREATED };
   await report.open(chat, async () => about);
   expect(report.get()).toMatchObject({ text: '甲\n\n乙 ', about, left: 0, chat });
-  // The id comes from another archive, where it belongs to another report.
-  const foreign = { id: 1, createTime: '2020-01-01 00:00:00' };
-  await report.remove(foreign);
-  await report.open(foreign, async () => about);
-  expect([report.get().text, chats.size]).toEqual(['甲\n\n乙 ', 1]);
   await report.remove(chat);
   expect(report.get()).toMatchObject({ text: '', about: null, chat: null });
   await report.open(chat, async () => about);
-  expect(told).toEqual(['打开报告失败：它已被删除', '打开报告失败：它已被删除']);
+  expect(told).toEqual(['打开报告失败：它已被删除']);
 });
 
 test('a stored report keeps the birth and the name with which it was written', async () => {

@@ -1,19 +1,23 @@
 import {
-  BROKE_OFF,
   type ChatMessage,
+  endedText,
   errMsg,
-  type KeepIn,
-  type ReportRound,
+  type KeepAsReport,
   type StudyChatRow,
 } from '@vondrel/bridge';
-import { endedText } from '../../answers/markdown/parseMd';
 import { createStore, type Store } from '../../app/store';
 import { headOf } from '../../lib/cutText';
 import { isSameRow } from '../../lib/otherArchive';
 import { reportError } from '../../lib/reportError';
-import { type AnswerEnd, type AnswerListener, requestAnswer } from '../answer/requestAnswer';
+import {
+  type AnswerEnd,
+  type AnswerListener,
+  type AnswerSource,
+  requestAnswer,
+  type ShownAnswer,
+} from '../answer/requestAnswer';
 import { answerText } from '../conversation/bubbles';
-import { isStored, type StoredChat } from '../conversation/openChat';
+import type { StoredChat } from '../conversation/openChat';
 
 /** A follow-up question with the earlier messages. */
 export interface Further {
@@ -26,10 +30,10 @@ export interface ReportOrder<About> {
   /** The persons or the case of the report. */
   about: About;
   /**
-   * Sends the first question, or a follow-up question. If the page crashes, the main process stores
-   * the answer in `keepIn`.
+   * Sends the first question, or a follow-up question. The main process stores the answer in
+   * `keepIn`.
    */
-  ask: (listener: AnswerListener, keepIn: KeepIn, further?: Further) => () => void;
+  ask: (listener: AnswerListener, keepIn: KeepAsReport, further?: Further) => ShownAnswer;
   /** The first question as it appears in the history of later ones. */
   asked: string;
   /** The maximum number of questions, including the first one. */
@@ -55,8 +59,11 @@ export interface ReportState<About> {
   left: number;
   /** The text of the next question while the user types it. */
   draft: string;
-  /** The text on screen is not completely stored. */
-  isUnsaved: boolean;
+  /**
+   * Set if the text on screen could not be stored. `late`: it will be, once the file of the archive is
+   * back.
+   */
+  unsaved: 'late' | 'never' | undefined;
   /** The model reached its output limit. */
   isTruncated: boolean;
 }
@@ -68,55 +75,55 @@ export interface Report<About> extends Pick<Store<ReportState<About>>, 'get' | '
   sendFollowUp: () => void;
   /** Ends the running answer and keeps what has arrived. Resolves when it is stored. */
   stop: () => Promise<void>;
-  /** The same, for when the user leaves: the stored report is marked as incomplete. */
-  leave: () => void;
   /**
-   * Shows a report that the main process is still receiving for a page that has crashed. The main
-   * process stores it. Resolves to true if there is one.
+   * Call this when the report is shown beside a board or elsewhere. If another page has begun one for
+   * this place that is still being written, for example before a reload, it is shown. `restore` reads
+   * its persons. Resolves to true if a report is being written.
    */
-  follow: (scene: string, restore: (row: ReportRow) => Promise<About>) => Promise<boolean>;
-  /**
-   * Shows a stored report; `restore` reads its persons. Does nothing while a report is being
-   * written.
-   */
-  open: (chat: StoredChat, restore: (row: StudyChatRow) => Promise<About>) => Promise<void>;
+  showAt: (place: string, restore: Restore<About>) => Promise<boolean>;
+  /** Shows a stored report. Does nothing while a report is being written. */
+  open: (chat: StoredChat, restore: Restore<About>) => Promise<void>;
   remove: (chat: StoredChat) => Promise<void>;
   /** Shows no report. Does nothing while one is being written. */
   clear: () => void;
 }
 
-type Failure = Extract<AnswerEnd, { ok: false }> & { isFurther: boolean };
-
 /** The columns that identify the persons of a report. */
 export type ReportRow = Pick<StudyChatRow, 'scene' | 'title' | 'caseJson'>;
+export type Restore<About> = (row: ReportRow) => Promise<About>;
 
-/**
- * A report while it is on screen. Results that arrive late are stored with their own report, not
- * with the next one.
- */
+type Failure = Extract<AnswerEnd, { how: 'failed' }> & {
+  isFurther: boolean;
+  /** Names the report, because the user may be looking at something else by then. */
+  title: string;
+};
+
+export interface ReportOptions {
+  source: AnswerSource & Pick<typeof desk.ai, 'followReport'>;
+  onFailed: (failure: Failure) => void;
+  /** Shows a message to the user. */
+  tell: (text: string) => void;
+}
+
+/** A report while it is on screen, with what its further questions need. */
 interface Subject<About> {
   order?: ReportOrder<About>;
   history: ChatMessage[];
   rounds: number;
-  chat?: StoredChat;
-  recordNo: string;
-  /** The last save. Saves run one after another, so that only one chat is created for a report. */
-  stored: Promise<void>;
 }
 
 interface Round {
+  /** The title of the report. */
+  title: string;
   /** Undefined for the first round. */
   question?: string;
-  /** The text before this round. `heading` is put between it and the answer. */
+  /** The text above the answer. */
   before: string;
-  heading: string;
-  answer: string;
-  disclaimer: string;
-  cancel: () => void;
+  /** What was shown before the question. */
+  earlier: string;
 }
 
 const TITLE_MAX = 60;
-const WHY_LEFT = '离开时还没有写完';
 /** One frame of the screen. */
 const SHOW_MS = 16;
 
@@ -128,184 +135,117 @@ const NONE = {
   chat: null,
   left: 0,
   draft: '',
-  isUnsaved: false,
+  unsaved: undefined,
   isTruncated: false,
 };
 
 let lastAsked = 0;
 
-const storedRound = (
-  { scene, title, meta: caseJson, question: first }: ReportOrder<unknown>,
-  { chat, recordNo }: Subject<unknown>,
-  { question }: Round,
-): Omit<ReportRound, 'text'> => ({
-  ...(chat && { chat }),
-  scene,
-  title: headOf(title, TITLE_MAX),
-  caseJson,
-  recordNo,
-  question: question ?? first,
-});
-
-const answerOf = ({ answer, disclaimer }: Round) => answer + disclaimer;
-
 /**
- * A report by the AI with follow-up questions. It is stored after each of them. It works without a
- * page: components subscribe to it.
+ * A report by the AI with follow-up questions. The main process stores it after each of them. It
+ * works without a page: components subscribe to it.
  */
-export function createReport<About>(options: {
-  onFailed: (failure: Failure) => void;
-  /** Shows a message to the user. */
-  tell: (text: string) => void;
-}): Report<About> {
-  const { onFailed, tell } = options;
+export function createReport<About>(options: ReportOptions): Report<About> {
+  const { source, onFailed, tell } = options;
+  let place = '';
   const store = createStore<ReportState<About>>(NONE, (next) => next);
-  const newSubject = (part?: Partial<Subject<About>>): Subject<About> => ({
-    history: [],
-    rounds: 0,
-    recordNo: '',
-    stored: Promise.resolve(),
-    ...part,
-  });
-  let subject = newSubject();
+  let subject: Subject<About> = { history: [], rounds: 0 };
   /** What was shown before this report. */
   let earlier = { subject, state: store.get() };
-  let round: Round | null = null;
-  /**
-   * True after the user has left. An answer that the main process receives and stores is then not
-   * cancelled.
-   */
-  let hasLeft = false;
+  /** The answer that is being written. */
+  let run: ShownAnswer | null = null;
   /** Counts the reports that were shown. Data that was read for an earlier one is ignored. */
   let view = 0;
 
-  function show(next: Subject<About>, state: Partial<ReportState<About>> = {}): void {
+  function show(next: Partial<Subject<About>> = {}, state: Partial<ReportState<About>> = {}): void {
     view++;
-    subject = next;
+    subject = { history: [], rounds: 0, ...next };
     store.set({ ...NONE, ...state });
   }
 
   function begin(order: ReportOrder<About>, further?: Further): void {
-    const { text } = store.get();
-    const mine: Round = {
-      question: further?.question,
-      before: text,
-      heading: further ? `\n\n---\n\n**追问：** ${further.question}\n\n` : '',
-      answer: '',
-      disclaimer: '',
-      cancel: () => {},
+    const { text, chat } = store.get();
+    const question = further?.question;
+    const before = further ? `${text.trimEnd()}\n\n---\n\n**追问：** ${question}\n\n` : '';
+    const keepIn: KeepAsReport = {
+      place,
+      ...(chat && { chat: { id: chat.id, createTime: chat.createTime } }),
+      scene: order.scene,
+      title: headOf(order.title, TITLE_MAX),
+      caseJson: order.meta,
+      question: question ?? order.question,
+      before,
     };
-    round = mine;
-    store.set({ isBusy: true, asked: ++lastAsked, draft: '', isTruncated: false });
-    showRound(mine);
-    mine.cancel = order.ask(
-      { onPiece: (name, data) => hear(mine, name, data), onEnd: (end) => finish(mine, end) },
-      {
-        round: storedRound(order, subject, mine),
-        before: mine.before.trimEnd() + mine.heading,
-        whyLeft: WHY_LEFT,
-      },
-      further,
-    );
+    store.set({ text: before, isBusy: true, asked: ++lastAsked, draft: '', isTruncated: false });
+    const round = { title: order.title, question, before, earlier: text };
+    run = hear(round, (listener) => order.ask(listener, keepIn, further));
   }
 
-  /** Renders at most once per frame, because pieces arrive faster. */
-  let showing: ReturnType<typeof setTimeout> | undefined;
-  function hear(mine: Round, name: string, data: string): void {
-    if (name === 'record_no') subject.recordNo ||= data;
-    else if (name === 'delta') mine.answer += data;
-    // The disclaimer may arrive first, but belongs below the answer.
-    else if (name === 'disclaimer') mine.disclaimer += `\n\n> ${data}`;
-    else return;
-    showing ??= setTimeout(() => showRound(mine), SHOW_MS);
-  }
-  function showRound(mine: Round, end: Partial<ReportState<About>> = {}): void {
-    clearTimeout(showing);
-    showing = undefined;
-    const answer = round === mine ? mine.answer : answerOf(mine);
-    store.set({ text: mine.before.trimEnd() + mine.heading + answer, ...end });
+  /** Shows an answer below the earlier text until it has ended. */
+  function hear(round: Round, ask: (listener: AnswerListener) => ShownAnswer): ShownAnswer {
+    let answer = '';
+    let showing: ReturnType<typeof setTimeout> | undefined;
+    const shown = ask({
+      onPiece(name, data) {
+        if (name !== 'delta') return;
+        answer += data;
+        // Renders at most once per frame, because pieces arrive faster.
+        showing ??= setTimeout(() => {
+          showing = undefined;
+          store.set({ text: round.before + answer });
+        }, SHOW_MS);
+      },
+      onEnd(end) {
+        clearTimeout(showing);
+        if (run !== shown) return;
+        run = null;
+        if (answer || end.how === 'done') finish(round, answer, end);
+        else takeBack(round);
+        const { title, question } = round;
+        if (end.how === 'failed') onFailed({ ...end, title, isFurther: question !== undefined });
+      },
+    });
+    return shown;
   }
 
   /** Restores the state before the question, so that the user can send it again. */
-  function takeBack({ question = '', before }: Round): void {
-    clearTimeout(showing);
-    showing = undefined;
-    if (question) store.set({ text: before, draft: question, isBusy: false });
+  function takeBack({ question, earlier: text }: Round): void {
+    if (question) store.set({ text, draft: question, isBusy: false });
     else show(earlier.subject, earlier.state);
   }
 
-  function finish(mine: Round, end: AnswerEnd): void {
-    round = null;
-    mine.answer = endedText(mine.answer);
-    if (!end.ok) {
-      // The part that has arrived stays on screen.
-      if (mine.answer) showRound(mine, { isBusy: false, isUnsaved: subject.order !== undefined });
-      else takeBack(mine);
-      onFailed({ ...end, isFurther: mine.question !== undefined });
-      return;
-    }
+  function finish({ question, before }: Round, answer: string, end: AnswerEnd): void {
     const { order, history } = subject;
-    const answer = answerOf(mine).trim();
-    if (answer) {
-      history.push(
-        { role: 'user', content: mine.question ?? order?.asked ?? '' },
-        { role: 'assistant', content: answer },
-      );
+    const { how, stored } = end;
+    const row = typeof stored === 'object' && stored;
+    const text = row ? answerText(row.answer.content ?? '') : before + endedText(answer);
+    const said = text.slice(before.length).trim();
+    if (how === 'done') {
+      subject.rounds++;
+      const asked = question ?? order?.asked ?? '';
+      if (said)
+        history.push({ role: 'user', content: asked }, { role: 'assistant', content: said });
     }
-    subject.rounds++;
-    showRound(mine, {
+    store.set({
+      text,
       isBusy: false,
-      isTruncated: end.truncated,
-      left: order ? order.rounds - subject.rounds : 0,
+      isTruncated: how === 'done' && end.truncated,
+      ...(how === 'done' && order && { left: order.rounds - subject.rounds }),
+      ...(row && { chat: row.chat }),
+      unsaved: typeof stored === 'object' || !text.trim() ? undefined : (stored ?? 'never'),
     });
-    if (store.get().text.trim()) void persistReport(subject, mine, store.get().text);
-    else tell('这次没有收到任何内容，请再试一次');
-  }
-
-  /** Stores the whole text after a round. */
-  function persistReport(mine: Subject<About>, of: Round, text: string): Promise<void> {
-    const { order } = mine;
-    const save = async () => {
-      if (!order) return;
-      let isUnsaved = false;
-      try {
-        mine.chat = await desk.chatHistory.saveReport({ ...storedRound(order, mine, of), text });
-      } catch (error) {
-        reportError('报告落库失败', error);
-        isUnsaved = true;
-      }
-      if (mine === subject) store.set({ chat: mine.chat ?? null, isUnsaved });
-      // The report is no longer on screen, so the user is told that it is missing in the history.
-      else if (isUnsaved) tell(`报告「${order.title}」没有完整存进历史，需要的话请重新生成`);
-    };
-    return (mine.stored = mine.stored.then(save));
-  }
-
-  /** `note` is appended to the text that has arrived. */
-  async function stop(note = ''): Promise<void> {
-    const mine = round;
-    if (!mine) return;
-    round = null;
-    mine.cancel();
-    if (!mine.answer) return takeBack(mine);
-    mine.answer = endedText(mine.answer) + note;
-    showRound(mine, { isBusy: false });
-    await persistReport(subject, mine, store.get().text);
+    if (!text.trim()) tell('这次没有收到任何内容，请再试一次');
   }
 
   return {
     get: store.get,
     subscribe: store.subscribe,
-    stop: () => stop(),
-    leave() {
-      hasLeft = true;
-      void stop(BROKE_OFF + WHY_LEFT);
-    },
+    stop: async () => run?.stop(),
 
     start(order) {
-      if (round) return;
+      if (run) return;
       earlier = { subject, state: store.get() };
-      show(newSubject({ order }), { about: order.about });
+      show({ order }, { about: order.about });
       begin(order);
     },
     type: (draft) => store.set({ draft }),
@@ -313,52 +253,51 @@ export function createReport<About>(options: {
       const { draft, left, text } = store.get();
       const question = draft.trim();
       const { order, history } = subject;
-      if (round || !order || !question || left <= 0 || !text) return;
+      if (run || !order || !question || left <= 0 || !text) return;
       begin(order, { question, history: [...history] });
     },
 
-    follow: (scene, restore) =>
-      new Promise((resolve) => {
-        const mine: Round = {
-          before: '',
-          heading: '',
-          answer: '',
-          disclaimer: '',
-          cancel: () => {},
-        };
-        const source = {
-          onEvent: desk.fortune.onEvent,
-          cancel: async (id: number) => (hasLeft ? undefined : desk.fortune.cancel(id)),
-        };
+    showAt(shownAt, restore) {
+      place = shownAt;
+      if (run) return Promise.resolve(true);
+      return new Promise((resolve) => {
+        const round: Round = { title: '', before: '', earlier: '' };
         const start = async () => {
-          const found = await desk.fortune.follow(scene);
-          const about = found && (await restore(found.round));
-          if (!about || round || store.get().text) throw new Error('没有可以接着显示的报告');
-          mine.heading = found.before;
-          round = mine;
-          show(newSubject(), { about, isBusy: true, asked: ++lastAsked });
+          const found = await source.followReport(place);
+          const about = found && (await restore(found));
+          if (!about || run || store.get().text) throw new Error('没有可以接着显示的报告');
+          const { title, before, chat, question } = found;
+          Object.assign(round, { title, before, earlier: before, ...(before && { question }) });
+          show({}, { about, text: before, isBusy: true, asked: ++lastAsked, chat: chat ?? null });
+          run = followed;
           resolve(true);
           return found;
         };
-        mine.cancel = requestAnswer(source, start, {
-          onPiece: (name, data) => hear(mine, name, data),
-          onEnd: (end) => (round === mine ? finish(mine, end) : resolve(false)),
-        });
-      }),
+        const followed = hear(round, ({ onPiece, onEnd }) =>
+          requestAnswer(source, start, {
+            onPiece,
+            onEnd(end) {
+              resolve(false);
+              onEnd(end);
+            },
+          }),
+        );
+      });
+    },
 
     async open(chat, restore) {
-      if (round) return;
+      if (run) return;
       const asked = ++view;
       try {
         const [row, messages] = await Promise.all([
           desk.chatHistory.get(chat.id),
           desk.chatHistory.load(chat.id),
         ]);
-        if (!row || !isSameRow(chat, row)) throw new Error('它已被删除');
+        if (!row) throw new Error('它已被删除');
         const about = await restore(row);
         if (asked !== view) return;
         const answer = messages.findLast(({ role }) => role === 'assistant');
-        show(newSubject({ chat }), { chat, about, text: answerText(answer?.content ?? '') });
+        show({}, { chat, about, text: answerText(answer?.content ?? '') });
       } catch (error) {
         reportError('报告载入失败', error, { chatId: chat.id });
         tell(`打开报告失败：${errMsg(error)}`);
@@ -367,13 +306,10 @@ export function createReport<About>(options: {
 
     async remove(chat) {
       try {
-        await subject.stored;
         const shown = view;
-        // Another archive may have been opened while the dialog was open.
-        if (!(await isStored(chat))) return;
         await desk.chatHistory.delete(chat.id);
         // Meanwhile, another report may have been opened or started.
-        if (isSameRow(chat, subject.chat) && !round && shown === view) show(newSubject());
+        if (isSameRow(chat, store.get().chat) && !run && shown === view) show();
       } catch (error) {
         reportError('报告删除失败', error, { chatId: chat.id });
         tell(`删除失败：${errMsg(error)}`);
@@ -381,7 +317,7 @@ export function createReport<About>(options: {
     },
 
     clear() {
-      if (!round) show(newSubject());
+      if (!run) show();
     },
   };
 }

@@ -16,7 +16,7 @@ interface BubbleProps {
 /** A message. Memoized, so that a growing answer doesn't render the others. */
 export const Bubble = memo(function Bubble(props: BubbleProps) {
   const { bubble, isNarrow, ...waiting } = props;
-  const { id, role, content, reasoning, err, streaming = false, truncated, isUnsaved } = bubble;
+  const { id, role, content, reasoning, err, streaming = false, truncated, unsaved } = bubble;
   const isUser = role === 'user';
   const hasText = streaming || content.trim() !== '';
   return (
@@ -47,9 +47,9 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
             编辑」把该模型的「最大输出」调大，或留空用厂商默认
           </p>
         )}
-        {isUnsaved && (
+        {unsaved && (
           <p className="study-msg-note">
-            <WarningIcon /> 这一条没有存进会话记录，离开本会话后就看不到了
+            <WarningIcon /> {UNSAVED[unsaved]}
           </p>
         )}
         {!isNarrow && <p className="study-msg-meta">{casesText(bubble)}</p>}
@@ -57,6 +57,11 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
     </article>
   );
 });
+
+const UNSAVED = {
+  late: '库文件现在写不进去，等它可用后会自动存进这个会话',
+  never: '这一条没有存进会话记录，离开本会话后就看不到了',
+};
 
 /** Roughly how many lines a text takes. The space between paragraphs is less than a line. */
 const linesOf = (text: string, lettersOfLine: number): number =>

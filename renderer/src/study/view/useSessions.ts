@@ -4,7 +4,6 @@ import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { useReloaded } from '../../ui/useLoaded';
 import type { Conversation } from '../conversation/conversation';
-import { isStored } from '../conversation/openChat';
 
 export interface Sessions {
   /** Undefined until they are loaded. */
@@ -70,8 +69,7 @@ export function useRemoveSession(conversation: Conversation) {
     const asked = `确定删除会话「${title || '研习会话'}」吗？删除后不可恢复${note}。`;
     if (!(await confirm(asked, '删除会话'))) return false;
     try {
-      // Another database may have been opened while the dialog was open.
-      return (await isStored(session)) && (await conversation.remove(id));
+      return await conversation.remove(id);
     } catch (error) {
       reportError('研习会话删除失败', error, { chatId: id });
       await alert(`删除失败：${errMsg(error)}`);

@@ -10,7 +10,7 @@ import { useStoreValue } from '../../../study/view/useStoreValue';
 import { Modal } from '../../../ui/Modal';
 import { PATTERN_LIMIT } from './patternCases';
 import { PatternExport } from './PatternExport';
-import { PATTERN_SCENE } from './patternOrder';
+import { buildPanPatternTitle, PATTERN_SCENE } from './patternOrder';
 import { PatternSetup } from './PatternSetup';
 import { usePatternReport } from './usePatternReport';
 import './pattern.css';
@@ -36,7 +36,8 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
   const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
   const count = reports.list?.length;
   const openRow = reports.list?.find((row) => isSameRow(row, chat));
-  const title = openRow?.title || '多盘总结';
+  const names = useStoreValue(report, (state) => state.about?.names);
+  const title = openRow?.title || (names ? buildPanPatternTitle(names) : '多盘总结');
   const { capturePlates, layer } = useChartShot();
 
   const toggle = (row: StudyChatListRow) => {
@@ -96,17 +97,17 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
             )}
           </aside>
           <section className="pattern-main" aria-label="总结正文">
-            {hasText && (
+            {(hasText || isBusy) && (
               <header className="pattern-head">
                 <b title={title}>{title}</b>
                 {historyOnly ? (
                   <button
                     type="button"
                     className="link"
-                    title="收起正文，回到列表"
-                    onClick={report.clear}
+                    title={isBusy ? '已收到的内容会保存' : '收起正文，回到列表'}
+                    onClick={isBusy ? report.stop : report.clear}
                   >
-                    收起
+                    {isBusy ? '停止生成' : '收起'}
                   </button>
                 ) : (
                   <PatternExport report={report} box={box} capturePlates={capturePlates} />

@@ -80,7 +80,7 @@ export function buildPanPatternTitle(names: readonly string[], date = new Date()
 
 /** Whose charts a stored summary compares. */
 export async function patternOfChat(
-  { caseJson }: StudyChatRow,
+  { caseJson }: Pick<StudyChatRow, 'caseJson'>,
   rules: ChartRules,
 ): Promise<Pattern> {
   const { cases } = parseChatMeta(caseJson);

@@ -1,11 +1,11 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
-import { useState } from 'react';
+import { useEffect } from 'react';
 import { useReadApp } from '../../../app';
 import { friendlyAiError } from '../../../study/answer/friendlyAiError';
-import { createReport, type Report } from '../../../study/report/report';
-import { useKeptOnLeaving } from '../../../study/report/useKeptOnLeaving';
+import type { Report, ReportRow } from '../../../study/report/report';
+import { useReport } from '../../../study/report/useReport';
 import { useDialog } from '../../../ui/DialogProvider';
-import { type Pattern, patternOfChat } from './patternOrder';
+import { type Pattern, PATTERN_SCENE, patternOfChat } from './patternOrder';
 
 interface PatternReport {
   report: Report<Pattern>;
@@ -14,22 +14,27 @@ interface PatternReport {
 }
 
 /**
- * The open summary. If the user closes the sheet early, the text that has arrived so far is stored.
+ * The summary in the sheet. One that is being written goes on while the sheet is closed, and is shown
+ * when it is opened again.
  */
 export function usePatternReport(): PatternReport {
   const readApp = useReadApp();
   const { alert, confirm } = useDialog();
-  const [report] = useState(() =>
-    createReport<Pattern>({
-      onFailed: ({ error, isUnsent }) =>
-        void alert(`${isUnsent ? '发起' : '生成'}失败：${friendlyAiError(error)}`),
-      tell: (text) => void alert(text),
-    }),
-  );
-  useKeptOnLeaving(report);
+  const restore = (row: ReportRow) => patternOfChat(row, readApp());
+  const report = useReport<Pattern>({
+    key: PATTERN_SCENE,
+    place: PATTERN_SCENE,
+    source: desk.ai,
+    onFailed: ({ error, isUnsent, title }) =>
+      void alert(`${isUnsent ? '发起' : '生成'}失败：${friendlyAiError(error)}`, title),
+    tell: (text) => void alert(text),
+    restore,
+  });
+  // A summary that is complete is in the list, and the sheet may be about other persons now.
+  useEffect(() => report.clear(), [report]);
   return {
     report,
-    open: (chat) => report.open(chat, (row) => patternOfChat(row, readApp())),
+    open: (chat) => report.open(chat, restore),
     async remove(chat) {
       const asked = `删除「${chat.title || '未命名'}」？\n\n总结只存在本机，删除后无法恢复。`;
       if (await confirm(asked, '删除总结')) await report.remove(chat);
