@@ -2,7 +2,7 @@ import { service } from '@vondrel/bridge';
 import type { FateGroup } from '@vondrel/bridge';
 import { request } from '../online/accountRequest';
 import { readLocal } from '../online/localUser';
-import { sameArchive } from './sameArchive';
+import { sameLogin } from '../online/sameLogin';
 
 const TIMEOUT_MS = 30_000;
 const PAGE_SIZE = 1000;
@@ -18,7 +18,7 @@ export function signedInAccount(): Account {
   const user = readLocal();
   if (!user) throw new Error('未登录，请先登录');
   const { uid, token } = user;
-  const checkSame = sameArchive();
+  const checkSame = sameAccount();
   return {
     uid,
     async download() {
@@ -30,6 +30,17 @@ export function signedInAccount(): Account {
       const options = { token, timeoutMs: TIMEOUT_MS };
       await request(service.sync.pushPersons, { fateGroupList }, options);
     },
+  };
+}
+
+/**
+ * Call the returned function after each reply of the service. It throws if somebody else has signed
+ * in meanwhile.
+ */
+export function sameAccount(): () => void {
+  const isSame = sameLogin();
+  return () => {
+    if (!isSame()) throw new Error('等待服务器期间换了账号，请重新同步');
   };
 }
 

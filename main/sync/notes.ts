@@ -14,12 +14,13 @@ import {
   prepareNotes,
   replaceNotesFromSync,
 } from '../db/dao/noteSync';
+import { LAST_NOTE_SYNC } from '../db/dao/olderNotes';
 import { listPersons } from '../db/dao/persons';
 import { getSetting, setSetting } from '../db/dao/settings';
 import { ask } from '../online/ask';
 import { apiHeaders, apiUrl } from '../online/cloudFetch';
 import { readLocalUser } from '../online/localUser';
-import { signedInAccount } from './account';
+import { sameAccount, signedInAccount } from './account';
 import { cloudPersonsOf } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
 import { isNoteSyncConsented } from './consent';
@@ -27,25 +28,22 @@ import { compare } from './differences';
 import { applyNoteSyncMerged, toLocalNoteRow } from './mergeNotes';
 import { noteRoads } from './noteRoads';
 import { noteTimeMs } from './noteTime';
-import { sameArchive } from './sameArchive';
 
-/** In milliseconds. Stored in the archive, because each archive has its own last sync. */
-const LAST_SYNC_KEY = 'note.sync.time';
 const TIMEOUT_MS = 30_000;
 
 export async function preflightNoteSync(): Promise<NoteSyncPreflight> {
   if (!isNoteSyncConsented()) return { needConsent: true, counts: countsOf({}), homeless: 0 };
-  const checkSame = sameArchive();
+  const checkSame = sameAccount();
   const { notes } = await notesToSync();
   const reply = await postNoteSync(notes, true);
-  // The user decides by these counts, so they must belong to the archive that is sent.
+  // The user decides by these counts, so they must belong to the present account.
   checkSame();
   return { needConsent: false, counts: countsOf(reply), homeless: countHomelessNotes() };
 }
 
 export async function runNoteSync(): Promise<NoteSyncResult> {
   if (!isNoteSyncConsented()) throw new Error('未开启批注云同步（需用户确认后才能上传/下载批注）');
-  const checkSame = sameArchive();
+  const checkSame = sameAccount();
   const { notes, cloud } = await notesToSync();
   const start = Date.now();
   const reply = await postNoteSync(notes, false);
@@ -55,11 +53,11 @@ export async function runNoteSync(): Promise<NoteSyncResult> {
     notes.map(toLocalNoteRow),
     merged,
     noteRoads(compare(cloud, listPersons())),
-    Number(getSetting(LAST_SYNC_KEY)) || undefined,
+    Number(getSetting(LAST_NOTE_SYNC)) || undefined,
   );
   replaceNotesFromSync(rows, notes);
   // While the user has not decided, the old time stays, so that the next run asks again.
-  if (emptied.length === 0) setSetting(LAST_SYNC_KEY, String(start));
+  if (emptied.length === 0) setSetting(LAST_NOTE_SYNC, String(start));
   console.info(`[note-sync] 已合并：采纳 ${stats.adopted} 保留本地 ${stats.kept}`);
   return { counts: countsOf(reply), homeless: countHomelessNotes(), emptied };
 }

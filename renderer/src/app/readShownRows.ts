@@ -10,7 +10,7 @@ interface Shown {
 /**
  * Reads what tabs show of the archive. The returned function finds the row of a tab: null if the
  * archive has none, undefined if the tab can stay as it is. Without `changed`, any row may have
- * changed, and another archive may have the previous one.
+ * changed or come back.
  */
 export async function readShownRows<Row>(
   tabs: readonly Shown[],

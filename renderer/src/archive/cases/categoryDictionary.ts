@@ -29,10 +29,7 @@ export const useCaseCategories = (): CaseCategoryDict =>
 function subscribeCaseCategories(watcher: () => void): () => void {
   watchers.add(watcher);
   if (!firstRead) {
-    desk.db.onChanged(({ subjects, uids }) => {
-      // Without `uids`, another archive may have been opened, where the same id is a different
-      // category.
-      if (!uids) dict = { ...dict, rows: [] };
+    desk.db.onChanged(({ subjects }) => {
       if (subjects.includes('cases') || subjects.includes('caseCategories'))
         void loadCaseCategoryDict();
     });

@@ -4,7 +4,6 @@ import { createStore, type Store } from '../../app/store';
 import { ExportMenu } from '../../export/ExportMenu';
 import type { ExportContent } from '../../export/runExport';
 import { localTime } from '../../lib/localTime';
-import { isSameRow } from '../../lib/otherArchive';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { FailedState } from '../../ui/EmptyState';
@@ -97,10 +96,6 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
   const ended: NoteDraft = { text: draft.begun ?? '', scopeKey };
   const endDraft = () => change(ended);
 
-  /** Another database may have been opened while a dialog was open. */
-  const isThere = async (note: NoteRow) =>
-    (await desk.db.listNotes(uid ?? '')).some((found) => isSameRow(note, found));
-
   const save = async () => {
     if (!uid) return alert(unsavedHint, unsavedTitle);
     const text = draft.text.trim();
@@ -116,8 +111,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
     // meanwhile would find the text again and could add it twice.
     keepNoteDraft(panelKey, ended);
     try {
-      const isReplaced = answer === 'replace' && edited && (await isThere(edited));
-      await desk.db.saveNote(uid, text, isReplaced ? edited.id : undefined);
+      await desk.db.saveNote(uid, text, answer === 'replace' ? edited?.id : undefined);
       setDraft(ended);
     } catch (error) {
       isStored.current = false;
@@ -143,7 +137,6 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
   const remove = async (note: NoteRow) => {
     if (!(await confirm('确定删除这条批注？'))) return;
     try {
-      if (!(await isThere(note))) return;
       await desk.db.deleteNote(note.id);
       if (note.id === draft.noteId) endDraft();
     } catch (error) {

@@ -20,7 +20,7 @@ export function GroupDialogs({ task, groups, countOf, onDelete, onClose }: Group
     const group = task.kind === 'rename' ? task.group : undefined;
     return <GroupName {...{ group, groups, onClose }} />;
   }
-  // Another window may rename it, and in another archive the same id is another group.
+  // Another window may rename it.
   const group = groups.find(({ id }) => id === task.group.id) ?? task.group;
   const count = countOf(group.id);
   const name = <b>{group.groupName}</b>;

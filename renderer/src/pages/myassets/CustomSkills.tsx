@@ -1,7 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import type { CustomSkill } from '@vondrel/bridge';
 import { useState } from 'react';
-import { isSameRow } from '../../lib/otherArchive';
 import { useStudyHandOver } from '../../study/handOver/useStudyHandOver';
 import { useDialog } from '../../ui/DialogProvider';
 import { useLoaded } from '../../ui/useLoaded';
@@ -22,9 +21,7 @@ export function CustomSkills() {
     const question = `确定删除自建技能「${skill.name}」？\n\n删除后本机不再保留该技能内容，无法恢复。`;
     if (!(await confirm(question, '删除技能'))) return;
     try {
-      const found = await desk.customSkill.get(skill.id);
-      // If the database was switched meanwhile, this id may be another skill.
-      if (isSameRow(skill, found)) await desk.customSkill.remove(skill.id);
+      await desk.customSkill.remove(skill.id);
     } catch (error) {
       await alert(errMsg(error), '删除失败');
     }

@@ -1,7 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import type { CustomSkill } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
-import { isSameRow } from '../../lib/otherArchive';
 import { useDialogDraft } from '../../lib/useDialogDraft';
 import { Seg } from '../../settings/controls/Seg';
 import {
@@ -68,10 +67,9 @@ export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
     setSaving(true);
     const values = [name.trim(), subtitle.trim(), category, content] as const;
     try {
-      // Saved as a new skill if this one was deleted meanwhile or belongs to another database.
-      const isKnown = editing && isSameRow(editing, await desk.customSkill.get(editing.id));
-      if (isKnown) await desk.customSkill.update(editing.id, ...values);
-      else await desk.customSkill.create(...values);
+      // Saved as a new skill if this one was deleted meanwhile.
+      const updated = editing && (await desk.customSkill.update(editing.id, ...values));
+      if (!updated) await desk.customSkill.create(...values);
       onClose();
     } catch (failure) {
       setError(errMsg(failure));
