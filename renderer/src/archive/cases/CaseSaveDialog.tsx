@@ -1,5 +1,6 @@
 import { errMsg, type Maybe } from '@vondrel/bridge';
 import { useState } from 'react';
+import { useDialogDraft } from '../../lib/useDialogDraft';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { FormRow } from '../../ui/FormRow';
 import { Modal } from '../../ui/Modal';
@@ -10,6 +11,8 @@ import { useCategoryChoice } from './useCategoryChoice';
 import './CaseSaveDialog.css';
 
 export interface CaseSaveDialogProps {
+  /** The board's tab. What is typed is kept for it until the dialog is closed. */
+  tabId: string;
   title: string;
   /** The label of the field for the name. */
   nameLabel: string;
@@ -43,6 +46,7 @@ export function CaseSaveDialog(props: CaseSaveDialogProps) {
 }
 
 type Stored = Partial<CaseDraft> & { isUnread?: true };
+type Typed = Partial<Pick<CaseDraft, 'title' | 'question' | 'description'>>;
 
 /**
  * The case may have been changed in another window since `stored` was read. Each field that the user
@@ -62,13 +66,15 @@ function withPresent(
 function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
   const { title, nameLabel, nameMaxLength, defaultName, initial, stored, facts, blocked } = props;
   const isUpdate = props.loadStored !== undefined;
+  const [typed, setTyped] = useDialogDraft<Typed>(`case ${props.tabId}`, () => ({}));
+  const change = (part: Typed) => setTyped({ ...typed, ...part });
   /** Undefined until the user types a name; until then the name follows the question. */
-  const [typedName, setTypedName] = useState(stored.title || undefined);
+  const typedName = typed.title ?? (stored.title || undefined);
   const category = useCategoryChoice(
     stored.category ?? (isUpdate ? initial.category : initial.category || undefined),
   );
-  const [question, setQuestion] = useState(stored.question ?? initial.question ?? '');
-  const [description, setDescription] = useState(stored.description ?? '');
+  const question = typed.question ?? stored.question ?? initial.question ?? '';
+  const description = typed.description ?? stored.description ?? '';
   const [isSaving, setSaving] = useState(false);
   const [error, setError] = useState('');
 
@@ -117,7 +123,7 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
             placeholder={name}
             maxLength={nameMaxLength}
             value={typedName ?? name}
-            onChange={(event) => setTypedName(event.target.value)}
+            onChange={(event) => change({ title: event.target.value })}
             onKeyDown={(event) => {
               if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
               event.preventDefault();
@@ -139,7 +145,7 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
                 aria-label="所问之事"
                 placeholder="如：这笔生意能不能成（可空；页签标题只取前 4 字）"
                 value={question}
-                onChange={(event) => setQuestion(event.target.value)}
+                onChange={(event) => change({ question: event.target.value })}
               />
             </FormRow>
             <FormRow label="说明">
@@ -149,7 +155,7 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
                 rows={3}
                 placeholder="为什么这么断、应期线索、复盘结论……（可空）"
                 value={description}
-                onChange={(event) => setDescription(event.target.value)}
+                onChange={(event) => change({ description: event.target.value })}
               />
             </FormRow>
           </>

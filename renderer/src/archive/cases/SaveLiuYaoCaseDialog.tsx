@@ -19,6 +19,7 @@ export function SaveLiuYaoCaseDialog(props: SaveLiuYaoCaseDialogProps) {
   const gua = bianGua ? `${benGua.name} → ${bianGua.name}` : `${benGua.name}（静卦）`;
   return (
     <CaseSaveDialog
+      tabId={tab.id}
       title={savedUid ? '更新六爻卦例' : '保存六爻卦例'}
       nameLabel="案例名称"
       nameMaxLength={LIUYAO_CASE_TITLE_MAX}

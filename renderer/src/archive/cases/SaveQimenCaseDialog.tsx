@@ -43,6 +43,7 @@ export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
   const dish = dishLabel(chart?.dish ?? config.dish, chart?.yinPan);
   return (
     <CaseSaveDialog
+      tabId={tab.id}
       title={savedUid ? '更新奇门案例' : '保存奇门案例'}
       nameLabel="标题"
       nameMaxLength={120}

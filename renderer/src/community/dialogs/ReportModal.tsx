@@ -1,5 +1,6 @@
 import { errMsg, type ReportRequest } from '@vondrel/bridge';
 import { useState } from 'react';
+import { useDialogDraft } from '../../lib/useDialogDraft';
 import { Chip } from '../../ui/Chip';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { useDialog } from '../../ui/DialogProvider';
@@ -26,7 +27,9 @@ function ReportForm(props: ReportModalProps) {
   const { targetType, targetId, title = '举报', onClose, onSuccess } = props;
   const { alert } = useDialog();
   const [reason, setReason] = useState('');
-  const [detail, setDetail] = useState('');
+  const [{ detail }, setTyped] = useDialogDraft(`report ${targetType} ${targetId}`, () => ({
+    detail: '',
+  }));
   const [involveMinor, setInvolveMinor] = useState(false);
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
@@ -96,7 +99,7 @@ function ReportForm(props: ReportModalProps) {
           aria-label="补充说明"
           placeholder={`补充说明（选填，最多 ${REPORT_DETAIL_MAX} 字）`}
           value={detail}
-          onChange={(event) => setDetail(event.target.value)}
+          onChange={(event) => setTyped({ detail: event.target.value })}
         />
         <label className="report-minor">
           <input

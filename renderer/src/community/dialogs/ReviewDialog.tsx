@@ -5,6 +5,7 @@ import {
   type ReviewRequest,
 } from '@vondrel/bridge';
 import { useState } from 'react';
+import { useDialogDraft } from '../../lib/useDialogDraft';
 import { Avatar } from '../../ui/Avatar';
 import { Chip } from '../../ui/Chip';
 import { DialogButtons } from '../../ui/DialogButtons';
@@ -31,7 +32,7 @@ export function ReviewDialog(props: ReviewDialogProps) {
   const [recorded, setRecorded] = useState(recognition);
   const [scores, setScores] = useState<Partial<Record<Dimension, number>>>({});
   const [tags, setTags] = useState<readonly string[]>([]);
-  const [comment, setComment] = useState('');
+  const [{ comment }, setTyped] = useDialogDraft(`review ${responseId}`, () => ({ comment: '' }));
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
 
@@ -170,7 +171,7 @@ export function ReviewDialog(props: ReviewDialogProps) {
           aria-label="文字评价（可选）"
           placeholder="分享您的感受…"
           value={comment}
-          onChange={(event) => setComment(event.target.value)}
+          onChange={(event) => setTyped({ comment: event.target.value })}
         />
       </div>
     </Modal>
