@@ -36,9 +36,12 @@ export function cloudPersonsOf(groups: readonly FateGroup[]): CloudPerson[] {
   });
 }
 
-/** The name alone may belong to several persons. With the same birth too, it is one person. */
+/**
+ * The name alone may belong to several persons. With the same birth too, it is one person. Earlier
+ * versions sent an unknown hour as 00:00.
+ */
 const identityOf = ({ name, bornDate }: Pick<PersonRow, 'name' | 'bornDate'>) =>
-  JSON.stringify([nameOf({ name }), birthText(bornDate)]);
+  JSON.stringify([nameOf({ name }), birthText(bornDate).replace(' 00:00', '')]);
 
 /** Another program may have stored a person without a name. */
 export const nameOf = ({ name }: { name: string | null }): string => (name ?? '').trim();

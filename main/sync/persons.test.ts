@@ -3,7 +3,14 @@ import type { FateDocVo, PersonRecord } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDb } from '../db/connection';
 import { addGroup, listGroups } from '../db/dao/groups';
-import { addPerson, getPerson, listPersons, personAdder, updatePerson } from '../db/dao/persons';
+import {
+  addPerson,
+  deletePerson,
+  getPerson,
+  listPersons,
+  personAdder,
+  updatePerson,
+} from '../db/dao/persons';
 import { initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
 import type { Account } from './account';
@@ -123,6 +130,19 @@ test('a birth that another program stored in its own format is recognised', () =
     addPerson({ ...born, name, bornDate });
     expect(merge('未分组', { ...doc, fateName: name, fateCode: name }).imported).toBe(0);
   }
+});
+
+test('an unknown hour is neither sent nor received as an hour', () => {
+  const { uid } = addPerson({ ...born, bornDate: '1990-1-5' });
+  const { groups } = collectUpload('u1');
+  const sent = groups.flatMap(({ fateDocList }) => fateDocList ?? []);
+  expect(sent).toMatchObject([{ solarDate: '1990-01-05', lunarDate: '1989-12-09' }]);
+  expect(mergeCloudFates(groups).imported).toBe(0);
+  // Earlier versions have sent it as 00:00.
+  expect(merge('未分组', { ...doc, solarDate: '1990-01-05 00:00' }).imported).toBe(0);
+  deletePerson(uid);
+  expect(mergeCloudFates(groups).imported).toBe(1);
+  expect(listPersons()).toMatchObject([{ bornDate: '1990-01-05' }]);
 });
 
 test('new persons are added in their groups, as far as there is room for more groups', () => {

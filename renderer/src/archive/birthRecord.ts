@@ -2,20 +2,20 @@ import type { BirthRow, PersonChange, PersonRecord, PersonRow } from '@vondrel/b
 import { TianGanCollection, WuXingJuCollection, YIN } from '@vondrel/engine';
 import { buildInput } from '../birth/birthInput';
 import { eightCharOf } from '../birth/eightChar';
-import { birthOfRow } from '../birth/personInput';
+import { birthOfRow, hasBirthTime } from '../birth/personInput';
 import type { PersonInput } from '../birth/types';
 import { ensureEngineInit } from '../charts/engineConfig';
 import type { Settings } from '../settings/types';
 
 /**
  * Adds the columns that the lists of the archive show: the eight characters and the branches of
- * 命宫 and 紫微. Undefined without a full date, or if the calendar has no such date.
+ * 命宫 and 紫微. Undefined without a full date and an hour, or if the calendar has no such date.
  */
 export function statedBirth(
   row: Omit<BirthRow, 'mingDizhi' | 'ziweiDizhi'>,
   settings: Settings,
 ): BirthRow | undefined {
-  const person = birthOfRow(row);
+  const person = hasBirthTime(row) ? birthOfRow(row) : undefined;
   if (!person) return undefined;
   try {
     const bazi = eightCharOf(person, settings).getPillars().join('');
@@ -58,7 +58,7 @@ export async function changePerson(
     birth && desk.db.stateBirths([birth]),
     desk.db.getPerson(stored.uid),
   ]);
-  // The person was deleted in another window, or another archive was opened there.
+  // The person was deleted in another window.
   if (!row) throw new Error('这份档案已不存在');
   return row;
 }

@@ -5,7 +5,7 @@ import { buildChart } from '../charts/ziwei/arrange';
 import { fakePage } from '../lib/fakePage';
 import type { Settings } from '../settings/types';
 import { statedBirth } from './birthRecord';
-import { birthRules, restateBirths } from './restateBirths';
+import { restateBirths } from './restateBirths';
 
 const row = (id: number, bornDate: string, more: Partial<BirthRow> = {}): BirthRow => ({
   id,
@@ -46,31 +46,31 @@ test('a changed rule updates every birth, also if the first try fails', async ()
     row(2, '1984-02', { bazi: '甲子' }),
     row(3, '1984-02-31 08:30', { bazi: '甲子' }),
     row(4, '1984-02-04 08:30'),
+    row(5, '1984-02-04'),
+    row(6, '1984-02-04', { bazi: '癸亥乙丑戊辰' }),
   ];
   const settings: Record<string, string> = { 'mingpan.bazi.splitzi': 'true' };
   const asked = new Set<boolean>();
   const stateBirths = vi.fn((_births: BirthRow[]) => Promise.resolve());
-  let path = 'a.db';
   fakePage({
     'db.getAllSettings': () => Promise.resolve({ ...settings }),
-    'db.getDataPath': () => Promise.resolve({ path }),
     'db.listBirths': (after: number, onlyIncomplete: boolean) => {
       asked.add(onlyIncomplete);
-      return Promise.resolve(births.filter(({ id }) => id > after).slice(0, 3));
+      return Promise.resolve(births.filter(({ id }) => id > after).slice(0, 4));
     },
     'db.stateBirths': stateBirths,
   });
   const setSettingValue = (key: string, value: string) => void (settings[key] = value);
-  // The window may still have the setting of the previous archive.
-  const known = { ...settings, 'archive.birthRules': birthRules(settings) };
-  const restate = () => restateBirths({ read: () => ({ settings: known }), setSettingValue });
+  const restate = () => restateBirths({ read: () => ({ settings: shown }), setSettingValue });
+  let shown = settings;
 
   stateBirths.mockRejectedValueOnce(new Error('磁盘空间不足'));
   await expect(restate()).rejects.toThrow('磁盘空间不足');
-  // Another archive is opened during the update.
-  stateBirths.mockImplementationOnce(async () => void (path = 'b.db'));
+  // The rules change during the update.
+  stateBirths.mockImplementationOnce(async () => void (shown = {}));
   await restate();
   expect(settings['archive.birthRules']).toBe('');
+  shown = settings;
   await restate();
   expect(stateBirths.mock.lastCall).toEqual([
     [

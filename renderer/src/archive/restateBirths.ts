@@ -23,21 +23,16 @@ export interface ArchiveAccess {
 /**
  * Updates the values that the lists of the archive show for births: for persons without these
  * values, or for everybody if the rules have changed. The rules are stored after everything else,
- * so interrupted work is repeated at the next start. Persons without a birth date are skipped.
+ * so interrupted work is repeated at the next start. Persons without a birth date or hour keep what
+ * they have.
  */
 export async function restateBirths({ read, setSettingValue }: ArchiveAccess): Promise<void> {
-  // Read from the archive, because this window may still have the settings of the one that was open
-  // before.
-  const [settings, { path }] = await Promise.all([desk.db.getAllSettings(), desk.db.getDataPath()]);
+  const settings = await desk.db.getAllSettings();
   const rules = birthRules(settings);
   const isEvery = readSetting(settings, 'archive.birthRules') !== rules;
   const births: BirthRow[] = [];
-  /**
-   * True if the rules have changed or another archive was opened meanwhile. The work then starts
-   * again.
-   */
-  const isOutdated = async () =>
-    birthRules(read().settings) !== rules || (await desk.db.getDataPath()).path !== path;
+  /** True if the rules have changed meanwhile. The work then starts again. */
+  const isOutdated = () => birthRules(read().settings) !== rules;
   let since = performance.now();
   for (let after = 0; ;) {
     const rows = await desk.db.listBirths(after, !isEvery);
@@ -50,15 +45,15 @@ export async function restateBirths({ read, setSettingValue }: ArchiveAccess): P
       if (performance.now() - since < SLICE_MS) continue;
       await new Promise((resolve) => setTimeout(resolve));
       since = performance.now();
-      if (birthRules(read().settings) !== rules) return;
+      if (isOutdated()) return;
     }
   }
-  if (await isOutdated()) return;
+  if (isOutdated()) return;
   if (isEvery && births.length > 0) setSettingValue('archive.birthRules', '');
   // Stored without pauses, so that open lists are read again only once.
   for (let at = 0; at < births.length; at += STORED_AT_ONCE)
     await desk.db.stateBirths(births.slice(at, at + STORED_AT_ONCE));
-  if (isEvery && !(await isOutdated())) setSettingValue('archive.birthRules', rules);
+  if (isEvery && !isOutdated()) setSettingValue('archive.birthRules', rules);
 }
 
 const sameLists = (a: BirthRow, b: BirthRow): boolean =>

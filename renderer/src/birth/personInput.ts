@@ -23,9 +23,13 @@ export function hasBirthDate(row: Pick<PersonBirthRow, 'bornDate'>): boolean {
   return Boolean(year && month && day);
 }
 
+/** Other programs stored births whose hour is not known, with a date only. */
+export const hasBirthTime = (row: Pick<PersonBirthRow, 'bornDate'>): boolean =>
+  hasBirthDate(row) && Boolean(readBornDate(row).time);
+
 /**
  * The birth for a stored person's charts. Undefined without a full date, because a chart of any
- * other day would be wrong.
+ * other day would be wrong. An unknown hour becomes 12:00, which must not be stored.
  */
 export const birthOfRow = (row: PersonBirthRow): PersonInput | undefined =>
   hasBirthDate(row) ? personRowToInput(row) : undefined;

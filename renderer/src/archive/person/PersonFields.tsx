@@ -59,8 +59,12 @@ export function PersonFields(props: PersonFieldsProps) {
         onChange={(time) => onChange({ time })}
         timeActions={
           stored &&
-          !hasBirthDate(stored) && (
-            <span className="form-note">档案里出生日期不全，这是默认的日期</span>
+          (form.time.hour === '' || !hasBirthDate(stored)) && (
+            <span className="form-note">
+              {hasBirthDate(stored)
+                ? '档案里没有出生时辰，排盘按 12:00'
+                : '档案里出生日期不全，这是默认的日期'}
+            </span>
           )
         }
       />

@@ -132,6 +132,12 @@ test.each<[string, Partial<PersonRow>, Change, object]>([
     { solarOn: false },
     { ...CLEARED, bazi: stored.bazi },
   ],
+  [
+    'without an hour the three pillars stay, whatever the place',
+    { bornDate: '1990-05-29', bazi: '庚午辛巳乙卯' },
+    { solarOn: false },
+    { ...CLEARED, bazi: '庚午辛巳乙卯' },
+  ],
 ])('an edit: %s', (_what, row, change, sent) => {
   const { record, person } = edited(row, change);
   const { name, gender, groupId, bornDate, dateType, monthType, ...rest } = record;
@@ -139,4 +145,13 @@ test.each<[string, Partial<PersonRow>, Change, object]>([
   // Open charts must use the same longitude as the stored row.
   const { longitude } = { ...stored, ...row, ...record };
   expect(person.longitude).toBe(longitude ?? undefined);
+});
+
+test.each<[Change, string]>([
+  [{ name: '李五' }, '1990-05-29'],
+  [{ time: { day: '28' } }, '1990-05-28'],
+  [{ time: { hour: '9' } }, '1990-05-29 09:00'],
+  [{ time: { hour: '12' } }, '1990-05-29 12:00'],
+])('an unknown hour stays unknown until it is entered: %j', (change, bornDate) => {
+  expect(edited({ bornDate: '1990-05-29' }, change).record.bornDate).toBe(bornDate);
 });

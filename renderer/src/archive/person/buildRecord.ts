@@ -1,5 +1,5 @@
 import type { PersonRecord, PersonRow, Refusal } from '@vondrel/bridge';
-import { hasBirthDate, personRowToInput } from '../../birth/personInput';
+import { hasBirthDate, hasBirthTime, personRowToInput } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { type BirthValue, formatBornDate, resolveBirthTime } from '../../birth/birthTime';
 import { findPlace, placeOf } from '../places/places';
@@ -34,7 +34,9 @@ export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson |
   if (!(Number(form.time.hour) <= 23 && Number(form.time.minute) <= 59)) {
     return { ok: false, entry: 'time', error: '请检查出生时辰（时 0-23，分 0-59）' };
   }
-  const born = resolveBirthTime(form.time);
+  // Charts take 12:00 for an unknown hour, which is not stored.
+  const hasHour = form.time.mode === 'bazi' || form.time.hour !== '';
+  const born = resolveBirthTime(hasHour ? form.time : { ...form.time, hour: '12', minute: '0' });
   if (!born.ok) return { ...born, entry: 'time' };
 
   const { isLeap, bazi, ...moment } = born.value;
@@ -47,29 +49,33 @@ export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson |
     ...place.chart,
   };
   const before = stored && personRowToInput(stored);
-  const keptDate = before && sameDate(before, person) ? stored.bornDate : undefined;
+  const isHourNew = hasHour && stored && hasBirthDate(stored) && !hasBirthTime(stored);
+  const isSameDate = before && !isHourNew && sameDate(before, person);
+  const keptDate = isSameDate ? stored.bornDate : undefined;
   const record: PersonRecord & Required<Pick<PersonRecord, Entered>> = {
     groupId: form.groupId,
     name,
     gender: form.gender === 'male' ? 1 : 0,
-    ...(keptDate === undefined ? storedDate(born.value) : { bornDate: keptDate }),
+    ...(keptDate === undefined ? storedDate(born.value, hasHour) : { bornDate: keptDate }),
     ...place.record,
   };
   if (bazi !== undefined) record.bazi = bazi;
-  // If the row has no date, its pillars may be the only record of the birth.
-  else if (stored && keptDate !== undefined && !hasBirthDate(stored)) record.bazi = stored.bazi;
+  // Without a date or an hour, the stored pillars can't be computed again.
+  else if (stored && keptDate !== undefined && !hasBirthTime(stored)) record.bazi = stored.bazi;
   else if (before && (keptDate === undefined || before.longitude !== person.longitude)) {
     record.bazi = '';
   }
   return { ok: true, person, record };
 }
 
-const storedDate = (value: BirthValue) =>
-  ({
-    bornDate: formatBornDate(value),
+function storedDate(value: BirthValue, hasHour: boolean) {
+  const [date = '', time] = formatBornDate(value).split(' ');
+  return {
+    bornDate: hasHour ? `${date} ${time}` : date,
     dateType: value.dateType === 'lunar' ? 'CN' : 'EN',
     monthType: value.isLeap ? 'RUN' : 'NORMAL',
-  }) satisfies Partial<PersonRecord>;
+  } satisfies Partial<PersonRecord>;
+}
 
 const DATE_FIELDS = ['year', 'month', 'day', 'hour', 'minute', 'dateType'] as const;
 

@@ -1,11 +1,13 @@
 import type { PersonRow } from '@vondrel/bridge';
 import { type BirthTimeState, defaultBirthTime } from '../../birth/birthTime';
+import { hasBirthDate } from '../../birth/personInput';
 import { findPlace } from '../places/places';
 
 /** The state of the person dialog. It is also remembered for the next new person. */
 export interface PersonForm {
   name: string;
   gender: 'male' | 'female';
+  /** The hour is empty if it is not known. */
   time: BirthTimeState;
   /** 真太阳时 */
   solarOn: boolean;
@@ -30,6 +32,7 @@ export function formOfRow(row: PersonRow): PersonForm {
   const [date = '', time] = String(row.bornDate ?? '').split(' ');
   const [year, month, day] = date.split('-').map(Number);
   const [hour, minute] = (time || '12:00').split(':').map(Number);
+  const isHourUnknown = hasBirthDate(row) && !time;
   const monthNumber = month || 1;
   const isLunar = row.dateType === 'CN';
   return {
@@ -41,7 +44,7 @@ export function formOfRow(row: PersonRow): PersonForm {
       year: String(year || 2000),
       month: String(monthNumber),
       day: String(day || 1),
-      hour: String(Number.isFinite(hour) ? hour : 12),
+      hour: isHourUnknown ? '' : String(Number.isFinite(hour) ? hour : 12),
       minute: String(minute || 0),
       lunarMonth: isLunar && row.monthType === 'RUN' ? -monthNumber : monthNumber,
     },

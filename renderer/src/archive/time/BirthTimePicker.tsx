@@ -67,7 +67,9 @@ export function BirthTimePicker({
             value={value.hour}
             options={HOUR_OPTIONS}
             suffix="时"
-            labelOf={value.mode === 'lunar' ? (hour) => `${hour} ${shichenOf(hour)}` : undefined}
+            labelOf={(hour) =>
+              value.mode === 'lunar' && hour ? `${hour} ${shichenOf(hour)}` : hour || '？'
+            }
             width={85}
             onChange={(hour) => change({ hour })}
           />
