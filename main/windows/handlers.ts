@@ -9,7 +9,7 @@ export function windowHandlers(
   shell: Pick<Shell, 'app' | 'windows'>,
   floats: Floats,
 ): HandlersOf<'window'> {
-  const leftTabs = createLeftTabs(shell);
+  const leftTabs = createLeftTabs(shell, floats.getMainWindow);
   const tabs = createTabMerge(floats.getMainWindow);
 
   return {

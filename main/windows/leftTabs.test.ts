@@ -16,7 +16,7 @@ test('tabs of floating windows are kept until a main window has them, even if a 
   const start = () => {
     let quit = () => {};
     const app = { paths: { userData }, onQuit: (end: () => void) => (quit = end) };
-    const leftTabs = createLeftTabs({ ...shell, app } as unknown as Shell);
+    const leftTabs = createLeftTabs({ ...shell, app } as unknown as Shell, () => undefined);
     return { ...leftTabs, quit: () => quit() };
   };
 
@@ -34,9 +34,13 @@ test('tabs of floating windows are kept until a main window has them, even if a 
   brokenOff.quit();
   const next = start();
   expect(next.get()).toEqual([TORN]);
-  next.adopted();
+  next.adopted(1);
   expect(next.get()).toEqual([]);
   next.quit();
-  expect(start().get()).toEqual([]);
+  const last = start();
+  expect(last.get()).toEqual([]);
+  last.keep(window, TORN);
+  window.finishClosing();
+  expect(last.get()).toEqual([{ ...TORN, isClosed: true }]);
   rmSync(userData, { recursive: true });
 });

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { FloatPayload, TornTabs } from '@vondrel/bridge';
 import type { Shell, ShellWindow } from '@vondrel/shell';
 import { writeWhole } from '../lib/writeWhole';
+import { push } from './push';
 
 const FILE = 'float-tabs.json';
 const WRITE_MS = 200;
@@ -13,14 +14,17 @@ const ADOPTED_MS = 1000;
 
 /**
  * Remembers the tabs in floating windows. Those that are open when the application ends, even if it
- * is killed, go to the main window of the next start. The tabs of a window that the user closes
- * before that are forgotten.
+ * is killed, go to the main window of the next start. If the user closes a window before that, the
+ * main window opens those that are not saved.
  */
-export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>) {
+export function createLeftTabs(
+  { app, windows }: Pick<Shell, 'app' | 'windows'>,
+  getMainWindow: () => ShellWindow | undefined,
+) {
   const file = join(app.paths.userData, FILE);
   const standing = new Map<ShellWindow, TornTabs>();
   let left = read(file);
-  let isAdopted = false;
+  const adoptedTabs = new WeakSet<TornTabs>();
   let timer: NodeJS.Timeout | undefined;
 
   function write(): void {
@@ -35,9 +39,19 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
   const writeSoon = () => (timer ??= setTimeout(write, WRITE_MS));
   app.onQuit(() => {
     if (!timer && left.length === 0) return;
-    if (isAdopted) left = [];
+    left = get();
     write();
   });
+
+  function giveBack(window: ShellWindow): void {
+    const tabs = standing.get(window);
+    if (!tabs) return;
+    left.push({ ...tabs, isClosed: true });
+    writeSoon();
+    // If there is none, or its page is just being loaded, the next page asks for them.
+    const main = getMainWindow();
+    if (main) push(main, 'window.onTabsLeft', null);
+  }
 
   function forget(window: ShellWindow): void {
     if (windows.list().every((other) => other.hidden)) return;
@@ -47,7 +61,10 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
 
   function keep(window: ShellWindow, tabs: TornTabs): void {
     if (!standing.has(window)) {
-      window.onClosed(() => setTimeout(() => forget(window), ENDING_MS).unref());
+      window.onClosed(() => {
+        giveBack(window);
+        setTimeout(() => forget(window), ENDING_MS).unref();
+      });
     }
     standing.set(window, tabs);
     writeSoon();
@@ -79,15 +96,15 @@ export function createLeftTabs({ app, windows }: Pick<Shell, 'app' | 'windows'>)
     return { ...others, tab, qimenTabs: [...qimenTabs], liuyaoTabs: [...liuyaoTabs] };
   }
 
-  /** The tabs of the last run. They stay available until a main window reports that it has them. */
-  const get = (): TornTabs[] => (isAdopted ? [] : left);
+  /** Tabs without a window. They stay available until a main window reports that it has them. */
+  const get = (): TornTabs[] => left.filter((tabs) => !adoptedTabs.has(tabs));
 
-  function adopted(): void {
-    if (isAdopted) return;
-    isAdopted = true;
-    if (left.length === 0) return;
+  function adopted(count: number): void {
+    const taken = get().slice(0, count);
+    if (taken.length === 0) return;
+    for (const tabs of taken) adoptedTabs.add(tabs);
     setTimeout(() => {
-      left = [];
+      left = left.filter((tabs) => !taken.includes(tabs));
       writeSoon();
     }, ADOPTED_MS).unref();
   }

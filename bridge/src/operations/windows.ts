@@ -21,18 +21,20 @@ export const window = {
    */
   getFloatPayload: request<[], OkResult<{ payload?: FloatPayload }>>(),
   /**
-   * A floating window sends its tabs after each change, so that the main window can restore them at
-   * the next start.
+   * A floating window sends its tabs after each change, so that the main window can open them when
+   * that window is gone.
    */
   keepTabs: message<[tabs: TornTabs]>(),
   /**
-   * The tabs that were in floating windows when the application ended, until the main window takes
-   * them over.
+   * The tabs of floating windows that are gone, one record for each window, until the main window
+   * takes them over.
    */
   getLeftTabs: request<[], TornTabs[]>(),
-  /** The main window has taken these tabs over and will remember them itself. */
-  leftTabsAdopted: message<[]>(),
+  /** The main window has taken over the first `count` records and will remember them itself. */
+  leftTabsAdopted: message<[count: number]>(),
   onFloatClosed: event<string>(),
+  /** A floating window was closed, so there are new `getLeftTabs`. */
+  onTabsLeft: event<null>(),
   reportTabRect: message<[rect: TabbarRect | null]>(),
   getMainTabRect: request<[], OkResult<{ rect: TabbarRect | null }>>(),
   mergeHover: message<[screenX: number | null]>(),

@@ -71,4 +71,6 @@ export interface TornTabs {
   tabs: readonly unknown[];
   qimenTabs: readonly unknown[];
   liuyaoTabs: readonly unknown[];
+  /** The user has closed the window, and doesn't want its saved boards back. */
+  isClosed?: boolean;
 }

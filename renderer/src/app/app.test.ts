@@ -54,6 +54,13 @@ test('a tab that was torn off twice before a crash comes back once, in its last 
   expect(JSON.parse(keptText(SESSION_KEY)!)).toMatchObject({ tabs: [{ name: '李四' }] });
 });
 
+test('from a window that the user has closed, only boards come back that are not saved', async () => {
+  fakePage();
+  const tabs = [chartTab, { ...chartTab, id: 't2', uid: 'u' }];
+  await adoptTabs([{ tabs, qimenTabs: [], liuyaoTabs: [], isClosed: true }]);
+  expect(JSON.parse(keptText(SESSION_KEY)!)).toMatchObject({ tabs: [{ id: 't1' }] });
+});
+
 test('every change of the page is stored in the session', () => {
   fakePage();
   const app = createApp(true);

@@ -6,8 +6,9 @@ import { keepText, keptText, storeText } from '../lib/kept';
 import { PAGE_KEYS, type PageKey } from './pageKeys';
 import type { AppState, AppStore, SessionRecord } from './state';
 import { sanitizeLiuYaoTabs } from './tabs/liuyaoTabs';
+import { tabsToReopen } from './tabs/lostByClosing';
 import { resolveActiveId } from './tabs/tabList';
-import type { ChartTab, LiuYaoTab, QimenTab } from './types';
+import type { ChartTab } from './types';
 
 declare global {
   /** Set in a floating window: the tabs that it was opened with. */
@@ -112,12 +113,22 @@ export function keepSession(store: AppStore): () => void {
  */
 export async function adoptTabs(left: readonly TornTabs[]): Promise<void> {
   if (left.length === 0) return;
+  const torn = left.map(tabsToReopen);
   const record: Partial<SessionRecord> = readSession() ?? {};
   const adopted = {
     ...record,
-    tabs: withTorn(record.tabs, left.flatMap(({ tabs }) => tabs) as ChartTab[]),
-    qimenTabs: withTorn(record.qimenTabs, left.flatMap((torn) => torn.qimenTabs) as QimenTab[]),
-    liuyaoTabs: withTorn(record.liuyaoTabs, left.flatMap((torn) => torn.liuyaoTabs) as LiuYaoTab[]),
+    tabs: withTorn(
+      record.tabs,
+      torn.flatMap(({ tabs }) => tabs),
+    ),
+    qimenTabs: withTorn(
+      record.qimenTabs,
+      torn.flatMap(({ qimenTabs }) => qimenTabs),
+    ),
+    liuyaoTabs: withTorn(
+      record.liuyaoTabs,
+      torn.flatMap(({ liuyaoTabs }) => liuyaoTabs),
+    ),
   };
   await storeText(SESSION_KEY, JSON.stringify(adopted));
 }

@@ -25,6 +25,8 @@ export interface ChartTab {
   uid?: string;
   /** The previous `uid`. Used again when the archive has that person instead. */
   lostUid?: string;
+  /** Made by 反推, which remembers its conditions and gives the chart again. */
+  isInferred?: boolean;
   shushu: Shushu;
   /** The style the tab was opened with; the page shows `panType` of the app state. */
   panType: PanKind;

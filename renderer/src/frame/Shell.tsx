@@ -3,7 +3,7 @@ import { useApp } from '../app';
 import { loadLater } from '../ui/loadLater';
 import { useUpdate } from './about/useUpdate';
 import { forgetPageFailures } from './failedPages';
-import { useReturnedCasts } from './float/unsavedCasts';
+import { useReturnedTabs } from './float/useReturnedTabs';
 import { LoginHost } from './login/LoginHost';
 import { QimenMergeBridge } from './QimenMergeBridge';
 import { PAGES } from './pages';
@@ -36,7 +36,7 @@ export function Shell() {
   useKeepFailure();
   useShownScript();
   useUnreadPoll();
-  useReturnedCasts();
+  useReturnedTabs();
   const shown = useLoadedPage(page);
   const title = shown ? PAGES[shown.key].title : undefined;
   const bringUpdate = () => {

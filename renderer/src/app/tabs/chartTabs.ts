@@ -157,7 +157,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
       const { activeTab: current, tabs, settings } = store.get();
       if (!current) return store.set({ shushu });
       const other = tabs.find((tab) => tab.shushu === shushu && samePerson(tab, current));
-      const { name, uid, person, origHour, origYmd } = current;
+      const { name, uid, isInferred, person, origHour, origYmd } = current;
       if (other) {
         // 八字 has no step buttons, so it takes over the steps of the chart from which it is
         // opened.
@@ -167,7 +167,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
         store.set({ activeTabId: other.id });
         if (shushu === 'ziwei') store.set({ panType: readSetting(settings, 'mingpan.type') });
       } else {
-        actions.addTab({ name, uid, person, origHour, origYmd, shushu });
+        actions.addTab({ name, uid, isInferred, person, origHour, origYmd, shushu });
       }
     },
 
@@ -201,7 +201,7 @@ type SavedTab = Pick<ChartTab, 'uid' | 'shushu'>;
 const sameSavedTab = (a: SavedTab, b: SavedTab) => a.uid === b.uid && a.shushu === b.shushu;
 
 /** Compares the uids, or the names and original births if a uid is missing. */
-function samePerson(a: ChartTab, b: ChartTab): boolean {
+export function samePerson(a: ChartTab, b: ChartTab): boolean {
   if (a.uid && b.uid) return a.uid === b.uid;
   return a.name === b.name && sameBirth(personAsOpened(a), personAsOpened(b));
 }

@@ -115,13 +115,6 @@ function showFeedback(store: AppStore, uid: string, text?: string): void {
 export const followFeedback = (store: AppStore): (() => void) =>
   onFeedbackTyped((uid, text) => showFeedback(store, uid, text));
 
-/**
- * Tells whether closing the tab would lose the hexagram for good. That is so if it is unsaved and
- * was cast with coins, on the screen or by hand. Numbers and times give the same hexagram again.
- */
-export const isUnsavedCast = ({ savedUid, chart }: LiuYaoTab): boolean =>
-  !savedUid && (chart.method === 'ONLINE' || chart.method === 'MANUAL');
-
 function newLiuYaoTabId(): string {
   const random = Array.from({ length: 5 }, () => Math.floor(Math.random() * 36).toString(36));
   return `ly-${Date.now().toString(36)}-${random.join('')}`;

@@ -67,7 +67,7 @@ export function FanTuiDialog({ onClose }: { onClose: () => void }) {
     const name = `反推·${year}-${month}-${day}`;
     const gender = conditions.gender === '男' ? 'male' : 'female';
     const person = fanTuiCandidateToPerson(candidate, gender, name);
-    addTab({ name, shushu: 'ziwei', person, origHour: hour });
+    addTab({ name, shushu: 'ziwei', person, origHour: hour, isInferred: true });
     setPage('chart');
     onClose();
   };

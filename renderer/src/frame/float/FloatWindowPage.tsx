@@ -9,7 +9,6 @@ import { useShownScript } from '../useShownScript';
 import { useKeepFailure } from '../useKeepFailure';
 import { FLOAT_BODIES } from './bodies';
 import { openPayload } from './payload';
-import { useKeptCasts } from './unsavedCasts';
 import './FloatWindowPage.css';
 
 type Shown = { Body: ComponentType | undefined; isTorn: boolean } | { error: string };
@@ -94,7 +93,6 @@ function WindowTexts() {
  * the next start.
  */
 function KeepTabs() {
-  useKeptCasts();
   const tabs = useApp((app) => app.tabs);
   const qimenTabs = useApp((app) => app.qimenTabs);
   const liuyaoTabs = useApp((app) => app.liuyaoTabs);

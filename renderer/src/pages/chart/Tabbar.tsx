@@ -2,6 +2,7 @@ import type { MergedTab } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { type ChartTab, useActions, useApp, useReadApp } from '../../app';
 import { shownPersonUid } from '../../app/tabs/chartTabs';
+import { useClosing } from '../../app/tabs/useClosing';
 import { ToolButton } from '../../archive/tools/ToolButton';
 import { FENXIANG_OPTIONS } from '../../charts/ziwei/overlay';
 import { SeekHelpButton } from '../../community/SeekHelpButton';
@@ -18,6 +19,7 @@ export function Tabbar() {
   const activeTabId = useApp((app) => app.activeTab?.id);
   const readApp = useReadApp();
   const actions = useActions();
+  const { close, closeBatch } = useClosing('tabs');
   const save = useSaveMark();
 
   const mergeIn = ({ tab: merged, panType }: MergedTab, index: number) => {
@@ -40,7 +42,7 @@ export function Tabbar() {
           note={tab.shushu === 'ziwei' ? '紫微' : '八字'}
           saveText={!tab.uid || tab.id === save.savedId ? save.textOf(tab.id) : undefined}
           onSave={() => void save.start(tab.id)}
-          onClose={() => actions.closeTab(tab.id)}
+          onClose={() => void close(tab.id)}
         />
       )}
       tipOf={(_tab, overSave) =>
@@ -50,8 +52,9 @@ export function Tabbar() {
         actions.setActiveTabId(id);
         actions.setPage('chart');
       }}
-      onClose={actions.closeTab}
-      onCloseBatch={actions.closeTabs}
+      onClose={(id) => void close(id)}
+      onHandedOver={actions.closeTab}
+      onCloseBatch={(id, mode) => void closeBatch(id, mode)}
       onMove={actions.moveTab}
       settled={actions.settledTab}
       floatOf={(tab) => {

@@ -1,9 +1,9 @@
 import { type LiuYaoTab, useActions, useApp } from '../../app';
 import { liuyaoTabTooltip } from '../../app/tabs/liuyaoTabs';
 import { mergeGroupOf } from '../../app/tabs/mergeGroup';
+import { useClosing } from '../../app/tabs/useClosing';
 import { TabbarView } from '../../ui/tabs/TabbarView';
 import { TabFace } from '../../ui/tabs/TabFace';
-import { useClosing } from './useClosing';
 
 interface LiuYaoTabbarProps {
   /** Undefined where the user can't cast a hexagram. */
@@ -17,7 +17,7 @@ export function LiuYaoTabbar({ onAdd, onSave }: LiuYaoTabbarProps) {
   const tabs = useApp((app) => app.liuyaoTabs);
   const activeTabId = useApp((app) => app.activeLiuYaoTabId);
   const actions = useActions();
-  const { close, closeBatch } = useClosing();
+  const { close, closeBatch } = useClosing('liuyaoTabs');
   return (
     <TabbarView
       tabs={tabs}

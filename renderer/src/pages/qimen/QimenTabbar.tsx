@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { type QimenTab, useActions, useApp } from '../../app';
 import { mergeGroupOf } from '../../app/tabs/mergeGroup';
 import { shownCaseUid } from '../../app/tabs/qimenTabs';
+import { useClosing } from '../../app/tabs/useClosing';
 import { SaveQimenCaseDialog } from '../../archive/cases/SaveQimenCaseDialog';
 import { TabbarView } from '../../ui/tabs/TabbarView';
 import { TabFace } from '../../ui/tabs/TabFace';
@@ -13,6 +14,7 @@ export function QimenTabbar({ onAdd }: { onAdd?: () => void }) {
   const tabs = useApp((app) => app.qimenTabs);
   const activeTabId = useApp((app) => app.activeQimenTabId);
   const actions = useActions();
+  const { close, closeBatch } = useClosing('qimenTabs');
   const [savingId, setSavingId] = useState<string | null>(null);
   const [busyId, update] = useCaseUpdate();
   const saving = tabs.find(({ id }) => id === savingId);
@@ -29,7 +31,7 @@ export function QimenTabbar({ onAdd }: { onAdd?: () => void }) {
             title={qimenTabTooltip(tab)}
             saveText={tab.id === busyId ? '…' : shownCaseUid(tab) ? '已存' : '存'}
             onSave={() => (tab.savedUid ? void update(tab) : setSavingId(tab.id))}
-            onClose={() => actions.closeQimenTab(tab.id)}
+            onClose={() => void close(tab.id)}
           />
         )}
         tipOf={(tab, overSave) => {
@@ -40,8 +42,9 @@ export function QimenTabbar({ onAdd }: { onAdd?: () => void }) {
             : '保存此案例到案例库（含分类）';
         }}
         onSelect={actions.setActiveQimenTabId}
-        onClose={actions.closeQimenTab}
-        onCloseBatch={actions.closeQimenTabs}
+        onClose={(id) => void close(id)}
+        onHandedOver={actions.closeQimenTab}
+        onCloseBatch={(id, mode) => void closeBatch(id, mode)}
         onMove={actions.moveQimenTab}
         floatOf={(tab) => ({
           floatId: `qimen-tab-${tab.id}`,

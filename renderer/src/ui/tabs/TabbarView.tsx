@@ -38,11 +38,10 @@ interface TabbarViewProps<Tab extends StripTab> {
   /** The tooltip of a tab, or of its save button. */
   tipOf: (tab: Tab, overSave: boolean) => string | undefined;
   onSelect: (id: string) => void;
+  /** May ask the user first. */
   onClose: (id: string) => void;
-  /**
-   * Removes a tab after another window has taken it. Needed if `onClose` may ask the user first.
-   */
-  onHandedOver?: (id: string) => void;
+  /** Removes a tab after another window has taken it. */
+  onHandedOver: (id: string) => void;
   onCloseBatch: (id: string, mode: 'all' | 'left' | 'right') => void;
   /** `to` is the index after the move. */
   onMove: (from: number, to: number) => void;
@@ -61,7 +60,7 @@ interface TabbarViewProps<Tab extends StripTab> {
 export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   const { tabs, activeTabId, settled = (tab) => Promise.resolve(tab) } = props;
   const translate = props.ofPersons ? 'no' : undefined;
-  const { isLeaving, handOver } = useHandOver(props.onHandedOver ?? props.onClose);
+  const { isLeaving, handOver } = useHandOver(props.onHandedOver);
   const strip = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
   /** Position of the drop mark, from the left end of the row. */
