@@ -145,7 +145,7 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
     }
   }
 
-  /** Called when this version has opened its window. */
+  /** Called when the page in this version's window has started. */
   function noteWindow(): void {
     if (!app.packaged) return;
     versions

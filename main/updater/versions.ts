@@ -17,7 +17,7 @@ export function isNewer(version: string, other: string): boolean {
 /**
  * The updates in the user's data folder. Each has a folder with its version as name, which is
  * always complete. Beside it, a `.tried` file tells that a start was attempted (and by which
- * process), and a `.worked` file that a window has opened. The installed version reads these files
+ * process), and a `.worked` file that its page has started in a window. The installed version reads these files
  * as long as it is installed, so their names and meaning must not change.
  */
 export function openVersions(userData: string) {
@@ -65,7 +65,7 @@ export function openVersions(userData: string) {
     lastWindow: (version: string) => timeOf(mark(version, 'worked')),
 
     /**
-     * Called when this version has opened its window. Deletes the others, except for the last one
+     * Called when this version's page has started. Deletes the others, except for the last one
      * that worked before it and newer ones that haven't failed.
      */
     async noteWindow(version: string): Promise<void> {

@@ -37,6 +37,7 @@ export function fakeWindows() {
       },
       failLoad: (error) => failLoad(error),
       onReadyToShow: () => () => {},
+      onStarted: () => () => {},
       onLoadFailed: (listener) => {
         loadFailed.add(listener);
         return () => loadFailed.delete(listener);

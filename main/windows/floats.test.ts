@@ -66,6 +66,11 @@ test.each([
     'cannot be loaded',
     (window: ReturnType<typeof open>['main']) => window.failLoad(new Error('x')),
   ],
+  [
+    'fails before it has started',
+    (window: ReturnType<typeof open>['main']) =>
+      window.reportLoadFailure({ code: -1001, description: 'x', url: '' }),
+  ],
   ['is closed first', (window: ReturnType<typeof open>['main']) => window.finishClosing()],
 ])('the caller keeps its tab when the page %s', async (_what, fail) => {
   const { floats, newest } = open();

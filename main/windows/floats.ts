@@ -74,14 +74,17 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
       });
     });
     let timer: NodeJS.Timeout | undefined;
+    let stopWatching = () => {};
     const started = new Promise<void>((resolve, reject) => {
+      const fail = (error: unknown) => {
+        console.error('[float] 浮窗加载失败（渲染产物缺失？）', error);
+        reject(new Error('独立窗口加载失败'));
+      };
       floats.set(floatId, { window, payload, closing: false, closed, reportStarted: resolve });
       timer = setTimeout(() => reject(new Error('独立窗口没有响应')), PAGE_START_MS);
       void closed.then(() => reject(new Error('独立窗口已关闭')));
-      loaded.catch((error: unknown) => {
-        console.error('[float] 浮窗加载失败（渲染产物缺失？）', error);
-        reject(new Error('独立窗口加载失败'));
-      });
+      loaded.catch(fail);
+      stopWatching = window.onLoadFailed(({ description }) => fail(description));
     });
     try {
       await started;
@@ -92,6 +95,7 @@ export function createFloats(shell: Pick<Shell, 'windows' | 'dialogs'>) {
       throw error;
     } finally {
       clearTimeout(timer);
+      stopWatching();
     }
   }
 

@@ -96,6 +96,8 @@ export interface LoadFailure {
   code: number;
   description: string;
   url: string;
+  /** The page itself shows what has failed. */
+  isTold?: boolean;
 }
 
 export interface ShellWindows {
@@ -116,8 +118,13 @@ export interface ShellWindow {
   loadHtml(html: string): Promise<void>;
   onReadyToShow(listener: () => void): Unsubscribe;
   /**
-   * The page could not be loaded or has crashed. After a first crash a visible page is reloaded
-   * instead, and only a second crash within a minute is reported.
+   * The scripts of the page have run to their end. A page that is reloaded reports it again. If it
+   * takes long, the window offers the user a new try.
+   */
+  onStarted(listener: () => void): Unsubscribe;
+  /**
+   * The page could not be loaded, has failed before it was started, or has crashed. After a first
+   * crash a visible page is reloaded instead, and only a second crash within a minute is reported.
    */
   onLoadFailed(listener: (failure: LoadFailure) => void): Unsubscribe;
   /**
@@ -163,7 +170,10 @@ export interface PdfOptions {
   footerTemplate?: string;
 }
 
-/** The page that sent a message. `window` is undefined once its window is closed. */
+/**
+ * The page that sent a message; the same object for all its messages. `window` is undefined once
+ * its window is closed.
+ */
 export interface Sender {
   readonly window: ShellWindow | undefined;
   /**

@@ -1,4 +1,4 @@
-import type { LoadFailure, SchemeAnswer } from './api';
+import type { SchemeAnswer } from './api';
 import type { Page } from './browser/page';
 import { PAGES_ORIGIN } from './content';
 import type { Content } from './content';
@@ -13,7 +13,10 @@ interface PausedRequest {
 export interface GateEvents {
   title: string;
   onOutsideAddress: (url: string) => void;
-  onLoadFailed: (failure: LoadFailure) => void;
+  /** The page asks for a new document, so everything of the previous one is over. */
+  onDocument: () => void;
+  /** The page's document, or a script or a style sheet of it, is missing on the disk. */
+  onMissing: (url: string) => void;
 }
 
 /**
@@ -35,10 +38,11 @@ export function guardRequests(page: Page, content: Content, events: GateEvents):
     const { url } = request;
     const isMainDocument = resourceType === 'Document' && frameId === page.id;
     const isCode = ['Document', 'Script', 'Stylesheet'].includes(resourceType);
+    if (isMainDocument) events.onDocument();
     const own = await (isCode ? content.answerCode(url) : content.answer(url));
     if (own) {
-      if (isMainDocument && own.status !== 200)
-        events.onLoadFailed({ code: -6, description: 'ERR_FILE_NOT_FOUND', url });
+      const isNeeded = isMainDocument || (isCode && resourceType !== 'Document');
+      if (isNeeded && own.status !== 200) events.onMissing(url);
       await page.send('Fetch.fulfillRequest', {
         requestId,
         responseCode: own.status,

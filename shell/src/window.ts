@@ -51,12 +51,14 @@ export class PageWindow implements ShellWindow {
   #opened: Opened | undefined;
   readonly #opening: Promise<Opened>;
   readonly #readyToShow = new Listeners<void>();
+  readonly #started = new Listeners<void>();
   readonly #loadFailed = new Listeners<LoadFailure>();
   readonly #outsideAddress = new Listeners<string>();
   readonly #closed = new Listeners<void>();
   readonly #milestones = new Listeners<{ loaderId: string; name: string }>();
   #document: { remove: () => void } | undefined;
   #isLoaded = false;
+  #isStarted = false;
   #crashedAt = -Infinity;
   /** The page has crashed twice within a short time and was not reloaded. */
   #isDead = false;
@@ -88,6 +90,7 @@ export class PageWindow implements ShellWindow {
   }
 
   onReadyToShow = (listener: () => void): Unsubscribe => this.#readyToShow.add(listener);
+  onStarted = (listener: () => void): Unsubscribe => this.#started.add(listener);
   onLoadFailed = (listener: (failure: LoadFailure) => void) => this.#loadFailed.add(listener);
   onOutsideAddress = (listener: (url: string) => void) => this.#outsideAddress.add(listener);
   onClosed = (listener: () => void): Unsubscribe => this.#closed.add(listener);
@@ -192,7 +195,12 @@ export class PageWindow implements ShellWindow {
     guardRequests(page, host.content, {
       title: options.title,
       onOutsideAddress: (url) => this.#outsideAddress.emit(url),
-      onLoadFailed: (failure) => this.#loadFailed.emit(failure),
+      onDocument: () => (this.#isStarted = false),
+      onMissing: (url) => {
+        // Later on, the page itself reports what it can't load.
+        if (!this.#isStarted)
+          this.#loadFailed.emit({ code: -6, description: 'ERR_FILE_NOT_FOUND', url });
+      },
     });
     const wire = host.messages.connect(page, this, (notice) => this.#take(notice));
     this.#watch(page);
@@ -238,7 +246,14 @@ export class PageWindow implements ShellWindow {
   #take(notice: Notice): void {
     if (notice.kind === 'outside') this.#outsideAddress.emit(notice.url);
     else if (notice.kind === 'focus') this.host.onFocus(this, notice.focused);
-    else this.#do(({ frame }) => frame?.take(notice));
+    else if (notice.kind === 'started') {
+      this.#isLoaded = true;
+      this.#isStarted = true;
+      this.#started.emit();
+    } else if (notice.kind === 'failed') {
+      const { reason, isTold } = notice;
+      this.#loadFailed.emit({ code: -1001, description: reason, url: PAGES_ORIGIN, isTold });
+    } else this.#do(({ frame }) => frame?.take(notice));
   }
 
   async #load(url: string, milestone: Milestone): Promise<void> {
@@ -252,6 +267,8 @@ export class PageWindow implements ShellWindow {
         const check = () => reached.has(wanted) && resolve();
         stops.push(
           this.#milestones.add(({ loaderId, name }) => {
+            // The user may have reloaded a slow page.
+            if (name === 'init' && wanted) wanted = `${loaderId} ${milestone}`;
             reached.add(`${loaderId} ${name}`);
             check();
           }),

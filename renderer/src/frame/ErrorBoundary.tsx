@@ -8,7 +8,7 @@ interface Props {
    * Called after a failure. Opens another page if this one has failed before, and then returns
    * true.
    */
-  escape?: () => boolean;
+  escape?: (error: Error) => boolean;
 }
 
 interface Caught {
@@ -27,7 +27,7 @@ export class ErrorBoundary extends Component<Props, Caught> {
     const detail = error.stack ?? error.message;
     writeLog('error', `[ErrorBoundary] ${detail}\n${componentStack ?? ''}`);
     // Building the same page again would fail again, so another one is opened.
-    if (this.props.escape?.()) this.build();
+    if (this.props.escape?.(error)) this.build();
   }
 
   /** Renders the children again from scratch. */

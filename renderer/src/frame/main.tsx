@@ -1,4 +1,5 @@
 import '../styles/index.css';
+import { useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { AppProvider } from '../app';
 import { readAhead } from '../app/readAhead';
@@ -28,7 +29,7 @@ requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 const leftTabs = desk.window.getLeftTabs().then((left) => {
   // If the session can't be stored, the next start gets these tabs again.
   adoptTabs(left).then(
-    () => desk.window.leftTabsAdopted(),
+    () => desk.window.leftTabsAdopted(left.length),
     () => {},
   );
 });
@@ -38,12 +39,27 @@ await Promise.all([
   leftTabs.catch((error: unknown) => reportError('独立窗口的标签未能取回', error)),
 ]);
 
-createRoot(document.getElementById('root')!).render(
-  <ErrorBoundary escape={() => notePageFailure() && leaveFailedPage()}>
-    <DialogProvider>
-      <AppProvider isMainWindow>
-        <Shell />
-      </AppProvider>
-    </DialogProvider>
-  </ErrorBoundary>,
-);
+function Started({ tell }: { tell: () => void }) {
+  useEffect(tell, [tell]);
+  return null;
+}
+
+// This script ends when the window shows something. If it fails before that, an update that has
+// just been installed counts as broken.
+await new Promise<void>((resolve, reject) => {
+  const escape = (error: Error) => {
+    const isLeft = notePageFailure() && leaveFailedPage();
+    if (!isLeft) reject(error);
+    return isLeft;
+  };
+  createRoot(document.getElementById('root')!).render(
+    <ErrorBoundary escape={escape}>
+      <DialogProvider>
+        <AppProvider isMainWindow>
+          <Shell />
+        </AppProvider>
+      </DialogProvider>
+      <Started tell={resolve} />
+    </ErrorBoundary>,
+  );
+});

@@ -23,4 +23,8 @@ export type Notice =
   | { kind: 'shape' }
   /** Position of the page inside its window. */
   | { kind: 'inset'; x: number; y: number }
-  | { kind: 'outside'; url: string };
+  | { kind: 'outside'; url: string }
+  /** The page's own scripts have run to their end. */
+  | { kind: 'started' }
+  /** One of them has failed. `isTold`: the page itself shows that. */
+  | { kind: 'failed'; reason: string; isTold: boolean };

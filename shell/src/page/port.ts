@@ -6,6 +6,7 @@ import type { Notice, PageFacts } from './facts';
 import { guardInput } from './guardInput';
 import { guardLeaving } from './guardLeaving';
 import { reachSchemes } from './reachSchemes';
+import { watchStart } from './watchStart';
 import { watchWindow } from './watchWindow';
 
 /** The shell declares this constant in front of the script's text. */
@@ -125,6 +126,7 @@ delete page['webkitRTCPeerConnection'];
 if (send && window === window.top && location.origin === __shellFacts.origin) {
   const notify = (notice: Notice) => send(`! \n${JSON.stringify(notice)}`);
   guardLeaving(notify);
+  watchStart(notify);
   watchWindow(notify);
   reachSchemes(__shellFacts.schemes);
   // The page offers here what tests may read and call.
