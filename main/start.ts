@@ -1,9 +1,10 @@
 import type { Shell } from '@vondrel/shell';
-import { moveAiConfig, syncMaterialsSoon } from './ai/atStart';
+import { moveAiConfig, syncMaterialsSoon, takeOverAgreed } from './ai/atStart';
 import { closeDb } from './db/connection';
 import { getSetting } from './db/dao/settings';
 import { migrateStudyNotesToKb } from './db/dao/studyNotes';
-import { findUnreachableDb, getDbInitNotice, initDb } from './db/dataPath';
+import { findMissingDb, getDbInitNotice, initDb } from './db/dataPath';
+import type { MissingDb } from './db/dataPath';
 import { setStoreHost } from './lib/host';
 import { initLogger, logError, setLogEnabled, shutdownLogger } from './log/logger';
 import { currentApiEnv, getApiBase } from './online/environment';
@@ -12,6 +13,7 @@ import { registerIpc, registerLoggerIpc } from './requests';
 import { reportInitFailure } from './startFailure';
 import { flushOnQuit } from './track/track';
 import { verifyPendingInstall } from './updater/pendingInstall';
+import { isTried } from './updater/tried';
 import { initUpdater } from './updater/updater';
 import type { Updater } from './updater/updater';
 import { createFloats } from './windows/floats';
@@ -45,34 +47,45 @@ async function run(shell: Shell): Promise<void> {
 
   const floats = createFloats(shell);
   const updater = initUpdater(shell);
-  const unreachable = findUnreachableDb();
-  if (unreachable && !(await agreesToDefault(shell, unreachable))) return shell.app.quit();
-  await openData(shell, floats, updater, unreachable !== undefined);
+  const missing = findMissingDb();
+  if (missing && !(await agreesToDefault(shell, missing))) return shell.app.quit();
+  await openData(shell, floats, updater, missing !== undefined);
   logApiEnv(shell);
 
   await shell.app.whenReady();
   updater.startAutoCheck();
   syncMaterialsSoon();
-  createWindow(shell).onReadyToShow(() => {
+  const window = createWindow(shell, isTried ? goBack : undefined);
+  const stopWaiting = window.onStarted(() => {
+    stopWaiting();
     updater.noteWindow();
     // Only now, because an earlier box would be behind the window.
     verifyPendingInstall(shell);
   });
   shell.app.onActivate(() => activate(shell, floats));
+
+  /** Ends this version, because its page has failed. The older one that started it takes over. */
+  function goBack(title: string, text: string): void {
+    shutdownLogger();
+    closeDb();
+    void shell.app.fail(title, text);
+  }
 }
 
-/** Asks whether to use the default database, because the folder of the chosen one is missing. */
-async function agreesToDefault({ dialogs }: Shell, dbPath: string): Promise<boolean> {
+/** Asks whether to use the default database, because the one that was in use is missing. */
+async function agreesToDefault({ dialogs }: Shell, { path, isOwn }: MissingDb): Promise<boolean> {
   const answer = await dialogs.showMessageBox({
     type: 'warning',
     title: '找不到数据库',
-    message: '数据库所在的文件夹不存在，可能是硬盘没有接上',
+    message: '上次使用的数据库文件不在原处，可能是硬盘没有接上，或文件被移走、改名了',
     detail: [
-      dbPath,
+      path,
       '',
-      '要打开原来的数据，请退出应用，接上硬盘后重新启动。',
-      '也可以先使用默认位置的数据库。原来的数据不受影响：硬盘接回后，下次启动会重新打开它；这期间录入的数据留在默认位置。',
-      '若那块硬盘不再使用，请在「设置 → 通用 → 命盘存储库」里点「恢复默认」，以后就不再询问。',
+      '要打开原来的数据，请退出应用，接上硬盘或把文件放回原处，然后重新启动。',
+      isOwn
+        ? '也可以先使用旧版 tarnel 的数据库，没有的话就新建一个空的。'
+        : '也可以先使用默认位置的数据库。原来的数据不受影响：文件回到原处后，下次启动会重新打开它；这期间录入的数据留在默认位置。',
+      '文件若已搬到别处，请在「设置 → 通用 → 命盘存储库」里点「选择库文件…」打开它；若不再使用，请点「恢复默认」。以后就不再询问。',
     ].join('\n'),
     buttons: ['使用默认位置', '退出'],
     cancelId: 1,
@@ -90,6 +103,8 @@ async function openData(
   const dbPath = initDb(isAtDefault);
   const notice = getDbInitNotice();
   if (notice) await shell.dialogs.showMessageBox({ type: 'warning', ...notice });
+  // Otherwise the user's own archive is away; its turn comes when it is back.
+  if (!isAtDefault) takeOverAgreed();
   registerIpc(shell, floats, updater);
   handleKbAssetProtocol(shell.schemes);
   setLogEnabled(getSetting('app.log.enabled') === '1');

@@ -10,13 +10,13 @@ import {
 import { join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import Database from 'better-sqlite3';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { migrateLegacy } from '../legacy/migrateLegacy';
 import { closeDb, getCurrentDbPath } from './connection';
 import { addPerson, listPersons } from './dao/persons';
 import { getSetting, setSetting } from './dao/settings';
 import {
-  findUnreachableDb,
+  findMissingDb,
   getDbInitNotice,
   initDb,
   isDbPathConfigured,
@@ -121,14 +121,79 @@ test('without the drive of the chosen database, the default one opens until it i
   const chosen = join(drive, 'a.db');
   initDb();
   setDataPath(chosen);
-  expect(findUnreachableDb()).toBeUndefined();
+  expect(findMissingDb()).toBeUndefined();
   closeDb();
   renameSync(drive, `${drive}.away`);
-  expect(findUnreachableDb()).toBe(chosen);
+  expect(findMissingDb()).toEqual({ path: chosen, isOwn: false });
   expect([initDb(true), getDbInitNotice()]).toEqual([standard, undefined]);
   closeDb();
   renameSync(`${drive}.away`, drive);
-  expect([findUnreachableDb(), initDb()]).toEqual([undefined, chosen]);
+  expect([findMissingDb(), initDb()]).toEqual([undefined, chosen]);
+});
+
+describe("who works in the older program's file", () => {
+  const born = { name: '甲', gender: 1, bornDate: '1990-01-05 08:30' };
+  let folder: string;
+  let older: string;
+
+  beforeEach(() => {
+    folder = join(store.home, 'Documents', 'tarnel');
+    older = join(folder, 'tarnel.db');
+    mkdirSync(folder, { recursive: true });
+    writeFileSync(older, '');
+    expect([findMissingDb(), initDb()]).toEqual([undefined, older]);
+    addPerson(born);
+    closeDb();
+  });
+
+  test.each([
+    ['the folder', () => folder],
+    ['the file', () => older],
+  ])('is asked each time while %s is away, and then finds everything again', (_, away) => {
+    renameSync(away(), `${away()}.away`);
+    for (let start = 0; start < 2; start++) {
+      expect(findMissingDb()).toEqual({ path: older, isOwn: false });
+      expect(initDb(true)).toBe(standard);
+      addPerson(born);
+      closeDb();
+    }
+    renameSync(`${away()}.away`, away());
+    expect([findMissingDb(), initDb(), listPersons().length]).toEqual([undefined, older, 1]);
+    // What was added meanwhile is in the default file.
+    expect([resetDataPath(), listPersons().length]).toEqual([standard, 2]);
+    closeDb();
+    expect(initDb()).toBe(standard);
+  });
+
+  test('can give the file up, or choose it where it is now', () => {
+    const moved = join(store.home, 'moved.db');
+    renameSync(older, moved);
+    initDb(true);
+    expect(resetDataPath()).toBe(standard);
+    expect(findMissingDb()).toBeUndefined();
+    setDataPath(moved);
+    closeDb();
+    expect([findMissingDb(), initDb(), listPersons().length]).toEqual([undefined, moved, 1]);
+  });
+});
+
+test('our own file is missed as well, and counts as in use with only a provider in it', () => {
+  initDb();
+  setSetting('ai.providers', '[{"id":"own"}]');
+  closeDb();
+  mkdirSync(join(store.home, 'Documents'));
+  const copy = join(store.home, 'Documents', 'tarnel.db');
+  copyFileSync(standard, copy);
+  expect(initDb()).toBe(standard);
+  closeDb();
+  // The first version did not remember the file, and opened the other one.
+  rmSync(join(store.userData, 'vdl-db-last.json'));
+  expect(initDb()).toBe(copy);
+  rmSync(copy);
+  resetDataPath();
+  closeDb();
+  rmSync(standard);
+  expect(findMissingDb()).toEqual({ path: standard, isOwn: true });
 });
 
 test('the user is told about an empty file, and a failed start leaves none behind', () => {
@@ -151,12 +216,6 @@ test('a switch that fails leaves everything as it was', () => {
   const letter = join(store.home, 'letter.txt');
   writeFileSync(letter, 'no database '.repeat(500));
   expect(() => setDataPath(letter)).toThrow('file is not a database');
-  expect([getCurrentDbPath(), existsSync(config)]).toEqual([standard, false]);
-
-  const unsafe = () => {
-    throw new Error('database is locked');
-  };
-  expect(() => setDataPath(join(store.home, 'locked.db'), unsafe)).toThrow('database is locked');
   expect([getCurrentDbPath(), existsSync(config)]).toEqual([standard, false]);
 
   // The new path can't be stored.
@@ -211,6 +270,7 @@ test('the file of a newer version is refused wherever it lies, and left as it is
   // The older program's file must not be opened instead.
   mkdirSync(join(store.home, 'Documents'));
   writeFileSync(join(store.home, 'Documents', 'tarnel.db'), '');
-  expect(() => initDb()).toThrow(refusal);
+  const message = expect.stringContaining(refusal);
+  expect(() => initDb()).toThrow(expect.objectContaining({ message, path: standard }));
   expect([readFileSync(newer), readFileSync(standard)]).toEqual([before, before]);
 });

@@ -1,17 +1,19 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import Database from 'better-sqlite3';
 import { getCurrentDbPath } from './connection';
-import { refuseNewer } from './fileVersion';
 import { storeHost } from '../lib/host';
-import { findLegacyDbPath } from '../legacy/findLegacy';
+import {
+  defaultDbPath,
+  lastDefaultDb,
+  ownDbPath,
+  rememberDefaultDb,
+  usualDbPath,
+} from './defaultPath';
 import { initDbAt } from './opening';
 import { writeWhole } from '../lib/writeWhole';
 
 /** Lies outside the database, since it says where the database is. */
 const DATA_PATH_CONFIG = 'vdl-db.json';
-
-const KEPT = ['person_info', 'user_liuyao_info', 'user_qimen_info', 'kb_entry', 'study_chat'];
 
 /** What the user is told once the database is open. */
 export interface DbInitNotice {
@@ -53,43 +55,31 @@ function readDbPathConfig(): DbPathConfig {
   return { broken: true };
 }
 
-function defaultDbPath(): string {
-  const own = join(storeHost().app.paths.userData, 'tarnel.db');
-  const older = findLegacyDbPath();
-  return older && !isInUse(own) ? older : own;
+export interface MissingDb {
+  path: string;
+  /** It is our own file in the user's data folder. */
+  isOwn: boolean;
 }
 
 /**
- * Whether the user has saved anything in this file. If so, it is opened even if the documents
- * folder has a file like the older program's, which may be just a copy of this one.
+ * The database that this start would open, if the user has to be asked first because it is missing.
+ * In place of a chosen file a new one is created, unless its folder is missing, too: then usually
+ * the drive isn't connected.
  */
-function isInUse(file: string): boolean {
-  if (!existsSync(file)) return false;
-  const db = new Database(file, { readonly: true });
-  try {
-    refuseNewer(db);
-    const tables = db.prepare<[], string>('select name from sqlite_master').pluck().all();
-    return KEPT.some(
-      (table) => tables.includes(table) && db.prepare(`select 1 from ${table} limit 1`).get(),
-    );
-  } finally {
-    db.close();
-  }
-}
-
-/** The chosen database if its folder doesn't exist, usually because the drive isn't connected. */
-export function findUnreachableDb(): string | undefined {
-  const { path } = readDbPathConfig();
-  return path && !existsSync(dirname(path)) ? path : undefined;
+export function findMissingDb(): MissingDb | undefined {
+  const { path, broken } = readDbPathConfig();
+  if (path) return existsSync(dirname(path)) ? undefined : { path, isOwn: false };
+  const last = broken ? undefined : lastDefaultDb();
+  return last && !existsSync(last) ? { path: last, isOwn: last === ownDbPath() } : undefined;
 }
 
 /**
  * Opens the database at start-up. `getDbInitNotice` then returns what the user has to be told. With
- * `isAtDefault` it opens the default file, and the next start tries the chosen one again.
+ * `isAtDefault` it opens the default file, and the next start tries the missing one again.
  */
 export function initDb(isAtDefault = false): string {
   const { path, broken }: DbPathConfig = isAtDefault ? { broken: false } : readDbPathConfig();
-  const dbPath = path ?? defaultDbPath();
+  const dbPath = path ?? (isAtDefault ? defaultDbPath() : usualDbPath());
   dbInitNotice = undefined;
   if (broken) dbInitNotice = brokenConfiguredDbNotice();
   else if (path && !existsSync(path)) dbInitNotice = missingConfiguredDbNotice(path);
@@ -100,11 +90,13 @@ export function initDb(isAtDefault = false): string {
     console.warn(`[db] 数据路径异常${broken ? '（已回落默认位置）' : ''}：`, firstLine);
   }
   try {
-    return initDbAt(dbPath);
+    initDbAt(dbPath);
   } catch (err) {
     // Errors of the file system name the file in `path`; SQLite's errors don't.
     throw Object.assign(err as Error, { path: dbPath });
   }
+  if (!path && !broken && !isAtDefault) rememberDefaultDb(dbPath);
+  return dbPath;
 }
 
 export function getDbInitNotice(): DbInitNotice | undefined {
@@ -157,16 +149,12 @@ export function isDbPathConfigured(): boolean {
   return existsSync(configFile());
 }
 
-/**
- * Opens another file and remembers its path. If this fails, or `makeSafe`, which runs on the opened
- * file, the current file stays in use.
- */
-export function setDataPath(dbPath: string, makeSafe?: () => void): string {
+/** Opens another file and remembers its path. If this fails, the current file stays in use. */
+export function setDataPath(dbPath: string): string {
   mkdirSync(dirname(dbPath), { recursive: true });
   const former = getCurrentDbPath();
   const path = initDbAt(dbPath);
   try {
-    makeSafe?.();
     writeWhole(configFile(), JSON.stringify({ path }, null, 2));
   } catch (err) {
     if (former && former !== path) returnTo(former);
@@ -191,7 +179,9 @@ export function resetDataPath(): string {
   // Throws if the file can't be deleted, because the next start would read it again.
   rmSync(file, { force: true });
   try {
-    return initDbAt(defaultDbPath());
+    const path = initDbAt(defaultDbPath());
+    rememberDefaultDb(path);
+    return path;
   } catch (err) {
     if (remembered !== undefined) putBack(file, remembered);
     throw err;

@@ -1,0 +1,79 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { relative, resolve } from 'node:path';
+import { findLegacyDbPath } from '../legacy/findLegacy';
+import { storeHost } from '../lib/host';
+import { writeWhole } from '../lib/writeWhole';
+import { openArchive } from './openArchive';
+
+/** Names the database that was opened last while the user had chosen none. */
+const LAST_DEFAULT = 'vdl-db-last.json';
+
+const ARCHIVE = ['person_info', 'user_liuyao_info', 'user_qimen_info', 'kb_entry', 'study_chat'];
+
+const inUserData = (path: string) => resolve(storeHost().app.paths.userData, path);
+
+/** Our own file, as opposed to the older program's. */
+export const ownDbPath = (): string => inUserData('tarnel.db');
+
+/** The default file that was opened last. Our own one counts only if there is something in it. */
+export function usualDbPath(): string {
+  const last = lastDefaultDb();
+  return last && last !== ownDbPath() && existsSync(last) ? last : defaultDbPath();
+}
+
+export function defaultDbPath(): string {
+  const own = ownDbPath();
+  const older = findLegacyDbPath();
+  return older && !isInUse(own) ? older : own;
+}
+
+/**
+ * Whether the user has saved anything in our own file. If so, it is opened even if the documents
+ * folder has a file like the older program's, which may be just a copy of this one.
+ */
+function isInUse(own: string): boolean {
+  if (!existsSync(own)) return false;
+  const db = openArchive(own, { readonly: true });
+  try {
+    const tables = db.prepare<[], string>('select name from sqlite_master').pluck().all();
+    const holds = (table: string, rows = '') =>
+      tables.includes(table) &&
+      db.prepare(`select 1 from ${table} ${rows} limit 1`).get() !== undefined;
+    if (ARCHIVE.some((table) => holds(table))) return true;
+    // The first version did not count these. Users who have nothing else in our own file have
+    // worked in the older program's file since then.
+    return (
+      lastDefaultDb() === own &&
+      (holds('custom_skill') ||
+        holds('settings', "where key glob 'byok.key.*' or key = 'ai.providers' and value <> '[]'"))
+    );
+  } finally {
+    db.close();
+  }
+}
+
+/**
+ * The database that was opened last while the user had chosen none. The first version did not
+ * remember it.
+ */
+export function lastDefaultDb(): string | undefined {
+  try {
+    const { path } = JSON.parse(readFileSync(inUserData(LAST_DEFAULT), 'utf8')) as {
+      path?: unknown;
+    };
+    return typeof path === 'string' ? inUserData(path) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export function rememberDefaultDb(path: string): void {
+  if (lastDefaultDb() === path) return;
+  try {
+    // A relative path stays right if the user's folders are moved to another computer.
+    const stored = relative(storeHost().app.paths.userData, path);
+    writeWhole(inUserData(LAST_DEFAULT), JSON.stringify({ path: stored }));
+  } catch (err) {
+    console.error(`[db] ${LAST_DEFAULT} 写入失败（已忽略）：`, err);
+  }
+}
