@@ -10,10 +10,11 @@ const lock = path.join(folder, 'SingletonLock');
 afterAll(() => rmSync(folder, { recursive: true }));
 
 test('a profile is free once its last browser has ended, even if the computer was renamed', async () => {
+  const start = performance.now();
   const browser = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 300)', folder]);
   symlinkSync(`former-name-${browser.pid}`, lock);
   await releaseProfile(folder);
-  expect(browser.exitCode).toBe(0);
+  expect(performance.now() - start).toBeGreaterThanOrEqual(300);
   expect(lstatSync(lock, { throwIfNoEntry: false })).toBeUndefined();
   await releaseProfile(folder);
 });
