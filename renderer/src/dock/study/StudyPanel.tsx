@@ -13,7 +13,7 @@ import { useStudyCatalogue } from '../../study/materials/useStudyCatalogue';
 import { Composer } from '../../study/view/Composer';
 import { StudyExport } from '../../study/view/StudyExport';
 import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
-import { keptQuestion, useKeptDraft } from '../../study/view/useKeptDraft';
+import { keptQuestion, takeQuestion, useKeptDraft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { DockPanel } from '../DockPanel';
 import { BoundCaseRow } from './BoundCaseRow';
@@ -103,16 +103,18 @@ export const StudyPanel = memo(function StudyPanel(props: StudyPanelProps) {
   });
   const openBegun = useBegunChat(props, conversation, draft);
 
-  function send(text: string): boolean {
+  function send(text: string): void {
     if (isSignedOut && !model.isByok) {
       setShowLogin(true);
-      return false;
+      return;
     }
     const isNew = conversation.get().bubbles.length === 0;
     if (!bound && !isUnbound && isNew && currentCase) bind(currentCase);
     const [studied] = cases.ofToday();
-    conversation.ask(panelQuestion({ text, studied, isReferenced, notes, handed, materials }));
-    return true;
+    conversation.ask(
+      panelQuestion({ text, studied, isReferenced, notes, handed, materials }),
+      takeQuestion(draft, draftKey),
+    );
   }
 
   const title = useChatTitle(conversation);

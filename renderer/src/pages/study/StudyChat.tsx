@@ -23,7 +23,7 @@ import { MaterialsHint } from '../../study/view/MaterialsHint';
 import { ReferenceSwitch } from '../../study/view/ReferenceSwitch';
 import { StudyExport } from '../../study/view/StudyExport';
 import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
-import { useKeptDraft } from '../../study/view/useKeptDraft';
+import { takeQuestion, useKeptDraft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
 import { WithNames } from '../../ui/WithNames';
@@ -39,6 +39,8 @@ import { useHandedOver, useStudyStart } from './useStudyStart';
 import './study.css';
 
 const NO_CASES: readonly CaseCtx[] = [];
+/** The key under which an unsent question is kept. */
+const DRAFT = 'question';
 
 /** AI 研习: conversations about concepts, persons and boards. */
 export function StudyChat() {
@@ -47,7 +49,7 @@ export function StudyChat() {
     reportsTimes: true,
     firstCase: handedCase(intent),
   });
-  const draft = useKeptDraft('question', intent?.question);
+  const draft = useKeptDraft(DRAFT, intent?.question);
   const { alert } = useDialog();
   const isSignedOut = useApp((app) => app.userReady && !app.user);
   const { setShowLogin } = useActions();
@@ -75,16 +77,16 @@ export function StudyChat() {
   const isShort = charts < minimum;
   const mismatch = mismatchText(materials.customSkill, main);
 
-  function send(text: string): boolean {
+  function send(text: string): void {
     if (isSignedOut && !model.isByok) {
       setShowLogin(true);
-      return false;
+      return;
     }
     if (isShort) {
       const { customSkill, skill } = materials;
       const name = customSkill?.name ?? skill?.name ?? '';
       void alert(shortageText(name, minimum, charts, isReferenced));
-      return false;
+      return;
     }
     const elementFacts = cases.wasSwitched ? undefined : handed?.elementFacts;
     conversation.ask(
@@ -98,8 +100,8 @@ export function StudyChat() {
         notes,
         materials,
       }),
+      takeQuestion(draft, DRAFT),
     );
-    return true;
   }
 
   const openPicker = () =>

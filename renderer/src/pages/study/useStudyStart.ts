@@ -86,7 +86,7 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start) {
     const meta = buildChatMeta(bound.cases.map(descOfCase), bound.isReferenced);
     const place: Place = chat ? { chat } : { meta };
     // When the user comes back to a running answer, the latest chat may belong to another window.
-    keepDraft(PLACE_KEY, isTyped || (isBusy && chat) ? place : null);
+    keepDraft(PLACE_KEY, isTyped || isBusy ? place : null);
   });
   useEffect(() => keepPlace(), [chat, isOpening, isTyped, isBusy, bound]);
   return ([row]: readonly StudyChatListRow[]) => latest.tell(row?.id);

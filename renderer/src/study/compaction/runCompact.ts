@@ -34,8 +34,7 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
   const fail = (result: string) =>
     desk.track.event('ai_compact_fail', { chatId, result, durationMs: Date.now() - start });
   try {
-    const [chat, rows, before, budget] = await Promise.all([
-      desk.chatHistory.get(chatId),
+    const [rows, before, budget] = await Promise.all([
       desk.chatHistory.load(chatId),
       isFresh ? null : desk.chatHistory.getSummary(chatId),
       inputBudget(settings),
@@ -71,8 +70,6 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
       fail('empty-summary');
       return null;
     }
-    // If the database was switched meanwhile, this id may be another chat.
-    if ((await desk.chatHistory.get(chatId))?.createTime !== chat?.createTime) return null;
     const tokens = estimateTokens(text);
     const saved = await desk.chatHistory.saveSummary(chatId, text, upToMsgId, tokens);
     desk.track.event('ai_compact_success', {

@@ -214,6 +214,16 @@ test('a stored chat does not replace a new one that was started while it loaded'
   expect(conversation.get()).toMatchObject({ chat: null, isOpening: false });
 });
 
+test('a user who turns back to the running answer while another chat loads can go on', async () => {
+  const { conversation, chats, start } = talk();
+  conversation.ask(QUESTION);
+  await start(1);
+  chats.set(2, { scene: 'study_interpret', title: '别的', caseJson: null });
+  await Promise.all([conversation.open(2), conversation.open(1)]);
+  expect(conversation.get()).toMatchObject({ chat: { id: 1 }, isOpening: false });
+  expect(conversation.get().busySince).not.toBeNull();
+});
+
 test('a chat opens even if the one before it is deleted meanwhile', async () => {
   const { conversation, chats, start } = talk();
   conversation.ask(QUESTION);

@@ -25,8 +25,11 @@ interface ConversationOptions {
 }
 
 export interface Conversation extends Pick<Store<ConversationState>, 'get' | 'subscribe'> {
-  /** Does nothing while another answer is awaited. */
-  ask: (question: Question) => void;
+  /**
+   * Does nothing while another answer is awaited. Calls `onSent` once the main process has the
+   * question.
+   */
+  ask: (question: Question, onSent?: () => void) => void;
   /** Ends the running answer. Resolves when what has arrived is stored. */
   stop: () => Promise<void>;
   /** Shows no more of the running answer, which goes on and is stored in its chat. */
@@ -58,7 +61,7 @@ export function createConversation(options: ConversationOptions): Conversation {
   const track = (name: string, params: Record<string, string | number | undefined>) =>
     desk.track.event(name, { channel: 'A', ...params });
 
-  function ask(question: Question): void {
+  function ask(question: Question, onSent = () => {}): void {
     if (run) return;
     if (store.get().isReport) store.show();
     const before = store.get();
@@ -78,7 +81,9 @@ export function createConversation(options: ConversationOptions): Conversation {
           store.set({ hasWarned: true });
           tell('长会话已超出上下文，早期内容暂未整理');
         }
-        return sendQuestion(question, messages, chat, settings);
+        const started = await sendQuestion(question, messages, chat, settings);
+        onSent();
+        return started;
       },
       (end) => report(end, question, startedAt),
     );
@@ -184,10 +189,10 @@ export function createConversation(options: ConversationOptions): Conversation {
 
     async open(wanted, isWanted = () => true) {
       const asked = store.get().view + 1;
-      store.set({ view: asked });
       // The chat of the running answer is open already.
-      if (run && store.get().chat?.id === wanted) return;
-      store.set({ isOpening: true });
+      const isOpen = run !== null && store.get().chat?.id === wanted;
+      store.set({ view: asked, isOpening: !isOpen });
+      if (isOpen) return;
       try {
         const chatId = await wanted;
         if (chatId === undefined) return;

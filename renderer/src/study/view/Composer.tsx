@@ -16,8 +16,8 @@ interface ComposerProps {
   maxLines: number;
   /** Focuses the field when the page opens. */
   autoFocus?: boolean;
-  /** Returns false if the question cannot be sent. Its text then stays. */
-  onSend: (text: string) => boolean;
+  /** Takes the question from the draft, unless it cannot be sent. */
+  onSend: (text: string) => void;
 }
 
 /** Keeps the focus in the field, so that the user can type the next question at once. */
@@ -36,10 +36,7 @@ export function Composer(props: ComposerProps) {
   const send = () => {
     if (!question || isBusy) return;
     if (isOpening) waiting.current = question;
-    else
-      mayAsk(() => {
-        if (onSend(question)) draft.set({ text: '' });
-      });
+    else mayAsk(() => onSend(question));
   };
   const sendWaiting = useEffectEvent(() => {
     if (isOpening) return;

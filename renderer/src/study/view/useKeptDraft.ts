@@ -11,6 +11,20 @@ export type Draft = Store<{ text: string }>;
 export const keptQuestion = (key: string): string => (draftOf(key) as string | undefined) ?? '';
 
 /**
+ * Empties the field for a question that is being sent. Until the returned function is called, the
+ * question stays a draft, in case the page is reloaded before.
+ */
+export function takeQuestion(draft: Draft, key: string): () => void {
+  const { text } = draft.get();
+  draft.set({ text: '' });
+  const next = draftOf(key);
+  keepDraft(key, text);
+  return () => {
+    if (draftOf(key) === text) keepDraft(key, next);
+  };
+}
+
+/**
  * Keeps an unsent question while the user visits other pages. A question from another page replaces
  * it only until that one is sent.
  */
