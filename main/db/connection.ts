@@ -46,7 +46,7 @@ interface OpenFile {
  * The log can't be emptied while another program reads the file; then we try again after this time.
  */
 const BUSY_REST_MS = 5000;
-/** How often we look whether another program has written into the log. */
+/** How often we look whether another program has written into the log or replaced the file. */
 const LOOK_MS = 2000;
 
 /** The one database of the process. */
@@ -142,6 +142,7 @@ export function replaceDb(db: Database, path: string, opener: Opener): void {
   }
   const last = current;
   const archive = archiveAt(path, found);
+  if (last) unwatchFile(last.archive.path, look);
   if (last?.open) {
     release(last.open.db);
     former = { archive: last.archive, mark: markOf(last.archive.path) };
@@ -152,6 +153,7 @@ export function replaceDb(db: Database, path: string, opener: Opener): void {
   const open = { db, mark: found, countChanges, settled: -1, versionOfOthers, version };
   current = { archive, opener, open };
   watchFile(logOf(path), { persistent: false, interval: LOOK_MS }, restSoon);
+  watchFile(path, { persistent: false, interval: LOOK_MS }, look);
   restSoon();
   if (last?.archive === archive) opener.onChanged();
   // After the request: if it can't finish the switch, it opens the former archive again.
@@ -167,6 +169,7 @@ function archiveAt(path: string, mark: FileMark): Archive {
 
 export function closeDb(): void {
   const open = current?.open;
+  if (current) unwatchFile(current.archive.path, look);
   current = former = undefined;
   clearImmediate(rest);
   clearTimeout(laterRest);
@@ -184,6 +187,18 @@ export function releaseIfMoved(): void {
   if (found && !isReplaced(current.open, found)) return;
   release(current.open.db);
   current.open = undefined;
+}
+
+/**
+ * Takes a backup that was put in place while nobody uses the application. Otherwise the next click
+ * would be refused.
+ */
+function look(): void {
+  try {
+    asNobody(inUse);
+  } catch {
+    // The file is missing or still being copied.
+  }
 }
 
 /** True if another file is at the path, or if one was copied over the open file. */

@@ -13,9 +13,10 @@ import { join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { archiveInUse, closeDb, inArchive } from './connection';
+import { archiveInUse, asPage, closeDb, inArchive } from './connection';
 import { addPerson, listPersons } from './dao/persons';
 import { getDbInitNotice, initDb, setDataPath } from './dataPath';
+import { onOutdatedPage } from './pages';
 import { tempStore } from './tempStore';
 
 let store: ReturnType<typeof tempStore>;
@@ -121,6 +122,18 @@ test.each([
   expect(names()).toBe('丙甲');
   closeDb();
   expect(namesIn(file)).toBe('丙甲');
+});
+
+test('pages load anew after a backup was put in place, even if none of them asks for anything', async () => {
+  initDb();
+  const page = { window: undefined, onPageGone: () => () => {} };
+  const loadAnew = vi.fn();
+  onOutdatedPage(loadAnew);
+  asPage(page, () => add('甲'));
+  await nextTurn();
+  copyFileSync(file, elsewhere);
+  copyFileSync(elsewhere, file);
+  await vi.waitFor(() => expect(loadAnew).toHaveBeenCalledWith(page), 10_000);
 });
 
 test('a restored backup has nothing of what another program wrote before', async () => {
