@@ -2,6 +2,7 @@ import { errMsg, type PersonGroupRow, type PersonRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useReadApp } from '../../app';
 import { birthOfRow } from '../../birth/personInput';
+import { useDialogDraft } from '../../lib/useDialogDraft';
 import { Modal } from '../../ui/Modal';
 import { changePerson } from '../birthRecord';
 import type { ChartOpenChoice } from '../open/openChoice';
@@ -35,7 +36,14 @@ export function PersonDialog(props: PersonDialogProps) {
   const readApp = useReadApp();
   const { refreshTabPerson, personSaved, setPage } = useActions();
   const openCharts = useOpenCharts();
-  const [form, setForm] = useState(() => (stored ? formOfRow(stored) : newForm(groups)));
+  const [start] = useState(() => (stored ? formOfRow(stored) : newForm(groups)));
+  const [typed, setTyped] = useDialogDraft<Partial<PersonForm>>(
+    `person ${stored?.uid ?? ''}`,
+    () => ({}),
+  );
+  // Not kept over a reload: in another archive the number may be another group.
+  const [groupId, setGroupId] = useState(start.groupId);
+  const form: PersonForm = { ...start, ...typed, groupId };
   const [panKind, setPanKind] = useState(() => initialPanKind(readApp().settings, defaultPanType));
   const [error, setError] = useState('');
   const [refused, setRefused] = useState<RefusedEntry | null>(null);
@@ -45,12 +53,12 @@ export function PersonDialog(props: PersonDialogProps) {
   const [isSaving, setSaving] = useState(false);
   const isNew = !stored && !onSaved;
 
-  const change = (part: Partial<PersonForm>) => {
+  const change = ({ groupId: chosen = groupId, ...part }: Partial<PersonForm>) => {
     if (isSaving) return;
-    const next = { ...form, ...part };
-    setForm(next);
+    setGroupId(chosen);
+    setTyped({ ...typed, ...part });
     setRefused(null);
-    if (!stored) writeSessionMemory(ADDPAN_MEMORY_KEY, next);
+    if (!stored) writeSessionMemory(ADDPAN_MEMORY_KEY, { ...form, ...part, groupId: chosen });
   };
 
   /**
