@@ -1,6 +1,6 @@
 import type { KeepIn, KeepInChat, RelayRequest } from '@vondrel/bridge';
 import type { Sender } from '@vondrel/shell';
-import { asNobody, getCurrentDbPath } from '../db/connection';
+import { getCurrentDbPath } from '../db/connection';
 import { logProblem } from '../log/logger';
 import { createByokStream } from './channels/byok';
 import { createOfficialStream } from './channels/official';
@@ -71,9 +71,7 @@ export function startChat(
     }
   };
   const needsMaterials = channel === 'byok' && (books.length > 0 || request.skillId);
-  const ready = needsMaterials
-    ? asNobody(() => materialsWithin(MATERIALS_MS, books, request.skillId))
-    : undefined;
+  const ready = needsMaterials ? materialsWithin(MATERIALS_MS, books, request.skillId) : undefined;
   return aiStreams.run(sender, keepIn, start, ready);
 }
 

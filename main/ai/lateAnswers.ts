@@ -10,7 +10,7 @@ const PREFIX = 'answer:';
 /** How often we look whether a missing file is back. */
 const LOOK_MS = 2000;
 /** The pause after a failure with a file that is there, for example because the disk is full. */
-const REST_MS = 60_000;
+const REST_MS = 10_000;
 
 interface Late {
   path: string;
@@ -37,6 +37,7 @@ export function storeLater({ path }: Archive, answered: Answered): void {
 
 function storeLateAnswers(): void {
   next = undefined;
+  let pause = 0;
   for (const [key, text] of Object.entries(kept?.all() ?? {})) {
     if (!key.startsWith(PREFIX)) continue;
     try {
@@ -44,12 +45,13 @@ function storeLateAnswers(): void {
       if (existsSync(path)) {
         inArchive({ path }, () => saveAnswer(answered));
         change(key, null);
-      } else lookIn(LOOK_MS);
+      } else pause ||= LOOK_MS;
     } catch (error) {
       console.error('[ai] 回答仍未能存下:', error);
-      lookIn(REST_MS);
+      pause = REST_MS;
     }
   }
+  if (pause) lookIn(pause);
 }
 
 function lookIn(ms: number): void {

@@ -2,6 +2,7 @@ import { copyFileSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import type { KeepIn, KeepInChat } from '@vondrel/bridge';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { asPage, getDb } from '../db/connection';
 import {
   createStudyChat,
   deleteStudyChat,
@@ -13,6 +14,7 @@ import {
 import { initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
 import { fakeWindows } from '../windows/fakeWindows';
+import { createTabMerge } from '../windows/tabMerge';
 import { keepLateAnswers } from './lateAnswers';
 import { RunningStreams } from './runningStreams';
 import type { Report } from './stream';
@@ -116,6 +118,18 @@ test.each<[string, (answer: Begun) => void, ...unknown[]]>([
   ]);
 });
 
+test('an answer goes on if its window closes because its tab was moved to the main one', async () => {
+  const { window, tell } = await begin(inChat());
+  const main = openWindow();
+  const tabs = createTabMerge(() => main.window);
+  tabs.reportTabRect({ x: 60, y: 8, width: 900, height: 36 });
+  await tabs.mergeTab({ tab: {}, screenX: 250 }, window);
+  window.finishClosing();
+  tell('delta', '，宜稳');
+  main.window.finishClosing();
+  expect(stored()[1]?.[0]).toMatch(/^命宫有紫微，宜稳\n\n声明：[^\n]+\n\n> 未完成：离开时.+$/);
+});
+
 test('an answer without any text is an error, unless it was stopped', async () => {
   let end = () => {};
   const ask = () =>
@@ -131,6 +145,29 @@ test('an answer without any text is an error, unless it was stopped', async () =
     ['命宫？', 0],
     ['这次没有收到任何内容，请再试一次', 1],
   ]);
+});
+
+test('a question that waits for its books can be stopped, and never goes to the provider of another archive', async () => {
+  let haveBooks = () => {};
+  const books = new Promise<void>((resolve) => (haveBooks = resolve));
+  const sent: string[] = [];
+  const ask = (name: string) => {
+    const { sender } = openWindow();
+    const start = () => {
+      // The archive says where the question goes.
+      expect(getDb).toThrow('库文件已更换');
+      sent.push(name);
+      return { cancel: () => {}, done: new Promise<never>(() => {}) };
+    };
+    return asPage(sender, () => streams.run(sender, inChat(), start, books));
+  };
+  const { id } = await ask('甲');
+  streams.cancel((await ask('乙')).id);
+  initDbAt(other);
+  haveBooks();
+  await books;
+  expect(sent).toEqual(['甲']);
+  streams.cancel(id);
 });
 
 test('each page that shows an answer gets it from its beginning, and its end', async () => {

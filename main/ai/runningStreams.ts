@@ -1,8 +1,8 @@
 import type { AiStreamEvent, KeepAsReport, KeepIn } from '@vondrel/bridge';
 import type { Sender, ShellWindow, Unsubscribe } from '@vondrel/shell';
-import { asNobody } from '../db/connection';
 import type { Archive } from '../db/connection';
 import { push } from '../windows/push';
+import { onTabMerged } from '../windows/tabMerge';
 import { keeperOf } from './keepAnswer';
 import type { Arrived, Ending, Keeper } from './keepAnswer';
 import type { AiStream, Report } from './stream';
@@ -15,9 +15,11 @@ interface Running {
   arrived: Arrived;
   /** The windows that show the answer. Each page knows it by an id of its own. */
   shownIn: Map<number, ShellWindow>;
+  /** The answer ends when this window is closed. */
+  askedIn?: ShellWindow;
   stream?: AiStream;
   isOver: boolean;
-  forget: (Unsubscribe | undefined)[];
+  forget: Unsubscribe[];
 }
 
 const STOPPED: Step = { name: 'stopped', data: '' };
@@ -26,14 +28,19 @@ const NOTHING_CAME = '这次没有收到任何内容，请再试一次';
 /**
  * The running answers of one kind. They are stored here, and pages only show them: an answer goes
  * on while its page is reloaded or shows something else. It ends when the window is closed in which
- * it was asked for.
+ * it was asked for, unless the tabs of that window were moved to the main one.
  */
 export class RunningStreams {
   /** By all ids by which pages know them. */
   readonly #streams = new Map<number, Running>();
   #lastId = 0;
 
-  constructor(private readonly event: 'ai.onEvent' | 'fortune.onEvent') {}
+  constructor(private readonly event: 'ai.onEvent' | 'fortune.onEvent') {
+    onTabMerged((from, to) => {
+      for (const mine of new Set(this.#streams.values()))
+        if (mine.askedIn === from) this.#endWith(mine, to);
+    });
+  }
 
   /** Starts a stream, once everything is `ready`. */
   async run(
@@ -48,11 +55,16 @@ export class RunningStreams {
       arrived: { text: '', disclaimers: [], recordNo: '' },
       shownIn: new Map(),
       isOver: !sender.window,
-      forget: [sender.window?.onClosed(() => this.#end(mine, STOPPED, 'left'))],
+      forget: [],
     };
+    if (sender.window) this.#endWith(mine, sender.window);
     const id = this.#show(mine, sender);
-    if (ready) await ready;
-    if (!mine.isOver) mine.stream = asNobody(() => start((event) => this.#hear(mine, event)));
+    const begin = () => {
+      if (!mine.isOver) mine.stream = start((event) => this.#hear(mine, event));
+    };
+    // Not awaited, because the page needs the id to stop the answer.
+    if (ready) void ready.then(begin);
+    else begin();
     return { id };
   }
 
@@ -81,6 +93,15 @@ export class RunningStreams {
     return this.follow(
       sender,
       (keepIn): keepIn is KeepAsReport => 'place' in keepIn && keepIn.place === place,
+    );
+  }
+
+  #endWith(mine: Running, window: ShellWindow): void {
+    mine.askedIn = window;
+    mine.forget.push(
+      window.onClosed(() => {
+        if (mine.askedIn === window) this.#end(mine, STOPPED, 'left');
+      }),
     );
   }
 
@@ -113,7 +134,7 @@ export class RunningStreams {
     if (mine.isOver) return;
     mine.isOver = true;
     mine.stream?.cancel();
-    for (const forget of mine.forget) forget?.();
+    for (const forget of mine.forget) forget();
     for (const [id, each] of this.#streams) if (each === mine) this.#streams.delete(id);
     this.#tell(mine, { ...last, stored: mine.keeper?.keep(mine.arrived, ending) });
   }

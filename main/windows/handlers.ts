@@ -40,7 +40,7 @@ export function windowHandlers(
     moveFloatTo: {
       fromPage: ({ window }, x, y) => window?.setPosition(Math.round(x), Math.round(y)),
     },
-    mergeTab: tabs.mergeTab,
+    mergeTab: { fromPage: ({ window }, payload) => tabs.mergeTab(payload, window) },
     broadcastSetting: {
       fromPage: ({ window }, change) => {
         // Pages don't wait for an answer, so a malformed message is dropped and not refused.

@@ -2,6 +2,12 @@ import type { FloatMergePayload, MergedTab, OkResult, TabbarRect } from '@vondre
 import type { ShellWindow } from '@vondrel/shell';
 import { push } from './push';
 
+type Listener = (from: ShellWindow, to: ShellWindow) => void;
+const listeners = new Set<Listener>();
+
+/** Calls `listener` when a tab was moved. The window that it came from closes with its last tab. */
+export const onTabMerged = (listener: Listener) => void listeners.add(listener);
+
 /** Moves a tab from a floating window back to the tab bar of the main window. */
 export function createTabMerge(getMainWindow: () => ShellWindow | undefined) {
   /** In the main window's viewport; null while the window shows a page without tabs. */
@@ -71,7 +77,7 @@ export function createTabMerge(getMainWindow: () => ShellWindow | undefined) {
     });
   }
 
-  function mergeTab(payload: FloatMergePayload): Promise<OkResult> {
+  function mergeTab(payload: FloatMergePayload, from?: ShellWindow): Promise<OkResult> {
     return inOrder(async () => {
       const { screenX, tab, panType, group, qimenTab } = payload;
       console.log(`[float] mergeTab ${screenX} ${group ?? 'chart'}`);
@@ -85,6 +91,7 @@ export function createTabMerge(getMainWindow: () => ShellWindow | undefined) {
       if (group) merged.group = group;
       if (qimenTab) merged.qimenTab = qimenTab;
       push(main, 'window.onMergeTab', merged);
+      if (from) for (const listener of listeners) listener(from, main);
       bringToFront(main);
       return { ok: true };
     });
