@@ -1,6 +1,6 @@
 import type { Shell } from '@vondrel/shell';
 import { moveAiConfig, syncMaterialsSoon, takeOverAgreed } from './ai/atStart';
-import { closeDb } from './db/connection';
+import { leaveArchive } from './db/asLeft';
 import { getSetting } from './db/dao/settings';
 import { migrateStudyNotesToKb } from './db/dao/studyNotes';
 import { findMissingDb, getDbInitNotice, initDb } from './db/dataPath';
@@ -27,7 +27,7 @@ export async function start(shell: Shell): Promise<void> {
   shell.app.onQuit(() => {
     flushOnQuit();
     shutdownLogger();
-    closeDb();
+    leaveArchive();
   });
   try {
     // Opens the data while the browser is still starting.
@@ -67,7 +67,7 @@ async function run(shell: Shell): Promise<void> {
   /** Ends this version, because its page has failed. The older one that started it takes over. */
   function goBack(title: string, text: string): void {
     shutdownLogger();
-    closeDb();
+    leaveArchive();
     void shell.app.fail(title, text);
   }
 }

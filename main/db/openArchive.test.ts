@@ -7,16 +7,19 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  statSync,
   symlinkSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { isAsLeft, leaveArchive } from './asLeft';
 import { closeDb, getDb } from './connection';
 import { addPerson, listPersons, updatePerson } from './dao/persons';
-import { getSetting, setSetting } from './dao/settings';
+import { getAllSettings, getSetting, setSetting } from './dao/settings';
 import { initDb, setDataPath } from './dataPath';
 import { migrateLegacy } from '../legacy/migrateLegacy';
 import { initDbAt } from './opening';
@@ -212,9 +215,45 @@ test('an archive whose pages lead to one another is refused', () => {
       bytes.writeUInt32BE(next, at(page) + bytes.readUInt16BE(at(page) + 12 + 2 * cell));
   }
   writeFileSync(foreign, bytes);
+  expect(() => initDbAt(foreign)).toThrow('可能使软件卡住');
   initDb();
   expect(() => setDataPath(foreign)).toThrow('可能使软件卡住');
   expect(listPersons()).toHaveLength(1);
+});
+
+test.each([
+  ['without an identity', "'old' || n, null"],
+  ['on deleted cases', "'ly_' || n, n"],
+])('thousands of notes %s do not hold up the start', (_, note) => {
+  author(`
+    drop table mingpan_note;
+    create table mingpan_note (id, noteUid, chartKey, noteTime, personUid, deleted);
+    with recursive numbers (n) as (select 1 union all select n + 1 from numbers where n < 40000)
+      insert into mingpan_note (personUid, noteUid) select ${note} from numbers`);
+  const start = performance.now();
+  initDbAt(foreign);
+  expect(performance.now() - start).toBeLessThan(10_000);
+});
+
+test('a start checks only an archive that was changed since the last run', () => {
+  initDbAt(own);
+  leaveArchive();
+  expect(isAsLeft(own)).toBe(true);
+  const { atime, mtime } = statSync(own);
+  writeFileSync(own, readFileSync(own));
+  utimesSync(own, atime, mtime);
+  expect(isAsLeft(own)).toBe(false);
+});
+
+test('bytes and numbers in the place of texts are read as texts', () => {
+  author(`
+    drop table settings;
+    create table settings (key, value integer);
+    insert into settings values ('nav.paipanList', 7), ('app.skin', x'696e6b');
+    update person_info set name = x'e4b999'`);
+  initDbAt(foreign);
+  expect(getAllSettings()).toMatchObject({ 'nav.paipanList': '7', 'app.skin': 'ink' });
+  expect(listPersons()).toMatchObject([{ name: '乙', gender: 1 }]);
 });
 
 test('defaults with the present time are ordinary, and no table is changed', () => {

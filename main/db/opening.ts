@@ -1,14 +1,15 @@
 import { closeSync, existsSync, openSync, rmSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type Database from 'better-sqlite3';
+import { isAsLeft } from './asLeft';
 import { reportEverything, watchChanges } from './changes';
-import { asNobody, isDbReady, releaseIfMoved, replaceDb } from './connection';
+import { asNobody, releaseIfMoved, replaceDb } from './connection';
 import { ensureCaseCategories } from './dao/caseCategories';
 import { deleteNotesOfGoneCases } from './dao/notes';
 import { backfillNoteSyncIdentity } from './dao/noteSync';
 import { openArchive, refuseEndless } from './openArchive';
 import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
-import { planColumnAdds } from './schemaColumns';
+import { parseSchemaColumns, planColumnAdds } from './schemaColumns';
 
 /** The main process serves every window, so it does not wait long for a file that is locked. */
 const OPENING_PATIENCE_MS = 1000;
@@ -36,11 +37,18 @@ function openPreparedDb(dbPath: string): Database.Database {
   if (!existsSync(folder)) throw new Error(`数据库所在的文件夹不存在：${folder}`);
   const isNew = !existsSync(dbPath);
   if (isNew) createPrivate(dbPath);
+  const isKnown = isAsLeft(dbPath);
   let db: Database.Database | undefined;
   try {
     db = openArchive(dbPath, { timeout: OPENING_PATIENCE_MS });
-    // A start opens the file that was in use before.
-    if (isDbReady()) refuseEndless(db);
+    if (!isKnown) {
+      refuseEndless(db);
+      try {
+        storeAsText(db);
+      } catch (err) {
+        console.warn('[db] 类型不符的内容未能改为文本（不阻断启动）：', err);
+      }
+    }
     prepare(db);
     db.pragma(`busy_timeout = ${PATIENCE_MS}`);
     return db;
@@ -94,6 +102,21 @@ function prepare(db: Database.Database): void {
     console.warn('[db] 索引未能建立（不阻断启动）：', err);
   }
   seedGroups(db);
+}
+
+/** Pages expect texts and would fail with bytes or a number in the place of one. */
+function storeAsText(db: Database.Database): void {
+  for (const [table, declared] of parseSchemaColumns(SCHEMA_TABLES)) {
+    const present = columnsOf(db, table) ?? [];
+    const texts = declared.filter(
+      ({ name, definition }) => present.includes(name) && / (text|varchar)/i.test(definition),
+    );
+    const wrong = texts.map(({ name }) => `typeof(${name}) not in ('text', 'null')`);
+    if (wrong.length === 0) continue;
+    if (!db.prepare(`select 1 from ${table} where ${wrong.join(' or ')} limit 1`).get()) continue;
+    for (const [at, { name }] of texts.entries())
+      db.exec(`update or ignore ${table} set ${name} = cast(${name} as text) where ${wrong[at]}`);
+  }
 }
 
 function columnsOf(db: Database.Database, table: string): string[] | undefined {

@@ -40,7 +40,7 @@ function whyNotAddable(definition: string): string | undefined {
   return undefined;
 }
 
-function parseSchemaColumns(ddl: string): Map<string, SchemaColumn[]> {
+export function parseSchemaColumns(ddl: string): Map<string, SchemaColumn[]> {
   const tables = new Map<string, SchemaColumn[]>();
   for (const { table, body } of tableBodies(stripComments(ddl))) {
     const items = splitAtCommas(body).filter((item) => item && !TABLE_CONSTRAINT.test(item));

@@ -32,7 +32,7 @@ function chartKeyLookup(db: Database): (personUid: string | null) => string {
 }
 
 const SET_IDENTITY =
-  'update mingpan_note set noteUid = ?, chartKey = ?, noteTime = ?, updateTime = ? where id = ?';
+  'update mingpan_note set noteUid = ?, chartKey = ?, noteTime = ?, updateTime = ? where rowid = ?';
 
 /** Fills in the sync fields that notes lack; runs before every sync. */
 export function ensureNoteSyncIdentity(): void {
@@ -134,7 +134,7 @@ export function backfillNoteSyncIdentity(db: Database): void {
     if (present.all().length < 3) return;
     const notes = db
       .prepare<[], OlderNote>(
-        `select id, personUid, note, createTime, updateTime from mingpan_note
+        `select rowid id, personUid, note, createTime, updateTime from mingpan_note
          where noteUid is null or noteUid = ''`,
       )
       .all();

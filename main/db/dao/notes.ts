@@ -106,11 +106,11 @@ export function listNoteCounts(): NoteCountRow[] {
 
 /** Runs inside the transaction that deletes these persons or cases. */
 export function deleteNotesOf(uids: readonly string[], time: string, db = getDb()): void {
-  const mark = db.prepare(
+  // One statement for all, because an archive that is just being opened may have no index.
+  db.prepare(
     `update mingpan_note set ${EMPTIED}, updateTime = ?, noteTime = ${NEXT_TIME}
-     where personUid = ? and ${LIVE_NOTE}`,
-  );
-  for (const uid of uids) mark.run(time, noteTimeMs(time), uid);
+     where personUid in (select value from json_each(?)) and ${LIVE_NOTE}`,
+  ).run(time, noteTimeMs(time), JSON.stringify(uids));
 }
 
 /** Older versions left the notes of deleted cases behind. Runs while the file is being opened. */

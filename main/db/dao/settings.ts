@@ -3,9 +3,12 @@ import { getDb } from '../connection';
 const UPSERT =
   'insert into settings (key, value) values (?, ?) on conflict(key) do update set value = excluded.value';
 
+/** In an archive that others have made, a value may be a number. Pages would not open with it. */
+const SELECT = 'select key, cast(value as text) value from settings';
+
 export function getSetting(key: string): string | undefined {
   const row = getDb()
-    .prepare<[string], { value: string | null }>('select value from settings where key = ?')
+    .prepare<[string], { value: string | null }>(`${SELECT} where key = ?`)
     .get(key);
   return row?.value ?? undefined;
 }
@@ -15,9 +18,7 @@ export function setSetting(key: string, value: string): void {
 }
 
 export function getAllSettings(): Record<string, string> {
-  const rows = getDb().prepare<[], { key: string; value: string }>(
-    'select key, value from settings',
-  );
+  const rows = getDb().prepare<[], { key: string; value: string }>(SELECT);
   return Object.fromEntries(rows.all().map(({ key, value }) => [key, value]));
 }
 
