@@ -4,7 +4,7 @@ import { changeAgreed, hasAgreed } from '../agreed/agreed';
 import { storeHost } from '../lib/host';
 import { takeOverConsents } from '../sync/consent';
 import { agree } from './config/addresses';
-import { migrateLegacyKeyFiles } from './config/keys';
+import { migrateLegacyKeyFiles, noteStoredKeys } from './config/keys';
 import { loadAiConfig, migrateLegacyConfigFile } from './config/store';
 import { syncOwnedMaterials } from './materials/sync';
 import { routeOf } from './route';
@@ -35,6 +35,7 @@ export function takeOverAgreed(): void {
     if (existsSync(join(storeHost().app.paths.userData, 'drafts.db'))) {
       const inUse = routeOf().channel === 'byok' ? loadAiConfig().providers : [];
       for (const { id, baseUrl } of inUse) agree(id, baseUrl);
+      noteStoredKeys();
       takeOverConsents();
     }
     changeAgreed({});

@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { getSetting, setSetting } from '../../db/dao/settings';
@@ -48,8 +48,16 @@ test('an address is agreed to for one provider, and a vendor only needs a key', 
   expect(isAgreed({ id: 'relay', baseUrl: RELAY })).toBe(true);
 });
 
-test('a key that was put in the place of another provider’s key is not used', () => {
+test.each([
+  ['', false],
+  [' by an earlier version', true],
+])('a key stored%s is not used in the place of another provider’s key', (_, isUpdate) => {
   saveKey('deepseek', 'sk-deep');
+  if (isUpdate) {
+    rmSync(join(store.userData, 'agreed.json'));
+    writeFileSync(join(store.userData, 'drafts.db'), '');
+    takeOverAgreed();
+  }
   saveKey('relay', 'sk-relay');
   setSetting('byok.key.relay', getSetting('byok.key.deepseek')!);
   expect([loadKey('deepseek'), loadKey('relay')]).toEqual(['sk-deep', null]);

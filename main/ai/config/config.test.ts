@@ -46,7 +46,8 @@ const given = {
   providers: [
     {
       id: ' deepseek ',
-      name: '',
+      // It would turn the address around in the question that shows both.
+      name: '\u202e',
       baseUrl: 'https://one.example/v1',
       models: [
         { id: 'a', contextWindow: '64000.7', maxTokens: -1 },

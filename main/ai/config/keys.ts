@@ -3,7 +3,7 @@ import { existsSync, readFileSync, readdirSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import { changeAgreed, readAgreed } from '../../agreed/agreed';
 import { isDbReady } from '../../db/connection';
-import { deleteSetting, getSetting, setSetting } from '../../db/dao/settings';
+import { deleteSetting, getAllSettings, getSetting, setSetting } from '../../db/dao/settings';
 import { storeHost } from '../../lib/host';
 
 const KEY_SETTING = 'byok.key.';
@@ -46,6 +46,12 @@ function isOfAnother(id: string, locked: Buffer): boolean {
 export function noteStoredKey(id: string): void {
   const locked = lockedKey(id);
   if (locked.length > 0) noteOwner(id, locked);
+}
+
+/** The same for all keys of the open archive. */
+export function noteStoredKeys(): void {
+  for (const setting of Object.keys(getAllSettings()))
+    if (setting.startsWith(KEY_SETTING)) noteStoredKey(setting.slice(KEY_SETTING.length));
 }
 
 /** Null if there is no key for this provider, or if this computer can't decrypt it. */

@@ -7,7 +7,10 @@ type Loose<Record> = { [Field in keyof Record]?: unknown } | null | undefined;
 
 const ENDPOINTS = [...Object.values(PROTOCOLS).map(({ chatPath }) => chatPath), '/completions'];
 
-const textOf = (value: unknown) => nameOf(value).trim();
+/** After one of these marks, the address beside a name would be shown backwards. */
+const DIRECTIONS = /[\u202a-\u202e\u2066-\u2069]/g;
+
+const textOf = (value: unknown) => nameOf(value).replace(DIRECTIONS, '').trim();
 export const withoutSlashes = (address: string) => address.trim().replace(/\/+$/, '');
 
 /** Also accepts the names that earlier versions stored. */
