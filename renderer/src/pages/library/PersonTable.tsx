@@ -9,13 +9,7 @@ import {
 import { Avatar } from '../../ui/Avatar';
 import type { ListPoint } from '../../ui/VirtualList';
 import { ColumnHead } from './ColumnHead';
-import {
-  type ColumnKey,
-  COLUMNS,
-  type ColumnWidths,
-  DEFAULT_COL_WIDTHS,
-  TABLE_WIDTH,
-} from './columns';
+import { type ColumnKey, COLUMNS, type ColumnWidths, usualWidth } from './columns';
 import type { PersonEntry, Sorting } from './personRows';
 import type { Picks } from './usePicks';
 import './PersonTable.css';
@@ -53,8 +47,7 @@ export function PersonTable(props: PersonTableProps) {
     hadFocus.current = body.contains(document.activeElement);
   });
 
-  const widthOf = (key: ColumnKey) =>
-    widths ? `${widths[key]}px` : `${(DEFAULT_COL_WIDTHS[key] / TABLE_WIDTH) * 100}%`;
+  const widthOf = (key: ColumnKey) => (widths ? `${widths[key]}px` : usualWidth(key));
   const headOf = (key: ColumnKey) => ({
     onWidth: (pixels: number) =>
       setWidths({ ...(widths ?? widthsNow(table.current)), [key]: pixels }),
@@ -62,7 +55,7 @@ export function PersonTable(props: PersonTableProps) {
 
   const isAllPicked = entries.length > 0 && entries.every(picks.has);
   return (
-    <table ref={table} className={widths ? 'table persons' : 'table persons persons-shares'}>
+    <table ref={table} className="table persons">
       <colgroup>
         <col className="persons-pick" />
         {COLUMNS.map(({ key }) => (
@@ -194,6 +187,16 @@ function PersonTableRow(props: RowProps) {
       </td>
       {COLUMNS.map(({ key, text }) => {
         const value = text(entry);
+        if (key === 'updateTime') {
+          return (
+            <td key={key}>
+              <div className="persons-time">
+                <span>{value.slice(0, -3)}</span>
+                <span>{value.slice(-3)}</span>
+              </div>
+            </td>
+          );
+        }
         if (key !== 'name') return <td key={key}>{value}</td>;
         return (
           <td key={key} title={value}>

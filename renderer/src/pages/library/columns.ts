@@ -7,21 +7,33 @@ export type ColumnKey = SortKey | 'ops';
 export type ColumnWidths = Readonly<Record<ColumnKey, number>>;
 
 /**
- * In pixels, for the narrowest table; a wider one scales them. There is room for the hour of a birth
- * in a leap month, and for all buttons of a person with notes.
+ * What each column needs, in the font of the table: `ch` is the width of a digit, and differs much.
+ * There is room for the hour of a birth in a leap month, and for all buttons of a person with notes.
  */
-export const DEFAULT_COL_WIDTHS: ColumnWidths = {
-  name: 110,
-  gender: 50,
-  bornDate: 134,
-  dateType: 52,
-  bazi: 121,
-  mingDizhi: 50,
-  ziweiDizhi: 50,
-  updateTime: 137,
-  ops: 172,
+const ROOM: Readonly<Record<ColumnKey, string>> = {
+  name: '7.8em',
+  gender: '3.8em',
+  bornDate: '15ch + 1em + 16px',
+  dateType: '4em',
+  bazi: '9.3em',
+  mingDizhi: '3.8em',
+  ziweiDizhi: '3.8em',
+  updateTime: '17ch + 16px',
+  ops: '4ch + 8em + 40px',
 };
-export const TABLE_WIDTH = Object.values(DEFAULT_COL_WIDTHS).reduce((sum, width) => sum + width);
+/** 更新时间 without its seconds, which are the first to go where the window is too narrow. */
+const TO_THE_MINUTE = '14.5ch + 16px';
+
+/** What is left beside the check boxes; negative if the table is too wide. */
+const SPARE = `(100cqw - 38px * var(--fs) - (${Object.values(ROOM).join(' + ')}))`;
+const SHARE = `max(0px, ${SPARE} / ${Object.keys(ROOM).length})`;
+
+/** Until the user drags a column, they share the spare width. */
+export const usualWidth = (key: ColumnKey) =>
+  key === 'updateTime'
+    ? `max(${TO_THE_MINUTE}, ${ROOM[key]} + min(0px, ${SPARE}) + ${SHARE})`
+    : `calc(${ROOM[key]} + ${SHARE})`;
+
 export const MIN_COL_WIDTH = 44;
 
 interface Column {
