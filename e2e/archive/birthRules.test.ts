@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { folderOfTest } from '../harness/folders';
 
 test('the Library shows each birth by the current rules, also after a crash', async () => {
   const userData = folderOfTest();
-  const first = await startApp({ userData });
+  const first = await startForTest({ userData });
   const page = await first.page();
   await page.getByTitle('档案库').click();
   await page.evaluate(async () => {
@@ -18,7 +18,7 @@ test('the Library shows each birth by the current rules, also after a crash', as
   // The application is killed before the page can react to the new rule.
   await page.evaluate(() => desk.db.setSetting('mingpan.bazi.splitzi', 'true'));
   await first.kill();
-  const second = await startApp({ userData });
+  const second = await startForTest({ userData });
   const again = await second.page();
   await again.getByTitle('档案库').click();
   await again.getByText('甲子丙寅己巳甲子').waitFor();

@@ -1,33 +1,21 @@
 import path from 'node:path';
 import Database from 'better-sqlite3';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { expect, test } from 'vitest';
+import { appOf } from '../harness/appState';
 import { fillCases } from '../harness/caseData';
-import { folderOfFile } from '../harness/folders';
+import { app, page, restart, startForFile } from '../harness/forFile';
 
-const userData = folderOfFile();
-let app: RunningApp;
-let page: Page;
+startForFile({
+  // Each kind has three cases under each of 财运, 感情, 事业, 其他 and 未分类.
+  fill: (userData) => fillCases(userData, 15),
+  open: openCases,
+});
 
-async function start() {
-  app = await startApp({ userData });
-  page = await app.page();
-  await openCases();
-}
 async function openCases() {
   await page.getByTitle('档案库').click();
   await page.getByRole('tab', { name: '测卦' }).click();
   await rows().first().waitFor();
 }
-beforeAll(async () => {
-  // Each kind has three cases under each of 财运, 感情, 事业, 其他 and 未分类.
-  fillCases(userData, 15);
-  await start();
-});
-afterAll(async () => {
-  await app.quit();
-});
 
 const rows = () => page.locator('tbody > tr');
 const dialog = () => page.getByRole('dialog');
@@ -129,16 +117,17 @@ test('the order of the categories and the chosen one survive a restart, 未分�
   const own = (name: string) => chips().locator('.chip-own', { hasText: name });
   await own('其他').dragTo(own('感情'));
   const order = await names();
-  expect(order.slice(0, 3)).toEqual(['其他', '感情', '工作']);
+  expect(order.slice(0, 2)).toEqual(['其他', '感情']);
+  await chip('感情').click();
+  await shown(6);
   await chip('未分类').click();
   await expect.poll(() => chip('未分类').getAttribute('aria-pressed')).toBe('true');
   const stored = () =>
     page.evaluate(async () => (await desk.caseCategory.list()).map(({ name }) => name));
   await expect.poll(stored).toEqual(order);
-  await app.quit();
-  await start();
+  await restart();
   await expect.poll(names).toEqual(order);
-  expect(await chip('工作').getAttribute('aria-pressed')).toBe('true');
+  expect(await chip('感情').getAttribute('aria-pressed')).toBe('true');
   await shown(6);
 });
 
@@ -152,15 +141,16 @@ test('deleting a category keeps its cases, and 其他 cannot be deleted', async 
   await dialog().getByText('「其他」是兜底分类，不能删除').waitFor();
   await button('确定').click();
   const unfiled = await countOf('未分类');
-  await remove('工作');
-  await dialog().getByText('「工作」下有 6 条案例，删除后这些案例会变为「未分类」').waitFor();
+  await chip('感情').click();
+  await remove('感情');
+  await dialog().getByText('「感情」下有 6 条案例，删除后这些案例会变为「未分类」').waitFor();
   // If another window files a case there meanwhile, the question is asked again.
   await page.evaluate(async () => {
-    const [other] = await desk.liuyao.listCases(null, '感情');
-    await desk.liuyao.setCaseCategory(other!.uid, '工作');
+    const [other] = await desk.liuyao.listCases(null, '其他');
+    await desk.liuyao.setCaseCategory(other!.uid, '感情');
   });
   await button('确定').click();
-  await dialog().getByText('「工作」下有 7 条案例').waitFor();
+  await dialog().getByText('「感情」下有 7 条案例').waitFor();
   await button('确定').click();
   await expect.poll(() => countOf('未分类')).toBe(unfiled + 7);
   await shown(30);
@@ -168,8 +158,8 @@ test('deleting a category keeps its cases, and 其他 cannot be deleted', async 
 
 test('a qimen case opens under its title with the rules it was cast with', async () => {
   await page.evaluate(() => desk.db.setSetting('qimen.defaultDish', 'FEIPAN'));
-  await app.quit();
-  await start();
+  await restart();
+  await chip('全部案例').click();
   const row = rows().filter({ hasText: '（2）' });
   const title = await row.locator('.cases-name').textContent();
   await row.dblclick();
@@ -189,7 +179,13 @@ test('a qimen case opens under its title with the rules it was cast with', async
 });
 
 test('a failed save loses nothing that was typed, and a saved case can be updated', async () => {
-  const db = new Database(path.join(userData, 'tarnel.db'));
+  await (
+    await appOf(page)
+  ).evaluate(({ actions }) => {
+    actions.addQimenTab({ askTime: '2026-06-21 12:00' });
+    actions.setPage('qimen');
+  });
+  const db = new Database(path.join(app.userData, 'tarnel.db'));
   db.exec(`create trigger refuse before insert on user_qimen_info
     begin select raise(abort, '磁盘已满'); end`);
   await button('保存案例').click();

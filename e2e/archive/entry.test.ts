@@ -1,15 +1,15 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
-import { startForFile } from '../harness/forFile';
+import { page, startForFile } from '../harness/forFile';
 
-let page: Page;
 let dialog: Locator;
 
-startForFile(async (started) => {
-  ({ page } = started);
-  dialog = page.getByRole('dialog');
-  await page.getByTitle('档案库').click();
+startForFile({
+  async open() {
+    dialog = page.getByRole('dialog');
+    await page.getByTitle('档案库').click();
+  },
 });
 afterEach(async () => {
   // A reload clears the entry that the dialog remembers.

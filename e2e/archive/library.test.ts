@@ -1,33 +1,25 @@
 import { readFileSync, renameSync } from 'node:fs';
 import path from 'node:path';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { beforeEach, expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
 import { fillArchive, madeUpPersons } from '../harness/archiveData';
-import { folderOfFile } from '../harness/folders';
+import { app, page, startForFile } from '../harness/forFile';
 import { setSetting } from '../harness/openChart';
 
 const PERSONS = 10_000;
-const userData = folderOfFile();
-let app: RunningApp;
-let page: Page;
 
-beforeAll(async () => {
-  const persons = madeUpPersons(PERSONS);
-  // No other name contains 叁, so a search finds these three.
-  ['张叁', '阿叁', '李叁'].forEach((name, n) => Object.assign(persons[7000 + n]!, { name }));
-  // Without a birth date there is no 命宫.
-  for (const person of persons.slice(8000, 8100)) person.bornDate = '';
-  // The longest date, and a name with a double surname.
-  const born = { bornDate: '2020-04-10 08:07', dateType: 'CN', monthType: 'RUN' };
-  Object.assign(persons[0]!, { name: '司马相如', ...born });
-  fillArchive(userData, persons);
-  app = await startApp({ userData });
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
+startForFile({
+  fill(userData) {
+    const persons = madeUpPersons(PERSONS);
+    // No other name contains 叁, so a search finds these three.
+    ['张叁', '阿叁', '李叁'].forEach((name, n) => Object.assign(persons[7000 + n]!, { name }));
+    // Without a birth date there is no 命宫.
+    for (const person of persons.slice(8000, 8100)) person.bornDate = '';
+    // The longest date, and a name with a double surname.
+    const born = { bornDate: '2020-04-10 08:07', dateType: 'CN', monthType: 'RUN' };
+    Object.assign(persons[0]!, { name: '司马相如', ...born });
+    fillArchive(userData, persons);
+  },
 });
 beforeEach(async () => {
   await page.getByTitle('最近打开').click();
@@ -267,7 +259,7 @@ test('deleting a person by keyboard moves the focus to the next one', async () =
 test.skipIf(process.platform === 'win32')(
   'a person who cannot be deleted stays in the list',
   async () => {
-    const file = path.join(userData, 'tarnel.db');
+    const file = path.join(app.userData, 'tarnel.db');
     const listed = await rows().allTextContents();
     renameSync(file, `${file}.away`);
     await rows().first().getByRole('button', { name: '删除' }).click();
@@ -283,7 +275,7 @@ test.skipIf(process.platform === 'win32')(
 test.skipIf(process.platform === 'win32')(
   'an archive that cannot be read does not look like an empty one',
   async () => {
-    const file = path.join(userData, 'tarnel.db');
+    const file = path.join(app.userData, 'tarnel.db');
     renameSync(file, `${file}.away`);
     await page.getByTitle('首页').click();
     await page.getByText('读取档案失败：数据库文件已不在原处').waitFor();
@@ -331,7 +323,7 @@ test('an eleventh group is refused, and the export contains all persons', async 
   await dialog.getByText('最多创建 10 个分组').waitFor();
   await dialog.getByRole('button', { name: '取消' }).click();
 
-  const file = path.join(userData, 'all.csv');
+  const file = path.join(app.userData, 'all.csv');
   app.boxes.answer('saveFile', file);
   await page.getByRole('button', { name: '导出' }).click();
   const told = await dialog.locator('p').first().textContent();

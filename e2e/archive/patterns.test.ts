@@ -1,31 +1,20 @@
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { expect, test } from 'vitest';
+import { signIn } from '../harness';
+import { page, restart, service, startForFile } from '../harness/forFile';
 import { fillArchive, madeUpPerson } from '../harness/archiveData';
-import { folderOfFile } from '../harness/folders';
 
-const userData = folderOfFile();
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
-
-async function start() {
-  app = await startApp({ userData, env: service.env });
-  page = await app.page();
-}
-beforeAll(async () => {
-  fillArchive(
-    userData,
-    Array.from({ length: 30 }, (_, n) => ({ ...madeUpPerson(n), name: `某${n}` })),
-  );
-  service = await startOnline();
-  await start();
-  await signIn(page, service);
-  await page.evaluate(() => desk.db.saveNote('u_3', '某3事业上升'));
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
+startForFile({
+  online: true,
+  open: () => page.getByTitle('档案库').click(),
+  fill: (userData) =>
+    fillArchive(
+      userData,
+      Array.from({ length: 30 }, (_, n) => ({ ...madeUpPerson(n), name: `某${n}` })),
+    ),
+  async begin() {
+    await signIn(page, service);
+    await page.evaluate(() => desk.db.saveNote('u_3', '某3事业上升'));
+  },
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -35,7 +24,6 @@ const pick = (name: string) => page.getByLabel(`选中：${name}`, { exact: true
 const summary = () => page.locator('.study-sessions button', { hasText: '多盘总结 · ' });
 
 test('persons are selected on two pages, and a summary takes the first twenty', async () => {
-  await page.getByTitle('档案库').click();
   await page.getByLabel('选中本页').check();
   await toPage('2');
   expect(await page.getByLabel('选中本页').isChecked()).toBe(false);
@@ -73,9 +61,7 @@ test('a summary includes notes only when they are ticked, and is stored', async 
   const stored = () => page.evaluate(() => desk.chatHistory.list(null, 'pan_pattern'));
   await expect.poll(stored).toHaveLength(2);
 
-  await app.quit();
-  await start();
-  await page.getByTitle('档案库').click();
+  await restart();
   await button('多盘总结历史').click();
   await page.getByText('本机共 2 份').waitFor();
   await summary().first().click();

@@ -1,15 +1,15 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
-import { startForFile } from '../harness/forFile';
+import { page, startForFile } from '../harness/forFile';
 
-let page: Page;
 let dialog: Locator;
 
-startForFile(async (started) => {
-  ({ page } = started);
-  dialog = page.getByRole('dialog');
-  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('chart'));
+startForFile({
+  async open() {
+    dialog = page.getByRole('dialog');
+    await (await appOf(page)).evaluate(({ actions }) => actions.setPage('chart'));
+  },
 });
 afterEach(() => page.keyboard.press('Escape'));
 

@@ -2,7 +2,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { expect, test } from 'vitest';
 import { figure } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 
 const PIECES = 200;
 
@@ -20,7 +20,7 @@ test('a piece of an answer reaches the page', async () => {
     }, 5);
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => provider.once('listening', resolve));
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   const took = await page.evaluate(
     async (port) => {
@@ -38,6 +38,7 @@ test('a piece of an answer reaches the page', async () => {
         ],
         default: { providerId: 'near', modelId: 'm' },
       });
+      await desk.byok.agree('near', `http://127.0.0.1:${port}`);
       const times: number[] = [];
       const ended = new Promise<void>((resolve) =>
         desk.ai.onEvent(({ name, data }) => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { drawnAgain, workOf } from '../harness/measure';
 
 const LETTERS = 20_000;
@@ -19,7 +19,7 @@ const CHARTS = [
 const SECTION = `## 流年细看\n\n${'命宫见**紫微**，三方会照，宜稳中求进。'.repeat(8)}\n\n- 先看大限\n- 再看流年\n\n`;
 
 test('an answer that grows', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   await page.goto('https://app.invalid/answers.html');
   const text = (CHARTS.join(SECTION) + SECTION.repeat(200)).slice(0, LETTERS);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { fillCases } from '../harness/caseData';
 import { folderOfTest } from '../harness/folders';
 import { openingTime } from '../harness/measure';
@@ -12,7 +12,7 @@ const TABS = 30;
 test('five thousand cases of each kind', async () => {
   const userData = folderOfTest();
   fillCases(userData, CASES);
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const page = await app.page();
   await page.getByTitle('档案库').click();
   const tab = (name: string) => page.getByRole('tab', { name });

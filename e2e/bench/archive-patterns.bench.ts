@@ -1,6 +1,6 @@
 import { test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { fillArchive, madeUpPersons } from '../harness/archiveData';
 import { folderOfTest } from '../harness/folders';
 import { openingTime } from '../harness/measure';
@@ -8,7 +8,7 @@ import { openingTime } from '../harness/measure';
 test('twenty charts for one summary', async () => {
   const userData = folderOfTest();
   fillArchive(userData, madeUpPersons(10_000));
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const page = await app.page();
   await page.getByTitle('档案库').click();
   await page.getByLabel('选中本页').check();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { figure } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { fillArchive, madeUpPersons } from '../harness/archiveData';
 import { folderOfTest } from '../harness/folders';
 
@@ -9,7 +9,7 @@ const PERSONS = 10_000;
 test('another rule for the births of ten thousand persons', async () => {
   const userData = folderOfTest();
   fillArchive(userData, madeUpPersons(PERSONS));
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const page = await app.page();
   const rules = () => page.evaluate(() => desk.db.getSetting('archive.birthRules'));
   await expect.poll(rules, { timeout: 20_000 }).toBeTruthy();

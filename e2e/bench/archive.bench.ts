@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { fillArchive, madeUpPersons } from '../harness/archiveData';
 import { folderOfTest } from '../harness/folders';
 import { openingTime, typeLetters } from '../harness/measure';
@@ -10,7 +10,7 @@ const PERSONS = 10_000;
 test('the Library and 首页 with ten thousand persons', async () => {
   const userData = folderOfTest();
   fillArchive(userData, madeUpPersons(PERSONS));
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const page = await app.page();
   await page.getByTitle('首页').click();
   await page.getByText(String(PERSONS)).waitFor();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { appOf } from '../harness/appState';
 import { openChart, setSetting } from '../harness/openChart';
 
@@ -39,7 +39,7 @@ async function timesOf(page: Page, rounds: number, names: readonly RegExp[]): Pr
 const LAYERS = [/^36-45/, /^2020/, /^四月/, /^初五/, /^午时/, /^46-55/, /^46-55/];
 
 test('layers, tabs and window sizes', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   await openChart(page);
   await openChart(page, { name: '李四', born: { year: 1990, month: 6, hour: 8 } });
@@ -84,7 +84,7 @@ test('layers, tabs and window sizes', async () => {
 test('the first chart after a start', async () => {
   const times: number[] = [];
   for (let run = 0; run < 7; run++) {
-    const app = await startApp();
+    const app = await startForTest();
     const page = await app.page();
     await page.evaluate(() =>
       desk.db.addPerson({

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { workOf } from '../harness/measure';
 import { openChart } from '../harness/openChart';
 
@@ -8,7 +8,7 @@ const SHAPES = 200;
 const STEPS = 400;
 
 test('sharing a board, and drawing over it', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   await openChart(page);
   await page.locator('.canvas-area').waitFor();

@@ -2,14 +2,14 @@ import { statSync } from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
 import { figure } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { folderOfTest } from '../harness/folders';
 
 const TURNS = 100;
 const CHARTS = 10;
 
 test('a long conversation with charts as PDF', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   const folder = folderOfTest();
   const filePath = path.join(folder, 'chat.pdf');

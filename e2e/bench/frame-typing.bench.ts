@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { appOf, dialogsOf } from '../harness/appState';
 import { typeLetters } from '../harness/measure';
 
 test('typing draws only the field', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   // The sidebar reads this setting at each render, so the reads count its renders.
   const draws = await (

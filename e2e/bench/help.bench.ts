@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { typeLetters } from '../harness/measure';
 
 test('the help page', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   await page.getByTitle('帮助', { exact: true }).click();
   await page.getByPlaceholder('搜索功能、按钮名或关键词…').focus();

@@ -2,7 +2,7 @@ import type { RawPackEntry } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { publishPack } from '../../service/packs';
-import { startApp, startOnline } from '../harness';
+import { startForTest, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 import { openingTime, typeLetters } from '../harness/measure';
 
@@ -22,7 +22,7 @@ test('the knowledge page with large packs', async () => {
   const service = await startOnline();
   const entries = Array.from({ length: ENTRIES }, (_, n) => entry(n));
   publishPack(service.db, { packId: 'many', version: '1', content: { name: '五千条', entries } });
-  const app = await startApp({ env: service.env });
+  const app = await startForTest({ env: service.env });
   const page = await app.page();
   await page.evaluate(() => desk.pack.download('many'));
   const state = await appOf(page);

@@ -1,12 +1,12 @@
 import { buildLiuYaoChart } from '@vondrel/liuyao';
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { appOf } from '../harness/appState';
 import { typeLetters } from '../harness/measure';
 
 test('choosing lines, and typing beside them', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   const state = await appOf(page);
   const askTime = '2024-02-10 10:30';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { signIn, startApp, startOnline } from '../harness';
+import { signIn, startForTest, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 import { drawnAgain, typeLetters } from '../harness/measure';
 
@@ -8,7 +8,7 @@ const RESPONSES = 200;
 
 test('a topic with many responses and a chart', async () => {
   const service = await startOnline();
-  const app = await startApp({ env: service.env });
+  const app = await startForTest({ env: service.env });
   const page = await app.page();
   await signIn(page, service);
   await page.evaluate(async (count) => {

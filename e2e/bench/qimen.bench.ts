@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { appOf } from '../harness/appState';
 import { drawnAgain } from '../harness/measure';
 
 test('steps of a qimen board, and the pointer over it', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   await (
     await appOf(page)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { publishPack } from '../../service/packs';
-import { startApp, startOnline } from '../harness';
+import { startForTest, startOnline } from '../harness';
 import { appOf } from '../harness/appState';
 
 const LETTERS = 50_000;
@@ -19,7 +19,7 @@ test('a long chapter', async () => {
     version: '1',
     content: { name: '长篇', book: { chapters: [1, 2, 3, 4, 5, 6, 7, 8, 9].map(chapter) } },
   });
-  const app = await startApp({ env: service.env });
+  const app = await startForTest({ env: service.env });
   const page = await app.page();
   await page.evaluate(() => desk.pack.download('long'));
   const state = await appOf(page);

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 
 test('the brightness table', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   await page.getByTitle('设置').click();
   await page.getByRole('tab', { name: '紫微' }).click();

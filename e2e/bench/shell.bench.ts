@@ -4,9 +4,11 @@ import { test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
 import { findBrowser } from '../../shell/src/browser/find';
 import { WebView } from '../../shell/src/browser/webView';
-import { startApp } from '../harness';
-import { startFixture } from '../harness/fixture';
+import { startForTest } from '../harness';
+import { buildFixture } from '../harness/fixture';
 import { folderOfTest } from '../harness/folders';
+
+const fixture = await buildFixture();
 
 const PAINTED = `new Promise((done) => new PerformanceObserver((list) =>
   done(performance.timeOrigin + list.getEntries()[0].startTime)).observe({ type: 'paint', buffered: true }))`;
@@ -39,7 +41,7 @@ async function bareStart(profileDir: string): Promise<number> {
 
 async function appStart(userData: string): Promise<number> {
   const start = Date.now();
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const painted = await (await app.page()).evaluate(PAINTED);
   await app.quit();
   return Number(painted) - start;
@@ -63,7 +65,7 @@ test('from the start to the first painted page', async () => {
 });
 
 test('messages', async () => {
-  const app = await startFixture();
+  const app = await startForTest({ entry: fixture });
   const page = await app.page();
   const timed = (runs: number, request: string) =>
     page.evaluate(`(async () => {
@@ -82,7 +84,7 @@ test('messages', async () => {
 });
 
 test('memory of the idle main process', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   await app.page();
   await new Promise((resolve) => setTimeout(resolve, 3000));
   const kilobytes = execFileSync('ps', ['-o', 'rss=', '-p', String(app.pid)], { encoding: 'utf8' });

@@ -5,7 +5,7 @@ import type { AiProvider } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { appOf } from '../harness/appState';
 import { fillArchive, madeUpPersons } from '../harness/archiveData';
 import { folderOfTest } from '../harness/folders';
@@ -39,7 +39,7 @@ async function startWriter() {
 
 test('a long answer in a long conversation', async () => {
   const writer = await startWriter();
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   await page.evaluate(
     async ([baseUrl, answers, text]) => {
@@ -51,6 +51,7 @@ test('a long answer in a long conversation', async () => {
         providers: [{ ...provider, protocol: 'openai-completions' } as AiProvider],
         default: { providerId: 'w', modelId: 'm' },
       });
+      await desk.byok.agree('w', baseUrl);
       await desk.db.setSetting('ai.channel', 'byok');
       await desk.db.setSetting('ai.compact.enabled', '0');
       const { id } = await desk.chatHistory.create('study_interpret', '长谈');
@@ -130,7 +131,7 @@ test.each([
   [200, 55],
   [2000, 420],
 ])('the way back to a conversation of %i messages', async (messages, limit) => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   const answers = Array.from({ length: messages / 2 }, (_, i) => {
     return (i % 20 === 0 ? CHART : '') + SECTION.repeat(1 + (i % 4));
@@ -153,7 +154,7 @@ test.each([
 test('the case picker with 10,000 persons', async () => {
   const userData = folderOfTest();
   fillArchive(userData, madeUpPersons(10_000));
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const page = await app.page();
   await (await appOf(page)).evaluate(({ actions }) => actions.setPage('study'));
   await page.locator('.study-input').waitFor();
@@ -173,7 +174,7 @@ test('the case picker with 10,000 persons', async () => {
 });
 
 test('a folded panel beside a qimen board', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   await (
     await appOf(page)

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { attachThick, loadBaziThick } from '../../renderer/src/pages/chart/explain/baziThick';
 import { figure, percentile } from '../../scripts/bench/figure';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { drawnAgain } from '../harness/measure';
 import { openChart, setSetting } from '../harness/openChart';
 
@@ -28,7 +28,7 @@ const restTimes = (page: Page) =>
   page.evaluate(() => (window as unknown as { paintedAfter: number[] }).paintedAfter.splice(0));
 
 test('the study pop-up', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const page = await app.page();
   await setSetting(page, 'study.hover.enabled', '1');
   await openChart(page, { born });

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { figure } from '../../scripts/bench/figure';
-import { signIn, startApp, startOnline } from '../harness';
+import { signIn, startForTest, startOnline } from '../harness';
 import { fillArchive, madeUpPerson } from '../harness/archiveData';
 import { folderOfTest } from '../harness/folders';
 
@@ -35,7 +35,7 @@ test('ten thousand persons are uploaded and downloaded on another computer', asy
     [folder, 'syncPush'],
     [undefined, 'syncPull'],
   ] as const) {
-    const app = await startApp({ userData, env: service.env });
+    const app = await startForTest({ userData, env: service.env });
     const page = await app.page();
     await signIn(page, service);
     await page.getByTitle('档案库').waitFor();

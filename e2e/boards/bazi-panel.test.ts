@@ -1,13 +1,10 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { PersonInput } from '../../renderer/src/birth/types';
 import { appOf } from '../harness/appState';
-import { startForFile } from '../harness/forFile';
+import { page, startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
 
-let page: Page;
-
-startForFile((started) => ({ page } = started));
+startForFile();
 
 const born = { year: 2000, month: 1, day: 7 };
 const open = (more: Partial<PersonInput>) =>
@@ -136,7 +133,10 @@ test('a birth date that does not exist is explained, and other tabs still work',
 test('open boards follow the calendar, and a luck that was picked stays selected', async () => {
   const day = 24 * 3_600_000;
   await page.clock.install({ time: '2027-02-03T22:00' });
+  // Timers that were started before would still follow the real clock.
+  await page.reload();
   await open({});
+  await rowOf('地支').waitFor();
   expect((await picked()).slice(1)).toEqual([
     expect.stringContaining('28岁 2026'),
     expect.stringContaining('小寒'),

@@ -1,14 +1,12 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import { shownInTraditional } from '../../renderer/src/lib/chinese/shown';
 import { appOf } from '../harness/appState';
 import { lineEndsOffBorders } from '../harness/boardLines';
-import { startForFile } from '../harness/forFile';
+import { page, startForFile } from '../harness/forFile';
 import { closeCharts, openChart, setSetting } from '../harness/openChart';
 
-let page: Page;
-
-startForFile((started) => ({ page } = started));
+startForFile();
 beforeEach(async () => {
   await closeCharts(page);
   await openChart(page);

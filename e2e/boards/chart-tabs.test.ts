@@ -1,17 +1,13 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
-import type { RunningApp } from '../harness';
 import { appOf } from '../harness/appState';
 import { drag, dragTabBack } from '../harness/drag';
 import type { Point } from '../harness/drag';
-import { startForFile } from '../harness/forFile';
+import { app, page as main, startForFile } from '../harness/forFile';
 import { closeCharts, openChart } from '../harness/openChart';
 import { tells } from '../harness/shortLived';
 
-let app: RunningApp;
-let main: Page;
-
-startForFile((started) => ({ app, page: main } = started));
+startForFile();
 beforeEach(async () => {
   await closeCharts(main);
   for (const name of ['甲一', '乙二', '丙三', '丁四']) await openChart(main, { name });
@@ -28,6 +24,13 @@ const active = () => main.locator('[data-tab][aria-selected=true] .tab-name').te
 async function beside(name: string, side: number): Promise<Point> {
   const box = (await tab(name).boundingBox())!;
   return { x: box.x + box.width / 2 + side * 10, y: box.y + box.height / 2 };
+}
+
+/** The charts of these tests are in no archive, so closing one asks first. */
+async function agreeToLose(...lost: string[]): Promise<void> {
+  const question = main.getByRole('dialog').filter({ hasText: '还没有保存' });
+  for (const name of lost) await question.getByText(name).waitFor();
+  await question.getByRole('button', { name: '确定' }).click();
 }
 
 test('a dragged tab lands at the boundary under the pointer', async () => {
@@ -59,6 +62,7 @@ test('tabs can be selected and closed with the keyboard', async () => {
     ['Delete', '乙二'],
   ] as const) {
     await main.keyboard.press(key);
+    if (key === 'Delete') await agreeToLose();
     await expect.poll(active).toBe(expected);
   }
   expect(await names()).toEqual(['乙二', '丙三']);
@@ -80,14 +84,21 @@ test('the menu of a tab closes the tabs on one side, or all', async () => {
     await main.getByRole('menuitem', { name: item }).click();
   };
   await pick('丙三', '关闭右侧');
+  await agreeToLose('丁四');
   await expect.poll(names).toEqual(['甲一', '乙二', '丙三']);
   await pick('乙二', '关闭左侧');
+  await agreeToLose('甲一');
   await expect.poll(names).toEqual(['乙二', '丙三']);
   await tab('丙三').getByRole('button', { name: '关闭' }).click();
+  await agreeToLose('丙三');
   await tab('乙二').click({ button: 'right' });
   expect(await main.getByRole('menuitem', { name: '关闭右侧' }).isDisabled()).toBe(true);
   await main.keyboard.press('Escape');
+  // 八字 leads back to 紫微, so only closing both would lose the birth.
+  await openChart(main, { name: '乙二', shushu: 'char8' });
+  await tab('乙二 八字').getByRole('button', { name: '关闭' }).click();
   await pick('乙二', '全部关闭');
+  await agreeToLose('乙二');
   await main.getByText('工作区暂无命盘').waitFor();
 });
 
@@ -131,7 +142,7 @@ test('a tab dragged off the strip becomes a window, and goes back between two ta
   await expect.poll(() => main.locator('.mp-sanhe').count()).toBe(12);
 });
 
-test('a window that closes while its tab is dragged over the strip leaves no mark there', async () => {
+test('a window that closes gives its unsaved chart back and leaves no mark on the strip', async () => {
   const start = await beside('乙二', 0);
   const float = await app.newWindow(() => drag(main, start, { ...start, y: start.y + 200 }));
   const mark = main.locator('.tabbar-mark');
@@ -139,6 +150,7 @@ test('a window that closes while its tab is dragged over the strip leaves no mar
   await mark.waitFor();
   await float.close();
   await mark.waitFor({ state: 'detached' });
+  await expect.poll(names).toEqual(['甲一', '丙三', '丁四', '乙二']);
 });
 
 test('存 in one window also marks the chart of this person in another one as saved', async () => {

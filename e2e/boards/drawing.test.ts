@@ -1,24 +1,17 @@
 import path from 'node:path';
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { beforeEach, expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
 import { letReadClipboard } from '../harness/clipboard';
 import { folderOfFile } from '../harness/folders';
+import { app, page, restart, startForFile } from '../harness/forFile';
 import { openChart } from '../harness/openChart';
 
-const userData = folderOfFile();
-const picture = path.join(userData, 'picture.png');
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  app = await startApp({ userData });
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
+const picture = path.join(folderOfFile(), 'picture.png');
+startForFile({ begin: () => openChart(page) });
+beforeEach(async () => {
+  if (!(await panel().isVisible())) await button('画板').click();
 });
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -53,6 +46,11 @@ async function pixels(file: string | Buffer, [red, green, blue]: readonly number
 }
 const BLUE = [0, 0, 255] as const;
 
+async function drawLine() {
+  await tool('直线').click();
+  await drag([600, 300], [700, 300]);
+}
+
 async function movePanelTo(x: number, y: number) {
   const head = await boxOf(panel().locator('header'));
   await page.mouse.move(head.x + 20, head.y + 10);
@@ -72,8 +70,6 @@ async function saveAs(file: string | undefined) {
 }
 
 test('the saved part contains an arrow and a text, but not the panel', async () => {
-  await openChart(page);
-  await button('画板').click();
   await tool('#0000FF').click();
   await tool('箭头').click();
   await drag([150, 150], [300, 260]);
@@ -135,9 +131,7 @@ test('copying puts a picture on the clipboard, and our address as text', async (
 test('after a restart the panel is where it was, and the drawing is gone', async () => {
   const before = await boxOf(panel());
   await tool('关闭画板').click();
-  await app.quit();
-  app = await startApp({ userData });
-  page = await app.page();
+  await restart();
   await button('画板').click();
   expect(await boxOf(panel())).toEqual(before);
   expect(await tool('撤销').isDisabled()).toBe(true);
@@ -149,8 +143,7 @@ test('a double click selects a shape for moving, and a right click deletes it', 
     const clip = { x: x + dx - 4, y: y + dy - 4, width: 8, height: 8 };
     return (await pixels(await page.screenshot({ clip }), [255, 0, 0])) > 0;
   };
-  await tool('直线').click();
-  await drag([600, 300], [700, 300]);
+  await drawLine();
   const { x, y } = await boxOf(canvas());
   await page.mouse.dblclick(x + 650, y + 300);
   await drag([650, 300], [650, 340]);
@@ -163,8 +156,7 @@ test('a double click selects a shape for moving, and a right click deletes it', 
 
 test('Ctrl+Z does not remove a text that is being edited', async () => {
   const { x, y } = await boxOf(canvas());
-  await tool('直线').click();
-  await drag([600, 300], [700, 300]);
+  await drawLine();
   await tool('文字').click();
   await page.mouse.click(x + 600, y + 400);
   await page.keyboard.type('甲');
@@ -204,6 +196,7 @@ test('saving a picture finishes the text that is still being typed', async () =>
 });
 
 test('each tab has its own drawing, and the chosen tool stays the same', async () => {
+  await drawLine();
   await tool('矩形').click();
   await openChart(page, { name: '李四' });
   await expect.poll(() => tool('撤销').isDisabled()).toBe(true);
@@ -227,6 +220,7 @@ test('关闭画板 on one board keeps the drawing on another', async () => {
 });
 
 test('a drawing is still there after a look at another page', async () => {
+  await drawLine();
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('home'));
   await panel().waitFor({ state: 'detached' });

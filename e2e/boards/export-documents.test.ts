@@ -4,23 +4,19 @@ import { pathToFileURL } from 'node:url';
 import { type ExportRequest, PICTURE_DENSITY } from '@vondrel/bridge';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { chromium } from 'playwright-core';
-import type { Page } from 'playwright-core';
 import decodeQR from 'qr/decode.js';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { findBrowser } from '../../shell/src/browser/find';
-import type { RunningApp } from '../harness';
 import { letReadClipboard } from '../harness/clipboard';
 import { folderOfFile } from '../harness/folders';
-import { startForFile } from '../harness/forFile';
+import { app, page, startForFile } from '../harness/forFile';
 
 const SITE = 'https://www.vondrel.example';
 
-let app: RunningApp;
-let page: Page;
 const folder = folderOfFile();
 
-startForFile((started) => ({ app, page } = started));
+startForFile();
 
 const notes = (count: number) =>
   `<h2 class="sec-title">批注</h2>${'<section class="note"><div>事业宫有禄</div></section>'.repeat(count)}`;

@@ -1,24 +1,13 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { beforeEach, expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
 import { letReadClipboard } from '../harness/clipboard';
 import { dragTabBack } from '../harness/drag';
-import { folderOfFile } from '../harness/folders';
+import { app, page, restart, startForFile } from '../harness/forFile';
 import { closeCharts, openChart } from '../harness/openChart';
 import { tells } from '../harness/shortLived';
 
-const userData = folderOfFile();
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  app = await startApp({ userData });
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
-});
+startForFile();
 /** Each test starts on the page 六爻 without open hexagrams. */
 beforeEach(async () => {
   await (
@@ -136,8 +125,7 @@ test('lines entered by hand survive a crash, and a stray click or key loses none
     .poll(() => page.evaluate(async () => (await desk.kept.getAll())['draft:cast']))
     .toContain('"manual":[9,');
   await app.kill();
-  app = await startApp({ userData });
-  page = await app.page();
+  await restart();
   await button('＋ 添加六爻卦盘').click();
   expect(await first().inputValue()).toBe('9');
   // Choosing another method doesn't clear them.
@@ -367,9 +355,7 @@ test('a tab keeps its data in a window of its own, back again and after a restar
   const back = { id, savedUid, feedback: '应了', category: '财运' };
   expect(await tabs()).toMatchObject([back, { chart: { benGua: { name: '乾为天' } } }]);
 
-  await app.quit();
-  app = await startApp({ userData });
-  page = await app.page();
+  await restart();
   await lines().first().waitFor();
   expect(await tabs()).toMatchObject([back, { chart: { benGua: { name: '乾为天' } } }]);
 });

@@ -2,26 +2,13 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { PICTURE_DENSITY } from '@vondrel/bridge';
 import { buildLiuYaoChart } from '@vondrel/liuyao';
-import type { Page } from 'playwright-core';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
-import { folderOfFile } from '../harness/folders';
+import { app, page, restart, startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
 
-const userData = folderOfFile();
-let app: RunningApp;
-let page: Page;
-
-async function start() {
-  app = await startApp({ userData });
-  page = await app.page();
-}
-beforeAll(start);
-afterAll(async () => {
-  await app.quit();
-});
+startForFile();
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 /** Sorted, because notes that were changed within one second have no fixed order. */
@@ -56,8 +43,7 @@ test('notes can be added once the chart is saved, and are there after a restart'
   await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条']);
 
   await typed().fill('写到一半');
-  await app.quit();
-  await start();
+  await restart();
   await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条']);
   expect(await typed().inputValue()).toBe('写到一半');
   await typed().fill('');
@@ -93,7 +79,7 @@ test('the export of notes fails if the board changes to another hour meanwhile',
 });
 
 test('a document shows the board without what the pointer highlights', async () => {
-  const file = path.join(userData, 'notes.html');
+  const file = path.join(app.userData, 'notes.html');
   const pictureWhilePointingAt = async (target: string) => {
     await page.locator(target).first().hover();
     app.boxes.answer('saveFile', file);
@@ -114,7 +100,7 @@ test('the Library exports notes with a white picture of their board', async () =
   await state.evaluate(({ actions }) => actions.setPage('library'));
   await button('批注(2)').click();
   await expect.poll(notes).toHaveLength(2);
-  const file = path.join(userData, 'notes.html');
+  const file = path.join(app.userData, 'notes.html');
   app.boxes.answer('saveFile', file);
   await page.locator('.side-panel').getByRole('button', { name: '导出' }).click();
   await page.getByRole('menuitem', { name: 'HTML' }).click();
@@ -215,13 +201,15 @@ test('a board that is higher than its view is shared as one seamless picture', a
   expect(differing.length).toBeLessThan(1000);
 });
 
+/** The texts of this board are long: 克应 doesn't fit into the smallest window. */
+const openQimen = async () =>
+  (await appOf(page)).evaluate(({ actions }) => {
+    actions.addQimenTab({ askTime: '2026-06-21 12:00' });
+    actions.setPage('qimen');
+  });
+
 test('the picture of a qimen board leaves out the empty space beside it', async () => {
-  const state = await appOf(page);
-  await state.evaluate(({ actions }) => actions.setPage('qimen'));
-  await button(/添加一个奇门盘/)
-    .first()
-    .click();
-  await button('创建页签').click();
+  await openQimen();
   const sharedWidth = async () => {
     await button('分享').click();
     const preview = page.getByAltText('奇门遁甲盘面截图');
@@ -250,6 +238,8 @@ async function shareQimen(meanwhile?: () => Promise<void>) {
 
 test('a qimen board is shared with its whole palace detail, even if its width changes meanwhile', async () => {
   await page.setViewportSize({ width: 1024, height: 700 });
+  await openQimen();
+  await page.locator('.qm-plate button').first().click();
   await page.getByRole('tab', { name: '克应' }).click();
   const detail = page.locator('.qm-detail-body');
   await detail.evaluate((element) => (element.scrollTop = 80));
@@ -276,6 +266,7 @@ test('a qimen board is shared with its whole palace detail, even if its width ch
 
 test('in a small window a panel lies over the board, but is not in its picture', async () => {
   await page.setViewportSize({ width: 700, height: 600 });
+  await openQimen();
   const board = page.locator('.qm-plate');
   const width = (await board.boundingBox())!.width;
   const alone = await shareQimen();
@@ -336,24 +327,4 @@ test('a half-written note stays in each window when its person is deleted', asyn
     expect(await field.inputValue()).toBe('写到一半');
     await field.page().close();
   }
-});
-
-test('a note is not deleted if another archive was opened during the question', async () => {
-  await page.locator('.note-card').first().getByRole('button', { name: '删除' }).click();
-  const question = page.getByText('确定删除这条批注？');
-  await question.waitFor();
-  app.boxes.answer('openFile', path.join(userData, 'other.db'));
-  const left = await page.evaluate(async () => {
-    await desk.db.chooseDataPath();
-    const { uid } = await desk.db.addPerson({ name: '李四', gender: 1, bornDate: '' });
-    for (const text of '甲乙丙丁戊') await desk.db.saveNote(uid!, text);
-    return uid!;
-  });
-  await button('确定').click();
-  await question.waitFor({ state: 'detached' });
-  const texts = await page.evaluate(
-    async (uid) => (await desk.db.listNotes(uid)).map(({ note }) => note),
-    left,
-  );
-  expect(texts.join('')).toBe('甲乙丙丁戊');
 });

@@ -1,18 +1,12 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { RunningApp } from '../harness';
 import { appOf } from '../harness/appState';
 import { dragTabBack } from '../harness/drag';
-import { startForFile } from '../harness/forFile';
+import { app, page as main, startForFile } from '../harness/forFile';
 import { setSetting } from '../harness/openChart';
 import { tells } from '../harness/shortLived';
 
-let app: RunningApp;
-let main: Page;
-
-startForFile(async (started) => {
-  ({ app, page: main } = started);
-  await (await appOf(main)).evaluate(({ actions }) => actions.setPage('qimen'));
+startForFile({
+  open: async () => (await appOf(main)).evaluate(({ actions }) => actions.setPage('qimen')),
 });
 
 const button = (name: string | RegExp, page = main) => page.getByRole('button', { name });

@@ -1,23 +1,11 @@
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
-import { folderOfFile } from '../harness/folders';
+import { page, restart, startForFile } from '../harness/forFile';
 import { setSetting } from '../harness/openChart';
 import { tells } from '../harness/shortLived';
 
-const userData = folderOfFile();
-let app: RunningApp;
-let page: Page;
-
-async function start() {
-  app = await startApp({ userData });
-  page = await app.page();
-  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('qimen'));
-}
-beforeAll(start);
-afterAll(async () => {
-  await app.quit();
+startForFile({
+  open: async () => (await appOf(page)).evaluate(({ actions }) => actions.setPage('qimen')),
 });
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -76,8 +64,7 @@ test('a case opens with the rules that it was saved with', async () => {
   await setSetting(page, 'qimen.defaultDish', 'feipan');
   const board = await palaces();
   await page.getByRole('button', { name: '关闭奇门' }).click();
-  await app.quit();
-  await start();
+  await restart();
 
   await page.getByText('已存奇门案例（1）').waitFor();
   await page.getByText('城南铺面').click();

@@ -1,22 +1,9 @@
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
-import { folderOfFile } from '../harness/folders';
+import { page, restart, startForFile } from '../harness/forFile';
 import { openChart } from '../harness/openChart';
 
-const userData = folderOfFile();
-let app: RunningApp;
-let page: Page;
-
-async function start() {
-  app = await startApp({ userData });
-  page = await app.page();
-}
-beforeAll(start);
-afterAll(async () => {
-  await app.quit();
-});
+startForFile();
 
 const tab = (name: string) => page.getByRole('tab', { name, exact: true });
 /** Opens a section of the settings and one of its tabs. */
@@ -99,8 +86,7 @@ test('schools and 庙旺 change the open chart, and unsaved edits survive a rest
   expect(await cell().inputValue()).toBe('旺');
   await cell().selectOption('陷');
   await status().getByText('有未保存的修改').waitFor();
-  await app.quit();
-  await start();
+  await restart();
   await tab('紫微').click();
   await tab('庙旺').click();
   await status().getByText('已恢复上次未保存的修改').waitFor();

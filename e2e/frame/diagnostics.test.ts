@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { signIn, startApp, startOnline } from '../harness';
+import { signIn, startForTest, startOnline } from '../harness';
 import { letReadClipboard } from '../harness/clipboard';
 import { tells } from '../harness/shortLived';
 
@@ -7,7 +7,7 @@ const KEY = 'sk-secret-1234567890';
 
 test('the diagnostics report names channel, model, materials and user, and no key', async () => {
   const service = await startOnline();
-  const app = await startApp({ env: service.env });
+  const app = await startForTest({ env: service.env });
   const page = await app.page();
   await page.evaluate(async (key) => {
     const models = [{ id: 'star-large', name: 'Star' }];

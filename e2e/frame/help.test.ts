@@ -1,15 +1,13 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { letReadClipboard } from '../harness/clipboard';
-import { startForFile } from '../harness/forFile';
+import { page, startForFile } from '../harness/forFile';
 import { tells } from '../harness/shortLived';
 
-let page: Page;
-
-startForFile(async (started) => {
-  ({ page } = started);
-  await page.getByTitle('帮助', { exact: true }).click();
-  await page.getByText('第 1 / 12 章 · 共 55 节').waitFor();
+startForFile({
+  async open() {
+    await page.getByTitle('帮助', { exact: true }).click();
+    await page.getByText('第 1 / 12 章 · 共 55 节').waitFor();
+  },
 });
 
 const contents = () => page.getByRole('navigation', { name: '目录' });
@@ -39,6 +37,8 @@ test('the contents scroll to a section of another chapter and mark the current o
 });
 
 test('the search highlights matches, and one click shows all sections again', async () => {
+  await entry('紫占与两种反推').click();
+  await page.getByRole('heading', { name: '排盘与盘面' }).waitFor();
   const field = page.getByPlaceholder('搜索功能、按钮名或关键词…');
   await field.fill('byok');
   await page.getByRole('heading', { name: '搜索结果' }).waitFor();

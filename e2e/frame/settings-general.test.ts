@@ -1,16 +1,15 @@
 import { writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { closeDb } from '../../main/db/connection';
 import { addPerson } from '../../main/db/dao/persons';
 import { setSetting } from '../../main/db/dao/settings';
 import { initDbAt } from '../../main/db/opening';
-import { type RunningApp, startApp } from '../harness';
+import { type RunningApp, startForTest } from '../harness';
 import { appOf } from '../harness/appState';
-import { newFolder } from '../harness/folders';
+import { folderOfTest } from '../harness/folders';
 import { openChart } from '../harness/openChart';
-import { removeFolder } from '../harness/removeFolder';
 
 const BORN = '1984-02-04 23:30';
 let userData: string;
@@ -18,16 +17,12 @@ let app: RunningApp;
 let page: Page;
 
 async function start() {
-  app = await startApp({ userData });
+  app = await startForTest({ userData });
   page = await app.page();
 }
 beforeEach(async () => {
-  userData = newFolder();
+  userData = folderOfTest();
   await start();
-});
-afterEach(async () => {
-  await app.quit();
-  await removeFolder(userData);
 });
 
 const openSettings = () => page.getByTitle('设置', { exact: true }).click();

@@ -1,8 +1,7 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PAIPAN_LABELS } from '../../renderer/src/settings/paipanList';
 import { appOf } from '../harness/appState';
-import { startForFile } from '../harness/forFile';
+import { page, startForFile } from '../harness/forFile';
 import { setSetting } from '../harness/openChart';
 
 const TITLES = {
@@ -18,9 +17,7 @@ const TITLES = {
   help: '使用帮助',
 } as const;
 
-let page: Page;
-
-startForFile((started) => ({ page } = started));
+startForFile();
 
 const entry = (name: string) => page.getByRole('navigation').getByRole('button', { name });
 const shownPage = (name: string) => page.getByRole('main', { name });

@@ -1,11 +1,8 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { SKINS } from '../../renderer/src/settings/appearance/skin';
-import { startForFile } from '../harness/forFile';
+import { page, startForFile } from '../harness/forFile';
 
-let page: Page;
-
-startForFile((started) => ({ page } = started));
+startForFile();
 
 const SURFACES = ['--bg-page', '--bg-white', '--bg-hover'];
 const PALACES = ['--palace-bg', '--palace-ming'];

@@ -1,24 +1,12 @@
-import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { SKINS } from '../../renderer/src/settings/appearance/skin';
-import { type RunningApp, startApp } from '../harness';
 import { appOf, dialogsOf } from '../harness/appState';
-import { folderOfFile } from '../harness/folders';
-import { chartOf, setSetting } from '../harness/openChart';
+import { app, page, restart, startForFile } from '../harness/forFile';
+import { chartOf, openChart, setSetting } from '../harness/openChart';
 
-// Many users have folders with Chinese names, and the locale may not be installed.
-const options = { userData: path.join(folderOfFile(), '张三'), env: { LC_ALL: 'zh_CN.UTF-8' } };
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  app = await startApp(options);
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
-});
+// This locale may not be installed.
+startForFile({ env: { LC_ALL: 'zh_CN.UTF-8' } });
 
 const lookOf = (window: Page) =>
   window.evaluate(() => {
@@ -69,9 +57,7 @@ test('skin, text size and traditional characters change in all windows at once',
 test('the first frame after a start has the stored skin and text size', async () => {
   await setSetting(page, 'app.skin', 'cyber');
   await setSetting(page, 'app.fontScale', '150');
-  await app.quit();
-  app = await startApp(options);
-  page = await app.page();
+  await restart();
   const look = { skin: 'cyber', scale: '1.5', backgroundColor: 'rgb(20, 16, 31)' };
   expect(await lookOf(page)).toEqual(look);
 
@@ -107,22 +93,19 @@ test('all tabs come back after a restart', async () => {
     [chartOf(), askTime] as const,
   );
   expect(before).toMatchObject({ page: 'chart', tabs: { length: 2 } });
-  await app.quit();
 
-  app = await startApp(options);
-  page = await app.page();
+  await restart();
   const after = await (await appOf(page)).evaluate(({ store }) => store.get());
   expect(after).toMatchObject(before);
 });
 
 test('a birth after 23:00 counts as the next day, or as the same one if so set', async () => {
-  const state = await appOf(page);
-  await state.evaluate(({ actions, store }) => actions.setActiveTabId(store.get().tabs[0]!.id));
+  await openChart(page);
   const lunarDate = (text: string) => page.getByText(`农历:${text}`).waitFor();
   await lunarDate('1984年正月初四子时');
   await setSetting(page, 'mingpan.zishi', 'currentDay');
   await lunarDate('1984年正月初三子时');
-  await state.evaluate(({ actions }) => actions.setPage('home'));
+  await page.getByTitle('首页').click();
 });
 
 test('texts are shown in traditional characters, but input fields are not changed', async () => {
@@ -171,6 +154,8 @@ test('a dialog answers to the keyboard and gives the focus back', async () => {
 });
 
 test('a window that cannot be drawn offers a report and a way back', async () => {
+  const tabs = async () => (await appOf(page)).evaluate(({ store }) => store.get().tabs);
+  const before = await tabs();
   let told = '';
   page.on('dialog', (box) => {
     told = box.message();
@@ -191,8 +176,7 @@ test('a window that cannot be drawn offers a report and a way back', async () =>
   await page.getByRole('button', { name: '复制诊断信息' }).click();
   await expect.poll(() => told).toBe('诊断信息已复制到剪贴板，请粘贴发给开发者');
   await page.getByRole('button', { name: '返回' }).click();
-  const { tabs } = await (await appOf(page)).evaluate(({ store }) => store.get());
-  expect(tabs).toHaveLength(2);
+  expect(await tabs()).toEqual(before);
 });
 
 test('a window whose page cannot be loaded says so, and 返回 opens another page', async () => {

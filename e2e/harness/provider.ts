@@ -1,6 +1,7 @@
 import { createServer } from 'node:http';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { afterAll, beforeEach } from 'vitest';
 
 /** One request as the provider got it. */
 export interface Received {
@@ -35,7 +36,10 @@ const MODELS = {
 
 type Protocol = 'chat/completions' | 'responses' | 'messages';
 
-/** A local AI provider that speaks all three protocols and records the requests it gets. */
+/**
+ * Starts a local AI provider for all tests of a file. It speaks all three protocols and records the
+ * requests it gets. Each test begins with its usual answers.
+ */
 export async function startProvider() {
   const received: Received[] = [];
   let behaviours: Behaviour[] = [];
@@ -80,18 +84,21 @@ export async function startProvider() {
     response.end();
   }
 
+  /** The first behaviour that fits a request applies; without any, the usual answers return. */
+  function behave(...next: Behaviour[]): void {
+    behaviours = next;
+    received.length = 0;
+  }
+  beforeEach(() => behave());
+  afterAll(async () => {
+    server.closeAllConnections();
+    await new Promise((resolve) => server.close(resolve));
+  });
+
   return {
     baseUrl: `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`,
     received,
-    /** The first behaviour that fits a request applies; without any, the usual answers return. */
-    behave(...next: Behaviour[]): void {
-      behaviours = next;
-      received.length = 0;
-    },
-    async close(): Promise<void> {
-      server.closeAllConnections();
-      await new Promise((resolve) => server.close(resolve));
-    },
+    behave,
   };
 }
 

@@ -3,7 +3,11 @@ import path from 'node:path';
 import type { FloatOptions } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { type RunningApp, startApp } from '../harness';
+import { closeDb, getDb } from '../../main/db/connection';
+import { addGroup, listGroups } from '../../main/db/dao/groups';
+import { addPerson } from '../../main/db/dao/persons';
+import { initDbAt } from '../../main/db/opening';
+import { type RunningApp, startForTest } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfTest } from '../harness/folders';
 import { openChart } from '../harness/openChart';
@@ -18,6 +22,22 @@ const names = (page: Page) =>
   page.evaluate(async () => (await desk.db.listPersons()).map(({ name }) => name).sort());
 const strip = (page: Page) => page.locator('.tab-name').allTextContents();
 
+/** The next request finds another file, and the window loads anew. */
+const findsOther = (page: Page) =>
+  Promise.all([
+    page.waitForEvent('load'),
+    page.evaluate(() => void desk.db.listPersons().catch(() => {})),
+  ]);
+
+/** Creates an archive whose sixth group has these persons. */
+function fileWith(file: string, groupName: string, persons: string[]): void {
+  initDbAt(file);
+  addGroup(groupName);
+  const { id: groupId } = listGroups().at(-1)!;
+  for (const name of persons) addPerson({ name, gender: 1, bornDate: BORN, groupId });
+  closeDb();
+}
+
 /** Moves a chart into a window of its own, by the menu of its tab. */
 async function tearOut(app: RunningApp, main: Page, name: string): Promise<Page> {
   await main.getByRole('tab', { name }).click({ button: 'right' });
@@ -30,7 +50,7 @@ async function tearOut(app: RunningApp, main: Page, name: string): Promise<Page>
 }
 
 test('a floating chart follows its person, and is unsaved once the person is deleted', async () => {
-  const app = await startApp();
+  const app = await startForTest();
   const main = await app.page();
   const { uid } = await add(main, '张三');
   await openChart(main, { name: '张三', uid });
@@ -63,14 +83,17 @@ test.each(['quit', 'kill'] as const)(
   'tabs in floating windows are in the main window after a %s',
   async (ending) => {
     const userData = folderOfTest();
-    const first = await startApp({ userData });
+    const first = await startForTest({ userData });
     let main = await first.page();
-    await openChart(main, { name: '甲一' });
+    const { uid } = await main.evaluate(() =>
+      desk.db.addPerson({ name: '甲一', gender: 1, bornDate: '1984-02-04 23:30' }),
+    );
+    await openChart(main, { name: '甲一', uid });
     await openChart(main, { name: '乙二' });
     const closed = await tearOut(first, main, '甲一');
     await tearOut(first, main, '乙二');
     await closed.close();
-    // The user closed 甲一, so it must not come back; 乙二 was open to the end and must.
+    // The user closed 甲一, who is saved, so it must not come back; 乙二 was open to the end and must.
     const kept = () => readFileSync(path.join(userData, 'float-tabs.json'), 'utf8');
     await expect.poll(kept).not.toContain('甲一');
     expect(kept()).toContain('乙二');
@@ -99,7 +122,7 @@ test.each(['quit', 'kill'] as const)(
     });
     await first[ending]();
 
-    const second = await startApp({ userData });
+    const second = await startForTest({ userData });
     main = await second.page();
     const kinds = await (
       await appOf(main)
@@ -120,13 +143,13 @@ test.skipIf(process.platform === 'win32')(
     const file = path.join(userData, '命盘.db');
     const moved = path.join(userData, '移走.db');
     writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: file }));
-    const first = await startApp({ userData });
+    const first = await startForTest({ userData });
     const { uid } = await add(await first.page(), '张三');
     await openChart(await first.page(), { name: '张三', uid });
     await first.quit();
     renameSync(file, moved);
 
-    const second = await startApp({ userData });
+    const second = await startForTest({ userData });
     let main = await second.page();
     expect(second.boxes.asked.at(-1)?.args).toMatchObject([{ title: '数据库文件缺失' }]);
     expect(await names(main)).toEqual([]);
@@ -134,11 +157,12 @@ test.skipIf(process.platform === 'win32')(
     const save = main.getByRole('button', { name: '存', exact: true });
     await save.waitFor();
     renameSync(moved, file);
+    await findsOther(main);
     expect(await names(main)).toEqual(['张三']);
     await save.waitFor({ state: 'detached' });
     await second.kill();
 
-    const third = await startApp({ userData });
+    const third = await startForTest({ userData });
     main = await third.page();
     expect(await names(main)).toEqual(['张三']);
     // A backup is copied over the open file; the next write must go into the restored file.
@@ -146,10 +170,93 @@ test.skipIf(process.platform === 'win32')(
     await add(main, '李四');
     await expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
     copyFileSync(moved, file);
+    await findsOther(main);
     await add(main, '王五');
     await third.kill();
-    const fourth = await startApp({ userData });
+    const fourth = await startForTest({ userData });
     expect(await names(await fourth.page())).toEqual(['张三', '王五']);
     await fourth.quit();
+  },
+);
+
+// Windows doesn't allow replacing an open file.
+test.skipIf(process.platform === 'win32').each([
+  ['档案库', renameSync],
+  ['设置', copyFileSync],
+])(
+  'after a backup was put in place, the question in %s deletes none of its persons',
+  async (place, replace) => {
+    const userData = folderOfTest();
+    const [file, backup] = ['tarnel.db', '备份.db'].map((name) => path.join(userData, name));
+    fileWith(file!, '测试', ['试一', '试二']);
+    fileWith(backup!, '重要客户', ['客一', '客二']);
+    const app = await startForTest({ userData });
+    const main = await app.page();
+    await main.getByTitle(place, { exact: true }).click();
+    if (place === '设置') {
+      await main.getByRole('button', { name: '管理分组 ›' }).click();
+      await main.getByRole('button', { name: '删除' }).last().click();
+    } else await main.getByRole('button', { name: '删除分组：测试' }).dispatchEvent('click');
+    const question = main.getByRole('dialog').filter({ hasText: '不可恢复' }).last();
+    await question.getByText('测试').waitFor();
+    replace(backup!, file!);
+    await Promise.all([
+      main.waitForEvent('load'),
+      question.getByRole('button', { name: /删除|确定/ }).click(),
+    ]);
+    expect(await names(main)).toEqual(['客一', '客二']);
+    await app.quit();
+  },
+);
+
+test.skipIf(process.platform === 'win32')(
+  'windows load anew for another archive and keep what was typed, but not for changed rows',
+  async () => {
+    const userData = folderOfTest();
+    const [file, backup] = ['tarnel.db', '备份.db'].map((name) => path.join(userData, name));
+    fileWith(file!, '测试', ['甲一', '乙二']);
+    copyFileSync(file!, backup!);
+    const app = await startForTest({ userData });
+    const main = await app.page();
+    const persons = await main.evaluate(() => desk.db.listPersons());
+    for (const { name, uid } of persons.toReversed()) await openChart(main, { name: name!, uid });
+    const float = await tearOut(app, main, '甲一');
+    /** The field of a panel, which is opened if it isn't open. */
+    const fieldIn = async (page: Page, panel: '批注' | 'AI 研习') => {
+      const name = panel === '批注' ? panel : '问题';
+      const field = page.getByRole('textbox', { name, exact: true });
+      await page.locator('.mp-board').waitFor();
+      if (!(await field.isVisible()))
+        await page.getByRole('button', { name: panel, exact: true }).click();
+      return field;
+    };
+    // Another program writes into the open file.
+    const pages = [main, float];
+    const started = () =>
+      Promise.all(pages.map((page) => page.evaluate(() => performance.timeOrigin)));
+    const before = await started();
+    initDbAt(file!);
+    getDb().exec("update person_group set groupName = '改名' where groupName = '测试'");
+    closeDb();
+    await main.getByTitle('档案库', { exact: true }).click();
+    await main.getByText('改名').waitFor();
+    expect(await started()).toEqual(before);
+
+    await (await appOf(main)).evaluate(({ actions }) => actions.setPage('chart'));
+    await (await fieldIn(main, '批注')).fill('批注写到一半');
+    const question = await fieldIn(float, 'AI 研习');
+    await question.waitFor();
+    const loaded = Promise.all(pages.map((page) => page.waitForEvent('load')));
+    copyFileSync(backup!, file!);
+    await question.fill('问题写到一半');
+    await main.getByTitle('档案库', { exact: true }).click();
+    await loaded;
+    await (await appOf(main)).evaluate(({ actions }) => actions.setPage('chart'));
+    const groups = await main.evaluate(() => desk.db.listGroups());
+    expect(groups.at(-1)).toMatchObject({ groupName: '测试' });
+    expect(await (await fieldIn(main, '批注')).inputValue()).toBe('批注写到一半');
+    expect(await (await fieldIn(float, 'AI 研习')).inputValue()).toBe('问题写到一半');
+    expect([await strip(main), await strip(float)]).toEqual([['乙二'], ['甲一']]);
+    await app.quit();
   },
 );

@@ -3,13 +3,9 @@ import { once } from 'node:events';
 import type { FloatPayload } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { RunningApp } from '../harness';
-import { startForFile } from '../harness/forFile';
+import { app, page as main, startForFile } from '../harness/forFile';
 
-let app: RunningApp;
-let main: Page;
-
-startForFile((started) => ({ app, page: main } = started));
+startForFile();
 
 /** Opens a floating window from the main one, as a tab bar does. */
 function openFloat(floatId: string, payload: FloatPayload): Promise<Page> {
@@ -135,9 +131,9 @@ test('the application ends with its last window; a second start reopens the main
     env: { ...process.env, VONDREL_USER_DATA: app.userData },
   });
   expect(await once(second, 'exit')).toEqual([0, null]);
-  main = await app.page('index');
+  const reopened = await app.page('index');
   expect(app.pages()).toHaveLength(2);
-  await main.close();
+  await reopened.close();
 
   await last.close();
   expect(await app.exited).toEqual({ code: 0, signal: null });

@@ -109,6 +109,30 @@ test('if an update ends before its window opens, the older version starts instea
   expect(second.said()).not.toContain('没有安装成功');
 }, 300_000);
 
+test.each<[string, (script: string) => void]>([
+  ['fails', (script) => writeFileSync(script, "throw new Error('意外');")],
+  ['is missing', (script) => rmSync(script)],
+])(
+  'if the script of its page %s, the older version starts instead',
+  async (_, spoil) => {
+    const broken = path.join(versions, '99.1.1');
+    cpSync(path.join(versions, '99.0.0'), broken, { recursive: true });
+    writeFileSync(path.join(broken, 'package.json'), '{ "version": "99.1.1", "type": "module" }');
+    const pages = path.join(broken, 'dist', 'pages');
+    const [, script = ''] = /src="(.*?)"/.exec(
+      readFileSync(path.join(pages, 'index.html'), 'utf8'),
+    )!;
+    spoil(path.join(pages, script));
+    const before = windowOf('99.0.0');
+    const { said } = start();
+    await expect.poll(() => windowOf('99.0.0'), within).not.toBe(before);
+    expect(said()).toContain('渲染层加载失败');
+    expect(windowOf('99.1.1')).toBeUndefined();
+    rmSync(path.join(versions, '99.1.1.tried'));
+  },
+  300_000,
+);
+
 test('if no browser works, the user is told once and no version counts as failed', async () => {
   const next = path.join(versions, '99.2.0');
   renameSync(path.join(versions, '99.0.0'), next);

@@ -1,19 +1,15 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { errMsg } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
-import type { RunningApp } from '../harness';
 import { letReadClipboard } from '../harness/clipboard';
 import { folderOfFile } from '../harness/folders';
-import { startForFile } from '../harness/forFile';
+import { app, page, startForFile } from '../harness/forFile';
 
-let app: RunningApp;
-let page: Page;
 const folder = folderOfFile();
 
-startForFile((started) => ({ app, page } = started));
+startForFile();
 
 test('expected failures are returned, other errors are thrown as one sentence', async () => {
   const answers = await page.evaluate(async () => {

@@ -2,21 +2,13 @@ import { once } from 'node:events';
 import { createServer } from 'node:net';
 import type { AddressInfo } from 'node:net';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
-import type { Page } from 'playwright-core';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { RunningApp } from '../harness';
+import { expect, test } from 'vitest';
 import { letReadClipboard } from '../harness/clipboard';
-import { startFixture } from '../harness/fixture';
+import { buildFixture } from '../harness/fixture';
+import { app, page, startForFile } from '../harness/forFile';
 
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  app = await startFixture();
-  page = await app.page();
-});
-afterAll(() => app.quit());
+startForFile({ entry: await buildFixture() });
 
 /** Sends a request from the page, through the `port` that its preload script has set. */
 const ask = <T>(name: string, ...args: unknown[]) =>

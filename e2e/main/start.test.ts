@@ -4,7 +4,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
 import { expect, test } from 'vitest';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { TestBoxes } from '../harness/boxes';
 import { folderOfFile } from '../harness/folders';
 
@@ -24,7 +24,7 @@ function processes(): string[] {
 }
 
 test('the window has its size, its title and a page that talks to the main process', async () => {
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const page = await app.page();
   await expect.poll(() => page.evaluate('[outerWidth, outerHeight]')).toEqual([1460, 905]);
   expect(await page.title()).toBe('Vondrel');
@@ -38,7 +38,7 @@ test('the window has its size, its title and a page that talks to the main proce
 });
 
 test('what a page stored is there after a restart; a second start only wakes the first', async () => {
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const page = await app.page();
   expect(await page.evaluate(`localStorage.getItem('kept')`)).toBe('yes');
   const second = spawnSync(process.execPath, ['dist/main/index.js'], {
@@ -55,7 +55,7 @@ test('what a page stored is there after a restart; a second start only wakes the
 });
 
 test("a link that the system opens in our browser is passed on to the user's own", async () => {
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const page = await app.page();
   const system = await page.context().browser()!.newBrowserCDPSession();
   const url = 'https://elsewhere.example/a?b=c';
@@ -69,11 +69,11 @@ test("a link that the system opens in our browser is passed on to the user's own
 test('the application can start again while its old browser is still closing', async () => {
   const slow = path.join(userData, 'slow browser');
   writeFileSync(slow, `#!/bin/sh\n"${await browserProgram()}" "$@"\nsleep 2`, { mode: 0o755 });
-  const app = await startApp({ userData, env: { VONDREL_BROWSER: slow } });
+  const app = await startForTest({ userData, env: { VONDREL_BROWSER: slow } });
   await (await app.page()).close();
   // Until the application has noticed the closed window, a second start would only wake it.
   await expect.poll(() => existsSync(path.join(userData, 'instance'))).toBe(false);
-  const next = await startApp({ userData });
+  const next = await startForTest({ userData });
   await next.page();
   await app.exited;
   expect(await next.quit()).toBe(0);
@@ -86,7 +86,7 @@ test('a browser that ends at its first start is started once more', async () => 
 echo x >> "${starts}"
 [ "$(wc -l < "${starts}")" = 1 ] || exec "${await browserProgram()}" "$@"`;
   writeFileSync(handsOver, script, { mode: 0o755 });
-  const app = await startApp({ userData, env: { VONDREL_BROWSER: handsOver } });
+  const app = await startForTest({ userData, env: { VONDREL_BROWSER: handsOver } });
   expect(await (await app.page()).title()).toBe('Vondrel');
   expect(await app.quit()).toBe(0);
   expect(readFileSync(starts, 'utf8')).toBe('x\nx\n');
@@ -123,7 +123,7 @@ echo ended >> "${starts}"`;
 });
 
 test('the main process ends in order when its browser is killed', async () => {
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   await app.page();
   const browser = processes().find((line) => !line.includes('--type='));
   process.kill(Number.parseInt(browser ?? '', 10), 'SIGKILL');
@@ -133,17 +133,17 @@ test('the main process ends in order when its browser is killed', async () => {
 });
 
 test('no process is left when the main process is killed, and the next start works', async () => {
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   await app.page();
   await app.kill();
   await expect.poll(processes).toEqual([]);
-  const next = await startApp({ userData });
+  const next = await startForTest({ userData });
   await next.page();
   expect(await next.quit()).toBe(0);
 });
 
 test('a crashed page is reloaded; if it crashes again, the user is told', async () => {
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   await app.page();
   const revived = await (await app.crashPages())();
   expect(await revived.evaluate(() => desk.app.isPackaged())).toBe(false);
@@ -157,9 +157,16 @@ test('a crashed page is reloaded; if it crashes again, the user is told', async 
 });
 
 test.each([
-  ['a missing browser', '/nowhere/browser', /^没有找到浏览器：.*。$/],
-  ['a browser that ends at once', '/usr/bin/true', /^浏览器没有能启动.*。$/],
-])('%s is reported in one sentence, with exit code 1', async (_, browser, sentence) => {
+  ['a missing browser', undefined, /^没有找到浏览器：.*。$/],
+  ['a browser that ends at once', '', /^浏览器没有能启动.*。$/],
+  [
+    'a browser that is too old for the pages',
+    String.raw`printf '{"id":1,"result":{"product":"Chrome/109.0.5414.120"}}\0' >&4; cat <&3 >&2`,
+    /^浏览器的版本太旧.*更新到 125 或更高的版本.*。$/,
+  ],
+])('%s is reported in one sentence, with exit code 1', async (what, script, sentence) => {
+  const browser = path.join(userData, what);
+  if (script !== undefined) writeFileSync(browser, `#!/bin/sh\n${script}`, { mode: 0o755 });
   const env = { VONDREL_USER_DATA: userData, VONDREL_BROWSER: browser };
   const app = spawn(process.execPath, ['dist/main/index.js'], {
     stdio: ['ignore', 'ignore', 'pipe', 'ipc'],

@@ -1,9 +1,10 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import Database from 'better-sqlite3';
 import { expect, test } from 'vitest';
-import { startApp } from '../harness';
+import { startForTest } from '../harness';
 import { TestBoxes } from '../harness/boxes';
 import { folderOfTest } from '../harness/folders';
 
@@ -27,7 +28,7 @@ async function startInVain(userData: string, env: Record<string, string> = {}) {
 
 test('a start is logged in order, and quitting leaves nothing unwritten', async () => {
   const userData = folderOfTest();
-  const first = await startApp({ userData });
+  const first = await startForTest({ userData });
   const page = await first.page();
   await page.evaluate(async () => {
     await desk.study.addNote('u_1', '紫微在午');
@@ -36,7 +37,7 @@ test('a start is logged in order, and quitting leaves nothing unwritten', async 
   });
   expect(await first.quit()).toBe(0);
 
-  const second = await startApp({ userData });
+  const second = await startForTest({ userData });
   await second.page();
   expect(await second.quit()).toBe(0);
   const lines = logOf(userData).trim().split('\n');
@@ -53,7 +54,7 @@ test('the user is told that the database was moved before the window opens', asy
   const userData = folderOfTest();
   const missing = path.join(userData, '移走.db');
   writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: missing }));
-  const app = await startApp({ userData });
+  const app = await startForTest({ userData });
   const page = await app.page();
   expect(app.boxes.asked).toMatchObject([
     {
@@ -68,20 +69,38 @@ test('the user is told that the database was moved before the window opens', asy
   await app.quit();
 });
 
-test('if the drive of the database is missing, the default location is offered', async () => {
+test.each([
+  ['that the user has chosen', 'vdl-db.json'],
+  ['that was in use', 'vdl-db-last.json'],
+])(
+  'if the database %s is missing with its drive, the default location is offered',
+  async (_, name) => {
+    const userData = folderOfTest();
+    const away = path.join(userData, 'drive', '命盘.db');
+    writeFileSync(path.join(userData, name), JSON.stringify({ path: away }));
+    expect(await startInVain(userData)).toMatchObject({
+      code: 0,
+      boxes: [
+        {
+          box: 'message',
+          args: [{ detail: expect.stringContaining(away), buttons: ['使用默认位置', '退出'] }],
+        },
+      ],
+    });
+    expect(existsSync(path.join(userData, 'tarnel.db'))).toBe(false);
+  },
+);
+
+test('the user is told once that drafts were damaged, and nothing else is concerned', async () => {
   const userData = folderOfTest();
-  const away = path.join(userData, 'drive', '命盘.db');
-  writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: away }));
-  expect(await startInVain(userData)).toMatchObject({
-    code: 0,
-    boxes: [
-      {
-        box: 'message',
-        args: [{ detail: expect.stringContaining(away), buttons: ['使用默认位置', '退出'] }],
-      },
-    ],
-  });
-  expect(existsSync(path.join(userData, 'tarnel.db'))).toBe(false);
+  writeFileSync(path.join(userData, 'drafts.db'), 'no database');
+  for (const boxes of [[{ args: [{ title: '草稿文件已损坏' }] }], []]) {
+    const app = await startForTest({ userData });
+    const page = await app.page();
+    await page.evaluate(() => desk.kept.keep('draft:new', '"新"'));
+    expect(app.boxes.asked).toMatchObject(boxes);
+    await app.quit();
+  }
 });
 
 test('a request handler that cannot be registered stops the start', async () => {
@@ -115,12 +134,35 @@ test.each([
   expect(code).toBe(1);
 });
 
+test('a harmful archive is refused at the start, and no longer stops it once it is moved away', async () => {
+  const userData = folderOfTest();
+  const file = path.join(userData, '名人案例.db');
+  const db = new Database(file);
+  db.exec('create table person_group (id); create view person_info as select 1 as id');
+  db.close();
+  writeFileSync(path.join(userData, 'vdl-db.json'), JSON.stringify({ path: file }));
+  const { boxes } = await startInVain(userData);
+  expect(boxes).toMatchObject([
+    {
+      box: 'error',
+      args: [
+        expect.anything(),
+        expect.stringContaining(`请把它移走，换用由本软件保存的库文件（${file}）`),
+      ],
+    },
+  ]);
+  renameSync(file, `${file}.away`);
+  const app = await startForTest({ userData });
+  await app.page();
+  await app.quit();
+});
+
 // Windows has no signals to trigger the error with.
 test.skipIf(process.platform === 'win32')(
   'the application logs uncaught errors and goes on, but ends when its browser dies',
   async () => {
     const userData = folderOfTest();
-    const app = await startApp({
+    const app = await startForTest({
       userData,
       env: before(`process.on('SIGUSR2', () => { throw new Error('意外'); });
       process.on('SIGWINCH', () => void Promise.reject(new Error('无人处理')));`),

@@ -3,7 +3,7 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { openTestFeed } from '../../scripts/package/testFeed';
-import { type RunningApp, startApp } from '../harness';
+import { type RunningApp, startForTest } from '../harness';
 import { letReadClipboard } from '../harness/clipboard';
 import { newFolder } from '../harness/folders';
 import { removeFolder } from '../harness/removeFolder';
@@ -41,9 +41,29 @@ afterEach(async () => {
 });
 
 async function start(): Promise<void> {
-  app = await startApp({ entry: path.join(folder, 'start.js') });
+  app = await startForTest({ entry: path.join(folder, 'start.js') });
   page = await app.page();
 }
+
+test('a window that stays empty offers a new try', async () => {
+  const preload = path.join(folder, 'dist', 'preload.js');
+  writeFileSync(
+    preload,
+    readFileSync(preload, 'utf8').replace('PATIENCE_MS = 3e4', 'PATIENCE_MS = 300'),
+  );
+  const pages = path.join(folder, 'dist', 'pages');
+  const [, name = ''] = /src="(.*?)"/.exec(readFileSync(path.join(pages, 'index.html'), 'utf8'))!;
+  const script = readFileSync(path.join(pages, name), 'utf8');
+  writeFileSync(path.join(pages, name), 'await new Promise(() => {});');
+  await start();
+  const again = page.getByRole('button', { name: '重试' });
+  await again.waitFor();
+  writeFileSync(path.join(pages, name), script);
+  await again.click();
+  await page.getByRole('navigation').waitFor();
+  expect(await again.count()).toBe(0);
+  expect(app.boxes.asked).toEqual([]);
+});
 
 const dialog = (name: string) => page.getByRole('dialog', { name });
 const press = (name: string, box: string) =>

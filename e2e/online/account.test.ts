@@ -1,28 +1,13 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { errMsg } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
-import { folderOfFile } from '../harness/folders';
+import { expect, test } from 'vitest';
+import { signIn } from '../harness';
+import { app, page, service, startForFile } from '../harness/forFile';
 
 const PHONE = '13812345678';
-const folder = folderOfFile();
-
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  service = await startOnline();
-  app = await startApp({ userData: path.join(folder, 'data'), env: service.env });
-  page = await app.page();
-  await signIn(page, service, PHONE);
-});
-afterAll(async () => {
-  await app.quit();
-});
+startForFile({ online: true, begin: () => signIn(page, service, PHONE) });
 
 const failureOf = (work: () => Promise<unknown>) =>
   page.evaluate(work).then(
@@ -45,7 +30,7 @@ test('an expired login is renewed by the next request, or by several at once', a
 });
 
 test('nickname and picture can be changed, and a refused nickname is explained', async () => {
-  const picture = path.join(folder, 'me.png');
+  const picture = path.join(app.userData, 'me.png');
   writeFileSync(
     picture,
     await sharp({ create: { width: 2000, height: 1000, channels: 4, background: '#a01020' } })

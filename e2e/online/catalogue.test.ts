@@ -1,16 +1,12 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addProduct } from '../../service/catalogue';
-import type { OnlineService } from '../harness';
+import { signIn } from '../harness';
 import { appOf } from '../harness/appState';
-import { startOnlineForFile } from '../harness/forFile';
+import { page, service, startForFile } from '../harness/forFile';
 
 const PHONE = '13800138000';
 
-let service: OnlineService;
-let page: Page;
-
-startOnlineForFile((started) => ({ service, page } = started));
+startForFile({ online: true });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const dialog = (name: string) => page.getByRole('dialog', { name });
@@ -41,6 +37,8 @@ test('everybody can see the market, and after the login the chosen details open'
 });
 
 test('去研习 puts a skill or an entry pack into the study chat without sending it', async () => {
+  await signIn(page, service, PHONE);
+  await open('market');
   await page.getByRole('tab', { name: '技能' }).click();
   await page.getByTitle(/^斗数六步读盘\n/).click();
   await dialog('技能详情').getByRole('button', { name: '去研习' }).click();

@@ -2,17 +2,17 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { type ExamAnswers, operations } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { QUESTIONS } from '../../service/content/community/questions';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { signIn, startForTest } from '../harness';
+import { app, page as mainPage, restart, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 
 const folder = folderOfFile();
 const L1 = QUESTIONS.filter(({ level }) => level === 'L1');
 
-let service: OnlineService;
-let app: RunningApp;
+/** The window that the user sees: here, or on another computer. */
 let page: Page;
 
 const countAnswered = (answers: ExamAnswers) => Object.values(answers).filter(Boolean).length;
@@ -25,10 +25,6 @@ function countSaved(): number {
 const exam = () => page.getByRole('dialog', { name: '初级研习者考试' });
 const progress = (count: number) => exam().getByText(`已答 ${count}/${L1.length}`).waitFor();
 
-async function start(): Promise<void> {
-  app = await startApp({ userData: path.join(folder, 'data'), env: service.env });
-  page = await app.page();
-}
 async function openCentre(): Promise<void> {
   await (await appOf(page)).evaluate(({ actions }) => actions.setPage('certification'));
 }
@@ -45,14 +41,10 @@ async function answerFrom(first: number, end: number): Promise<void> {
   }
 }
 
-beforeAll(async () => {
-  service = await startOnline();
-  await start();
-  await signIn(page, service);
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
+startForFile({
+  online: true,
+  begin: () => signIn(mainPage, service),
+  open: () => (page = mainPage),
 });
 
 test('the answers of an exam are kept when the application quits, and sent at the next start', async () => {
@@ -60,9 +52,8 @@ test('the answers of an exam are kept when the application quits, and sent at th
   await button('报名考试').first().click();
   await answerFrom(0, 3);
   await progress(3);
-  await app.quit();
 
-  await start();
+  await restart();
   await openCentre();
   await button('继续考试').click();
   await page
@@ -78,8 +69,7 @@ test('the answers of an exam are kept when the application quits, and sent at th
 
 test('an exam continues on another computer, and then in the window still open here', async () => {
   await expect.poll(countSaved).toBe(L1.length);
-  const here = page;
-  const other = await startApp({ env: service.env });
+  const other = await startForTest({ env: service.env });
   page = await other.page();
   await signIn(page, service);
   await openCentre();
@@ -93,7 +83,7 @@ test('an exam continues on another computer, and then in the window still open h
   await expect.poll(countSaved).toBe(L1.length - 1);
   await other.quit();
 
-  page = here;
+  page = mainPage;
   for (let press = 0; press < 2; press++) await answerFrom(L1.length - 1, L1.length);
   await progress(L1.length - 1);
   await exam().getByRole('button', { name: '1', exact: true }).last().click();

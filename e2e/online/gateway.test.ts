@@ -1,56 +1,39 @@
 import { createServer } from 'node:http';
-import type { Server, ServerResponse } from 'node:http';
+import type { ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { operations } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeEach, expect, test } from 'vitest';
 import { moveCoins } from '../../service/purses';
-import {
-  type OnlineService,
-  type RunningApp,
-  signIn,
-  startApp,
-  startOnline,
-  unanswered,
-} from '../harness';
+import { signIn, unanswered } from '../harness';
+import { page, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
 
 const ASKER = '13800138000';
 const RESEARCHER = '13900000000';
 
-let service: OnlineService;
-let gateway: Server;
-let app: RunningApp;
-let page: Page;
 /** The gateway passes requests for this path on, but then sends an answer of its own. */
 let outage: { path: string; answer: (response: ServerResponse) => void } | undefined;
 
-beforeAll(async () => {
-  service = await startOnline();
-  gateway = createServer(async (request, response) => {
-    const { url = '', method, headers } = request;
-    const body = method === 'GET' ? undefined : Buffer.concat(await request.toArray());
-    const sent = { client: 'PC', 'X-Login-Token': String(headers['x-login-token'] ?? '') };
-    const reply = await fetch(`http://127.0.0.1:${service.port}${url}`, {
-      method,
-      headers: sent,
-      body,
-    });
-    const text = await reply.text();
-    if (url === outage?.path) outage.answer(response);
-    else response.end(text);
+const gateway = createServer(async (request, response) => {
+  const { url = '', method, headers } = request;
+  const body = method === 'GET' ? undefined : Buffer.concat(await request.toArray());
+  const sent = { client: 'PC', 'X-Login-Token': String(headers['x-login-token'] ?? '') };
+  const reply = await fetch(`http://127.0.0.1:${service.port}${url}`, {
+    method,
+    headers: sent,
+    body,
   });
-  await new Promise<void>((resolve) => gateway.listen(0, '127.0.0.1', resolve));
-  const { port } = gateway.address() as AddressInfo;
-  app = await startApp({ env: { ...service.env, VONDREL_SERVICE_PORT: String(port) } });
-  page = await app.page();
+  const text = await reply.text();
+  if (url === outage?.path) outage.answer(response);
+  else response.end(text);
 });
-afterAll(async () => {
-  await app.quit();
+await new Promise<void>((resolve) => gateway.listen(0, '127.0.0.1', resolve));
+afterAll(() => {
   gateway.closeAllConnections();
   gateway.close();
-  await service.close();
 });
+const { port } = gateway.address() as AddressInfo;
+startForFile({ online: true, env: { VONDREL_SERVICE_PORT: String(port) } });
 beforeEach(() => {
   outage = undefined;
 });

@@ -1,37 +1,10 @@
-import path from 'node:path';
 import { operations, type Route } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import {
-  type OnlineService,
-  type RunningApp,
-  signIn,
-  startApp,
-  startOnline,
-  unanswered,
-} from '../harness';
+import { expect, test } from 'vitest';
+import { signIn, unanswered } from '../harness';
+import { app, page, restart, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
-import { folderOfFile } from '../harness/folders';
 
-const folder = folderOfFile();
-
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
-
-async function start(): Promise<void> {
-  app = await startApp({ userData: path.join(folder, 'data'), env: service.env });
-  page = await app.page();
-}
-beforeAll(async () => {
-  service = await startOnline();
-  await start();
-  await signIn(page, service, '13900000000');
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
-});
+startForFile({ online: true, begin: () => signIn(page, service, '13900000000') });
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const open = async (key: 'plaza' | 'profile') =>
@@ -46,7 +19,7 @@ async function loseAnswer(only: { route: Route }, press: () => Promise<void>): P
   expect(await marks()).toBe(1);
   await app.kill();
   held.release();
-  await start();
+  await restart();
 }
 const marks = () => unanswered(page);
 

@@ -1,42 +1,23 @@
 import { existsSync, statSync } from 'node:fs';
 import path from 'node:path';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { packContentOf } from '../../service/content';
 import { publishPack } from '../../service/packs';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { signIn } from '../harness';
+import { app, page, restart, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
-import { folderOfFile } from '../harness/folders';
 import { openChart, setSetting } from '../harness/openChart';
 
 const PACK_FILE = { route: 'GET /knowledge/books/{packId}/{fileName}' } as const;
-const folder = folderOfFile();
-const userData = path.join(folder, 'data');
 
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
+startForFile({ online: true, begin: () => signIn(page, service) });
 
-async function open(): Promise<void> {
-  app = await startApp({ userData, env: service.env });
-  page = await app.page();
-}
 async function openKnowledge(): Promise<void> {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('home'));
   await state.evaluate(({ actions }) => actions.setPage('kb'));
   await page.getByRole('heading', { name: '知识库' }).waitFor();
 }
-
-beforeAll(async () => {
-  service = await startOnline();
-  await open();
-  await signIn(page, service);
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
-});
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 const tab = (name: string) => page.getByRole('tab', { name }).click();
@@ -49,12 +30,12 @@ test('a download continues after a crash, and the book can be read offline', asy
   await pick('九宫八卦图说');
   service.behave({ only: PACK_FILE, onlyBytes: 15_000 });
   await button('下载内容包').click();
-  const part = path.join(userData, 'knowledge/jiugong_tushuo/.jiugong_tushuo.json.part');
+  const part = path.join(app.userData, 'knowledge/jiugong_tushuo/.jiugong_tushuo.json.part');
   await expect.poll(() => existsSync(part) && statSync(part).size).toBe(15_000);
   await app.kill();
 
   service.behave({});
-  await open();
+  await restart();
   const received = await page.evaluate(async () => {
     const transferred: number[] = [];
     desk.pack.onProgress((progress) => transferred.push(progress.transferred));
@@ -63,9 +44,7 @@ test('a download continues after a crash, and the book can be read offline', asy
   });
   expect(received[1]).toBeGreaterThan(15_000);
 
-  await app.quit();
-  app = await startApp({ userData });
-  page = await app.page();
+  await restart({ VDL_API_ENV: '' });
   await openKnowledge();
   await page.getByText('内容源暂不可达 · 仅本地').waitFor();
   await page.getByText(/^第 1 章/).waitFor();
@@ -80,8 +59,7 @@ test('a download continues after a crash, and the book can be read offline', asy
     return image.naturalWidth;
   });
   expect(width).toBeGreaterThan(0);
-  await app.quit();
-  await open();
+  await restart();
   // The book also opens while the content source accepts requests but never answers.
   service.behave({ silent: true });
   await openKnowledge();
@@ -163,7 +141,7 @@ test('favourites and their notes are kept when the pack is uninstalled', async (
     .getByRole('button', { name: '卸载' })
     .click();
   await close();
-  await expect.poll(() => existsSync(path.join(userData, 'knowledge/ziwei_yaoyi'))).toBe(false);
+  await expect.poll(() => existsSync(path.join(app.userData, 'knowledge/ziwei_yaoyi'))).toBe(false);
   await button('关闭').first().click();
   await tab('我的笔记');
   const note = page.getByRole('option', { name: new RegExp(`${title} 词条备注`) });

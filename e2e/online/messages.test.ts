@@ -1,15 +1,19 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { type OnlineService, signIn } from '../harness';
-import { appOf } from '../harness/appState';
-import { startOnlineForFile } from '../harness/forFile';
+import { signIn } from '../harness';
+import { page, service, startForFile } from '../harness/forFile';
+import { setSetting } from '../harness/openChart';
 
-let service: OnlineService;
-let page: Page;
-
-startOnlineForFile((started) => ({ service, page } = started));
+startForFile({
+  online: true,
+  async begin() {
+    await setSetting(page, 'app.sidebarCollapsed', '0');
+    await setSetting(page, 'app.communityOpen', '1');
+  },
+});
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
+const openCentre = () =>
+  page.getByRole('navigation').getByRole('button', { name: '消息中心' }).click();
 const category = (name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) });
 /** The number of unread messages on a category; `inSidebar` reads the one in the sidebar. */
 const unread = async (name: string) =>
@@ -22,21 +26,18 @@ const inSidebar = () =>
     .then(([text]) => Number(text ?? 0));
 
 test('signed out, the sidebar asks for a login and then opens the messages', async () => {
-  const state = await appOf(page);
-  await state.evaluate(({ actions }) => {
-    actions.setSettingValue('app.sidebarCollapsed', '0');
-    actions.setSettingValue('app.communityOpen', '1');
-  });
-  await page.getByRole('navigation').getByRole('button', { name: '消息中心' }).click();
+  await openCentre();
   await page.getByLabel('手机号').waitFor();
   expect(await page.getByRole('main', { name: '消息中心' }).count()).toBe(0);
   await page.keyboard.press('Escape');
   await signIn(page, service, '13900000000');
-  await page.getByRole('navigation').getByRole('button', { name: '消息中心' }).click();
+  await openCentre();
   await page.getByText('共 25 条消息').waitFor();
 });
 
 test('opening a message marks it as read and lowers the badges once', async () => {
+  await signIn(page, service, '13900000000');
+  await openCentre();
   // The badges are loaded separately from the messages.
   await expect.poll(() => unread('回复')).toBeGreaterThan(0);
   const [all, replies] = [await unread('全部'), await unread('回复')];
@@ -53,6 +54,7 @@ test('opening a message marks it as read and lowers the badges once', async () =
 });
 
 test('messages without a topic open in a dialog; all can be deleted or marked read', async () => {
+  await openCentre();
   await category('系统').click();
   const row = page.locator('.message-row', { hasText: '证书已颁发' });
   await row.locator('.message-open').click();
@@ -76,6 +78,7 @@ test('messages without a topic open in a dialog; all can be deleted or marked re
 });
 
 test('a new message appears without a reload', async () => {
+  await openCentre();
   service.db
     .prepare(
       `insert into notification (accountId, msgType, msgTypeDesc, title, content, refType, refId,

@@ -1,8 +1,8 @@
 import { operations } from '@vondrel/bridge';
 import type { Route } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { expect, test } from 'vitest';
+import { signIn } from '../harness';
+import { page, restart, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
 import { lineEndsOffBorders } from '../harness/boardLines';
 import { openChart } from '../harness/openChart';
@@ -10,19 +10,7 @@ import { openChart } from '../harness/openChart';
 const ASKER = '13800138000';
 const RESEARCHER = '13900000000';
 
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  service = await startOnline();
-  app = await startApp({ env: service.env });
-  page = await app.page();
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
-});
+startForFile({ online: true });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const dialog = () => page.getByRole('dialog').last();
@@ -137,7 +125,7 @@ test('a topic is published with bounty and pictures, and failures lose no input'
 });
 
 test('an invited researcher answers, and gets a tip, a review and messages', async () => {
-  await button('← 广场').click();
+  await openSquare();
   await button('研习者榜').click();
   await page
     .locator('.rank-row', { hasText: '云山' })
@@ -222,9 +210,7 @@ test('an invited researcher answers, and gets a tip, a review and messages', asy
   await button('确定').click();
   await page.getByText('该话题已完成，不再接受新的回复').waitFor();
 
-  await app.quit();
-  app = await startApp({ env: service.env });
-  page = await app.page();
+  await restart();
   await signIn(page, service, RESEARCHER);
   expect(await earned()).toBe(earnedBefore + 25);
   const news = await page.evaluate(async () => (await desk.message.list(null, 1, 6)).list);
@@ -406,6 +392,7 @@ test('an outage loses no typed reply, and each list can be loaded again afterwar
 });
 
 test('topic, reply and tip are not repeated after their answer was lost', async () => {
+  await signIn(page, service, ASKER);
   const loseAnswer = async (only: { route: Route }, press: () => Promise<void>) => {
     service.behave({ only, breaks: true });
     await press();
@@ -501,6 +488,7 @@ test('an expired login opens the login dialog once, and the typed reply is kept'
 });
 
 test('no topic is listed twice when others are published while the user scrolls', async () => {
+  await signIn(page, service, RESEARCHER);
   const publish = (count: number) =>
     page.evaluate(async (topics) => {
       for (let i = 0; i < topics; i++) {

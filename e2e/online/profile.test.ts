@@ -1,26 +1,28 @@
 import { operations } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn } from '../harness';
+import { signIn } from '../harness';
 import { appOf } from '../harness/appState';
-import { startOnlineForFile } from '../harness/forFile';
+import { app, page, service, startForFile } from '../harness/forFile';
 import { openChart } from '../harness/openChart';
 
 const RESEARCHER = '13900000000';
 
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
-
-startOnlineForFile(async (started) => {
-  ({ service, app, page } = started);
-  await page.evaluate(() => desk.db.setSetting('app.sidebarCollapsed', '0'));
-  await page.reload();
+startForFile({
+  online: true,
+  async begin() {
+    await page.evaluate(() => desk.db.setSetting('app.sidebarCollapsed', '0'));
+    await page.reload();
+  },
 });
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const dialog = () => page.getByRole('dialog');
 const note = () => dialog().getByRole('alert').textContent();
+
+async function openProfile(tab: string) {
+  await page.getByTitle('个人中心').click();
+  await page.getByRole('tab', { name: new RegExp(`^${tab}`) }).click();
+}
 
 test('the login dialog explains each mistake, and signs in with number and code', async () => {
   await page.getByTitle('点击登录').click();
@@ -57,6 +59,7 @@ test('the login dialog explains each mistake, and signs in with number and code'
 });
 
 test('a new nickname appears in the sidebar at once', async () => {
+  await signIn(page, service, RESEARCHER);
   await page.getByTitle('个人中心').click();
   await page.getByText('VDL2-000217').waitFor();
   await button('修改昵称').click();
@@ -75,7 +78,7 @@ test('a new nickname appears in the sidebar at once', async () => {
 });
 
 test('a refresh does not overwrite what is being typed', async () => {
-  await page.getByRole('tab', { name: /^收益结算/ }).click();
+  await openProfile('收益结算');
   await page.getByText('138****5678 · 张*').waitFor();
   let held = service.hold(operations.profile.settleBalance);
   await button('刷新').click();
@@ -102,7 +105,7 @@ test('a refresh does not overwrite what is being typed', async () => {
 });
 
 test('earnings are paid out and transferred only once, even if an answer is lost', async () => {
-  await page.getByRole('tab', { name: /^收益结算/ }).click();
+  await openProfile('收益结算');
   await page.getByText('138****5678 · 张*').waitFor();
   await button('申请结算').click();
   await page.getByLabel('输入Vond币数量').fill('20000');
@@ -149,6 +152,7 @@ test('earnings are paid out and transferred only once, even if an answer is lost
 });
 
 test('a profile that cannot be loaded is not shown as missing; signing out opens 首页', async () => {
+  await openProfile('收益结算');
   service.behave({ refusal: '服务维护中' });
   await page.getByRole('tab', { name: /^个人主页/ }).click();
   await button('刷新').click();
@@ -180,7 +184,8 @@ test('users who are signed in can close a notice for good', async () => {
 });
 
 test('signing in or out applies to all windows', async () => {
-  await page.getByRole('tab', { name: '张三' }).click({ button: 'right' });
+  await openChart(page, { name: '李四' });
+  await page.getByRole('tab', { name: '李四' }).click({ button: 'right' });
   const float = await app.newWindow(() =>
     page.getByRole('menuitem', { name: '弹出为独立窗口' }).click(),
   );

@@ -1,37 +1,14 @@
-import type { Locator, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Locator } from 'playwright-core';
+import { expect, test } from 'vitest';
 import { publishedPack, publishPack } from '../../service/packs';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { signIn } from '../harness';
+import { page, restart, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
 import { letReadClipboard } from '../harness/clipboard';
-import { folderOfFile } from '../harness/folders';
 import { setSetting } from '../harness/openChart';
 import { tells } from '../harness/shortLived';
 
-const userData = folderOfFile();
-
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  service = await startOnline();
-  await start();
-  await signIn(page, service);
-});
-afterAll(async () => {
-  await app.quit();
-});
-
-async function start(): Promise<void> {
-  app = await startApp({ userData, env: service.env });
-  page = await app.page();
-}
-
-async function restart(): Promise<void> {
-  await app.quit();
-  await start();
-}
+startForFile({ online: true, begin: () => signIn(page, service) });
 
 async function open(assetId: string, chapter?: number): Promise<void> {
   const state = await appOf(page);
@@ -90,6 +67,7 @@ test('a book opens where it was left, also after a restart', async () => {
 });
 
 test('notes and study chat get selected text in its original characters', async () => {
+  await open('zhouyi', 4);
   await letReadClipboard(page);
   await setSetting(page, 'app.complex', '1');
   /** Selects from the end of one paragraph to the beginning of the next. */

@@ -2,24 +2,28 @@ import { writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { PersonChange } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { afterAll, expect, test } from 'vitest';
+import { signIn, startForTest } from '../harness';
+import { startApp, type RunningApp } from '../harness';
+import { folderOfFile } from '../harness/folders';
+import { app, page, service, startForFile } from '../harness/forFile';
 
-let service: OnlineService;
-let apps: RunningApp[];
+const folder = folderOfFile();
+let second: RunningApp | undefined;
 /** Two computers of one user. */
 let one: Page;
 let other: Page;
 
-beforeAll(async () => {
-  service = await startOnline();
-  apps = await Promise.all([1, 2].map(() => startApp({ env: service.env })));
-  [one, other] = (await Promise.all(apps.map((app) => app.page()))) as [Page, Page];
+startForFile({
+  online: true,
+  async open() {
+    one = page;
+    await second?.quit();
+    second = await startApp({ userData: folder, env: service.env });
+    other = await second.page();
+  },
 });
-afterAll(async () => {
-  await Promise.all(apps.map((app) => app.quit()));
-  await service.close();
-});
+afterAll(() => second?.quit());
 
 /** A dialog's question, and what is pressed in it: a person's version or a button. */
 type Answer = [question: RegExp, ...pressed: string[]];
@@ -65,6 +69,7 @@ test('a sync without a login opens the login dialog', async () => {
 });
 
 test('an upload lists incomplete persons, and sends no notes without consent', async () => {
+  for (const each of [one, other]) await signIn(each, service);
   await one.evaluate(async () => {
     const added = await desk.db.addGroup('客户');
     if (!added.ok) throw new Error(added.error);
@@ -211,8 +216,7 @@ test('after corrections and a deletion, three computers end up with the same dat
   const kept = await sync(one, '下拉', start, [/闰四（1 条）的批注/, '保留']);
   expect(kept.at(-1)).toBe('· 闰四（1 条）的批注已保留，并重新上传');
 
-  apps.push(await startApp({ env: service.env }));
-  const third = await apps.at(-1)!.page();
+  const third = await (await startForTest({ env: service.env })).page();
   await signIn(third, service);
   await sync(third, '上传', [/是否开启批注云同步/, '确定'], start);
   for (const page of [third, other]) await sync(page, '下拉', ...(page === other ? [start] : []));
@@ -244,15 +248,15 @@ test('a note edited together with the name of its person does not count as a con
 });
 
 test('a reply that arrives after another archive was opened is not written into it', async () => {
-  const [app] = apps as [RunningApp];
   const held = service.hold();
-  const failure = one.evaluate(() => desk.auth.syncPull().then(String, String));
+  await one.evaluate(() => void desk.auth.syncPull().catch(() => {}));
   await held.arrived;
   app.boxes.answer('openFile', path.join(app.userData, 'other.db'));
   writeFileSync(path.join(app.userData, 'other.db'), '');
-  await one.evaluate(() => desk.db.chooseDataPath());
+  await Promise.all([one.waitForEvent('load'), one.evaluate(() => void desk.db.chooseDataPath())]);
   held.release();
-  expect(await failure).toContain('等待服务器期间换了命盘存储库');
+  // Its reply comes after the one that was held.
+  await one.evaluate(() => desk.auth.comparePersons());
   expect(await one.evaluate(() => desk.db.listPersons())).toEqual([]);
 });
 

@@ -1,30 +1,15 @@
 import { readFileSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { AiProtocol, AiProvider, AiStreamEvent, RelayRequest } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { ANSWER, startApp, startProvider } from '../harness';
-import type { RunningApp } from '../harness';
-import { folderOfFile } from '../harness/folders';
+import { expect, test } from 'vitest';
+import { ANSWER, startForTest, startProvider } from '../harness';
+import { app, page, restart, startForFile } from '../harness/forFile';
+import { setSetting } from '../harness/openChart';
 
 const KEY = 'sk-secret-1234567890';
-const folder = folderOfFile();
 
-let provider: Awaited<ReturnType<typeof startProvider>>;
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  provider = await startProvider();
-  app = await startApp({ userData: folder });
-  page = await app.page();
-  await page.evaluate(() => desk.db.setSetting('ai.channel', 'byok'));
-});
-beforeEach(() => provider.behave());
-afterAll(async () => {
-  await app.quit();
-  await provider.close();
-});
+const provider = await startProvider();
+startForFile({ begin: () => setSetting(page, 'ai.channel', 'byok') });
 
 async function useProvider(change: Partial<AiProvider> = {}): Promise<void> {
   const chosen = {
@@ -45,10 +30,18 @@ async function useProvider(change: Partial<AiProvider> = {}): Promise<void> {
           default: { providerId: one.id, modelId: one.models[0]!.id },
         }),
         desk.byok.saveKey('acme', key),
+        desk.byok.agree(one.id, one.baseUrl),
       ]),
     [chosen, KEY] as const,
   );
 }
+
+/** Tests the stored provider as its form does. */
+const probe = () =>
+  page.evaluate(async (key) => {
+    const { providers } = await desk.aiConfig.get();
+    return desk.byok.testConnection(providers[0]!, key);
+  }, KEY);
 
 const QUESTION: RelayRequest = {
   scene: 'study_interpret',
@@ -146,14 +139,13 @@ test('each failure has its own sentence', async () => {
     expect(await sentence()).toContain(start);
     expect(provider.received).toHaveLength(1);
   }
-  const probed = () => page.evaluate(() => desk.byok.testConnection('acme', 'star-large'));
   for (const status of [200, 405]) {
     provider.behave({ status, reply: '<html>Welcome</html>', contentType: 'text/html' });
     expect(await sentence()).toContain('检查「API 地址」');
-    expect(await probed()).toMatchObject({ error: expect.stringContaining('「API 地址」') });
+    expect(await probe()).toMatchObject({ error: expect.stringContaining('「API 地址」') });
   }
   provider.behave({ reply: '{"error":{"message":"quota used up"}}' });
-  expect(await probed()).toEqual({ ok: false, error: 'quota used up' });
+  expect(await probe()).toEqual({ ok: false, error: 'quota used up' });
   provider.behave({ breaksAfter: 3 });
   expect(await sentence()).toContain('无法连接「Acme」');
   await useProvider({ baseUrl: 'http://localhost:1/v1' });
@@ -181,8 +173,7 @@ test('the key is stored nowhere in plain text, and a provider that is added agai
   for (const behaviour of [{ status: 400, reply: error }, { reply: error }]) {
     provider.behave(behaviour);
     expect((await ask()).at(-1)?.data).toContain('Token ****** has no quota');
-    const probed = await page.evaluate(() => desk.byok.testConnection('acme', 'star-large'));
-    expect(probed).toEqual({ ok: false, error: 'Token ****** has no quota' });
+    expect(await probe()).toEqual({ ok: false, error: 'Token ****** has no quota' });
   }
   // Others send the refusal as an ordinary answer.
   const content = `Token ${KEY} has no quota`;
@@ -193,17 +184,16 @@ test('the key is stored nowhere in plain text, and a provider that is added agai
   expect(await app.quit()).toBe(0);
   for (const name of [
     'tarnel.db',
-    ...readdirSync(path.join(folder, 'logs')).map((f) => `logs/${f}`),
+    ...readdirSync(path.join(app.userData, 'logs')).map((f) => `logs/${f}`),
   ])
-    expect(readFileSync(path.join(folder, name), 'latin1')).not.toContain(KEY);
+    expect(readFileSync(path.join(app.userData, name), 'latin1')).not.toContain(KEY);
 
-  app = await startApp({ userData: folder });
-  page = await app.page();
+  await restart();
   expect(await page.evaluate(() => desk.byok.loadKey('acme'))).toBe(KEY);
 });
 
 test('without protected storage no key is accepted', async () => {
-  const bare = await startApp({ env: { VONDREL_TEST_KEY: '' } });
+  const bare = await startForTest({ env: { VONDREL_TEST_KEY: '' } });
   const refused = (await bare.page()).evaluate(() => desk.byok.saveKey('acme', 'sk'));
   await expect(refused).rejects.toThrow(/系统加密不可用（.+），无法安全保存 API Key/);
   await bare.quit();

@@ -1,41 +1,29 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { service as declared } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { expect, test } from 'vitest';
+import { signIn } from '../harness';
+import { app, page, restart, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
-import { folderOfFile } from '../harness/folders';
 import { openChart, setSetting } from '../harness/openChart';
 
-const userData = folderOfFile();
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
 /** The uids of 张三, 李四 and 无辰, who has no birth date. */
 let uids: string[];
 
-async function start() {
-  app = await startApp({ userData, env: service.env });
-  page = await app.page();
-}
-beforeAll(async () => {
-  service = await startOnline();
-  await start();
-  uids = await page.evaluate(async () => {
-    const added: string[] = [];
-    for (const name of ['张三', '李四', '无辰']) {
-      const bornDate = name === '无辰' ? '' : '1984-02-04 23:30';
-      const { uid } = await desk.db.addPerson({ name, gender: 1, bornDate, dateType: 'EN' });
-      if (bornDate) await desk.db.saveNote(uid, `${name}事业上升`);
-      added.push(uid);
-    }
-    return added;
-  });
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
+startForFile({
+  online: true,
+  async begin() {
+    uids = await page.evaluate(async () => {
+      const added: string[] = [];
+      for (const name of ['张三', '李四', '无辰']) {
+        const bornDate = name === '无辰' ? '' : '1984-02-04 23:30';
+        const { uid } = await desk.db.addPerson({ name, gender: 1, bornDate, dateType: 'EN' });
+        if (bornDate) await desk.db.saveNote(uid, `${name}事业上升`);
+        added.push(uid);
+      }
+      return added;
+    });
+  },
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -52,7 +40,7 @@ const listed = (title: string) => page.locator('.study-sessions button', { hasTe
 const openList = () => button('历史报告').click();
 
 async function exported(): Promise<string> {
-  const file = path.join(userData, 'report.html');
+  const file = path.join(app.userData, 'report.html');
   app.boxes.answer('saveFile', file);
   await button('导出').click();
   await page.getByRole('menuitem', { name: 'HTML' }).click();
@@ -88,8 +76,7 @@ test('a report and a further question below it are there after a restart', async
   await text().locator('.chart-drawing').nth(1).waitFor();
   const whole = await text().textContent();
 
-  await app.quit();
-  await start();
+  await restart();
   await open('李四');
   await openList();
   await listed('解析 · 解析：张三').click();
@@ -110,7 +97,7 @@ test('a question is in its field again if the application crashes before the ans
   await held.arrived;
   await app.kill();
   held.release();
-  await start();
+  await restart();
   await (await appOf(page)).evaluate(({ actions }) => actions.setPage('chart'));
   await expect.poll(() => question().inputValue()).toBe('几时换工作？');
 
@@ -202,7 +189,7 @@ test('nobody is compared with themselves, and question and partner stay with the
   await expect.poll(() => partner.inputValue()).toBe(uids[1]);
 });
 
-test('a stopped report keeps what has arrived, and switching tabs does not stop one', async () => {
+test('a stopped report keeps what has arrived', async () => {
   await open('李四');
   await mode('解析').click();
   // The service sends slowly, so that the following steps happen during the report.
@@ -217,18 +204,43 @@ test('a stopped report keeps what has arrived, and switching tabs does not stop 
   await agree();
   await listed('解析 · 解析：李四').waitFor({ state: 'detached' });
   await page.keyboard.press('Escape');
+});
 
-  await button('开始生成').click();
-  await text().locator('h2').waitFor();
-  await open('张三');
-  // The panel names the person of the report, not the one on the board.
-  await page.getByText('报告 李四 1984-02-04 23:30').waitFor();
+test('reports go on beside their own clients while other pages are shown', async () => {
+  const visit = async (name: string) => {
+    await (await appOf(page)).evaluate(({ actions }) => actions.setPage('library'));
+    await page.locator('.dock-rail').waitFor({ state: 'detached' });
+    await open(name);
+  };
+  const begin = async () => {
+    await button('开始生成').click();
+    await text().locator('h2').waitFor();
+  };
+  await begin();
+  await visit('张三');
+  expect(await page.getByText('报告 李四').count()).toBe(0);
+  await begin();
+  await page.reload();
+  await page.getByText('报告 张三').waitFor();
+  await button('停止生成').click();
+  await told('已收到的内容保存在本机');
+  await visit('李四');
+  await page.getByText('报告 李四').waitFor();
   await button('停止生成').waitFor();
   service.behave({});
-  await text().getByText('按当前盘面出整篇解析报告').waitFor();
-  await openList();
-  await listed('解析 · 解析：李四').waitFor();
-  await page.keyboard.press('Escape');
+  await button('开始生成').click();
+  await left(9);
+
+  // One that ended while another page was shown takes further questions.
+  service.behave({ only: declared.ai.chart, pauseMs: 20 });
+  await begin();
+  await visit('张三');
+  service.behave({});
+  await visit('李四');
+  await left(9);
+  await page.getByLabel('继续追问').fill('几时换工作？');
+  await page.keyboard.press('Enter');
+  await left(8);
 });
 
 test('a report keeps what has arrived when the application quits', async () => {
@@ -239,7 +251,7 @@ test('a report keeps what has arrived when the application quits', async () => {
   await text().locator('.study-md-table').waitFor();
   await app.quit();
   service.behave({});
-  await start();
+  await restart();
   await open('李四');
   await openList();
   await listed('解析 · 解析：王五').click();

@@ -2,16 +2,11 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { AiStreamEvent, RelayRequest } from '@vondrel/bridge';
 import { service as declared } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { type OnlineService, type RunningApp, signIn } from '../harness';
-import { startOnlineForFile } from '../harness/forFile';
+import { signIn } from '../harness';
+import { app, page, service, startForFile } from '../harness/forFile';
 
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
-
-startOnlineForFile((started) => ({ service, app, page } = started));
+startForFile({ online: true });
 
 const QUESTION: RelayRequest = {
   scene: 'study_interpret',
@@ -84,6 +79,7 @@ test('signed in, an answer and a report stream at the same time', async () => {
 });
 
 test('after a cancel no more events arrive', async () => {
+  await signIn(page, service);
   service.behave({ only: declared.ai.chat, pauseMs: 100 });
   const cancelled = await page.evaluate(async (request) => {
     const { id } = await new Promise<AiStreamEvent>((resolve) => {

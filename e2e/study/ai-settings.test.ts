@@ -1,33 +1,12 @@
 import { copyFileSync, renameSync, statSync } from 'node:fs';
 import path from 'node:path';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { startApp, startProvider } from '../harness';
-import type { RunningApp } from '../harness';
-import { folderOfFile } from '../harness/folders';
+import { expect, test } from 'vitest';
+import { startProvider } from '../harness';
+import { app, page, restart, startForFile } from '../harness/forFile';
 import { tells } from '../harness/shortLived';
 
-const folder = folderOfFile();
-
-let provider: Awaited<ReturnType<typeof startProvider>>;
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  provider = await startProvider();
-  await start();
-});
-beforeEach(() => provider.behave());
-afterAll(async () => {
-  await app.quit();
-  await provider.close();
-});
-
-async function start(): Promise<void> {
-  app = await startApp({ userData: folder });
-  page = await app.page();
-  await openSection();
-}
+const provider = await startProvider();
+startForFile({ open: openSection });
 
 async function openSection(): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: '设置' }).click();
@@ -65,23 +44,28 @@ test('a provider is entered by hand, with fetched models, tested and listed once
   });
 });
 
-test('cancelling a new provider after its test changes nothing', async () => {
+test('a failed test stores nothing, so the good key stays', async () => {
   const before = await stored();
+  provider.behave({ status: 401, reply: '{"error":"bad key"}' });
+  await page.getByRole('button', { name: '编辑' }).click();
+  await fill('API 密钥', 'sk-mistyped');
+  await press('测试连通');
+  await says('× bad key');
+  expect(provider.received.at(-1)?.headers.authorization).toBe('Bearer sk-mistyped');
+  expect(await page.evaluate(() => desk.byok.loadKey('acme'))).toBe('sk-acme');
+  await press('取消');
   await press('＋ 添加自定义提供方');
   await fill('Provider ID', 'acme');
   await fill('API 地址', provider.baseUrl);
   await fill('API 密钥', 'sk-other');
   await press('添加模型');
   await fill('模型 ID', 'star-new');
-  provider.behave({ status: 401, reply: '{"error":"bad key"}' });
   await press('测试连通');
   await says('× bad key');
-  expect(await rows()).toHaveLength(2);
-  await press('取消');
-  await expect.poll(rows).toHaveLength(1);
+  expect(await rows()).toHaveLength(1);
   expect(await stored()).toEqual(before);
-  expect(await page.evaluate(() => desk.byok.loadKey('acme'))).toBe('sk-acme');
-  await expect.poll(() => page.evaluate(() => desk.byok.hasKey('acme-2'))).toBe(false);
+  expect(await page.evaluate(() => desk.byok.hasKey('acme-2'))).toBe(false);
+  await press('取消');
 });
 
 test('a provider is added from a preset, and both keep their own key after a restart', async () => {
@@ -92,8 +76,7 @@ test('a provider is added from a preset, and both keep their own key after a res
   await press('创建提供方');
   // The message 提供方已创建 may still be that of the first provider.
   await expect.poll(async () => (await stored()).providers.length).toBe(2);
-  await app.quit();
-  await start();
+  await restart();
   await expect
     .poll(rows)
     .toEqual([expect.stringContaining('acme'), expect.stringContaining('DeepSeek')]);
@@ -140,7 +123,7 @@ test('a quick change of provider and model is stored, also when the page is left
 test.skipIf(process.platform === 'win32')(
   'a failure to read the providers is shown, and the next try loads them',
   async () => {
-    const file = path.join(folder, 'tarnel.db');
+    const file = path.join(app.userData, 'tarnel.db');
     await page.getByTitle('首页').click();
     renameSync(file, `${file}.away`);
     await openSection();
@@ -155,7 +138,7 @@ test.skipIf(process.platform === 'win32')(
 test.skipIf(process.platform === 'win32')(
   'the providers of a restored backup are shown, and another choice of model keeps them',
   async () => {
-    const file = path.join(folder, 'tarnel.db');
+    const file = path.join(app.userData, 'tarnel.db');
     const settled = () => expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
     const before = await stored();
     await settled();
@@ -167,8 +150,10 @@ test.skipIf(process.platform === 'win32')(
     await expect.poll(rows).toHaveLength(others.length);
     await settled();
     copyFileSync(`${file}.backup`, file);
-    // The next request of this window opens the restored file.
-    await page.evaluate(() => desk.db.listGroups());
+    // The next request opens the restored file, and the window loads anew.
+    const asked = page.evaluate(() => desk.db.listGroups()).catch(() => {});
+    await Promise.all([page.waitForEvent('load'), asked]);
+    await openSection();
     await expect.poll(rows).toHaveLength(before.providers.length);
     await page.getByLabel('提供方', { exact: true }).selectOption('acme');
     await page.getByLabel('模型', { exact: true }).selectOption('star-large');
@@ -178,10 +163,7 @@ test.skipIf(process.platform === 'win32')(
 );
 
 test('if the key cannot be stored safely, the form says so and keeps its entries', async () => {
-  await app.quit();
-  app = await startApp({ userData: folder, env: { VONDREL_TEST_KEY: '' } });
-  page = await app.page();
-  await openSection();
+  await restart({ VONDREL_TEST_KEY: '' });
   const before = await stored();
   await press('＋ 添加自定义提供方');
   await fill('Provider ID', 'nokey');

@@ -1,17 +1,9 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { RunningApp } from '../harness';
-import { startForFile } from '../harness/forFile';
+import { app, page, startForFile } from '../harness/forFile';
 
-let app: RunningApp;
-let page: Page;
-
-startForFile(async (started) => {
-  ({ app, page } = started);
-  await page.goto('https://app.invalid/answers.html');
-});
+startForFile({ open: () => page.goto('https://app.invalid/answers.html') });
 
 const fence = (spec: object) => `\`\`\`chart\n${JSON.stringify(spec)}\n\`\`\`\n`;
 const bars = {
@@ -51,10 +43,12 @@ test('a growing answer shows a cursor, a placeholder for a chart, and then the c
 });
 
 test('hiding a series in the legend does not change the colours of the others', async () => {
+  await page.getByLabel('原文').fill(fence(bars));
   const colors = () =>
     chart('三家')
       .locator('g > rect[fill]')
       .evaluateAll((rects) => rects.map((rect) => rect.getAttribute('fill')));
+  await expect.poll(colors).toHaveLength(3);
   const [, ...others] = await colors();
   await page.getByRole('button', { name: '一', exact: true }).click();
   expect(await colors()).toEqual(others);

@@ -1,14 +1,12 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { appOf } from '../harness/appState';
-import { startForFile } from '../harness/forFile';
+import { page, startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
 
-let page: Page;
 /** 庚午 辛巳 壬午 甲辰; 命宫 at 丑 */
 const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
 
-startForFile((started) => ({ page } = started));
+startForFile();
 
 const popup = () => page.locator('.study-float');
 const palace = (dizhi: string) => page.locator(`.mp-palace[data-dizhi="${dizhi}"]`);

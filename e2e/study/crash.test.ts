@@ -1,18 +1,10 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn, startApp } from '../harness';
+import { signIn, startForTest } from '../harness';
 import { appOf } from '../harness/appState';
-import { startOnlineForFile } from '../harness/forFile';
+import { app, page, service, startForFile } from '../harness/forFile';
 import { openChart } from '../harness/openChart';
 
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
-
-startOnlineForFile(async (started) => {
-  ({ service, app, page } = started);
-  await signIn(page, service);
-});
+startForFile({ online: true, begin: () => signIn(page, service) });
 
 test('crashed pages return with their tabs, and their AI answers go on and are saved', async () => {
   await openChart(page, { name: '李四' });
@@ -69,7 +61,7 @@ test('crashed pages return with their tabs, and their AI answers go on and are s
 });
 
 test('a page that crashed twice within a minute returns when the application is started again', async () => {
-  const again = await startApp();
+  const again = await startForTest();
   await again.page();
   const crashUntilTold = async () => {
     for (const id of await again.pageProcesses()) process.kill(id, 'SIGKILL');
@@ -78,7 +70,7 @@ test('a page that crashed twice within a minute returns when the application is 
   await expect.poll(crashUntilTold).toEqual(['Vondrel · 界面加载失败']);
   await expect.poll(() => again.pageProcesses()).toEqual([]);
 
-  await expect(startApp({ userData: again.userData })).rejects.toThrow('已经在运行');
+  await expect(startForTest({ userData: again.userData })).rejects.toThrow('已经在运行');
   await expect.poll(() => again.pageProcesses()).not.toEqual([]);
   await again.quit();
 });

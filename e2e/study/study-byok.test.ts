@@ -1,41 +1,38 @@
 import type { AiProvider } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { StudyIntent } from '../../renderer/src/app';
-import { type RunningApp, startApp, startProvider } from '../harness';
+import { startProvider } from '../harness';
+import { app, page, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
 import { openChart, setSetting } from '../harness/openChart';
 
-let provider: Awaited<ReturnType<typeof startProvider>>;
-let app: RunningApp;
-let page: Page;
-
-beforeAll(async () => {
-  provider = await startProvider();
-  app = await startApp();
-  page = await app.page();
-  const chosen: AiProvider = {
-    id: 'acme',
-    name: 'Acme',
-    protocol: 'openai-completions',
-    baseUrl: provider.baseUrl,
-    requiresKey: true,
-    models: [{ id: 'star-large' }, { id: 'star-small' }, { id: 'star-tiny', contextWindow: 8192 }],
-  };
-  await page.evaluate(async (one) => {
-    const defaultModel = { providerId: 'acme', modelId: 'star-large' };
-    await desk.aiConfig.save({ version: 1, providers: [one], default: defaultModel });
-    await desk.byok.saveKey('acme', 'sk-1234567890');
-    const person = { name: '张三', gender: 1, bornDate: '1984-02-04 23:30' };
-    const { uid } = await desk.db.addPerson(person);
-    await desk.db.saveNote(uid, '张三想换工作，电话 13812345678，微信：zhang_san84');
-  }, chosen);
-  await setSetting(page, 'ai.channel', 'byok');
-  await openPage('study');
-});
-afterAll(async () => {
-  await app.quit();
-  await provider.close();
+const provider = await startProvider();
+startForFile({
+  async begin() {
+    const chosen: AiProvider = {
+      id: 'acme',
+      name: 'Acme',
+      protocol: 'openai-completions',
+      baseUrl: provider.baseUrl,
+      requiresKey: true,
+      models: [
+        { id: 'star-large' },
+        { id: 'star-small' },
+        { id: 'star-tiny', contextWindow: 8192 },
+      ],
+    };
+    await page.evaluate(async (one) => {
+      const defaultModel = { providerId: 'acme', modelId: 'star-large' };
+      await desk.aiConfig.save({ version: 1, providers: [one], default: defaultModel });
+      await desk.byok.saveKey('acme', 'sk-1234567890');
+      await desk.byok.agree('acme', one.baseUrl);
+      const person = { name: '张三', gender: 1, bornDate: '1984-02-04 23:30' };
+      const { uid } = await desk.db.addPerson(person);
+      await desk.db.saveNote(uid, '张三想换工作，电话 13812345678，微信：zhang_san84');
+    }, chosen);
+    await setSetting(page, 'ai.channel', 'byok');
+  },
+  open: () => openPage('study'),
 });
 
 async function openPage(name: 'study' | 'settings') {

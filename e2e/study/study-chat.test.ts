@@ -1,40 +1,26 @@
 import { renameSync } from 'node:fs';
 import path from 'node:path';
 import { service as declared } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn, startApp, startOnline } from '../harness';
+import { expect, test } from 'vitest';
+import { signIn } from '../harness';
+import { app, page, restart, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
 import { fillCases } from '../harness/caseData';
-import { folderOfFile } from '../harness/folders';
-
-const userData = folderOfFile();
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
 
 async function openStudy() {
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('study'));
   await page.locator('.study-input').waitFor();
 }
-async function start() {
-  app = await startApp({ userData, env: service.env });
-  page = await app.page();
-}
-beforeAll(async () => {
-  fillCases(userData, 2);
-  service = await startOnline();
-  await start();
-  await page.evaluate(async () => {
-    for (const name of ['张三', '李四', '王五', '赵六']) {
-      await desk.db.addPerson({ name, gender: 1, bornDate: '1984-02-04 23:30', dateType: 'EN' });
-    }
-  });
-});
-afterAll(async () => {
-  await app.quit();
-  await service.close();
+startForFile({
+  online: true,
+  fill: (userData) => fillCases(userData, 2),
+  begin: () =>
+    page.evaluate(async () => {
+      for (const name of ['张三', '李四', '王五', '赵六']) {
+        await desk.db.addPerson({ name, gender: 1, bornDate: '1984-02-04 23:30', dateType: 'EN' });
+      }
+    }),
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -99,8 +85,7 @@ test('an answer about a chart is there after a restart, and when the person is d
   await answer.locator('.chart-drawing').waitFor();
   await answer.getByText('已引用案例：张三').waitFor();
 
-  await app.quit();
-  await start();
+  await restart();
   await page.locator('.study-case', { hasText: '张三' }).waitFor();
   await page.locator('.study-sessions').getByText('张三 · 2 条').waitFor();
   await messages().nth(1).locator('.chart-drawing').waitFor();
@@ -123,6 +108,7 @@ test('a stopped answer keeps what has arrived', async () => {
   await ask('命宫无主星怎么看？');
   await page.locator('.study-msg-text .study-md').waitFor();
   await button('停止').click();
+  await button('发送').waitFor();
   service.behave({});
   const shown = (await messages().nth(1).locator('.study-md').textContent())!;
   expect(shown.length).toBeGreaterThan(0);
@@ -152,8 +138,7 @@ test('an answer keeps what has arrived when the application quits', async () => 
   await button('＋ 新会话').click();
   await ask('身宫怎么看？');
   await messages().nth(1).getByText('身宫怎么看').waitFor();
-  await app.quit();
-  await start();
+  await restart();
   await messages().nth(1).getByText('身宫怎么看').waitFor();
   expect(await messages().count()).toBe(2);
 });
@@ -162,7 +147,7 @@ test('an answer keeps what has arrived when the application quits', async () => 
 test.skipIf(process.platform === 'win32')(
   'a failure to read the conversations is shown, and the next try loads them',
   async () => {
-    const file = path.join(userData, 'tarnel.db');
+    const file = path.join(app.userData, 'tarnel.db');
     const rail = page.getByRole('navigation', { name: '会话', exact: true });
     await (await appOf(page)).evaluate(({ actions }) => actions.setPage('home'));
     await page.locator('.study-input').waitFor({ state: 'detached' });
@@ -234,8 +219,7 @@ test('a half-written question and its case are there after a restart', async () 
   while ((await remove.count()) > 0) await remove.first().click();
   await bind('李四');
   await page.locator('.study-input').fill('他几时成家？');
-  await app.quit();
-  await start();
+  await restart();
   await page.locator('.study-case', { hasText: '李四' }).waitFor();
   expect(await page.locator('.study-input').inputValue()).toBe('他几时成家？');
   expect(await messages().count()).toBe(0);

@@ -1,24 +1,16 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { service as declared } from '@vondrel/bridge';
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { type OnlineService, type RunningApp, signIn } from '../harness';
+import { signIn } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
-import { startOnlineForFile } from '../harness/forFile';
+import { app, page, service, startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
 import { tells } from '../harness/shortLived';
 
 const folder = folderOfFile();
-let service: OnlineService;
-let app: RunningApp;
-let page: Page;
-
-startOnlineForFile(async (started) => {
-  ({ service, app, page } = started);
-  await signIn(page, service);
-});
+startForFile({ online: true, begin: () => signIn(page, service) });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 const panel = () => page.getByRole('complementary', { name: 'AI 研习' });
@@ -152,7 +144,9 @@ test('a board can be dragged into its own window, and returns when that closes',
   await other.close();
   expect(await page.locator('.study-pane').count()).toBe(0);
   await float.close();
-  await page.locator('.study-pane .bazi-panel').waitFor();
+  const pane = page.locator('.study-pane');
+  await pane.locator('.bazi-panel').waitFor();
+  await pane.getByRole('button', { name: '关闭' }).click();
 });
 
 test('an exported conversation has its drawings in their places, from page and panel', async () => {
@@ -169,7 +163,6 @@ test('an exported conversation has its drawings in their places, from page and p
     await button('确定').click();
     return readFileSync(file, 'utf8');
   }
-  await page.locator('.study-pane').getByRole('button', { name: '关闭' }).click();
   await ask('第一问');
   await page.getByLabel('研习类型（术数体系）').selectOption('ziwei');
   await ask('第二问');
@@ -240,16 +233,23 @@ test('a half-written question stays in its conversation when the page is left', 
   expect(await input().inputValue()).toBe('那明年呢？');
 });
 
-test('leaving during an answer stores what has arrived, and the study page shows it', async () => {
+test('an answer goes on when its panel is left, and the study page shows it', async () => {
   await answered();
   service.behave({ only: declared.ai.chat, pauseMs: 100 });
   await input().fill('身宫怎么看？');
   await input().press('Enter');
   await messages().last().getByText('身宫怎么看').waitFor();
+  await openChart(page, { name: '周十' });
+  await expect.poll(() => messages().count()).toBe(0);
   const state = await appOf(page);
   await state.evaluate(({ actions }) => actions.setPage('study'));
-  await page.locator('.study-page').getByText('未完成：离开时').waitFor();
+  const answer = page.locator('.study-page .study-msg').last();
+  await answer.getByText('身宫怎么看').waitFor();
+  await button('停止').waitFor();
   service.behave({});
+  await answered();
+  await answer.getByText('看看各种内容的样子。').waitFor();
+  expect(await answer.getByText('未完成').count()).toBe(0);
 });
 
 test('a long conversation stays at its end, or where the user reads, when the window grows', async () => {

@@ -17,8 +17,8 @@ export function isNewer(version: string, other: string): boolean {
 /**
  * The updates in the user's data folder. Each has a folder with its version as name, which is
  * always complete. Beside it, a `.tried` file tells that a start was attempted (and by which
- * process), and a `.worked` file that its page has started in a window. The installed version reads these files
- * as long as it is installed, so their names and meaning must not change.
+ * process), and a `.worked` file that its page has started in a window. The installed version reads
+ * these files as long as it is installed, so their names and meaning must not change.
  */
 export function openVersions(userData: string) {
   const folder = join(userData, 'versions');

@@ -1,6 +1,6 @@
 import type { StoredText } from '@vondrel/bridge';
 
-/** A row whose id is only unique within its database: a chat, a report or a skill. */
+/** A row whose id is only unique within its database, such as a chat or a report. */
 interface NumberedRow {
   id: number;
   createTime: StoredText;
