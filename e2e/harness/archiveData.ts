@@ -21,7 +21,7 @@ const mixed = (n: number, salt: number) =>
 /** The n-th person, last changed n hours before the first one. */
 export function madeUpPerson(n: number): Omit<PersonRow, 'id'> {
   const pick = (salt: number) => mixed(n, salt);
-  const time = new Date(Date.UTC(2026, 11, 1) - n * 3_600_000)
+  const time = new Date(Date.UTC(2025, 11, 1) - n * 3_600_000)
     .toISOString()
     .slice(0, 19)
     .replace('T', ' ');

@@ -3,8 +3,7 @@ import path from 'node:path';
 import type { PersonChange } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { signIn, startForTest } from '../harness';
-import { startApp, type RunningApp } from '../harness';
+import { type RunningApp, signIn, startApp, startForTest } from '../harness';
 import { folderOfFile } from '../harness/folders';
 import { app, page, service, startForFile } from '../harness/forFile';
 
