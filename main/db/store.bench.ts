@@ -3,6 +3,7 @@ import { copyFileSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, test } from 'vitest';
 import { figure, medianMs } from '../../scripts/bench/figure';
+import { leaveArchive } from './asLeft';
 import { closeDb, getDb } from './connection';
 import { listNoteCounts, listNotes, saveNote } from './dao/notes';
 import { getPerson, listPersons, personWriter } from './dao/persons';
@@ -69,7 +70,7 @@ beforeAll(() => {
 afterAll(() => store.remove());
 
 function reopen(): void {
-  closeDb();
+  leaveArchive();
   initDbAt(file);
 }
 
