@@ -95,6 +95,8 @@ test('a lunar year offers its own months, and a date that does not exist is refu
   await dialog.getByLabel('姓名').fill(' ');
   await dialog.getByRole('button', { name: '仅保存' }).click();
   await expect.poll(focused).toBe('姓名');
+  // An entry that is not cancelled would outlast the reload.
+  await dialog.getByRole('button', { name: '取消' }).click();
 });
 
 test('four pillars are converted to a solar date and time', async () => {
