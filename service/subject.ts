@@ -54,12 +54,15 @@ export interface Answer {
   reply: (asked: Asked<never> & { user: Account | undefined }) => unknown;
 }
 
+/** Files have a route, but no declared reply. */
+type Declared<Input, Reply> = Partial<ServiceCall<Input, Reply>> & { route: Route };
+
 /**
  * Answers a declared request that needs a login. `reply` runs in one transaction, so it must not
  * wait for anything. It refuses the request by throwing a `Refusal`.
  */
 export function answer<Input, Reply>(
-  { route }: ServiceCall<Input, Reply>,
+  { route }: Declared<Input, Reply>,
   reply: (asked: Asked<Input> & { user: Account }) => Reply | Sending,
 ): Answer {
   return { route, forAll: false, reply: reply as Answer['reply'] };
@@ -67,7 +70,7 @@ export function answer<Input, Reply>(
 
 /** The same for a request that needs no login; `user` is undefined without one. */
 export function answerAll<Input, Reply>(
-  { route }: ServiceCall<Input, Reply>,
+  { route }: Declared<Input, Reply>,
   reply: (asked: Asked<Input> & { user: Account | undefined }) => Reply | Sending,
 ): Answer {
   return { route, forAll: true, reply: reply as Answer['reply'] };

@@ -12,10 +12,13 @@ export {
   ensureBookDisclaimer,
   FENCE,
   FENCE_END,
+  questionIn,
+  withSkill,
 } from './answerTexts';
 export { API_BASES } from './apiBases';
 export type { ApiEnv } from './apiBases';
 export type { Unsubscribe } from './declare';
+export type { Form } from './forms';
 export { operations } from './operations';
 export { PICTURE_DENSITY } from './operations/capture';
 export { CASES_LISTED } from './operations/cases';
@@ -25,7 +28,9 @@ export { fmtArg } from './fmtArg';
 export type { Events, FromPage, Handler, Handlers } from './handlers';
 export { SHARE_WEBSITE_URL } from './product';
 export type * from './records';
+export { packManifest } from './records/packs';
 export { BIRTH_FIELDS } from './records/persons';
 export type * from './results';
 export { service } from './service';
+export { envelope } from './service/envelope';
 export type * from './service';

@@ -3,6 +3,7 @@ import type { ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { operations } from '@vondrel/bridge';
 import { afterAll, beforeEach, expect, test } from 'vitest';
+import type { PageKey } from '../../renderer/src/app/pageKeys';
 import { moveCoins } from '../../service/purses';
 import { signIn, unanswered } from '../harness';
 import { page, service, startForFile } from '../harness/forFile';
@@ -11,7 +12,7 @@ import { appOf } from '../harness/appState';
 const ASKER = '13800138000';
 const RESEARCHER = '13900000000';
 
-/** The gateway passes requests for this path on, but then sends an answer of its own. */
+/** The gateway passes requests for these paths on, but then sends an answer of its own. */
 let outage: { path: string; answer: (response: ServerResponse) => void } | undefined;
 
 const gateway = createServer(async (request, response) => {
@@ -24,7 +25,7 @@ const gateway = createServer(async (request, response) => {
     body,
   });
   const text = await reply.text();
-  if (url === outage?.path) outage.answer(response);
+  if (outage && url.startsWith(outage.path)) outage.answer(response);
   else response.end(text);
 });
 await new Promise<void>((resolve) => gateway.listen(0, '127.0.0.1', resolve));
@@ -39,7 +40,7 @@ beforeEach(() => {
 });
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
-const open = async (key: 'plaza' | 'profile') =>
+const open = async (key: PageKey) =>
   (await appOf(page)).evaluate(({ actions }, next) => actions.setPage(next), key);
 
 const OUTAGES: [name: string, answer: (response: ServerResponse) => void, told: string][] = [
@@ -51,7 +52,7 @@ const OUTAGES: [name: string, answer: (response: ServerResponse) => void, told: 
   [
     'JSON',
     (response) => response.writeHead(502).end('{"code":502,"msg":"Bad Gateway"}'),
-    'Bad Gateway',
+    '在线服务暂时不可用（HTTP 502），请稍后重试',
   ],
   ['nothing', (response) => response.destroy(), '网络异常，请检查网络后重试'],
 ];
@@ -117,3 +118,60 @@ test.each(OUTAGES)(
     expect(await earned()).toBe(yuan - 100);
   },
 );
+
+/** The service says that all went well, but not what. */
+const EMPTY = (response: ServerResponse) => response.end('{"code":200,"data":null}');
+const UNREADABLE = '在线服务返回的数据有误，请稍后重试';
+
+test('earnings are turned into coins once, even if the first answer is unreadable', async () => {
+  await signIn(page, service, RESEARCHER);
+  await open('profile');
+  await page.getByRole('tab', { name: /^收益结算/ }).click();
+  await button('转入Vond币余额').click();
+  await page.getByLabel('输入转入Vond币数量').fill('1000');
+  const { route } = operations.pay.transferSettleToBalance;
+  outage = { path: route.slice(route.indexOf('/')), answer: EMPTY };
+  await button('确认转入').click();
+  await page.getByText(UNREADABLE).waitFor();
+  outage = undefined;
+  await button('确定').click();
+  await button('确认转入').click();
+  await page.getByText('上一次的转入（1,000 Vond币）已经完成，这次没有再转').waitFor();
+  await button('确定').click();
+  expect(service.db.prepare('select count(*) from transfer').pluck().get()).toBe(1);
+});
+
+test('every page says if the service sends something unreadable, and offers a new try', async () => {
+  await signIn(page, service, RESEARCHER);
+  const press = (name: string) => async () => {
+    await open('plaza');
+    await button(name).click();
+  };
+  const tab = (name: RegExp) => async () => {
+    await open('profile');
+    await page.getByRole('tab', { name }).click();
+  };
+  const visits = [
+    () => open('plaza'),
+    press('我的咨询'),
+    press('我的回应'),
+    press('研习者榜'),
+    tab(/^账户信息/),
+    tab(/^收益结算/),
+    () => open('message'),
+    () => open('certification'),
+    () => open('market'),
+    () => open('myassets'),
+  ];
+  for (const visit of visits) {
+    await open('home');
+    await expect.poll(() => page.getByText(UNREADABLE).count()).toBe(0);
+    outage = { path: '/', answer: EMPTY };
+    await visit();
+    await page.getByText(UNREADABLE).first().waitFor();
+    const failures = await button('重试').count();
+    outage = undefined;
+    await button('重试').first().click();
+    await expect.poll(() => button('重试').count()).toBe(failures - 1);
+  }
+});

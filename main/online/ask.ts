@@ -1,31 +1,39 @@
+import type { ApiEnvelope, Form } from '@vondrel/bridge';
 import { cloudFetch } from './cloudFetch';
-import { dataOf, envelopeOf } from './envelope';
-import type { ApiEnvelope } from './envelope';
+import { assertSuccess, dataOf, envelopeOf } from './envelope';
 import { asUnanswered } from './failureCode';
 
-interface AskOptions<Data> {
+export interface AskOptions<Data> {
+  /** The form of the data in the reply. */
+  reply: Form<Data>;
   /** Writes the reply to the log. */
-  log: (envelope: ApiEnvelope<Data>) => void;
+  log: (envelope: ApiEnvelope) => void;
   /** Begins the error message if the service gives none. */
   failed?: string;
   /** See `cloudFetch`. */
   mayRenew?: () => boolean;
 }
 
-/** Sends a request whose reply is an envelope, and returns the data in it. */
+/**
+ * Sends a request whose reply is an envelope, and returns the data in it. Every failure but a
+ * refusal is `unanswered`, also a success with data of another form: the service may have carried
+ * out the request.
+ */
 export async function ask<Data>(
   url: string,
   init: RequestInit,
-  { log, failed, mayRenew }: AskOptions<Data>,
+  { reply: form, log, failed, mayRenew }: AskOptions<Data>,
 ): Promise<Data> {
   let isAnswered = false;
   try {
     const reply = await cloudFetch(url, init, mayRenew);
-    const envelope = await envelopeOf<Data>(reply);
+    const envelope = await envelopeOf(reply);
+    log(envelope);
     // A gateway may also answer with an envelope, although the service has carried out the request.
     isAnswered = reply.status < 500;
-    log(envelope);
-    return dataOf(envelope, failed);
+    assertSuccess(envelope, failed);
+    isAnswered = false;
+    return dataOf(envelope, form);
   } catch (failure) {
     throw isAnswered ? failure : asUnanswered(failure);
   }

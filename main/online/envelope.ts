@@ -1,16 +1,14 @@
+import { envelope } from '@vondrel/bridge';
+import type { ApiEnvelope, Form } from '@vondrel/bridge';
 import { wholeText } from '../lib/replyText';
 import { connectionFailure } from './connectionFailure';
 
 /** In characters. One reply may hold all notes of an account. */
 const LONGEST = 64 * 1024 * 1024;
 
-/** What every JSON reply of the service consists of. */
-export interface ApiEnvelope<Data = unknown> {
-  code?: number | string;
-  /** Shown to the user. */
-  msg?: string;
-  data?: Data;
-}
+const UNREADABLE = '在线服务返回的数据有误，请稍后重试';
+const awayText = (status: ApiEnvelope['code']) =>
+  `在线服务暂时不可用（HTTP ${status}），请稍后重试`;
 
 /** A refusal by the service, with its own message. */
 class ServiceError extends Error {
@@ -25,37 +23,41 @@ class ServiceError extends Error {
 /**
  * Throws if the reply is no envelope: a gateway that can't reach the service sends its own page.
  */
-export async function envelopeOf<Data>(reply: Response): Promise<ApiEnvelope<Data>> {
+export async function envelopeOf(reply: Response): Promise<ApiEnvelope> {
   const text = await wholeText(reply, LONGEST).catch((error: Error) => {
     throw connectionFailure(error);
   });
-  const envelope = parse<Data>(text);
-  if (envelope?.code !== undefined) return envelope;
-  throw new Error(`在线服务暂时不可用（HTTP ${reply.status}），请稍后重试`);
-}
-
-function parse<Data>(text: string): ApiEnvelope<Data> | undefined {
   try {
-    return Object(JSON.parse(text, withoutNull)) as ApiEnvelope<Data>;
-  } catch {
-    return undefined;
+    return envelope(JSON.parse(text));
+  } catch (cause) {
+    throw new Error(reply.ok ? UNREADABLE : awayText(reply.status), { cause });
   }
-}
-
-/** The service sends null for some missing fields and omits others. This makes both undefined. */
-function withoutNull(this: unknown, name: string, value: unknown): unknown {
-  return value === null && name !== 'data' && !Array.isArray(this) ? undefined : value;
 }
 
 const SUCCESS: readonly unknown[] = [200, '200', 'SUCCESS'];
 
-/**
- * Returns the data of a success and throws for a refusal. `failed` begins the error message if the
- * service gives none.
- */
-export function dataOf<Data>({ code, msg, data }: ApiEnvelope<Data>, failed = '接口错误'): Data {
-  if (SUCCESS.includes(code)) return data as Data;
-  throw new ServiceError(msg || `${failed}（code=${code}）`, code);
+/** Throws if the service has refused the request. `failed` is said if it doesn't tell why. */
+export function assertSuccess({ code, msg }: ApiEnvelope, failed = '接口错误'): void {
+  if (SUCCESS.includes(code)) return;
+  throw new ServiceError(msg ? inChinese(msg, code) : `${failed}（code=${code}）`, code);
+}
+
+/** A gateway that answers in place of the service does so in English. */
+function inChinese(msg: string, code: ApiEnvelope['code']): string {
+  if (/\p{Script=Han}/u.test(msg)) return msg;
+  if (['401', '403'].includes(String(code))) return '请先登录';
+  if (String(code) === '429') return '操作太频繁，请稍后重试';
+  return awayText(code);
+}
+
+/** Returns the data of a success in its declared form. */
+export function dataOf<Data>({ data }: ApiEnvelope, form: Form<Data>): Data {
+  try {
+    return form(data);
+  } catch (cause) {
+    console.warn('[cloud] 返回的数据有误:', (cause as Error).message);
+    throw new Error(UNREADABLE, { cause });
+  }
 }
 
 export function isNeedLoginError(error: unknown): boolean {

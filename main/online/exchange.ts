@@ -2,6 +2,7 @@ import type { ServiceCall } from '@vondrel/bridge';
 import { logError } from '../log/logger';
 import { ask } from './ask';
 import { apiHeaders, apiUrl, pathOf } from './cloudFetch';
+import { withPresentLogin } from './presentLogin';
 
 const USUAL_MS = 10_000;
 
@@ -22,8 +23,22 @@ export interface LogStyle {
   plainTimeout?: boolean;
 }
 
-/** Sends a declared request and returns the data of its reply. */
-export async function exchange<Input, Reply>(
+/**
+ * Sends a declared request and returns the data of its reply. The login is replaced if it was
+ * renewed meanwhile.
+ */
+export function exchange<Input, Reply>(
+  call: ServiceCall<Input, Reply>,
+  input: Input,
+  options: ExchangeOptions,
+  style?: LogStyle,
+): Promise<Reply> {
+  const send = (token?: string) => exchangeOnce(call, input, { ...options, token }, style);
+  return options.token ? withPresentLogin(options.token, send) : send();
+}
+
+/** The same with exactly this login. */
+export async function exchangeOnce<Input, Reply>(
   call: ServiceCall<Input, Reply>,
   input: Input,
   { token, timeoutMs = call.timeoutMs ?? USUAL_MS, mayRenew }: ExchangeOptions,
@@ -41,7 +56,8 @@ export async function exchange<Input, Reply>(
   try {
     const init = { method, headers: apiHeaders(token), body, signal: control.signal };
     const name = withMethod ? `${method} ${path}` : path;
-    return await ask<Reply>(url.href, init, {
+    return await ask(url.href, init, {
+      reply: call.reply,
       mayRenew,
       log: ({ code, msg, data }) =>
         console.info(`[cloud] ${name} code= ${code} msg= ${msg} data= ${excerptOf(data, excerpt)}`),

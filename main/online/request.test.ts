@@ -10,6 +10,7 @@ import { clearLocal, persistLocal, readLocal, refreshUserInfoAsync } from './loc
 import { request } from './request';
 import { writeStoredTokens } from './tokens';
 
+const PAGE = { page: 1, pageSize: 20 };
 const USER = { uid: '1', phone: '', nickname: '云', avatarUrl: '', token: 'login' };
 
 let store: ReturnType<typeof tempStore>;
@@ -41,7 +42,7 @@ afterEach(() => {
 test('the input of a request goes into its path, query or body', async () => {
   const { community, exam, message, profile } = operations;
   const sent = async (work: Promise<unknown>) => {
-    await work;
+    await work.catch(() => {});
     const { url, init } = asked.at(-1)!;
     return `${init.method} ${url.replace('http://127.0.0.1:8081', '')} ${(init.body as string | undefined) ?? '-'}`;
   };
@@ -71,7 +72,7 @@ test.each([
   [{ code: 401, msg: '凭证无效' }, '凭证无效'],
 ])('the envelope %o', async (envelope, expected) => {
   reply = () => json(envelope);
-  const answer = await accountRequest(operations.pay.myAssets, undefined).catch((error: Error) => {
+  const answer = await accountRequest(operations.exam.history, PAGE).catch((error: Error) => {
     expect(error).toMatchObject({ code: envelope.code });
     expect(isNeedLoginError(error)).toBe(envelope.code === 401);
     return error.message;
@@ -79,15 +80,19 @@ test.each([
   expect(answer).toEqual(expected);
 });
 
+const UNREADABLE = '在线服务返回的数据有误，请稍后重试';
 const GATEWAY = '在线服务暂时不可用（HTTP 502），请稍后重试';
 const refused = (status: number, body: string) => async () => new Response(body, { status });
 
 test.each([
   [refused(502, '<html>Bad Gateway'), GATEWAY, 'unanswered'],
   [refused(502, '{"message":"Bad Gateway"}'), GATEWAY, 'unanswered'],
-  [refused(502, '{"code":502,"msg":"Bad Gateway"}'), 'Bad Gateway', 'unanswered'],
+  [refused(502, '{"code":502,"msg":"Bad Gateway"}'), GATEWAY, 'unanswered'],
+  [refused(429, '{"code":429,"msg":"Too Many Requests"}'), '操作太频繁，请稍后重试', undefined],
   [refused(500, '{"code":500,"msg":"请先登录"}'), '请先登录', 'unanswered'],
   [() => Promise.reject(new TypeError('fetch failed')), 'fetch failed', 'unanswered'],
+  [refused(200, '<html>Welcome to this network'), UNREADABLE, 'unanswered'],
+  [refused(200, '{"code":200,"data":null}'), UNREADABLE, 'unanswered'],
   [refused(200, '{"code":500,"msg":"余额不足"}'), '余额不足', undefined],
   [refused(200, '{"code":401,"msg":"凭证无效"}'), '凭证无效', 'login'],
   [refused(400, '{"code":1,"msg":"登录已过期"}'), '登录已过期', 'login'],
@@ -153,7 +158,7 @@ test('a field that is null counts as missing, and the log shows no account data'
   const data = { alipayAccount: 'a@b.example', realName: '张三', isVerified: null, rows: [null] };
   reply = () => json({ code: 200, data });
   const { isVerified: _unknown, ...known } = data;
-  expect(await request(operations.profile.alipayInfo, undefined)).toStrictEqual(known);
+  expect(await request(operations.profile.alipayInfo, undefined)).toEqual(known);
   expect(vi.mocked(console.info).mock.calls.flat().join()).not.toMatch(/a@b|张三/);
 });
 

@@ -2,6 +2,7 @@ import type { FormFile, ServiceCall } from '@vondrel/bridge';
 import type { ShellImage } from '@vondrel/shell';
 import { ask } from './ask';
 import { apiUrl, clientOnlyHeaders, pathOf } from './cloudFetch';
+import { withPresentLogin } from './presentLogin';
 
 const PICTURES = ['jpg', 'jpeg', 'png', 'webp'];
 
@@ -45,14 +46,17 @@ export async function upload<Reply>(
 ): Promise<Reply> {
   const form = new FormData();
   form.append('file', new Blob([bytes as Uint8Array<ArrayBuffer>], { type }), name);
-  const headers = { ...clientOnlyHeaders(), 'X-Login-Token': token };
-  return ask<Reply>(
-    apiUrl(call),
-    { method: 'POST', headers, body: form },
-    {
-      failed,
-      log: ({ code, msg }) =>
-        console.info(`[cloud] POST ${pathOf(call.route, undefined)} code= ${code} msg= ${msg}`),
-    },
-  );
+  return withPresentLogin(token, (present) => {
+    const headers = { ...clientOnlyHeaders(), 'X-Login-Token': present };
+    return ask(
+      apiUrl(call),
+      { method: 'POST', headers, body: form },
+      {
+        reply: call.reply,
+        failed,
+        log: ({ code, msg }) =>
+          console.info(`[cloud] POST ${pathOf(call.route, undefined)} code= ${code} msg= ${msg}`),
+      },
+    );
+  });
 }

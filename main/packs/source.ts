@@ -1,3 +1,4 @@
+import { packManifest } from '@vondrel/bridge';
 import type { ApiEnv, PackMeta } from '@vondrel/bridge';
 import { logError } from '../log/logger';
 import { clientOnlyHeaders } from '../online/cloudFetch';
@@ -44,9 +45,7 @@ export async function fetchManifest(env: ApiEnv): Promise<PackManifest> {
       signal: AbortSignal.timeout(MANIFEST_MS),
     });
     if (!reply.ok) throw new Error(`内容清单拉取失败（HTTP ${reply.status}）`);
-    const { packages } = Object(await reply.json()) as { packages?: unknown };
-    if (!Array.isArray(packages)) throw new Error('内容清单格式错误');
-    return { packages: packages.filter((pack) => typeof Object(pack).id === 'string') };
+    return packManifest(await reply.json());
   } catch (error) {
     logError(`[kb] manifest 不可用 ${url}`, error);
     throw error;

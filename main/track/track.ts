@@ -2,7 +2,7 @@ import { service } from '@vondrel/bridge';
 import type { TrackEvent } from '@vondrel/bridge';
 import { logError, ts } from '../log/logger';
 import { apiHeaders, apiUrl, cloudFetch } from '../online/cloudFetch';
-import { dataOf, envelopeOf } from '../online/envelope';
+import { assertSuccess, envelopeOf } from '../online/envelope';
 import { readLocal } from '../online/localUser';
 import type { HandlersOf } from '../registry/bind';
 import { deviceId } from './deviceId';
@@ -61,7 +61,7 @@ async function upload(batch: TrackEvent[], token: string): Promise<void> {
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
     if (!reply.ok) throw new Error(`http ${reply.status}`);
-    dataOf(await envelopeOf(reply), '上报失败');
+    assertSuccess(await envelopeOf(reply), '上报失败');
   } catch (error) {
     queue = [...batch, ...queue].slice(0, MAX_WAITING);
     logError('[track] flush', error);

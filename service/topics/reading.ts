@@ -70,12 +70,14 @@ function responseFor(db: Database, row: ResponseView): ConsultResponse {
     .get(row.responseId);
   return {
     ...row,
+    parentResponseId: row.parentResponseId ?? undefined,
     content: deleted ? '' : row.content,
     deleted: Boolean(deleted),
     pendingAudit: Boolean(pendingAudit),
     isCompleted: Number(recognition !== null),
+    recognition: recognition ?? undefined,
     recognitionDesc: recognition ? RECOGNITION_DESC[recognition] : '',
-    review: review ?? null,
+    review,
   };
 }
 

@@ -1,15 +1,8 @@
 import { request } from '../declare';
-import type {
-  ConsultDetail,
-  ConsultDraft,
-  Consultation,
-  MyResponse,
-  Recognition,
-  ReportRequest,
-  ReviewRequest,
-  TipRecord,
-} from '../records/community';
-import type { PageOf, ResearcherProfile } from '../records/profile';
+import { anything, flag, key, list, record, rows } from '../forms';
+import { consultation, consultDetail, myResponse, tipRecord } from '../records/community';
+import type { ConsultDraft, Recognition, ReportRequest, ReviewRequest } from '../records/community';
+import { pageOf, researcherProfile } from '../records/profile';
 import { online, paged } from '../service/declare';
 
 type Id = number | string;
@@ -26,55 +19,63 @@ const asGiven =
 const topicOf = (consultNo: string) => ({ consultNo });
 const responseOf = (responseId: Id) => ({ responseId });
 
+const topics = pageOf(rows(consultation));
+const researchers = pageOf(rows(researcherProfile));
+const tips = list(tipRecord);
+
 export const community = {
   listSquare: online(
     'GET /study/square/list',
     asGiven<{ page: number; pageSize: number; status?: Id; studyField?: string }>(),
-  ).answers<PageOf<Consultation>>(),
-  myAsked: online('GET /study/square/my-asked', paged).answers<PageOf<Consultation>>(),
-  myDrafts: online('GET /study/square/my-drafts', paged).answers<PageOf<Consultation>>(),
+  ).answers(topics),
+  myAsked: online('GET /study/square/my-asked', paged).answers(topics),
+  myDrafts: online('GET /study/square/my-drafts', paged).answers(topics),
   myResponses: online(
     'GET /study/square/my-responses',
     asGiven<{ page: number; pageSize: number; recognition?: string }>(),
-  ).answers<PageOf<MyResponse>>(),
-  detail: online('GET /study/consultation/detail', topicOf).answers<ConsultDetail>(),
+  ).answers(pageOf(rows(myResponse))),
+  detail: online('GET /study/consultation/detail', topicOf).answers(consultDetail),
   researchers: online(
     'GET /study/consultation/researchers',
     (keyword?: string, page?: number, pageSize?: number) => ({
       keyword,
       ...paged(page, pageSize),
     }),
-  ).answers<PageOf<ResearcherProfile>>(),
+  ).answers(researchers),
   /** Resolves to the address of the stored picture. */
   uploadImage: request<[fileName: string, bytes: Uint8Array], string>(),
-  saveDraft: online('POST /study/consultation/draft', asGiven<ConsultDraft>()).answers<TopicNo>(),
-  publish: online('POST /study/consultation/{consultNo}/publish', topicOf).answers<TopicNo>(),
-  deleteDraft: online('DELETE /study/consultation/{consultNo}', topicOf).answers<unknown>(),
-  cancel: online('POST /study/consultation/cancel', asGiven<TopicNo>()).answers<unknown>(),
+  saveDraft: online('POST /study/consultation/draft', asGiven<ConsultDraft>()).answers(
+    record({ consultNo: key }),
+  ),
+  publish: online('POST /study/consultation/{consultNo}/publish', topicOf).answers(anything),
+  deleteDraft: online('DELETE /study/consultation/{consultNo}', topicOf).answers(anything),
+  cancel: online('POST /study/consultation/cancel', asGiven<TopicNo>()).answers(anything),
   complete: online(
     'POST /study/consultation/complete',
     asGiven<TopicNo & { responseId: Id; recognition: Recognition }>(),
-  ).answers<unknown>(),
-  close: online('POST /study/consultation/close', asGiven<TopicNo>()).answers<unknown>(),
+  ).answers(anything),
+  close: online('POST /study/consultation/close', asGiven<TopicNo>()).answers(anything),
   respond: online(
     'POST /study/consultation/respond',
     asGiven<TopicNo & { content: string; parentResponseId?: Id | null }>(),
-  ).answers<unknown>(),
+  ).answers(anything),
   /** Gives coins to the author of a response, or to the asker of a topic. */
   tip: online(
     'POST /study/consultation/tip',
     asGiven<{ responseId?: Id; consultNo?: string; amount: number }>(),
-  ).answers<unknown>(),
-  leaderboard: online('GET /study/square/leaderboard', paged).answers<PageOf<ResearcherProfile>>(),
-  tipsByResponse: online('GET /study/tip/by-response', responseOf).answers<TipRecord[] | null>(),
-  tipsByConsult: online('GET /study/tip/asker-by-consult', topicOf).answers<TipRecord[] | null>(),
+  ).answers(anything),
+  leaderboard: online('GET /study/square/leaderboard', paged).answers(researchers),
+  tipsByResponse: online('GET /study/tip/by-response', responseOf).answers(tips),
+  tipsByConsult: online('GET /study/tip/asker-by-consult', topicOf).answers(tips),
   /** Switches the like on or off. */
-  upvote: online('POST /study/consultation/upvote', responseOf).answers<{ isUpvoted: boolean }>(),
-  review: online('POST /study/consultation/review', asGiven<ReviewRequest>()).answers<unknown>(),
-  decline: online('POST /study/consultation/decline', asGiven<TopicNo>()).answers<unknown>(),
+  upvote: online('POST /study/consultation/upvote', responseOf).answers(
+    record({ isUpvoted: flag }),
+  ),
+  review: online('POST /study/consultation/review', asGiven<ReviewRequest>()).answers(anything),
+  decline: online('POST /study/consultation/decline', asGiven<TopicNo>()).answers(anything),
   deleteResponse: online(
     'POST /study/consultation/response/delete',
     asGiven<{ responseId: Id }>(),
-  ).answers<unknown>(),
-  report: online('POST /study/report/submit', asGiven<ReportRequest>()).answers<unknown>(),
+  ).answers(anything),
+  report: online('POST /study/report/submit', asGiven<ReportRequest>()).answers(anything),
 };

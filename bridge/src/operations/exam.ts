@@ -1,11 +1,7 @@
-import type {
-  CertRecord,
-  ExamAnswers,
-  ExamLevelStatus,
-  ExamResult,
-  ExamSession,
-} from '../records/exam';
-import type { CreditBalance } from '../records/pay';
+import { anything, ifGiven, number, optional, record, rows } from '../forms';
+import { certRecord, examAnswers, examLevelStatus, examResult, examSession } from '../records/exam';
+import type { ExamAnswers } from '../records/exam';
+import { creditBalance } from '../records/pay';
 import { online, paged } from '../service/declare';
 
 /** The service takes the answers as one JSON text. */
@@ -19,20 +15,19 @@ export const exam = {
   start: online('POST /exam/start', (targetLevel: string, restart?: boolean) => ({
     targetLevel,
     restart: restart ?? false,
-  })).answers<ExamSession>(),
-  saveProgress: online('POST /exam/save-progress', answersOf).answers<unknown>(),
-  submit: online('POST /exam/submit', answersOf).answers<ExamResult>(),
-  balance: online('GET /user/credit/balance').answers<CreditBalance>(),
+  })).answers(examSession),
+  saveProgress: online('POST /exam/save-progress', answersOf).answers(anything),
+  submit: online('POST /exam/submit', answersOf).answers(examResult),
+  balance: online('GET /user/credit/balance').answers(creditBalance),
   levelStatus: online('GET /exam/status/{level}', (level: string) => ({
     level,
-  })).answers<ExamLevelStatus>(),
+  })).answers(examLevelStatus),
   /** The answers that were last saved. */
   sessionProgress: online('GET /exam/progress/{sessionNo}', (sessionNo: string) => ({
     sessionNo,
-  })).answers<ExamAnswers | null>(),
-  history: online('GET /exam/history', paged).answers<unknown>(),
-  certHistory: online('GET /exam/cert-history', paged).answers<{
-    records?: CertRecord[];
-    total: number;
-  }>(),
+  })).answers(ifGiven(examAnswers, null)),
+  history: online('GET /exam/history', paged).answers(anything),
+  certHistory: online('GET /exam/cert-history', paged).answers(
+    record({ records: ifGiven(rows(certRecord)), total: optional(number) }),
+  ),
 };

@@ -1,6 +1,8 @@
 import { event, request } from '../declare';
-import type { NotificationItem, UnreadCount, UnreadSummary } from '../records/messages';
-import type { PageOf } from '../records/profile';
+import { anything, rows } from '../forms';
+import { notificationItem, unreadSummary } from '../records/messages';
+import type { NotificationItem, UnreadCount } from '../records/messages';
+import { pageOf } from '../records/profile';
 import { online, paged } from '../service/declare';
 
 export const message = {
@@ -10,15 +12,15 @@ export const message = {
       msgType,
       ...paged(page, pageSize),
     }),
-  ).answers<PageOf<NotificationItem>>(),
-  unread: online('GET /user/notification/unread').answers<UnreadSummary>(),
-  markRead: online('POST /user/notification/read/{id}', (id: number) => ({
+  ).answers(pageOf(rows(notificationItem))),
+  unread: online('GET /user/notification/unread').answers(unreadSummary),
+  markRead: online('POST /user/notification/read/{id}', (id: NotificationItem['id']) => ({
     id,
-  })).answers<unknown>(),
-  markAllRead: online('POST /user/notification/read-all', () => ({})).answers<unknown>(),
-  delete: online('POST /user/notification/delete/{id}', (id: number) => ({
+  })).answers(anything),
+  markAllRead: online('POST /user/notification/read-all', () => ({})).answers(anything),
+  delete: online('POST /user/notification/delete/{id}', (id: NotificationItem['id']) => ({
     id,
-  })).answers<unknown>(),
+  })).answers(anything),
   /** Asks for the number of unread messages once a minute, until it is stopped. */
   startPoll: request<[], void>(),
   stopPoll: request<[], void>(),

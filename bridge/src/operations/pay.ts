@@ -1,22 +1,18 @@
-import type {
-  AssetProduct,
-  AssetProductPage,
-  AssetType,
-  BookToc,
-  MyAssetRow,
-} from '../records/assets';
-import type {
-  CreditBalance,
-  CreditSummary,
-  CreditTransaction,
-  RecordsOf,
-  TransferResult,
+import { ifGiven, list, rows } from '../forms';
+import { assetProduct, assetProductPage, bookToc, myAssetRow } from '../records/assets';
+import type { AssetType } from '../records/assets';
+import {
+  creditBalance,
+  creditSummary,
+  creditTransaction,
+  recordsOf,
+  transferResult,
 } from '../records/pay';
 import { online, paged } from '../service/declare';
 
 export const pay = {
-  balance: online('GET /user/credit/balance').answers<CreditBalance>(),
-  creditSummary: online('GET /user/credit/summary').answers<CreditSummary>(),
+  balance: online('GET /user/credit/balance').answers(creditBalance),
+  creditSummary: online('GET /user/credit/summary').answers(creditSummary),
   /** `transTypes` are codes joined by commas. */
   transactions: online(
     'GET /user/credit/transactions',
@@ -24,15 +20,15 @@ export const pay = {
       ...paged(page, pageSize),
       transTypes,
     }),
-  ).answers<RecordsOf<CreditTransaction>>(),
+  ).answers(recordsOf(list(creditTransaction))),
   /** The service carries out one transfer for each request number. */
   transferSettleToBalance: online(
     'POST /user/credit/transferToBalance',
     (amount: number, requestNo: string) => ({ amount, requestNo }),
-  ).answers<TransferResult>(),
+  ).answers(transferResult),
   assetProducts: online('GET /user/asset/products', (type: AssetType) => ({
     type,
-  })).answers<AssetProduct[]>(),
+  })).answers(rows(assetProduct)),
   assetProductsPage: online(
     'GET /user/asset/products/page',
     (
@@ -43,11 +39,11 @@ export const pay = {
         pageSize = 12,
       }: { category?: string; page?: number; pageSize?: number } = {},
     ) => ({ type, category, page, pageSize }),
-  ).answers<Partial<AssetProductPage> | null>(),
+  ).answers(assetProductPage),
   assetBookToc: online(
     'GET /user/asset/book/toc',
     (assetId: string) => ({ assetId }),
     30_000,
-  ).answers<BookToc | null>(),
-  myAssets: online('GET /user/asset/mine').answers<MyAssetRow[] | null>(),
+  ).answers(ifGiven(bookToc, null)),
+  myAssets: online('GET /user/asset/mine').answers(rows(myAssetRow)),
 };

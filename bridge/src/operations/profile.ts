@@ -1,30 +1,31 @@
-import type {
-  AlipayBinding,
-  PageOf,
-  ResearcherProfile,
-  SettleBalance,
-  SettleRecord,
+import { anything, ifGiven, list } from '../forms';
+import {
+  alipayBinding,
+  pageOf,
+  researcherProfile,
+  settleBalance,
+  settleRecord,
 } from '../records/profile';
+import { codeSent } from '../service/account';
 import { online, paged } from '../service/declare';
-import type { CodeSent } from '../service/account';
 
 export const profile = {
   /** Without an id it is the signed-in user's profile. */
   researcher: online('GET /study/square/researcher/profile', (userId?: string) => ({
     userId,
-  })).answers<ResearcherProfile | null>(),
-  settleBalance: online('GET /researcher/settlement/balance').answers<SettleBalance | null>(),
-  settleHistory: online('GET /researcher/settlement/history', paged).answers<
-    PageOf<SettleRecord>
-  >(),
+  })).answers(ifGiven(researcherProfile, null)),
+  settleBalance: online('GET /researcher/settlement/balance').answers(settleBalance),
+  settleHistory: online('GET /researcher/settlement/history', paged).answers(
+    pageOf(list(settleRecord)),
+  ),
   settleApply: online(
     'POST /researcher/settlement/apply',
     (amount: number, verifyNo: string, vcode: string) => ({ amount, verifyNo, vcode }),
-  ).answers<unknown>(),
-  sendSettlementVcode: online('POST /researcher/settlement/send-vcode').answers<CodeSent>(),
-  alipayInfo: online('GET /researcher/alipay/info').answers<AlipayBinding | null>(),
+  ).answers(anything),
+  sendSettlementVcode: online('POST /researcher/settlement/send-vcode').answers(codeSent),
+  alipayInfo: online('GET /researcher/alipay/info').answers(ifGiven(alipayBinding, null)),
   alipayBind: online('POST /researcher/alipay/bind', (alipayAccount: string, realName: string) => ({
     alipayAccount,
     realName,
-  })).answers<unknown>(),
+  })).answers(anything),
 };

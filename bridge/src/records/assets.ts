@@ -1,50 +1,82 @@
+import {
+  type Formed,
+  ifGiven,
+  key,
+  list,
+  number,
+  oneOf,
+  optional,
+  record,
+  rows,
+  text,
+  words,
+} from '../forms';
+
 export type AssetType = 'BOOK' | 'ENTRY' | 'SKILL';
 
-/** One row of the catalogue. */
-export interface AssetProduct {
-  assetType: AssetType;
-  /** For books and entry packs this is also the id of the pack. */
-  assetId: string;
-  name: string;
-  subtitle?: string;
-  /** Markdown. */
-  intro?: string;
-  /** "OTHER" when empty. */
-  category?: string;
-  categoryDesc?: string;
-  /** Only for entry packs. */
-  entryCount?: number;
-  /** How many charts a skill needs. */
-  minCharts?: number;
-}
+const assetType = oneOf<AssetType>('BOOK', 'ENTRY', 'SKILL');
 
-interface AssetCategory {
-  code: string;
-  desc: string;
+const aboutAsset = {
+  assetType,
+  /** For books and entry packs this is also the id of the pack. */
+  assetId: key,
+  subtitle: optional(text),
+  /** Markdown. */
+  intro: optional(text),
+  /** "OTHER" when empty. */
+  category: optional(text),
+  categoryDesc: optional(text),
+  /** How many charts a skill needs. */
+  minCharts: optional(number),
+};
+
+/** One row of the catalogue. */
+export type AssetProduct = Formed<typeof assetProduct>;
+
+export const assetProduct = record({
+  ...aboutAsset,
+  name: words,
+  /** Only for entry packs. */
+  entryCount: optional(number),
+});
+
+const assetCategory = record({
+  code: key,
+  desc: words,
   /** The number of products of the requested kind in it. */
-  count: number;
-}
+  count: ifGiven(number, 0),
+});
 
 /** One page of the products of one kind. */
-export interface AssetProductPage {
-  list: AssetProduct[];
-  /** Products in the chosen category; `typeTotal` counts all products of the kind. */
-  total: number;
-  typeTotal: number;
-  /** The page size that the service has used. */
-  pageSize: number;
-  /** Only categories that have products of this kind. */
-  categories: AssetCategory[];
-}
+export type AssetProductPage = Formed<typeof assetProductPage>;
 
-export interface BookToc {
-  name: string;
-  chapterCount: number;
-  chapters: { no: number; title: string; sectionCount: number }[];
-}
+export const assetProductPage = record({
+  list: rows(assetProduct),
+  /** Products in the chosen category; `typeTotal` counts all products of the kind. */
+  total: ifGiven(number, 0),
+  typeTotal: ifGiven(number, 0),
+  /** The page size that the service has used. */
+  pageSize: optional(number, 12),
+  /** Only categories that have products of this kind. */
+  categories: optional(rows(assetCategory), []),
+});
+
+export type BookToc = Formed<typeof bookToc>;
+
+export const bookToc = record({
+  name: words,
+  chapterCount: optional(number, 0),
+  chapters: ifGiven(
+    list(record({ no: number, title: words, sectionCount: optional(number, 0) })),
+    [],
+  ),
+});
 
 /** A product that the user owns. Older rows have `assetName` instead of `name`. */
-export type MyAssetRow = Omit<AssetProduct, 'name' | 'entryCount'> & {
-  name?: string;
-  assetName?: string;
-};
+export type MyAssetRow = Formed<typeof myAssetRow>;
+
+export const myAssetRow = record({
+  ...aboutAsset,
+  name: optional(text),
+  assetName: optional(text),
+});

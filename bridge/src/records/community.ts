@@ -1,14 +1,33 @@
-/** The birth data of a topic, as the service gets them. */
-export interface FateInfo {
-  fateName: string;
-  gender: number;
+import {
+  type Formed,
+  type Form,
+  flag,
+  id,
+  ifGiven,
+  key,
+  list,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  words,
+} from '../forms';
+
+/** The birth data of a topic, as the service keeps them. */
+export const fateInfo = record({
+  fateName: words,
+  gender: number,
   /** 1 lunar, 0 solar. */
-  dateType: number;
-  leapMonth: number;
-  solarDate: string;
-  lunarDate: string;
-  eightChar: string;
-  remark: string;
+  dateType: number,
+  leapMonth: ifGiven(number, 0),
+  solarDate: words,
+  lunarDate: words,
+  eightChar: words,
+  remark: words,
+});
+
+export type FateInfo = Formed<typeof fateInfo> & {
   /**
    * The person's birth as it is stored. The main process makes both dates from these three fields,
    * and does not send the fields to the service.
@@ -16,114 +35,143 @@ export interface FateInfo {
   _bornDate?: string;
   _dateType?: string;
   _monthType?: string;
-}
+};
+
+const consultMode = optional(oneOf('PAID_CONSULT', 'FREE_DISCUSSION'));
 
 /** A topic. The service leaves out some fields, depending on the request and on the user. */
-export interface Consultation {
-  consultNo: string;
-  title: string;
-  description?: string;
+export type Consultation = Formed<typeof consultation>;
+
+export const consultation = record({
+  consultNo: key,
+  title: words,
+  description: optional(text),
   /** JSON of a list of addresses; lists of topics carry none. */
-  images?: string;
+  images: optional(text),
   /** 1 to 8, see `CONSULT_STATUS` of the pages. */
-  status: number;
-  statusDesc?: string;
-  consultMode?: 'PAID_CONSULT' | 'FREE_DISCUSSION';
+  status: number,
+  statusDesc: optional(text),
+  consultMode,
   /** The bounty in coins. */
-  consultFee?: number;
-  studyField?: string;
-  studyFieldDesc?: string;
-  responseCount?: number;
+  consultFee: ifGiven(number),
+  studyField: optional(text),
+  studyFieldDesc: optional(text),
+  responseCount: optional(number),
   /** `DIRECT` for one chosen researcher. */
-  consultType?: 'DIRECT' | 'OPEN';
-  targetNickname?: string;
-  visibility?: 'PUBLIC' | 'PRIVATE';
-  askerNickname?: string;
-  askerAvatarUrl?: string;
+  consultType: optional(oneOf('DIRECT', 'OPEN')),
+  targetNickname: optional(text),
+  visibility: optional(oneOf('PUBLIC', 'PRIVATE')),
+  askerNickname: optional(text),
+  askerAvatarUrl: optional(text),
   /** How many reviews the asker has written. */
-  askerFeedbackCount?: number;
-  viewCount?: number;
-  publishTime?: string;
-  createTime?: string;
-  expireTime?: string;
-}
+  askerFeedbackCount: optional(number),
+  viewCount: optional(number),
+  publishTime: optional(text),
+  createTime: optional(text),
+  expireTime: optional(text),
+});
 
 export type Recognition = 'APPROVED' | 'PARTIAL' | 'NOT_APPROVED';
 
 /** What the asker thinks of a response; each dimension from 1 to 5. */
-export interface ConsultReview {
-  dimAcademic?: number;
-  dimDepth?: number;
-  dimClarity?: number;
-  dimCitation?: number;
+export type ConsultReview = Formed<typeof consultReview>;
+
+const consultReview = record({
+  dimAcademic: optional(number),
+  dimDepth: optional(number),
+  dimClarity: optional(number),
+  dimCitation: optional(number),
   /** Joined by commas. */
-  tags?: string;
-  comment?: string;
-}
+  tags: optional(text),
+  comment: optional(text),
+});
 
-export interface ConsultResponse {
-  responseId: number | string;
+const responseFields = {
+  responseId: id,
   /** The response that this one replies to. */
-  parentResponseId?: number | string | null;
-  userId: number | string;
-  nickname?: string;
-  avatarUrl?: string;
-  levelName?: string;
-  content: string;
-  createTime: string;
+  parentResponseId: optional(id),
+  userId: ifGiven(id, ''),
+  nickname: optional(text),
+  avatarUrl: optional(text),
+  levelName: optional(text),
+  content: words,
+  createTime: words,
   /** The replies to a deleted response stay. */
-  deleted?: boolean;
+  deleted: optional(flag),
   /** Only its author sees it. */
-  pendingAudit?: boolean;
-  upvoteCount?: number;
+  pendingAudit: optional(flag),
+  upvoteCount: optional(number),
   /** Coins. */
-  tipTotal?: number;
+  tipTotal: ifGiven(number),
   /** 1 once the asker has judged it. */
-  isCompleted?: number;
-  recognition?: Recognition | null;
-  recognitionDesc?: string;
-  review?: ConsultReview | null;
-  children?: ConsultResponse[];
-}
+  isCompleted: ifGiven(number),
+  recognition: optional(oneOf<Recognition>('APPROVED', 'PARTIAL', 'NOT_APPROVED')),
+  recognitionDesc: optional(text),
+  review: optional(consultReview),
+};
+const responseAlone = record(responseFields);
 
-export interface ConsultDetail {
-  consultation: Consultation;
+export type ConsultResponse = Formed<typeof responseAlone> & { children?: ConsultResponse[] };
+
+/** Every response has to fit, because they decide what becomes of the bounty. */
+const responses: Form<ConsultResponse[] | undefined> = ifGiven(
+  list((value) => consultResponse(value)),
+);
+const consultResponse: Form<ConsultResponse> = record({ ...responseFields, children: responses });
+
+export type ConsultDetail = Formed<typeof withheldDetail>;
+
+const detailFields = {
+  consultation,
   /** The first answers, with their replies in `children`. */
-  responses?: ConsultResponse[];
-  isAsker?: boolean;
-  canRespond?: boolean;
-  /** False for a private topic in which the user takes no part. */
-  canViewResponses?: boolean;
-  askerNickname?: string;
-  fateInfo?: FateInfo | null;
+  responses,
+  isAsker: optional(flag),
+  canRespond: optional(flag),
+  /** False for a private topic in which the user takes no part. It comes without responses. */
+  canViewResponses: optional(flag),
+  askerNickname: optional(text),
+  fateInfo: optional(fateInfo),
   /** Set if the topic has a saved board (`caseJson`) instead of a birth. */
-  caseType?: string;
-  caseJson?: string;
-  caseTitle?: string;
-}
+  caseType: optional(text),
+  caseJson: optional(text),
+  caseTitle: optional(text),
+};
+const withheldDetail = record(detailFields);
+const wholeDetail = record({ ...detailFields, responses: list(consultResponse) });
+
+export const consultDetail: Form<ConsultDetail> = (value) => {
+  const detail = withheldDetail(value);
+  return detail.canViewResponses === false ? detail : wholeDetail(detail);
+};
 
 /** One of the user's own responses, with its topic. */
-export interface MyResponse extends ConsultResponse {
-  responseNo: string;
-  consultNo: string;
-  consultTitle?: string;
-  consultFee?: number;
-  consultMode?: Consultation['consultMode'];
-  consultStatus?: number;
-  consultStatusDesc?: string;
-  studyFieldDesc?: string;
-  responseCount?: number;
-  /** Coins. */
-  earnAmount?: number;
-}
+export type MyResponse = Formed<typeof myResponse>;
 
-export interface TipRecord {
-  tipId: number | string;
-  amount?: number;
-  fromNickname?: string;
-  fromAvatarUrl?: string;
-  createTime: string;
-}
+export const myResponse = record({
+  ...responseFields,
+  responseNo: words,
+  consultNo: key,
+  consultTitle: optional(text),
+  consultFee: ifGiven(number),
+  consultMode,
+  consultStatus: optional(number),
+  consultStatusDesc: optional(text),
+  studyFieldDesc: optional(text),
+  responseCount: optional(number),
+  /** Coins. */
+  earnAmount: ifGiven(number),
+});
+
+export type TipRecord = Formed<typeof tipRecord>;
+
+export const tipRecord = record({
+  tipId: id,
+  /** Coins. */
+  amount: ifGiven(number),
+  fromNickname: optional(text),
+  fromAvatarUrl: optional(text),
+  createTime: words,
+});
 
 export interface ConsultDraft {
   title: string;

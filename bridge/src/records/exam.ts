@@ -1,57 +1,84 @@
-export interface ExamQuestion {
-  questionId: string | number;
+import {
+  type Formed,
+  flag,
+  id,
+  ifGiven,
+  key,
+  list,
+  number,
+  optional,
+  record,
+  recordOf,
+  text,
+  words,
+} from '../forms';
+
+export type ExamQuestion = Formed<typeof examQuestion>;
+
+const examQuestion = record({
+  questionId: id,
   /** The number under which the answer is stored, as in "q_1". */
-  index: number;
+  index: number,
   /** Several letters may be right only for `MULTI_CHOICE`. */
-  questionType?: string;
-  title: string;
+  questionType: ifGiven(text),
+  title: text,
   /** A JSON list, a JSON object, or text with one option per line. */
-  options?: string;
-}
+  options: ifGiven(text),
+});
 
 /** An attempt at an exam, as it is handed out. */
-export interface ExamSession {
+export type ExamSession = Formed<typeof examSession>;
+
+export const examSession = record({
   /** Unique for every attempt. */
-  sessionNo: string;
-  questions?: ExamQuestion[];
+  sessionNo: key,
+  questions: ifGiven(list(examQuestion)),
   /** Some replies have only this question instead of the list. */
-  firstQuestion?: ExamQuestion;
+  firstQuestion: ifGiven(examQuestion),
   /** Seconds that are left. */
-  duration?: number;
-}
+  duration: ifGiven(number),
+});
 
 /**
  * Answers by question ("q_1"): one letter, or several joined by commas. Empty if the user has
  * removed the answer.
  */
-export type ExamAnswers = Record<string, string>;
+export type ExamAnswers = Formed<typeof examAnswers>;
 
-export interface ExamResult {
+export const examAnswers = recordOf(words);
+
+export type ExamResult = Formed<typeof examResult>;
+
+export const examResult = record({
   /** Out of 100. */
-  score: number;
-  isPassed: boolean;
-  correctCount?: number;
-  totalQuestions?: number;
-  certNo?: string;
-}
+  score: number,
+  isPassed: flag,
+  correctCount: optional(number),
+  totalQuestions: optional(number),
+  certNo: optional(text),
+});
 
 /** The user's attempts at the exam of one level. */
-export interface ExamLevelStatus {
-  hasInProgress?: boolean;
-  inProgressLevelName?: string;
-  /** The time left in the open attempt. */
-  remainingSeconds?: number;
-  /** The last attempt ran out of time. */
-  isExpired?: boolean;
-  remainingAttempts?: number;
-  failedCount?: number;
-  usedCount?: number;
-  userCertLevel?: string;
-}
+export type ExamLevelStatus = Formed<typeof examLevelStatus>;
 
-export interface CertRecord {
-  certNo: string;
-  targetLevel: string;
+export const examLevelStatus = record({
+  hasInProgress: ifGiven(flag),
+  inProgressLevelName: optional(text),
+  /** The time left in the open attempt. */
+  remainingSeconds: optional(number),
+  /** The last attempt ran out of time. */
+  isExpired: ifGiven(flag),
+  remainingAttempts: ifGiven(number),
+  failedCount: ifGiven(number),
+  usedCount: ifGiven(number),
+  userCertLevel: optional(text),
+});
+
+export type CertRecord = Formed<typeof certRecord>;
+
+export const certRecord = record({
+  certNo: key,
+  targetLevel: text,
   /** 1 when it is valid. */
-  status: number;
-}
+  status: number,
+});

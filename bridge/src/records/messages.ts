@@ -1,24 +1,30 @@
-export interface NotificationItem {
-  id: number;
-  msgType: number;
-  msgTypeDesc: string;
-  title: string;
-  content: string;
-  /** 1 if the user has read it. */
-  isRead: number;
-  /** What the message is about. */
-  refType?: string;
-  refId?: string;
-  /** JSON; may hold `consultNo`. */
-  extrasJson?: string;
-  createTime: string;
-}
+import { type Formed, id, number, optional, record, recordOf, text, words } from '../forms';
 
-export interface UnreadSummary {
-  totalUnread?: number;
+export type NotificationItem = Formed<typeof notificationItem>;
+
+export const notificationItem = record({
+  id,
+  msgType: optional(number, 0),
+  msgTypeDesc: words,
+  title: words,
+  content: words,
+  /** 1 if the user has read it. */
+  isRead: optional(number, 0),
+  /** What the message is about. */
+  refType: optional(text),
+  refId: optional(text),
+  /** JSON; may hold `consultNo`. */
+  extrasJson: optional(text),
+  createTime: words,
+});
+
+export type UnreadSummary = Formed<typeof unreadSummary>;
+
+export const unreadSummary = record({
+  totalUnread: optional(number),
   /** By message type. */
-  unreadByType?: Record<string, number>;
-}
+  unreadByType: optional(recordOf(number)),
+});
 
 export interface UnreadCount {
   count: number;

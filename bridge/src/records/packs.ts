@@ -1,3 +1,5 @@
+import { type Formed, flag, key, number, oneOf, optional, record, rows, text } from '../forms';
+
 /** An entry as its pack has it; older packs use other names for some of the fields. */
 export interface RawPackEntry {
   id?: string;
@@ -51,25 +53,29 @@ export interface PackBook {
 }
 
 /** A pack as the content source lists it. */
-export interface PackMeta {
+export type PackMeta = Formed<typeof packMeta>;
+
+const packMeta = record({
   /** The same id as in the catalogue. */
-  id: string;
-  name?: string;
-  fileName: string;
-  dir?: string;
+  id: key,
+  name: optional(text),
+  fileName: text,
+  dir: optional(text),
   /** Compared for equality only. */
-  version: string;
+  version: text,
   /** Bytes. */
-  size: number;
-  md5: string;
-  kind?: 'free';
+  size: number,
+  md5: text,
+  kind: optional(oneOf('free')),
   /** Comes first in lists. */
-  required?: boolean;
-  desc?: string;
+  required: optional(flag),
+  desc: optional(text),
   /** Number of chapters, and of entries. */
-  book?: number;
-  entries?: number;
-}
+  book: optional(number),
+  entries: optional(number),
+});
+
+export const packManifest = record({ packages: rows(packMeta) });
 
 /** `update`: another version is published than the installed one. */
 export type PackStatus = 'installed' | 'update' | 'available';

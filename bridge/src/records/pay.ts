@@ -1,23 +1,41 @@
-export interface CreditBalance {
+import {
+  type Form,
+  type Formed,
+  ifGiven,
+  key,
+  number,
+  optional,
+  record,
+  text,
+  words,
+} from '../forms';
+
+export type CreditBalance = Formed<typeof creditBalance>;
+
+export const creditBalance = record({
   /** Coins. */
-  balance: number;
-  yuanValue: number;
-}
+  balance: number,
+  yuanValue: optional(number),
+});
 
-export interface CreditSummary {
+export type CreditSummary = Formed<typeof creditSummary>;
+
+export const creditSummary = record({
   /** Coins, since the beginning. */
-  totalEarned?: number;
-}
+  totalEarned: ifGiven(number),
+});
 
-export interface CreditTransaction {
-  transNo: string;
-  transType: string;
+export type CreditTransaction = Formed<typeof creditTransaction>;
+
+export const creditTransaction = record({
+  transNo: key,
+  transType: words,
   /** Coins; above 0 is income. */
-  amount: number;
-  balanceAfter: number;
-  remark?: string;
-  createTime: string;
-}
+  amount: number,
+  balanceAfter: optional(number),
+  remark: optional(text),
+  createTime: words,
+});
 
 /** Some lists of the service have their rows in `records` instead of `list`. */
 export interface RecordsOf<Row> {
@@ -25,14 +43,20 @@ export interface RecordsOf<Row> {
   total: number;
 }
 
+export const recordsOf = <Row>(records: Form<Row[]>): Form<RecordsOf<Row>> =>
+  record({ records, total: number });
+
 /** What a transfer of earnings did, in coins. */
-export interface TransferResult {
-  transferredAmount?: number;
-  taxAmount?: number;
-  serviceFeeAmount?: number;
+export type TransferResult = Formed<typeof transferResult>;
+
+/** The transfer is done even if some figure is missing. */
+export const transferResult = record({
+  transferredAmount: optional(number),
+  taxAmount: optional(number),
+  serviceFeeAmount: optional(number),
   /** Coin balance afterwards. */
-  balance?: number;
+  balance: optional(number),
   /** Earnings left, from topics and from tips. */
-  settleBalance?: number;
-  tipBalance?: number;
-}
+  settleBalance: optional(number),
+  tipBalance: optional(number),
+});

@@ -1,67 +1,92 @@
+import {
+  type Form,
+  type Formed,
+  id,
+  ifGiven,
+  key,
+  number,
+  optional,
+  record,
+  text,
+  words,
+} from '../forms';
+
 /** One page of a list and the number of rows that the service has. */
 export interface PageOf<Row> {
   list: Row[];
   total: number;
 }
 
+/** `pageOf(rows(topic))` */
+export const pageOf = <Row>(list: Form<Row[]>): Form<PageOf<Row>> =>
+  record({ list, total: number });
+
 /** The public profile of a researcher on the square; each part may be missing. */
-export interface ResearcherProfile {
-  userId?: number | string;
-  nickname?: string;
-  avatarUrl?: string;
+export type ResearcherProfile = Formed<typeof researcherProfile>;
+
+export const researcherProfile = record({
+  userId: optional(id),
+  nickname: optional(text),
+  avatarUrl: optional(text),
   /** Position in the ranking, starting at 1. */
-  rank?: number;
+  rank: optional(number),
   /** When they joined, as a date. */
-  joinDate?: string;
+  joinDate: optional(text),
   /** L1 to L4. */
-  levelCode?: string;
+  levelCode: optional(text),
   /** Short level for a badge. */
-  levelDisplay?: string;
-  levelName?: string;
-  responseCount?: number;
+  levelDisplay: optional(text),
+  levelName: optional(text),
+  responseCount: ifGiven(number),
   /** Per cent. */
-  approvalRate?: number;
+  approvalRate: ifGiven(number),
   /** Coins. */
-  totalTip?: number;
-  certNo?: string;
-  certDate?: string;
+  totalTip: ifGiven(number),
+  certNo: optional(text),
+  certDate: optional(text),
   /** Codes joined by commas. */
-  studyFields?: string;
+  studyFields: optional(text),
   /** Words joined by commas. */
-  abilityTags?: string;
-}
+  abilityTags: optional(text),
+});
 
 /** Earnings that can be settled, in coins, with the rules for it. */
-export interface SettleBalance {
+export type SettleBalance = Formed<typeof settleBalance>;
+
+export const settleBalance = record({
   /** From topics. */
-  settleBalance?: number;
+  settleBalance: ifGiven(number),
   /** From tips. */
-  tipBalance?: number;
-  minSettleAmount?: number;
-  maxSettleAmount?: number;
+  tipBalance: ifGiven(number),
+  minSettleAmount: ifGiven(number),
+  maxSettleAmount: ifGiven(number),
   /** These two are fractions. */
-  taxRate?: number;
-  serviceFeeRate?: number;
-  approxYuan?: number;
-}
+  taxRate: ifGiven(number),
+  serviceFeeRate: ifGiven(number),
+  approxYuan: ifGiven(number),
+});
 
-export interface SettleRecord {
-  settleNo: string;
+export type SettleRecord = Formed<typeof settleRecord>;
+
+export const settleRecord = record({
+  settleNo: key,
   /** Coins; the other amounts are yuan. */
-  applyAmount: number;
+  applyAmount: number,
   /** 0 waiting, 1 approved, 2 paid, 3 rejected. */
-  status: number;
-  settleAmount: number;
-  taxAmount: number;
-  serviceFeeAmount: number;
-  actualAmount: number;
-  applyTime: string;
-  reviewComment?: string;
-}
+  status: number,
+  settleAmount: ifGiven(number, 0),
+  taxAmount: ifGiven(number, 0),
+  serviceFeeAmount: ifGiven(number, 0),
+  actualAmount: ifGiven(number, 0),
+  applyTime: words,
+  reviewComment: optional(text),
+});
 
-export interface AlipayBinding {
-  alipayAccount?: string;
-  realName?: string;
+export type AlipayBinding = Formed<typeof alipayBinding>;
+
+export const alipayBinding = record({
+  alipayAccount: ifGiven(text),
+  realName: ifGiven(text),
   /** 1 if the account is verified. */
-  isVerified?: number;
-}
+  isVerified: optional(number),
+});

@@ -1,3 +1,4 @@
+import { type Formed, anything, flag, id, ifGiven, optional, record, text, words } from '../forms';
 import { serviceCall } from './declare';
 import type { FormFile } from './declare';
 
@@ -8,34 +9,37 @@ export interface Mobile {
 }
 
 /** Identifies an SMS code that was sent. */
-export interface CodeSent {
-  verifyNo: string;
-}
+export const codeSent = record({ verifyNo: words });
 
-export interface ServiceUser {
-  userId?: number | string;
-  maskPhoneNumber?: string;
-  nickName?: string;
-  avatarUrl?: string;
+const userFields = {
+  maskPhoneNumber: optional(text),
+  nickName: optional(text),
+  avatarUrl: optional(text),
   /** Empty or absent without a certificate. */
-  certLevel?: string;
-}
+  certLevel: optional(text),
+};
 
-export interface UserReply {
-  userInfo?: ServiceUser;
-}
+export type ServiceUser = Formed<typeof serviceUser>;
+
+const serviceUser = record({ ...userFields, userId: ifGiven(id) });
+
+export type UserReply = Formed<typeof userReply>;
+
+/** The reply becomes the signed-in user, so the id has to be there. */
+const userReply = record({ userInfo: record({ ...userFields, userId: id }), loginToken: words });
 
 export const account = {
-  sendVcode: serviceCall<Mobile, CodeSent>('POST /user/loginOrRegister/sendVcode'),
-  signIn: serviceCall<
-    Mobile & { vcode: string; verifyNo: string },
-    UserReply & { loginToken?: string }
-  >('POST /user/loginOrRegister/verifyVcode'),
-  signOut: serviceCall<object, unknown>('POST /user/loginOrRegister/logout'),
+  sendVcode: serviceCall<Mobile>('POST /user/loginOrRegister/sendVcode').answers(codeSent),
+  signIn: serviceCall<Mobile & { vcode: string; verifyNo: string }>(
+    'POST /user/loginOrRegister/verifyVcode',
+  ).answers(userReply),
+  signOut: serviceCall<object>('POST /user/loginOrRegister/logout').answers(anything),
   /** Also answers without a valid login; `loginStatus` is false then. */
-  userInfo: serviceCall<undefined, UserReply & { loginStatus?: boolean }>(
-    'GET /user/manage/queryUserInfo',
+  userInfo: serviceCall('GET /user/manage/queryUserInfo').answers(
+    record({ userInfo: ifGiven(serviceUser), loginStatus: ifGiven(flag) }),
   ),
-  updateNickname: serviceCall<{ nickName: string }, UserReply>('POST /user/manage/updateNickname'),
-  uploadAvatar: serviceCall<FormFile, UserReply>('POST /user/manage/uploadAvatar'),
+  updateNickname: serviceCall<{ nickName: string }>('POST /user/manage/updateNickname').answers(
+    userReply,
+  ),
+  uploadAvatar: serviceCall<FormFile>('POST /user/manage/uploadAvatar').answers(userReply),
 };

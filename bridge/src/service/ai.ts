@@ -1,29 +1,40 @@
+import { type Form, type Formed, key, list, number, record, rows, text, words } from '../forms';
 import type { FortuneRequest, RelayRequest } from '../records/ai';
 import { serviceCall } from './declare';
 
 /** The answer is a stream of events, which are those of `AiStreamEvent`. */
-export type EventStream = never;
+const eventStream: Form<never> = () => {
+  throw new Error('A stream is read as it arrives.');
+};
 
 /** A product of the catalogue that the user owns. */
-export interface OwnedAsset {
-  assetId: string;
-  /** ENTRY, BOOK or SKILL. */
-  assetType: string;
-  name: string;
-}
+export type OwnedAsset = Formed<typeof ownedAsset>;
 
-export interface SkillBundle {
-  version: string;
+const ownedAsset = record({
+  assetId: key,
+  /** ENTRY, BOOK or SKILL. */
+  assetType: text,
+  name: words,
+});
+
+export type SkillBundle = Formed<typeof skillBundle>;
+
+const skillBundle = record({
+  version: text,
   /** Paths are relative to the skill's own folder. */
-  files: { path: string; content: string }[];
-  fileCount: number;
-  totalBytes: number;
-}
+  files: list(record({ path: key, content: text })),
+  fileCount: number,
+  totalBytes: number,
+});
 
 export const ai = {
-  chat: serviceCall<RelayRequest, EventStream>('POST /user/ai/chat'),
-  chart: serviceCall<FortuneRequest, EventStream>('POST /user/fortune/analyze/stream'),
-  synastry: serviceCall<FortuneRequest, EventStream>('POST /user/fortune/synastry/analyze/stream'),
-  ownedAssets: serviceCall<undefined, OwnedAsset[]>('GET /user/asset/owned'),
-  skillBundle: serviceCall<{ skillId: string }, SkillBundle>('GET /user/skill/{skillId}/bundle'),
+  chat: serviceCall<RelayRequest>('POST /user/ai/chat').answers(eventStream),
+  chart: serviceCall<FortuneRequest>('POST /user/fortune/analyze/stream').answers(eventStream),
+  synastry: serviceCall<FortuneRequest>('POST /user/fortune/synastry/analyze/stream').answers(
+    eventStream,
+  ),
+  ownedAssets: serviceCall('GET /user/asset/owned').answers(rows(ownedAsset)),
+  skillBundle: serviceCall<{ skillId: string }>('GET /user/skill/{skillId}/bundle').answers(
+    skillBundle,
+  ),
 };

@@ -1,6 +1,9 @@
+import { key, record } from '../forms';
 import { serviceCall } from './declare';
 import type { FormFile } from './declare';
 
 export const community = {
-  uploadImage: serviceCall<FormFile, { url?: string }>('POST /study/consultation/uploadImage'),
+  uploadImage: serviceCall<FormFile>('POST /study/consultation/uploadImage').answers(
+    record({ url: key }),
+  ),
 };

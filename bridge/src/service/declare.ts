@@ -1,4 +1,5 @@
 import type { RequestOperation } from '../declare';
+import type { Form } from '../forms';
 
 /** Method and path; `{name}` in the path stands for that member of the input. */
 export type Route = `${'GET' | 'POST' | 'DELETE'} /${string}`;
@@ -11,25 +12,27 @@ export interface ServiceCall<Input, Reply> {
   route: Route;
   /** How long the client waits, if not the usual time. */
   timeoutMs?: number;
-  /** Never set: carries both types. */
-  types?: [input: Input, reply: Reply];
+  /** The main process checks each reply with it. */
+  reply: Form<Reply>;
+  /** Never set: carries the type of the input. */
+  input?: [Input];
 }
 
 /** A request that only the main process sends. */
-export function serviceCall<Input, Reply>(route: Route): ServiceCall<Input, Reply> {
-  return { route };
-}
+export const serviceCall = <Input = undefined>(route: Route) => ({
+  answers: <Reply>(reply: Form<Reply>): ServiceCall<Input, Reply> => ({ route, reply }),
+});
 
 /**
- * An operation of `desk` that is passed on to the online service, whose reply the page gets
- * unchanged.
+ * An operation of `desk` that is passed on to the online service. The page gets the reply in its
+ * declared form.
  */
 export type OnlineOperation<Args extends unknown[], Input, Reply> = ServiceCall<Input, Reply> &
   RequestOperation<Args, Reply, [Input]>;
 
 /**
  * `online('GET /study/consultation/detail', (consultNo: string) => ({ consultNo }))` turns the
- * page's arguments into the input of the request. `.answers<ConsultDetail>()` sets the type of the
+ * page's arguments into the input of the request. `.answers(consultDetail)` sets the form of the
  * reply.
  */
 export function online<Args extends unknown[] = [], Input = undefined>(
@@ -39,11 +42,12 @@ export function online<Args extends unknown[] = [], Input = undefined>(
 ) {
   const shape = (...args: Args): [Input] => [inputOf?.(...args) as Input];
   return {
-    answers: <Reply>(): OnlineOperation<Args, Input, Reply> => ({
+    answers: <Reply>(reply: Form<Reply>): OnlineOperation<Args, Input, Reply> => ({
       kind: 'request',
       route,
       timeoutMs,
       shape,
+      reply,
     }),
   };
 }

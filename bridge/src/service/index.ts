@@ -14,5 +14,6 @@ export const service = { account, ai, community, sync, tips, track };
 export type * from './account';
 export type * from './ai';
 export type * from './declare';
+export type * from './envelope';
 export type * from './sync';
 export type * from './track';

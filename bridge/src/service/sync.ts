@@ -1,53 +1,86 @@
-import type { NoteSyncCounts } from '../records/sync';
+import {
+  type Formed,
+  anything,
+  flag,
+  ifGiven,
+  key,
+  list,
+  number,
+  optional,
+  record,
+  rows,
+  text,
+  words,
+} from '../forms';
 import { serviceCall } from './declare';
 
 /** A person as the service keeps it. Dates are YYYY-MM-DD HH:MM. */
-export interface FateDocVo {
-  userId?: string;
+export type FateDocVo = Formed<typeof fateDoc>;
+
+const fateDoc = record({
+  userId: optional(text),
   /** The service's id for the person. */
-  fateCode?: string;
-  fateName?: string | null;
-  gender?: number | null;
+  fateCode: optional(text),
+  fateName: optional(text),
+  gender: optional(number),
   /** 1 for a birth in the lunar calendar. */
-  dateType?: number | null;
-  leapMonth?: boolean | null;
-  starMarking?: boolean;
-  solarDate?: string | null;
-  lunarDate?: string | null;
-  eightChar?: string | null;
-  remark?: string | null;
-}
+  dateType: ifGiven(number),
+  leapMonth: ifGiven(flag),
+  starMarking: optional(flag),
+  solarDate: optional(text),
+  lunarDate: optional(text),
+  eightChar: optional(text),
+  remark: optional(text),
+});
 
-export interface FateGroup {
-  groupName?: string | null;
-  fateDocList?: FateDocVo[] | null;
-}
+export type FateGroup = Formed<typeof fateGroup>;
 
-export interface NoteSyncItem {
-  noteUid: string;
+const fateGroup = record({
+  groupName: optional(text),
+  fateDocList: ifGiven(list(fateDoc)),
+});
+
+export type NoteSyncItem = Formed<typeof noteSyncItem>;
+
+const noteSyncItem = record({
+  noteUid: key,
   /** Identifies the chart on every device. */
-  chartKey: string;
-  chartName: string;
-  note: string;
-  deleted: boolean;
+  chartKey: words,
+  chartName: words,
+  note: ifGiven(text, ''),
+  deleted: ifGiven(flag, false),
   /** In milliseconds. Of two versions the later one wins. */
-  noteTime: number;
-}
+  noteTime: optional(number, 0),
+});
 
-export interface NoteSyncReply extends Partial<NoteSyncCounts> {
+export type NoteSyncReply = Formed<typeof noteSyncReply>;
+
+const noteSyncReply = record({
+  /** These four are `NoteSyncCounts`. */
+  uploaded: optional(number),
+  downloaded: optional(number),
+  overwritten: optional(number),
+  skipped: optional(number),
   /** Notes of which the service has a newer version than this computer; absent from a dry run. */
-  merged?: NoteSyncItem[];
-}
+  merged: ifGiven(rows(noteSyncItem)),
+});
 
 export const sync = {
-  pushPersons: serviceCall<{ fateGroupList: FateGroup[] }, unknown>(
+  pushPersons: serviceCall<{ fateGroupList: FateGroup[] }>(
     'POST /user/doc/fate/batchImportUserFate',
-  ),
-  pullPersons: serviceCall<
-    { pageNumber: number; pageSize: number },
-    { fateGroupList?: FateGroup[] | null }
-  >('POST /user/doc/fate/queryUserFateList'),
-  notes: serviceCall<{ notes: NoteSyncItem[]; dryRun: boolean }, NoteSyncReply>(
-    'POST /user/note/sync',
+  ).answers(anything),
+  pullPersons: serviceCall<{ pageNumber: number; pageSize: number }>(
+    'POST /user/doc/fate/queryUserFateList',
+  ).answers(record({ fateGroupList: ifGiven(list(fateGroup)) })),
+  /**
+   * Before a sync the user is told how many notes will be overwritten, so the service has to know
+   * whether a computer that sends a later version has ever had the stored one. Only a version that
+   * the computer itself has sent since its sign-in counts, in a dry run too: the answer that brought
+   * the version may have got lost, or the user has edited the note meanwhile. Any other stored text
+   * counts as overwritten. Therefore the application sends the notes that it has received back in a
+   * dry run, which then contains only these.
+   */
+  notes: serviceCall<{ notes: NoteSyncItem[]; dryRun: boolean }>('POST /user/note/sync').answers(
+    noteSyncReply,
   ),
 };

@@ -1,6 +1,8 @@
+import { anything } from '../forms';
 import { serviceCall } from './declare';
 
 export const tips = {
-  list: serviceCall<object, unknown>('POST /msg/tips'),
-  dismiss: serviceCall<{ id: number }, unknown>('POST /msg/tips/dismiss/{id}'),
+  /** The list is the reply itself or in one of its fields, which the main process looks for. */
+  list: serviceCall<object>('POST /msg/tips').answers(anything),
+  dismiss: serviceCall<{ id: number }>('POST /msg/tips/dismiss/{id}').answers(anything),
 };

@@ -1,3 +1,4 @@
+import { anything } from '../forms';
 import { serviceCall } from './declare';
 
 export interface TrackEvent {
@@ -9,7 +10,7 @@ export interface TrackEvent {
 }
 
 export const track = {
-  upload: serviceCall<{ deviceId: string; events: TrackEvent[] }, unknown>(
+  upload: serviceCall<{ deviceId: string; events: TrackEvent[] }>(
     'POST /user/track/events',
-  ),
+  ).answers(anything),
 };
