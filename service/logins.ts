@@ -53,10 +53,14 @@ function addLogin(db: Database, refresh: string): string {
   return token;
 }
 
-/** Finds the account that sent a request. An expired login is renewed each time it is used. */
+/**
+ * Finds the account that sent a request. An expired login is renewed each time it is used. With
+ * `replacesRefresh` that also replaces the refresh token, and the former tokens end at once.
+ */
 export function whoAsks(
   db: Database,
   headers: IncomingHttpHeaders,
+  replacesRefresh = false,
 ): { user: Account | undefined; headers: ReplyHeaders } {
   const cookies = cookiesOf(headers);
   const token = String(headers['x-login-token'] ?? cookies.get(LOGIN_COOKIE) ?? '');
@@ -69,7 +73,7 @@ export function whoAsks(
     .get(hashed(token), Date.now());
   if (account) return { user: account, headers: {} };
 
-  const refresh = deviceOf(headers);
+  const refresh = sessionOf(headers);
   const user = db
     .prepare<[string, number], Account>(
       `select account.* from session join account on account.id = session.accountId
@@ -77,21 +81,38 @@ export function whoAsks(
     )
     .get(refresh, Date.now());
   if (!user) return { user, headers: {} };
-  const renewed = addLogin(db, refresh);
-  const cookie = `${LOGIN_COOKIE}=${renewed}; Path=/`;
-  return { user, headers: { 'X-Login-Token': renewed, 'Set-Cookie': cookie } };
+  const next = replacesRefresh ? replaceRefresh(db, headers) : undefined;
+  const renewed = addLogin(db, next ? hashed(next) : refresh);
+  const renewals = [`${LOGIN_COOKIE}=${renewed}; Path=/`];
+  if (next) renewals.push(`${REFRESH_COOKIE}=${next}; Path=/`);
+  return { user, headers: { 'X-Login-Token': renewed, 'Set-Cookie': renewals } };
 }
 
+/** The new token begins like the first one, so that the computer is still known. */
+function replaceRefresh(db: Database, headers: IncomingHttpHeaders): string {
+  const next = `${firstRefresh(headers)}.${newToken()}`;
+  const former = sessionOf(headers);
+  db.prepare('insert into session select ?, accountId, expires from session where refresh = ?').run(
+    hashed(next),
+    former,
+  );
+  db.prepare('delete from session where refresh = ?').run(former);
+  return next;
+}
+
+const refreshOf = (headers: IncomingHttpHeaders) => cookiesOf(headers).get(REFRESH_COOKIE) ?? '';
+const firstRefresh = (headers: IncomingHttpHeaders) => refreshOf(headers).split('.', 1).join();
+const sessionOf = (headers: IncomingHttpHeaders) => hashed(refreshOf(headers));
+
 /** Identifies a computer from its sign-in to its sign-out. */
-export const deviceOf = (headers: IncomingHttpHeaders): string =>
-  hashed(cookiesOf(headers).get(REFRESH_COOKIE) ?? '');
+export const deviceOf = (headers: IncomingHttpHeaders): string => hashed(firstRefresh(headers));
 
 /** Ends the session even if its login has expired and is forgotten. */
 export function signOut(db: Database, headers: IncomingHttpHeaders): void {
   const token = hashed(String(headers['x-login-token'] ?? ''));
   db.prepare(
     'delete from session where refresh in (?, (select refresh from login where token = ?))',
-  ).run(deviceOf(headers), token);
+  ).run(sessionOf(headers), token);
 }
 
 function cookiesOf({ cookie = '' }: IncomingHttpHeaders): Map<string, string> {

@@ -31,6 +31,8 @@ export interface Mood {
   first?: () => unknown;
   /** Takes the request and never answers. */
   silent?: boolean;
+  /** A renewed login also gets a new refresh token, and the former tokens end at once. */
+  replacesRefresh?: boolean;
   /** Refuses with this sentence. */
   refusal?: string;
   /** Does what was asked, but the connection breaks before the reply. */
@@ -83,11 +85,11 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     const { answer, members } = found;
     const input = { ...(await inputOf(request, url)), ...members } as never;
     const moodNow = () => (!mood.only || mood.only.route === answer.route ? mood : {});
-    const { silent, first, refusal, breaks, onlyBytes } = moodNow();
+    const { silent, first, refusal, breaks, onlyBytes, replacesRefresh } = moodNow();
     if (silent) return;
     await first?.();
     if (refusal) throw new Refusal(refusal);
-    const { user, headers } = whoAsks(state.db, request.headers);
+    const { user, headers } = whoAsks(state.db, request.headers, replacesRefresh);
     for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
     if (!user && !answer.forAll) throw new Refusal('未登录，请先登录', 401);
     state.db.transaction(() => {

@@ -16,13 +16,18 @@ const failureOf = (work: () => Promise<unknown>) =>
       errMsg(error.message.replace(/^page\.evaluate: (Error: )?/, '').split('\n')[0]),
   );
 
-test('an expired login is renewed by the next request, or by several at once', async () => {
+test.each([
+  { renewed: '短', replacesRefresh: false },
+  { renewed: '短+长', replacesRefresh: true },
+])('several requests at once renew an expired login ($renewed)', async (row) => {
+  const { renewed, replacesRefresh } = row;
+  service.behave({ replacesRefresh });
   service.db.exec('update login set expires = 0');
   const answers = await page.evaluate(() =>
     Promise.all([desk.pay.balance(), desk.message.unread(), desk.pay.balance()]),
   );
   expect(answers).toMatchObject([{ balance: 3000 }, { totalUnread: 2 }, { balance: 3000 }]);
-  expect(app.log()).toContain('[auth] 登录凭证已自动更新并落盘（短 token）');
+  expect(app.log()).toContain(`[auth] 登录凭证已自动更新并落盘（${renewed} token）`);
   expect(await page.evaluate(() => desk.auth.readLocal())).toMatchObject({
     phone: '138****5678',
     token: '',

@@ -1,11 +1,16 @@
 import { service } from '@vondrel/bridge';
 import type { LocalUser, OkResult, UserReply } from '@vondrel/bridge';
 import { request } from '../online/accountRequest';
-import { clearLocal, persistLocal, readLocal, writeUserMeta } from '../online/localUser';
-import { sameLogin } from '../online/sameLogin';
+import {
+  clearLocal,
+  fetchUser,
+  LoginGone,
+  persistLocal,
+  readLocal,
+  writeUserMeta,
+} from '../online/localUser';
+import { loginChanged, sameLogin } from '../online/sameLogin';
 import { messageOf } from '../registry/answers';
-
-const LOGIN_GONE = '登录态已失效，请重新登录';
 
 /**
  * Has the service send a code to the phone. `login` needs the returned `verifyNo` beside the code.
@@ -28,8 +33,7 @@ export async function login(phone: string, vcode: string, verifyNo: string): Pro
   const reply = await request(
     service.account.signIn,
     { ...mobileOf(phone), vcode, verifyNo: verifyNo || '' },
-    // Stores the renewed tokens even if the login has changed since the request was sent.
-    { mayRenew: () => true },
+    { mayRenew: isNewLogin },
   );
   if (!reply?.loginToken) throw new Error('登录失败：未返回登录凭证');
   const user = respToUser(reply, reply.loginToken, phone);
@@ -37,11 +41,18 @@ export async function login(phone: string, vcode: string, verifyNo: string): Pro
   return user;
 }
 
-export async function fetchUserInfo(): Promise<{ certLevel: string }> {
-  const { token } = signedIn();
-  const reply = await request(service.account.userInfo, undefined, { token });
-  if (reply?.loginStatus !== true || !reply.userInfo) throw new Error(LOGIN_GONE);
-  return { certLevel: reply.userInfo.certLevel ?? '' };
+/**
+ * Has the tokens of the reply stored, even if the login has changed since the request was sent. From
+ * then on they are no renewal of the former user's.
+ */
+function isNewLogin(): boolean {
+  loginChanged();
+  return true;
+}
+
+export async function fetchUserInfo(): Promise<{ certLevel: string; nickname: string }> {
+  const { certLevel = '', nickName = '' } = await fetchUser(signedIn().token);
+  return { certLevel, nickname: nickName };
 }
 
 /** Signs out on this computer at once, without waiting for the service. */
@@ -64,7 +75,7 @@ export async function updateUser(
   const user = signedIn();
   const isSame = sameLogin();
   const reply = await change(user);
-  if (!isSame()) throw new Error(LOGIN_GONE);
+  if (!isSame()) throw new LoginGone();
   const changed = respToUser(reply, user.token, user.phone);
   writeUserMeta(changed);
   return changed;

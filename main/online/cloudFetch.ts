@@ -1,5 +1,6 @@
 import type { ServiceCall } from '@vondrel/bridge';
 import { getApiBase } from './environment';
+import { untilAnswered } from './presentLogin';
 import { sameLogin } from './sameLogin';
 import { captureRenewedToken, refreshCookieHeader } from './tokens';
 
@@ -56,8 +57,11 @@ export async function cloudFetch(
   const sentToken = headers.get(TOKEN_HEADER) ?? undefined;
   const cookies = refreshCookieHeader();
   if (cookies && !headers.has('Cookie')) headers.set('Cookie', cookies);
-  const reply = await send(url, { ...init, headers, redirect: 'manual' });
-  if (mayRenew()) captureRenewedToken(reply, sentToken);
+  const reply = await untilAnswered(async () => {
+    const answer = await send(url, { ...init, headers, redirect: 'manual' });
+    if (mayRenew()) captureRenewedToken(answer, sentToken);
+    return answer;
+  });
   const elsewhere = reply.status >= 300 && reply.status < 400 && reply.headers.get('Location');
   if (!elsewhere || redirects === 0) return reply;
   // Redirects are followed here, because `fetch` would send the login to any host.

@@ -13,10 +13,12 @@ function coded(failure: unknown, failureCode: FailureCode): unknown {
 export const asUnanswered = (failure: unknown): unknown => coded(failure, 'unanswered');
 
 /**
- * Marks failures that ask for a login, also our own. One that is `unanswered` stays so, whatever
- * its message says, because the service may have carried out the request.
+ * False for a failure that is `unanswered`, whatever its message says, because the service may have
+ * carried out the request.
  */
-export function withLoginCode(failure: unknown): unknown {
-  const { failureCode } = Object(failure) as Coded;
-  return !failureCode && isNeedLoginError(failure) ? coded(failure, 'login') : failure;
-}
+export const isLoginRefused = (failure: unknown): boolean =>
+  (Object(failure) as Coded).failureCode !== 'unanswered' && isNeedLoginError(failure);
+
+/** Marks failures that ask for a login, also our own. */
+export const withLoginCode = (failure: unknown): unknown =>
+  isLoginRefused(failure) ? coded(failure, 'login') : failure;

@@ -1,8 +1,9 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { service } from '@vondrel/bridge';
-import type { LocalUser } from '@vondrel/bridge';
+import type { LocalUser, ServiceUser } from '@vondrel/bridge';
 import { writeWhole } from '../lib/writeWhole';
-import { request } from './accountRequest';
+import { exchangeOnce } from './exchange';
+import { withPresentLogin } from './presentLogin';
 import { loginChanged, sameLogin } from './sameLogin';
 import {
   clearStoredToken,
@@ -49,19 +50,26 @@ export async function readLocalUser(): Promise<LocalUser | undefined> {
   return user;
 }
 
+export class LoginGone extends Error {
+  override message = '登录态已失效，请重新登录';
+}
+
+/** Asks the service for the user's data. Throws `LoginGone` if it has ended the login. */
+export function fetchUser(token: string): Promise<ServiceUser> {
+  return withPresentLogin(token, async (present) => {
+    const reply = await exchangeOnce(service.account.userInfo, undefined, { token: present });
+    if (reply?.loginStatus !== true || !reply.userInfo) throw new LoginGone();
+    return reply.userInfo;
+  });
+}
+
 /** Never throws; without a reply nothing changes. */
 export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
   const isSame = sameLogin();
   const before = written;
   try {
-    const reply = await request(service.account.userInfo, undefined, { token: user.token });
+    const info = await fetchUser(user.token);
     if (!isSame()) return;
-    const info = reply?.loginStatus === true ? reply.userInfo : undefined;
-    if (!info) {
-      clearLocal();
-      tellLoginEnded();
-      return;
-    }
     // Newer data were stored meanwhile, for example a changed nickname.
     if (written !== before) return;
     writeUserMeta({
@@ -71,8 +79,11 @@ export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
       nickname: info.nickName || user.nickname,
       avatarUrl: info.avatarUrl ?? user.avatarUrl,
     });
-  } catch {
-    // `request` has logged the failure.
+  } catch (failure) {
+    // Any other failure is in the log already.
+    if (!(failure instanceof LoginGone) || !isSame()) return;
+    clearLocal();
+    tellLoginEnded();
   }
 }
 

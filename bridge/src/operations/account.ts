@@ -8,7 +8,7 @@ export const auth = {
   login: request<[phone: string, vcode: string, verifyNo: string], LocalUser>(),
   readLocal: request<[], LocalUser | null>(),
   /** Asks the service; fails if the login is no longer valid. */
-  userInfo: request<[], { certLevel: string }>(),
+  userInfo: request<[], { certLevel: string; nickname: string }>(),
   logout: request<[], void>(),
   updateNickname: request<[nickName: string], LocalUser>(),
   chooseAvatar: request<[], ChosenAvatar>(),

@@ -5,6 +5,7 @@ import { append, readText, wholeText } from '../../lib/replyText';
 import { logError } from '../../log/logger';
 import { apiSseHeaders, apiUrl, cloudFetch } from '../../online/cloudFetch';
 import { readLocalUser } from '../../online/localUser';
+import { withPresentLogin } from '../../online/presentLogin';
 import { friendlyAiErrorText } from '../errorText';
 import { fieldsOf, parseJson, textOf } from '../protocols/fields';
 import { decodeSseText, splitSseBlocks } from '../protocols/sse';
@@ -58,6 +59,14 @@ function createServiceStream<Input>(
         `未登录：${name}需要登录后使用（请点击左下角菜单底部账号入口登录）。`,
         'not-login',
       );
+    return withPresentLogin(token, async (present) => {
+      const reply = await sendAs(present, control);
+      await assertStream(reply);
+      return reply;
+    });
+  }
+
+  function sendAs(token: string, control: AbortController): Promise<Response> {
     const init = {
       method: 'POST',
       headers: apiSseHeaders(token),
@@ -76,11 +85,7 @@ function createServiceStream<Input>(
 
   return startStream(
     report,
-    async (say, control) => {
-      const reply = await send(control);
-      await assertStream(reply);
-      return forward(reply, say);
-    },
+    async (say, control) => forward(await send(control), say),
     (failure) => {
       console.error(`${scope} 流异常`, failure);
       return friendlyAiErrorText(failure, { channel: 'official' });
