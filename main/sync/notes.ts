@@ -18,9 +18,12 @@ import { LAST_NOTE_SYNC } from '../db/dao/olderNotes';
 import { listPersons } from '../db/dao/persons';
 import { getSetting, setSetting } from '../db/dao/settings';
 import { ask } from '../online/ask';
+import type { AskOptions } from '../online/ask';
 import { apiHeaders, apiUrl } from '../online/cloudFetch';
 import { readLocalUser } from '../online/localUser';
+import { withPresentLogin } from '../online/presentLogin';
 import { sameAccount, signedInAccount } from './account';
+import { assertAccount } from './archiveAccount';
 import { cloudPersonsOf } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
 import { isNoteSyncConsented } from './consent';
@@ -56,15 +59,34 @@ export async function runNoteSync(): Promise<NoteSyncResult> {
     Number(getSetting(LAST_NOTE_SYNC)) || undefined,
   );
   replaceNotesFromSync(rows, notes);
+  const received = tellReceived(merged);
   // While the user has not decided, the old time stays, so that the next run asks again.
   if (emptied.length === 0) setSetting(LAST_NOTE_SYNC, String(start));
+  await received;
   console.info(`[note-sync] 已合并：采纳 ${stats.adopted} 保留本地 ${stats.kept}`);
   return { counts: countsOf(reply), homeless: countHomelessNotes(), emptied };
 }
 
+/**
+ * Tells the service which versions have arrived. Until it knows, it counts later edits of these
+ * notes as made on both sides.
+ */
+async function tellReceived(merged: readonly NoteSyncItem[]): Promise<void> {
+  const uids = new Set(merged.map(({ noteUid }) => noteUid));
+  const present = listAllNotes().filter(({ noteUid }) => uids.has(noteUid ?? ''));
+  if (present.length === 0) return;
+  try {
+    await postNoteSync(present, true);
+  } catch (error) {
+    console.warn('[note-sync] 批注已收到，但未能告知服务器：', error);
+  }
+}
+
 /** Returns all notes, also the deleted ones: a deletion is synced like any other change. */
 async function notesToSync(): Promise<{ notes: NoteRow[]; cloud: CloudPerson[] }> {
-  const cloud = cloudPersonsOf(await signedInAccount().download());
+  const account = signedInAccount();
+  assertAccount(account.uid);
+  const cloud = cloudPersonsOf(await account.download());
   ensureNoteSyncIdentity();
   prepareNotes(noteRoads(compare(cloud, listPersons())));
   return { notes: listAllNotes(), cloud };
@@ -78,21 +100,25 @@ async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise
   try {
     const init = {
       method: 'POST',
-      headers: apiHeaders(user.token),
       body: JSON.stringify({ notes: buildNoteSyncItems(notes), dryRun }),
       signal: control.signal,
     };
-    const reply = await ask<NoteSyncReply | undefined>(apiUrl(service.sync.notes), init, {
+    const options: AskOptions<NoteSyncReply> = {
+      reply: service.sync.notes.reply,
       failed: '批注同步失败',
       log({ code, msg, data }) {
-        const { uploaded, downloaded, overwritten, skipped } = data ?? {};
+        const { uploaded, downloaded, overwritten, skipped } = Object(
+          data,
+        ) as Partial<NoteSyncCounts>;
         console.info(
           `[note-sync] ${dryRun ? 'preflight' : 'sync'} code= ${code} msg= ${msg} in= ${notes.length} ` +
             `up= ${uploaded} down= ${downloaded} over= ${overwritten} skip= ${skipped}`,
         );
       },
-    });
-    return reply ?? {};
+    };
+    return await withPresentLogin(user.token, (token) =>
+      ask(apiUrl(service.sync.notes), { ...init, headers: apiHeaders(token) }, options),
+    );
   } finally {
     clearTimeout(timer);
   }

@@ -17,6 +17,8 @@ const isSame = (known: StoredNote, { note, deleted, noteTime }: NoteSyncItem) =>
  */
 const secondOf = (noteTime: number | undefined) => Math.floor((noteTime ?? 0) / 1000);
 
+const SEE = 'insert or replace into seen_note values (?, ?, ?)';
+
 /** Notes that several computers of one account share. Of two versions the later one wins. */
 export const notes: Subject = {
   tables: `
@@ -36,6 +38,7 @@ export const notes: Subject = {
       noteTime integer not null,
       primary key (accountId, noteUid, noteTime)
     );
+    -- The version of a note that a computer has, as far as it has told.
     create table if not exists seen_note (
       device text not null,
       noteUid text not null,
@@ -56,15 +59,13 @@ export const notes: Subject = {
       const remember = db.prepare(
         'insert or ignore into shared_note_version values (@accountId, @noteUid, @noteTime)',
       );
+      const see = db.prepare(SEE);
       for (const note of upwards) {
         const row = { ...note, accountId: user.id, deleted: note.deleted ? 1 : 0 };
         put.run(row);
         remember.run(row);
+        see.run(device, note.noteUid, note.noteTime);
       }
-      db.prepare(
-        `insert or replace into seen_note
-         select ?, noteUid, noteTime from shared_note where accountId = ?`,
-      ).run(device, user.id);
       const merged = downwards.map((note) => ({ ...note, deleted: note.deleted === 1 }));
       return { ...counts, merged };
     }),
@@ -96,6 +97,8 @@ function compared(db: Database, sent: readonly NoteSyncItem[], accountId: number
     `select 1 from shared_note_version
      where accountId = ? and noteUid = ? and noteTime / 1000 = ?`,
   );
+  const see = db.prepare(SEE);
+  const forget = db.prepare('delete from seen_note where device = ? and noteUid = ?');
   const upwards: NoteSyncItem[] = [];
   const downwards: StoredNote[] = [];
   const counts = { uploaded: 0, downloaded: 0, overwritten: 0, skipped: 0 };
@@ -103,16 +106,20 @@ function compared(db: Database, sent: readonly NoteSyncItem[], accountId: number
   for (const note of sent) {
     const known = stored.get(note.noteUid);
     stored.delete(note.noteUid);
-    if (known ? isSame(known, note) : note.deleted) counts.skipped++;
-    else if (!known || known.noteTime < note.noteTime) {
-      // Another computer wrote the stored version, and this computer never received it.
+    if (known ? isSame(known, note) : note.deleted) {
+      counts.skipped++;
+      if (known) see.run(device, note.noteUid, note.noteTime);
+    } else if (!known || known.noteTime < note.noteTime) {
+      // Another computer wrote the stored version, and this computer may never have received it.
       const isLost =
         known &&
-        seen.has(known.noteUid) &&
-        secondOf(seen.get(known.noteUid)) !== secondOf(known.noteTime);
+        known.note !== note.note &&
+        !(known.deleted && note.deleted) &&
+        secondOf(seen.get(note.noteUid)) !== secondOf(known.noteTime);
       counts[isLost ? 'overwritten' : 'uploaded']++;
       upwards.push(note);
     } else {
+      forget.run(device, note.noteUid);
       // The version that was sent had never been stored here.
       const isLost =
         known.noteTime === note.noteTime ||
