@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { service as calls } from '@vondrel/bridge';
 import type { PersonChange } from '@vondrel/bridge';
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
@@ -67,12 +68,17 @@ test('a sync without a login opens the login dialog', async () => {
   expect(await sync(other, '下拉')).toEqual(['服务器上暂无命盘数据']);
 });
 
+test('the button of a finished sync has the focus again, although it was disabled', async () => {
+  await sync(other, '下拉');
+  const focused = () => other.evaluate(() => document.activeElement?.textContent);
+  await expect.poll(focused).toBe('下拉');
+});
+
 test('an upload lists incomplete persons, and sends no notes without consent', async () => {
   for (const each of [one, other]) await signIn(each, service);
   await one.evaluate(async () => {
-    const added = await desk.db.addGroup('客户');
-    if (!added.ok) throw new Error(added.error);
-    const born = { gender: 1, bornDate: '1990-01-05 08:30', groupId: added.group.id };
+    const group = (await desk.db.listGroups()).find(({ groupName }) => groupName === '客户')!;
+    const born = { gender: 1, bornDate: '1990-01-05 08:30', groupId: group.id };
     await desk.db.addPerson({ ...born, name: ' ' });
     const six = await desk.db.addPerson({ ...born, name: '六字', bazi: '己巳丁丑丙戌' });
     // Without statistics, the application would replace the incomplete pillars.
@@ -244,6 +250,67 @@ test('a note edited together with the name of its person does not count as a con
   await sync(one, '上传', [/两边不同/, '六儿：本机', '确定'], start);
   const pulled = await sync(other, '下拉', [/两边不同/, '六子：云端', '确定'], start);
   expect(pulled.at(-1)).toMatch('下载 1 条、覆盖 0 条');
+});
+
+test('a version that a computer may never have received is not replaced without a warning', async () => {
+  const edit = (page: Page, text: string) =>
+    page.evaluate(async (next) => {
+      const { uid } = (await desk.db.listPersons()).find(({ name }) => name === '六儿')!;
+      const [note] = await desk.db.listNotes(uid);
+      await desk.db.saveNote(uid, next, note!.id);
+    }, text);
+  const run = (page: Page) => page.evaluate(() => desk.auth.noteSyncRun().catch(() => {}));
+  const conflicts = (page: Page) =>
+    page.evaluate(async () => (await desk.auth.noteSyncPreflight()).counts.overwritten);
+  const only = calls.sync.notes;
+  const ways = {
+    anew: () => signIn(other, service),
+    async lostAnswer() {
+      service.behave({ only, breaks: true });
+      await run(other);
+      service.behave({});
+    },
+    async editedMeanwhile() {
+      const held = service.hold(only);
+      const running = run(other);
+      await held.arrived;
+      await edit(other, '其间');
+      held.release();
+      await running;
+    },
+  };
+  for (const [way, happen] of Object.entries(ways)) {
+    await edit(one, way);
+    expect([way, await conflicts(one)]).toEqual([way, 0]);
+    await run(one);
+    await happen();
+    // Two edits, so that this version is the later one even within the same second.
+    for (const text of ['初', '定']) await edit(other, text);
+    expect([way, await conflicts(other)]).toEqual([way, 1]);
+    await run(other);
+    await run(one);
+  }
+});
+
+test('an archive is synced with another account only if the user agrees', async () => {
+  const phone = '13800138001';
+  await signIn(other, service, phone);
+  const question = /上次同步的是另一个账号.*研习者8001/s;
+  const inAccount = service.db
+    .prepare('select count(*) from fate_doc join account on account.id = accountId where phone = ?')
+    .pluck();
+  for (const name of ['上传', '下拉']) {
+    await other.getByTitle('档案库').click();
+    await other.getByRole('button', { name, exact: true }).click();
+    const dialog = other.getByRole('dialog').filter({ hasText: question });
+    await dialog.getByRole('button', { name: '取消' }).click();
+    await other.getByRole('button', { name, exact: true, disabled: false }).waitFor();
+  }
+  expect(inAccount.get(phone)).toBe(0);
+  const refuse: Answer = [/是否开启批注云同步/, '取消'];
+  await sync(other, '上传', [question, '确定'], refuse);
+  expect(inAccount.get(phone)).toBeGreaterThan(0);
+  expect((await sync(other, '下拉', refuse))[0]).toContain('拉取成功：新增 0 条');
 });
 
 test('a reply that arrives after another archive was opened is not written into it', async () => {

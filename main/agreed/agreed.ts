@@ -14,21 +14,39 @@ interface Agreed {
   keys: { id: string; hash: string }[];
   /** What each account of the online service may do, by its id. */
   accounts: Record<string, Record<string, string>>;
+  /** The account with which each archive was last synced, by the archive's id. */
+  archives: Record<string, string>;
 }
 
 const file = () => join(storeHost().app.paths.userData, 'agreed.json');
 
 export const hasAgreed = (): boolean => existsSync(file());
 
-/** If the file can't be read, nothing counts as agreed, and the user is asked again. */
+/**
+ * What can't be read in the file counts as not agreed, and the user is asked again. The user may
+ * have edited it.
+ */
 export function readAgreed(): Agreed {
-  const nothing: Agreed = { providers: [], keys: [], accounts: {} };
+  const { providers, keys, accounts, archives } = stored();
+  return {
+    providers: rowsOf(providers) as Agreed['providers'],
+    keys: rowsOf(keys) as Agreed['keys'],
+    accounts: (isRecord(accounts) ? accounts : {}) as Agreed['accounts'],
+    archives: (isRecord(archives) ? archives : {}) as Agreed['archives'],
+  };
+}
+
+function stored(): Partial<Record<keyof Agreed, unknown>> {
   try {
-    return { ...nothing, ...(JSON.parse(readFileSync(file(), 'utf8')) as Partial<Agreed>) };
+    return Object(JSON.parse(readFileSync(file(), 'utf8'))) as object;
   } catch {
-    return nothing;
+    return {};
   }
 }
+
+const isRecord = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+const rowsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
 
 export const changeAgreed = (change: Partial<Agreed>): void =>
   writeWhole(file(), JSON.stringify({ ...readAgreed(), ...change }, null, 2));

@@ -1,8 +1,10 @@
 import { service } from '@vondrel/bridge';
 import type { FateGroup } from '@vondrel/bridge';
 import { request } from '../online/accountRequest';
+import type { ExchangeOptions } from '../online/exchange';
 import { readLocal } from '../online/localUser';
 import { sameLogin } from '../online/sameLogin';
+import { readStoredToken } from '../online/tokens';
 
 const TIMEOUT_MS = 30_000;
 const PAGE_SIZE = 1000;
@@ -17,18 +19,21 @@ export interface Account {
 export function signedInAccount(): Account {
   const user = readLocal();
   if (!user) throw new Error('未登录，请先登录');
-  const { uid, token } = user;
   const checkSame = sameAccount();
+  const options = () => {
+    checkSame();
+    // Another request may have renewed the login.
+    return { token: readStoredToken(), timeoutMs: TIMEOUT_MS };
+  };
   return {
-    uid,
+    uid: user.uid,
     async download() {
-      const groups = await downloadAll(token);
+      const groups = await downloadAll(options);
       checkSame();
       return groups;
     },
     async upload(fateGroupList) {
-      const options = { token, timeoutMs: TIMEOUT_MS };
-      await request(service.sync.pushPersons, { fateGroupList }, options);
+      await request(service.sync.pushPersons, { fateGroupList }, options());
     },
   };
 }
@@ -45,14 +50,14 @@ export function sameAccount(): () => void {
 }
 
 /** Reads pages until one isn't full. A service without paging sends the same page again. */
-async function downloadAll(token: string): Promise<FateGroup[]> {
+async function downloadAll(options: () => ExchangeOptions): Promise<FateGroup[]> {
   const groups: FateGroup[] = [];
   let before = '';
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await request(
       service.sync.pullPersons,
       { pageNumber, pageSize: PAGE_SIZE },
-      { token, timeoutMs: TIMEOUT_MS },
+      options(),
     );
     const list = reply?.fateGroupList;
     const page = Array.isArray(list) ? list : [];

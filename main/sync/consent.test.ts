@@ -38,8 +38,9 @@ test('a consent belongs to an account, and the archive has no say in it', () => 
   // Without an account the user can still send notes to a provider of their own.
   clearLocal();
   settingHandlers.setSetting('ai.noteRef.consent', '1');
+  settingHandlers.setSetting('note.sync.consent', '1');
   signIn('乙');
-  expect(sendsNotes()).toBe('1');
+  expect([sendsNotes(), isNoteSyncConsented()]).toEqual(['1', false]);
   settingHandlers.setSetting('ai.noteRef.consent', '0');
   expect(sendsNotes()).toBe('0');
   signIn('甲');

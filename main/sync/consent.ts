@@ -13,10 +13,17 @@ const account = (): string => readLocal()?.uid ?? NO_ACCOUNT;
 
 export const isConsent = (key: string): boolean => CONSENTS.includes(key);
 
-/** An account that has not decided follows what the user has decided without one. */
+/**
+ * An account that has not decided follows what the user has decided without one. This doesn't hold
+ * for the sync, which would bring the notes into the account of anybody who signs in.
+ */
 export function consents(): Record<string, string> {
   const { accounts } = readAgreed();
-  const given = { ...accounts[NO_ACCOUNT], ...accounts[account()] };
+  const given: Record<string, string> = {
+    ...accounts[NO_ACCOUNT],
+    [NOTE_SYNC]: '0',
+    ...accounts[account()],
+  };
   return Object.fromEntries(CONSENTS.map((key) => [key, given[key] ?? '0']));
 }
 

@@ -1,26 +1,33 @@
 import { setImmediate } from 'node:timers/promises';
 import type {
   FateGroup,
-  PersonDifference,
+  PersonComparison,
   SettledDifference,
   SyncPullResult,
   SyncPushResult,
 } from '@vondrel/bridge';
 import { listPersons } from '../db/dao/persons';
 import { countOf, signedInAccount } from './account';
+import { assertAccount, isOfOtherAccount } from './archiveAccount';
 import { cloudPersonsOf } from './cloudPersons';
 import { collectUpload } from './collectUpload';
 import { compare, differencesOf, strangersWithOneName } from './differences';
 import { learnNumbers, mergeCloudFates } from './mergeCloudFates';
 import { settle } from './settle';
 
-export async function comparePersons(): Promise<PersonDifference[]> {
-  const comparison = compare(cloudPersonsOf(await signedInAccount().download()), listPersons());
-  return differencesOf(comparison, strangersWithOneName(comparison));
+export async function comparePersons(): Promise<PersonComparison> {
+  const account = signedInAccount();
+  const cloud = cloudPersonsOf(await account.download());
+  const comparison = compare(cloud, listPersons());
+  return {
+    isOfOtherAccount: isOfOtherAccount(account.uid, cloud),
+    differences: differencesOf(comparison, strangersWithOneName(comparison)),
+  };
 }
 
 export async function syncPush(settled: SettledDifference[] = []): Promise<SyncPushResult> {
   const account = signedInAccount();
+  assertAccount(account.uid);
   const cloud = cloudPersonsOf(await settle(account, settled));
   learnNumbers(cloud);
   const { groups, result } = collectUpload(account.uid, cloud);
@@ -35,7 +42,9 @@ export async function syncPush(settled: SettledDifference[] = []): Promise<SyncP
 }
 
 export async function syncPull(settled: SettledDifference[] = []): Promise<SyncPullResult> {
-  const groups: FateGroup[] = await settle(signedInAccount(), settled);
+  const account = signedInAccount();
+  assertAccount(account.uid);
+  const groups: FateGroup[] = await settle(account, settled);
   const total = countOf(groups);
   if (total === 0) return { imported: 0, skipped: 0, total, differing: 0 };
   const counts = mergeCloudFates(groups);

@@ -3,7 +3,7 @@ import type {
   EmptiedPerson,
   NoteSyncPreflight,
   NoteSyncResult,
-  PersonDifference,
+  PersonComparison,
   SettledDifference,
   SyncPullResult,
   SyncPushResult,
@@ -11,8 +11,10 @@ import type {
 
 /** Syncs persons and notes between this computer and the user's account; part of `auth`. */
 export const sync = {
-  /** The differences that the user has to settle before `syncPush` or `syncPull`. */
-  comparePersons: request<[], PersonDifference[]>(),
+  /** What the user has to be asked before `syncPush` or `syncPull`. */
+  comparePersons: request<[], PersonComparison>(),
+  /** The user agrees to sync the open archive with this account from now on. */
+  syncArchiveWith: request<[uid: string], void>(),
   syncPush: request<[settled?: SettledDifference[]], SyncPushResult>(),
   syncPull: request<[settled?: SettledDifference[]], SyncPullResult>(),
   noteSyncConsent: request<[], boolean>(),

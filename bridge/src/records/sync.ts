@@ -63,6 +63,12 @@ export interface PersonDifference {
   cloud: PersonVersion;
 }
 
+export interface PersonComparison {
+  /** The open archive was last synced with another account than the present one. */
+  isOfOtherAccount: boolean;
+  differences: PersonDifference[];
+}
+
 /** The user's choice. Ignored if either version has changed since the user saw it. */
 export interface SettledDifference extends PersonDifference {
   holds: 'local' | 'cloud';

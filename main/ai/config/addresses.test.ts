@@ -42,10 +42,21 @@ test('an address is agreed to for one provider, and a vendor only needs a key', 
     ['ollama', 'http://127.0.0.1:11434/v1', true],
   ];
   expect(cases.map(([id, baseUrl]) => [id, baseUrl, isAgreed({ id, baseUrl })])).toEqual(cases);
-  writeFileSync(join(store.userData, 'agreed.json'), '{"providers":[{"id":"re');
-  expect(isAgreed({ id: 'relay', baseUrl: RELAY })).toBe(false);
+});
+
+test.each([
+  '{"providers":[{"id":"re',
+  'null',
+  '{"providers":null,"keys":{}}',
+  '{"providers":[null]}',
+])('in a damaged file, %s, nothing is agreed to, and the user can agree anew', (text) => {
+  const relay = { id: 'relay', baseUrl: RELAY };
   agree('relay', RELAY);
-  expect(isAgreed({ id: 'relay', baseUrl: RELAY })).toBe(true);
+  writeFileSync(join(store.userData, 'agreed.json'), text);
+  expect(isAgreed(relay)).toBe(false);
+  saveKey('relay', 'sk');
+  agree('relay', RELAY);
+  expect(isAgreed(relay)).toBe(true);
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import { errMsg } from '@vondrel/bridge';
-import type { SettledDifference } from '@vondrel/bridge';
+import type { LocalUser, SettledDifference } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp } from '../../../app';
 import { needsLogin } from '../../../lib/serviceFailures';
@@ -16,7 +16,7 @@ export function SyncButtons() {
   const isUserKnown = useApp((app) => app.userReady);
   const { setShowLogin, setSettingValue } = useActions();
   const dialog = useDialog();
-  const { alert, ask } = dialog;
+  const { alert, ask, confirm } = dialog;
 
   const syncNotes = () =>
     syncNotesWithConfirm(dialog, async () => {
@@ -26,11 +26,20 @@ export function SyncButtons() {
     });
 
   /**
-   * Asks which version to keep of each person that differs. Without a choice, a sync changes
-   * neither.
+   * Asks whether the archive may be synced with another account than before, and which version to
+   * keep of each person that differs. Without a choice, a sync changes neither. Resolves to null if
+   * the archive must not be synced.
    */
-  async function settleDifferences(): Promise<SettledDifference[]> {
-    const differences = await desk.auth.comparePersons();
+  async function askBefore(
+    { uid }: LocalUser,
+    question: string,
+  ): Promise<SettledDifference[] | null> {
+    const { isOfOtherAccount, differences } = await desk.auth.comparePersons();
+    if (isOfOtherAccount) {
+      if (!(await confirm(`这个档案库上次同步的是另一个账号。\n\n${question}`, '换了账号')))
+        return null;
+      await desk.auth.syncArchiveWith(uid);
+    }
     if (differences.length === 0) return [];
     const settled = await ask<SettledDifference[]>((answer) => (
       <DifferencesBox differences={differences} onAnswer={answer} />
@@ -38,13 +47,17 @@ export function SyncButtons() {
     return settled ?? [];
   }
 
-  async function push(): Promise<string> {
-    const result = await desk.auth.syncPush(await settleDifferences());
+  async function push(to: LocalUser): Promise<string | undefined> {
+    const settled = await askBefore(to, `仍要把其中的命例上传到当前账号「${to.nickname}」吗？`);
+    if (!settled) return undefined;
+    const result = await desk.auth.syncPush(settled);
     return uploadResultText(result, await syncNotes());
   }
 
-  async function pull(): Promise<string> {
-    const result = await desk.auth.syncPull(await settleDifferences());
+  async function pull(from: LocalUser): Promise<string | undefined> {
+    const settled = await askBefore(from, `仍要把当前账号「${from.nickname}」的命例加进来吗？`);
+    if (!settled) return undefined;
+    const result = await desk.auth.syncPull(settled);
     const { total, imported, skipped } = result;
     if (total === 0) return '服务器上暂无命盘数据';
     return [
@@ -54,7 +67,7 @@ export function SyncButtons() {
     ].join('\n');
   }
 
-  async function run(kind: 'push' | 'pull', work: () => Promise<string>, failed: string) {
+  async function run(kind: 'push' | 'pull', work: typeof push, failed: string) {
     if (!user) {
       await alert('请先登录（点击左侧菜单底部账号入口登录）');
       setShowLogin(true);
@@ -62,12 +75,12 @@ export function SyncButtons() {
     }
     setRunning(kind);
     let isSignedOut = false;
-    const told = await work().catch((error: unknown) => {
+    const told = await work(user).catch((error: unknown) => {
       isSignedOut = needsLogin(error);
       return `${failed}：${errMsg(error)}`;
     });
     setRunning(null);
-    await alert(told);
+    if (told) await alert(told);
     if (isSignedOut) setShowLogin(true);
   }
 
