@@ -1,8 +1,7 @@
-import type { ChatMessage } from '@vondrel/bridge';
 import { errorTextOf, fieldsOf, isThought, isTruncatedFinish, listOf, textOf } from './fields';
+import { inTurns } from './inTurns';
 import { failed, stepOf } from './protocol';
 import type { Protocol, SseStep } from './protocol';
-import { splitSystem } from './splitSystem';
 
 const ANTHROPIC_VERSION = '2023-06-01';
 
@@ -14,8 +13,8 @@ export const anthropicMessages: Protocol = {
   modelsPath: '/models?limit=1000',
   headers: (key) => ({ ...(key && { 'x-api-key': key }), 'anthropic-version': ANTHROPIC_VERSION }),
   conversation(messages) {
-    const { system, rest } = splitSystem(messages);
-    return { messages: alternating(rest), ...(system && { system }) };
+    const { system, turns } = inTurns(messages);
+    return { messages: turns, ...(system && { system }) };
   },
   limitKey: 'max_tokens',
   needsLimit: true,
@@ -53,19 +52,6 @@ export const anthropicMessages: Protocol = {
     }
   },
 };
-
-/** The provider expects user and assistant in turns, beginning with the user. */
-function alternating(messages: readonly ChatMessage[]): ChatMessage[] {
-  const merged: ChatMessage[] = [];
-  for (const message of messages) {
-    const last = merged.at(-1);
-    if (last?.role === message.role) last.content += `\n\n${message.content}`;
-    else merged.push({ ...message });
-  }
-  if (merged.length === 0) return [{ role: 'user', content: '（继续）' }];
-  if (merged[0]!.role !== 'user') merged.unshift({ role: 'user', content: '（继续上文）' });
-  return merged;
-}
 
 function readDelta({ type, text, thinking }: Record<string, unknown>): SseStep | undefined {
   switch (type) {

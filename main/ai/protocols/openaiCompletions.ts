@@ -6,6 +6,7 @@ import {
   pickReasoning,
   pickText,
 } from './fields';
+import { inTurns } from './inTurns';
 import { failed, stepOf } from './protocol';
 import type { Protocol } from './protocol';
 
@@ -15,7 +16,10 @@ export const openaiCompletions: Protocol = {
   root: (base) => base,
   chatPath: '/chat/completions',
   modelsPath: '/models',
-  conversation: (messages) => ({ messages }),
+  conversation(messages) {
+    const { system, turns } = inTurns(messages);
+    return { messages: system ? [{ role: 'system', content: system }, ...turns] : turns };
+  },
   limitKey: 'max_tokens',
   otherLimitKey: 'max_completion_tokens',
   answerIn: ['choices'],

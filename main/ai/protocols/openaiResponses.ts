@@ -1,7 +1,7 @@
 import { errorTextOf, fieldsOf, isTruncatedFinish, listOf, textOf } from './fields';
+import { inTurns } from './inTurns';
 import { failed, stepOf } from './protocol';
 import type { Protocol } from './protocol';
-import { splitSystem } from './splitSystem';
 
 export const openaiResponses: Protocol = {
   hint: 'OpenAI Responses：GPT-5 / o 系列的新接口，系统提示走 instructions、输入走 input 数组',
@@ -10,8 +10,8 @@ export const openaiResponses: Protocol = {
   chatPath: '/responses',
   modelsPath: '/models',
   conversation(messages) {
-    const { system, rest } = splitSystem(messages);
-    return { ...(system && { instructions: system }), input: rest };
+    const { system, turns } = inTurns(messages);
+    return { ...(system && { instructions: system }), input: turns };
   },
   limitKey: 'max_output_tokens',
   answerIn: ['output', 'output_text'],

@@ -33,23 +33,19 @@ const talk: ChatMessage[] = [
   { role: 'user', content: '二' },
 ];
 
+const system = talk[0];
+const turns = [
+  { role: 'user', content: '（继续上文）' },
+  { role: 'assistant', content: '在' },
+  { role: 'user', content: '一\n\n二' },
+];
+
+// User and assistant take turns, beginning with the user.
 test.each<[AiProtocol, number | undefined, object]>([
-  [COMPLETIONS, undefined, { messages: talk }],
-  [COMPLETIONS, 500, { messages: talk, max_tokens: 500 }],
-  [RESPONSES, 500, { instructions: '规则', input: talk.slice(1), max_output_tokens: 500 }],
-  [
-    MESSAGES,
-    undefined,
-    {
-      system: '规则',
-      messages: [
-        { role: 'user', content: '（继续上文）' },
-        { role: 'assistant', content: '在' },
-        { role: 'user', content: '一\n\n二' },
-      ],
-      max_tokens: 8192,
-    },
-  ],
+  [COMPLETIONS, undefined, { messages: [system, ...turns] }],
+  [COMPLETIONS, 500, { messages: [system, ...turns], max_tokens: 500 }],
+  [RESPONSES, 500, { instructions: '规则', input: turns, max_output_tokens: 500 }],
+  [MESSAGES, undefined, { system: '规则', messages: turns, max_tokens: 8192 }],
 ])('the body for %s with a limit of %s', (protocol, maxTokens, rest) => {
   const request = { model: 'm', messages: talk, maxTokens };
   const body = buildChatBody(protocol, request, initialCompat(protocol, maxTokens));
