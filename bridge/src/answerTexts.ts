@@ -1,6 +1,17 @@
 /** Separates an incomplete answer from the reason why it broke off. */
 export const BROKE_OFF = '\n\n> 未完成：';
 
+/** Separates the user's own skill from the question that is sent with it. */
+const ASKED = '\n\n【问题】\n';
+
+export const withSkill = (skill: string, question: string): string => skill + ASKED + question;
+
+/** The question of a message that may have a skill before it. */
+export function questionIn(message: string): string {
+  const at = message.lastIndexOf(ASKED);
+  return at < 0 ? message : message.slice(at + ASKED.length);
+}
+
 /** Puts the name in 《》, whether it has them already or not. */
 export const bookTitle = (name: string): string =>
   `《${name.replace(/^《+/, '').replace(/》+$/, '')}》`;

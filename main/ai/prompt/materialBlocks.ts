@@ -2,7 +2,7 @@ import { bookTitle } from '@vondrel/bridge';
 import type { RelayContext, RelayRequest } from '@vondrel/bridge';
 import { readBookMaterial, readBookMaterialRelevant } from './bookText';
 import { buildChartFactsBlock } from './chartFacts';
-import { followUpQueryFor, lastUserText } from './questions';
+import { followUpQueryFor, lastQuestion } from './questions';
 import { readSkillMaterial } from './skillText';
 
 const DEFAULT_CONTEXT = 32_000;
@@ -100,8 +100,8 @@ function wholeBook(limit: number): ReadBook {
 }
 
 function searchIn(request: RelayRequest, limit: number): ReadBook {
-  const question = lastUserText(request);
-  const earlier = followUpQueryFor(request, question);
+  const question = lastQuestion(request);
+  const earlier = followUpQueryFor(request);
   return (id, title) => {
     const direct = readBookMaterialRelevant(id, question, limit);
     if (!direct) return null;

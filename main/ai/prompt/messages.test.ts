@@ -1,5 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { withSkill } from '@vondrel/bridge';
 import type { RawPackEntry, RelayRequest } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../../db/tempStore';
@@ -102,6 +103,19 @@ test('if a short question matches nothing, the previous one or two questions are
   expect(how('紫微如何', '那好吗', '还有呢', '然后呢')).toBe(nothing);
   expect(how('紫微如何', '书里讲什么')).toBe(nothing);
   expect(how('那好吗')).toBe(nothing);
+});
+
+test('books are searched for the question alone', () => {
+  const entriesFor = (...questions: string[]) =>
+    systemOf({
+      messages: asked(...questions),
+      materialMode: 'search',
+      context: { books: ['stars'] },
+    })?.match(/(?<=^【)(?:紫微|天府)(?=】$)/gm);
+  const skill = '【方法论：师传】\n先看紫微。';
+  expect(entriesFor(withSkill(skill, '天府如何？'))).toEqual(['天府']);
+  expect(entriesFor('天府如何？', withSkill(skill, '那好吗'))).toEqual(['天府']);
+  expect(entriesFor('（已引用案例：张三 · 紫微斗数）\n天府如何？', '那好吗')).toEqual(['天府']);
 });
 
 test('a question without materials is sent unchanged', () => {

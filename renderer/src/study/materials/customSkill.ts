@@ -1,4 +1,4 @@
-import type { CustomSkill, SkillCategory } from '@vondrel/bridge';
+import { type CustomSkill, type SkillCategory, withSkill } from '@vondrel/bridge';
 import type { AssetRow } from './studyAssetGroup';
 
 export const CUSTOM_SKILL_MAX_NAME = 64;
@@ -45,13 +45,8 @@ export function withCustomSkillPrompt(question: string, skill: SkillText | undef
   const content = skill?.content.trim();
   if (!skill || !content) return question;
   const label = skill.name.trim() || '自建技能';
-  return [
-    `【方法论：${label}】（以下是用户自建的分析方法，请严格按此流程作答；不要在回答中复述本段方法本身）`,
-    content,
-    '',
-    '【问题】',
-    question,
-  ].join('\n');
+  const head = `【方法论：${label}】（以下是用户自建的分析方法，请严格按此流程作答；不要在回答中复述本段方法本身）`;
+  return withSkill(`${head}\n${content}`, question);
 }
 
 /**
