@@ -5,7 +5,6 @@ import {
   consultStatusClass,
   consultStatusText,
   myResponseStatusInfo,
-  withdrawConfirmText,
 } from './status';
 import { parseImages, truncate } from './texts';
 import { formatCountdown, formatRelativeTime } from './times';
@@ -71,15 +70,6 @@ test('tells the status of topics, and who may withdraw or report', () => {
     false,
     true,
   ]);
-});
-
-test.each([
-  [{ isPaid: false, recognizedCount: 1, otherResponders: 1 }, '本话题为免费话题'],
-  [{ isPaid: true, recognizedCount: 2, otherResponders: 5 }, '已有 2 条回应被确认'],
-  [{ isPaid: true, recognizedCount: 0, otherResponders: 5 }, '本话题已有 5 条回应但尚未确认'],
-  [{ isPaid: true, recognizedCount: 0, otherResponders: 0 }, '赏金将全额退回'],
-])('asks before the withdrawal of %o', (counts, sentence) => {
-  expect(withdrawConfirmText(counts)).toContain(sentence);
 });
 
 test.each<[Parameters<typeof myResponseStatusInfo>[0], string, string]>([

@@ -63,28 +63,6 @@ export const canWithdrawTopic = (status = 0, isAsker = false): boolean =>
 export const canReportUser = (myUserId?: string, targetUserId?: string): boolean =>
   Boolean(myUserId && targetUserId) && myUserId !== targetUserId;
 
-/** The question before the asker withdraws a topic. It says what happens to the bounty. */
-export function withdrawConfirmText({
-  isPaid,
-  recognizedCount,
-  otherResponders,
-}: {
-  isPaid: boolean;
-  recognizedCount: number;
-  otherResponders: number;
-}): string {
-  if (!isPaid) {
-    return '本话题为免费话题，不涉及Vond币。撤回后将不再展示在广场，用户无法继续回应。确认撤回？';
-  }
-  if (recognizedCount > 0) {
-    return `已有 ${recognizedCount} 条回应被确认。撤回将视同结束话题：赏金按认可度分配给已确认的回应者，不再退回给你。撤回后不可恢复，确认撤回？`;
-  }
-  if (otherResponders > 0) {
-    return `本话题已有 ${otherResponders} 条回应但尚未确认。撤回后将按到期规则结算：赏金的 50% 退回给你，另 50% 作为回应者奖励与平台服务费。撤回后不可恢复，确认撤回？`;
-  }
-  return '本话题暂无他人回应，撤回后赏金将全额退回。撤回后不可恢复，确认撤回？';
-}
-
 const RECOGNIZED: Readonly<Record<Recognition, { label: string; cls: StatusStyle }>> = {
   APPROVED: { label: '已认可', cls: 'approved' },
   PARTIAL: { label: '部分认可', cls: 'partial' },

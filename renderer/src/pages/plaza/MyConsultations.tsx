@@ -1,13 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useApp } from '../../app';
+import { useApp, usePagination } from '../../app';
 import { GrowingList } from '../../community/GrowingList';
 import { canWithdrawTopic } from '../../community/model/status';
 import { TopicInPlace } from '../../community/TopicInPlace';
 import { useAskLogin } from '../../community/useAskLogin';
-import { useWithdrawal } from '../../community/useWithdrawal';
+import { useEnding } from '../../community/useEnding';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
-import { usePagination } from '../../ui/usePagination';
 import { BackToSquare } from './BackToSquare';
 import { myRows } from './myRows';
 import { SignInFirst } from './SignInFirst';
@@ -32,10 +31,10 @@ export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost
   const [opened, setOpened] = useState('');
   const rows = usePagination(
     () => readRows(uid),
+    [uid],
     ({ key }) => key,
-    uid,
   );
-  const withdraw = useWithdrawal(rows.refresh);
+  const end = useEnding(rows.refresh);
   const begin = useEffectEvent(() => {
     if (!uid) askLogin();
   });
@@ -88,7 +87,7 @@ export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost
                 <button
                   type="button"
                   className="link link-danger"
-                  onClick={() => void withdraw(row.consultNo)}
+                  onClick={() => void end('cancel', row.consultNo)}
                 >
                   撤回
                 </button>

@@ -1,0 +1,26 @@
+import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
+import { expect, test } from 'vitest';
+import { endingQuestion } from './ending';
+
+const ME = '1';
+const answer = (part: Partial<ConsultResponse> = {}) => ({ userId: 2, ...part }) as ConsultResponse;
+const topic = (consultFee: number, ...responses: ConsultResponse[]) =>
+  ({ consultation: { consultFee }, responses }) as ConsultDetail;
+
+// Both questions have to say the same about the bounty.
+test.each([
+  [topic(0, answer()), ['不涉及Vond币']],
+  [topic(400), ['暂无他人回应', '400 Vond币将全额退回']],
+  [topic(400, answer({ userId: 1 }), answer({ deleted: true })), ['400 Vond币将全额退回']],
+  [topic(400, answer(), answer()), ['2 条回应但尚未确认', '50%（200 Vond币）退回给你']],
+  [topic(101, answer()), ['50%（约 51 Vond币）退回给你']],
+  [
+    topic(400, answer(), answer({ recognition: 'PARTIAL' })),
+    ['1 条回应被确认', '400 Vond币按认可度分配', '不再退回给你'],
+  ],
+])('%#: both ways to end a topic tell what happens to the bounty', (detail, sentences) => {
+  for (const ending of ['close', 'cancel'] as const) {
+    const question = endingQuestion(ending, detail, ME);
+    for (const sentence of sentences) expect(question).toContain(sentence);
+  }
+});

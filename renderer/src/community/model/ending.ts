@@ -1,0 +1,64 @@
+import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
+import { coinsText } from './texts';
+
+/** What decides how the bounty of a topic is shared when it ends. */
+interface Standing {
+  /** The bounty in coins; 0 for a free topic. */
+  fee: number;
+  recognizedCount: number;
+  otherResponders: number;
+}
+
+const isRecognized = ({ recognition }: ConsultResponse) =>
+  recognition === 'APPROVED' || recognition === 'PARTIAL';
+
+function standingOf({ consultation, responses = [] }: ConsultDetail, myUserId: string): Standing {
+  const others = responses.filter(
+    ({ parentResponseId, userId, pendingAudit, deleted }) =>
+      !parentResponseId && String(userId) !== myUserId && !pendingAudit && !deleted,
+  );
+  return {
+    fee: consultation.consultFee ?? 0,
+    recognizedCount: responses.filter(isRecognized).length,
+    otherResponders: others.length,
+  };
+}
+
+/** The same whether the asker ends the topic or withdraws it. */
+function bountyText(verb: '结束' | '撤回', standing: Standing): string {
+  const { fee, recognizedCount, otherResponders } = standing;
+  if (recognizedCount > 0) {
+    return `已有 ${recognizedCount} 条回应被确认。${verb === '撤回' ? '撤回将视同结束话题：' : '结束后，'}赏金 ${coinsText(fee)}按认可度分配给已确认的回应者，不再退回给你`;
+  }
+  if (otherResponders > 0) {
+    const half = `${fee % 2 === 0 ? '' : '约 '}${coinsText(Math.ceil(fee / 2))}`;
+    return `本话题已有 ${otherResponders} 条回应但尚未确认。${verb}后将按到期规则结算：赏金的 50%（${half}）退回给你，另 50% 作为回应者奖励与平台服务费`;
+  }
+  return `本话题暂无他人回应，${verb}后赏金 ${coinsText(fee)}将全额退回`;
+}
+
+function withdrawConfirmText(standing: Standing): string {
+  if (standing.fee === 0) {
+    return '本话题为免费话题，不涉及Vond币。撤回后将不再展示在广场，用户无法继续回应。确认撤回？';
+  }
+  return `${bountyText('撤回', standing)}。撤回后不可恢复，确认撤回？`;
+}
+
+function closeConfirmText(standing: Standing): string {
+  const bounty =
+    standing.fee === 0 ? '本话题为免费话题，不涉及Vond币' : bountyText('结束', standing);
+  return `${bounty}。结束后话题不再接受新的回应。确定结束吗？`;
+}
+
+/** The ways in which an asker can end a topic. */
+export const ENDINGS = {
+  close: { title: '结束话题', textOf: closeConfirmText },
+  cancel: { title: '撤回话题', textOf: withdrawConfirmText },
+} as const;
+
+/** The question before the topic ends. It says what would happen to the bounty now. */
+export const endingQuestion = (
+  ending: keyof typeof ENDINGS,
+  detail: ConsultDetail,
+  myUserId: string,
+): string => ENDINGS[ending].textOf(standingOf(detail, myUserId));
