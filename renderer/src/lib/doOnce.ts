@@ -9,8 +9,13 @@ type Traces = readonly (readonly Id[])[];
 interface Deed {
   /** Identifies the action: the same key means the same action. */
   key: string;
-  /** Reads the service's matching entries. After the action, each list has a new entry. */
-  find: () => Promise<Traces>;
+  /** The coins that it moves, if any. The user may choose another amount for the next try. */
+  amount?: number;
+  /**
+   * Reads the entries that the action with this amount can have left at the service. After the
+   * action, each list has a new entry.
+   */
+  find: (amount: number | undefined) => Promise<Traces>;
   /** The same lists, if the page has them already; saves a request. */
   known?: Traces;
   act: () => Promise<unknown>;
@@ -19,6 +24,7 @@ interface Deed {
 /** A request whose answer never came. */
 interface OpenTry {
   before: readonly Id[];
+  amount?: number | undefined;
   at: number;
   /** Until then the request may still reach the service. */
   until?: number;
@@ -51,14 +57,15 @@ export async function doOnce(deed: Deed): Promise<boolean> {
   }
 }
 
-async function tryOnce({ key, find, known, act }: Deed): Promise<boolean> {
+async function tryOnce({ key, amount, find, known, act }: Deed): Promise<boolean> {
   const last = openTry<OpenTry>(key);
   const open = last && Date.now() - last.at < RETRY_MS ? last : undefined;
-  const found = open ? await lookFor(open, find) : (known ?? (await find()));
-  const wasDone = open !== undefined && isDone(open, found);
+  const found = open && (await lookFor(open, find));
+  const wasDone = open !== undefined && found !== undefined && isDone(open, found);
   if (!wasDone) {
+    const present = (open?.amount === amount ? found : undefined) ?? known ?? (await find(amount));
     const at = Date.now();
-    const next: OpenTry = { before: found.flat(), at, until: at + ARRIVAL_MS };
+    const next: OpenTry = { before: present.flat(), amount, at, until: at + ARRIVAL_MS };
     await keepTry(key, next);
     try {
       await act();
@@ -84,7 +91,7 @@ async function lookFor(open: OpenTry, find: Deed['find']): Promise<Traces> {
   const until = Math.min(open.until ?? 0, Date.now() + ARRIVAL_MS);
   for (;;) {
     const isLast = Date.now() >= until;
-    const found = await find();
+    const found = await find(open.amount);
     if (isLast || isDone(open, found)) return found;
     await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
   }

@@ -1,18 +1,15 @@
 import { errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useApp } from '../../app';
-import { doOnce } from '../../lib/doOnce';
+import { useApp, useOnline } from '../../app';
 import { Chip } from '../../ui/Chip';
 import { useDialog } from '../../ui/DialogProvider';
 import { WithNames } from '../../ui/WithNames';
 import { TIP_AMOUNTS, TIP_MIN } from '../model/options';
 import { coinsText } from '../model/texts';
 import { useAskLogin } from '../useAskLogin';
+import { useSending } from '../useSending';
+import { type TipTarget, tipOnce } from './tipOnce';
 import './tipPanel.css';
-
-export type TipTarget =
-  | { scene: 'response'; responseId: number | string; nickname?: string }
-  | { scene: 'asker'; nickname?: string };
 
 interface TipPanelProps {
   target: TipTarget;
@@ -26,10 +23,13 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
   const user = useApp((app) => app.user);
   const askLogin = useAskLogin();
   const { alert } = useDialog();
+  const send = useSending();
   const [amount, setAmount] = useState<number>(100);
   const [isCustom, setIsCustom] = useState(false);
   const [custom, setCustom] = useState('');
-  const [balance, setBalance] = useState<number | null>(null);
+  // If the balance can't be read, only the service checks it.
+  const purse = useOnline(() => desk.pay.balance(), []);
+  const balance = purse.value?.balance;
   const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
   const targetId = target.scene === 'response' ? target.responseId : consultNo;
@@ -38,19 +38,12 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
    */
   const shown = useRef<typeof targetId>(undefined);
   const finalAmount = isCustom ? parseInt(custom, 10) || 0 : amount;
-  const isTooMuch = balance !== null && finalAmount > balance;
+  const isTooMuch = balance !== undefined && finalAmount > balance;
 
   const open = useEffectEvent(() => {
-    if (!user) {
-      askLogin();
-      onClose();
-      return;
-    }
-    // If the balance can't be read, only the service checks it.
-    desk.pay.balance().then(
-      (purse) => setBalance(purse.balance),
-      () => {},
-    );
+    if (user) return;
+    askLogin();
+    onClose();
   });
   useEffect(() => open(), []);
   useEffect(() => {
@@ -65,31 +58,19 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
     if (isTooMuch) return setError('Vond币余额不足');
     setError('');
     setSubmitting(true);
-    const [whom, readTips] =
-      target.scene === 'asker'
-        ? [{ consultNo }, () => desk.community.tipsByConsult(consultNo)]
-        : [
-            { responseId: target.responseId },
-            () => desk.community.tipsByResponse(target.responseId),
-          ];
     try {
-      const wasDone = await doOnce({
-        key: `tip ${user?.uid} ${Object.values(whom).join()}`,
-        // Tips name their sender only by nickname, which others may share. So the user's own
-        // payments are compared as well.
-        find: async () => {
-          const [tips, { records }] = await Promise.all([readTips(), desk.pay.transactions(1, 20)]);
-          const paid = records.filter(({ transType }) => transType === 'CONSUME_TIP');
-          return [(tips ?? []).map(({ tipId }) => tipId), paid.map(({ transNo }) => transNo)];
-        },
-        act: () => desk.community.tip({ ...whom, amount: finalAmount }),
+      const isSent = await send(`打赏 ${coinsText(finalAmount)}`, async (sender) => {
+        if (await tipOnce(sender, target, consultNo, finalAmount)) {
+          void alert('上一次的打赏已经到账，这次没有再扣 Vond币');
+        }
+        onSuccess();
       });
-      if (wasDone) void alert('上一次的打赏已经到账，这次没有再扣 Vond币');
-      onSuccess();
-      if (shown.current === targetId) onClose();
+      if (isSent && shown.current === targetId) onClose();
     } catch (failure) {
       if (shown.current === targetId) setError(errMsg(failure));
       else void alert(errMsg(failure), '打赏失败');
+      // The coins may have been spent on another computer.
+      void purse.reload();
     }
     setSubmitting(false);
   }
@@ -149,7 +130,7 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
         />
       )}
       <p className="tip-balance">
-        余额：{balance === null ? '…' : coinsText(balance)}
+        余额：{balance === undefined ? '…' : coinsText(balance)}
         {isTooMuch && <span className="tip-error">余额不足</span>}
       </p>
       {error && (

@@ -4,8 +4,8 @@ import { useApp } from '../../app';
 import { doOnce } from '../../lib/doOnce';
 import { useOneAtATime } from '../../lib/useOneAtATime';
 import { useDialog } from '../../ui/DialogProvider';
+import { useEnding } from '../useEnding';
 import { useTellFailure } from '../useTellFailure';
-import { useWithdrawal } from '../useWithdrawal';
 
 type ResponseId = ConsultResponse['responseId'];
 
@@ -21,7 +21,7 @@ export function useTopicActions(
   const { confirm } = useDialog();
   const tellFailure = useTellFailure();
   const uid = useApp((app) => app.user?.uid ?? '');
-  const withdraw = useWithdrawal(reload);
+  const end = useEnding(reload);
   const [upvoted, setUpvoted] = useState<ReadonlySet<ResponseId>>(new Set());
   /** The likes that are being sent. A second request would take back the first. */
   const liking = useRef(new Set<ResponseId>());
@@ -40,12 +40,18 @@ export function useTopicActions(
     }
   }
 
-  /** The user's own responses with this text. */
-  const sameIn = (responses: readonly ConsultResponse[] = [], content: string): ResponseId[] =>
-    responses.flatMap(({ responseId, userId, content: text, children }) => [
-      ...(String(userId) === uid && text === content ? [responseId] : []),
-      ...sameIn(children, content),
-    ]);
+  /** The user's own responses with this text, among the answers or among the replies to one. */
+  function sameIn(
+    answers: readonly ConsultResponse[] = [],
+    parentResponseId: ResponseId | null,
+    content: string,
+  ): ResponseId[] {
+    const parent = answers.find(({ responseId }) => responseId === parentResponseId);
+    const beside = parentResponseId === null ? answers : (parent?.children ?? []);
+    return beside
+      .filter((one) => String(one.userId) === uid && one.content === content)
+      .map(({ responseId }) => responseId);
+  }
 
   return {
     upvoted,
@@ -54,8 +60,11 @@ export function useTopicActions(
       run(() =>
         doOnce({
           key: `respond ${uid} ${consultNo} ${parentResponseId} ${content}`,
-          known: [sameIn(detail?.responses, content)],
-          find: async () => [sameIn((await desk.community.detail(consultNo)).responses, content)],
+          known: [sameIn(detail?.responses, parentResponseId, content)],
+          find: async () => {
+            const { responses } = await desk.community.detail(consultNo);
+            return [sameIn(responses, parentResponseId, content)];
+          },
           act: () => desk.community.respond({ consultNo, content, parentResponseId }),
         }),
       ),
@@ -89,13 +98,8 @@ export function useTopicActions(
         });
       }),
 
-    close: () =>
-      settleOne(async () => {
-        const question = '结束话题后将统一结算已确认回应的分红，话题不再接受新的回应。确定结束吗？';
-        if (await confirm(question)) await run(() => desk.community.close({ consultNo }));
-      }),
-
-    withdraw: () => withdraw(consultNo),
+    close: () => end('close', consultNo),
+    withdraw: () => end('cancel', consultNo),
 
     async remove(responseId: ResponseId): Promise<void> {
       const question = `确认删除此回应？删除后该回应将显示为「该评论已删除」，其下的回复仍会保留`;

@@ -29,9 +29,16 @@ export function useApplication(uid: string) {
   async function handleApply(coins: number): Promise<boolean> {
     const wasDone = await doOnce({
       key: `settle ${uid}`,
-      find: async () => {
-        const { list } = await desk.profile.settleHistory(1, 1);
-        return [list.map(({ settleNo }) => settleNo)];
+      amount: coins,
+      // On another computer, the user may have applied for another amount meanwhile. Tries that were
+      // stored without an amount are compared with the latest application only.
+      find: async (applied) => {
+        const { list } = await desk.profile.settleHistory(1, applied === undefined ? 1 : 10);
+        return [
+          list
+            .filter(({ applyAmount }) => applied === undefined || applyAmount === applied)
+            .map(({ settleNo }) => settleNo),
+        ];
       },
       act: () => desk.profile.settleApply(coins, verifyNo, vcode.trim()),
     });
