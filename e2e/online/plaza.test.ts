@@ -63,7 +63,9 @@ test('求测 attaches a saved chart to the new topic, and refuses an unsaved one
   await openChart(page, { shushu: 'char8', uid });
   await button('求测').click();
   await dialog().getByText('已关联命盘：张三').waitFor();
-  expect(await dialog().getByLabel('标题').inputValue()).toBe('张三求测');
+  // Everybody can read the title, even without a login.
+  expect(await dialog().getByLabel('标题').inputValue()).toBe('命主求测');
+  await dialog().getByText('每位登录的用户都能看到「张三」的全名和出生时间').waitFor();
   expect(await dialog().getByLabel('领域').inputValue()).toBe('BAZI');
 });
 
@@ -116,7 +118,7 @@ test('a topic is published with bounty and pictures, and failures lose no input'
   await dialog().getByText('网络异常，请检查网络后重试').waitFor();
   service.behave({});
   await button('发布').click();
-  await page.getByRole('heading', { name: '张三求测' }).first().waitFor();
+  await page.getByRole('heading', { name: '命主求测' }).first().waitFor();
   expect(await page.locator('.topic-pictures img').count()).toBe(3);
   await page.getByText('甲子').first().waitFor();
   expect(await balance()).toBe(2500);
@@ -224,10 +226,10 @@ test('an invited researcher answers, and gets a tip, a review and messages', asy
   ]);
 });
 
-test('before a topic is withdrawn, the question says how much is refunded', async () => {
+test('before a topic ends, the question says how much is refunded', async () => {
   await signIn(page, service, ASKER);
   await openSquare();
-  await openTopic('张三求测');
+  await openTopic('命主求测');
   await page.getByText('还没有回答').waitFor();
   await page.getByLabel('回复', { exact: true }).fill('补充：时辰是准的。');
   await button('回复').last().click();
@@ -238,30 +240,32 @@ test('before a topic is withdrawn, the question says how much is refunded', asyn
     .prepare(
       `insert into response (consultNo, userId, content, createTime, pendingAudit)
        select consultNo, (select id from account where phone = ?), '迟来一步', createTime, 0
-       from topic where title = '张三求测'`,
+       from topic where title = '命主求测'`,
     )
     .run(RESEARCHER);
-  await button('撤回话题').click();
-  await dialog().getByText('赏金的 50% 退回给你').waitFor();
-  await button('取消').click();
+  for (const ending of ['结束话题', '撤回话题']) {
+    await button(ending).click();
+    await dialog().getByText('赏金的 50%（250 Vond币）退回给你').waitFor();
+    await button('取消').click();
+  }
   await answerOf('迟来一步').waitFor();
   service.db.prepare(`update response set deleted = 1 where content = '迟来一步'`).run();
   await button('← 广场').click();
   await button('我的咨询').click();
   await page
-    .locator('.mine-row', { hasText: '张三求测' })
+    .locator('.mine-row', { hasText: '命主求测' })
     .getByRole('button', { name: '撤回' })
     .click();
-  await dialog().getByText('撤回后赏金将全额退回').waitFor();
+  await dialog().getByText('撤回后赏金 500 Vond币将全额退回').waitFor();
   // If that changes while the question is open, the user is asked again.
   service.db.prepare(`update response set deleted = 0 where content = '迟来一步'`).run();
   await button('确定').click();
-  await dialog().getByText('赏金的 50% 退回给你').waitFor();
+  await dialog().getByText('赏金的 50%（250 Vond币）退回给你').waitFor();
   service.db.prepare(`update response set deleted = 1 where content = '迟来一步'`).run();
   await button('确定').click();
-  await dialog().getByText('撤回后赏金将全额退回').waitFor();
+  await dialog().getByText('撤回后赏金 500 Vond币将全额退回').waitFor();
   await button('确定').click();
-  await page.locator('.mine-row', { hasText: '张三求测' }).getByText('已撤销').waitFor();
+  await page.locator('.mine-row', { hasText: '命主求测' }).getByText('已撤销').waitFor();
   expect(await balance()).toBe(2500 - 25);
 });
 
@@ -325,7 +329,7 @@ test('the chart of a topic can be moved, widened, maximised and folded', async (
   await signIn(page, service, ASKER);
   await openSquare();
   await button('我的咨询').click();
-  await page.getByText('张三求测').click();
+  await page.getByText('命主求测').click();
   await page.locator('.mp-palace').first().waitFor();
   const pane = page.locator('.study-pane');
   const box = async () => (await pane.boundingBox())!;
@@ -466,10 +470,9 @@ test('an expired login opens the login dialog once, and the typed reply is kept'
   service.db.exec('delete from session');
   await reply.press('Enter');
   await logIn();
-  // No other message about the login is left behind the dialog.
+  // No other message about the login is left behind the dialog, and the topic is still open.
   expect(await dialog().count()).toBe(0);
-  await openTopic('你第一次觉得');
-  expect(await reply.inputValue()).toBe('还没寄出');
+  await expect.poll(() => reply.inputValue()).toBe('还没寄出');
   // Another account does not get the reply.
   await signIn(page, service, RESEARCHER);
   await openSquare();
@@ -520,14 +523,15 @@ test('a topic has the birth that the board shows, and the current name of the pe
   await (await appOf(page)).evaluate(({ actions }) => actions.adjustActiveHour(-2));
   await button('求测').click();
   await dialog().getByText('已关联命盘：张三，按盘上的 1984-02-04 21:30').waitFor();
+  await dialog().getByLabel('标题').fill('时辰拨过的盘');
   await dialog().getByLabel('悬赏（Vond币）').selectOption('100 Vond币');
   await page.evaluate((id) => desk.db.updatePerson(id, { name: '张三丰' }), uid);
   await dialog().getByText('已关联命盘：张三丰').waitFor();
   await button('发布').click();
-  await page.getByRole('heading', { name: '张三丰求测' }).first().waitFor();
+  await page.getByRole('heading', { name: '时辰拨过的盘' }).first().waitFor();
   const received = await page.evaluate(async () => {
     const { list } = await desk.community.myAsked(1, 40);
-    const { consultNo } = list.find(({ title }) => title === '张三丰求测')!;
+    const { consultNo } = list.find(({ title }) => title === '时辰拨过的盘')!;
     return (await desk.community.detail(consultNo)).fateInfo;
   });
   expect(received).toMatchObject({ fateName: '张三丰', solarDate: '1984-02-04 21:30' });

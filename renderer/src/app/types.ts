@@ -108,7 +108,6 @@ interface ChartCtx {
 export interface SeekHelpIntent {
   system: 'ziwei' | 'bazi' | 'qimen' | 'liuyao';
   personUid?: string;
-  name?: string;
   /** The birth on the board, if its hour or day was stepped. */
   birth?: PersonInput;
 }

@@ -122,11 +122,10 @@ function SeekHelp() {
       void alert(UNSAVED, '求测');
       return null;
     }
-    const { uid, shushu, name, person } = tab;
+    const { uid, shushu, person } = tab;
     return {
       system: shushu === 'char8' ? ('bazi' as const) : ('ziwei' as const),
       personUid: uid,
-      name,
       ...(!shownPersonUid(tab) && { birth: person }),
     };
   };

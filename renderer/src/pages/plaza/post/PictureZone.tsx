@@ -4,7 +4,7 @@ import { MAX_IMAGES, type usePictures } from './usePictures';
 
 const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
 
-type PictureZoneProps = ReturnType<typeof usePictures>;
+type PictureZoneProps = Omit<ReturnType<typeof usePictures>, 'addressesFor'>;
 
 /** The pictures of a new topic. The user chooses files or drops them here. */
 export function PictureZone({ pictures, addImages, removeImage }: PictureZoneProps) {
@@ -30,10 +30,10 @@ export function PictureZone({ pictures, addImages, removeImage }: PictureZonePro
         void addImages([...event.dataTransfer.files]);
       }}
     >
-      {pictures.map(({ id, preview, uploading }) => (
+      {pictures.map(({ id, preview, url }) => (
         <figure key={id}>
-          <img src={preview} alt="" />
-          {uploading && <figcaption>上传中…</figcaption>}
+          {preview && <img src={preview} alt="" />}
+          {!url && <figcaption>上传中…</figcaption>}
           <button
             type="button"
             title="移除这张图"

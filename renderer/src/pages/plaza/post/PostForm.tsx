@@ -1,6 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
-import { useEffect, useEffectEvent, useState } from 'react';
-import { useReadApp } from '../../../app';
+import { useState } from 'react';
+import { useOnline, useReadApp } from '../../../app';
 import { bornText } from '../../../archive/list/archiveItems';
 import { hasPlace } from '../../../archive/person/personForm';
 import { coinsText } from '../../../community/model/texts';
@@ -10,6 +10,7 @@ import { useDialog } from '../../../ui/DialogProvider';
 import { FormRow } from '../../../ui/FormRow';
 import { Modal } from '../../../ui/Modal';
 import { Tabs } from '../../../ui/Tabs';
+import { TextArea } from '../../../ui/TextArea';
 import { BountyField } from './BountyField';
 import { ChartPicker } from './ChartPicker';
 import {
@@ -46,10 +47,12 @@ export function PostForm(props: PostDialogProps) {
     newPost({ researcher: preset, chart }),
   );
   const [isTouched, setIsTouched] = useState(isChanged);
-  const [balance, setBalance] = useState<number | null>(null);
+  // If the balance can't be read, only the service checks whether there are enough coins.
+  const purse = useOnline(() => desk.pay.balance(), []);
+  const balance = purse.value?.balance ?? null;
   const [refusal, setRefusal] = useState<Refusal | null>(null);
   const [picker, setPicker] = useState<'chart' | 'researcher' | null>(null);
-  const images = usePictures();
+  const images = usePictures(draftKey);
   const { submitting, publish } = usePublishing(draftKey, onPublished);
   const { mode, title, field, body, person, boardBirth, researcher } = form;
   const isPaid = mode === 'PAID_CONSULT';
@@ -61,14 +64,6 @@ export function PostForm(props: PostDialogProps) {
     setRefusal(null);
   };
 
-  const begin = useEffectEvent(() => {
-    // If the balance can't be read, only the service checks whether there are enough coins.
-    desk.pay.balance().then(
-      (purse) => setBalance(purse.balance),
-      () => {},
-    );
-  });
-  useEffect(() => begin(), []);
   const readAnew = useChosenPerson({
     form,
     setForm,
@@ -77,15 +72,18 @@ export function PostForm(props: PostDialogProps) {
   });
 
   async function submit() {
-    const isUploading = images.pictures.some(({ uploading }) => uploading);
+    const isUploading = images.pictures.some(({ url }) => !url);
     const refused = refusalOf(form, { balance, isUploading });
     setRefusal(refused);
     if (refused) return;
-    const addresses = images.pictures.map(({ url }) => url).filter(Boolean);
-    const error = await publish(async () =>
-      draftOf(isPaid ? await readAnew() : form, addresses, readApp().settings),
+    const price = isPaid ? `，并支付 ${coinsText(finalFee(form))}` : '';
+    const error = await publish(`发布话题${price}`, async (user) =>
+      draftOf(isPaid ? await readAnew() : form, images.addressesFor(user), readApp().settings),
     );
-    if (error) setRefusal({ error });
+    if (!error) return;
+    setRefusal({ error });
+    // The coins may have been spent on another computer.
+    void purse.reload();
   }
   /**
    * Escape, the close button or a click outside may be a slip, so this asks before input is lost.
@@ -187,13 +185,26 @@ export function PostForm(props: PostDialogProps) {
             </FormRow>
           </div>
         )}
+        {isPaid && person && (
+          <p className="hint">
+            发布后，每位登录的用户都能看到
+            {person.name ? (
+              <>
+                「<span translate="no">{person.name}</span>」的全名和
+              </>
+            ) : (
+              '这张命盘的'
+            )}
+            出生时间。
+          </p>
+        )}
         {isPaid && person && hasPlace(person) && (
           <p className="hint">
             话题不带出生地：别人看到的紫微盘按钟表时间排，可能与你的不同。请在正文里写明出生城市。
           </p>
         )}
         <FormRow label="正文" refusal={refusedAt('body')}>
-          <textarea
+          <TextArea
             className="field"
             aria-label="正文"
             rows={9}

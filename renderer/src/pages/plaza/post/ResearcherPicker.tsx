@@ -1,13 +1,12 @@
 import type { ResearcherProfile } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
-import { useApp } from '../../../app';
+import { useApp, usePagination } from '../../../app';
 import { GrowingList } from '../../../community/GrowingList';
-import { writingsOf } from '../../../lib/chinese/search';
+import { writingsOf } from '@vondrel/bridge/chinese';
 import { Avatar } from '../../../ui/Avatar';
 import { useDialog } from '../../../ui/DialogProvider';
 import { Modal } from '../../../ui/Modal';
 import { SearchField } from '../../../ui/SearchField';
-import { usePagination } from '../../../ui/usePagination';
 
 interface ResearcherPickerProps {
   selected: ResearcherProfile | null;
@@ -30,8 +29,8 @@ export function ResearcherPicker({ selected, onPick, onClose }: ResearcherPicker
   }, [typed]);
   const rows = usePagination(
     (page, pageSize) => findResearchers(keyword, page, pageSize),
+    [keyword],
     ({ userId }) => String(userId),
-    keyword,
   );
 
   return (

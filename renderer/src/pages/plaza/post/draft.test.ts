@@ -1,7 +1,15 @@
 import type { PersonRow } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import { birthOfRow } from '../../../birth/personInput';
-import { chosenNow, draftOf, newPost, finalFee, type PostForm, refusalOf } from './draft';
+import {
+  chosenNow,
+  draftOf,
+  finalFee,
+  newPost,
+  type PostForm,
+  refusalOf,
+  withoutName,
+} from './draft';
 
 const FORM: PostForm = { ...newPost(), title: ' 事业 ', body: ' 想看看今年。 ' };
 const PERSON = {
@@ -39,7 +47,7 @@ test('uses the custom bounty only if it is chosen', () => {
 
 test('sends the birth of a stepped board until the birth in the archive is corrected', () => {
   const boardBirth = { ...birthOfRow(PERSON)!, hour: 10 };
-  const form = { ...FORM, title: '小满求测', person: PERSON, boardBirth };
+  const form = { ...FORM, person: PERSON, boardBirth };
   const born = (now: PostForm) => draftOf(now, [], {}).fateInfo?._bornDate;
   expect(draftOf(form, [], {}).fateInfo).toMatchObject({
     _bornDate: '1990-05-03 10:30',
@@ -47,9 +55,16 @@ test('sends the birth of a stepped board until the birth in the archive is corre
     eightChar: '庚午壬午辛酉癸巳',
   });
   const renamed = { ...form, ...chosenNow(form, { ...PERSON, name: '大满' }) };
-  expect([renamed.title, born(renamed)]).toEqual(['大满求测', '1990-05-03 10:30']);
+  expect(born(renamed)).toBe('1990-05-03 10:30');
   const corrected = { ...form, ...chosenNow(form, { ...PERSON, bornDate: '1990-05-04 08:30' }) };
   expect(born(corrected)).toBe('1990-05-04 08:30');
+});
+
+test('proposes a title without a name, also in a draft of an earlier version', () => {
+  const { title } = newPost({ chart: { system: 'ziwei', personUid: PERSON.uid } });
+  expect(title).toBe('命主求测');
+  const kept = (typed: string) => withoutName({ ...FORM, person: PERSON, title: typed }).title;
+  expect([kept('小满求测'), kept('小满今年如何')]).toEqual([title, '小满今年如何']);
 });
 
 test.each(['', '1990-05'])('sends no person with the birth date %j', (bornDate) => {

@@ -40,14 +40,14 @@ interface Preset {
   chart?: SeekHelpIntent;
 }
 
+/** Names nobody, because the list of topics is open to everybody. */
+const SEEK_TITLE = '命主求测';
 const SEEK_BODY = '请老师帮我看看这张盘。\n\n我最想了解：';
-
-const titleFor = (name: string | null | undefined) => `${name || '命主'}求测`;
 
 export function newPost({ researcher, chart }: Preset = {}): PostForm {
   return {
     mode: 'PAID_CONSULT',
-    title: chart?.personUid ? titleFor(chart.name) : '',
+    title: chart?.personUid ? SEEK_TITLE : '',
     field: chart?.personUid && chart.system === 'bazi' ? 'BAZI' : 'ZIWEI',
     body: chart?.personUid ? SEEK_BODY : '',
     fee: FEE_START,
@@ -82,15 +82,20 @@ export function refusalOf(
   return isUploading ? { error: '图片还在上传，请稍候再发布' } : null;
 }
 
-type Chosen = Pick<PostForm, 'title' | 'person' | 'boardBirth'>;
+/** Earlier versions proposed a title with the person's name, and a draft may still have it. */
+export const withoutName = (form: PostForm): PostForm =>
+  form.person?.name && form.title === `${form.person.name}求测`
+    ? { ...form, title: SEEK_TITLE }
+    : form;
+
+type Chosen = Pick<PostForm, 'person' | 'boardBirth'>;
 
 /** Updates the chosen person to the row `now`; null removes a person who is gone. */
-export function chosenNow({ title, person, boardBirth }: Chosen, now: PersonRow | null): Chosen {
+export function chosenNow({ person, boardBirth }: Chosen, now: PersonRow | null): Chosen {
   const [before, birth] = [person, now].map((row) => row && birthOfRow(row));
   // A stepped board was made from the old birth, so it is dropped if that was corrected.
   const isCorrected = !before || !birth || !sameBirth(before, birth);
   return {
-    title: now && title === titleFor(person?.name) ? titleFor(now.name) : title,
     person: now,
     boardBirth: isCorrected ? undefined : boardBirth,
   };

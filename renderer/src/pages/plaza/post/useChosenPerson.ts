@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import type { SeekHelpIntent } from '../../../app';
 import { hasBirthDate } from '../../../birth/personInput';
 import { useArchiveChange } from '../../../lib/useArchiveChange';
-import { chosenNow, type PostForm } from './draft';
+import { chosenNow, type PostForm, withoutName } from './draft';
 
 interface ChosenPerson {
   form: PostForm;
@@ -33,10 +33,13 @@ export function useChosenPerson({ form, setForm, chart, onGone }: ChosenPerson) 
   useArchiveChange(['persons'], follow);
 
   const begin = useEffectEvent(async () => {
+    setForm(withoutName);
     if (!chart?.personUid) return follow();
     const person = await desk.db.getPerson(chart.personUid).catch(() => null);
     if (!person) return;
-    setForm((latest) => ({ ...latest, ...chosenNow(latest, person), boardBirth: chart.birth }));
+    setForm((latest) =>
+      withoutName({ ...latest, ...chosenNow(latest, person), boardBirth: chart.birth }),
+    );
   });
   useEffect(() => void begin(), []);
   return readAnew;

@@ -1,44 +1,52 @@
-import { errMsg } from '@vondrel/bridge';
+import { errMsg, type LocalUser } from '@vondrel/bridge';
 import { useEffect, useRef, useState } from 'react';
+import { useReadApp } from '../../../app';
+import { useDialogDraft } from '../../../lib/useDialogDraft';
 import { useDialog } from '../../../ui/DialogProvider';
-import { isPicture, readPicture } from './webpToJpeg';
+import { isPicture, readPicture, smallPicture } from './readPicture';
 
 export const MAX_IMAGES = 3;
 
 export interface Picture {
   id: string;
-  /** The address of the local file. */
+  /** A small copy, as a data address; empty until it is made. */
   preview: string;
   /** The picture's address at the service; empty until it is uploaded. */
   url: string;
-  uploading: boolean;
+  /** The account that uploaded it. The service shows it only in topics of this account. */
+  uid: string;
 }
 
 const newId = () => `${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
 
-/** The pictures of a new topic. Each is uploaded as soon as it is chosen. */
-export function usePictures() {
+/**
+ * The pictures of a new topic. Each is uploaded as soon as it is chosen. From then on it is kept
+ * together with the draft of the topic, which has this key.
+ */
+export function usePictures(draftKey: string) {
   const { alert } = useDialog();
-  const [shown, setShown] = useState<readonly Picture[]>([]);
+  const readApp = useReadApp();
+  const [{ uploaded }, keep] = useDialogDraft(`${draftKey} pictures`, () => ({
+    uploaded: [] as readonly Picture[],
+  }));
+  const [shown, setShown] = useState(uploaded);
   const current = useRef(shown);
   const isOpen = useRef(true);
   const set = (next: readonly Picture[]) => {
     current.current = next;
     setShown(next);
+    keep({ uploaded: next.filter(({ url }) => url) });
   };
   useEffect(() => {
     isOpen.current = true;
     return () => {
       isOpen.current = false;
-      for (const { preview } of current.current) URL.revokeObjectURL(preview);
     };
   }, []);
 
-  function removeImage(id: string): void {
-    const gone = current.current.find((picture) => picture.id === id);
-    if (gone) URL.revokeObjectURL(gone.preview);
-    set(current.current.filter((picture) => picture.id !== id));
-  }
+  const change = (id: string, part: Partial<Picture>) =>
+    set(current.current.map((one) => (one.id === id ? { ...one, ...part } : one)));
+  const removeImage = (id: string) => set(current.current.filter((one) => one.id !== id));
 
   async function addImages(files: readonly File[]): Promise<void> {
     const room = MAX_IMAGES - current.current.length;
@@ -61,17 +69,27 @@ export function usePictures() {
 
   async function upload(file: File): Promise<void> {
     const id = newId();
-    const picture = { id, preview: URL.createObjectURL(file), url: '', uploading: true };
-    set([...current.current, picture]);
+    const uid = readApp().user?.uid ?? '';
+    set([...current.current, { id, preview: '', url: '', uid }]);
     try {
+      change(id, { preview: await smallPicture(file) });
       const { name, bytes } = await readPicture(file);
-      const url = await desk.community.uploadImage(name, bytes);
-      set(current.current.map((one) => (one.id === id ? { ...one, url, uploading: false } : one)));
+      change(id, { url: await desk.community.uploadImage(name, bytes) });
     } catch (failure) {
       removeImage(id);
       if (isOpen.current) void alert(`图片上传失败：${errMsg(failure)}`, '图片');
     }
   }
 
-  return { pictures: shown, addImages, removeImage };
+  /** Removes the pictures of another account, and tells the user to add them again. */
+  function addressesFor({ uid }: Pick<LocalUser, 'uid'>): string[] {
+    const own = current.current.filter((one) => one.uid === uid);
+    if (own.length < current.current.length) {
+      set(own);
+      throw new Error('图片属于原来的账号，已移除。请重新添加图片，再按「发布」');
+    }
+    return own.map(({ url }) => url);
+  }
+
+  return { pictures: shown, addImages, removeImage, addressesFor };
 }

@@ -1,7 +1,7 @@
-import type { ConsultDraft } from '@vondrel/bridge';
+import type { ConsultDraft, LocalUser } from '@vondrel/bridge';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { afterEach, expect, test, vi } from 'vitest';
-import { AppProvider } from '../../../app';
+import { AppProvider, useActions } from '../../../app';
 import { fakePage } from '../../../lib/fakePage';
 import { usePublishing } from './usePublishing';
 
@@ -24,7 +24,9 @@ test('the number of the saved draft is on the disk before the topic is published
     },
   });
   let publish: ReturnType<typeof usePublishing>['publish'] | undefined;
+  let signIn: ReturnType<typeof useActions>['loginUser'] | undefined;
   function Topic() {
+    signIn = useActions().loginUser;
     publish = usePublishing('topic', () => {}).publish;
     return null;
   }
@@ -34,6 +36,7 @@ test('the number of the saved draft is on the disk before the topic is published
     </AppProvider>,
   );
   const draft = { title: '事业' } as ConsultDraft;
-  expect(await publish?.(() => Promise.resolve(draft))).toBe('');
-  expect(published).toEqual([['C7', { text: JSON.stringify(draft), consultNo: 'C7' }]]);
+  signIn?.({ uid: '1' } as LocalUser);
+  expect(await publish?.('发布话题', () => Promise.resolve(draft))).toBe('');
+  expect(published).toEqual([['C7', { text: JSON.stringify(draft), consultNo: 'C7', uid: '1' }]]);
 });

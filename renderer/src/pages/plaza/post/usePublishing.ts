@@ -1,20 +1,25 @@
-import { type ConsultDraft, errMsg } from '@vondrel/bridge';
+import { type ConsultDraft, errMsg, type LocalUser } from '@vondrel/bridge';
 import { useState } from 'react';
-import { useActions } from '../../../app';
+import { useSending } from '../../../community/useSending';
 import { storeDraft } from '../../../lib/drafts';
-import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
+import { isUnanswered } from '../../../lib/serviceFailures';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 
-const NONE = { text: '', consultNo: '' };
+const NONE = { text: '', consultNo: '', uid: '' };
 const IS_OUT = '话题在改动前已经发布，见「我的咨询」。再按「发布」会另发一个，赏金另付';
 
 /**
  * Deletes the draft that was saved before the user changed the topic, because the service may still
- * be publishing it. Resolves to false if it is no longer a draft, so it has been published.
+ * be publishing it. Resolves to false if it has been published already.
  */
 async function takeBack(consultNo: string): Promise<boolean> {
-  const { list } = await desk.community.myDrafts(1, 20);
-  if (!list.some((draft) => draft.consultNo === consultNo)) return false;
+  const [drafts, topics] = await Promise.all([
+    desk.community.myDrafts(1, 20),
+    desk.community.myAsked(1, 20),
+  ]);
+  const isIt = (topic: { consultNo: string }) => topic.consultNo === consultNo;
+  // It is in neither list if it was deleted on another computer or belongs to another account.
+  if (!drafts.list.some(isIt)) return !topics.list.some(isIt);
   await desk.community.deleteDraft(consultNo);
   return true;
 }
@@ -25,36 +30,44 @@ async function takeBack(consultNo: string): Promise<boolean> {
  * topic with this key is still being written.
  */
 export function usePublishing(key: string, onPublished: (consultNo: string) => void) {
-  const { setShowLogin } = useActions();
+  const send = useSending();
   const [submitting, setSubmitting] = useState(false);
   const savedKey = `${key} saved`;
   const [saved, setSaved] = useDialogDraft(savedKey, () => NONE);
 
-  /** Resolves to the reason why it wasn't published; empty on success. */
-  async function publish(compose: () => Promise<ConsultDraft>): Promise<string> {
+  /**
+   * For `deed`, see `useSending`. Resolves to the reason why it wasn't published; empty on success,
+   * or if the user knows the reason.
+   */
+  async function publish(
+    deed: string,
+    compose: (user: LocalUser) => Promise<ConsultDraft>,
+  ): Promise<string> {
     let text: string | undefined;
     let last = saved;
     setSubmitting(true);
     try {
-      const draft = await compose();
-      text = JSON.stringify(draft);
-      if (last.text !== text) {
-        if (last.consultNo && !(await takeBack(last.consultNo))) {
-          setSaved(NONE);
-          throw new Error(IS_OUT);
+      const isSent = await send(deed, async (user) => {
+        const draft = await compose(user);
+        text = JSON.stringify(draft);
+        if (last.text !== text || last.uid !== user.uid) {
+          if (last.consultNo && !(await takeBack(last.consultNo))) {
+            setSaved(NONE);
+            throw new Error(IS_OUT);
+          }
+          const { consultNo } = await desk.community.saveDraft(draft);
+          const next = { text, consultNo, uid: user.uid };
+          await storeDraft(savedKey, next);
+          last = next;
+          setSaved(last);
         }
-        const { consultNo } = await desk.community.saveDraft(draft);
-        const next = { text, consultNo };
-        await storeDraft(savedKey, next);
-        last = next;
-        setSaved(last);
-      }
-      const { consultNo } = await desk.community.publish(last.consultNo);
-      onPublished(consultNo);
+        await desk.community.publish(last.consultNo);
+        onPublished(last.consultNo);
+      });
+      if (!isSent) setSubmitting(false);
       return '';
     } catch (failure) {
       setSubmitting(false);
-      if (needsLogin(failure)) setShowLogin(true);
       const reason = errMsg(failure);
       const isOpen = last.text === text && isUnanswered(failure);
       return isOpen ? `${reason}。话题也可能已经发布，再按「发布」不会重复` : reason;
