@@ -1,10 +1,7 @@
 import { useActions } from '../app';
 
-/** Opens the login dialog, and returns to the square after the login. */
+/** Opens the login dialog. The page stays as it is behind it, with everything typed there. */
 export function useAskLogin(): () => void {
-  const { setPendingCommunityPage, setShowLogin } = useActions();
-  return () => {
-    setPendingCommunityPage('plaza');
-    setShowLogin(true);
-  };
+  const { setShowLogin } = useActions();
+  return () => setShowLogin(true);
 }

@@ -5,12 +5,14 @@ import { Chip } from '../../ui/Chip';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { useDialog } from '../../ui/DialogProvider';
 import { Modal } from '../../ui/Modal';
+import { TextArea } from '../../ui/TextArea';
 import {
   REPORT_DETAIL_MAX,
   REPORT_OK_TEXT,
   REPORT_REASONS,
   REPORT_TIP_TEXT,
 } from '../model/options';
+import { useSending } from '../useSending';
 import './dialogs.css';
 
 interface ReportModalProps extends Pick<ReportRequest, 'targetType' | 'targetId'> {
@@ -26,6 +28,7 @@ export const ReportModal = (props: ReportModalProps) =>
 function ReportForm(props: ReportModalProps) {
   const { targetType, targetId, title = '举报', onClose, onSuccess } = props;
   const { alert } = useDialog();
+  const send = useSending();
   const [reason, setReason] = useState('');
   const [{ detail }, setTyped] = useDialogDraft(`report ${targetType} ${targetId}`, () => ({
     detail: '',
@@ -40,13 +43,16 @@ function ReportForm(props: ReportModalProps) {
     setSubmitting(true);
     const reasonDetail = detail.trim();
     try {
-      await desk.community.report({
-        targetType,
-        targetId,
-        reasonType: reason,
-        ...(reasonDetail && { reasonDetail }),
-        involveMinor,
-      });
+      const isSent = await send('提交举报', () =>
+        desk.community.report({
+          targetType,
+          targetId,
+          reasonType: reason,
+          ...(reasonDetail && { reasonDetail }),
+          involveMinor,
+        }),
+      );
+      if (!isSent) return setSubmitting(false);
       onSuccess?.();
       onClose();
       void alert(REPORT_OK_TEXT, '举报已提交');
@@ -92,7 +98,7 @@ function ReportForm(props: ReportModalProps) {
             />
           ))}
         </div>
-        <textarea
+        <TextArea
           className="field"
           rows={3}
           maxLength={REPORT_DETAIL_MAX}

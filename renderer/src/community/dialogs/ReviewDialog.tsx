@@ -11,7 +11,9 @@ import { Chip } from '../../ui/Chip';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { useDialog } from '../../ui/DialogProvider';
 import { Modal } from '../../ui/Modal';
+import { TextArea } from '../../ui/TextArea';
 import { type Dimension, DIMS, RECOGNITION_OPTIONS, TAGS } from '../model/options';
+import { useSending } from '../useSending';
 import './dialogs.css';
 
 interface ReviewDialogProps {
@@ -28,6 +30,7 @@ interface ReviewDialogProps {
 export function ReviewDialog(props: ReviewDialogProps) {
   const { consultNo, responseId, responder, recognition, onClose, onDone } = props;
   const { confirm } = useDialog();
+  const send = useSending();
   const [rec, setRec] = useState(recognition);
   const [recorded, setRecorded] = useState(recognition);
   const [scores, setScores] = useState<Partial<Record<Dimension, number>>>({});
@@ -58,11 +61,14 @@ export function ReviewDialog(props: ReviewDialogProps) {
       ...(comment.trim() && { comment: comment.trim() }),
     } as ReviewRequest;
     try {
-      if (rec !== recorded) {
-        await desk.community.complete({ consultNo, responseId, recognition: rec });
-        setRecorded(rec);
-      }
-      await desk.community.review(request);
+      const isSent = await send('提交评价', async () => {
+        if (rec !== recorded) {
+          await desk.community.complete({ consultNo, responseId, recognition: rec });
+          setRecorded(rec);
+        }
+        await desk.community.review(request);
+      });
+      if (!isSent) return setSubmitting(false);
       onDone();
       onClose();
     } catch (failure) {
@@ -164,7 +170,7 @@ export function ReviewDialog(props: ReviewDialogProps) {
           ))}
         </p>
         <h3>文字评价（可选）</h3>
-        <textarea
+        <TextArea
           className="field"
           rows={3}
           maxLength={500}

@@ -12,7 +12,7 @@ import './certification.css';
 
 /** The exams by which users become researchers. */
 export function Certification() {
-  const { alert, confirm } = useDialog();
+  const { alert, confirm, confirmHarmless } = useDialog();
   const { setPendingCommunityPage, setShowLogin } = useActions();
   const { uid, isKnown, standing, reload } = useStanding();
   const [isStarting, setStarting] = useState(false);
@@ -51,7 +51,7 @@ export function Certification() {
       const { inProgressLevelName = name, remainingSeconds } = status;
       const time = remainingSeconds ? formatCountdown(futureTime(remainingSeconds)) : '未知';
       const question = `您有未完成的${inProgressLevelName}考试，剩余时间${time}，是否继续上次考试？`;
-      if (await confirm(question)) setExam({ level });
+      if (await confirmHarmless(question)) setExam({ level });
       else if (await confirm('确定重新开始考试吗？将作废旧会话。')) await startExam(level, true);
     } else if (status.isExpired) {
       const question = `已超过限定时长，还剩${left}次机会，是否重新考试？`;

@@ -1,6 +1,5 @@
 import { type CertRecord, errMsg, type ExamLevelStatus } from '@vondrel/bridge';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useApp } from '../../app';
+import { useApp, useOnline } from '../../app';
 import { LEVEL_CARDS, type Level } from './levels';
 
 export interface Standing {
@@ -21,25 +20,12 @@ const RECORDS = 5;
 export function useStanding() {
   const uid = useApp((app) => app.user?.uid);
   const userReady = useApp((app) => app.userReady);
-  const [read, setRead] = useState<{ uid?: string; standing: Standing }>();
-  const latest = useRef<symbol>(undefined);
-
-  async function reload(): Promise<void> {
-    const run = Symbol('run');
-    latest.current = run;
-    const standing = uid === undefined ? NOTHING : await readStanding();
-    if (run === latest.current) setRead({ uid, standing });
-  }
-  const start = useEffectEvent(() => void reload());
-  useEffect(() => {
-    start();
-    return () => {
-      latest.current = undefined;
-    };
-  }, [uid]);
-
-  const isKnown = userReady && read !== undefined && read.uid === uid;
-  return { uid, isKnown, standing: isKnown ? read.standing : NOTHING, reload };
+  const { value, reload } = useOnline(
+    async () => (uid === undefined ? NOTHING : readStanding()),
+    [uid],
+  );
+  const isKnown = userReady && value !== undefined;
+  return { uid, isKnown, standing: isKnown ? value : NOTHING, reload };
 }
 
 async function readStanding(): Promise<Standing> {

@@ -1,24 +1,29 @@
-import { useEffect, useEffectEvent } from 'react';
-import { useActions, useApp } from '../../app';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useActions, useApp, usePageUser } from '../../app';
 import { EmptyState } from '../../ui/EmptyState';
 import { Page } from '../../ui/Page';
 import { Inbox } from './Inbox';
 import './message.css';
 
 export function MessageCenter() {
-  const uid = useApp((app) => app.user?.uid);
+  const user = usePageUser();
   const isKnown = useApp((app) => app.userReady);
-  if (uid) return <Inbox key={uid} />;
-  return isKnown && <SignedOut />;
+  const [wasOpen, setWasOpen] = useState(false);
+  if (user && !wasOpen) setWasOpen(true);
+  if (user) return <Inbox key={user.uid} />;
+  // If the login has expired, the user has just closed the login dialog.
+  return isKnown && <SignedOut asksAtOnce={!wasOpen} />;
 }
 
-function SignedOut() {
+function SignedOut({ asksAtOnce }: { asksAtOnce: boolean }) {
   const { setPendingCommunityPage, setShowLogin } = useActions();
   const askLogin = () => {
     setPendingCommunityPage('message');
     setShowLogin(true);
   };
-  const ask = useEffectEvent(askLogin);
+  const ask = useEffectEvent(() => {
+    if (asksAtOnce) askLogin();
+  });
   useEffect(() => ask(), []);
   return (
     <Page layout="fixed" title="消息中心">

@@ -1,6 +1,7 @@
 import type { LocalUser, ResearcherProfile } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions } from '../../app';
+import { copyExactly } from '../../lib/copyText';
 import { Avatar } from '../../ui/Avatar';
 import { useDialog } from '../../ui/DialogProvider';
 import { PencilIcon } from '../../ui/icons';
@@ -18,8 +19,8 @@ interface HeroProps {
 /** The name and picture of the signed-in user, with buttons to change them or sign out. */
 export function Hero({ user, profile, onChanged }: HeroProps) {
   const { uid, nickname } = user;
-  const { updateUserInfo, logoutUser } = useActions();
-  const { confirm } = useDialog();
+  const { updateUserInfo, logoutUser, setPage } = useActions();
+  const { confirmHarmless } = useDialog();
   const [copied, flashCopied] = useFlash(1500);
   const [editor, setEditor] = useState<'avatar' | 'name' | null>(null);
   const avatarUrl = user.avatarUrl || profile?.avatarUrl || '';
@@ -30,12 +31,15 @@ export function Hero({ user, profile, onChanged }: HeroProps) {
     onChanged();
   };
   const copy = () =>
-    desk.clipboard.writeText(uid).then(
+    copyExactly(uid).then(
       () => flashCopied('已复制'),
       () => {},
     );
   const logout = async () => {
-    if (await confirm(`确定退出登录（${nickname}）？`)) await logoutUser();
+    if (!(await confirmHarmless(`确定退出登录（${nickname}）？`))) return;
+    // Otherwise this page would ask for a new login.
+    setPage('home');
+    await logoutUser();
   };
 
   return (

@@ -1,13 +1,12 @@
 import type { LocalUser } from '@vondrel/bridge';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useActions, useApp } from '../../app';
+import { useEffect, useRef, useState } from 'react';
+import { useActions, useApp, useOnline, usePageUser } from '../../app';
 import { Tabs } from '../../ui/Tabs';
 import { AccountSection } from './AccountSection';
 import { Hero } from './Hero';
 import { HomeSection } from './HomeSection';
-import { SettleSection } from './settle/SettleSection';
+import { readEarnings, SettleSection } from './settle/SettleSection';
 import { useApplication } from './settle/useApplication';
-import { useRead } from './useRead';
 import './profile.css';
 
 const SECTIONS = [
@@ -20,8 +19,8 @@ type SectionKey = (typeof SECTIONS)[number]['key'];
 
 /** The signed-in user's own page. */
 export function Profile() {
-  const user = useApp((app) => app.user);
-  const isSignedOut = useApp((app) => app.userReady && !app.user);
+  const user = usePageUser();
+  const isSignedOut = useApp((app) => app.userReady) && !user;
   const { setPage } = useActions();
   useEffect(() => {
     if (isSignedOut) setPage('home');
@@ -31,49 +30,50 @@ export function Profile() {
 
 function OwnPage({ user }: { user: LocalUser }) {
   const [section, setSection] = useState<SectionKey>('home');
-  const profile = useRead(() => desk.profile.researcher(user.uid));
-  const balance = useRead(() => desk.pay.balance());
+  // The data of a section is read when the section is first opened.
+  const [opened, setOpened] = useState<Partial<Record<SectionKey, true>>>({});
+  if (!opened[section]) setOpened({ ...opened, [section]: true });
+  const profile = useOnline(() => desk.profile.researcher(user.uid), [user.uid]);
+  // These stay while the user signs in again, and with them the open dialog and its entries.
+  const balance = useOnline(
+    async () => (opened.account ? desk.pay.balance() : undefined),
+    [opened.account],
+    { keepsOld: 'afterFailure' },
+  );
+  const earnings = useOnline(
+    async () => (opened.settle ? readEarnings() : undefined),
+    [opened.settle],
+    { keepsOld: 'afterFailure' },
+  );
   const application = useApplication(user.uid);
-  const earnings = useRead(async () => {
-    // Goes back to the proposed amount. What the user types from now on is kept.
-    application.setAmount(undefined);
-    const [settle, binding] = await Promise.all([
-      desk.profile.settleBalance(),
-      desk.profile.alipayInfo(),
-    ]);
-    // Users who have earned nothing yet may have no record.
-    return { settle: settle ?? {}, binding: binding?.alipayAccount ? binding : null };
-  });
-  const reads = { home: profile, account: balance, settle: earnings };
   const [version, setVersion] = useState(0);
   const [refreshing, setRefreshing] = useState(false);
   const pane = useRef<HTMLDivElement>(null);
-
-  const open = useEffectEvent((key: SectionKey) => {
+  useEffect(() => {
+    // In some browsers it returns a promise, which an effect must not return.
     pane.current?.scrollTo(0, 0);
-    if (reads[key].state === 'unread') void reads[key].reload();
-  });
-  useEffect(() => open(section), [section]);
+  }, [section]);
 
   /** Also raises the version, so that the lists of the section start again. */
   async function refreshSection() {
     setRefreshing(true);
-    await reads[section].reload();
+    // Goes back to the proposed amount. What the user types from now on is kept.
+    if (section === 'settle') application.setAmount(undefined);
+    await { home: profile, account: balance, settle: earnings }[section].reload();
     setVersion((now) => now + 1);
     setRefreshing(false);
   }
 
   function earningsChanged() {
-    earnings.forget();
+    application.setAmount(undefined);
     setVersion((now) => now + 1);
-    void earnings.reload();
-    // If it was never read, opening its section reads it.
-    if (balance.state !== 'unread') void balance.reload();
+    void earnings.restart();
+    void balance.reload();
   }
 
   return (
     <div className="profile">
-      <Hero user={user} profile={profile.value ?? null} onChanged={() => void profile.reload()} />
+      <Hero user={user} profile={profile.value ?? null} onChanged={profile.reload} />
       <Tabs isColumn label="个人中心" items={SECTIONS} active={section} onPick={setSection} />
       <div ref={pane} className="profile-pane">
         <div className="profile-refresh">
@@ -96,6 +96,7 @@ function OwnPage({ user }: { user: LocalUser }) {
             earnings={earnings}
             application={application}
             onChanged={earningsChanged}
+            onRefused={earnings.reload}
           />
         )}
       </div>

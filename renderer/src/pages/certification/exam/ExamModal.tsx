@@ -1,7 +1,9 @@
 import type { ExamSession } from '@vondrel/bridge';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useApp } from '../../../app';
 import { useDialog } from '../../../ui/DialogProvider';
+import { FailedState } from '../../../ui/EmptyState';
+import { useModalDialog } from '../../../ui/useModalDialog';
 import { CertView } from '../certificate/CertView';
 import { type Level, levelName } from '../levels';
 import { countAnswered } from './answers';
@@ -21,16 +23,11 @@ interface ExamModalProps {
 /** An exam over the whole window, from the first question to the certificate. */
 export function ExamModal({ level, initial, onClose }: ExamModalProps) {
   const nickname = useApp((app) => app.user?.nickname ?? '');
-  const { confirm } = useDialog();
+  const { confirm, confirmHarmless } = useDialog();
   const exam = useExam(level, initial);
   const { attempt, result, error, isHandingIn } = exam;
   const [showsCertificate, setShowsCertificate] = useState(false);
-  const dialog = useRef<HTMLDialogElement>(null);
-  useLayoutEffect(() => {
-    const element = dialog.current;
-    element?.showModal();
-    return () => element?.close();
-  }, []);
+  const dialog = useModalDialog();
   // Focuses the dialog itself: no button is preselected, and Escape still works after the focused
   // element was removed.
   useEffect(() => dialog.current?.focus(), [attempt?.sessionNo, result, showsCertificate]);
@@ -43,7 +40,8 @@ export function ExamModal({ level, initial, onClose }: ExamModalProps) {
 
   async function leave() {
     if (attempt && !result) {
-      if (!(await confirm('确定要退出考试吗？答题进度将保留，下次可继续作答'))) return;
+      const question = '确定要退出考试吗？答题进度将保留，下次可继续作答';
+      if (!(await confirmHarmless(question))) return;
       // If the time ran out while the user was being asked, the result must be shown.
       if (exam.isHandedIn()) return;
       exam.save();
@@ -103,15 +101,19 @@ export function ExamModal({ level, initial, onClose }: ExamModalProps) {
               交卷
             </button>
           </header>
-          {error && (
+          {error && attempt && (
             <p className="exam-error" role="alert">
               {error}
             </p>
           )}
           {attempt ? (
             <Sitting key={attempt.sessionNo} attempt={attempt} onAnswer={exam.answer} />
+          ) : error ? (
+            <div className="exam-note">
+              <FailedState text={error} onRetry={exam.retry} />
+            </div>
           ) : (
-            <p className="exam-note">{!error && '正在组卷…'}</p>
+            <p className="exam-note">正在组卷…</p>
           )}
           <footer className="exam-foot">
             <button type="button" className="btn" onClick={() => void leave()}>

@@ -6,7 +6,7 @@ import {
   type ExamSession,
 } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useActions } from '../../../app';
+import { useActions, useReadApp } from '../../../app';
 import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
 import { useDialog } from '../../../ui/DialogProvider';
 import type { Level } from '../levels';
@@ -70,6 +70,9 @@ function hasUnsaved({ sessionNo, answers }: Attempt): boolean {
 export function useExam(level: Level, initial?: ExamSession) {
   const { alert } = useDialog();
   const { setShowLogin } = useActions();
+  const readApp = useReadApp();
+  /** The account that takes the exam. Another one may sign in after the login has expired. */
+  const [candidate] = useState(() => readApp().user);
   const [attempt, setAttempt] = useState<Attempt | null>(null);
   const [result, setResult] = useState<ExamResult | null>(null);
   const [error, setError] = useState('');
@@ -98,9 +101,14 @@ export function useExam(level: Level, initial?: ExamSession) {
     return now.current;
   }
 
+  const isOther = () => {
+    const { user } = readApp();
+    return user !== null && user.uid !== candidate?.uid;
+  };
+
   async function save(): Promise<void> {
     clearTimeout(saving.current);
-    if (handedIn.current) return;
+    if (handedIn.current || isOther()) return;
     const current = await catchUp();
     if (!current || handedIn.current) return;
     await desk.exam.saveProgress(current.sessionNo, current.answers);
@@ -134,6 +142,12 @@ export function useExam(level: Level, initial?: ExamSession) {
   });
   useEffect(() => start(), []);
 
+  /** Tries again to open the attempt, which the service may have begun already. */
+  function retry(): void {
+    setError('');
+    void begin(desk.exam.start(level, false));
+  }
+
   function retake(): void {
     setResult(null);
     setError('');
@@ -145,6 +159,12 @@ export function useExam(level: Level, initial?: ExamSession) {
   async function handIn(): Promise<void> {
     const { sessionNo } = now.current ?? {};
     if (!sessionNo || handedIn.current) return;
+    if (isOther()) {
+      const name = candidate?.nickname ?? '';
+      await alert(`这场考试是「${name}」开始的。请用「${name}」的账号登录，再交卷`);
+      setShowLogin(true);
+      return;
+    }
     handedIn.current = sessionNo;
     clearTimeout(saving.current);
     setHandingIn(true);
@@ -182,6 +202,7 @@ export function useExam(level: Level, initial?: ExamSession) {
     handIn,
     save: saveQuietly,
     isHandedIn: () => handedIn.current !== '',
+    retry,
     retake,
   };
 }

@@ -1,5 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
+import { useSending } from '../../../community/useSending';
 import { typedDigits } from '../../../lib/typedDigits';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
@@ -21,14 +22,14 @@ export function ApplyDialog({ figures, application, onClose, onApplied }: ApplyD
   const { min, max, taxRate, feeRate } = figures;
   const amount = application.amount ?? figures.proposed;
   const { alert } = useDialog();
+  const send = useSending();
   const [doing, setDoing] = useState<'sending' | 'submitting' | null>(null);
   const isValid = amount >= min && amount <= max && verifyNo !== '' && vcode.length >= 4;
 
   async function run(what: 'sending' | 'submitting', work: () => Promise<void>, done?: () => void) {
     setDoing(what);
     try {
-      await work();
-      done?.();
+      if (await send('申请结算', work)) done?.();
     } catch (failure) {
       void alert(errMsg(failure));
     } finally {

@@ -1,5 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { useState } from 'react';
+import { useSending } from '../../../community/useSending';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { Modal } from '../../../ui/Modal';
 import '../../../ui/dialogs.css';
@@ -13,6 +14,7 @@ interface BindDialogProps {
 
 /** The Alipay account that receives the payouts. */
 export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
+  const send = useSending();
   const [account, setAccount] = useState(initial?.account ?? '');
   const [realName, setRealName] = useState(initial?.realName ?? '');
   const [error, setError] = useState('');
@@ -29,8 +31,9 @@ export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
     setError('');
     setBusy(true);
     try {
-      await desk.profile.alipayBind(account.trim(), realName.trim());
-      onBound();
+      const bind = () => desk.profile.alipayBind(account.trim(), realName.trim());
+      if (await send(`${verb}支付宝账户`, bind)) onBound();
+      else setBusy(false);
     } catch (failure) {
       setError(errMsg(failure));
       setBusy(false);

@@ -2,11 +2,11 @@ import type { AlipayBinding, SettleBalance } from '@vondrel/bridge';
 import { useState } from 'react';
 import { Card } from '../../../ui/Card';
 import { useDialog } from '../../../ui/DialogProvider';
-import { LoadingState } from '../../../ui/EmptyState';
 import { ChevronRight } from '../../../ui/icons';
 import { Tabs } from '../../../ui/Tabs';
+import type { Loading } from '../../../ui/useLoading';
+import { WhenLoaded } from '../../../ui/WhenLoaded';
 import { formatNum, maskAccount, maskName } from '../format';
-import type { Read } from '../useRead';
 import { ApplyDialog } from './ApplyDialog';
 import { BindDialog } from './BindDialog';
 import { EarningsPanel } from './EarningsPanel';
@@ -17,19 +17,21 @@ import { TransferDialog } from './TransferDialog';
 import type { Application } from './useApplication';
 import './settle.css';
 
-export interface Earnings {
+interface Earnings {
   settle: SettleBalance;
   binding: AlipayBinding | null;
 }
 
 interface SettleSectionProps {
   uid: string;
-  earnings: Read<Earnings>;
+  earnings: Loading<Earnings>;
   /** A new version makes the lists start again; an open dialog keeps its input. */
   version: number;
   application: Application;
   /** Called after the earnings, the coins or the account have changed. */
   onChanged: () => void;
+  /** Called if the service has refused something, so the figures may be out of date. */
+  onRefused: () => void;
 }
 
 const TABS = [
@@ -37,15 +39,20 @@ const TABS = [
   { key: 'earnings', label: '收益明细' },
 ] as const;
 
-/** A researcher's earnings, and the ways to pay them out or turn them into coins. */
-export function SettleSection({ earnings, ...rest }: SettleSectionProps) {
-  const { state, value } = earnings;
-  if (state === 'unread') return <LoadingState />;
-  if (state === 'failed' || !value) {
-    return <Card title="加载失败">收益数据获取失败，请确认登录状态与网络后重试</Card>;
-  }
-  return <Loaded {...value} {...rest} />;
+export async function readEarnings(): Promise<Earnings> {
+  const [settle, binding] = await Promise.all([
+    desk.profile.settleBalance(),
+    desk.profile.alipayInfo(),
+  ]);
+  return { settle, binding: binding?.alipayAccount ? binding : null };
 }
+
+/** A researcher's earnings, and the ways to pay them out or turn them into coins. */
+export const SettleSection = ({ earnings, ...rest }: SettleSectionProps) => (
+  <WhenLoaded from={earnings} failed="收益数据获取失败：">
+    {(value) => <Loaded {...value} {...rest} />}
+  </WhenLoaded>
+);
 
 function Loaded({
   settle,
@@ -54,6 +61,7 @@ function Loaded({
   version,
   application,
   onChanged,
+  onRefused,
 }: Earnings & Omit<SettleSectionProps, 'earnings'>) {
   const [dialog, setDialog] = useState<'bind' | 'apply' | 'transfer' | null>(null);
   const { alert } = useDialog();
@@ -132,7 +140,13 @@ function Loaded({
         <ApplyDialog figures={figures} application={application} onClose={close} onApplied={done} />
       )}
       {dialog === 'transfer' && (
-        <TransferDialog figures={figures} uid={uid} onClose={close} onMoved={done} />
+        <TransferDialog
+          figures={figures}
+          uid={uid}
+          onClose={close}
+          onMoved={done}
+          onRefused={onRefused}
+        />
       )}
     </>
   );

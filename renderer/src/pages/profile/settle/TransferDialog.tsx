@@ -1,5 +1,6 @@
 import { errMsg, type TransferResult } from '@vondrel/bridge';
 import { useState } from 'react';
+import { useSending } from '../../../community/useSending';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
 import { Modal } from '../../../ui/Modal';
@@ -13,13 +14,18 @@ interface TransferDialogProps {
   uid: string;
   onClose: () => void;
   onMoved: () => void;
+  onRefused: () => void;
 }
 
 /** Turns earnings into coins that the user can spend. */
-export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialogProps) {
+export function TransferDialog(props: TransferDialogProps) {
+  const { figures, uid, onClose, onMoved, onRefused } = props;
   const { transferMax } = figures;
   const { alert } = useDialog();
-  const [amount, setAmount] = useState(transferMax);
+  const send = useSending();
+  const [entered, setAmount] = useState(transferMax);
+  // After a refusal there may be less than before.
+  const amount = Math.min(entered, transferMax);
   const [busy, setBusy] = useState(false);
   const [open, setOpen] = useState(() => openTransferOf(uid));
   const earlier = open && `上一次的转入（${formatNum(open.amount)} Vond币）`;
@@ -27,9 +33,15 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
   async function handleTransfer() {
     setBusy(true);
     try {
-      const report = reportOf(await transfer(uid, amount));
-      onMoved();
-      void alert(earlier ? `${earlier}已经完成，这次没有再转。\n\n${report}` : report, '转入成功');
+      const isSent = await send(`转入 ${formatNum(amount)} Vond币`, async () => {
+        const report = reportOf(await transfer(uid, amount));
+        onMoved();
+        void alert(
+          earlier ? `${earlier}已经完成，这次没有再转。\n\n${report}` : report,
+          '转入成功',
+        );
+      });
+      if (!isSent) setBusy(false);
     } catch (failure) {
       const stillOpen = openTransferOf(uid);
       const reason = errMsg(failure);
@@ -37,6 +49,7 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
       void alert(isOver ? `${earlier}没有成功：${reason}\n\n这次的还没有转` : reason, '转入失败');
       setOpen(stillOpen);
       setBusy(false);
+      if (!stillOpen) onRefused();
     }
   }
 
@@ -72,14 +85,14 @@ export function TransferDialog({ figures, uid, onClose, onMoved }: TransferDialo
 }
 
 function reportOf(result: TransferResult): string {
-  const coins = (value = 0) => `${formatNum(value)} Vond币`;
-  const { settleBalance = 0, tipBalance } = result;
+  const figure = (value: number | undefined) => (value === undefined ? '--' : formatNum(value));
+  const coins = (value: number | undefined) => `${figure(value)} Vond币`;
   return [
     `转入余额：${coins(result.transferredAmount)}`,
     `扣除个税：${coins(result.taxAmount)}`,
     `扣除服务费：${coins(result.serviceFeeAmount)}`,
     `转后Vond币余额：${coins(result.balance)}`,
-    `剩余收益：话题 ${formatNum(settleBalance)} / 打赏 ${coins(tipBalance)}`,
+    `剩余收益：话题 ${figure(result.settleBalance)} / 打赏 ${coins(result.tipBalance)}`,
     '',
     '按提现同口径扣除个税与服务费，实际到账以服务端返回为准',
   ].join('\n');

@@ -1,0 +1,126 @@
+import { operations } from '@vondrel/bridge';
+import { expect, test } from 'vitest';
+import { signIn } from '../harness';
+import { appOf, isSettled } from '../harness/appState';
+import { page, restart, service, startForFile } from '../harness/forFile';
+
+const ASKER = '13800138000';
+const RESEARCHER = '13900000000';
+
+startForFile({ online: true, begin: () => signIn(page, service, ASKER) });
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const dialog = () => page.getByRole('dialog').last();
+const open = async (key: 'certification' | 'plaza' | 'profile') => {
+  await isSettled(page);
+  await (await appOf(page)).evaluate(({ actions }, next) => actions.setPage(next), key);
+};
+const ownTopics = () =>
+  page.evaluate(async () => (await desk.community.myAsked()).list.map(({ title }) => title));
+
+/** Ends the login at the service, presses the button, and signs in with this number. */
+async function signInAgain(press: string, phone: string): Promise<void> {
+  service.db.exec('delete from login; delete from session');
+  await button(press).click();
+  await page.getByLabel('手机号').fill(phone);
+  await button('获取验证码').click();
+  await page.getByText('验证码已发送').waitFor();
+  await page.getByLabel('验证码', { exact: true }).fill(service.codeFor(phone));
+  await dialog().getByRole('button', { name: '登录', exact: true }).click();
+  await page.getByLabel('手机号').waitFor({ state: 'detached' });
+}
+
+test('a half-written topic comes back after a restart, with its pictures', async () => {
+  await open('plaza');
+  await button('发布话题').click();
+  await dialog().getByLabel('标题').fill('搬家');
+  await dialog().getByLabel('正文').fill('今年合适吗？');
+  await page.locator('input[type=file]').evaluate(async (chooser: HTMLInputElement) => {
+    const canvas = new OffscreenCanvas(40, 30);
+    canvas.getContext('2d')!.fillRect(0, 0, 20, 30);
+    const chosen = new DataTransfer();
+    chosen.items.add(new File([await canvas.convertToBlob()], 'pan.png', { type: 'image/png' }));
+    chooser.files = chosen.files;
+    chooser.dispatchEvent(new Event('change', { bubbles: true }));
+  });
+  const pictures = () => page.locator('.post-pictures figure:not(:has(figcaption)) img');
+  await pictures().waitFor();
+  // What was entered less than a quarter of a second before the end may be lost.
+  const kept = () => page.evaluate(async () => Object.keys(await desk.kept.getAll()).join());
+  await expect.poll(kept).toContain('pictures');
+  await restart();
+  await open('plaza');
+  await button('发布话题').click();
+  expect(await dialog().getByLabel('标题').inputValue()).toBe('搬家');
+  await pictures().waitFor();
+});
+
+test('another account is asked before it publishes the topic and pays for it', async () => {
+  await dialog().getByText('我的余额 3000 Vond币').waitFor();
+  service.db.exec(`
+    insert into coin_move
+      (transNo, accountId, purse, transType, amount, tipPart, balanceAfter, remark, createTime)
+    select 'gift', id, 'COIN', 'EARN_RECOGNITION', 70, 0, 3070, '', '2026-01-01 08:00:00'
+    from account where phone = '${RESEARCHER}'`);
+  await signInAgain('发布', RESEARCHER);
+  await dialog().getByText('我的余额 3070 Vond币').waitFor();
+  await button('发布').click();
+  await dialog()
+    .getByText('现在登录的是「云山」。要用「云山」的账号发布话题，并支付 500')
+    .waitFor();
+  await button('取消').last().click();
+  expect(await ownTopics()).toEqual([]);
+
+  // The pictures belong to the other account, so the service would leave them out.
+  await button('发布').click();
+  await button('确定').click();
+  await dialog().getByText('图片属于原来的账号，已移除').waitFor();
+  await button('发布').click();
+  await page.getByText('还没有回答').waitFor();
+  expect(await ownTopics()).toEqual(['搬家']);
+});
+
+test('the same user finds the form as it was, and the present balance after a refusal', async () => {
+  await signIn(page, service, RESEARCHER);
+  await open('profile');
+  await page.getByRole('tab', { name: /^收益结算/ }).click();
+  await button('转入Vond币余额').click();
+  const amount = page.getByLabel('输入转入Vond币数量');
+  await amount.fill('2000');
+  await signInAgain('确认转入', RESEARCHER);
+  expect(await amount.inputValue()).toBe('2000');
+
+  // On another computer, the user pays out nearly everything.
+  const held = service.hold(operations.pay.transferSettleToBalance);
+  await button('确认转入').click();
+  await held.arrived;
+  service.db.exec(`
+    insert into coin_move
+      (transNo, accountId, purse, transType, amount, tipPart, balanceAfter, remark, createTime)
+    select 'paid', accountId, 'EARNED', 'CONSUME_SETTLE', 500 - sum(amount), -sum(tipPart), 500, '',
+      '2026-01-01 08:00:00'
+    from coin_move where purse = 'EARNED'
+      and accountId = (select id from account where phone = '${RESEARCHER}')`);
+  held.release();
+  await dialog().getByText('可结算收益不足').waitFor();
+  await button('确定').click();
+  await dialog().getByText('可转入 500 Vond币').waitFor();
+  expect(await amount.inputValue()).toBe('500');
+});
+
+test('only the account that has begun an exam can hand it in', async () => {
+  await signIn(page, service, ASKER);
+  await open('certification');
+  await button('报名考试').first().click();
+  const handIn = async () => {
+    await button('交卷').click();
+    await button('确定').click();
+  };
+  await button('交卷').click();
+  await signInAgain('确定', RESEARCHER);
+  await handIn();
+  await page.getByText(/^这场考试是「研习者8000」开始的/).waitFor();
+  await signInAgain('确定', ASKER);
+  await handIn();
+  await page.getByText('未通过').waitFor();
+});

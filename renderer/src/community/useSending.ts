@@ -1,0 +1,46 @@
+import type { LocalUser } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useActions, useReadApp } from '../app';
+import { needsLogin } from '../lib/serviceFailures';
+import { useDialog } from '../ui/DialogProvider';
+
+/**
+ * For forms that are sent in the name of the user, some with coins. The login may expire while the
+ * user fills in a form. Then the login dialog opens over the form, and another account may sign in
+ * there. So the returned function first asks whether that account is to send what was begun for the
+ * former one. `deed` completes the question, for example "打赏 100 Vond币".
+ *
+ * Resolves to false if the action was not carried out and the user already knows why: they declined,
+ * or the login dialog is open. Other failures are thrown.
+ */
+export function useSending(): (
+  deed: string,
+  action: (user: LocalUser) => Promise<unknown>,
+) => Promise<boolean> {
+  const readApp = useReadApp();
+  const { setShowLogin } = useActions();
+  const { confirm } = useDialog();
+  /** The account for which the form was begun. */
+  const [sender, setSender] = useState(() => readApp().user);
+
+  return async (deed, action) => {
+    const now = readApp().user;
+    if (!now) {
+      setShowLogin(true);
+      return false;
+    }
+    if (sender && now.uid !== sender.uid) {
+      const question = `填写时登录的是「${sender.nickname}」，现在登录的是「${now.nickname}」。要用「${now.nickname}」的账号${deed}吗？`;
+      if (!(await confirm(question, '账号已更换'))) return false;
+    }
+    setSender(now);
+    try {
+      await action(now);
+      return true;
+    } catch (failure) {
+      if (!needsLogin(failure)) throw failure;
+      setShowLogin(true);
+      return false;
+    }
+  };
+}
