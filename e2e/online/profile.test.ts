@@ -156,7 +156,7 @@ test('a profile that cannot be loaded is not shown as missing; signing out opens
   service.behave({ refusal: '服务维护中' });
   await page.getByRole('tab', { name: /^个人主页/ }).click();
   await button('刷新').click();
-  await page.getByText('加载失败').waitFor();
+  await page.getByText('研习档案获取失败：服务维护中').waitFor();
   expect(await page.getByText('尚未开通研习主页').count()).toBe(0);
   // Signing out does not wait for a service that never answers.
   service.behave({ silent: true });

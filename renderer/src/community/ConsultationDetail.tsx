@@ -1,7 +1,7 @@
 import type { ConsultResponse, Recognition, ReportRequest } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useApp } from '../app';
-import { LoadingState } from '../ui/EmptyState';
+import { FailedState, LoadingState } from '../ui/EmptyState';
 import { ReportModal } from './dialogs/ReportModal';
 import { ReviewDialog } from './dialogs/ReviewDialog';
 import { ReviewModal } from './dialogs/ReviewModal';
@@ -10,7 +10,8 @@ import { TopicChart } from './chart/TopicChart';
 import { isOpenStatus } from './model/status';
 import { parseImages } from './model/texts';
 import { ResponseNode } from './thread/ResponseNode';
-import { TipPanel, type TipTarget } from './thread/TipPanel';
+import type { TipTarget } from './thread/tipOnce';
+import { TipPanel } from './thread/TipPanel';
 import { Countdown } from './topic/Countdown';
 import { ImageViewer } from './topic/ImageViewer';
 import { Question } from './topic/Question';
@@ -44,9 +45,13 @@ export const ConsultationDetail = (props: ConsultationDetailProps) => (
 function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
   const myUserId = useApp((app) => app.user?.uid ?? '');
   const askLogin = useAskLogin();
-  const { detail, askerTipTotal, error, reload } = useTopic(consultNo, onBack);
+  const { detail, askerTipTotal, error, reload } = useTopic(consultNo);
   const actions = useTopicActions(consultNo, detail, reload);
-  const [repliesTo, setRepliesTo] = useState(() => replyDraftOf(myUserId, consultNo)?.replyTo);
+  const replyOf = (uid: string) => ({ uid, to: replyDraftOf(uid, consultNo)?.replyTo });
+  /** Each account has a reply of its own. */
+  const [reply, setReply] = useState(() => replyOf(myUserId));
+  if (reply.uid !== myUserId) setReply(replyOf(myUserId));
+  const setRepliesTo = (to?: ResponseId) => setReply({ uid: myUserId, to });
   const [preview, setPreview] = useState<number | null>(null);
   const [tipTarget, setTipTarget] = useState<TipTarget | null>(null);
   const [opened, setOpened] = useState<Opened | null>(null);
@@ -56,12 +61,11 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
     return (
       <div className="topic">
         {error ? (
-          <div className="empty-state" role="alert">
-            <p className="selectable">{error}</p>
+          <FailedState text={error} onRetry={reload}>
             <button type="button" className="btn" onClick={onBack}>
               返回广场
             </button>
-          </div>
+          </FailedState>
         ) : (
           <LoadingState />
         )}
@@ -73,7 +77,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
   const { title, status, expireTime, responseCount = 0 } = consultation;
   const isLocked = detail.canViewResponses === false;
   const images = parseImages(consultation.images);
-  const replyTo = responses.find(({ responseId }) => responseId === repliesTo);
+  const replyTo = responses.find(({ responseId }) => responseId === reply.to);
 
   async function accept(item: ConsultResponse) {
     if (!(await actions.accept(item))) return;

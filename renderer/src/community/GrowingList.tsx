@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
+import type { Pagination } from '../app';
 import { MoreRows, type MoreRowsProps } from '../ui/MoreRows';
-import type { Pagination } from '../ui/usePagination';
 import './growingList.css';
 
 interface GrowingListProps extends Omit<MoreRowsProps, 'rows'> {
@@ -18,6 +18,9 @@ export function GrowingList({ rows, className = '', children, ...foot }: Growing
       {hasRows && rows.error && (
         <p className="growing-error" role="alert">
           {rows.error}
+          <button type="button" className="link" onClick={rows.retry}>
+            重试
+          </button>
         </p>
       )}
       <div className={className} data-stale={rows.isStale || undefined}>

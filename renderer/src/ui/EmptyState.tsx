@@ -26,13 +26,23 @@ export function LoadingState() {
   );
 }
 
-export function FailedState({ text, onRetry }: { text: string; onRetry: () => void }) {
+interface FailedStateProps {
+  text: string;
+  onRetry: () => void;
+  /** Further buttons. */
+  children?: ReactNode;
+}
+
+export function FailedState({ text, onRetry, children }: FailedStateProps) {
   return (
     <div className="empty-state empty-failed" role="alert">
       <p className="selectable">{text}</p>
-      <button type="button" className="btn" onClick={onRetry}>
-        重试
-      </button>
+      <div className="empty-ways">
+        <button type="button" className="btn" onClick={onRetry}>
+          重试
+        </button>
+        {children}
+      </div>
     </div>
   );
 }

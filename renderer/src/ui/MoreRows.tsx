@@ -1,10 +1,16 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
-import type { Pagination } from './usePagination';
 import './EmptyState.css';
 import './MoreRows.css';
 
 export interface MoreRowsProps {
-  rows: Pick<Pagination<unknown>, 'list' | 'loading' | 'finished' | 'error' | 'loadMore'>;
+  rows: {
+    list: readonly unknown[];
+    loading: boolean;
+    finished: boolean;
+    error: string;
+    loadMore: () => void;
+    retry: () => void;
+  };
   /** Shown if there are no rows. */
   empty: ReactNode;
   /** Shown after the last row. */
@@ -19,7 +25,7 @@ const AHEAD = '100px';
  * state of loading.
  */
 export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps) {
-  const { list, loading, finished, error, loadMore } = rows;
+  const { list, loading, finished, error, loadMore, retry } = rows;
   const foot = useRef<HTMLDivElement>(null);
   const more = useEffectEvent(loadMore);
   const { length } = list;
@@ -40,19 +46,24 @@ export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps
   return (
     <div ref={foot} className="more-rows">
       {error && (
-        <p className="more-error" role="alert">
-          {error}
-        </p>
+        <>
+          <p className="more-error" role="alert">
+            {error}
+          </p>
+          <button type="button" className="btn" onClick={retry}>
+            重试
+          </button>
+        </>
       )}
       {length === 0 && !error && (
         <p className={loading ? 'empty-loading' : undefined}>{loading ? '加载中…' : empty}</p>
       )}
-      {(length > 0 || error) && !finished && (
+      {length > 0 && !error && !finished && (
         <button type="button" className="btn" disabled={loading} onClick={loadMore}>
-          {loading ? '加载中…' : error ? '重试' : '加载更多'}
+          {loading ? '加载中…' : '加载更多'}
         </button>
       )}
-      {length > 0 && finished && <p>{loading ? '加载中…' : end}</p>}
+      {length > 0 && !error && finished && <p>{loading ? '加载中…' : end}</p>}
     </div>
   );
 }

@@ -1,7 +1,8 @@
 import type { TipRecord } from '@vondrel/bridge';
-import { useEffect, useState } from 'react';
+import { useOnline } from '../../app';
 import { Avatar } from '../../ui/Avatar';
 import { Modal } from '../../ui/Modal';
+import { WhenLoaded } from '../../ui/WhenLoaded';
 import { coinsText } from '../model/texts';
 import { Ago } from '../Ago';
 import './dialogs.css';
@@ -15,24 +16,13 @@ interface TipHistoryModalProps {
 
 /** Who has given coins for a question or a response. */
 export function TipHistoryModal({ source, responseId, consultNo, onClose }: TipHistoryModalProps) {
-  const [tips, setTips] = useState<readonly TipRecord[] | null>(null);
-  useEffect(() => {
-    let isCurrent = true;
-    const list =
-      source === 'response' && responseId
-        ? desk.community.tipsByResponse(responseId)
-        : desk.community.tipsByConsult(consultNo);
-    void list
-      .catch(() => null)
-      .then((found) => {
-        if (isCurrent) setTips(found ?? []);
-      });
-    return () => {
-      isCurrent = false;
-    };
-  }, [source, responseId, consultNo]);
-
-  const total = (tips ?? []).reduce((sum, { amount = 0 }) => sum + amount, 0);
+  const tips = useOnline(
+    async () =>
+      (source === 'response' && responseId
+        ? await desk.community.tipsByResponse(responseId)
+        : await desk.community.tipsByConsult(consultNo)) ?? [],
+    [source, responseId, consultNo],
+  );
   return (
     <Modal
       title={source === 'asker' ? '发起人收到的打赏' : '这条回应收到的打赏'}
@@ -44,15 +34,21 @@ export function TipHistoryModal({ source, responseId, consultNo, onClose }: TipH
         </button>
       }
     >
-      {tips && (
-        <p className="hint">
-          共 {coinsText(total)} · {tips.length} 次
-        </p>
-      )}
-      {!tips && <p className="tip-none">加载中…</p>}
-      {tips?.length === 0 && <p className="tip-none">还没有人打赏，来做第一个吧</p>}
+      <WhenLoaded from={tips}>{(rows) => <Tips rows={rows} />}</WhenLoaded>
+    </Modal>
+  );
+}
+
+function Tips({ rows }: { rows: readonly TipRecord[] }) {
+  const total = rows.reduce((sum, { amount = 0 }) => sum + amount, 0);
+  return (
+    <>
+      <p className="hint">
+        共 {coinsText(total)} · {rows.length} 次
+      </p>
+      {rows.length === 0 && <p className="tip-none">还没有人打赏，来做第一个吧</p>}
       <ul className="tip-rows">
-        {tips?.map(({ tipId, amount, fromNickname, fromAvatarUrl, createTime }) => (
+        {rows.map(({ tipId, amount, fromNickname, fromAvatarUrl, createTime }) => (
           <li key={tipId}>
             <Avatar name={fromNickname || '?'} url={fromAvatarUrl} />
             <b translate={fromNickname ? 'no' : undefined}>{fromNickname || '匿名爱好者'}</b>
@@ -63,6 +59,6 @@ export function TipHistoryModal({ source, responseId, consultNo, onClose }: TipH
           </li>
         ))}
       </ul>
-    </Modal>
+    </>
   );
 }

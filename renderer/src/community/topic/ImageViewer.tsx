@@ -1,5 +1,6 @@
-import { type MouseEvent, useLayoutEffect, useRef } from 'react';
+import type { MouseEvent } from 'react';
 import { ChevronLeft, ChevronRight, CloseIcon } from '../../ui/icons';
+import { useModalDialog } from '../../ui/useModalDialog';
 import { useOwnClicks } from '../../ui/useOwnClicks';
 import './imageViewer.css';
 
@@ -12,13 +13,8 @@ interface ImageViewerProps {
 
 /** Shows one picture over the whole window. The first one follows the last. */
 export function ImageViewer({ images, index, onMove, onClose }: ImageViewerProps) {
-  const dialog = useRef<HTMLDialogElement>(null);
+  const dialog = useModalDialog();
   const ownClicks = useOwnClicks();
-  useLayoutEffect(() => {
-    const element = dialog.current;
-    element?.showModal();
-    return () => element?.close();
-  }, []);
   const isOne = images.length < 2;
   const step = (count: number) => {
     if (!isOne) onMove((index + count + images.length) % images.length);

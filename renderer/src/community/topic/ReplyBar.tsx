@@ -1,6 +1,6 @@
 import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { goToEnd } from '../../lib/goToEnd';
+import { TextArea } from '../../ui/TextArea';
 import { CONSULT_STATUS, isOpenStatus } from '../model/status';
 import { truncate } from '../model/texts';
 import { keepReplyDraft, replyDraftOf } from './replyDraft';
@@ -26,7 +26,6 @@ export function ReplyBar(props: ReplyBarProps) {
   const [submitting, setSubmitting] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   const repliesTo = replyTo?.responseId;
-  useEffect(() => goToEnd(field.current), []);
   useEffect(() => {
     if (repliesTo !== undefined) field.current?.focus();
   }, [repliesTo]);
@@ -71,7 +70,7 @@ export function ReplyBar(props: ReplyBarProps) {
         </p>
       )}
       <div className="reply-line">
-        <textarea
+        <TextArea
           ref={field}
           className="field"
           rows={3}

@@ -4,7 +4,8 @@ import { canWithdrawTopic, isOpenStatus } from '../model/status';
 
 interface SideCardProps {
   detail: ConsultDetail;
-  askerTipTotal: number;
+  /** Undefined if it couldn't be read. */
+  askerTipTotal?: number;
   isSignedIn: boolean;
   /** Replaces the buttons while it is open. */
   tipPanel: ReactNode;
@@ -36,7 +37,10 @@ export function SideCard(props: SideCardProps) {
       </dl>
       {!isLocked && (
         <button type="button" className="topic-tips" onClick={props.onTips}>
-          <span>{`${isAsker ? '你' : '发起人'}共收到${askerTipTotal}打赏`}</span>
+          <span>
+            {isAsker ? '你' : '发起人'}
+            {askerTipTotal === undefined ? '收到的打赏' : `共收到${askerTipTotal}打赏`}
+          </span>
           <span className="hint">点击查看 ›</span>
         </button>
       )}

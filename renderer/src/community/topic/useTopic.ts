@@ -1,58 +1,34 @@
-import { type ConsultDetail, errMsg } from '@vondrel/bridge';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useApp } from '../../app';
+import type { ConsultDetail } from '@vondrel/bridge';
+import { useOnline } from '../../app';
 import { needsLogin } from '../../lib/serviceFailures';
 import { useAskLogin } from '../useAskLogin';
 
 interface Topic {
-  detail: ConsultDetail | null;
-  /** The coins that the asker got in tips for the question. */
-  askerTipTotal: number;
-  /** Why the topic couldn't be read. */
-  error: string;
-  reload: () => void;
+  detail: ConsultDetail;
+  /** The coins that the asker got in tips for the question; undefined if it couldn't be read. */
+  askerTipTotal?: number;
 }
 
-/** Reads a topic. The old data stays visible until the next answer has come. */
-export function useTopic(consultNo: string, onBack: () => void): Topic {
-  const uid = useApp((app) => app.user?.uid);
+/**
+ * Reads a topic. The old data stays visible until the next answer has come, also behind the login
+ * dialog if the login has expired.
+ */
+export function useTopic(consultNo: string) {
   const askLogin = useAskLogin();
-  const [topic, setTopic] = useState<Omit<Topic, 'reload'>>({
-    detail: null,
-    askerTipTotal: 0,
-    error: '',
+  const { value, error, reload } = useOnline(() => readTopic(consultNo), [consultNo], {
+    keepsOld: 'afterFailure',
+    onFailure: (failure) => {
+      if (needsLogin(failure)) askLogin();
+    },
   });
-  const latest = useRef<symbol>(undefined);
-
-  const reload = () => {
-    const run = Symbol('run');
-    latest.current = run;
-    const fail = (failure: unknown) => {
-      if (run !== latest.current) return;
-      if (!needsLogin(failure)) return setTopic((now) => ({ ...now, error: errMsg(failure) }));
-      askLogin();
-      onBack();
-    };
-    readTopic(consultNo).then((answer) => {
-      if (run === latest.current) setTopic(answer);
-    }, fail);
-  };
-
-  const load = useEffectEvent(reload);
-  useEffect(() => {
-    load();
-    return () => {
-      latest.current = undefined;
-    };
-  }, [consultNo, uid]);
-  return { ...topic, reload };
+  return { detail: value?.detail ?? null, askerTipTotal: value?.askerTipTotal, error, reload };
 }
 
-async function readTopic(consultNo: string): Promise<Omit<Topic, 'reload'>> {
+async function readTopic(consultNo: string): Promise<Topic> {
   const [detail, tips] = await Promise.all([
     desk.community.detail(consultNo),
-    desk.community.tipsByConsult(consultNo).catch(() => null),
+    desk.community.tipsByConsult(consultNo).catch(() => undefined),
   ]);
-  const askerTipTotal = (tips ?? []).reduce((sum, { amount = 0 }) => sum + amount, 0);
-  return { detail, askerTipTotal, error: '' };
+  const askerTipTotal = tips?.reduce((sum, { amount = 0 }) => sum + amount, 0);
+  return { detail, askerTipTotal };
 }

@@ -4,7 +4,7 @@ import { useWindowValue } from '../../lib/useWindowValue';
 import { type CaseCtx, caseHasChart, studyCaseSystem } from '../../study/cases/caseCtx';
 import { caseOfPerson } from '../../study/cases/makeCase';
 import { isPersonSystem } from '../../study/studySystem';
-import { useReloaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
 
 const ANCHORS = new Map<string, CaseCtx>();
 
@@ -19,14 +19,15 @@ export function useAnchor(
   const settings = useApp((app) => app.settings);
   const miaoWangMap = useApp((app) => app.miaoWangMap);
   const uid = first?.uid ?? '';
-  const load = async () => (uid ? desk.db.getPerson(uid).catch(() => null) : null);
-  const [row] = useReloaded(load, ['persons'], uid);
+  const { value: row } = useLoading(async () => (uid ? desk.db.getPerson(uid) : undefined), [uid], {
+    subjects: ['persons'],
+  });
   const anchor = useMemo(() => {
-    if (!first || !row || row.uid !== uid) return null;
+    if (!first || !row) return null;
     const system = studyCaseSystem(first);
     if (!isPersonSystem(system)) return null;
     const party = first.isStepped ? first : caseOfPerson(row, system, { settings, miaoWangMap });
     return caseHasChart(party) ? party : null;
-  }, [first, row, uid, settings, miaoWangMap]);
+  }, [first, row, settings, miaoWangMap]);
   return [anchor, (next) => setFirst(next ?? undefined)];
 }

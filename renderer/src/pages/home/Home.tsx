@@ -1,4 +1,3 @@
-import { errMsg, type SnapshotRow } from '@vondrel/bridge';
 import type { ReactNode } from 'react';
 import { PageLink, type AppState, useActions } from '../../app';
 import { allPersons, allPersonStats } from '../../archive/longLists';
@@ -12,17 +11,19 @@ import {
 } from '../../archive/statistics';
 import { wuxingColorOf } from '../../charts/wuxing';
 import { Card } from '../../ui/Card';
-import { FailedState, LoadingState } from '../../ui/EmptyState';
 import { FolderIcon, SettingsIcon } from '../../ui/icons';
 import { Page } from '../../ui/Page';
-import { useReloaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
+import { WhenLoaded } from '../../ui/WhenLoaded';
 import { BarChart } from './BarChart';
 import './Home.css';
 
 const SHOWN = 12;
 
 export function Home() {
-  const [loaded, reload] = useReloaded(load, ['persons', 'groups', 'snapshots', 'personStats']);
+  const archive = useLoading(load, [], {
+    subjects: ['persons', 'groups', 'snapshots', 'personStats'],
+  });
   const tools = (
     <>
       <PageLink page="library" className="btn btn-bare">
@@ -37,41 +38,29 @@ export function Home() {
   );
   return (
     <Page title="首页" note="档案库统计概览 · 最近打开" layout="wide" tools={tools}>
-      {!loaded ? (
-        <LoadingState />
-      ) : 'failure' in loaded ? (
-        <Card>
-          <FailedState text={loaded.failure} onRetry={reload} />
-        </Card>
-      ) : (
-        <>
-          <Counts stats={loaded.stats} />
-          <Charts stats={loaded.stats} />
-          <Card title="最近命盘" className="home-recent">
-            <RecentList snapshots={loaded.snapshots} />
-          </Card>
-        </>
-      )}
+      <WhenLoaded from={archive} failed="读取档案失败：">
+        {({ stats, snapshots }) => (
+          <>
+            <Counts stats={stats} />
+            <Charts stats={stats} />
+            <Card title="最近命盘" className="home-recent">
+              <RecentList snapshots={snapshots} />
+            </Card>
+          </>
+        )}
+      </WhenLoaded>
     </Page>
   );
 }
 
-/** A failure is shown as a sentence, because zeros would look like an empty archive. */
-type Loaded = { stats: ArchiveStats; snapshots: SnapshotRow[] } | { failure: string };
-
-async function load(): Promise<Loaded> {
-  try {
-    const [persons, groups, snapshots, stats] = await Promise.all([
-      allPersons(),
-      desk.db.listGroups(),
-      desk.db.listSnapshots(SHOWN),
-      allPersonStats(),
-    ]);
-    return { stats: countArchive(persons, groups, stats), snapshots };
-  } catch (error) {
-    console.error('home stats load failed', error);
-    return { failure: `读取档案失败：${errMsg(error)}` };
-  }
+async function load() {
+  const [persons, groups, snapshots, stats] = await Promise.all([
+    allPersons(),
+    desk.db.listGroups(),
+    desk.db.listSnapshots(SHOWN),
+    allPersonStats(),
+  ]);
+  return { stats: countArchive(persons, groups, stats), snapshots };
 }
 
 function Counts({ stats }: { stats: ArchiveStats }) {

@@ -1,8 +1,7 @@
-import { errMsg, type PersonGroupRow } from '@vondrel/bridge';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import type { PersonGroupRow } from '@vondrel/bridge';
 import { allNoteCounts, allPersons, allPersonStats, forgetLists } from '../../archive/longLists';
 import { reportError } from '../../lib/reportError';
-import { useRereading } from '../../lib/useRereading';
+import { useLoading } from '../../ui/useLoading';
 import { type PersonEntry, personEntries } from './personRows';
 
 export interface Archive {
@@ -24,41 +23,18 @@ export interface ArchiveAccess {
 
 /** Everything that the Library lists, read once a visit and after each change. */
 export function useArchive(): ArchiveAccess {
-  const [archive, setArchive] = useState<Archive>();
-  const [error, setError] = useState('');
-  const latest = useRef(0);
-
-  const read = useCallback(() => {
-    const load = ++latest.current;
-    return readArchive().then(
-      // Drops the answer if a newer request was sent meanwhile.
-      (answer) => {
-        if (load === latest.current) setArchive(answer);
-      },
-      (failure: unknown) => {
-        reportError('档案读取失败', failure);
-        if (load === latest.current) setError(`读取档案失败：${errMsg(failure)}`);
-      },
-    );
-  }, []);
-  useEffect(() => {
-    void read();
-    return () => {
-      latest.current = -1;
-    };
-  }, [read]);
-  useRereading(['persons', 'groups', 'personStats', 'notes'], read);
-  const reload = useCallback(() => {
-    forgetLists();
-    void read();
-  }, [read]);
-
-  const change = (edit: (now: Archive) => Archive) => {
-    // Drops the answer of a running request, which would briefly show the old state again.
-    latest.current++;
-    setArchive((now) => now && edit(now));
+  const { value, error, reload, change } = useLoading(readArchive, [], {
+    subjects: ['persons', 'groups', 'personStats', 'notes'],
+  });
+  return {
+    archive: value,
+    error: error && `读取档案失败：${error}`,
+    reload: () => {
+      forgetLists();
+      void reload();
+    },
+    change,
   };
-  return { archive, error, reload, change };
 }
 
 async function readArchive(): Promise<Archive> {

@@ -1,7 +1,6 @@
 import { errMsg, type LiuYaoCaseBrief, type QimenCaseBrief } from '@vondrel/bridge';
-import { writingsOf } from '../../lib/chinese/search';
 import { reportError } from '../../lib/reportError';
-import { useReloaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
 
 export interface Cases {
   liuyao: readonly LiuYaoCaseBrief[];
@@ -22,12 +21,12 @@ export interface CasesAccess {
 
 /** The latest cases of both kinds that match, read again when one of them changes. */
 export function useCases(keyword: string, category: string | null): CasesAccess {
-  const [cases, reload, change] = useReloaded(
+  const { value, reload, change } = useLoading(
     () => readCases(keyword, category),
-    ['cases'],
-    JSON.stringify([keyword, category]),
+    [keyword, category],
+    { subjects: ['cases'], keepsOld: true },
   );
-  return { cases, reload, change };
+  return { cases: value, reload, change };
 }
 
 async function readCases(keyword: string, category: string | null): Promise<Cases> {
@@ -37,13 +36,9 @@ async function readCases(keyword: string, category: string | null): Promise<Case
     error = `读取案例失败：${errMsg(failure)}`;
     return [];
   };
-  const found = async <Brief extends { uid: string }>(list: (word: string) => Promise<Brief[]>) => {
-    const answers = await Promise.all(writingsOf(keyword).map((word) => list(word).catch(failed)));
-    return [...new Map(answers.flat().map((row) => [row.uid, row])).values()];
-  };
   const [liuyao, qimen] = await Promise.all([
-    found((word) => desk.liuyao.listCases(word, category)),
-    found((word) => desk.qimen.listCases(word, category)),
+    desk.liuyao.listCases(keyword, category).catch(failed),
+    desk.qimen.listCases(keyword, category).catch(failed),
   ]);
   return { liuyao, qimen, isNarrowed: keyword !== '' || category !== null, error };
 }

@@ -2,33 +2,34 @@ import { useBookToc } from './useBookToc';
 
 /** The chapters of a book in its details; nothing when it has none. */
 export function BookToc({ assetId }: { assetId: string }) {
-  const { answer, retry } = useBookToc(assetId);
-  if (answer && !answer.failed && !answer.toc) return null;
+  const { value: toc, error, reload } = useBookToc(assetId);
+  if (toc === null) return null;
+  const isLoading = !toc && !error;
   return (
     <section className="asset-part">
       <h3>
         目录
-        {!answer && <small>加载中…</small>}
-        {answer?.toc && <small>共 {answer.toc.chapterCount} 章</small>}
-        {answer?.failed && (
+        {isLoading && <small>加载中…</small>}
+        {toc && <small>共 {toc.chapterCount} 章</small>}
+        {error && (
           <>
             <small role="alert">加载失败（服务端较慢或网络异常）</small>
-            <button type="button" className="link" onClick={retry}>
+            <button type="button" className="link" onClick={reload}>
               重试
             </button>
           </>
         )}
       </h3>
-      {!answer && (
+      {isLoading && (
         <div className="toc-waiting" aria-hidden="true">
           <i />
           <i />
           <i />
         </div>
       )}
-      {answer?.toc && (
+      {toc && (
         <ol className="toc-chapters">
-          {answer.toc.chapters.map(({ no, title, sectionCount }, place) => (
+          {toc.chapters.map(({ no, title, sectionCount }, place) => (
             <li key={place}>
               <span className="toc-no">{no}</span>
               <span className="toc-title" title={title}>

@@ -1,5 +1,6 @@
 import { errMsg, type NotificationItem } from '@vondrel/bridge';
 import { useState } from 'react';
+import { usePagination } from '../../app';
 import { GrowingList } from '../../community/GrowingList';
 import { Ago } from '../../community/Ago';
 import { TopicInPlace } from '../../community/TopicInPlace';
@@ -7,7 +8,6 @@ import { useDialog } from '../../ui/DialogProvider';
 import { Modal } from '../../ui/Modal';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
-import { usePagination } from '../../ui/usePagination';
 import { CATS, type CategoryKey } from './kinds';
 import { MessageRow } from './MessageRow';
 import { topicOf } from './topicOf';
@@ -17,7 +17,7 @@ import { useUnread } from './useUnread';
 export function Inbox() {
   const { alert, confirm } = useDialog();
   const [category, setCategory] = useState<CategoryKey>('ALL');
-  const [read, setRead] = useState<ReadonlySet<number>>(new Set());
+  const [read, setRead] = useState<ReadonlySet<NotificationItem['id']>>(new Set());
   const [topic, setTopic] = useState('');
   const [shown, setShown] = useState<NotificationItem | null>(null);
   const rows = usePagination(
@@ -25,8 +25,8 @@ export function Inbox() {
       const { msgType } = CATS.find(({ key }) => key === category) ?? {};
       return desk.message.list(msgType, page, pageSize);
     },
+    [category],
     ({ id }) => id,
-    category,
   );
   const unread = useUnread(rows);
   const isRead = ({ id, isRead: mark }: NotificationItem) => mark === 1 || read.has(id);
@@ -57,7 +57,7 @@ export function Inbox() {
     try {
       await desk.message.delete(id);
       rows.refresh();
-      unread.loadUnread();
+      unread.reload();
     } catch (failure) {
       await alert(errMsg(failure));
     }

@@ -1,16 +1,17 @@
-import { useActions } from '../../app';
+import type { AssetType } from '@vondrel/bridge';
+import { useActions, useApp } from '../../app';
 import { useStudyHandOver } from '../../study/handOver/useStudyHandOver';
-import { EmptyState, FailedState, LoadingState } from '../../ui/EmptyState';
+import { EmptyState } from '../../ui/EmptyState';
+import { WhenLoaded } from '../../ui/WhenLoaded';
 import { BookCard, EntryCard, SkillCard } from './cards';
 import { Section } from './Section';
 import { type OwnedAsset, useMyAssets } from './useMyAssets';
 
 /** The user's items of the catalogue, one section for each kind. */
 export function OwnedAssets() {
-  const { isSignedOut, isLoading, error, hasAny, ofType, reload } = useMyAssets();
-  const { setPage, setShowLogin, setBookReadFocus } = useActions();
-  const { goRunEntry, goRunSkill } = useStudyHandOver();
-
+  const isSignedOut = useApp((app) => app.userReady && !app.user);
+  const { setShowLogin } = useActions();
+  const assets = useMyAssets();
   if (isSignedOut) {
     return (
       <EmptyState text="登录后可查看「我的资产」">
@@ -20,10 +21,16 @@ export function OwnedAssets() {
       </EmptyState>
     );
   }
-  if (isLoading) return <LoadingState />;
-  if (error) return <FailedState text={error} onRetry={reload} />;
-  if (!hasAny) return <EmptyState text="这里还没有内容，书籍、词条与技能可在「资源市场」找到" />;
+  return <WhenLoaded from={assets}>{(rows) => <Sections rows={rows} />}</WhenLoaded>;
+}
 
+function Sections({ rows }: { rows: readonly OwnedAsset[] }) {
+  const { setPage, setBookReadFocus } = useActions();
+  const { goRunEntry, goRunSkill } = useStudyHandOver();
+  if (rows.length === 0) {
+    return <EmptyState text="这里还没有内容，书籍、词条与技能可在「资源市场」找到" />;
+  }
+  const ofType = (type: AssetType) => rows.filter(({ assetType }) => assetType === type);
   const goRead = ({ assetId, name }: OwnedAsset) => {
     setBookReadFocus({ assetId, name, from: 'myassets' });
     setPage('bookread');

@@ -17,6 +17,7 @@ import { DialogButtons } from '../../ui/DialogButtons';
 import { useDialog } from '../../ui/DialogProvider';
 import { BulbIcon, CheckIcon, CloseIcon } from '../../ui/icons';
 import { Modal } from '../../ui/Modal';
+import { TextArea } from '../../ui/TextArea';
 
 interface SkillEditDialogProps {
   /** Null for a new skill. */
@@ -136,7 +137,7 @@ export function SkillEditDialog({ editing, onClose }: SkillEditDialogProps) {
           <p className="hint">分类决定运行时按哪套盘面口径校验（单盘）</p>
         </div>
         <Field label="技能内容" isRequired length={content.length} max={CUSTOM_SKILL_MAX_CHARS}>
-          <textarea
+          <TextArea
             className="field"
             rows={10}
             placeholder={CONTENT_HINT}

@@ -1,6 +1,6 @@
 import type { MyResponse } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useApp } from '../../app';
+import { useApp, usePagination } from '../../app';
 import { GrowingList } from '../../community/GrowingList';
 import { isOpenStatus, myResponseStatusInfo } from '../../community/model/status';
 import { coinsText } from '../../community/model/texts';
@@ -8,7 +8,6 @@ import { TopicInPlace } from '../../community/TopicInPlace';
 import { useAskLogin } from '../../community/useAskLogin';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
-import { usePagination } from '../../ui/usePagination';
 import { BackToSquare } from './BackToSquare';
 import { SignInFirst } from './SignInFirst';
 import { TopicRow } from './TopicRow';
@@ -36,8 +35,8 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
             ...(tab !== 'ALL' && { recognition: tab }),
           })
         : { list: [] },
+    [tab, uid],
     ({ responseNo }) => responseNo,
-    `${tab},${uid}`,
     10,
   );
   const leaveSignedOut = useEffectEvent(() => {

@@ -1,9 +1,8 @@
 import type { ResearcherProfile } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
-import { type SeekHelpIntent, useActions, useApp } from '../../app';
+import { type SeekHelpIntent, useActions, useApp, usePagination } from '../../app';
 import { ConsultationDetail } from '../../community/ConsultationDetail';
 import { useAskLogin } from '../../community/useAskLogin';
-import { usePagination } from '../../ui/usePagination';
 import { MyConsultations } from './MyConsultations';
 import { MyResponses } from './MyResponses';
 import { PostDialog } from './post/PostDialog';
@@ -40,8 +39,8 @@ export function Plaza() {
         ...(filter.status === 'completed' && { status: 4 }),
         ...(filter.field && { studyField: filter.field }),
       }),
+    [filter.status, filter.field],
     ({ consultNo }) => consultNo,
-    [filter.status, filter.field, uid].join(),
   );
 
   // Another page asked for a topic about a chart. The request is used once, even without a login.

@@ -1,8 +1,8 @@
 import type { ResearcherProfile } from '@vondrel/bridge';
+import { usePagination } from '../../app';
 import { GrowingList } from '../../community/GrowingList';
 import { Avatar } from '../../ui/Avatar';
 import { Page } from '../../ui/Page';
-import { usePagination } from '../../ui/usePagination';
 import { BackToSquare } from './BackToSquare';
 
 interface ResearcherLeaderboardProps {
@@ -13,7 +13,11 @@ interface ResearcherLeaderboardProps {
 
 /** The researchers, in the order of the service. */
 export function ResearcherLeaderboard({ onBack, onView, onInvite }: ResearcherLeaderboardProps) {
-  const rows = usePagination(desk.community.leaderboard, ({ userId }) => String(userId));
+  const rows = usePagination(
+    (...part) => desk.community.leaderboard(...part),
+    [],
+    ({ userId }) => String(userId),
+  );
   const { total } = rows;
   return (
     <Page

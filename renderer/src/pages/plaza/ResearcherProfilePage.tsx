@@ -1,13 +1,14 @@
-import { errMsg, type ResearcherProfile } from '@vondrel/bridge';
-import { useEffect, useState } from 'react';
-import { useApp } from '../../app';
+import type { ResearcherProfile } from '@vondrel/bridge';
+import { useState } from 'react';
+import { useApp, useOnline } from '../../app';
 import { ReportModal } from '../../community/dialogs/ReportModal';
 import { canReportUser } from '../../community/model/status';
 import { ResearcherTags } from '../../community/ResearcherTags';
 import { Avatar } from '../../ui/Avatar';
 import { Card } from '../../ui/Card';
-import { FailedState, LoadingState } from '../../ui/EmptyState';
+import { EmptyState } from '../../ui/EmptyState';
 import { Page } from '../../ui/Page';
+import { WhenLoaded } from '../../ui/WhenLoaded';
 import { BackToSquare } from './BackToSquare';
 
 interface ResearcherProfilePageProps {
@@ -18,7 +19,7 @@ interface ResearcherProfilePageProps {
 /** The public profile of a researcher. */
 export function ResearcherProfilePage({ userId, onBack }: ResearcherProfilePageProps) {
   const uid = useApp((app) => app.user?.uid);
-  const { profile, error, loading, reload } = useResearcher(userId);
+  const profile = useOnline(() => desk.profile.researcher(userId), [userId]);
   const [isReporting, setIsReporting] = useState(false);
   return (
     <Page
@@ -38,9 +39,11 @@ export function ResearcherProfilePage({ userId, onBack }: ResearcherProfilePageP
         )
       }
     >
-      {loading && <LoadingState />}
-      {error && <FailedState text={error} onRetry={reload} />}
-      {profile && !error && <Researcher profile={profile} />}
+      <WhenLoaded from={profile}>
+        {(found) =>
+          found ? <Researcher profile={found} /> : <EmptyState text="没有找到这位研习者的主页" />
+        }
+      </WhenLoaded>
       {isReporting && (
         <ReportModal
           targetType="USER"
@@ -51,33 +54,6 @@ export function ResearcherProfilePage({ userId, onBack }: ResearcherProfilePageP
       )}
     </Page>
   );
-}
-
-function useResearcher(userId: string) {
-  const [run, setRun] = useState(0);
-  const asked = `${userId}:${run}`;
-  const [state, setState] = useState({
-    asked: '',
-    profile: null as ResearcherProfile | null,
-    error: '',
-  });
-  useEffect(() => {
-    let isCurrent = true;
-    desk.profile.researcher(userId).then(
-      (profile) => isCurrent && setState({ asked, profile, error: '' }),
-      (failure) => isCurrent && setState({ asked, profile: null, error: errMsg(failure) }),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [userId, asked]);
-  const loading = state.asked !== asked;
-  return {
-    loading,
-    profile: loading ? null : state.profile,
-    error: loading ? '' : state.error,
-    reload: () => setRun(run + 1),
-  };
 }
 
 function Researcher({ profile }: { profile: ResearcherProfile }) {

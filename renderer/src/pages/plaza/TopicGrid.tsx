@@ -1,9 +1,9 @@
 import type { Consultation } from '@vondrel/bridge';
+import type { Pagination } from '../../app';
 import { GrowingList } from '../../community/GrowingList';
 import { STUDY_FIELD_LABEL } from '../../lib/studyFields';
 import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
-import type { Pagination } from '../../ui/usePagination';
 import { PlazaCard } from './PlazaCard';
 
 const STATUS_TABS = [

@@ -1,11 +1,13 @@
 import type { CreditBalance } from '@vondrel/bridge';
+import { usePagination } from '../../app';
 import { Card } from '../../ui/Card';
 import { CoinIcon } from '../../ui/icons';
+import { FailedState } from '../../ui/EmptyState';
 import { MoreRows } from '../../ui/MoreRows';
-import { usePagination } from '../../ui/usePagination';
+import type { Loading } from '../../ui/useLoading';
 import { formatNum, formatShortTime } from './format';
+import { YUAN_PER_COIN } from './settle/figures';
 import { Sum } from './settle/Sum';
-import type { Read } from './useRead';
 
 const TX_TYPE_LABEL: Readonly<Record<string, string>> = {
   CONSUME_TIP: '话题打赏',
@@ -18,12 +20,13 @@ const TX_TYPE_LABEL: Readonly<Record<string, string>> = {
 };
 
 /** The coins that the user can spend, and their history. */
-export function AccountSection({ balance }: { balance: Read<CreditBalance> }) {
+export function AccountSection({ balance }: { balance: Loading<CreditBalance> }) {
   const rows = usePagination(
     async (page, pageSize) => {
       const { records, total } = await desk.pay.transactions(page, pageSize);
       return { list: records, total };
     },
+    [],
     ({ transNo }) => transNo,
   );
   return (
@@ -36,13 +39,13 @@ export function AccountSection({ balance }: { balance: Read<CreditBalance> }) {
             </>
           }
           coins={balance.value?.balance}
-          note={`≈ ¥${(balance.value?.yuanValue ?? 0).toFixed(2)}`}
+          note={
+            balance.value
+              ? `≈ ¥${(balance.value.yuanValue ?? balance.value.balance * YUAN_PER_COIN).toFixed(2)}`
+              : ''
+          }
         />
-        {balance.state === 'failed' && (
-          <p className="profile-failed" role="alert">
-            加载失败，请检查网络后刷新
-          </p>
-        )}
+        {balance.error && <FailedState text={balance.error} onRetry={balance.reload} />}
       </Card>
       <Card title="余额明细">
         <div className="coin-rows">
@@ -57,7 +60,9 @@ export function AccountSection({ balance }: { balance: Read<CreditBalance> }) {
                   {amount > 0 && '+'}
                   {formatNum(amount)}
                 </span>
-                <span className="hint">余额 {formatNum(balanceAfter)}</span>
+                {balanceAfter !== undefined && (
+                  <span className="hint">余额 {formatNum(balanceAfter)}</span>
+                )}
               </div>
               <time className="hint">{formatShortTime(createTime)}</time>
             </article>

@@ -2,19 +2,20 @@ import type { LocalUser, ResearcherProfile } from '@vondrel/bridge';
 import { PageLink } from '../../app';
 import { ResearcherTags } from '../../community/ResearcherTags';
 import { Card } from '../../ui/Card';
-import { EmptyState, LoadingState } from '../../ui/EmptyState';
+import { EmptyState } from '../../ui/EmptyState';
 import { PersonIcon } from '../../ui/icons';
+import type { Loading } from '../../ui/useLoading';
+import { WhenLoaded } from '../../ui/WhenLoaded';
 import { AssetsLink } from './AssetsLink';
 import { formatNum } from './format';
-import type { Read } from './useRead';
 
 interface HomeSectionProps {
-  profile: Read<ResearcherProfile | null>;
+  profile: Loading<ResearcherProfile | null>;
   user: Pick<LocalUser, 'phone' | 'uid' | 'nickname'>;
 }
 
 /** The account, and what the user has done on the square. */
-export function HomeSection({ profile: { state, value }, user }: HomeSectionProps) {
+export function HomeSection({ profile, user }: HomeSectionProps) {
   return (
     <>
       <Card title="账号信息">
@@ -34,27 +35,28 @@ export function HomeSection({ profile: { state, value }, user }: HomeSectionProp
         </dl>
       </Card>
       <AssetsLink />
-      {state === 'unread' && <LoadingState />}
-      {state === 'failed' && <Card title="加载失败">研习档案获取失败，请检查网络后点「刷新」</Card>}
-      {state === 'ready' && !value && (
-        <Card>
-          <EmptyState
-            text={
-              <span className="profile-none">
-                <PersonIcon />
-                <b>尚未开通研习主页</b>
-                在研习广场参与回应后，将自动生成你的个人主页与认证档案
-              </span>
-            }
-          >
-            <PageLink page="plaza">去研习广场</PageLink>
-          </EmptyState>
-        </Card>
-      )}
-      {state === 'ready' && value && <Researcher profile={value} />}
+      <WhenLoaded from={profile} failed="研习档案获取失败：">
+        {(value) => (value ? <Researcher profile={value} /> : <NoProfile />)}
+      </WhenLoaded>
     </>
   );
 }
+
+const NoProfile = () => (
+  <Card>
+    <EmptyState
+      text={
+        <span className="profile-none">
+          <PersonIcon />
+          <b>尚未开通研习主页</b>
+          在研习广场参与回应后，将自动生成你的个人主页与认证档案
+        </span>
+      }
+    >
+      <PageLink page="plaza">去研习广场</PageLink>
+    </EmptyState>
+  </Card>
+);
 
 function Researcher({ profile }: { profile: ResearcherProfile }) {
   const { responseCount = 0, approvalRate = 0, totalTip = 0, certNo, certDate } = profile;

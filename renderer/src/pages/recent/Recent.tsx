@@ -1,31 +1,21 @@
-import { errMsg, type SnapshotRow } from '@vondrel/bridge';
 import { PageLink } from '../../app';
 import { RecentList } from '../../archive/recent/RecentList';
 import { Card } from '../../ui/Card';
-import { FailedState } from '../../ui/EmptyState';
 import { FolderIcon } from '../../ui/icons';
 import { Page } from '../../ui/Page';
-import { useReloaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
+import { WhenLoaded } from '../../ui/WhenLoaded';
 
 const SHOWN = 50;
 
-interface Loaded {
-  snapshots: readonly SnapshotRow[];
-  failure?: string;
-}
-
-const load = (): Promise<Loaded> =>
-  desk.db.listSnapshots(SHOWN).then(
-    (snapshots) => ({ snapshots }),
-    (error: unknown) => ({ snapshots: [], failure: `读取打开记录失败：${errMsg(error)}` }),
-  );
-
 export function Recent() {
-  const [loaded, reload] = useReloaded(load, ['persons', 'snapshots']);
+  const snapshots = useLoading(() => desk.db.listSnapshots(SHOWN), [], {
+    subjects: ['persons', 'snapshots'],
+  });
   return (
     <Page
       title="最近打开"
-      note={loaded && !loaded.failure ? `最近打开过的命盘（共 ${loaded.snapshots.length} 个）` : ''}
+      note={snapshots.value ? `最近打开过的命盘（共 ${snapshots.value.length} 个）` : ''}
       layout="column"
       tools={
         <>
@@ -40,11 +30,9 @@ export function Recent() {
       }
     >
       <Card title="打开记录">
-        {loaded?.failure ? (
-          <FailedState text={loaded.failure} onRetry={reload} />
-        ) : (
-          <RecentList snapshots={loaded?.snapshots} />
-        )}
+        <WhenLoaded from={snapshots} failed="读取打开记录失败：">
+          {(rows) => <RecentList snapshots={rows} />}
+        </WhenLoaded>
       </Card>
     </Page>
   );

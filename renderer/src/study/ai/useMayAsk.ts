@@ -1,8 +1,11 @@
 import { errMsg } from '@vondrel/bridge';
 import { useDialog } from '../../ui/DialogProvider';
-import { useReloaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
 import { askAddress } from './askAddress';
 import { useSettingsLink } from './useSettingsLink';
+
+// Without an answer the question is sent, and the main process refuses it if it has to.
+const find = () => desk.byok.providerToAgree().catch(() => null);
 
 /**
  * Every question to the AI goes through the returned function. It runs `send` at once, so that the
@@ -12,9 +15,9 @@ import { useSettingsLink } from './useSettingsLink';
 export function useMayAsk(): (send: () => void) => void {
   const { alert, ask } = useDialog();
   const openSettings = useSettingsLink();
-  // Without an answer the question is sent, and the main process refuses it if it has to.
-  const find = () => desk.byok.providerToAgree().catch(() => null);
-  const [isMissing, readAgain] = useReloaded(async () => (await find()) !== null, ['settings']);
+  const { value: isMissing, reload } = useLoading(async () => (await find()) !== null, [], {
+    subjects: ['settings'],
+  });
 
   async function askFirst(send: () => void): Promise<void> {
     // The user may have agreed in another window.
@@ -28,7 +31,7 @@ export function useMayAsk(): (send: () => void) => void {
       await alert(`提问没有发出：${errMsg(error)}`);
       return;
     }
-    readAgain();
+    void reload();
     send();
   }
   return (send) => (isMissing ? void askFirst(send) : send());

@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react';
-import { useArchiveChange } from '../../lib/useArchiveChange';
+import { useLoading } from '../../ui/useLoading';
 import { type CaseCtx, studySentCases } from '../cases/caseCtx';
 import { chartContext } from '../question/chartContext';
 
@@ -12,21 +11,15 @@ export function useSkillRoom(
   cases: readonly CaseCtx[],
   isBesideBoard: boolean,
 ): boolean {
-  const [hasRoom, setHasRoom] = useState(true);
-  // Another model may have been chosen.
-  const [changes, setChanges] = useState(0);
-  useArchiveChange(['settings'], () => setChanges((count) => count + 1));
-  useEffect(() => {
-    if (skillId === undefined) return undefined;
-    let isWanted = true;
-    const context = chartContext(studySentCases(cases), isBesideBoard);
-    desk.materials.hasRoomForSkill(context).then(
-      (answer) => isWanted && setHasRoom(answer),
-      () => {},
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [skillId, cases, isBesideBoard, changes]);
+  const { value: hasRoom = true } = useLoading(
+    async () => {
+      if (skillId === undefined) return true;
+      const context = chartContext(studySentCases(cases), isBesideBoard);
+      return desk.materials.hasRoomForSkill(context);
+    },
+    [skillId, cases, isBesideBoard],
+    // Another model may have been chosen.
+    { subjects: ['settings'], keepsOld: true },
+  );
   return skillId === undefined || hasRoom;
 }

@@ -1,8 +1,8 @@
 import { errMsg, type StudyChatListRow } from '@vondrel/bridge';
-import { useRef } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
-import { useReloaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
 import type { Conversation } from '../conversation/conversation';
 
 export interface Sessions {
@@ -15,47 +15,32 @@ export interface Sessions {
   showOlder?: () => void;
 }
 
-interface ReadSessions {
-  rows?: readonly StudyChatListRow[];
-  limit: number;
-  failure?: string;
-}
-
 /**
  * The stored conversations, the latest first. Without `scene`, all scenes are included. The list
- * starts with `step` rows and grows by `step`. `onRead` gets each answer before it is rendered.
+ * starts with `step` rows and grows by `step`. `onRead` gets the rows whenever they are read.
  */
 export function useSessions(
   step: number,
   scene?: string,
   onRead?: (rows: readonly StudyChatListRow[]) => void,
 ): Sessions {
-  const wanted = useRef(step);
-  const last = useRef<ReadSessions>({ limit: step });
-  const load = async () => {
-    const limit = wanted.current;
-    try {
-      // Reads one more than is shown, to know whether there are older ones.
-      last.current = { rows: await desk.chatHistory.list(limit + 1, scene), limit };
-    } catch (error) {
-      if (!last.current.rows) last.current = { limit, failure: errMsg(error) };
-    }
-    onRead?.(last.current.rows ?? []);
-    return last.current;
-  };
-  const [read, reload] = useReloaded(load, ['chats']);
-  const { rows, limit, failure } = read ?? { limit: step };
+  const [limit, setLimit] = useState(step);
+  const { value, isLoading, error, reload } = useLoading(
+    // Reads one more than is shown, to know whether there are older ones.
+    async () => ({ rows: await desk.chatHistory.list(limit + 1, scene), limit }),
+    [limit, scene],
+    { subjects: ['chats'], keepsOld: true },
+  );
+  const tell = useEffectEvent(() => onRead?.(value?.rows ?? []));
+  useEffect(() => {
+    if (!isLoading) tell();
+  }, [value, isLoading]);
   return {
-    list: rows?.slice(0, limit),
-    failure,
+    list: value?.rows.slice(0, value.limit),
+    failure: value ? undefined : error || undefined,
     reload,
-    ...(rows &&
-      rows.length > limit && {
-        showOlder: () => {
-          wanted.current = limit + step;
-          reload();
-        },
-      }),
+    ...(value &&
+      value.rows.length > value.limit && { showOlder: () => setLimit(value.limit + step) }),
   };
 }
 

@@ -1,14 +1,15 @@
-import { type ReactNode, useEffect, useReducer, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useApp } from '../../../app';
 import { keptPlateSettings } from '../../../charts/plateSettings';
 import { firstClick } from '../../../lib/firstClick';
-import { reportError } from '../../../lib/reportError';
-import { useArchiveChange } from '../../../lib/useArchiveChange';
 import { useMayAsk } from '../../../study/ai/useMayAsk';
 import { useNoteRefConsent } from '../../../study/notes/useNoteRefConsent';
 import type { Report } from '../../../study/report/report';
 import { useStoreValue } from '../../../study/view/useStoreValue';
+import { FailedState } from '../../../ui/EmptyState';
 import { NoteIcon } from '../../../ui/icons';
+import { TextArea } from '../../../ui/TextArea';
+import { useLoading } from '../../../ui/useLoading';
 import { buildPanPatternCases, caseLabel, PATTERN_LIMIT, type PatternCases } from './patternCases';
 import { countNotes, type Pattern, patternOrder } from './patternOrder';
 import '../../../study/view/pills.css';
@@ -24,7 +25,7 @@ const NOBODY: PatternCases = { cases: [], notes: [], skipped: [] };
 
 /** The list of charts to compare, and the field for a question about them. */
 export function PatternSetup({ uids, report, history }: PatternSetupProps) {
-  const arranged = usePatternCases(uids);
+  const { value: arranged, error, reload } = usePatternCases(uids);
   const { cases, notes, skipped } = arranged ?? NOBODY;
   const [question, setQuestion] = useState('');
   // Off at first, even after an earlier consent: notes leave this computer only if the user ticks
@@ -45,7 +46,8 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
               其中 {notes.length} 张含批注，共 {count} 条
             </p>
           )}
-          {!arranged && <p className="hint">正在排盘…</p>}
+          {error && <FailedState text={`排盘失败：${error}`} onRetry={reload} />}
+          {!arranged && !error && <p className="hint">正在排盘…</p>}
           {arranged && cases.length === 0 && (
             <p className="hint">没有可用于排盘的档案（缺完整生辰的档案无法参与）。</p>
           )}
@@ -86,7 +88,7 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
         )}
         <label>
           <span className="hint">想特别关注什么（可选）</span>
-          <textarea
+          <TextArea
             className="field"
             rows={2}
             placeholder="例如：这批盘在事业与财运上的共同倾向？"
@@ -134,25 +136,13 @@ function skippedText(skipped: PatternCases['skipped']): string {
     .join('；');
 }
 
-/**
- * The charts of the persons as they are stored now; undefined until they have been calculated once.
- */
-function usePatternCases(uids: readonly string[]): PatternCases | undefined {
+/** The charts of the persons as they are stored now. */
+function usePatternCases(uids: readonly string[]) {
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const miaoWangMap = useApp((app) => app.miaoWangMap);
-  const [arranged, setArranged] = useState<PatternCases>();
-  const [changes, hearChange] = useReducer((count: number) => count + 1, 0);
-  useArchiveChange(['persons', 'notes'], hearChange);
-  useEffect(() => {
-    let isCurrent = true;
-    const arrange = async () => {
-      const next = await buildPanPatternCases(uids, PATTERN_LIMIT, { settings, miaoWangMap });
-      if (isCurrent) setArranged(next);
-    };
-    arrange().catch((error: unknown) => reportError('多盘排盘失败', error));
-    return () => {
-      isCurrent = false;
-    };
-  }, [uids, settings, miaoWangMap, changes]);
-  return arranged;
+  return useLoading(
+    () => buildPanPatternCases(uids, PATTERN_LIMIT, { settings, miaoWangMap }),
+    [uids, settings, miaoWangMap],
+    { subjects: ['persons', 'notes'], keepsOld: true },
+  );
 }

@@ -1,5 +1,6 @@
 import { CASES_LISTED, type LiuYaoCaseBrief } from '@vondrel/bridge';
 import { useState } from 'react';
+import { feedbackDraftOf } from '../../../app/tabs/feedbackDraft';
 import { CaseCategoryManager } from '../../../archive/cases/CaseCategoryManager';
 import { useCaseCategories, useFollowedCategory } from '../../../archive/cases/categoryDictionary';
 import { isCutOff } from '../../../archive/cases/caseRows';
@@ -12,7 +13,7 @@ import { EmptyState, FailedState, LoadingState } from '../../../ui/EmptyState';
 import { ChevronDown, ChevronUp } from '../../../ui/icons';
 import { Pager } from '../../../ui/Pager';
 import { pageOf } from '../../../ui/paging';
-import { useCases } from './useCases';
+import { useLoading } from '../../../ui/useLoading';
 import './cases.css';
 
 const CASES_PER_PAGE = 8;
@@ -36,12 +37,19 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
   const [filter, setFilter] = useState<string | null>(null);
   const [wanted, setWanted] = useState(1);
   const [isManaging, setManaging] = useState(false);
-  const [cases, reload] = useCases(filter);
+  const {
+    value: cases,
+    error,
+    reload,
+  } = useLoading(() => desk.liuyao.listCases(null, filter), [filter], {
+    subjects: ['cases'],
+    keepsOld: true,
+  });
   const { rows: categories, counts } = useCaseCategories();
   const { confirm } = useDialog();
   useFollowedCategory(filter, setFilter);
 
-  const rows = cases?.rows ?? [];
+  const rows = cases ?? [];
   const { page, shown } = pageOf(rows, wanted, CASES_PER_PAGE);
   const handleDeleteCase = async (uid: string) => {
     try {
@@ -60,7 +68,7 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
-        <h2>{cases && !cases.error ? `我的案例（${rows.length}）` : '我的案例'}</h2>
+        <h2>{cases ? `我的案例（${rows.length}）` : '我的案例'}</h2>
         <small className="hint">
           {isOpen ? '收起' : '展开'} {isOpen ? <ChevronUp /> : <ChevronDown />}
         </small>
@@ -94,9 +102,9 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
           {isCutOff(rows) && (
             <p className="hint">{`只列最近 ${CASES_LISTED} 条，更早的请选分类，或到档案库搜索`}</p>
           )}
-          {!cases && <LoadingState />}
-          {cases?.error && <FailedState text={cases.error} onRetry={reload} />}
-          {cases && !cases.error && rows.length === 0 && (
+          {!cases && !error && <LoadingState />}
+          {error && <FailedState text={`读取案例失败：${error}`} onRetry={reload} />}
+          {cases?.length === 0 && (
             <EmptyState text={filter === null ? NO_CASES : noneIn(counts[filter] ?? 0)} />
           )}
           <ul className="ly-cases-rows">
@@ -150,6 +158,9 @@ function CaseRow({ row, onOpen, onDelete }: CaseRowProps) {
         <span className="ly-case-time">{row.askTime}</span>
         {category && <span className="badge">{category}</span>}
         {row.feedback && <span className="ly-case-done">已验卦</span>}
+        {feedbackDraftOf(row.uid) !== undefined && (
+          <span className="badge badge-brand">验卦未保存</span>
+        )}
       </button>
       <button
         type="button"

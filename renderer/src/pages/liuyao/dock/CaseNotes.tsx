@@ -4,7 +4,7 @@ import { NoteDrawer } from '../../../dock/notes/NoteDrawer';
 import { captureLiuyaoBoard } from '../../../export/picture/captureBoard';
 import { liuyaoHeadingFromFacts } from '../../../export/plates/headings';
 import { liuyaoPlateHtml } from '../../../export/plates/plateHtml';
-import { useReloaded } from '../../../ui/useLoaded';
+import { useLoading } from '../../../ui/useLoading';
 import { activeLiuYaoTab } from '../activeTab';
 import { Feedback } from './Feedback';
 
@@ -24,8 +24,12 @@ export function CaseNotes(props: CaseNotesProps) {
 
 function Notes({ tabId, chart, onClose, flash }: CaseNotesProps & { tabId: string }) {
   const uid = useApp((app) => activeLiuYaoTab(app)?.savedUid);
-  const [title] = useReloaded(() => readTitle(uid), ['cases'], uid);
-  const currentTitle = title || chart.question?.trim() || '六爻卦例';
+  const { value: stored } = useLoading(
+    async () => (uid ? desk.liuyao.getCase(uid) : undefined),
+    [uid],
+    { subjects: ['cases'] },
+  );
+  const currentTitle = stored?.title || chart.question?.trim() || '六爻卦例';
   const facts = buildLiuYaoFacts(chart);
   return (
     <NoteDrawer
@@ -40,9 +44,4 @@ function Notes({ tabId, chart, onClose, flash }: CaseNotesProps & { tabId: strin
       extra={<Feedback flash={flash} />}
     />
   );
-}
-
-async function readTitle(uid: string | undefined): Promise<string> {
-  const stored = uid ? await desk.liuyao.getCase(uid).catch(() => null) : null;
-  return stored?.title ?? '';
 }

@@ -1,8 +1,8 @@
 import type { CreditTransaction } from '@vondrel/bridge';
 import { useState } from 'react';
+import { useOnline, usePagination } from '../../../app';
 import { MoreRows } from '../../../ui/MoreRows';
 import { Tabs } from '../../../ui/Tabs';
-import { usePagination } from '../../../ui/usePagination';
 import { formatNum, formatShortTime } from '../format';
 import { YUAN_PER_COIN } from './figures';
 
@@ -53,19 +53,16 @@ const coinsOf = (sum: number | undefined) => (sum === undefined ? '--' : formatN
 /** The history of the earnings and payouts. */
 export function EarningsPanel() {
   const [tab, setTab] = useState<(typeof EARNINGS_TABS)[number]['key']>('ALL');
-  const [earned, setEarned] = useState<number>();
+  const summary = useOnline(() => desk.pay.creditSummary(), []);
+  const earned = summary.value?.totalEarned;
   const rows = usePagination(
     async (page, pageSize) => {
       const types = EARNINGS_TABS.find(({ key }) => key === tab)?.types;
-      const [summary, { records, total }] = await Promise.all([
-        page === 1 ? desk.pay.creditSummary().catch(() => null) : undefined,
-        desk.pay.transactions(page, pageSize, types),
-      ]);
-      if (summary !== undefined) setEarned(summary?.totalEarned ?? 0);
+      const { records, total } = await desk.pay.transactions(page, pageSize, types);
       return { list: records, total };
     },
+    [tab],
     ({ transNo }) => transNo,
-    tab,
     PAGE_SIZE,
   );
   const isRead = rows.list.length > 0 || rows.finished;
@@ -82,9 +79,17 @@ export function EarningsPanel() {
         <div>
           <dt>累计收益</dt>
           <dd>{coinsOf(earned)} Vond币</dd>
-          <dd className="hint">
-            ≈ ¥{earned === undefined ? '--' : (earned * YUAN_PER_COIN).toFixed(2)}
-          </dd>
+          {earned !== undefined && (
+            <dd className="hint">≈ ¥{(earned * YUAN_PER_COIN).toFixed(2)}</dd>
+          )}
+          {summary.error && (
+            <dd className="hint" role="alert">
+              读取失败{' '}
+              <button type="button" className="link" onClick={summary.reload}>
+                重试
+              </button>
+            </dd>
+          )}
         </div>
         <div>
           <dt>话题分红</dt>

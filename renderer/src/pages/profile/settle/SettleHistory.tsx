@@ -1,5 +1,5 @@
+import { usePagination } from '../../../app';
 import { MoreRows } from '../../../ui/MoreRows';
-import { usePagination } from '../../../ui/usePagination';
 import { formatDateTime, formatNum } from '../format';
 
 const STATUS: Readonly<Record<number, [label: string, look: string]>> = {
@@ -10,7 +10,12 @@ const STATUS: Readonly<Record<number, [label: string, look: string]>> = {
 };
 
 export function SettleHistory() {
-  const rows = usePagination(desk.profile.settleHistory, ({ settleNo }) => settleNo, '', 10);
+  const rows = usePagination(
+    (...part) => desk.profile.settleHistory(...part),
+    [],
+    ({ settleNo }) => settleNo,
+    10,
+  );
   return (
     <div className="coin-rows">
       {rows.list.map((record) => {

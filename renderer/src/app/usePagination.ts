@@ -1,0 +1,63 @@
+import { useOnline } from './useOnline';
+
+interface Rows<Row> {
+  list: readonly Row[];
+  total: number;
+  /** All rows are loaded. */
+  finished: boolean;
+}
+
+export interface Pagination<Row> extends Rows<Row> {
+  loading: boolean;
+  /** The rows still belong to earlier inputs. */
+  isStale: boolean;
+  /** An error message. Rows that are already loaded stay. */
+  error: string;
+  loadMore: () => void;
+  /** Loads the page that has failed. */
+  retry: () => void;
+  /** Loads again from the first page. */
+  refresh: () => void;
+}
+
+interface Answer<Row> {
+  list?: readonly Row[];
+  total?: number;
+}
+
+const NO_ROWS = { list: [], total: 0, page: 0, finished: false };
+
+/**
+ * Loads a list of the online service page by page, and starts again when one of the `inputs`
+ * changes. These are everything that `fetchPage` uses. New rows at the top of the list move others
+ * to the next page, so rows that are loaded twice are removed by their key.
+ */
+export function usePagination<Row>(
+  fetchPage: (page: number, pageSize: number) => Promise<Answer<Row>>,
+  inputs: readonly unknown[],
+  keyOf: (row: Row) => string | number,
+  pageSize = 20,
+): Pagination<Row> {
+  const readPage = async (page: number, before: readonly Row[]) => {
+    const { list: rows = [], total = 0 } = await fetchPage(page, pageSize);
+    const known = new Set(before.map(keyOf));
+    const list = [...before, ...rows.filter((row) => !known.has(keyOf(row)))];
+    const seen = page === 1 ? list.length : page * pageSize;
+    return { list, total, page, finished: seen >= total };
+  };
+  // oxlint-disable-next-line react/exhaustive-deps -- checked where this hook is called
+  const first = useOnline(() => readPage(1, []), inputs, { keepsOld: true });
+  const { value, isStale, isLoading, error, reload, retry, extend } = first;
+  const { page, ...rows } = value ?? NO_ROWS;
+  return {
+    ...rows,
+    loading: isLoading,
+    isStale,
+    error,
+    loadMore: () => {
+      if (!isLoading && !rows.finished) void extend(() => readPage(page + 1, rows.list));
+    },
+    retry: () => void retry(),
+    refresh: () => void reload(),
+  };
+}
