@@ -1,6 +1,6 @@
 import type { FateGroup, PersonRow } from '@vondrel/bridge';
 import { getDb } from '../db/connection';
-import { addGroup, listGroups } from '../db/dao/groups';
+import { addGroup, findGroup, listGroups } from '../db/dao/groups';
 import { listPersons, personAdder, setPersonFateCodes } from '../db/dao/persons';
 import { cloudPersonsOf, matchPersons, UNGROUPED_NAME } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
@@ -71,7 +71,7 @@ export function learnNumbers(cloud: readonly CloudPerson[]): Map<CloudPerson, Pe
 
 /** Null if the archive has the maximum number of groups already. */
 function groupOf(name: string, known: Map<string, number>): number | null {
-  const id = known.get(name);
+  const id = known.get(name) ?? findGroup(name)?.id;
   if (id) return id;
   try {
     const added = addGroup(name).id;

@@ -153,7 +153,11 @@ test('new persons are added in their groups, as far as there is room for more gr
     { name: '甲', gender: 0, dateType: 'EN', monthType: 'NORMAL' },
     { name: '乙', gender: 1, dateType: 'CN', monthType: 'RUN', bornDate: '2020-04-01 12:00' },
   ]);
-  while (listGroups().length < 10) addGroup('满');
+  // On a traditional page, the two names look the same.
+  merge('客戶', { ...doc, fateName: '丁', fateCode: '' });
+  const client = listGroups().find(({ groupName }) => groupName === '客户');
+  expect(listPersons(client?.id)).toMatchObject([{ name: '丁' }]);
+  while (listGroups().length < 10) addGroup(`${listGroups().length}`);
   merge('第十一组', { ...doc, fateName: '丙', fateCode: '' });
   expect(listPersons()[0]).toMatchObject({ name: '丙', groupId: null });
 });

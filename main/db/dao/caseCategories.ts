@@ -1,7 +1,9 @@
 import type { CaseCategoryCounts, CaseCategoryRow } from '@vondrel/bridge';
+import { isSameName } from '@vondrel/bridge/chinese';
 import type { HandlersOf } from '../../registry/bind';
 import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
+import { findNamed } from '../findNamed';
 import { timeStamp } from '../stamps';
 import {
   cascadeCaseCategory,
@@ -44,18 +46,13 @@ function getCaseCategory(id: number): CaseCategoryRow | undefined {
     .get(id);
 }
 
-/** Names that differ only in upper and lower case count as the same name. */
 function findCaseCategory(
   scope: string,
   name: string,
   exceptId: number | null = null,
 ): CaseCategoryRow | undefined {
-  return getDb()
-    .prepare<[string, string, number | null], CaseCategoryRow>(
-      `select ${CASE_CATEGORY_COLS} from case_category
-       where scope = ? and name = ? collate nocase and id is not ?`,
-    )
-    .get(scope, name, exceptId);
+  const others = listCaseCategories(scope).filter(({ id }) => id !== exceptId);
+  return findNamed(others, name, (other) => other.name);
 }
 
 function normalizeScope(scope: unknown): string {
@@ -124,15 +121,15 @@ export function deleteCaseCategory(id: number, reassignTo?: string | null): void
     throw new Error(`「${name}」是兜底分类，不能删除（可以改名或排序）`);
   }
   const target = normalizeCaseCategoryName(reassignTo);
-  if (target) {
-    if (target.toLowerCase() === name.toLowerCase()) {
-      throw new Error('目标分类与待删除的分类相同');
-    }
-    if (!findCaseCategory(scope, target)) throw new Error(`目标分类「${target}」不存在`);
+  const heir = target ? findCaseCategory(scope, target, id) : undefined;
+  if (target && !heir) {
+    throw new Error(
+      isSameName(target, name) ? '目标分类与待删除的分类相同' : `目标分类「${target}」不存在`,
+    );
   }
   const db = getDb();
   db.transaction(() => {
-    refileCases(name, target);
+    refileCases(name, heir?.name ?? '');
     db.prepare('delete from case_category where id = ?').run(id);
   })();
   try {

@@ -111,6 +111,7 @@ test('cases are found by keyword and by category, the latest asked first', () =>
   expect(titles(' 乾为 ', '感情')).toBe('甲');
   expect(titles('job')).toBe('乙');
   expect(titles('风姤')).toBe('乙');
+  expect(titles('風姤')).toBe('乙');
   expect(titles("' or 1=1 --")).toBe('');
   expect(titles('%')).toBe('');
   expect(titles(null, null, 2)).toBe('乙丙');
@@ -145,6 +146,16 @@ test('the cases of a deleted category get another one or none; the fallback cann
     '「杂项」是兜底分类，不能删除（可以改名或排序）',
   );
   expect(listCaseCategories()).toHaveLength(8);
+});
+
+test('names that look the same on a traditional page are the same name', () => {
+  expect(addCaseCategory('財運').name).toBe('财运');
+  expect(() => renameCaseCategory(idOf('感情'), '財運')).toThrow('已存在同名分类「財運」');
+  // An older archive may have both.
+  getDb().exec("insert into case_category (scope, name) values ('zhanbu', '財運')");
+  expect(addCaseCategory('財運').name).toBe('財運');
+  deleteCaseCategory(idOf('財運'), '财运');
+  expect(listCaseCategories().map(({ name }) => name)).toContain('财运');
 });
 
 test('names that differ only in letter case or blanks are the same name', () => {

@@ -2,6 +2,7 @@ import type { PersonGroupRow } from '@vondrel/bridge';
 import { okResult } from '../../registry/answers';
 import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
+import { findNamed } from '../findNamed';
 import { timeStamp } from '../stamps';
 import { deletePersonsOfGroup } from './persons';
 
@@ -13,8 +14,19 @@ export function listGroups(): PersonGroupRow[] {
     .all();
 }
 
+export const findGroup = (
+  name: string,
+  groups: readonly PersonGroupRow[] = listGroups(),
+): PersonGroupRow | undefined => findNamed(groups, name, ({ groupName }) => groupName);
+
+/** The online service identifies groups by name. */
+function refuseTaken(name: string, others: readonly PersonGroupRow[]): void {
+  if (findGroup(name, others)) throw new Error(`分组「${name}」已存在`);
+}
+
 export function addGroup(name: string): PersonGroupRow {
   const groups = listGroups();
+  refuseTaken(name, groups);
   if (groups.length >= MAX_GROUPS) throw new Error(`最多创建 ${MAX_GROUPS} 个分组`);
   // After deletions, and in files of older versions, `sortOrder` can exceed the number of groups.
   const last = Math.max(groups.length, ...groups.map(({ sortOrder }) => (sortOrder ?? 0) + 1));
@@ -30,6 +42,12 @@ export function addGroup(name: string): PersonGroupRow {
 }
 
 function renameGroup(id: number, name: string): void {
+  const groups = listGroups();
+  if (groups.find((group) => group.id === id)?.groupName === name) return;
+  refuseTaken(
+    name,
+    groups.filter((group) => group.id !== id),
+  );
   const { changes } = getDb()
     .prepare('update person_group set groupName = ?, updateTime = ? where id = ?')
     .run(name, timeStamp(), id);

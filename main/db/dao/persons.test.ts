@@ -1,8 +1,9 @@
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getDb } from '../connection';
 import { initDbAt } from '../opening';
 import { tempStore } from '../tempStore';
-import { addGroup, deleteGroup, listGroups, reorderGroups } from './groups';
+import { addGroup, deleteGroup, groupHandlers, listGroups, reorderGroups } from './groups';
 import { getMiaoWangTable, upsertMiaoWangRows } from './brightness';
 import { deleteNote, listNoteCounts, listNotes, saveNote } from './notes';
 import { listAllNotes } from './noteSync';
@@ -53,6 +54,15 @@ test('there are at most ten groups, in the order that the user gave them', () =>
     createTime: '2026-10-08 04:05:06',
   });
   expect(listGroups().at(-1)?.groupName).toBe('十一');
+});
+
+test('two groups cannot have names that look the same, but such a pair in an archive stays', () => {
+  expect(groupHandlers.addGroup('客戶')).toEqual({ ok: false, error: '分组「客戶」已存在' });
+  getDb().exec("insert into person_group (groupName) values ('客戶')");
+  const { id } = listGroups().find(({ groupName }) => groupName === '客戶')!;
+  const rename = (name: string) => groupHandlers.renameGroup(id, name);
+  expect([rename('朋友'), rename('客戶')]).toMatchObject([{ ok: false }, { ok: true }]);
+  expect(rename('老客戶')).toEqual({ ok: true });
 });
 
 test('a new person gets a uid, and defaults for what was not given', () => {

@@ -1,4 +1,5 @@
 import type { CaseCategoryCounts, CaseCategoryRow } from '@vondrel/bridge';
+import { isSameName } from '@vondrel/bridge/chinese';
 
 const CASE_CATEGORY_MAX_LENGTH = 32;
 
@@ -26,14 +27,13 @@ export const defaultCaseCategoryName = (rows: readonly CaseCategoryRow[]): strin
 
 export const isFallbackCaseCategory = ({ fallback }: CaseCategoryRow): boolean => fallback === 1;
 
-/** Tells whether a category other than `exceptId` has this name. Ignores upper and lower case. */
+/** Tells whether a category other than `exceptId` has this name. */
 export function caseCategoryNameTaken(
   rows: readonly CaseCategoryRow[],
   exceptId: number | null,
   name: string,
 ): boolean {
-  const wanted = name.toLowerCase();
-  return rows.some((row) => row.id !== exceptId && row.name.toLowerCase() === wanted);
+  return rows.some((row) => row.id !== exceptId && isSameName(row.name, name));
 }
 
 export interface CaseCategoryChip {

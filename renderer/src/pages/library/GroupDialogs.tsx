@@ -18,7 +18,7 @@ interface GroupDialogsProps {
 export function GroupDialogs({ task, groups, countOf, onDelete, onClose }: GroupDialogsProps) {
   if (task.kind !== 'delete') {
     const group = task.kind === 'rename' ? task.group : undefined;
-    return <GroupName {...{ group, groups, onClose }} />;
+    return <GroupName {...{ group, onClose }} />;
   }
   // Another window may rename it.
   const group = groups.find(({ id }) => id === task.group.id) ?? task.group;
@@ -41,11 +41,10 @@ export function GroupDialogs({ task, groups, countOf, onDelete, onClose }: Group
 interface GroupNameProps {
   /** The group to rename; without it a new one is made. */
   group: PersonGroupRow | undefined;
-  groups: readonly PersonGroupRow[];
   onClose: () => void;
 }
 
-function GroupName({ group, groups, onClose }: GroupNameProps) {
+function GroupName({ group, onClose }: GroupNameProps) {
   const [value, setValue] = useState(group?.groupName ?? '');
   const [error, setError] = useState('');
   const runOne = useOneAtATime();
@@ -53,9 +52,6 @@ function GroupName({ group, groups, onClose }: GroupNameProps) {
 
   const handleSaveGroup = async () => {
     if (!name) return;
-    // The online service identifies groups by name.
-    if (groups.some(({ id, groupName }) => id !== group?.id && groupName === name))
-      return setError(`分组「${name}」已存在`);
     try {
       const answer = await (group ? desk.db.renameGroup(group.id, name) : desk.db.addGroup(name));
       if (!answer.ok) return setError(answer.error || (group ? '修改失败' : '创建失败'));

@@ -16,11 +16,9 @@ export function PersonGroupManager({ onClose }: { onClose: () => void }) {
   const countOf = (id: number | null) => counts.get(id) ?? 0;
   const total = [...counts.values()].reduce((sum, count) => sum + count, 0);
 
-  const problemOf = (name: string, own?: number) => {
+  const problemOf = (name: string) => {
     if (!name) return '分组名称不能为空';
-    if (name.length > MAX_NAME) return `分组名称不能超过 ${MAX_NAME} 字`;
-    const isTaken = rows.some(({ id, groupName }) => id !== own && groupName === name);
-    return isTaken && `分组「${name}」已存在`;
+    return name.length > MAX_NAME && `分组名称不能超过 ${MAX_NAME} 字`;
   };
   const changes = {
     isBusy,
@@ -42,7 +40,7 @@ export function PersonGroupManager({ onClose }: { onClose: () => void }) {
     rename: (id: number, text: string) =>
       run('改名失败', async () => {
         const name = text.trim();
-        const problem = problemOf(name, id);
+        const problem = problemOf(name);
         if (problem) return refused(problem);
         const answer = await desk.db.renameGroup(id, name);
         if (!answer.ok) return refused(answer.error || '修改分组名失败');
