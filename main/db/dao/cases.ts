@@ -7,6 +7,7 @@ import {
   type QimenCaseInput,
   type QimenCaseRow,
 } from '@vondrel/bridge';
+import { textFinder } from '@vondrel/bridge/chinese';
 import type { HandlersOf } from '../../registry/bind';
 import { assigned, type ColumnOf, into } from '../columns';
 import { getDb } from '../connection';
@@ -98,26 +99,25 @@ function listCases<Brief>(
 ): Brief[] {
   const { table, keywordColumns } = kind;
   const brief = columnsOf(kind).filter((column) => column !== 'chartJson');
-  const conditions: string[] = [];
-  const values: Value[] = [];
   const word = keyword?.trim();
-  if (word) {
-    const isLike = (column: string) => `${column} like ? escape '\\'`;
-    conditions.push(`(${keywordColumns.map(isLike).join(' or ')})`);
-    const pattern = `%${word.replace(/[\\%_]/g, '\\$&')}%`;
-    values.push(...keywordColumns.map(() => pattern));
-  }
-  if (typeof category === 'string') {
-    conditions.push(category === '' ? "ifnull(category, '') = ?" : 'category = ?');
-    values.push(category);
-  }
-  const where = conditions.length > 0 ? `where ${conditions.join(' and ')}` : '';
-  return getDb()
-    .prepare<Value[], Brief>(
+  const most = limit ?? CASES_LISTED;
+  let where = '';
+  if (typeof category === 'string')
+    where = category === '' ? "where ifnull(category, '') = ?" : 'where category = ?';
+  const rows = getDb()
+    .prepare<Value[], Brief & Record<string, string | null>>(
       `select id, uid, ${brief.join(', ')}, createTime, updateTime from ${table}
        ${where} order by askTime desc, id desc limit ?`,
     )
-    .all(...values, limit ?? CASES_LISTED);
+    // SQL can't compare simplified with traditional characters.
+    .iterate(...(where ? [category ?? ''] : []), word ? -1 : most);
+  const holds = textFinder(word ?? '');
+  const found: Brief[] = [];
+  for (const row of rows) {
+    if (found.length === most) break;
+    if (!word || keywordColumns.some((column) => holds(row[column]))) found.push(row);
+  }
+  return found;
 }
 
 export function getLiuYaoCase(uid: string): LiuYaoCaseRow | undefined {

@@ -18,5 +18,5 @@ test('a search keeps only the sections that contain the query', () => {
   expect(found.map(({ id }) => id)).toContain('start');
   expect(countSections(found)).toBeLessThan(10);
   expect(searchHelp('真太陽時')).toEqual(found);
-  expect([searchHelp('  '), searchHelp('快速上手')]).toEqual([null, []]);
+  expect([searchHelp('  '), searchHelp('快速上手'), searchHelp('*')]).toEqual([null, [], []]);
 });

@@ -1,15 +1,15 @@
 import { cloneElement, Fragment, isValidElement, type ReactNode } from 'react';
 import { renderInline } from '../../ui/HelpBlocks';
-import { needleOf } from './search';
+import { keywordPattern } from '@vondrel/bridge/chinese';
 
 /** Renders a text with its bold words, and marks every match of the query. */
 export function highlight(text: string, query: string): ReactNode[] {
   const runs = renderInline(text);
-  const needle = needleOf(query);
-  if (!needle) return runs;
+  const wanted = query.trim();
+  if (!wanted) return runs;
 
   const shown = runs.map(contentOf).join('');
-  const hits = placesOf(needle, shown.toLowerCase());
+  const hits = [...shown.matchAll(keywordPattern(wanted))];
   if (hits.length === 0) return runs;
   let end = 0;
   return runs.map((run, i) => {
@@ -18,8 +18,8 @@ export function highlight(text: string, query: string): ReactNode[] {
     // A match can span several runs, so each run marks its own part.
     const pieces: ReactNode[] = [];
     let done = start;
-    for (const hit of hits) {
-      const [from, to] = [Math.max(hit, start), Math.min(hit + needle.length, end)];
+    for (const { 0: hit, index } of hits) {
+      const [from, to] = [Math.max(index, start), Math.min(index + hit.length, end)];
       if (from >= to) continue;
       pieces.push(shown.slice(done, from), <mark key={from}>{shown.slice(from, to)}</mark>);
       done = to;
@@ -36,11 +36,4 @@ export function highlight(text: string, query: string): ReactNode[] {
 function contentOf(run: ReactNode): string {
   if (isValidElement<{ children: string }>(run)) return run.props.children;
   return typeof run === 'string' ? run : '';
-}
-
-function placesOf(needle: string, text: string): number[] {
-  const places = [];
-  for (let at = text.indexOf(needle); at >= 0; at = text.indexOf(needle, at + needle.length))
-    places.push(at);
-  return places;
 }

@@ -7,6 +7,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { textFinder } from '@vondrel/bridge/chinese';
 import {
   type FontSummary,
   querySystemFontFamilies,
@@ -42,8 +43,7 @@ export function FontFamilyPicker({ value, onChange, disabled }: FontFamilyPicker
 
   const current = normalizeFontFamily(value);
   const isCurrent = (family: string) => family.toLowerCase() === current.toLowerCase();
-  const wanted = keyword.trim().toLowerCase();
-  const matches = (fonts?.families ?? []).filter((name) => name.toLowerCase().includes(wanted));
+  const matches = (fonts?.families ?? []).filter(textFinder(keyword.trim()));
   const shown = matches.slice(0, MAX_RENDERED);
   const isMissing = fonts && current !== '' && !fonts.families.some(isCurrent);
   return (
