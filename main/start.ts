@@ -6,6 +6,7 @@ import { migrateStudyNotesToKb } from './db/dao/studyNotes';
 import { findMissingDb, getDbInitNotice, initDb } from './db/dataPath';
 import type { MissingDb } from './db/dataPath';
 import { setStoreHost } from './lib/host';
+import { withShownBoxes } from './lib/shownBoxes';
 import { initLogger, logError, setLogEnabled, shutdownLogger } from './log/logger';
 import { currentApiEnv, getApiBase } from './online/environment';
 import { handleKbAssetProtocol } from './packs/assetScheme';
@@ -21,7 +22,8 @@ import type { Floats } from './windows/floats';
 import { createWindow } from './windows/mainWindow';
 
 /** Runs the application; the shell may still be starting. */
-export async function start(shell: Shell): Promise<void> {
+export async function start(started: Shell): Promise<void> {
+  const shell = withShownBoxes(started);
   // Also on macOS, because there is no icon in the Dock to open a window again.
   shell.app.onWindowAllClosed(() => shell.app.quit());
   shell.app.onQuit(() => {

@@ -7,6 +7,7 @@ import type {
   SaveResult,
 } from '@vondrel/bridge';
 import type { Sender, Shell } from '@vondrel/shell';
+import { asShown } from '../lib/shownBoxes';
 import { writeChosen } from '../lib/writeChosen';
 import {
   CAPTURE_SAVE_DATA_FALLBACK,
@@ -30,7 +31,12 @@ export function captureHandlers(
     defaultPath: string,
     toBytes: () => Promise<Uint8Array> | Uint8Array,
   ): Promise<SaveResult> {
-    const filePath = await dialogs.saveFile({ title, defaultPath, filters: PNG, window });
+    const filePath = await dialogs.saveFile({
+      title,
+      defaultPath: asShown(defaultPath),
+      filters: PNG,
+      window,
+    });
     if (!filePath) return { canceled: true };
     await writeChosen(filePath, await toBytes());
     return { ok: true, filePath };

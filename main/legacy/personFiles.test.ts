@@ -2,6 +2,7 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { addPerson, listPersons } from '../db/dao/persons';
+import { setSetting } from '../db/dao/settings';
 import { initDbAt } from '../db/opening';
 import { aesCbcDecryptLegacy, aesCbcEncryptLegacy } from './personCipher';
 import { exportPersons, exportPersonsPlain, importPersons } from './personFiles';
@@ -108,4 +109,13 @@ test('a line is padded to whole blocks and no further', () => {
   }
   // Made with: printf 'abcdefghijklmnop' | openssl enc -aes-128-cbc -nopad -K 3031… -iv 6665… -a
   expect(aesCbcEncryptLegacy('abcdefghijklmnop', key, iv)).toBe('VwYMLG+ve4rDNUscv/f1og==');
+});
+
+test('the plain list has the characters in which the pages are shown, but names as they are', () => {
+  addPerson({ name: '于谦', gender: 1, bornDate: '1990-01-05 08:30', remark: '于谦发财' });
+  setSetting('app.complex', '1');
+  exportPersonsPlain(file);
+  const [header, person] = readFileSync(file, 'utf8').split('\n');
+  expect(header).toContain('性別,出生日期');
+  expect(person).toMatch(/^于谦,男,.*公曆.*,于谦發財,/);
 });

@@ -4,6 +4,7 @@ import { getDb } from '../db/connection';
 import { listPersonsByCreation, personWriter } from '../db/dao/persons';
 import { aesCbcDecryptLegacy, aesCbcEncryptLegacy, personFileKeys } from './personCipher';
 import { genUid, localStamp, timeStamp } from '../db/stamps';
+import { shownTexts } from '../lib/shownBoxes';
 import { writeWhole } from '../lib/writeWhole';
 
 const CSV_HEADER = '姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间';
@@ -25,13 +26,15 @@ export function exportPersons(filePath: string, { key, iv } = personFileKeys()):
 
 /** Writes all persons as a list for spreadsheets, with times in the user's time zone. */
 export function exportPersonsPlain(filePath: string): number {
+  const shown = shownTexts();
   const lines = listPersonsByCreation().map((person) => {
+    const { name } = person;
     const createTime = localStamp(person.createTime);
     return fields({ ...person, createTime }, '公历')
-      .map(csvCell)
+      .map((value) => csvCell(shown(value, [name ?? ''])))
       .join(',');
   });
-  writeWhole(filePath, BYTE_ORDER_MARK + [CSV_HEADER, ...lines].join('\n'), SHARED);
+  writeWhole(filePath, BYTE_ORDER_MARK + [shown(CSV_HEADER), ...lines].join('\n'), SHARED);
   return lines.length;
 }
 

@@ -66,7 +66,7 @@ export async function runExport(
       })),
       bodyHtml: htmlAsShown(body),
       isTraditional: isShownTraditional(),
-      defaultName,
+      defaultName: defaultName && asShown(defaultName, names),
       scene,
     };
     const answer = await desk.export.run(request);

@@ -1,4 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { asShown } from '../lib/chinese/display';
+import { copyExactly } from '../lib/copyText';
 import { writeLog } from '../lib/reportError';
 import './ErrorBoundary.css';
 
@@ -59,9 +61,9 @@ function Recovery({ message, onBack }: { message: string; onBack: () => void }) 
 /** Uses `alert`, because the application's own dialogs are part of the tree that failed. */
 async function copyDiagnostics(): Promise<void> {
   try {
-    await desk.clipboard.writeText(await desk.log.exportInfo());
-    window.alert('诊断信息已复制到剪贴板，请粘贴发给开发者');
+    await copyExactly(await desk.log.exportInfo());
+    window.alert(asShown('诊断信息已复制到剪贴板，请粘贴发给开发者'));
   } catch {
-    window.alert('复制失败，请直接联系开发者');
+    window.alert(asShown('复制失败，请直接联系开发者'));
   }
 }

@@ -1,3 +1,4 @@
+import { copyExactly } from '../../lib/copyText';
 import { Modal } from '../../ui/Modal';
 import { useFlash } from '../../ui/useFlash';
 import { useLoaded } from '../../ui/useLoaded';
@@ -23,7 +24,7 @@ export function AboutDialog({ onClose, onUpdate }: AboutDialogProps) {
   const { group, site, email, codes, terms, filing } = CONTACT;
   const copyButton = (label: string, text: string) => {
     const copy = () =>
-      desk.clipboard.writeText(text).then(
+      copyExactly(text).then(
         () => flashCopied(label),
         () => {},
       );

@@ -1,3 +1,4 @@
+import { copyExactly } from '../../lib/copyText';
 import { useFlash } from '../../ui/useFlash';
 import { useLoaded } from '../../ui/useLoaded';
 
@@ -12,7 +13,7 @@ export function DataPath() {
   const path = useLoaded(readPath);
   const [copied, flashCopied] = useFlash(1500);
   const copyPath = () =>
-    desk.clipboard.writeText(path).then(
+    copyExactly(path ?? '').then(
       () => flashCopied('已复制'),
       () => {},
     );

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useApp } from '../../app';
+import { copyExactly } from '../../lib/copyText';
 import { readSetting } from '../../settings/table';
 import { Page } from '../../ui/Page';
 import { SearchField } from '../../ui/SearchField';
@@ -138,7 +139,7 @@ function DiagnosticsButton() {
   const [copied, flashCopied] = useFlash(2000);
   const exportDiag = async () => {
     try {
-      await desk.clipboard.writeText(await diagnosticsReport(channel));
+      await copyExactly(await diagnosticsReport(channel));
       flashCopied('已复制到剪贴板');
     } catch {
       // Copying failed, so the label doesn't change.

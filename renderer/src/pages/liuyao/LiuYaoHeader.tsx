@@ -8,6 +8,7 @@ import { DrawingButton } from '../../export/draw/DrawingButton';
 import { captureChartArea } from '../../export/picture/captureBoard';
 import { liuyaoHeadingFromFacts } from '../../export/plates/headings';
 import { PlateShareEntry } from '../../export/share/PlateShareEntry';
+import { copyText } from '../../lib/copyText';
 import { useFlash } from '../../ui/useFlash';
 import { activeLiuYaoTab } from './activeTab';
 import { chartText, guaPlace, questionOf } from './guaTexts';
@@ -33,10 +34,10 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
   const [copied, flashCopied] = useFlash(1500);
   const question = questionOf(chart);
   const handleCopy = () =>
-    desk.clipboard
-      .writeText(chartText(chart))
-      .catch(() => ({ ok: false }))
-      .then(({ ok }) => (ok ? flashCopied('已复制') : flash('复制失败（剪贴板不可用）')));
+    copyText(chartText(chart)).then(
+      () => flashCopied('已复制'),
+      () => flash('复制失败（剪贴板不可用）'),
+    );
   return (
     <header className="bar ly-top">
       <h1>
@@ -55,7 +56,7 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
         />
         <button
           type="button"
-          className="btn btn-primary"
+          className={isSaved ? 'btn' : 'btn btn-primary'}
           title={isSaved ? '更新该案例（标题与分类一并写回）' : '保存到档案库'}
           onClick={onSave}
         >

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { copyExactly } from '../../lib/copyText';
 import { writeLog } from '../../lib/reportError';
 import { CopyIcon, NoteIcon } from '../../ui/icons';
 import { saveSelection, type SelectionSource } from './saveSelection';
@@ -63,7 +64,7 @@ function Bar({ tip: { text, shown, x, y }, onClear, save, actions = [] }: BarPro
       aria-label="选中的文字"
       style={{ left: x, top: `min(${y}px, 100vh - 48px * var(--fs))` }}
     >
-      <button type="button" onClick={() => void tell(copy(shown), '已复制', '复制失败')}>
+      <button type="button" onClick={() => void tell(copyExactly(shown), '已复制', '复制失败')}>
         <CopyIcon /> 复制
       </button>
       <button type="button" onClick={() => void keep()}>
@@ -81,9 +82,4 @@ function Bar({ tip: { text, shown, x, y }, onClear, save, actions = [] }: BarPro
       )}
     </div>
   );
-}
-
-async function copy(text: string): Promise<void> {
-  const answer = await desk.clipboard.writeText(text).catch(() => undefined);
-  if (!answer?.ok) await navigator.clipboard.writeText(text);
 }
