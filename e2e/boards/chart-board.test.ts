@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
-import { shownInTraditional } from '../../renderer/src/lib/chinese/shown';
+import { shownInTraditional } from '@vondrel/bridge/chinese';
 import { appOf } from '../harness/appState';
 import { lineEndsOffBorders } from '../harness/boardLines';
 import { page, startForFile } from '../harness/forFile';
@@ -77,7 +77,7 @@ test('each style has its own cells, and its lines stay on the borders of the pal
 test('in the smallest window a birth in a leap month is whole above the board', async () => {
   await page.setViewportSize({ width: 1024, height: 700 });
   await openChart(page, { name: '李小明', born: { year: 2023, month: 4, day: 18 } });
-  const birth = page.getByText('农历 2023年闰二月廿八');
+  const birth = page.getByText('农历 2023年闰二月廿九');
   expect(await birth.evaluate((text) => text.scrollWidth - text.clientWidth)).toBe(0);
   await page.setViewportSize({ width: 1460, height: 905 });
 });
@@ -264,6 +264,14 @@ test('hour and day are stepped and restored, and the eye hides the person', asyn
   await expect.poll(center).toContain('钟表时间:1984-02-03 00:30:00');
   await press('重置');
   await expect.poll(center).toContain('钟表时间:1984-02-04 23:30:00');
+  // The head and the tab say that the board was stepped, and the head leads back as well.
+  const tab = page.getByRole('tab', { name: '紫微 · 已调' });
+  expect(await tab.count()).toBe(0);
+  await press('时↑');
+  await tab.waitFor();
+  await press('已调');
+  await expect.poll(center).toContain('钟表时间:1984-02-04 23:30:00');
+  expect(await tab.count()).toBe(0);
   await press('隐藏中宫');
   await expect.poll(center).toContain('姓名：**');
   expect(await center()).not.toContain('1984');

@@ -103,12 +103,12 @@ test('general settings apply at once and are kept after a restart', async () => 
   await openSettings();
   await rowOf('简体/繁体').getByRole('radio', { name: '繁体' }).click();
   await page.getByText('命盤存儲庫').waitFor();
-  await page.getByRole('switch', { name: '日志' }).check();
-  await page.getByRole('switch', { name: '关闭二维码' }).check();
+  await page.getByRole('switch', { name: '日誌' }).check();
+  await page.getByRole('switch', { name: '關閉二維碼' }).check();
   await app.quit();
   await start();
   await page.getByText('命盤存儲庫').waitFor();
-  for (const name of ['日志', '关闭二维码']) {
+  for (const name of ['日誌', '關閉二維碼']) {
     expect(await page.getByRole('switch', { name }).isChecked()).toBe(true);
   }
 });

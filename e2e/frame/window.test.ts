@@ -108,49 +108,67 @@ test('a birth after 23:00 counts as the next day, or as the same one if so set',
   await page.getByTitle('首页').click();
 });
 
-test('texts are shown in traditional characters, but input fields are not changed', async () => {
-  const dialogs = await dialogsOf(page);
-  const ask = () => dialogs.evaluate((service) => void service.prompt('紫微斗数', '干支'));
+test('texts and hints are shown in traditional characters, typed text stays', async () => {
   await setSetting(page, 'app.sidebarCollapsed', '0');
   const navigation = page.getByRole('navigation');
   await navigation.getByText('紫微斗数').waitFor();
+  const dialogs = await dialogsOf(page);
+  await dialogs.evaluate((service) => void service.prompt('删除里長的「后土財運」？', '干支'));
+  const dialog = page.getByRole('dialog');
+  await dialog.getByText('删除里長的「后土財運」？').waitFor();
+  const wholePage = () => page.locator('body').innerHTML();
+  const before = await wholePage();
   await setSetting(page, 'app.complex', '1');
   await navigation.getByText('紫微斗數').waitFor();
-  await ask();
-  await page.getByRole('dialog').getByText('紫微斗數').waitFor();
+  await dialog.getByText('刪除里長的「后土財運」？').waitFor();
   const field = page.getByRole('textbox');
   expect(await field.inputValue()).toBe('干支');
-  expect(await field.getAttribute('placeholder')).toBe('留空则使用默认标题');
+  expect(await field.getAttribute('placeholder')).toBe('留空則使用默認標題');
+  await setSetting(page, 'app.complex', '0');
+  await navigation.getByText('紫微斗数').waitFor();
+  expect(await wholePage()).toBe(before);
   await field.press('Escape');
 
-  // For the second choice React changes the text in place, and it must be converted again.
+  // React changes texts and hints in place, so they must be converted again.
+  await setSetting(page, 'app.complex', '1');
   await navigation.getByText('檔案庫').click();
   for (const branch of ['子', '丑']) await page.getByLabel('命宮').selectOption(branch);
   await page.getByText('命宮在 丑').waitFor();
-
-  await ask();
+  await page.getByRole('button', { name: '收起菜單' }).click();
+  await page.getByRole('button', { name: '展開菜單' }).click();
   await setSetting(page, 'app.complex', '0');
-  await page.getByRole('dialog').getByText('紫微斗数').waitFor();
-  await field.press('Escape');
+  await page.getByRole('button', { name: '收起菜单' }).waitFor();
 });
 
-test('a dialog answers to the keyboard and gives the focus back', async () => {
+test.each([
+  ['confirm', ['Enter'], false],
+  ['confirm', ['Escape'], false],
+  ['confirm', ['Tab', 'Enter'], true],
+  ['confirmHarmless', ['Enter'], true],
+  ['confirmHarmless', ['Escape'], false],
+  ['alert', ['Escape'], undefined],
+] as const)('%s answers to %j and gives the focus back', async (kind, keys, expected) => {
   const dialogs = await dialogsOf(page);
   await page.getByRole('button', { name: /菜单$/ }).focus();
-  const answer = dialogs.evaluate((service) => service.confirm('删除？\n不能恢复'));
-  const accept = page.getByRole('button', { name: '确定' });
-  await accept.waitFor();
-  await page.keyboard.press('Escape');
-  await page.keyboard.press('Escape');
-  expect(await accept.evaluate((button) => button === document.activeElement)).toBe(true);
-  await page.keyboard.press('Enter');
-  expect(await answer).toBe(true);
+  const answer = dialogs.evaluate(async (service, ask) => service[ask]('删除？\n不能恢复'), kind);
+  await page.getByRole('dialog').waitFor();
+  for (const key of keys) await page.keyboard.press(key);
+  expect(await answer).toBe(expected);
   expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toMatch(/菜单$/);
+});
 
-  const refused = dialogs.evaluate((service) => service.confirm('删除？'));
-  await accept.waitFor();
-  await page.mouse.click(5, 5);
-  expect(await refused).toBe(false);
+test('a press beside a question refuses, and Escape also works after a press on its text', async () => {
+  const dialogs = await dialogsOf(page);
+  const question = page.getByText('删除？');
+  for (const refuse of [
+    () => page.mouse.click(5, 5),
+    () => question.click().then(() => page.keyboard.press('Escape')),
+  ]) {
+    const answer = dialogs.evaluate((service) => service.confirm('删除？'));
+    await question.waitFor();
+    await refuse();
+    expect(await answer).toBe(false);
+  }
 });
 
 test('a window that cannot be drawn offers a report and a way back', async () => {

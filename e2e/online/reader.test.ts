@@ -82,7 +82,10 @@ test('notes and study chat get selected text in its original characters', async 
   await select();
   await tells(page, status, '已存入筆記', () => button('存入筆記').click());
   await page.keyboard.press('Enter');
-  const [note, ...others] = await page.evaluate(() => desk.kb.listEntries({ source: 'booksel' }));
+  const [note, ...others] = await page.evaluate(async () => {
+    const listed = await desk.kb.listEntries({ source: 'booksel' });
+    return Promise.all(listed.map(({ id }) => desk.kb.getEntry(id)));
+  });
   expect(others).toEqual([]);
   expect(note).toMatchObject({
     level: 'self',
@@ -100,7 +103,7 @@ test('notes and study chat get selected text in its original characters', async 
 
   await select();
   await button('問 AI').click();
-  const study = page.getByRole('main', { name: 'AI 研习' });
+  const study = page.getByRole('main', { name: 'AI 研習' });
   const box = study.getByRole('textbox').last();
   await expect.poll(() => box.inputValue()).toBe(text);
   await study.getByText('周易', { exact: true }).waitFor();

@@ -5,13 +5,14 @@ import { bornText } from '../../archive/list/archiveItems';
 import { allPersons } from '../../archive/longLists';
 import { birthOfRow } from '../../birth/personInput';
 import { sameBirth } from '../../birth/sameBirth';
-import { textFinder } from '../../lib/chinese/search';
+import { textFinder } from '@vondrel/bridge/chinese';
 import type { CaseCtx } from '../../study/cases/caseCtx';
 import { NoteRefButton } from '../../study/notes/NoteRefButton';
+import { chartCode } from '../../study/notes/noteRefs';
 import { HEPAN_SUBTYPES, type HepanSubtype, partnerOf } from '../../study/report/reading';
 import { Chip } from '../../ui/Chip';
 import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';
-import { useReloaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
 
 interface Partner {
   /** All persons except 甲方. */
@@ -29,8 +30,11 @@ const NOBODY: readonly PersonRow[] = [];
 export function usePartner(uid: string, isWanted: boolean, first: CaseCtx | null): Partner {
   const settings = useApp((app) => app.settings);
   const miaoWangMap = useApp((app) => app.miaoWangMap);
-  const load = () => (isWanted ? allPersons().catch(() => NOBODY) : Promise.resolve(NOBODY));
-  const [all = NOBODY, reload] = useReloaded(load, ['persons']);
+  const { value: all = NOBODY, reload } = useLoading(
+    async () => (isWanted ? allPersons() : NOBODY),
+    [isWanted],
+    { subjects: ['persons'] },
+  );
   const persons = useMemo(
     () => all.filter((person) => !first || !isPerson(first, person)),
     [all, first],
@@ -55,6 +59,8 @@ function isPerson({ uid, name, person }: CaseCtx, row: PersonRow): boolean {
 
 interface SynastryFieldsProps {
   partner: Partner;
+  /** The names of both parties. */
+  names: readonly string[];
   /** Called with an empty text if no person is chosen. */
   onPick: (uid: string) => void;
   onNotes: (notes: NoteRefPayload | null) => void;
@@ -64,7 +70,7 @@ interface SynastryFieldsProps {
 
 /** Selects 乙方 and the subject of the comparison. */
 export function SynastryFields(props: SynastryFieldsProps) {
-  const { partner, onPick, onNotes, subtype, onSubtype } = props;
+  const { partner, names, onPick, onNotes, subtype, onSubtype } = props;
   const { persons, reload, row, party } = partner;
   const select = useRef<HTMLSelectElement>(null);
   const [keyword, setKeyword] = useState('');
@@ -108,7 +114,13 @@ export function SynastryFields(props: SynastryFieldsProps) {
         </select>
         {row && !party && <p className="ai-chart-refusal">该档案缺少完整生辰，无法排盘</p>}
         {party && (
-          <NoteRefButton uid={party.uid} name={party.name} code="档案B" onChange={onNotes} />
+          <NoteRefButton
+            uid={party.uid}
+            name={party.name}
+            code={chartCode(1)}
+            names={names}
+            onChange={onNotes}
+          />
         )}
       </section>
       <div className="ai-chart-kinds" role="group" aria-label="合盘类型">

@@ -1,18 +1,27 @@
-import { t2s } from './convert';
-import { shownInTraditional, withNames } from './shown';
+import { shownInTraditional, withNames } from '@vondrel/bridge/chinese';
 
 const UNTOUCHED = 'script, style, textarea, input';
 /** Elements that show the name of a person have this attribute: 于谦 is not 於謙. */
 const AS_TYPED = '[translate=no]';
 /** Answers, questions and notes, where names stand among other words. */
 const RUNNING_TEXT = '.selectable, [data-running-text]';
+/** Attributes that a user reads or hears. */
+const READ = ['title', 'placeholder', 'aria-label', 'alt'];
+const WITH_READ = READ.map((name) => `[${name}]`).join();
+
+/** A text on the page, or an attribute that is read. */
+type Shown = Text | Attr;
+
 /** The original text of each node that is shown in converted characters. */
-const written = new WeakMap<Text, { text: string; shown: string }>();
+const written = new WeakMap<Shown, { text: string; shown: string }>();
+/** Options that got their original text as their value. */
+const valued = new WeakSet<HTMLOptionElement>();
 
 /** The original text of a node. It has the same length as the converted one. */
-export function writtenText(node: Text): string {
+export function writtenText(node: Shown): string {
   const known = written.get(node);
-  return known?.shown === node.data ? known.text : node.data;
+  const text = node.nodeValue ?? '';
+  return known?.shown === text ? known.text : text;
 }
 
 /**
@@ -23,51 +32,93 @@ function namesOnPage(): string[] {
   return [...new Set(names)].filter((name) => name.length > 1);
 }
 
-/** Converts the text below `container`, but no attributes and no text that the user typed. */
-function walkDOMAndConvert(container: Node, toTraditional: boolean, names = namesOnPage()): void {
+/** The texts and the read attributes of `container` and everything in it. */
+function* shownIn(container: Node): Generator<Shown> {
   const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
-  while (texts.nextNode()) convert(texts.currentNode as Text, toTraditional, names);
+  while (texts.nextNode()) yield texts.currentNode as Text;
+  if (container instanceof Element) yield* attributesOf(container);
+  if (container instanceof Element || container instanceof DocumentFragment)
+    for (const element of container.querySelectorAll(WITH_READ)) yield* attributesOf(element);
 }
 
-function convert(node: Text, toTraditional: boolean, names: readonly string[]): void {
+function* attributesOf(element: Element): Generator<Attr> {
+  for (const name of READ) {
+    const attribute = element.getAttributeNode(name);
+    if (attribute) yield attribute;
+  }
+}
+
+function convertAll(container: Node, names = namesOnPage()): void {
+  for (const node of shownIn(container)) convert(node, names);
+}
+
+function convert(node: Shown, names: readonly string[]): void {
   const text = writtenText(node);
-  const parent = node.parentElement;
-  const converted = toTraditional ? shownInTraditional(text) : t2s(text);
+  const isText = node instanceof Text;
+  const element = isText ? node.parentElement : node.ownerElement;
   const held = names.filter((name) => text.includes(name));
-  const isLabel = held.length > 0 && !parent?.closest(RUNNING_TEXT);
-  const shown = withNames(converted, text, held, isLabel);
-  if (node.data === shown || parent?.matches(UNTOUCHED) || parent?.closest(AS_TYPED)) return;
-  // An option without a `value` is selected by its text, so its original text becomes the value.
-  if (parent instanceof HTMLOptionElement) parent.setAttribute('value', parent.value);
+  // An attribute often joins a name to other words: 关闭于谦.
+  const isLabel = held.length > 0 && isText && !element?.closest(RUNNING_TEXT);
+  const shown = withNames(shownInTraditional(text), text, held, isLabel);
+  if (node.nodeValue === shown || element?.closest(AS_TYPED)) return;
+  if (isText && element?.matches(UNTOUCHED)) return;
+  if (isText && element instanceof HTMLOptionElement) keepValue(element, text);
   written.set(node, { text, shown });
-  node.data = shown;
+  node.nodeValue = shown;
+}
+
+/** An option without a `value` is selected by its text, so its original text becomes the value. */
+function keepValue(option: HTMLOptionElement, text: string): void {
+  if (option.hasAttribute('value') && !valued.has(option)) return;
+  option.setAttribute('value', text);
+  valued.add(option);
+}
+
+function restoreAll(): void {
+  for (const node of shownIn(document.body)) {
+    const text = writtenText(node);
+    if (node.nodeValue !== text) node.nodeValue = text;
+  }
+  for (const option of document.querySelectorAll('option'))
+    if (valued.delete(option)) option.removeAttribute('value');
 }
 
 let observer: MutationObserver | undefined;
 
 /**
- * Shows the whole page in traditional or simplified characters. In traditional mode, text that is
- * added or changed later is converted too.
+ * Shows the whole page in traditional characters, also what is added or changed later, or again as
+ * it was written.
  */
 export function applyGlobalComplex(isComplex: boolean): void {
-  walkDOMAndConvert(document.body, isComplex);
   stopComplexObserver();
-  if (!isComplex) return;
+  if (!isComplex) return restoreAll();
+  convertAll(document.body);
   observer = new MutationObserver((changes, self) => {
+    const changed = new Set<Shown>();
+    for (const { target, attributeName } of changes) {
+      const attribute = attributeName && (target as Element).getAttributeNode(attributeName);
+      if (attribute) changed.add(attribute);
+      if (target instanceof Text) changed.add(target);
+    }
     // The page has changed these texts, so the stored originals are out of date.
-    for (const { target } of changes) if (target instanceof Text) written.delete(target);
+    for (const node of changed) written.delete(node);
     const names = namesOnPage();
-    for (const { target, addedNodes } of changes) {
-      if (target instanceof Text) convert(target, true, names);
+    for (const node of changed) convert(node, names);
+    for (const { addedNodes } of changes) {
       for (const node of addedNodes) {
-        if (node instanceof Text) convert(node, true, names);
-        else walkDOMAndConvert(node, true, names);
+        if (node instanceof Text) convert(node, names);
+        else convertAll(node, names);
       }
     }
     // Drops the changes that were just made here.
     self.takeRecords();
   });
-  observer.observe(document.body, { childList: true, characterData: true, subtree: true });
+  observer.observe(document.body, {
+    childList: true,
+    characterData: true,
+    attributeFilter: READ,
+    subtree: true,
+  });
 }
 
 export function stopComplexObserver(): void {
@@ -88,6 +139,6 @@ export function htmlAsShown(html: string): string {
   if (!observer) return html;
   const template = document.createElement('template');
   template.innerHTML = `<div class="selectable">${html}</div>`;
-  walkDOMAndConvert(template.content, true);
+  convertAll(template.content);
   return template.content.firstElementChild?.innerHTML ?? '';
 }

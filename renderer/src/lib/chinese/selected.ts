@@ -1,4 +1,4 @@
-import { HAN } from './convert';
+import { HAN } from '@vondrel/bridge/chinese';
 import { writtenText } from './display';
 
 const hanOf = (text: string): string => text.match(HAN)?.join('') ?? '';

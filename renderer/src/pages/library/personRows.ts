@@ -1,7 +1,7 @@
 import type { NoteCountRow, PersonRow, PersonStatRow } from '@vondrel/bridge';
 import type { AppState } from '../../app';
 import { bornDateText, GROUP_UNGROUPED, personGroupIdOf } from '../../archive/list/archiveItems';
-import { textFinder } from '../../lib/chinese/search';
+import { textFinder } from '@vondrel/bridge/chinese';
 
 /** One person of the table, with the stored results of their chart. */
 export interface PersonEntry {
@@ -94,12 +94,24 @@ export function filterEntries(
   const isWanted = textFinder(keyword.trim());
   // Users type pillars with spaces, but they are stored without.
   const hasPillars = textFinder(keyword.replace(/\s/g, ''));
+  const isBirth = textFinder(asStoredDate(keyword.trim()));
   const group = groupId === GROUP_UNGROUPED ? null : groupId;
   return entries.filter((entry) => {
     if (groupId !== null && entry.groupId !== group) return false;
     if (branches?.ming && entry.mingDizhi !== branches.ming) return false;
     if (branches?.ziwei && entry.ziweiDizhi !== branches.ziwei) return false;
     const { name, bazi, bornDate } = entry.row;
-    return hasPillars(bazi) || [name, bornDate, bornDateText(entry.row)].some(isWanted);
+    const births = [bornDate, bornDateText(entry.row)];
+    return hasPillars(bazi) || [name, ...births].some(isWanted) || births.some(isBirth);
   });
 }
+
+/** 1990年5月3日, 1990/5/3 and 19900503 as births are stored: 1990-05-03. */
+const asStoredDate = (typed: string): string =>
+  typed
+    .replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
+    // Otherwise 5月 would also be found in the year 1905.
+    .replace(/^(?=[闰閏]?\d+月)/, '-')
+    .replace(/(\d)\s*[年月/.]\s*/g, '$1-')
+    .replace(/(-\d+)日/, '$1')
+    .replace(/(?<!\d)\d(?!\d)/g, '0$&');

@@ -10,7 +10,7 @@ import {
   type CaseRow,
   isCutOff,
 } from '../../archive/cases/caseRows';
-import { textFinder } from '../../lib/chinese/search';
+import { textFinder } from '@vondrel/bridge/chinese';
 import { EmptyState } from '../../ui/EmptyState';
 import { Modal } from '../../ui/Modal';
 import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';

@@ -1,4 +1,4 @@
-import { textFinder } from '../../lib/chinese/search';
+import { textFinder } from '@vondrel/bridge/chinese';
 
 /** A book, an entry pack or a skill in a picker. */
 export interface AssetRow {

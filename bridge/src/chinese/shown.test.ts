@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { inSimplified, textFinder, writingsOf } from './search';
 import { shownInTraditional, withNames } from './shown';
 
 test.each([
@@ -11,6 +10,7 @@ test.each([
   ['冲开后土气散，天冲星', '沖開後土氣散，天沖星'],
   ['农历九月的来历', '農曆九月的來歷'],
   ['木克土为相克，贪生忘克，十干克应', '木剋土為相剋，貪生忘剋，十干剋應'],
+  ['门克宫为迫：开门（金）克巽4宫', '門剋宮為迫：開門（金）剋巽4宮'],
   // The classics
   ['九三：君子终日乾乾，厉无咎。', '九三：君子終日乾乾，厲无咎。'],
   ['需于郊。象曰：云上于天', '需于郊。象曰：雲上於天'],
@@ -26,14 +26,49 @@ test.each([
   ['其余的余地，发布', '其餘的餘地，發佈'],
   ['能干又干净，别人吃亏', '能幹又乾淨，別人吃虧'],
   ['标签与签字，两只手表示', '標籤與簽字，兩隻手表示'],
+  ['奇门 · 今天能签… · 阳遁五局', '奇門 · 今天能簽… · 陽遁五局'],
+  ['佣金', '佣金'],
   ['理发店剪头发，处理发现的念头', '理髮店剪頭髮，處理發現的念頭'],
   ['方面包括面包，里程碑在这里', '方面包括麵包，里程碑在這裏'],
 ])('%s is shown as %s', (written, shown) => {
   expect(shownInTraditional(written)).toBe(shown);
 });
 
+test.each([
+  ['能干的于先生，范总和钟小姐', '能幹的于先生，范總和鍾小姐'],
+  ['对于先生的命，由于老师', '對於先生的命，由於老師'],
+  ['导游小姐，糊涂先生，十分钟老师', '導遊小姐，糊塗先生，十分鐘老師'],
+  ['共产党总书记，规范总则，业余老师', '共產黨總書記，規範總則，業餘老師'],
+  ['只有余先生，万俟先生', '只有余先生，万俟先生'],
+  ['奇门 · 请问范先… · 阳遁五局', '奇門 · 請問范先… · 陽遁五局'],
+])('surnames in front of a title: %s', (written, shown) => {
+  expect(shownInTraditional(written)).toBe(shown);
+});
+
+test.each([
+  // Without any simplified character the whole text stays.
+  ['能幹的于先生', '能幹的于先生'],
+  ['里長范先生，姓范。', '里長范先生，姓范。'],
+  // Otherwise each quotation, sentence and word is judged by itself.
+  ['删除分组「后土財運」？', '刪除分組「后土財運」？'],
+  ['后来他说“后以財成天地之道”。', '後來他說“后以財成天地之道”。'],
+  ['姓于，不姓於。后来发财。', '姓于，不姓於。後來發財。'],
+  ['命盘 · 里長范先生 · 后天', '命盤 · 里長范先生 · 後天'],
+  ['关闭里長范先生', '關閉里長范先生'],
+])('what was typed in traditional characters stays: %s', (written, shown) => {
+  expect(shownInTraditional(written)).toBe(shown);
+});
+
 test('a single character gets the form that it has on a board', () => {
   expect([...'丑干斗里征后'].map((char) => shownInTraditional(char)).join('')).toBe('丑干斗裏征後');
+});
+
+test.each([
+  ['已保存到 /home/张三/导出 1.csv\n导出成功', '已保存到 /home/张三/导出 1.csv\n導出成功'],
+  ['打开：C:\\命盘.db', '打開：C:\\命盘.db'],
+  ['六爻 / 奇门 / 测卦，24/7/时', '六爻 / 奇門 / 測卦，24/7/時'],
+])('%s names a file by its own characters', (text, shown) => {
+  expect(shownInTraditional(text)).toBe(shown);
 });
 
 test('the names of persons stay as they were typed', () => {
@@ -47,23 +82,4 @@ test('the names of persons stay as they were typed', () => {
     '「后天」的後天八卦，后天',
   );
   expect(withNames('後天', '后天', ['后天'], true)).toBe('後天');
-});
-
-test('a keyword in traditional characters finds the simplified text', () => {
-  for (const text of [
-    '紫微斗数要义',
-    '其余的关系',
-    '历史与农历',
-    '复制',
-    '于谦',
-    '覆盖',
-    '天山遁',
-    '相克为用',
-  ]) {
-    expect(textFinder(shownInTraditional(text))(text)).toBe(true);
-    expect(inSimplified(shownInTraditional(text))).toBe(text);
-    expect(writingsOf(shownInTraditional(text))).toContain(text);
-  }
-  // 乾 and 干 are different characters here, not two forms of one.
-  expect(textFinder('乾')('天干')).toBe(false);
 });

@@ -1,5 +1,6 @@
 import { HAN, s2t } from './convert';
-import { WORDS } from './words';
+import { typedInTraditional } from './typed';
+import { SURNAMES, TITLES, WORDS } from './words';
 
 interface Word {
   text: string;
@@ -22,6 +23,15 @@ for (const [[char = '', shown = ''], words] of Object.entries(WORDS)) {
 }
 for (const list of wordsOf.values()) list.sort((a, b) => b.text.length - a.text.length);
 
+/** Surnames whose form differs from that of the word, where a title follows them. */
+const surnames = new RegExp(
+  Object.entries(SURNAMES)
+    .map(([[char], endings]) => `(?<![${endings}])${char}(?=${TITLES})`)
+    .join('|'),
+  'g',
+);
+const surnameForms = new Map(Object.keys(SURNAMES).map(([char = '', shown = '']) => [char, shown]));
+
 const singles = new Map<string, string>();
 
 function shownAlone(char: string): string {
@@ -32,18 +42,28 @@ function shownAlone(char: string): string {
 
 /**
  * Converts a text to traditional characters, by the words they stand in: 天干, but 能幹. The length
- * stays the same, and so do the names of persons.
+ * stays the same, and so do the names of persons and what was typed in traditional characters.
  */
 export function shownInTraditional(text: string, names: readonly string[] = []): string {
   const whole = `^${text}$`;
-  const shown = text.replace(HAN, (char, at: number) => {
+  let shown = text.replace(HAN, (char, at: number) => {
     const word = wordsOf
       .get(char)
       ?.find((each) => whole.startsWith(each.text, at + 1 - each.place));
     return word?.shown ?? shownAlone(char);
   });
+  for (const { 0: char, index } of text.matchAll(surnames))
+    shown = withPart(shown, index, surnameForms.get(char) ?? char);
+  for (const { start, part } of typedInTraditional(text)) shown = withPart(shown, start, part);
+  for (const { 0: path, index } of text.matchAll(PATHS)) shown = withPart(shown, index, path);
   return withNames(shown, text, names);
 }
+
+/** Files in messages, up to the end of the line: another name would not be found. */
+const PATHS = /(?<![^\s：「])(?:[A-Za-z]:\\|\\\\|\/[^\s/]+\/)[^\n」]*/g;
+
+const withPart = (text: string, at: number, part: string) =>
+  text.slice(0, at) + part + text.slice(at + part.length);
 
 /**
  * Puts the original names back into a converted text. In labels of the page, names stand between
@@ -64,7 +84,7 @@ function withName(shown: string, text: string, name: string, isLabel: boolean): 
     const end = at + name.length;
     const isWord = text === name || isHan(text[at - 1]) || isHan(text[end]);
     if (isLabel && isWord) continue;
-    kept = kept.slice(0, at) + name + kept.slice(end);
+    kept = withPart(kept, at, name);
   }
   return kept;
 }
