@@ -4,8 +4,10 @@ import { useDialogDraft } from '../../lib/useDialogDraft';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { FormRow } from '../../ui/FormRow';
 import { Modal } from '../../ui/Modal';
+import { TextArea } from '../../ui/TextArea';
 import { useLoaded } from '../../ui/useLoaded';
 import { CaseCategoryField } from './CaseCategoryField';
+import { useFallbackName } from './categoryDictionary';
 import type { CaseDraft } from './caseInput';
 import { useCategoryChoice } from './useCategoryChoice';
 import './CaseSaveDialog.css';
@@ -133,7 +135,7 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
         </FormRow>
         <CaseCategoryField
           choice={category}
-          hint="默认「其他」，六爻与奇门共用一套"
+          hint={`默认「${useFallbackName()}」，六爻与奇门共用一套`}
           showCounts
           disabled={isSaving}
         />
@@ -149,7 +151,7 @@ function CaseSaveForm(props: CaseSaveDialogProps & { stored: Stored }) {
               />
             </FormRow>
             <FormRow label="说明">
-              <textarea
+              <TextArea
                 className="field"
                 aria-label="说明"
                 rows={3}

@@ -4,6 +4,7 @@ import type { Reading } from '../../study/report/reading';
 import type { Report } from '../../study/report/report';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
+import { TextArea } from '../../ui/TextArea';
 import { ReportAbout } from './ReportAbout';
 import '../../study/view/composer.css';
 
@@ -37,7 +38,7 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
   return (
     <footer className="side-foot">
       <ReportAbout report={report} label="追问" />
-      <textarea
+      <TextArea
         className="field study-input ai-chart-question"
         aria-label="继续追问"
         style={{ '--max-lines': 4 } as CSSProperties}

@@ -4,12 +4,12 @@ import { createStore, type Store } from '../../app/store';
 import { ExportMenu } from '../../export/ExportMenu';
 import type { ExportContent } from '../../export/runExport';
 import { localTime } from '../../lib/localTime';
-import { reportError } from '../../lib/reportError';
 import { useDialog } from '../../ui/DialogProvider';
 import { FailedState } from '../../ui/EmptyState';
 import { SidePanel } from '../../ui/SidePanel';
+import { TextArea } from '../../ui/TextArea';
 import { WithNames } from '../../ui/WithNames';
-import { useReloaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
 import { askReplace } from './askReplace';
 import {
   keepNoteDraft,
@@ -48,13 +48,7 @@ export function NoteDrawer(props: NoteDrawerProps) {
   return <Notes key={notePanelKeyOf(props.uid, props.scopeKey)} shown={shown} {...props} />;
 }
 
-/** `failure` is a message for the user, because an empty list would look like lost notes. */
-interface ReadNotes {
-  notes: readonly NoteRow[];
-  failure?: string;
-}
-
-const NO_NOTES: ReadNotes = { notes: [] };
+const NO_NOTES: readonly NoteRow[] = [];
 
 function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
   const { uid, name, scopeKey, unsavedHint = '', onClose, extra, shown } = props;
@@ -62,8 +56,14 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
   const { closeLabel = '收起批注面板（回右侧图标条）' } = props;
   const { captureCharts, plateHtml, heading } = props;
   const { alert, ask, confirm } = useDialog();
-  const [read, reload] = useReloaded(() => loadNotes(uid), ['notes']);
-  const { notes, failure } = read ?? NO_NOTES;
+  const { value, error, reload } = useLoading(
+    async () => (uid ? desk.db.listNotes(uid) : NO_NOTES),
+    [uid],
+    {
+      subjects: ['notes'],
+    },
+  );
+  const notes = value ?? NO_NOTES;
   const [draft, setDraft] = useState(() => {
     const last = shown.get();
     return readNoteDraft(uid, scopeKey, last.scopeKey === scopeKey ? last.draft : undefined);
@@ -74,7 +74,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
     ({ id, noteUid }) => id === draft.noteId && (!draft.noteUid || noteUid === draft.noteUid),
   );
   /** The changed note may have been deleted. Its text is then added as a new note. */
-  const isUnread = draft.noteId !== undefined && (!read || failure !== undefined);
+  const isUnread = draft.noteId !== undefined && value === undefined;
   const isChange = edited !== undefined || isUnread;
   const input = useRef<HTMLTextAreaElement>(null);
   const latest = useRef<HTMLElement>(null);
@@ -159,9 +159,9 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
   );
   const footer = (
     <>
-      <textarea
+      <TextArea
         ref={input}
-        className="field"
+        className="field note-field"
         aria-label="批注"
         rows={6}
         placeholder={placeholderOf(uid, isChange)}
@@ -202,7 +202,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
       footer={footer}
     >
       {!uid && <p className="hint note-unsaved">{unsavedHint}</p>}
-      {failure && <FailedState text={failure} onRetry={reload} />}
+      {error && <FailedState text={`批注读取失败：${error}`} onRetry={reload} />}
       {notes.map((note) => (
         <article key={note.id} className="note-card" ref={note === notes.at(-1) ? latest : null}>
           <p className="selectable">{note.note}</p>
@@ -219,16 +219,6 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
       ))}
     </SidePanel>
   );
-}
-
-async function loadNotes(uid: string | undefined): Promise<ReadNotes> {
-  if (!uid) return NO_NOTES;
-  try {
-    return { notes: await desk.db.listNotes(uid) };
-  } catch (error) {
-    reportError('批注读取失败', error);
-    return { notes: [], failure: `批注读取失败：${errMsg(error)}` };
-  }
 }
 
 function placeholderOf(uid: string | undefined, isChange: boolean): string {

@@ -3,6 +3,7 @@ import { collectChartHtml } from '../../answers/html/collectChartHtml';
 import { Markdown } from '../../answers/markdown/Markdown';
 import { ExportMenu } from '../../export/ExportMenu';
 import { Page } from '../../ui/Page';
+import { TextArea } from '../../ui/TextArea';
 import sample from './sample.md?raw';
 import './TrialPage.css';
 
@@ -53,7 +54,7 @@ export function TrialPage() {
   return (
     <Page title="答案试排" layout="fixed" tools={tools}>
       <div className="trial">
-        <textarea
+        <TextArea
           className="field"
           aria-label="原文"
           value={text}

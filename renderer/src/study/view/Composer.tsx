@@ -1,7 +1,14 @@
-import { type CSSProperties, type MouseEvent, useEffect, useEffectEvent, useRef } from 'react';
+import {
+  type CSSProperties,
+  type MouseEvent,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useRef,
+} from 'react';
 import { firstClick } from '../../lib/firstClick';
-import { goToEnd } from '../../lib/goToEnd';
 import { StopIcon } from '../../ui/icons';
+import { TextArea } from '../../ui/TextArea';
 import { useMayAsk } from '../ai/useMayAsk';
 import type { Conversation } from '../conversation/conversation';
 import type { Draft } from './useKeptDraft';
@@ -9,6 +16,8 @@ import { useStoreValue } from './useStoreValue';
 import './composer.css';
 
 interface ComposerProps {
+  /** The text field. */
+  ref?: Ref<HTMLTextAreaElement>;
   draft: Draft;
   conversation: Conversation;
   placeholder: string;
@@ -25,7 +34,7 @@ const keepFocus = (event: MouseEvent) => event.preventDefault();
 
 /** The field for questions, with buttons to send them and to stop a running answer. */
 export function Composer(props: ComposerProps) {
-  const { draft, conversation, placeholder, maxLines, autoFocus, onSend } = props;
+  const { ref, draft, conversation, placeholder, maxLines, autoFocus, onSend } = props;
   const text = useStoreValue(draft, (state) => state.text);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
   const isOpening = useStoreValue(conversation, (state) => state.isOpening);
@@ -46,8 +55,8 @@ export function Composer(props: ComposerProps) {
   useEffect(() => sendWaiting(), [isOpening]);
   return (
     <div className="study-composer">
-      <textarea
-        ref={goToEnd}
+      <TextArea
+        ref={ref}
         className="field study-input"
         aria-label="问题"
         style={{ '--max-lines': maxLines } as CSSProperties}

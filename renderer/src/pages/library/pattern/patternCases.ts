@@ -41,8 +41,9 @@ export async function buildPanPatternCases(
     if (typeof made === 'string') skip(place, made);
     else cases.push(made);
   }
+  const names = cases.map(({ name }) => name);
   const notes = await Promise.all(
-    cases.map(({ uid, name }, place) => loadNoteRefPayload(uid, name, chartCode(place))),
+    cases.map(({ uid, name }, place) => loadNoteRefPayload(uid, name, chartCode(place), names)),
   );
   return { cases, notes: notes.filter((each) => each !== undefined), skipped };
 }

@@ -6,6 +6,7 @@ import type { CaseCtx } from '../../../study/cases/caseCtx';
 import type { ChartRules } from '../../../study/cases/makeCase';
 import { caseOfDesc } from '../../../study/cases/storedCase';
 import { parseChatMeta } from '../../../study/cases/studyMeta';
+import { codesText } from '../../../study/notes/noteRefs';
 import type { ReportOrder } from '../../../study/report/report';
 
 export const PATTERN_SCENE = 'pan_pattern';
@@ -31,12 +32,13 @@ export function patternOrder(
   const facts = cases.flatMap(({ chart, name }) =>
     chart ? [{ ...buildChatFacts(chart), caseName: name }] : [],
   );
+  const about = `${names.join('、')}的紫微斗数命盘（共 ${count} 张，做跨盘规律与共性总结）`;
   const context = {
     systemType: 'ziwei',
     chartFactsList: facts,
     chartFacts: facts[0],
     fateCode: `${names.join('、')}（${count} 张命盘）`,
-    personalContext: `${names.join('、')}的紫微斗数命盘（共 ${count} 张，做跨盘规律与共性总结）`,
+    personalContext: about + (noteRefs.length > 0 ? `\n${codesText(names)}` : ''),
     ...(noteRefs.length > 0 && { noteRefs: [...noteRefs] }),
   };
   const asked = messages.map(({ content }) => content).join('\n');

@@ -9,6 +9,7 @@ import { FormRow } from '../../../ui/FormRow';
 import { ClockIcon } from '../../../ui/icons';
 import { Modal } from '../../../ui/Modal';
 import { Tabs } from '../../../ui/Tabs';
+import { TextArea } from '../../../ui/TextArea';
 import { CoinToss } from './CoinToss';
 import {
   castDraft,
@@ -92,7 +93,7 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
   return (
     <Modal title="添加六爻卦盘" width={740} loses={lossOf(draft)} onClose={onClose} footer={footer}>
       <div className="ly-casting">
-        <textarea
+        <TextArea
           className="field"
           aria-label="所测何事"
           rows={2}
