@@ -55,6 +55,20 @@ test('signed out, a question opens the login dialog and stays in its field', asy
   await signIn(page, service);
 });
 
+test('a term is typed at the cursor, and undo takes back a whole stretch of typing', async () => {
+  await openStudy();
+  const field = page.locator('.study-input');
+  await field.fill('化忌入怎么看？');
+  for (let steps = 0; steps < 4; steps++) await page.keyboard.press('ArrowLeft');
+  await button('⊕宫位').click();
+  await page.getByRole('menuitem', { name: '田宅宫' }).click();
+  await page.keyboard.type('(2026)');
+  expect(await field.inputValue()).toBe('化忌入 田宅宫(2026)怎么看？');
+  await page.keyboard.press('ControlOrMeta+z');
+  expect(await field.inputValue()).toBe('化忌入怎么看？');
+  await field.fill('');
+});
+
 test('a half-written question comes back after one from another page', async () => {
   const state = await appOf(page);
   const leave = async () => {
@@ -226,6 +240,22 @@ test('a half-written question and its case are there after a restart', async () 
   await page.locator('.study-case', { hasText: '李四' }).waitFor();
   expect(await page.locator('.study-input').inputValue()).toBe('他几时成家？');
   expect(await messages().count()).toBe(0);
+});
+
+test('a half-written question stays with its case when another conversation is opened', async () => {
+  const input = page.locator('.study-input');
+  const openStored = () => page.locator('.study-sessions button').first().click();
+  await openStored();
+  await page.locator('.study-case[data-main]', { hasText: '奇门遁甲' }).waitFor();
+  expect(await input.inputValue()).toBe('');
+  await input.fill('那明年呢？');
+  await button('＋ 新会话').click();
+  await expect.poll(() => input.inputValue()).toBe('他几时成家？');
+  expect(await page.locator('.study-case').allTextContents()).toEqual([
+    expect.stringContaining('李四'),
+  ]);
+  await openStored();
+  await expect.poll(() => input.inputValue()).toBe('那明年呢？');
 });
 
 test('a long conversation opens at its end and stays at what the search finds', async () => {

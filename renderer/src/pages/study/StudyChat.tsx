@@ -65,7 +65,8 @@ export function StudyChat() {
   const runOne = useOneAtATime();
   const [hasHelp, setHelp] = useState(false);
   const transcript = useRef<TranscriptHandle>(null);
-  const hearSessions = useStudyStart({ intent, conversation, cases: store, draft });
+  const question = useRef<HTMLTextAreaElement>(null);
+  const { hearSessions, turnTo } = useStudyStart({ intent, conversation, cases: store, draft });
   // What another page handed over no longer applies once a stored chat was opened.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
   const handed = isFirst ? intent : null;
@@ -121,10 +122,11 @@ export function StudyChat() {
   const closeIf = (isDone: boolean) => isDone && setPickable(null);
 
   const newChat = () => {
+    const { chat } = conversation.get();
     void conversation.stop();
     conversation.startNew();
     store.change({ isReferenced: true });
-    draft.set({ text: '' });
+    turnTo(chat, null);
   };
   const keepNotes = useCallback(
     (caseId: string, payload: NoteRefPayload | null) =>
@@ -138,6 +140,7 @@ export function StudyChat() {
       <SessionRail
         conversation={conversation}
         onRead={hearSessions}
+        onShow={(next) => turnTo(conversation.get().chat, next)}
         onNew={newChat}
         onEmptied={() => store.change({ cases: [] })}
       />
@@ -156,9 +159,9 @@ export function StudyChat() {
           <StudyExport
             conversation={conversation}
             transcript={transcript}
-            studied={main}
+            cases={cases.list}
             title={main ? `${main.name} · 研习` : 'AI 解读'}
-            confirmBeforeExport={cases.confirmExportCaseContext}
+            isConfirmed={cases.wasSwitched}
           />
           <button
             type="button"
@@ -210,10 +213,11 @@ export function StudyChat() {
             }
           />
           <div className="study-quick">
-            {showZiweiQuickTerms && <TermMenus draft={draft} />}
+            {showZiweiQuickTerms && <TermMenus field={question} />}
             <ReferenceSwitch cases={store} />
           </div>
           <Composer
+            ref={question}
             draft={draft}
             conversation={conversation}
             placeholder={placeholderOf(main, isReferenced)}

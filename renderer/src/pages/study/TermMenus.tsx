@@ -1,15 +1,11 @@
-import { useState } from 'react';
-import type { Draft } from '../../study/view/useKeptDraft';
+import { type RefObject, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { Menu } from '../../ui/Menu';
 import { QUICK_TERMS } from './quickTerms';
 
 /** Menus of terms that the user can insert into the question. */
-export function TermMenus({ draft }: { draft: Draft }) {
+export function TermMenus({ field }: { field: RefObject<HTMLTextAreaElement | null> }) {
   const [open, setOpen] = useState<{ at: DOMRect; terms: readonly string[]; label: string }>();
-  const append = (term: string) => {
-    const { text } = draft.get();
-    draft.set({ text: text ? `${text} ${term}` : term });
-  };
   return (
     <>
       {QUICK_TERMS.map(({ label, terms }) => (
@@ -30,10 +26,25 @@ export function TermMenus({ draft }: { draft: Draft }) {
           x={open.at.left}
           y={open.at.top - 4}
           label={open.label}
-          items={open.terms.map((term) => ({ label: term, onPick: () => append(term) }))}
+          items={open.terms.map((term) => ({
+            label: term,
+            onPick: () => {
+              // The menu gives the focus back to the button when it disappears.
+              flushSync(() => setOpen(undefined));
+              insert(term, field.current);
+            },
+          }))}
           onClose={() => setOpen(undefined)}
         />
       )}
     </>
   );
+}
+
+/** Types the term at the cursor, so that the user can go on typing behind it, and undo it. */
+function insert(term: string, field: HTMLTextAreaElement | null): void {
+  if (!field) return;
+  const before = field.value.slice(0, field.selectionStart);
+  field.focus();
+  document.execCommand('insertText', false, /\S$/.test(before) ? ` ${term}` : term);
 }
