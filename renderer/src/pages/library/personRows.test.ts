@@ -62,7 +62,12 @@ test.each<[string, Partial<RowFilter>, string]>([
   ['traditional characters', { keyword: '張三' }, '张三'],
   ['a pillar as it is shown in them', { keyword: '乙醜' }, '张三'],
   ['part of the birth date', { keyword: '05-03' }, '李四'],
+  ...['1990-5-3', '1990/05/03', '1990.5.3', '19900503', '1990年5月3日', '5月3日', '1990年'].map(
+    (keyword): [string, Partial<RowFilter>, string] => [keyword, { keyword }, '李四'],
+  ),
+  ['a month that is no year', { keyword: '20月' }, ''],
   ['a leap month', { keyword: '闰04' }, '安琪'],
+  ['a leap month in words', { keyword: '閏4月10日' }, '安琪'],
   ['a month, leap or not', { keyword: '2020-04' }, '安琪'],
   ['what is no text but a pattern', { keyword: '.' }, ''],
   ['a branch of 紫微', { branches: { ziwei: '子' } }, '张三 李四'],
