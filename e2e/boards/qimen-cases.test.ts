@@ -11,6 +11,7 @@ startForFile({
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const saveMark = () => page.locator('[data-tab][aria-selected=true] [data-save]');
 const palaces = () => page.locator('.qm-cell').allTextContents();
+const tabName = () => page.locator('.tab-name').textContent();
 const cases = () => page.evaluate(() => desk.qimen.listCases());
 
 test('saving another hour over a case asks first, and keeps its title and category', async () => {
@@ -29,6 +30,7 @@ test('saving another hour over a case asks first, and keeps its title and catego
     page.getByRole('dialog').getByRole('button', { name: '保存案例' }).click(),
   );
   await page.getByText('已保存', { exact: true }).waitFor();
+  expect(await tabName()).toBe('城南铺面');
 
   const [stored] = await cases();
   await page.evaluate((uid) => desk.qimen.setCaseCategory(uid, '事业'), stored!.uid);
@@ -44,10 +46,11 @@ test('saving another hour over a case asks first, and keeps its title and catego
   expect(await cases()).toMatchObject([{ askTime: '2026-02-10 10:30' }]);
   await saveMark().click();
   await asked.waitFor();
-  await page.keyboard.press('Enter');
+  await button('确定').click();
   await page.getByText('已更新案例「城南铺面」').waitFor();
   await page.keyboard.press('Enter');
   await expect.poll(() => saveMark().textContent()).toBe('已存');
+  expect(await tabName()).toBe('城南铺面');
   expect(await cases()).toMatchObject([
     {
       uid: stored!.uid,
@@ -63,12 +66,21 @@ test('a case opens with the rules that it was saved with', async () => {
   await setSetting(page, 'qimen.zhuanpan.centerGong', 'gen8');
   await setSetting(page, 'qimen.defaultDish', 'feipan');
   const board = await palaces();
-  await page.getByRole('button', { name: '关闭奇门' }).click();
+  await page.getByRole('button', { name: '关闭城南铺面' }).click();
   await restart();
 
   await page.getByText('已存奇门案例（1）').waitFor();
   await page.getByText('城南铺面').click();
   await expect.poll(palaces).toEqual(board);
-  expect(await page.locator('.tab-name').textContent()).toBe('城南铺面');
+  expect(await tabName()).toBe('城南铺面');
   expect(await saveMark().textContent()).toBe('已存');
+});
+
+test('the present moment stays the same when it is shown in the lunar calendar', async () => {
+  await button('添加一个奇门盘').click();
+  const dialog = page.getByRole('dialog', { name: '添加奇门盘' });
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'));
+  await dialog.getByRole('tab', { name: '农历' }).click();
+  await button('创建页签').click();
+  await page.locator('.statusbar', { hasText: today }).waitFor();
 });

@@ -9,6 +9,7 @@ import {
   resolveBirthTime,
   solarDayCount,
   stateFromDate,
+  withMode,
 } from './birthTime';
 
 const entered = (state: Partial<BirthTimeState>) =>
@@ -101,4 +102,14 @@ test('solar months have their length', () => {
 test('a clock reading becomes a state and back', () => {
   const result = resolveBirthTime(stateFromDate(new Date(2024, 1, 29, 23, 5)));
   expect(result.ok && formatBornDate(result.value)).toBe('2024-02-29 23:05');
+});
+
+test('the date of the clock stays the same day in another calendar, an entered one its figures', () => {
+  // 8 April 2023 was the eighteenth of 闰二月.
+  const now = stateFromDate(new Date(2023, 3, 8, 9, 30));
+  const lunar = withMode(withMode(now, 'bazi'), 'lunar');
+  expect(lunar).toMatchObject({ year: '2023', lunarMonth: -2, day: '18', hour: '9', minute: '30' });
+  expect(withMode(lunar, 'solar')).toMatchObject({ year: '2023', month: '4', day: '8' });
+  const entered = withMode({ ...now, day: '9', today: undefined }, 'lunar');
+  expect(entered).toMatchObject({ year: '2023', lunarMonth: 1, day: '9' });
 });

@@ -26,6 +26,8 @@ export interface BirthTimeState {
   pillars: Pillars;
   /** First year of the sixty in which the pillars are looked for. */
   starYear: number;
+  /** The solar date, if it was read from the clock and the user has entered no other one. */
+  today?: readonly [year: number, month: number, day: number] | undefined;
 }
 
 interface BirthMoment {
@@ -68,13 +70,34 @@ export function defaultBirthTime(): BirthTimeState {
 }
 
 export function stateFromDate(date: Date): BirthTimeState {
+  const today = [date.getFullYear(), date.getMonth() + 1, date.getDate()] as const;
+  const [year, month, day] = today.map(String) as [string, string, string];
   return {
     ...defaultBirthTime(),
-    year: String(date.getFullYear()),
-    month: String(date.getMonth() + 1),
-    day: String(date.getDate()),
+    year,
+    month,
+    day,
     hour: String(date.getHours()),
     minute: String(date.getMinutes()),
+    today,
+  };
+}
+
+/**
+ * Changes the way in which the time is entered. An entered date keeps its figures, because they may
+ * have been meant for the other calendar; one that was read from the clock stays the same day.
+ */
+export function withMode(state: BirthTimeState, mode: BirthMode): BirthTimeState {
+  if (!state.today || mode === 'bazi') return { ...state, mode };
+  const solar = new Solar(...state.today);
+  const { year, month, day } = mode === 'lunar' ? solar.getLunar() : solar;
+  return {
+    ...state,
+    mode,
+    year: String(year),
+    month: String(Math.abs(month)),
+    day: String(day),
+    ...(mode === 'lunar' && { lunarMonth: month }),
   };
 }
 

@@ -15,6 +15,7 @@ import {
   lunarDayCount,
   lunarMonthsOf,
   solarDayCount,
+  withMode,
 } from '../../birth/birthTime';
 import { FormRow } from '../../ui/FormRow';
 import { PillarFields } from './PillarFields';
@@ -54,14 +55,14 @@ export function BirthTimePicker({
           label={label}
           items={MODES}
           active={value.mode}
-          onPick={(mode) => change({ mode })}
+          onPick={(mode) => onChange(withMode(value, mode))}
         />
       </FormRow>
       {value.mode === 'bazi' ? (
         <PillarFields value={value} refusal={refusal} onChange={change} timeActions={timeActions} />
       ) : (
         <FormRow label={`${MODE_LABEL[value.mode]}日期`} refusal={refusal}>
-          <DateFields value={value} onChange={change} />
+          <DateFields value={value} onChange={(date) => change({ ...date, today: undefined })} />
           <WheelField
             name="时"
             value={value.hour}
