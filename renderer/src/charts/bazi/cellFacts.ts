@@ -7,6 +7,14 @@ import type { BaziCellTarget, BaziRow } from './targets';
 
 const HIDDEN_POS = ['本气', '中气', '余气'];
 
+/** The hidden stems from 本气 to 余气. 巳 is written 丙戊庚, but 庚 has its 长生 there and outweighs 戊. */
+function byStrength({ zhi, hiddenGans }: PillarFacts): readonly string[] {
+  return zhi === '巳' ? ['丙', '庚', '戊'] : hiddenGans;
+}
+
+const positionOf = (col: PillarFacts, hiddenGan: string): string | undefined =>
+  HIDDEN_POS[byStrength(col).indexOf(hiddenGan)];
+
 interface Cell {
   text: string;
   /** The title of the column. */
@@ -67,7 +75,7 @@ const ROWS: Readonly<Record<BaziRow, (cell: Cell) => Told>> = {
       factLines: [
         `${text}（${polarity}${element}）· ${label}`,
         `十神：${col.tenGod}`,
-        `同柱：${col.gan}${col.zhi}（${col.ganzhi}）`,
+        `同柱：${col.ganzhi}`,
         `藏干：${listed(col.hiddenGans)}`,
         `纳音：${col.nayin}`,
         dayMaster(rizhu),
@@ -95,14 +103,14 @@ const ROWS: Readonly<Record<BaziRow, (cell: Cell) => Told>> = {
   },
 
   hidden({ text, label, at, col, rizhu, keyName }) {
-    const [element, position] = [wuxingOf(text), HIDDEN_POS[at]];
+    const [element, position] = [wuxingOf(text), positionOf(col, text)];
     const god = col.hiddenTenGods[at];
     return {
       subtitle: `${label} · ${col.zhi}之藏干${position ? `（${position}）` : ''}`,
       factLines: [
         `${text}（${element}）· ${col.zhi}中藏${position ?? '干'}`,
         god && `副星（该藏干对日主的十神）：${god}`,
-        `地支藏干：${listed(col.hiddenGans)}（本气→余气）`,
+        `地支藏干：${listed(byStrength(col))}（本气→余气）`,
         `本柱：${col.ganzhi} · 主星${col.tenGod}`,
         dayMaster(rizhu),
       ],
@@ -129,7 +137,7 @@ const ROWS: Readonly<Record<BaziRow, (cell: Cell) => Told>> = {
   subTenGod({ text, label, at, col, columns, rizhu }) {
     const places = tenGodPlaces(columns, text);
     const hidden = col.hiddenGans[at] ?? '';
-    const position = HIDDEN_POS[at];
+    const position = positionOf(col, hidden);
     return {
       subtitle: `${label} · 藏干${hidden}${position ? `（${position}）` : ''}`,
       factLines: [
