@@ -68,3 +68,31 @@ test('the knowledge page with large packs', async () => {
   figure('another request while 50 MB are downloaded, the slowest', Math.max(...waits), 'ms', 50);
   expect(waits.length).toBeGreaterThan(10);
 });
+
+test('2,000 notes', async () => {
+  const app = await startForTest();
+  const page = await app.page();
+  await page.evaluate(async () => {
+    const body = '紫微在命，辅弼来夹，三方四正会吉。'.repeat(30);
+    const save = (_: unknown, n: number) =>
+      desk.kb.saveEntry({ id: `n${n}`, level: 'self', title: `第${n}条`, body });
+    await Promise.all(Array.from({ length: 2000 }, save));
+  });
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('kb'));
+  const tab = (name: string) => page.getByRole('tab', { name });
+  const openings: number[] = [];
+  for (let round = 0; round < 9; round++) {
+    await tab('我的书籍').click();
+    await page.locator('.kb-entry').first().waitFor({ state: 'detached' });
+    openings.push(await openingTime(tab('我的笔记'), '.kb-entry'));
+  }
+  await page.getByRole('listbox').press('End');
+  const title = page.getByRole('textbox', { name: '标题' });
+  await expect.poll(() => title.inputValue()).toBe('第0条');
+  await page.getByRole('textbox', { name: '正文' }).focus();
+  const letters = (await typeLetters(page, '机月同梁作吏人'.repeat(3))).painted;
+
+  figure('2,000 notes, from the click to their list', percentile(openings, 0.5), 'ms', 200);
+  figure('a letter in the oldest of them', percentile(letters, 0.5), 'ms', 50);
+});

@@ -1,5 +1,6 @@
-import { existsSync, statSync } from 'node:fs';
+import { copyFileSync, existsSync, statSync } from 'node:fs';
 import path from 'node:path';
+import Database from 'better-sqlite3';
 import { expect, test } from 'vitest';
 import { packContentOf } from '../../service/content';
 import { publishPack } from '../../service/packs';
@@ -105,10 +106,12 @@ test('检查更新 names the versions, and 更新 brings the new one', async () 
 test('favourites and their notes are kept when the pack is uninstalled', async () => {
   await page.evaluate(() => desk.pack.download('ziwei_yaoyi'));
   await tab('我的收藏');
-  await button('＋目录').click();
-  await page.getByPlaceholder('目录名').fill('精读');
-  await page.keyboard.press('Enter');
-  await button('精读').first().waitFor();
+  for (const name of ['泛读', '精读']) {
+    await button('＋目录').click();
+    await page.getByPlaceholder('目录名').fill(name);
+    await page.keyboard.press('Enter');
+    await button(name).first().click();
+  }
 
   await tab('我的词条');
   await pick('斗数要义六十条');
@@ -122,8 +125,14 @@ test('favourites and their notes are kept when the pack is uninstalled', async (
   await box().getByText('已收藏到「我的收藏」').waitFor();
   await close();
 
-  await button('精读').first().click();
+  // The entry is in the folder that was open, and can be moved to another one.
   const kept = page.getByRole('option', { name: new RegExp(title) });
+  await kept.click();
+  const folder = page.getByRole('combobox', { name: /^目录：/ });
+  expect(await folder.locator(':checked').innerText()).toBe('精读');
+  await folder.selectOption('泛读');
+  await kept.waitFor({ state: 'detached' });
+  await button('泛读').first().click();
   await kept.click();
   await page.getByPlaceholder('记录研习心得').fill('机梁会照时再看');
   // Unsaved text is still there after a visit to another tab.
@@ -156,14 +165,59 @@ test('favourites and their notes are kept when the pack is uninstalled', async (
   await button('取消').click();
 });
 
+test('a new note is stored when the user leaves it, a changed one says that it is not saved', async () => {
+  await openKnowledge();
+  await tab('我的笔记');
+  const title = () => page.getByRole('textbox', { name: '标题' });
+  const body = () => page.getByRole('textbox', { name: '正文' });
+  const add = async () => {
+    await button('＋新建').click();
+    await expect.poll(() => title().inputValue()).toBe('');
+  };
+  /** Reads a copy of the archive, as a backup would be. */
+  const stored = async () => {
+    const { path: file } = await page.evaluate(() => desk.db.getDataPath());
+    const copy = path.join(path.dirname(app.userData), 'copy.db');
+    copyFileSync(file, copy);
+    const db = new Database(copy);
+    const notes = db.prepare("select title, body from kb_entry where source = 'self'").all();
+    db.close();
+    return notes;
+  };
+  await add();
+  await title().fill('七杀朝斗');
+  await body().fill('寅申子午');
+  await add();
+  await page.getByRole('option', { name: '七杀朝斗' }).click();
+  const first = { title: '七杀朝斗', body: '寅申子午' };
+  // The second one was left without a text.
+  await expect.poll(stored).toEqual([first]);
+
+  await title().fill('七杀仰斗');
+  await body().fill('改写');
+  await page.getByRole('option', { name: '七杀仰斗 未保存' }).waitFor();
+  await button('删除').click();
+  await box().getByText('删除笔记「七杀仰斗」？').waitFor();
+  await button('取消').click();
+  await add();
+  await body().fill('退出之前');
+  await restart();
+  expect(await stored()).toEqual([first, { title: '', body: '退出之前' }]);
+  await openKnowledge();
+  await tab('我的笔记');
+  await page.getByRole('option', { name: '七杀仰斗 未保存' }).click();
+  await expect.poll(() => body().inputValue()).toBe('改写');
+  await button('保存').click();
+  await close();
+  await expect.poll(() => page.getByText('未保存').count()).toBe(0);
+});
+
 test('a note that is being written stays open when a newer one is added above it', async () => {
   await openKnowledge();
   await tab('我的笔记');
   const body = page.getByRole('textbox', { name: '正文' });
   await button('＋新建').click();
-  await body.waitFor();
-  await tab('我的收藏');
-  await tab('我的笔记');
+  await expect.poll(() => body.inputValue()).toBe('');
   await body.pressSequentially('机月同梁');
   await page.evaluate(async () => {
     const born = { gender: 1, bornDate: '1984-02-04 23:30' };

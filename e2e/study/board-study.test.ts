@@ -71,14 +71,18 @@ test('a cell is explained by its own column, and saving its note again keeps rem
   await page.getByRole('button', { name: '18岁 2007' }).click();
   await page.getByRole('button', { name: '25岁 2014' }).click();
   await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(5).hover();
-  await popup().getByText('同柱：甲午（甲午）').waitFor();
+  await popup().getByText('同柱：甲午').waitFor();
 
   const save = async (answer: string) => {
     await popup().getByRole('button', { name: '存笔记' }).click();
     await page.getByText(answer).waitFor();
     await page.getByRole('button', { name: '确定' }).click();
   };
-  const notes = () => page.evaluate(() => desk.kb.listEntries({ source: 'studynote' }));
+  const notes = () =>
+    page.evaluate(async () => {
+      const listed = await desk.kb.listEntries({ source: 'studynote' });
+      return Promise.all(listed.map(async ({ id }) => (await desk.kb.getEntry(id))!));
+    });
   await save('已存入个人笔记');
   const id = (await notes())[0]!.id;
   await page.evaluate((entry) => desk.kb.saveEntry({ id: entry, note: '我的批注' }), id);
@@ -92,17 +96,27 @@ test('a cell is explained by its own column, and saving its note again keeps rem
     },
   ]);
 
-  // Saving again asks before it replaces text that the user has written into the note.
-  const body = `${(await notes())[0]!.body}\n甲午年换了工作`;
-  await page.evaluate(([entry, text]) => desk.kb.saveEntry({ id: entry, body: text }), [
-    id,
-    body,
-  ] as const);
+  // Saving again asks before it replaces what the user has written, wherever that is.
+  const generated = (await notes())[0]!;
+  const { title, tags, body } = generated;
+  const written = [
+    { body: body!.replace('\n', '\n甲午年换了工作\n') },
+    { title: `${title} 换工作` },
+    { tags: `${tags},事业` },
+    // A note of an older version doesn't tell what was generated.
+    { body: body!.replace('\n', '\n旧时所记\n'), generated: '' },
+  ];
+  for (const part of written) {
+    await page.evaluate((entry) => desk.kb.saveEntry(entry), { ...generated, ...part });
+    await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(5).hover();
+    await popup().getByRole('button', { name: '存笔记' }).click();
+    await page.getByText('这条笔记可能改写过').waitFor();
+    await page.getByRole('button', { name: '取消' }).click();
+    expect(await notes()).toMatchObject([part]);
+  }
+  await page.evaluate((entry) => desk.kb.saveEntry(entry), { ...generated, generated: '' });
   await page.getByRole('row', { name: /^天干/ }).getByRole('cell').nth(5).hover();
-  await popup().getByRole('button', { name: '存笔记' }).click();
-  await page.getByText('这条笔记和现在的盘面不同').waitFor();
-  await page.getByRole('button', { name: '取消' }).click();
-  expect((await notes())[0]!.body).toBe(body);
+  await save('笔记已更新（同盘同元素）');
 });
 
 test('switching tabs closes the explanation', async () => {

@@ -128,7 +128,8 @@ create table if not exists study_chat_msg (
   refChart integer default 0,
   isErr integer default 0,
   createTime varchar(32),
-  caseNames text
+  caseNames text,
+  charts text
 );
 
 create table if not exists custom_skill (
@@ -175,7 +176,8 @@ create table if not exists kb_entry (
   fateUid varchar(128),
   fromAiRecord varchar(64),
   createTime varchar(32),
-  updateTime varchar(32)
+  updateTime varchar(32),
+  generated varchar(64)
 );
 
 create table if not exists kb_folder (

@@ -154,9 +154,9 @@ test('20,000 knowledge entries', () => {
     }
   })();
   figure(
-    'the newest entries',
-    medianMs(50, () => listKbEntries()),
+    'list all entries',
+    medianMs(20, () => listKbEntries(), 3),
     'ms',
-    7,
+    100,
   );
 });

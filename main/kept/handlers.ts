@@ -1,9 +1,11 @@
-import type { Shell } from '@vondrel/shell';
+import type { Shell, ShellWindow } from '@vondrel/shell';
 import { keepLateAnswers } from '../ai/lateAnswers';
+import { asNobody } from '../db/connection';
 import { messageOf } from '../registry/answers';
 import type { HandlersOf } from '../registry/bind';
 import { push } from '../windows/push';
 import { openKept } from './kept';
+import { storeNewText } from './newTexts';
 
 const DAMAGED = {
   type: 'warning',
@@ -22,13 +24,52 @@ export function keptHandlers({
   app.onQuit(() => kept.close());
   keepLateAnswers(kept);
   let isTold = false;
+
+  const tellOthers = (sender: ShellWindow | undefined, key: string, text: string | null) => {
+    for (const window of windows.list()) {
+      if (window !== sender && !window.hidden) push(window, 'kept.onChanged', { key, text });
+    }
+  };
+
+  /** What can't be stored now stays a draft. */
+  function storeNewTexts(keys: Iterable<string>): void {
+    const texts = kept.all();
+    for (const key of keys) {
+      try {
+        if (texts[key] === undefined || !storeNewText(key, texts[key])) continue;
+        kept.keep(key, null).catch((error: unknown) => console.error('[kept]', error));
+        tellOthers(undefined, key, null);
+      } catch (error) {
+        console.error('[kept] 新写的内容未能存入档案库，仍是草稿：', error);
+      }
+    }
+  }
+  // After a crash, they are still drafts.
+  asNobody(() => storeNewTexts(Object.keys(kept.all())));
+
+  /** The keys of what was typed in each window. */
+  const typedIn = new Map<ShellWindow, Set<string>>();
+  function noteTyped(window: ShellWindow, key: string): void {
+    if (!typedIn.has(window)) {
+      typedIn.set(window, new Set());
+      window.onClosed(() => {
+        storeNewTexts(typedIn.get(window) ?? []);
+        typedIn.delete(window);
+      });
+    }
+    typedIn.get(window)!.add(key);
+  }
+
   return {
     getAll: kept.all,
+    storeNew(key) {
+      const text = kept.all()[key];
+      return text !== undefined && storeNewText(key, text);
+    },
     keep: {
       async fromPage({ window }, key, text) {
-        for (const other of windows.list()) {
-          if (other !== window && !other.hidden) push(other, 'kept.onChanged', { key, text });
-        }
+        if (window) noteTyped(window, key);
+        tellOthers(window, key, text);
         try {
           await kept.keep(key, text);
           isTold = false;

@@ -11,6 +11,11 @@ export const kept = {
   getAll: request<[], Record<string, string>>(),
   /** Removes the key if `text` is null. Resolves when the change is on the disk. */
   keep: request<[key: string, text: string | null], OkResult>(),
+  /**
+   * Stores a draft in the archive if it replaces nothing there, as a new note. Resolves to false if
+   * it has to stay a draft. Pages ask for it when the user leaves the text; a closed window can't.
+   */
+  storeNew: request<[key: string], boolean>(),
   /** Another window has changed a text. */
   onChanged: event<KeptChange>(),
 };

@@ -1,5 +1,6 @@
 import { request } from '../declare';
 import type {
+  KbEntryBrief,
   KbEntryInput,
   KbEntryQuery,
   KbEntryRow,
@@ -11,8 +12,8 @@ import type {
 export const kb = {
   saveEntry: request<[input: KbEntryInput], KbEntryRow>(),
   getEntry: request<[id: string], KbEntryRow | null>(),
-  listEntries: request<[q?: KbEntryQuery], KbEntryRow[]>(),
-  listNotes: request<[folderId?: number | null], KbEntryRow[]>(),
+  listEntries: request<[q?: KbEntryQuery], KbEntryBrief[]>(),
+  listNotes: request<[folderId?: number | null], KbEntryBrief[]>(),
   deleteEntry: request<[id: string], void>(),
   listFolders: request<[], KbFolderRow[]>(),
   addFolder: request<[name: string, parentId?: number], KbFolderRow>(),
@@ -20,6 +21,8 @@ export const kb = {
   deleteFolder: request<[id: number], void>(),
   assignEntryToFolder: request<[entryId: string, folderId: number], void>(),
   removeEntryFromFolder: request<[entryId: string, folderId: number], void>(),
+  /** Takes the entry out of its folder and puts it into this one, or into none if it is null. */
+  moveToFolder: request<[entryId: string, folderId: number | null], void>(),
   addMingpanTag: request<
     [personUid: string, tag: string, kind?: string, source?: string],
     MingpanTagRow | null

@@ -23,6 +23,19 @@ export interface KbEntryRow {
   fromAiRecord: StoredText;
   createTime: StoredText;
   updateTime: StoredText;
+  /** For a note about a chart: a fingerprint of title, tags and text as the page has made them. */
+  generated: StoredText;
+}
+
+/** A row of a list. The whole texts of thousands of entries would take too long. */
+export interface KbEntryBrief extends Pick<
+  KbEntryRow,
+  'id' | 'source' | 'level' | 'section' | 'title' | 'tags' | 'fateUid'
+> {
+  /** The beginning of the user's own text: of a note its body, of an entry the annotation. */
+  excerpt: string;
+  /** Null if it is in no folder. Of several, which only other programs give it, the oldest. */
+  folderId: number | null;
 }
 
 /** Fields without value keep what is stored. */

@@ -13,6 +13,7 @@ import {
   listKbEntries,
   listKbFolders,
   listKbNotes,
+  moveEntryToFolder,
   removeEntryFromFolder,
   saveKbEntry,
 } from './knowledge';
@@ -78,6 +79,7 @@ test('entries are found by keyword and folder; an official entry with a remark i
   saveKbEntry({ id: 'c', level: 'official', note: '批' });
   saveKbEntry({ id: 'd', level: 'self', source: 'self' });
   const folder = addKbFolder('夹');
+  expect(() => addKbFolder('夾')).toThrow('目录「夾」已存在');
   for (const id of ['a', 'a', 'd']) assignEntryToFolder(id, folder.id);
   const ids = (rows: { id: string }[]) => rows.map(({ id }) => id).join('');
   expect(ids(listKbEntries())).toBe('dcba');
@@ -86,12 +88,37 @@ test('entries are found by keyword and folder; an official entry with a remark i
   expect(ids(listKbNotes())).toBe('dc');
   expect(ids(listKbNotes(folder.id))).toBe('d');
 
+  const other = addKbFolder('二');
+  moveEntryToFolder('a', other.id);
+  const foldersOf = () => listKbEntries().map(({ id, folderId }) => [id, folderId]);
+  expect(foldersOf()).toEqual([
+    ['d', folder.id],
+    ['c', null],
+    ['b', null],
+    ['a', other.id],
+  ]);
+  expect(ids(listKbEntries({ folderId: folder.id }))).toBe('d');
+  moveEntryToFolder('a', null);
+  expect(ids(listKbEntries({ folderId: other.id }))).toBe('');
+  deleteKbFolder(other.id);
+  assignEntryToFolder('a', folder.id);
+
   removeEntryFromFolder('a', folder.id);
   expect(ids(listKbEntries({ folderId: folder.id }))).toBe('d');
   deleteKbFolder(folder.id);
   expect([listKbFolders(), ids(listKbEntries())]).toEqual([[], 'dcba']);
   deleteKbEntry('d');
   expect(getKbEntry('d')).toBeUndefined();
+});
+
+test('lists have all entries, with the beginnings of their texts', () => {
+  getDb().transaction(() => {
+    for (let n = 0; n < 2000; n++) saveKbEntry({ id: `n${n}`, level: 'self', body: `第${n}条` });
+  })();
+  saveKbEntry({ id: 'e', level: 'official', body: '原文', note: '批'.repeat(100) });
+  expect([listKbEntries().length, listKbNotes().length]).toEqual([2001, 2001]);
+  expect(listKbNotes().at(-1)).toMatchObject({ id: 'n0', excerpt: '第0条' });
+  expect(listKbNotes()[0]).toMatchObject({ id: 'e', excerpt: '批'.repeat(40) });
 });
 
 test('every old study note is copied once, also those that share a lesson', () => {
@@ -130,7 +157,6 @@ test('a report keeps its chat, and gets another when that has been deleted', () 
     caseJson: null,
     recordNo: 'N1',
     isAsked: false,
-    caseNames: [],
     isErr: false,
   };
   const textsOf = ({ id }: { id: number }) => loadStudyChat(id).map(({ content }) => content);
@@ -151,7 +177,8 @@ test('chats are listed by scene, the last used first, and keep their first recor
   const study = createStudyChat('study_interpret', '问');
   const fortune = createStudyChat('fortune_chart');
   later();
-  saveStudyChatMsg(study.id, 'user', '一', 1, 0, ['甲', '乙']);
+  const charts = [{ cited: '甲', key: 'ziwei 1' }, { cited: '乙' }];
+  saveStudyChatMsg(study.id, 'user', '一', 1, 0, charts);
   saveStudyChatMsg(study.id, 'assistant', '二', 0, 1);
   expect(listStudyChats().map(({ id, msgCount }) => [id, msgCount])).toEqual([
     [study.id, 2],
@@ -159,8 +186,14 @@ test('chats are listed by scene, the last used first, and keep their first recor
   ]);
   expect(listStudyChats(30, ' fortune ').map(({ id }) => id)).toEqual([fortune.id]);
   expect(loadStudyChat(study.id)).toMatchObject([
-    { content: '一', refChart: 1, caseNames: '["甲","乙"]', isErr: 0 },
-    { role: 'assistant', caseNames: null, isErr: 1 },
+    {
+      content: '一',
+      refChart: 1,
+      caseNames: '["甲","乙"]',
+      charts: JSON.stringify(charts),
+      isErr: 0,
+    },
+    { role: 'assistant', caseNames: null, charts: null, isErr: 1 },
   ]);
   for (const recordNo of ['R1', 'R2']) setStudyChatRecordNo(fortune.id, recordNo);
   expect(getStudyChat(fortune.id)?.recordNo).toBe('R1');

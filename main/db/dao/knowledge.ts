@@ -1,8 +1,16 @@
-import type { KbEntryInput, KbEntryQuery, KbEntryRow, KbFolderRow } from '@vondrel/bridge';
+import type {
+  KbEntryBrief,
+  KbEntryInput,
+  KbEntryQuery,
+  KbEntryRow,
+  KbFolderRow,
+} from '@vondrel/bridge';
 import type { HandlersOf } from '../../registry/bind';
 import { into } from '../columns';
 import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
+import { findNamed } from '../findNamed';
+import { manyRows } from '../manyRows';
 import { timeStamp } from '../stamps';
 import { panRecordHandlers } from './panRecords';
 
@@ -20,10 +28,13 @@ const TEXT_COLUMNS = [
   'tags',
   'fateUid',
   'fromAiRecord',
+  'generated',
 ] as const;
 
 const COLUMNS = ['id', 'level', ...TEXT_COLUMNS, 'createTime', 'updateTime'] as const;
 const INSERT = into('kb_entry', COLUMNS);
+/** How much of a text a list shows. */
+const EXCERPT = 40;
 const IN_FOLDER = 'id in (select entryId from kb_entry_folder where folderId = ?)';
 
 /** A field without a value keeps its stored value. */
@@ -67,7 +78,7 @@ export function getKbEntry(id: string): KbEntryRow | undefined {
   return getDb().prepare<[string], KbEntryRow>('select * from kb_entry where id = ?').get(id);
 }
 
-export function listKbEntries(query?: KbEntryQuery | null): KbEntryRow[] {
+export function listKbEntries(query?: KbEntryQuery | null): KbEntryBrief[] {
   const { source, fateUid, keyword, folderId } = query ?? {};
   const conditions: string[] = [];
   const values: (string | number)[] = [];
@@ -91,21 +102,23 @@ export function listKbEntries(query?: KbEntryQuery | null): KbEntryRow[] {
 }
 
 /** The user's own notes, and collected entries to which the user has added a remark. */
-export function listKbNotes(folderId?: number | null): KbEntryRow[] {
+export function listKbNotes(folderId?: number | null): KbEntryBrief[] {
   const personal = "(level = 'self' or trim(note, char(9, 10, 13, 32, 12288)) <> '')";
   return folderId ? newest([personal, IN_FOLDER], [folderId]) : newest([personal], []);
 }
 
-function newest(conditions: string[], values: (string | number)[]): KbEntryRow[] {
+const BRIEF = `id, source, level, section, title, tags, fateUid,
+  substr(case level when 'self' then body else note end, 1, ${EXCERPT}) as excerpt,
+  (select min(folderId) from kb_entry_folder where entryId = id) as folderId`;
+
+function newest(conditions: string[], values: (string | number)[]): KbEntryBrief[] {
   const where = conditions.length > 0 ? `where ${conditions.join(' and ')}` : '';
-  // With a condition, few entries may match. Finding them by way of the index on the time is slower
-  // than reading the whole table, and the plus sign keeps SQLite from using the index.
-  const time = where ? '+updateTime' : 'updateTime';
-  return getDb()
-    .prepare<(string | number)[], KbEntryRow>(
-      `select * from kb_entry ${where} order by ${time} desc, rowid desc limit 500`,
-    )
-    .all(...values);
+  // By way of the index on the time, which the plus sign keeps SQLite from using, it would read all
+  // rows to find the few in a folder.
+  const listed = getDb().prepare<unknown[], KbEntryBrief>(
+    `select ${BRIEF} from kb_entry ${where} order by +updateTime desc, rowid desc`,
+  );
+  return manyRows(listed, ...values);
 }
 
 export function deleteKbEntry(id: string): void {
@@ -122,7 +135,14 @@ export function listKbFolders(): KbFolderRow[] {
     .all();
 }
 
+/** Users could not tell two folders of the same name apart. */
+function refuseTaken(name: string, isBeside: (folder: KbFolderRow) => boolean): void {
+  if (findNamed(listKbFolders().filter(isBeside), name, (folder) => folder.name))
+    throw new Error(`目录「${name}」已存在`);
+}
+
 export function addKbFolder(name: string, parentId?: number | null): KbFolderRow {
+  refuseTaken(name, (folder) => folder.parentId === (parentId ?? 0));
   const now = timeStamp();
   return changedRow<KbFolderRow>(
     `insert into kb_folder (parentId, name, sortOrder, createTime, updateTime)
@@ -135,6 +155,9 @@ export function addKbFolder(name: string, parentId?: number | null): KbFolderRow
 }
 
 function renameKbFolder(id: number, name: string): void {
+  const own = listKbFolders().find((folder) => folder.id === id);
+  if (own?.name === name) return;
+  refuseTaken(name, (folder) => folder.id !== id && folder.parentId === own?.parentId);
   getDb()
     .prepare('update kb_folder set name = ?, updateTime = ? where id = ?')
     .run(name, timeStamp(), id);
@@ -162,6 +185,14 @@ export function removeEntryFromFolder(entryId: string, folderId: number): void {
     .run(entryId, folderId);
 }
 
+export function moveEntryToFolder(entryId: string, folderId: number | null): void {
+  const db = getDb();
+  db.transaction(() => {
+    db.prepare('delete from kb_entry_folder where entryId = ?').run(entryId);
+    if (folderId) assignEntryToFolder(entryId, folderId);
+  })();
+}
+
 export const kbHandlers: HandlersOf<'kb'> = {
   saveEntry: saveKbEntry,
   getEntry: (id) => getKbEntry(id) ?? null,
@@ -174,5 +205,6 @@ export const kbHandlers: HandlersOf<'kb'> = {
   deleteFolder: deleteKbFolder,
   assignEntryToFolder,
   removeEntryFromFolder,
+  moveToFolder: moveEntryToFolder,
   ...panRecordHandlers,
 };

@@ -38,6 +38,17 @@ export const storeDraft = (key: string, draft: object): Promise<void> =>
   storeText(PREFIX + key, JSON.stringify(draft));
 
 /**
+ * Stores the draft in the archive if there was no text in its place. Call this when the user leaves
+ * it. Any other draft stays.
+ */
+export async function storeNewDraft(key: string): Promise<void> {
+  const text = keptText(PREFIX + key);
+  if (text === null || !(await desk.kept.storeNew(PREFIX + key))) return;
+  // The user may have come back and typed more.
+  if (keptText(PREFIX + key) === text) keepText(PREFIX + key, null);
+}
+
+/**
  * Moves the drafts of a tab, whose keys contain its id, to another tab and appends them to what was
  * typed there. The listeners of this window are called, as for changes by other windows.
  */

@@ -6,9 +6,13 @@ const textOf = (draft: unknown) => (draft as { text: string } | undefined)?.text
 /** Stores unsaved 验卦 text of a case; null removes it. */
 export const keepFeedbackDraft = (uid: string, text: string | null): void =>
   // An object, so that an emptied field is stored as a change too.
-  keepDraft(PREFIX + uid, text === null ? null : { text });
+  keepDraft(feedbackKeyOf(uid), text === null ? null : { text });
 
-export const feedbackDraftOf = (uid: string): string | undefined => textOf(draftOf(PREFIX + uid));
+/** The key under which a case's 验卦 is a draft. */
+export const feedbackKeyOf = (uid: string): string => PREFIX + uid;
+
+export const feedbackDraftOf = (uid: string): string | undefined =>
+  textOf(draftOf(feedbackKeyOf(uid)));
 
 /** Calls `run` when another window has typed 验卦; `text` is undefined once it is saved. */
 export const onFeedbackTyped = (run: (uid: string, text: string | undefined) => void) =>

@@ -1,8 +1,10 @@
 import type { PackRow } from '@vondrel/bridge';
-import { useEffect, useState } from 'react';
-import { EmptyState, LoadingState } from '../../ui/EmptyState';
+import { EmptyState } from '../../ui/EmptyState';
+import { useLoading } from '../../ui/useLoading';
+import { WhenLoaded } from '../../ui/WhenLoaded';
 import { Column } from './Column';
 import { DownloadButton } from './DownloadButton';
+import { keepLast } from './keepLast';
 import { isHere, type Listed } from './shelf';
 import type { Downloads } from './useDownloads';
 import { useStudyLinks } from './useStudyLinks';
@@ -25,36 +27,38 @@ export function BooksTab({ item, remoteOk, downloads, onEntries }: BooksTabProps
         <BookInfo item={item} remoteOk={remoteOk} downloads={downloads} onEntries={onEntries} />
       </Column>
       <Column title="章节目录">
-        {!chapters ? (
-          <LoadingState />
-        ) : chapters.length === 0 ? (
-          <EmptyState text="暂无正文章节">
-            <p className="hint">
-              {item?.row?.status === 'update'
-                ? '（内容包有新版本，更新后显示）'
-                : '（内容包未下载，或该包只有提炼词条）'}
-            </p>
-          </EmptyState>
-        ) : (
-          <ol className="kb-chapters">
-            {chapters.map(({ no, title, sections }, place) => (
-              <li key={place}>
-                <button
-                  type="button"
-                  title={`阅读第 ${no} 章`}
-                  onClick={() => item && openReader(item.id, item.name, place)}
-                >
-                  <span>
-                    第 {no} 章 · {title}
-                  </span>
-                  <small>
-                    {sections} 节{place === 0 && ' · 起始'}
-                  </small>
-                </button>
-              </li>
-            ))}
-          </ol>
-        )}
+        <WhenLoaded from={chapters} failed="目录读取失败：">
+          {(list) =>
+            list.length === 0 ? (
+              <EmptyState text="暂无正文章节">
+                <p className="hint">
+                  {item?.row?.status === 'update'
+                    ? '（内容包有新版本，更新后显示）'
+                    : '（内容包未下载，或该包只有提炼词条）'}
+                </p>
+              </EmptyState>
+            ) : (
+              <ol className="kb-chapters">
+                {list.map(({ no, title, sections }, place) => (
+                  <li key={place}>
+                    <button
+                      type="button"
+                      title={`阅读第 ${no} 章`}
+                      onClick={() => item && openReader(item.id, item.name, place)}
+                    >
+                      <span>
+                        第 {no} 章 · {title}
+                      </span>
+                      <small>
+                        {sections} 节{place === 0 && ' · 起始'}
+                      </small>
+                    </button>
+                  </li>
+                ))}
+              </ol>
+            )
+          }
+        </WhenLoaded>
       </Column>
     </>
   );
@@ -128,44 +132,21 @@ function stateOf({ status, localVersion, version }: PackRow): string {
   return status === 'installed' ? `已装 v${localVersion ?? version}` : '未下载';
 }
 
-interface Chapter {
-  no: number;
-  title: string;
-  sections: number;
-}
+/** The chapters of an installed book. */
+const readChapters = keepLast(async (packId) => {
+  const book = await desk.pack.book(packId);
+  return (book?.chapters ?? []).map(({ no, title = '', sections }, place) => ({
+    no: no ?? place + 1,
+    title,
+    sections: sections?.length ?? 0,
+  }));
+});
 
-/** The chapters that were read last: the user may come back to the same book. */
-let latest: { of: string; chapters: readonly Chapter[] } = { of: '', chapters: [] };
-
-/**
- * The chapters of an installed book; undefined until they are read. A late answer for another book
- * is dropped.
- */
-function useChapters(row: PackRow | undefined): readonly Chapter[] | undefined {
-  const isReadable = !!row?.book && isHere(row);
-  const wanted = isReadable ? `${row.id} ${row.localVersion}` : '';
-  const [read, setRead] = useState(latest);
-  const packId = row?.id ?? '';
-  const isRead = read.of === wanted;
-  useEffect(() => {
-    if (!wanted || isRead) return undefined;
-    let isWanted = true;
-    const reading = desk.pack.book(packId).catch(() => null);
-    void reading.then((book) => {
-      const chapters = (book?.chapters ?? []).map(({ no, title = '', sections }, place) => ({
-        no: no ?? place + 1,
-        title,
-        sections: sections?.length ?? 0,
-      }));
-      if (!isWanted) return;
-      // After a failure the next visit tries again.
-      if (book) latest = { of: wanted, chapters };
-      setRead({ of: wanted, chapters });
-    });
-    return () => {
-      isWanted = false;
-    };
-  }, [wanted, packId, isRead]);
-  if (!wanted) return [];
-  return isRead ? read.chapters : undefined;
+function useChapters(row: PackRow | undefined) {
+  const packId = row?.book && isHere(row) ? row.id : undefined;
+  const version = String(row?.localVersion);
+  return useLoading(
+    async () => (packId === undefined ? [] : readChapters(packId, version)),
+    [packId, version],
+  );
 }

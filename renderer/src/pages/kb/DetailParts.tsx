@@ -1,3 +1,6 @@
+import type { KbEntryRow } from '@vondrel/bridge';
+import { hasDraft } from './rowDrafts';
+
 const MOST_TAGS = 8;
 
 interface FactsProps {
@@ -42,6 +45,10 @@ export function TextPart({ title, text, isQuoted = false }: TextPartProps) {
     </section>
   );
 }
+
+/** Says that the user has changed the texts of a row and not saved them yet. */
+export const UnsavedBadge = ({ row }: { row: Pick<KbEntryRow, 'id'> }) =>
+  hasDraft(row) && <small className="badge badge-brand">未保存</small>;
 
 /** Splits the names of a stored row, which are separated by commas. */
 export const partsOf = (text: string | null | undefined): string[] =>

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { EmptyState } from '../../ui/EmptyState';
+import { EmptyState, FailedState } from '../../ui/EmptyState';
 import { SearchField } from '../../ui/SearchField';
 import { Column } from './Column';
 import { DownloadButton } from './DownloadButton';
@@ -21,18 +21,18 @@ interface EntriesTabProps {
   onFavorite: (entry: PackEntry) => void;
 }
 
+const NO_ENTRIES: readonly PackEntry[] = [];
+
 /** The entries of a pack, and the selected one. */
 export function EntriesTab(props: EntriesTabProps) {
   const { item, packEntries, search, onSearch, downloads, onFavorite } = props;
-  const { entries, isRead, selected, select } = packEntries;
+  const { entries = NO_ENTRIES, entry, select, error, reload } = packEntries;
   const find = useMemo(() => entryFinder(entries), [entries]);
   const found = useMemo(() => find(search), [find, search]);
-  const rows = useMemo(() => found.map(rowOf), [found]);
-  const entry = entries[selected];
   return (
     <>
       <Column
-        title={`${item?.name ?? '词条'}${countText(isRead ? entries : undefined)}`}
+        title={`${item?.name ?? '词条'}${countText(packEntries.entries)}`}
         tools={
           <SearchField
             placeholder="搜标题 / 标签 / 内容"
@@ -41,13 +41,15 @@ export function EntriesTab(props: EntriesTabProps) {
           />
         }
       >
-        {isRead && entries.length === 0 && <NoEntries item={item} downloads={downloads} />}
+        {error && <FailedState text={`词条加载失败：${error}`} onRetry={reload} />}
+        {packEntries.entries?.length === 0 && <NoEntries item={item} downloads={downloads} />}
         <EntryRows
           label="词条"
           listKey={item?.id}
-          rows={rows}
+          rows={found}
+          rowOf={rowOf}
           selected={entry ? found.indexOf(entry) : -1}
-          onSelect={(place) => select(entries.indexOf(found[place]!))}
+          onSelect={(place) => select(found[place])}
         />
       </Column>
       {entry && item ? (

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { VirtualList } from '../../ui/VirtualList';
 
-export interface EntryRow {
+interface EntryRow {
   key: string;
   title: string;
   /** Shown before the title. */
@@ -12,11 +12,13 @@ export interface EntryRow {
   note: string;
 }
 
-interface EntryRowsProps {
+interface EntryRowsProps<Row> {
   label: string;
   /** Change this when the list gets other contents; it then starts at its top. */
   listKey?: string;
-  rows: readonly EntryRow[];
+  rows: readonly Row[];
+  /** Called only for the rows in view. */
+  rowOf: (row: Row) => EntryRow;
   /** The index of the selected row; -1 for none. */
   selected: number;
   onSelect: (place: number) => void;
@@ -25,7 +27,8 @@ interface EntryRowsProps {
 const ROW_HEIGHT = 50;
 
 /** A list of entries or notes; the selected one is shown beside it. */
-export function EntryRows({ label, listKey, rows, selected, onSelect }: EntryRowsProps) {
+export function EntryRows<Row>(props: EntryRowsProps<Row>) {
+  const { label, listKey, rows, rowOf, selected, onSelect } = props;
   if (rows.length === 0) return null;
   return (
     <VirtualList
@@ -35,10 +38,10 @@ export function EntryRows({ label, listKey, rows, selected, onSelect }: EntryRow
       rowHeight={ROW_HEIGHT}
       selected={selected}
       // Some packs use a key twice.
-      keyOf={(place) => `${place} ${rows[place]!.key}`}
+      keyOf={(place) => `${place} ${rowOf(rows[place]!).key}`}
       onOpen={onSelect}
       renderRow={(place) => {
-        const { title, sign, badge, note } = rows[place]!;
+        const { title, sign, badge, note } = rowOf(rows[place]!);
         return (
           <div className="kb-entry">
             <p title={title}>

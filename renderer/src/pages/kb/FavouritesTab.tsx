@@ -1,34 +1,56 @@
-import { useState } from 'react';
-import type { KbEntryRow } from '@vondrel/bridge';
-import { EmptyState } from '../../ui/EmptyState';
+import { type ReactNode, useState } from 'react';
+import type { KbEntryBrief, KbEntryRow, KbFolderRow } from '@vondrel/bridge';
+import { EmptyState, FailedState } from '../../ui/EmptyState';
+import { TextArea } from '../../ui/TextArea';
+import { useLoaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
+import { ChosenRow } from './ChosenRow';
 import { Column } from './Column';
-import { Facts, partsOf, TextPart } from './DetailParts';
+import { Facts, partsOf, TextPart, UnsavedBadge } from './DetailParts';
 import { EntryRows } from './EntryRows';
 import { FolderColumn } from './FolderColumn';
+import { FolderSelect } from './FolderSelect';
 import { countText, sourceOf, titleOf } from './kbRows';
-import { useRowTexts } from './rowDrafts';
-import { useRowList } from './useRowList';
+import { hasDraft, useRowTexts } from './rowDrafts';
 import { useStoredRows } from './useStoredRows';
 
 interface FavouritesTabProps {
   nameOfPack: (packId: string) => string;
+  /** The open folder; undefined for all rows. */
+  folderId: number | undefined;
+  onFolder: (folderId: number | undefined) => void;
   onBooks: () => void;
 }
 
+const NO_FOLDERS: readonly KbFolderRow[] = [];
+
 /** Collected entries in their folders, each with a remark. */
-export function FavouritesTab({ nameOfPack, onBooks }: FavouritesTabProps) {
-  const [folderId, setFolderId] = useState<number>();
+export function FavouritesTab(props: FavouritesTabProps) {
+  const { nameOfPack, folderId, onFolder, onBooks } = props;
+  const folders =
+    useLoaded<readonly KbFolderRow[]>(
+      () => desk.kb.listFolders().catch(() => NO_FOLDERS),
+      ['knowledge'],
+    ) ?? NO_FOLDERS;
   const [selectedId, setSelectedId] = useState('');
-  const { rows } = useRowList(() => desk.kb.listEntries({ folderId }), String(folderId));
+  const [, redraw] = useState({});
+  const {
+    value: rows,
+    error,
+    reload,
+  } = useLoading(() => desk.kb.listEntries({ folderId }), [folderId], {
+    subjects: ['knowledge'],
+    keepsOld: true,
+  });
   const selected = rows?.findIndex(({ id }) => id === selectedId) ?? -1;
-  const row = rows?.[selected];
   return (
     <>
       <FolderColumn
+        folders={folders}
         active={folderId}
         count={rows?.length ?? 0}
         onPick={(id) => {
-          setFolderId(id);
+          onFolder(id);
           setSelectedId('');
         }}
       />
@@ -40,6 +62,7 @@ export function FavouritesTab({ nameOfPack, onBooks }: FavouritesTabProps) {
           </button>
         }
       >
+        {error && <FailedState text={`收藏读取失败：${error}`} onRetry={reload} />}
         {rows?.length === 0 && (
           <EmptyState text="还没有收藏">
             <p className="hint">官方词条点「收藏」即存入此处</p>
@@ -48,42 +71,68 @@ export function FavouritesTab({ nameOfPack, onBooks }: FavouritesTabProps) {
         <EntryRows
           label="收藏条目"
           listKey={String(folderId)}
-          rows={(rows ?? []).map((one) => ({
-            key: one.id,
-            title: titleOf(one),
-            note: partsOf(one.tags).slice(0, 4).join(' · '),
-          }))}
+          rows={rows ?? []}
+          rowOf={rowOf}
           selected={selected}
           onSelect={(place) => setSelectedId(rows?.[place]?.id ?? '')}
         />
       </Column>
-      {row ? (
-        <FavouriteDetail key={row.id} row={row} source={sourceOf(row, nameOfPack)} />
-      ) : (
-        <Column title="收藏详情">
-          <EmptyState text="选择左侧收藏条目查看 / 记笔记" />
-        </Column>
-      )}
+      <ChosenRow id={rows?.[selected]?.id} title="收藏详情" hint="选择左侧收藏条目查看 / 记笔记">
+        {(row) => (
+          <FavouriteDetail
+            key={row.id}
+            row={row}
+            source={sourceOf(row, nameOfPack)}
+            folder={
+              <FolderSelect
+                row={row}
+                folders={folders}
+                folderId={rows?.find(({ id }) => id === row.id)?.folderId}
+              />
+            }
+            onEdit={() => redraw({})}
+          />
+        )}
+      </ChosenRow>
     </>
   );
 }
 
+const rowOf = (row: KbEntryBrief) => ({
+  key: row.id,
+  title: titleOf(row),
+  badge: <UnsavedBadge row={row} />,
+  note: partsOf(row.tags).slice(0, 4).join(' · '),
+});
+
 interface FavouriteDetailProps {
   row: KbEntryRow;
   source: string;
+  /** The field with its folder. */
+  folder: ReactNode;
+  /** Called when the list beside it has to show the row as it is now. */
+  onEdit: () => void;
 }
 
-function FavouriteDetail({ row, source }: FavouriteDetailProps) {
+function FavouriteDetail({ row, source, folder, onEdit }: FavouriteDetailProps) {
   const { save, remove } = useStoredRows();
-  const [{ note }, change] = useRowTexts(row);
+  const [{ note }, write] = useRowTexts(row);
+  const change = (text: string) => {
+    const was = hasDraft(row);
+    write({ note: text });
+    if (hasDraft(row) !== was) onEdit();
+  };
   const { id, starNames, palaceNames, tags, body } = row;
   return (
     <Column
       title={titleOf(row)}
       tools={
-        <button type="button" className="btn btn-danger" onClick={() => void remove(row)}>
-          移出收藏
-        </button>
+        <div className="kb-tools">
+          {folder}
+          <button type="button" className="btn btn-danger" onClick={() => void remove(row)}>
+            移出收藏
+          </button>
+        </div>
       }
     >
       <div className="kb-scroll">
@@ -95,14 +144,16 @@ function FavouriteDetail({ row, source }: FavouriteDetailProps) {
           <TextPart title="内容" text={body} />
         </div>
         <section className="kb-text">
-          <h3>我的笔记</h3>
-          <textarea
+          <h3>
+            我的笔记 <UnsavedBadge row={row} />
+          </h3>
+          <TextArea
             className="field"
             rows={6}
             aria-label="我的笔记"
             placeholder="记录研习心得（仅存本机个人库）"
             value={note}
-            onChange={(event) => change({ note: event.target.value })}
+            onChange={(event) => change(event.target.value)}
           />
           <button
             type="button"

@@ -2,12 +2,12 @@ import type { KbFolderRow } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 import { CloseIcon, PencilIcon } from '../../ui/icons';
-import { useLoaded } from '../../ui/useLoaded';
 import { Column } from './Column';
 import { NameRow } from './NameRow';
 import { useStoredRows } from './useStoredRows';
 
 interface FolderColumnProps {
+  folders: readonly KbFolderRow[];
   /** The id of the chosen folder; undefined for all rows. */
   active: number | undefined;
   /** The number of rows in the list beside it. */
@@ -16,13 +16,9 @@ interface FolderColumnProps {
 }
 
 /** The folders of favourites: the user can choose, add, rename and delete them. */
-export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
+export function FolderColumn({ folders, active, count, onPick }: FolderColumnProps) {
   const { confirm } = useDialog();
   const { tried } = useStoredRows();
-  const folders = useLoaded<readonly KbFolderRow[]>(
-    () => desk.kb.listFolders().catch(() => []),
-    ['knowledge'],
-  );
   /** The name that is being typed for a new folder, and the one for an existing folder. */
   const [adding, setAdding] = useState<string>();
   const [renaming, setRenaming] = useState<{ id: number; name: string }>();
@@ -78,7 +74,7 @@ export function FolderColumn({ active, count, onPick }: FolderColumnProps) {
             {active === undefined && count > 0 && <small className="badge">{count}</small>}
           </button>
         </li>
-        {folders?.map((folder) =>
+        {folders.map((folder) =>
           folder.id === renaming?.id ? (
             <li key={folder.id}>
               <NameRow

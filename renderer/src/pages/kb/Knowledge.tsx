@@ -55,7 +55,9 @@ export function Knowledge() {
   const [isManaging, setManaging] = useState(false);
   const [isRefreshing, setRefreshing] = useState(false);
   const [round, setRound] = useState(0);
-  const handleFavorite = useFavourite();
+  /** The open folder of favourites, into which the next one goes. */
+  const [folderId, setFolderId] = useState<number>();
+  const handleFavorite = useFavourite(folderId);
   const { isChecking, check } = useUpdateCheck(refreshPacks);
 
   const choose = (on: PackTab, packId: string | undefined) =>
@@ -206,7 +208,14 @@ export function Knowledge() {
             }}
           />
         )}
-        {shownTab === 'favs' && <FavouritesTab nameOfPack={nameOf} onBooks={toBooks} />}
+        {shownTab === 'favs' && (
+          <FavouritesTab
+            nameOfPack={nameOf}
+            folderId={folderId}
+            onFolder={setFolderId}
+            onBooks={toBooks}
+          />
+        )}
         {shownTab === 'notes' && <NotesTab nameOfPack={nameOf} onBooks={toBooks} />}
       </div>
       <footer className="kb-foot">

@@ -1,32 +1,41 @@
 import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
 import { SparkIcon } from '../../ui/icons';
+import { TextArea } from '../../ui/TextArea';
 import { Column } from './Column';
-import { Facts, TextPart } from './DetailParts';
+import { Facts, TextPart, UnsavedBadge } from './DetailParts';
 import { isOwnNote, titleOf } from './kbRows';
-import { type RowTexts, useRowTexts } from './rowDrafts';
+import { hasDraft, type RowTexts, storeNewTexts, useRowTexts } from './rowDrafts';
 import { useStoredRows } from './useStoredRows';
 import { useStudyLinks } from './useStudyLinks';
 
 interface NoteDetailProps {
   row: KbEntryRow;
   source: string;
-  onWrite: () => void;
+  /** Called when the list beside it has to show the row as it is now. */
+  onEdit: () => void;
 }
 
 /** A note of the user's own, or an entry with the remark on it. */
-export function NoteDetail({ row, source, onWrite }: NoteDetailProps) {
-  const { save, remove } = useStoredRows();
+export function NoteDetail({ row, source, onEdit }: NoteDetailProps) {
+  const { tried, save, remove } = useStoredRows();
   const { askStudy } = useStudyLinks();
   const [texts, write] = useRowTexts(row);
   const change = (part: Partial<RowTexts>) => {
+    const was = hasDraft(row);
     write(part);
-    onWrite();
+    if (hasDraft(row) !== was) onEdit();
   };
   const own = isOwnNote(row);
-  const { id, body, note, starNames, palaceNames } = row;
+  const { id, body, starNames, palaceNames } = row;
   const saved: KbEntryInput = own
     ? { id, title: texts.title.trim(), body: texts.body, tags: texts.tags.trim() }
     : { id, note: texts.note };
+  const ask = () =>
+    tried('AI 讲解失败', async () => {
+      await storeNewTexts(id);
+      const stored = (await desk.kb.getEntry(id)) ?? row;
+      askStudy(stored.title || '我的笔记', [stored.body, stored.note]);
+    });
   const tools = (
     <div className="kb-tools">
       <button
@@ -40,7 +49,7 @@ export function NoteDetail({ row, source, onWrite }: NoteDetailProps) {
         type="button"
         className="btn"
         title={`AI 讲解：把${own ? '笔记内容' : '词条内容+备注'}作为上下文带入研习`}
-        onClick={() => askStudy(row.title || '我的笔记', [body, note])}
+        onClick={() => void ask()}
       >
         <SparkIcon /> AI 讲解
       </button>
@@ -51,8 +60,16 @@ export function NoteDetail({ row, source, onWrite }: NoteDetailProps) {
   );
   if (own) {
     return (
-      <Column title="笔记" tools={tools}>
-        <div className="kb-scroll kb-note">
+      <Column
+        title={
+          <>
+            笔记 <UnsavedBadge row={row} />
+          </>
+        }
+        tools={tools}
+      >
+        {/* Not at every letter: a change of the page ends the browser's undo step. */}
+        <div className="kb-scroll kb-note" onFocus={onEdit} onBlur={onEdit}>
           <input
             className="field"
             aria-label="标题"
@@ -67,7 +84,7 @@ export function NoteDetail({ row, source, onWrite }: NoteDetailProps) {
             value={texts.tags}
             onChange={(event) => change({ tags: event.target.value })}
           />
-          <textarea
+          <TextArea
             className="field"
             aria-label="正文"
             rows={12}
@@ -81,14 +98,16 @@ export function NoteDetail({ row, source, onWrite }: NoteDetailProps) {
   }
   return (
     <Column title={titleOf(row)} tools={tools}>
-      <div className="kb-scroll">
+      <div className="kb-scroll" onFocus={onEdit} onBlur={onEdit}>
         <div className="selectable">
           <Facts facts={{ 来自: source, 主星: starNames, 宫位: palaceNames }} tags={[]} />
           <TextPart title="内容" text={body} />
         </div>
         <section className="kb-text">
-          <h3>我的笔记</h3>
-          <textarea
+          <h3>
+            我的笔记 <UnsavedBadge row={row} />
+          </h3>
+          <TextArea
             className="field"
             rows={8}
             aria-label="我的笔记"

@@ -1,17 +1,18 @@
-import type { KbEntryRow } from '@vondrel/bridge';
+import type { KbEntryBrief } from '@vondrel/bridge';
 import { useState } from 'react';
 import { headOf } from '../../lib/cutText';
 import { firstClick } from '../../lib/firstClick';
 import { useOneAtATime } from '../../lib/useOneAtATime';
-import { EmptyState } from '../../ui/EmptyState';
-import { useLoaded } from '../../ui/useLoaded';
+import { EmptyState, FailedState } from '../../ui/EmptyState';
+import { useLoading } from '../../ui/useLoading';
+import { ChosenRow } from './ChosenRow';
 import { Column } from './Column';
-import { partsOf } from './DetailParts';
+import { partsOf, UnsavedBadge } from './DetailParts';
 import { EntryRows } from './EntryRows';
 import { countText, isOwnNote, newNote, sourceOf, titleOf } from './kbRows';
 import { NoteDetail } from './NoteDetail';
 import { PinIcon } from './PinIcon';
-import { useRowList } from './useRowList';
+import { beginDraft } from './rowDrafts';
 import { useStoredRows } from './useStoredRows';
 
 interface NotesTabProps {
@@ -24,12 +25,18 @@ const EXCERPT = 40;
 /** Notes of the user's own, and entries with a remark. */
 export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
   const { tried } = useStoredRows();
-  const { rows, reload } = useRowList(() => desk.kb.listNotes(), '');
+  const {
+    value: rows,
+    error,
+    reload,
+  } = useLoading(() => desk.kb.listNotes(), [], {
+    subjects: ['knowledge'],
+  });
   const [selectedId, setSelectedId] = useState('');
+  const [, redraw] = useState({});
   // The chosen note if it still exists, else the first one.
   const chosen = rows?.findIndex(({ id }) => id === selectedId) ?? -1;
   const selected = chosen < 0 && rows && rows.length > 0 ? 0 : chosen;
-  const row = rows?.[selected];
   const count = rows?.length ?? 0;
   const runOne = useOneAtATime();
 
@@ -38,6 +45,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
       const note = newNote();
       return tried('新建笔记失败', async () => {
         await desk.kb.saveEntry(note);
+        beginDraft(note.id);
         await reload();
         setSelectedId(note.id);
       });
@@ -83,6 +91,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
           </button>
         }
       >
+        {error && <FailedState text={`笔记读取失败：${error}`} onRetry={reload} />}
         {rows?.length === 0 && (
           <EmptyState text="还没有笔记">
             <p className="hint">
@@ -92,40 +101,56 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
         )}
         <EntryRows
           label="笔记"
-          rows={(rows ?? []).map(rowOf)}
+          rows={rows ?? []}
+          rowOf={rowOf}
           selected={selected}
           onSelect={(place) => setSelectedId(rows?.[place]?.id ?? '')}
         />
       </Column>
-      {row ? (
-        <NoteDetail
-          key={row.id}
-          row={row}
-          source={sourceOf(row, nameOfPack)}
-          // Keeps this note selected, even if another one becomes the first.
-          onWrite={() => setSelectedId(row.id)}
-        />
-      ) : (
-        <Column title="笔记详情">
-          <EmptyState text="选择左侧笔记查看 / 编辑" />
-        </Column>
-      )}
+      <ChosenRow
+        id={rows?.[selected]?.id}
+        title="笔记详情"
+        hint={rows && '选择左侧笔记查看 / 编辑'}
+      >
+        {(row) => (
+          <NoteDetail
+            key={row.id}
+            row={row}
+            source={sourceOf(row, nameOfPack)}
+            onEdit={() => {
+              // Keeps this note selected, even if another one becomes the first.
+              setSelectedId(row.id);
+              redraw({});
+            }}
+          />
+        )}
+      </ChosenRow>
     </>
   );
 }
 
-function rowOf(row: KbEntryRow) {
-  const excerpt = (text: string | null) => headOf(text ?? '', EXCERPT);
+function rowOf(row: KbEntryBrief) {
+  const excerpt = headOf(row.excerpt, EXCERPT);
   const common = { key: row.id, title: titleOf(row) };
   if (!isOwnNote(row)) {
-    const badge = <small className="badge">词条备注</small>;
-    return { ...common, sign: <PinIcon />, badge, note: excerpt(row.note) };
+    const badge = (
+      <>
+        <small className="badge">词条备注</small>
+        <UnsavedBadge row={row} />
+      </>
+    );
+    return { ...common, sign: <PinIcon />, badge, note: excerpt };
   }
   const tags = partsOf(row.tags).slice(0, 3).join(' · ');
   return {
     ...common,
-    badge: row.fateUid && <PersonBadge uid={row.fateUid} />,
-    note: [tags, excerpt(row.body)].filter(Boolean).join('　'),
+    badge: (
+      <>
+        {row.fateUid && <PersonBadge uid={row.fateUid} />}
+        <UnsavedBadge row={row} />
+      </>
+    ),
+    note: [tags, excerpt].filter(Boolean).join('　'),
   };
 }
 
@@ -133,7 +158,9 @@ function rowOf(row: KbEntryRow) {
  * The person whose chart the note is about. Notes on the same palace have the same title for all.
  */
 function PersonBadge({ uid }: { uid: string }) {
-  const person = useLoaded(() => desk.db.getPerson(uid).catch(() => undefined), ['persons']);
+  const { value: person } = useLoading(() => desk.db.getPerson(uid), [uid], {
+    subjects: ['persons'],
+  });
   return (
     person && (
       <small className="badge" translate="no">

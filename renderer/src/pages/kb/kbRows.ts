@@ -1,6 +1,6 @@
-import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
+import type { KbEntryBrief, KbEntryInput, KbEntryRow } from '@vondrel/bridge';
 import type { PackEntry } from './packEntry';
-import { hasDraft } from './rowDrafts';
+import { hasDraft, typedTitle } from './rowDrafts';
 
 /** The id of the stored copy of a pack's entry. The copy stays when the pack is deleted. */
 const entryIdOf = (packId: string, { key }: PackEntry) => `off:${packId}:${key}`;
@@ -31,10 +31,12 @@ export function newNote(): KbEntryInput {
 }
 
 /** True for the user's own notes, false for copies of entries. */
-export const isOwnNote = ({ level }: KbEntryRow) => level === 'self';
+export const isOwnNote = ({ level }: Pick<KbEntryRow, 'level'>) => level === 'self';
 
-export const titleOf = (row: KbEntryRow): string =>
-  row.title || (isOwnNote(row) ? '未命名笔记' : row.section || '');
+export const titleOf = (row: KbEntryBrief | KbEntryRow): string =>
+  isOwnNote(row)
+    ? (typedTitle(row.id) ?? row.title)?.trim() || '未命名笔记'
+    : row.title || row.section || '';
 
 /** The number behind the heading of a list; empty until the list is read. */
 export const countText = (rows: readonly unknown[] | undefined): string =>

@@ -1,5 +1,5 @@
 import type { RawPackEntry } from '@vondrel/bridge';
-import { textFinder } from '../../lib/chinese/search';
+import { textFinder } from '@vondrel/bridge/chinese';
 
 /** An entry of a pack. Packs name their fields differently; here the names are always the same. */
 export interface PackEntry {

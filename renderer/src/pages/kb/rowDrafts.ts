@@ -1,6 +1,7 @@
 import type { KbEntryInput, KbEntryRow } from '@vondrel/bridge';
 import { useState } from 'react';
-import { draftOf, keepDraft } from '../../lib/drafts';
+import { draftOf, keepDraft, storeNewDraft } from '../../lib/drafts';
+import { useStoredOnLeaving } from '../../ui/useStoredOnLeaving';
 
 /** The texts of a stored row that the user can edit. */
 export interface RowTexts {
@@ -22,7 +23,17 @@ const storedTexts = ({ title, tags, body, note }: KbEntryRow): RowTexts => ({
   note: note ?? '',
 });
 
-export const hasDraft = ({ id }: KbEntryRow): boolean => typedTexts(id) !== undefined;
+export const hasDraft = ({ id }: Pick<KbEntryRow, 'id'>): boolean =>
+  Object.keys(typedTexts(id) ?? {}).length > 0;
+
+/** The title that the user has typed and not saved yet. */
+export const typedTitle = (id: string): string | undefined => typedTexts(id)?.title;
+
+/** Without any text, the draft says that the row is removed if nothing is written into it. */
+export const beginDraft = (id: string): void => keepDraft(keyOf(id), {});
+
+/** Stores what the user has written into a new note. */
+export const storeNewTexts = (id: string): Promise<void> => storeNewDraft(keyOf(id));
 
 /** Call this after the row was deleted. */
 export const forgetDraft = (id: string): void => keepDraft(keyOf(id), null);
@@ -38,18 +49,24 @@ function keepOpen(
   id: string,
   isOpen: (name: keyof RowTexts, text: string) => boolean,
   draft = typedTexts(id) ?? {},
+  isNew = false,
 ): void {
   const left = Object.entries(draft).filter(([name, text]) => isOpen(name as keyof RowTexts, text));
-  keepDraft(keyOf(id), left.length > 0 ? Object.fromEntries(left) : null);
+  keepDraft(keyOf(id), left.length > 0 || isNew ? Object.fromEntries(left) : null);
 }
 
-/** The row's texts, including unsaved changes, and a function that changes them. */
+/**
+ * The row's texts, including unsaved changes, and a function that changes them. A new text is stored
+ * when the user leaves it.
+ */
 export function useRowTexts(row: KbEntryRow): [RowTexts, (part: Partial<RowTexts>) => void] {
   const [, redraw] = useState({});
+  useStoredOnLeaving(keyOf(row.id));
   const stored = storedTexts(row);
+  const isNew = Object.values(stored).every((text) => !text);
   const change = (part: Partial<RowTexts>) => {
     const typed = { ...typedTexts(row.id), ...part };
-    keepOpen(row.id, (name, text) => text !== stored[name], typed);
+    keepOpen(row.id, (name, text) => text !== stored[name], typed, isNew);
     redraw({});
   };
   return [{ ...stored, ...typedTexts(row.id) }, change];

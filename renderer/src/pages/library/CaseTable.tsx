@@ -1,3 +1,4 @@
+import { feedbackDraftOf } from '../../app/tabs/feedbackDraft';
 import { CaseCategorySelect } from '../../archive/cases/CaseCategorySelect';
 import { CASE_SYSTEM_TEXT, caseDetail, caseKey, type CaseRow } from '../../archive/cases/caseRows';
 import { firstClick } from '../../lib/firstClick';
@@ -71,7 +72,11 @@ function CaseTableRow({
             {kind}
           </span>
           <span className="cases-name">{title}</span>
-          {brief.feedback && <span className="badge badge-brand">已验卦</span>}
+          {feedbackDraftOf(brief.uid) === undefined ? (
+            brief.feedback && <span className="badge badge-brand">已验卦</span>
+          ) : (
+            <span className="badge">验卦未保存</span>
+          )}
           {question && <span className="hint cases-question">{question}</span>}
         </span>
       </td>

@@ -31,7 +31,7 @@ export function ElementStudy(props: ElementStudyProps) {
     try {
       const was = await saveStudyNote(shown, noted, () =>
         confirm(
-          '这条笔记和现在的盘面不同：可能改写过，或是更正生辰之前存的。再存会换成现在的盘面内容，原来的文字不再保留。确定覆盖？',
+          '这条笔记可能改写过。再存会换成现在的盘面内容，原来的标题、标签和文字不再保留。确定覆盖？',
         ),
       );
       if (was === 'kept') return;

@@ -1,9 +1,6 @@
 import type { KbEntryRow } from '@vondrel/bridge';
 import type { StudyFacts } from '../../../charts/studyFacts';
 
-const FACTS = '【事实】';
-const READING = '【简要解读】';
-
 /** The chart that a note is about. */
 export interface NotedChart {
   personUid: string | undefined;
@@ -12,18 +9,22 @@ export interface NotedChart {
 }
 
 /**
- * Saves the facts of an element as the user's own note, one for each element of a chart. If the
- * note has been changed, it is replaced only if `mayReplace` resolves to true.
+ * Saves the facts of an element as the user's own note, one for each element of a chart. If the user
+ * has written into the note, it is replaced only if `mayReplace` resolves to true.
  */
 export async function saveStudyNote(
   facts: StudyFacts,
   { personUid, birth }: NotedChart,
   mayReplace: () => Promise<boolean>,
 ): Promise<'new' | 'known' | 'kept'> {
-  const { title, subtitle, factLines, brief, briefIntro, keywords, cacheKey } = facts;
-  const id = `note_study_${cacheKey}`;
+  const id = `note_study_${facts.cacheKey}`;
+  const texts = textsOf(facts, birth);
+  const generated = await fingerprintOf(texts);
   const known = await desk.kb.getEntry(id);
-  if (known && isOther(known, facts) && !(await mayReplace())) return 'kept';
+  // Notes of older versions have no fingerprint, so any that differs may hold the user's words.
+  const present = known && (await fingerprintOf(known));
+  const isOwn = present !== known?.generated && present !== generated;
+  if (known && isOwn && !(await mayReplace())) return 'kept';
   // Leaves out `note`, so that a remark that the user has added since is kept.
   await desk.kb.saveEntry({
     id,
@@ -31,28 +32,34 @@ export async function saveStudyNote(
     source: 'studynote',
     refId: '',
     section: '',
-    title: [title, subtitle].filter(Boolean).join(' · '),
-    body: [
-      FACTS,
-      ...(birth ? [birth] : []),
-      ...factLines,
-      '',
-      // Above the heading, because older notes end with heading and reading and count as unchanged.
-      ...(briefIntro ? [briefIntro] : []),
-      READING,
-      brief,
-    ].join('\n'),
-    tags: keywords.join(','),
+    ...texts,
     fateUid: personUid ?? '',
+    generated,
   });
   return known ? 'known' : 'new';
 }
 
-/**
- * The facts differ with the year and the style of the chart, so only the text around them is
- * compared. It differs if the user has edited it, or if the birth was corrected.
- */
-const isOther = (note: KbEntryRow, { title, brief }: StudyFacts): boolean =>
-  !note.title?.startsWith(title) ||
-  !note.body?.startsWith(`${FACTS}\n`) ||
-  !note.body.endsWith(`\n${READING}\n${brief}`);
+function textsOf(facts: StudyFacts, birth: string | undefined) {
+  const { title, subtitle, factLines, brief, briefIntro, keywords } = facts;
+  return {
+    title: [title, subtitle].filter(Boolean).join(' · '),
+    body: [
+      '【事实】',
+      ...(birth ? [birth] : []),
+      ...factLines,
+      '',
+      ...(briefIntro ? [briefIntro] : []),
+      '【简要解读】',
+      brief,
+    ].join('\n'),
+    tags: keywords.join(','),
+  };
+}
+
+type Texts = Pick<KbEntryRow, 'title' | 'tags' | 'body'>;
+
+async function fingerprintOf({ title, tags, body }: Texts): Promise<string> {
+  const bytes = new TextEncoder().encode(JSON.stringify([title, tags, body]));
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes));
+  return Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
+}

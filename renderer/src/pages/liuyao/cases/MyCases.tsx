@@ -157,8 +157,9 @@ function CaseRow({ row, onOpen, onDelete }: CaseRowProps) {
         <span className="ly-case-gua">{[row.benGua, row.bianGua].filter(Boolean).join(' → ')}</span>
         <span className="ly-case-time">{row.askTime}</span>
         {category && <span className="badge">{category}</span>}
-        {row.feedback && <span className="ly-case-done">已验卦</span>}
-        {feedbackDraftOf(row.uid) !== undefined && (
+        {feedbackDraftOf(row.uid) === undefined ? (
+          row.feedback && <span className="ly-case-done">已验卦</span>
+        ) : (
           <span className="badge badge-brand">验卦未保存</span>
         )}
       </button>

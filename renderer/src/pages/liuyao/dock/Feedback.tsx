@@ -1,17 +1,21 @@
 import { useActions, useApp } from '../../../app';
 import { activeLiuYaoTab } from '../activeTab';
-import { feedbackDraftOf, keepFeedbackDraft } from '../../../app/tabs/feedbackDraft';
+import { feedbackDraftOf, feedbackKeyOf, keepFeedbackDraft } from '../../../app/tabs/feedbackDraft';
+import { useStoredOnLeaving } from '../../../ui/useStoredOnLeaving';
+import { TextArea } from '../../../ui/TextArea';
 import './feedback.css';
 
 /**
- * 验卦: how the matter ended. The typed text is kept, even if the tab is closed, until 保存反馈 stores it
- * in the case.
+ * 验卦: how the matter ended. The first text is stored when the user leaves it. A change of it is kept
+ * as a draft, even if the tab is closed, until 保存反馈 stores it in the case.
  */
 export function Feedback({ flash }: { flash: (text: string) => void }) {
   const tab = useApp(activeLiuYaoTab);
   const { typeFeedback } = useActions();
+  const savedUid = tab?.savedUid;
+  useStoredOnLeaving(savedUid && feedbackKeyOf(savedUid));
   if (!tab) return null;
-  const { savedUid, feedback = '' } = tab;
+  const { feedback = '', storedFeedback = '' } = tab;
   const handleSaveFeedback = async () => {
     if (!savedUid) return;
     try {
@@ -25,11 +29,16 @@ export function Feedback({ flash }: { flash: (text: string) => void }) {
   };
   return (
     <section className="ly-feedback">
-      <h3>统一反馈（验卦）</h3>
+      <h3>
+        统一反馈（验卦）{' '}
+        {savedUid && feedback !== storedFeedback && (
+          <small className="badge badge-brand">未保存</small>
+        )}
+      </h3>
       {/* If the case was deleted in another window, the text stays, so that the user can copy
           it. */}
       {(savedUid || feedback) && (
-        <textarea
+        <TextArea
           className="field"
           aria-label="验卦反馈"
           rows={4}

@@ -1,0 +1,83 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Shell, ShellWindow } from '@vondrel/shell';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { getLiuYaoCase, saveLiuYaoCase } from '../db/dao/cases';
+import { getKbEntry, saveKbEntry } from '../db/dao/knowledge';
+import { initDbAt } from '../db/opening';
+import { tempStore } from '../db/tempStore';
+import { fakeWindows } from '../windows/fakeWindows';
+import { keptHandlers } from './handlers';
+
+let store: ReturnType<typeof tempStore>;
+let quit: () => void;
+
+beforeEach(() => {
+  store = tempStore();
+  mkdirSync(store.userData, { recursive: true });
+  initDbAt(join(store.temp, 'a.db'));
+});
+
+afterEach(() => store.remove());
+
+function start() {
+  const { shell, create } = fakeWindows();
+  const app = {
+    paths: { userData: store.userData },
+    onQuit: (end: () => void) => (quit = end),
+  };
+  const kept = keptHandlers({ ...shell, app } as unknown as Shell);
+  const window = create({ width: 1, height: 1, title: '' });
+  const type = async (key: string, draft: object, where: ShellWindow = window) => {
+    const keep = kept.keep as { fromPage: (...args: unknown[]) => Promise<unknown> };
+    await keep.fromPage({ window: where }, `draft:${key}`, JSON.stringify(draft));
+  };
+  const drafts = () => Object.keys((kept.getAll as () => object)());
+  return { window, create, type, drafts };
+}
+
+test('closing a window stores what was written in it, unless that would replace a text', async () => {
+  const { window, create, type, drafts } = start();
+  const cases = ['', '应了'].map((feedback) => saveLiuYaoCase({ title: '测', feedback }).uid);
+  for (const id of ['new', 'empty', 'elsewhere']) saveKbEntry({ id, level: 'self' });
+  saveKbEntry({ id: 'old', level: 'self', title: '旧题' });
+  saveKbEntry({ id: 'entry', level: 'official', title: '词条', body: '原文' });
+  saveKbEntry({ id: 'noted', level: 'official', title: '词条', note: '旧批' });
+
+  const other = create({ width: 1, height: 1, title: '' });
+  await Promise.all([
+    type('kb:new', { title: ' 新题 ', body: '正文\n' }),
+    type('kb:empty', {}),
+    type('kb:old', { body: '后来补写' }),
+    type('kb:entry', { note: '批' }),
+    type('kb:noted', { note: '改批' }),
+    type('kb:gone', { body: '已删的笔记' }),
+    ...cases.map((uid) => type(`feedback:${uid}`, { text: '三日后' })),
+    type('kb:elsewhere', { body: '另一窗' }, other),
+  ]);
+  window.finishClosing();
+
+  expect(getKbEntry('new')).toMatchObject({ title: '新题', body: '正文\n' });
+  expect(getKbEntry('empty')).toBeUndefined();
+  expect(getKbEntry('old')).toMatchObject({ title: '旧题', body: '' });
+  expect(getKbEntry('entry')).toMatchObject({ title: '词条', body: '原文', note: '批' });
+  expect(getKbEntry('noted')).toMatchObject({ note: '旧批' });
+  expect(cases.map((uid) => getLiuYaoCase(uid)!.feedback)).toEqual(['三日后', '应了']);
+  expect(drafts()).toEqual(
+    ['kb:old', 'kb:noted', 'kb:gone', `feedback:${cases[1]}`, 'kb:elsewhere'].map(
+      (key) => `draft:${key}`,
+    ),
+  );
+  quit();
+});
+
+test('after a crash, the next start stores it', async () => {
+  const { type } = start();
+  saveKbEntry({ id: 'new', level: 'self' });
+  await type('kb:new', { body: '写到一半' });
+  // The file of a killed process is no longer locked.
+  quit();
+  expect(start().drafts()).toEqual([]);
+  expect(getKbEntry('new')).toMatchObject({ body: '写到一半' });
+  quit();
+});
