@@ -39,14 +39,14 @@ export function keeperOf(keepIn: KeepIn): Keeper {
 
 type AnsweredWith = (...answer: Parameters<Keeper['keep']>) => Answered;
 
-function inChat({ chat, question, caseNames, bookNames }: KeepInChat): AnsweredWith {
+function inChat({ chat, question, charts, bookNames }: KeepInChat): AnsweredWith {
   const { scene = '', title, caseJson } = findStudyChat(chat) ?? {};
   const place = { chat, scene, title: title ?? '', caseJson: caseJson ?? null, recordNo: '' };
   return ({ text }, ending) => {
     const isErr = typeof ending === 'object';
     const said = isErr ? endedText(text) : ensureBookDisclaimer(endedText(text), bookNames);
     const why = isErr ? ending.error : ending === 'left' && said && CONTINUED;
-    return { ...place, question, isAsked: true, caseNames, text: withReason(said, why), isErr };
+    return { ...place, question, isAsked: true, charts, text: withReason(said, why), isErr };
   };
 }
 
@@ -58,7 +58,6 @@ function inReport({ place: _, before, ...round }: KeepAsReport): AnsweredWith {
       ...round,
       recordNo,
       isAsked: false,
-      caseNames: [],
       // A question that was not answered can be asked again.
       text: text || ending === 'whole' ? before + withReason(said, why) : '',
       isErr: false,

@@ -70,7 +70,7 @@ type Begun = Awaited<ReturnType<typeof begin>>;
 const inChat = (): KeepInChat => ({
   chat,
   question: '命宫？',
-  caseNames: ['张三'],
+  charts: [{ cited: '张三' }],
   bookNames: ['周易'],
 });
 const stored = (id = chat.id) => loadStudyChat(id).map(({ content, isErr }) => [content, isErr]);
@@ -224,7 +224,7 @@ test('an answer waits until its archive is back, where it may need a conversatio
   initDbAt(other);
   copyFileSync(own, `${own}.backup`);
   initDbAt(own);
-  const earlier = { recordNo: '', isAsked: false, caseNames: [], isErr: false };
+  const earlier = { recordNo: '', isAsked: false, isErr: false };
   const asked = { scene: 'study_interpret', title: '财帛', caseJson: '李四', question: '问' };
   const newer = saveAnswer({ ...earlier, ...asked, text: '答' }).chat;
   const answers = [

@@ -1,6 +1,7 @@
 import { request } from '../declare';
 import type {
   ChatSummary,
+  SentChart,
   StudyChatListRow,
   StudyChatMsgRow,
   StudyChatRow,
@@ -16,7 +17,7 @@ export const chatHistory = {
       content: string,
       refChart?: unknown,
       isErr?: unknown,
-      caseNames?: readonly string[],
+      charts?: readonly SentChart[],
     ],
     StudyChatMsgRow
   >(),

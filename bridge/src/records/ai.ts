@@ -1,4 +1,4 @@
-import type { StudyChatMsgRow, StudyChatRow } from './chats';
+import type { SentChart, StudyChatMsgRow, StudyChatRow } from './chats';
 
 /** One message of a conversation as a model reads it. */
 export interface ChatMessage {
@@ -57,8 +57,8 @@ export type KeepIn = KeepInChat | KeepAsReport;
 export interface KeepInChat {
   chat: Pick<StudyChatRow, 'id' | 'createTime'>;
   question: string;
-  /** Whose charts were sent with the question. */
-  caseNames: readonly string[];
+  /** The charts that were sent with the question. */
+  charts: readonly SentChart[];
   bookNames: readonly string[];
 }
 

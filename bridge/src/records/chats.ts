@@ -30,11 +30,23 @@ export interface StudyChatMsgRow {
   content: StoredText;
   /** 1 when the question was sent with the bound charts. */
   refChart: number;
-  /** Whose charts these were, as a JSON list; older versions kept no names. */
+  /** The names of these charts, as a JSON list; early versions kept none. */
   caseNames: StoredText;
+  /** The same charts as a JSON list of `SentChart`; missing in messages of older versions. */
+  charts: StoredText;
   /** 1 when the content is an error text. */
   isErr: number;
   createTime: StoredText;
+}
+
+/** A chart that was sent with a question. */
+export interface SentChart {
+  /** The name that messages show. Older versions have stored only this. */
+  cited: string;
+  /** The system with the birth or the cast. A chart keeps its key when its name changes. */
+  key?: string;
+  /** Tells it from charts with the same name: has the name, the birth or the cast, and the system. */
+  label?: string;
 }
 
 /** Replaces the older messages of a chat when a question is sent. */

@@ -1,6 +1,7 @@
 import type {
   ChatRole,
   ChatSummary,
+  SentChart,
   StoredAnswer,
   StudyChatListRow,
   StudyChatMsgRow,
@@ -24,18 +25,21 @@ export function saveStudyChatMsg(
   content: string,
   refChart: 0 | 1,
   isErr: 0 | 1,
-  caseNames: readonly string[] = [],
+  charts: readonly SentChart[] = [],
 ): StudyChatMsgRow {
   const db = getDb();
   const now = timeStamp();
-  const storedNames = caseNames.length > 0 ? JSON.stringify(caseNames) : null;
+  const stored = (list: readonly unknown[]) => (list.length > 0 ? JSON.stringify(list) : null);
+  // Older versions only read the names.
+  const names = charts.map(({ cited }) => cited);
   return db.transaction(() => {
     const { lastInsertRowid } = db
       .prepare(
-        `insert into study_chat_msg (chatId, role, content, refChart, isErr, createTime, caseNames)
-         values (?, ?, ?, ?, ?, ?, ?)`,
+        `insert into study_chat_msg
+           (chatId, role, content, refChart, isErr, createTime, caseNames, charts)
+         values (?, ?, ?, ?, ?, ?, ?, ?)`,
       )
-      .run(chatId, role, content, refChart, isErr, now, storedNames);
+      .run(chatId, role, content, refChart, isErr, now, stored(names), stored(charts));
     const { changes } = db
       .prepare('update study_chat set updateTime = ? where id = ?')
       .run(now, chatId);
@@ -59,21 +63,21 @@ export interface Answered {
   question: string;
   /** The chat has the question already. */
   isAsked: boolean;
-  /** Whose charts were sent with the question. */
-  caseNames: readonly string[];
+  /** The charts that were sent with the question. Answers kept by older versions have none. */
+  charts?: readonly SentChart[];
   text: string;
   isErr: boolean;
 }
 
 export function saveAnswer(answered: Answered): Exclude<StoredAnswer, string> {
-  const { chat, scene, title, caseJson, recordNo, question, isAsked, caseNames, text } = answered;
-  const refChart = caseNames.length > 0 ? 1 : 0;
+  const { chat, scene, title, caseJson, recordNo, question, isAsked, charts = [], text } = answered;
+  const refChart = charts.length > 0 ? 1 : 0;
   return getDb().transaction(() => {
     const found = chat && findStudyChat(chat);
     const { id } = found ?? createStudyChat(scene, title);
     if (!found && caseJson) setStudyChatCase(id, caseJson);
     if (recordNo) setStudyChatRecordNo(id, recordNo);
-    if (!found || !isAsked) saveStudyChatMsg(id, 'user', question, refChart, 0, caseNames);
+    if (!found || !isAsked) saveStudyChatMsg(id, 'user', question, refChart, 0, charts);
     const answer = saveStudyChatMsg(id, 'assistant', text, refChart, answered.isErr ? 1 : 0);
     return { chat: getStudyChat(id)!, answer };
   })();
@@ -181,14 +185,14 @@ export function clearChatSummary(chatId: number): void {
 
 export const chatHandlers: HandlersOf<'chatHistory'> = {
   create: (scene, title) => createStudyChat(scene, title ?? ''),
-  saveMsg: (chatId, role, content, refChart, isErr, caseNames) =>
+  saveMsg: (chatId, role, content, refChart, isErr, charts) =>
     saveStudyChatMsg(
       chatId,
       role === 'assistant' ? 'assistant' : 'user',
       content,
       refChart ? 1 : 0,
       isErr ? 1 : 0,
-      caseNames,
+      charts,
     ),
   rename: renameStudyChat,
   setCase: setStudyChatCase,

@@ -1,15 +1,10 @@
 import type { CustomSkill, NoteRefPayload, RelayContext } from '@vondrel/bridge';
-import {
-  type CaseCtx,
-  caseIdOf,
-  citedName,
-  studyCaseSystem,
-  studySentCases,
-} from '../../study/cases/caseCtx';
+import { type CaseCtx, caseIdOf, studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
 import type { Question } from '../../study/conversation/sendQuestion';
 import { customSkillCategoryLabel, customSkillSystem } from '../../study/materials/customSkill';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
-import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';
+import { codesText } from '../../study/notes/noteRefs';
+import { chartContext, labelOf, ZIWEI_MARK } from '../../study/question/chartContext';
 import { finishQuestion } from '../../study/question/finishQuestion';
 import { studySystemOption } from '../../study/studySystem';
 
@@ -34,12 +29,15 @@ export function pageQuestion(asked: Asked): Question {
   const charts = sent.length > 0 ? chartContext(sent) : carryZiwei ? ZIWEI_MARK : {};
   const docText = [handedText, charts.docText].filter(Boolean).join('\n\n');
   const noteRefs = sent.flatMap((each) => notes[caseIdOf(each)] ?? []);
+  const names = cases.map((each) => (sent.includes(each) ? labelOf(each) : ''));
+  const codes = sent.length > 1 && noteRefs.length > 0 && codesText(names);
   const context: RelayContext = {
     ...charts,
     ...(docText && { docText }),
     ...(noteRefs.length > 0 && { noteRefs }),
+    ...(codes && { personalContext: `${charts.personalContext}\n${codes}` }),
   };
-  return finishQuestion(text, context, sent.map(citedName), materials, sentText);
+  return finishQuestion(text, context, sent, materials, sentText);
 }
 
 /** How many charts the chosen skill needs. */

@@ -9,11 +9,14 @@ export interface CaseCtx {
   /** The uid of the person or the case; missing if it is not saved. */
   uid?: string;
   name: string;
+  /** Only says something about a person. Hexagrams and qimen boards are stored as "male". */
   gender: 'male' | 'female';
   /** YYYY-MM-DD HH:MM of the birth, or when the question was asked; may be empty. */
   bornDate: string;
   system?: StudySystem;
   chart?: ChartData | null;
+  /** The 大限, 流年 … that the user has picked on the board. Missing or empty if there are none. */
+  pickedTime?: string;
   person?: PersonInput;
   /** The hour or day was stepped, so this isn't the birth that the archive has. */
   isStepped?: boolean;

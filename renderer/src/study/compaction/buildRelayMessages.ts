@@ -1,6 +1,14 @@
-import type { ChatMessage, ChatSummary } from '@vondrel/bridge';
+import type { ChatMessage, ChatSummary, SentChart } from '@vondrel/bridge';
+import { areSameCharts, chartsOf, withCharts } from '../cases/sentChart';
 import { estimateWithSafety } from './tokens';
-import { type CompactMsg, uncoveredMsgs, pickCompactWindow, sumTokens, usableMsgs } from './window';
+import {
+  type CompactMsg,
+  coveredMsgs,
+  pickCompactWindow,
+  sumTokens,
+  uncoveredMsgs,
+  usableMsgs,
+} from './window';
 
 /** Room that is kept free for the charts, the reference books and the answer. */
 const RESERVED_TOKENS = 3000;
@@ -10,6 +18,8 @@ interface Conversation {
   msgs: readonly CompactMsg[];
   /** The question as it is sent. */
   currentText: string;
+  /** The charts that are sent with it. What is said about others is marked, and every change. */
+  charts: readonly SentChart[];
   summary: ChatSummary | null;
   keepRounds: number;
   budget: number;
@@ -23,10 +33,11 @@ export function buildRelayMessages(conversation: Conversation): {
   /** The number of rounds that were left out because there was no room. */
   droppedRounds: number;
 } {
-  const { msgs, currentText, summary, keepRounds, budget } = conversation;
+  const { msgs, currentText, charts, summary, keepRounds, budget } = conversation;
   const since = uncoveredMsgs(usableMsgs(msgs), summary);
   const history = since.length > 0 ? since : pickCompactWindow(msgs, keepRounds).keep;
-  const summaryText = summary && `${SUMMARY_HEAD}\n${summary.text}`;
+  const summarised = chartsOf(coveredMsgs(msgs, summary));
+  const summaryText = summary && `${SUMMARY_HEAD}\n${withCharts(summary.text, summarised, charts)}`;
   const taken = [summaryText ?? '', currentText].map(estimateWithSafety);
   let room = budget - RESERVED_TOKENS - taken.reduce((sum, tokens) => sum + tokens);
   room -= sumTokens(history);
@@ -34,11 +45,24 @@ export function buildRelayMessages(conversation: Conversation): {
   for (; room < 0 && 2 * droppedRounds < history.length; droppedRounds++) {
     room += sumTokens(history.slice(2 * droppedRounds, 2 * droppedRounds + 2));
   }
+  const said: CompactMsg[] = [
+    ...history.slice(2 * droppedRounds),
+    { role: 'user', content: currentText, charts },
+  ];
+  /** The charts of the question before. */
+  let last = summarised;
+  const markedText = ({ role, content, charts: about = [] }: CompactMsg, i: number): string => {
+    // An answer is marked only if its question was left out.
+    if (about.length === 0 || (role === 'assistant' && i > 0)) return content;
+    // Else 那财运呢 would go on about the other chart.
+    const isChanged = last.length > 0 && !areSameCharts(last, about);
+    last = about;
+    return withCharts(content, about, isChanged ? [] : charts);
+  };
   return {
     messages: [
       ...(summaryText ? [{ role: 'user' as const, content: summaryText }] : []),
-      ...history.slice(2 * droppedRounds).map(({ role, content }) => ({ role, content })),
-      { role: 'user', content: currentText },
+      ...said.map((msg, i) => ({ role: msg.role, content: markedText(msg, i) })),
     ],
     droppedRounds,
   };

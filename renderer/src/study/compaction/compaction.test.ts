@@ -1,4 +1,4 @@
-import type { ChatSummary } from '@vondrel/bridge';
+import { BROKE_OFF, type ChatSummary } from '@vondrel/bridge';
 import { beforeEach, expect, test } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { inputBudget } from './budget';
@@ -54,6 +54,7 @@ const relay = (change: Partial<Parameters<typeof buildRelayMessages>[0]>) =>
   buildRelayMessages({
     msgs: said(14),
     currentText: '问',
+    charts: [],
     summary: null,
     keepRounds: 6,
     budget: 32_000,
@@ -73,15 +74,44 @@ test('a question is sent with as many earlier messages as fit', () => {
     droppedRounds: 2,
     messages: [{ role: 'user', content: '问' }],
   });
-  expect(relay({ msgs: [{ role: 'assistant', content: 'x', err: true }] }).messages).toHaveLength(
-    1,
-  );
+  expect(relay({ msgs: [{ role: 'assistant', content: '' }] }).messages).toHaveLength(1);
+});
+
+const about = (name: string) => [{ cited: name, key: name, label: `${name} · 紫微斗数` }];
+
+test('what was said about another chart and every change of chart are marked, also in the summary', () => {
+  const msgs = said(6).map((msg, i) => ({ ...msg, charts: about(i < 4 ? '李四' : '张三') }));
+  const textsFor = (name: string, upToMsgId: number) =>
+    relay({ msgs, charts: about(name), summary: { ...summary, upToMsgId } }).messages.map(
+      ({ content }) => content.replace(/^【.*】\n/, ''),
+    );
+  const [li, zhang] = ['（已引用案例：李四 · 紫微斗数）\n', '（已引用案例：张三 · 紫微斗数）\n'];
+  expect(textsFor('张三', 2)).toEqual([`${li}此前`, `${li}甲`, '甲', `${zhang}甲`, '甲', '问']);
+  // The question of this answer is in the summary.
+  expect(textsFor('张三', 3)).toEqual([`${li}此前`, `${li}甲`, `${zhang}甲`, '甲', '问']);
+  expect(textsFor('李四', 2)).toEqual(['此前', '甲', '甲', `${zhang}甲`, '甲', `${li}问`]);
+  expect(textsFor('张三', 4)).toEqual([`${li}此前`, `${zhang}甲`, '甲', '问']);
 });
 
 let stored: { text: string; upTo: number } | undefined;
 let asked: string[];
-function archive(count: number, text: string, reply: object, before: ChatSummary | null = null) {
-  const rows = said(count, text).map(({ dbId, ...msg }) => ({ ...msg, id: dbId, isErr: 0 }));
+function archive(
+  count: number,
+  text: string,
+  reply: object,
+  before: ChatSummary | null = null,
+  nameOf = (_id: number) => '',
+) {
+  const rows = said(count, text).map(({ dbId = 0, ...msg }) => {
+    const charts = nameOf(dbId) && JSON.stringify(about(nameOf(dbId)));
+    return {
+      ...msg,
+      id: dbId,
+      isErr: text.includes(BROKE_OFF) ? 1 : 0,
+      refChart: charts ? 1 : 0,
+      charts,
+    };
+  });
   fakePage({
     'chatHistory.load': async () => rows,
     'chatHistory.getSummary': async () => before,
@@ -114,6 +144,12 @@ test('a chat is summarised once its older part is long', async () => {
   expect([first, second]).toEqual([{ text: '新', upTo: 4 }, null]);
 });
 
+test('a summary includes what had arrived of a broken answer, without the reason', async () => {
+  archive(14, `甲乙${BROKE_OFF}连接断开`, reply);
+  await run(true);
+  expect(asked[0]).toMatch(/\n助手：甲乙$/);
+});
+
 test('a new summary includes the previous one; a failed one changes nothing', async () => {
   archive(16, '甲'.repeat(9000), reply, { ...summary, upToMsgId: 2 });
   expect(await run()).toEqual({ text: '新', upTo: 4 });
@@ -129,4 +165,27 @@ test('a new summary includes the previous one; a failed one changes nothing', as
     expect(await run(true)).toBeNull();
   }
   expect(stored).toBeUndefined();
+});
+
+test('the request for a summary names the charts at the start and at every change', async () => {
+  const names = ['李四', '李四', '李四', '张三'];
+  archive(
+    20,
+    '甲',
+    reply,
+    { ...summary, upToMsgId: 2 },
+    (id) => names[Math.ceil(id / 2) - 1] ?? '',
+  );
+  await run(false, { 'ai.compact.triggerTokens': '1' });
+  const [, history] = asked[0]!.split('【历史对话】\n');
+  const [li, zhang] = ['（已引用案例：李四 · 紫微斗数）\n', '（已引用案例：张三 · 紫微斗数）\n'];
+  expect(history!.split('\n\n')).toEqual([
+    `【上一版摘要（已覆盖更早的对话，无需重复）】\n${li}此前`,
+    `【本次新增对话】\n用户：${li}甲`,
+    '助手：甲',
+    '用户：甲',
+    '助手：甲',
+    `用户：${zhang}甲`,
+    '助手：甲',
+  ]);
 });

@@ -1,10 +1,18 @@
-import type { ChatSummary, StudyChatMsgRow } from '@vondrel/bridge';
+import type { ChatSummary } from '@vondrel/bridge';
 import { readSetting } from '../../settings/table';
 import type { Settings } from '../../settings/types';
+import { chartsOf } from '../cases/sentChart';
+import { rowsToBubbles } from '../conversation/bubbles';
 import { inputBudget } from './budget';
 import { buildCompactMessages, clipMessage, normalizeSummary } from './texts';
 import { estimateTokens, estimateWithSafety } from './tokens';
-import { type CompactMsg, uncoveredMsgs, pickCompactWindow, sumTokens } from './window';
+import {
+  type CompactMsg,
+  coveredMsgs,
+  pickCompactWindow,
+  sumTokens,
+  uncoveredMsgs,
+} from './window';
 
 /** The share of the token budget that a conversation may fill before it is summarised. */
 const BUDGET_RATIO = 0.75;
@@ -39,7 +47,7 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
       isFresh ? null : desk.chatHistory.getSummary(chatId),
       inputBudget(settings),
     ]);
-    const msgs = rows.map(compactMsgOf);
+    const msgs = rowsToBubbles(rows);
     const { toCompact, keep } = pickCompactWindow(
       msgs,
       readSetting(settings, 'ai.compact.keepRounds'),
@@ -60,7 +68,9 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
       value: sumTokens(kept),
       ...(kept.length < target.length && { result: 'input-capped' }),
     });
-    const reply = await desk.ai.compact({ messages: buildCompactMessages(kept, before) });
+    const summarised = chartsOf(coveredMsgs(msgs, before));
+    const messages = buildCompactMessages(kept, before, summarised);
+    const reply = await desk.ai.compact({ messages });
     if (!reply.ok || !reply.text) {
       fail('request-failed');
       return null;
@@ -87,13 +97,6 @@ export async function runCompact(options: CompactOptions): Promise<ChatSummary |
     inFlight.delete(chatId);
   }
 }
-
-const compactMsgOf = ({ id, role, content, isErr }: StudyChatMsgRow): CompactMsg => ({
-  role,
-  content: content ?? '',
-  dbId: id,
-  err: isErr === 1,
-});
 
 /** Returns the newest message and as many earlier ones as fit. */
 function capCompactInput(msgs: readonly CompactMsg[], cap: number): readonly CompactMsg[] {

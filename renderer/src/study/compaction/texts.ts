@@ -1,5 +1,6 @@
-import type { ChatMessage, ChatSummary } from '@vondrel/bridge';
+import type { ChatMessage, ChatSummary, SentChart } from '@vondrel/bridge';
 import { headOf, tailOf } from '../../lib/cutText';
+import { withCharts } from '../cases/sentChart';
 import type { CompactMsg } from './window';
 
 const SOFT_CHARS = 600;
@@ -22,16 +23,26 @@ export function clipMessage(text: string): string {
   return `${headOf(whole, half)}\n…（中间省略）…\n${tailOf(whole, half)}`;
 }
 
-/** The messages that ask the model for a summary. With `before`, the model updates that summary. */
+/**
+ * The messages that ask the model for a summary. With `before`, the model updates that summary,
+ * which is about the charts `summarised`. Every change of chart is marked, so that the summary can
+ * name them.
+ */
 export function buildCompactMessages(
   msgs: readonly CompactMsg[],
   before: ChatSummary | null,
+  summarised: readonly SentChart[] = [],
 ): ChatMessage[] {
+  let present: readonly SentChart[] = [];
   const said = msgs
-    .map(({ role, content }) => `${role === 'user' ? '用户' : '助手'}：${clipMessage(content)}`)
+    .map(({ role, content, charts = [] }) => {
+      const text = withCharts(clipMessage(content), charts, present);
+      if (charts.length > 0) present = charts;
+      return `${role === 'user' ? '用户' : '助手'}：${text}`;
+    })
     .join('\n\n');
   const history = before
-    ? `【上一版摘要（已覆盖更早的对话，无需重复）】\n${before.text}\n\n【本次新增对话】\n${said}`
+    ? `【上一版摘要（已覆盖更早的对话，无需重复）】\n${withCharts(before.text, summarised, [])}\n\n【本次新增对话】\n${said}`
     : said;
   return [{ role: 'user', content: `${INSTRUCTION}\n\n【历史对话】\n${history}` }];
 }

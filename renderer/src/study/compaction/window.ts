@@ -1,19 +1,21 @@
-import type { ChatRole, ChatSummary } from '@vondrel/bridge';
+import type { ChatRole, ChatSummary, SentChart } from '@vondrel/bridge';
 import { estimateWithSafety } from './tokens';
 
 /** A message that can be sent to the model again. */
 export interface CompactMsg {
   role: ChatRole;
+  /** Of a failed answer only the part that had arrived, which may be empty. */
   content: string;
+  /** The charts that were sent with the question, also for its answer. */
+  charts?: readonly SentChart[];
   /** The id of the stored message; missing until it is stored. */
   dbId?: number;
-  err?: unknown;
   streaming?: boolean;
 }
 
-/** Leaves out failures and messages that are still being written. */
+/** Leaves out answers that are still being written, and those that have brought nothing. */
 export const usableMsgs = <Msg extends CompactMsg>(msgs: readonly Msg[]): Msg[] =>
-  msgs.filter(({ err, streaming, content }) => !err && !streaming && content);
+  msgs.filter(({ streaming, content }) => !streaming && content);
 
 export const sumTokens = (msgs: readonly CompactMsg[]): number =>
   msgs.reduce((sum, { content }) => sum + estimateWithSafety(content), 0);
@@ -39,7 +41,8 @@ export const uncoveredMsgs = <Msg extends CompactMsg>(
   summary: ChatSummary | null,
 ): readonly Msg[] => (summary ? msgs.filter((msg) => !isCovered(msg, summary)) : msgs);
 
-export const summaryCoverCount = (
+export const coveredMsgs = (
   msgs: readonly CompactMsg[],
   summary: ChatSummary | null,
-): number => (summary ? usableMsgs(msgs).filter((msg) => isCovered(msg, summary)).length : 0);
+): readonly CompactMsg[] =>
+  summary ? usableMsgs(msgs).filter((msg) => isCovered(msg, summary)) : [];

@@ -1,6 +1,13 @@
-import { BROKE_OFF, type ChatRole, endedText, type StudyChatMsgRow } from '@vondrel/bridge';
+import {
+  BROKE_OFF,
+  type ChatRole,
+  endedText,
+  type SentChart,
+  type StudyChatMsgRow,
+} from '@vondrel/bridge';
 import { friendlyAiError } from '../answer/friendlyAiError';
 import type { AnswerEnd } from '../answer/requestAnswer';
+import { storedCharts } from '../cases/sentChart';
 
 /** A message on screen. */
 export interface StudyBubble {
@@ -13,11 +20,11 @@ export interface StudyBubble {
   /** The reasoning of the model; never stored. */
   reasoning?: string;
   /**
-   * True if charts were sent with the question; `caseNames` has the names of their cases. Messages
-   * of older versions have no names and get those of the chat's cases when it is read.
+   * True if `charts` were sent with the question. Messages of early versions don't name them and get
+   * those of the chat's cases when it is read.
    */
   refChart: boolean;
-  caseNames?: readonly string[];
+  charts?: readonly SentChart[];
   /** The reason why the answer failed. `content` has the part that had arrived. */
   err?: string;
   streaming?: boolean;
@@ -53,23 +60,30 @@ function failureOf(stored: string): Pick<StudyBubble, 'content' | 'err'> {
   };
 }
 
-/** Converts stored messages. An answer takes over `refChart` and `caseNames` from its question. */
-export function rowsToBubbles(rows: readonly StudyChatMsgRow[]): StudyBubble[] {
+/**
+ * Converts stored messages. An answer takes over `refChart` and `charts` from its question. `usual`
+ * are the charts of questions that were stored without any.
+ */
+export function rowsToBubbles(
+  rows: readonly StudyChatMsgRow[],
+  usual?: StudyBubble['charts'],
+): StudyBubble[] {
   let wasReferenced = false;
-  let names: Pick<StudyBubble, 'caseNames'> = {};
-  return rows.map(({ id, role, content, refChart, caseNames, isErr }) => {
+  let charts: StudyBubble['charts'];
+  return rows.map((row) => {
+    const { id, role, content, refChart, isErr } = row;
     const text = content ?? '';
     const isOwn = refChart === 1;
     if (role === 'user') {
       wasReferenced = isOwn;
-      names = caseNames ? { caseNames: JSON.parse(caseNames) as string[] } : {};
+      charts = isOwn ? (storedCharts(row) ?? usual) : undefined;
     }
     return makeBubble({
       dbId: id,
       role: role === 'user' ? 'user' : 'assistant',
       content: role === 'user' ? text : answerText(text),
       refChart: isOwn || wasReferenced,
-      ...names,
+      ...(charts && { charts }),
       ...(isErr === 1 && failureOf(text)),
     });
   });
@@ -90,21 +104,6 @@ export function endedAnswer(end: AnswerEnd, arrived: string): Partial<StudyBubbl
   const unsaved = arrived || err ? (stored ?? 'never') : undefined;
   return { ...ended, content: arrived, ...(err && { err }), ...(unsaved && { unsaved }) };
 }
-
-/**
- * The earlier messages for a question about the cases `asked`. Questions about other cases are
- * marked with their names.
- */
-export const asHistory = (
-  bubbles: readonly StudyBubble[],
-  asked: readonly string[],
-): readonly StudyBubble[] =>
-  bubbles.map((bubble) => {
-    const { role, refChart, caseNames = [], content } = bubble;
-    const isOther = role === 'user' && refChart && caseNames.join() !== asked.join();
-    if (!isOther || caseNames.length === 0) return bubble;
-    return { ...bubble, content: `（已引用案例：${caseNames.join('、')}）\n${content}` };
-  });
 
 /** Sorts messages by their stored order. An unstored one stays behind the one before it. */
 export function inOrder(bubbles: readonly StudyBubble[]): StudyBubble[] {

@@ -1,5 +1,6 @@
 import type { BoundCases } from '../cases/boundCases';
-import { citedName, studySentCases } from '../cases/caseCtx';
+import { studySentCases } from '../cases/caseCtx';
+import { sentChartOf } from '../cases/sentChart';
 import { inOrder, rowsToBubbles, type StudyBubble } from './bubbles';
 import type { ConversationState, ConversationStore } from './conversationStore';
 
@@ -22,18 +23,15 @@ export async function catchUp(store: ConversationStore, cases: BoundCases): Prom
   if (view !== store.get().view || isWriting(store.get())) return;
   const { bubbles } = store.get();
   const known = new Set(bubbles.map(({ dbId }) => dbId));
-  const heard = rowsToBubbles(rows).filter(({ dbId }) => !known.has(dbId));
+  const charts = studySentCases(cases.get().cases).map(sentChartOf);
+  const heard = rowsToBubbles(rows, charts).filter(({ dbId }) => !known.has(dbId));
   if (heard.length === 0) return;
   cases.tellAgain();
-  const caseNames = studySentCases(cases.get().cases).map(citedName);
   // An answer that could only be stored later is on screen already.
   const isLate = ({ unsaved, content, err }: StudyBubble) =>
     unsaved === 'late' &&
     heard.some((each) => each.err === err && each.content.startsWith(content));
   store.set({
-    bubbles: inOrder([
-      ...bubbles.filter((bubble) => !isLate(bubble)),
-      ...heard.map((bubble) => ({ caseNames, ...bubble })),
-    ]),
+    bubbles: inOrder([...bubbles.filter((bubble) => !isLate(bubble)), ...heard]),
   });
 }

@@ -1,4 +1,10 @@
-import type { AiStreamEvent, KeepInChat, RelayRequest, StoredAnswer } from '@vondrel/bridge';
+import type {
+  AiStreamEvent,
+  KeepInChat,
+  RelayRequest,
+  SentChart,
+  StoredAnswer,
+} from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
 import { createBoundCases } from '../cases/boundCases';
@@ -9,7 +15,7 @@ const QUESTION: Question = {
   text: '事业如何？',
   sentText: '事业如何？',
   context: {},
-  caseNames: [],
+  charts: [],
 };
 
 /**
@@ -24,7 +30,7 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
     role: string;
     content: string;
     isErr: boolean;
-    names?: string[];
+    charts?: SentChart[];
   }[] = [];
   const started: ((id: number) => void)[] = [];
   const arriving = new Map<number, { text: string; keepIn?: KeepInChat | null }>();
@@ -72,18 +78,18 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
       content: string,
       _refChart: boolean,
       isErr = false,
-      names: string[] = [],
-    ) => ({ id: stored.push({ chatId, role, content, isErr, names }) }),
+      charts: SentChart[] = [],
+    ) => ({ id: stored.push({ chatId, role, content, isErr, charts }) }),
     'chatHistory.get': async (id: number) => rowOf(id),
     'chatHistory.load': async (id: number) =>
-      stored.flatMap(({ chatId, names, ...row }, i) =>
+      stored.flatMap(({ chatId, charts, ...row }, i) =>
         chatId === id
           ? [
               {
                 ...row,
                 id: i + 1,
-                refChart: names?.length ? 1 : 0,
-                caseNames: names?.length ? JSON.stringify(names) : null,
+                refChart: charts?.length ? 1 : 0,
+                charts: charts?.length ? JSON.stringify(charts) : null,
                 isErr: row.isErr ? 1 : 0,
               },
             ]
@@ -267,7 +273,15 @@ test('an incomplete or missing answer is marked, also when the chat is opened ag
   await vi.waitFor(() => expect(conversation.get().bubbles[3]?.dbId).toBe(4));
   await conversation.open(1);
   expect(answers()).toEqual(shown);
-  expect(JSON.stringify(requests())).not.toContain('说到一半');
+
+  // Only the part that had arrived goes along with later questions.
+  conversation.ask(QUESTION);
+  await start(3);
+  const sent = requests().map(({ messages }) => messages.map(({ content }) => content));
+  expect(sent.slice(1)).toEqual([
+    ['事业如何？', '说到一半', '事业如何？'],
+    ['事业如何？', '说到一半', '再问', '事业如何？'],
+  ]);
 });
 
 test('a message that could not be stored is marked', async () => {
@@ -338,11 +352,13 @@ test('messages from another window appear in the open chat, also after a running
   await vi.waitFor(() => expect(chats.get(1)?.caseJson).toBeNull());
 });
 
-test('each message has the names of its cases, for the model and when the chat is opened again', async () => {
+test('each message has its charts, for the model and when the chat is opened again', async () => {
   const { conversation, start, say, requests } = talk();
-  const about = () => conversation.get().bubbles.map(({ caseNames = [] }) => caseNames.join());
-  for (const [i, caseNames] of [['甲'], ['甲', '乙'], []].entries()) {
-    conversation.ask({ ...QUESTION, caseNames });
+  const about = () =>
+    conversation.get().bubbles.map(({ charts = [] }) => charts.map(({ cited }) => cited).join());
+  for (const [i, names] of [['甲'], ['甲', '乙'], []].entries()) {
+    const charts = names.map((cited) => ({ cited, key: cited, label: `${cited} · 紫微斗数` }));
+    conversation.ask({ ...QUESTION, charts });
     await start(i);
     say(i, 'delta', '宜稳');
     say(i, 'done');
@@ -351,9 +367,12 @@ test('each message has the names of its cases, for the model and when the chat i
   const questions = requests().map(({ messages }) =>
     messages.flatMap(({ role, content }) => (role === 'user' ? content : [])),
   );
-  const [first, second] = ['（已引用案例：甲）\n事业如何？', '（已引用案例：甲、乙）\n事业如何？'];
+  const [first, second] = [
+    '（已引用案例：甲 · 紫微斗数）\n事业如何？',
+    '（已引用案例：甲 · 紫微斗数、乙 · 紫微斗数）\n事业如何？',
+  ];
   expect(questions.slice(1)).toEqual([
-    [first, '事业如何？'],
+    [first, second],
     [first, second, '事业如何？'],
   ]);
   await conversation.open(1);

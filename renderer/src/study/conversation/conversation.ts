@@ -65,8 +65,8 @@ export function createConversation(options: ConversationOptions): Conversation {
     if (run) return;
     if (store.get().isReport) store.show();
     const before = store.get();
-    const { caseNames } = question;
-    const shared = { refChart: caseNames.length > 0, caseNames };
+    const { charts } = question;
+    const shared = { refChart: charts.length > 0, charts };
     const asked = makeBubble({ role: 'user', content: question.text, ...shared });
     const answer = makeBubble({ role: 'assistant', content: '', streaming: true, ...shared });
     const stored = keepQuestion(store, cases, question, asked.id);
@@ -104,8 +104,8 @@ export function createConversation(options: ConversationOptions): Conversation {
     const { view, bubbles } = store.get();
     const asked = bubbles.at(-1);
     if (asked?.role !== 'user') return;
-    const { refChart, caseNames } = asked;
-    const shared = { refChart, caseNames };
+    const { refChart, charts } = asked;
+    const shared = { refChart, charts };
     const answer = makeBubble({ role: 'assistant', content: '', streaming: true, ...shared });
     const followed = show(answer.id, async () => {
       const found = await desk.ai.follow({ id, createTime });

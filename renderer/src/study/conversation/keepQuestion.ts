@@ -14,7 +14,7 @@ const TITLE_MAX = 20;
 export async function keepQuestion(
   store: ConversationStore,
   cases: BoundCases,
-  { text, caseNames }: Question,
+  { text, charts }: Question,
   bubbleId: number,
 ): Promise<OpenChat | null> {
   const { view } = store.get();
@@ -40,9 +40,9 @@ export async function keepQuestion(
     return null;
   }
   try {
-    const refChart = caseNames.length > 0;
+    const refChart = charts.length > 0;
     const { saveMsg } = desk.chatHistory;
-    const row = await saveMsg(chat.id, 'user', text, refChart, false, caseNames);
+    const row = await saveMsg(chat.id, 'user', text, refChart, false, charts);
     store.patch(bubbleId, { dbId: row.id });
   } catch (error) {
     reportError('研习会话用户消息落库失败', error);

@@ -1,5 +1,6 @@
 import type { BoundCases } from '../cases/boundCases';
-import { citedName, studySentCases } from '../cases/caseCtx';
+import { studySentCases } from '../cases/caseCtx';
+import { sentChartOf } from '../cases/sentChart';
 import { rowsToBubbles } from './bubbles';
 
 /** Reads a stored chat and its cases, ready to be shown. */
@@ -11,13 +12,13 @@ export async function readChat(chatId: number, cases: Pick<BoundCases, 'readCase
   ]);
   if (!row) throw new Error('没有这个会话');
   const stored = await cases.readCasesMeta(row.caseJson);
-  const caseNames = studySentCases(stored.cases).map(citedName);
+  const charts = studySentCases(stored.cases).map(sentChartOf);
   return {
     stored,
     shown: {
       chat: { id: chatId, createTime: row.createTime, title: row.title ?? '' },
       isReport: !row.scene.startsWith('study'),
-      bubbles: rowsToBubbles(messages).map((bubble) => ({ caseNames, ...bubble })),
+      bubbles: rowsToBubbles(messages, charts),
       summary,
     },
   };

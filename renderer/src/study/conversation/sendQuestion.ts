@@ -1,9 +1,8 @@
-import type { ChatMessage, RelayContext } from '@vondrel/bridge';
+import type { ChatMessage, RelayContext, SentChart } from '@vondrel/bridge';
 import { readSetting } from '../../settings/table';
 import type { Settings } from '../../settings/types';
 import { inputBudget } from '../compaction/budget';
 import { buildRelayMessages } from '../compaction/buildRelayMessages';
-import { asHistory } from './bubbles';
 import type { ConversationState } from './conversationStore';
 import { type OpenChat, STUDY_SCENE } from './openChat';
 
@@ -16,19 +15,20 @@ export interface Question {
   context: RelayContext;
   /** A skill of the online service. */
   skill?: { id: string; name: string };
-  /** The names of the cases whose charts are sent. */
-  caseNames: readonly string[];
+  /** The charts in `context`. */
+  charts: readonly SentChart[];
 }
 
 /** The question after as many earlier messages as fit. */
 export const messagesWith = async (
-  { sentText, caseNames }: Question,
+  { sentText, charts }: Question,
   { bubbles, summary }: Pick<ConversationState, 'bubbles' | 'summary'>,
   settings: Settings,
 ) =>
   buildRelayMessages({
-    msgs: asHistory(bubbles, caseNames),
+    msgs: bubbles,
     currentText: sentText,
+    charts,
     summary,
     keepRounds: readSetting(settings, 'ai.compact.keepRounds'),
     budget: await inputBudget(settings),
@@ -36,7 +36,7 @@ export const messagesWith = async (
 
 /** Sends a question. The main process stores the answer in `chat`. */
 export const sendQuestion = (
-  { text, context, skill, caseNames }: Question,
+  { text, context, skill, charts }: Question,
   messages: ChatMessage[],
   chat: OpenChat | null,
   settings: Settings,
@@ -52,7 +52,7 @@ export const sendQuestion = (
     chat && {
       chat: { id: chat.id, createTime: chat.createTime },
       question: text,
-      caseNames,
+      charts,
       bookNames: context.bookNames ?? [],
     },
   );

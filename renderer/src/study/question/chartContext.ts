@@ -9,13 +9,18 @@ const ZIWEI_MARK_TEXT =
 export const ZIWEI_MARK: RelayContext = { systemType: 'ziwei', personalContext: ZIWEI_MARK_TEXT };
 
 /** Names a chart. Stepped charts include the hour, to tell them from the person's own chart. */
-function labelOf(studied: CaseCtx): string {
+export function labelOf(studied: CaseCtx): string {
   const when = studied.isStepped ? momentText(studied) : dayText(studied);
   return `${studied.name}（${genderText(studied)}，${when}）`;
 }
-/** Includes the time, because a user may cast several charts on one day. */
-const minuteLabelOf = ({ name, bornDate }: CaseCtx): string =>
-  `${name}（${bornDate.slice(0, 16)}）`;
+/** Names a hexagram or a board. Includes the time, because a user may cast several on one day. */
+const castLabelOf = ({ name, bornDate }: CaseCtx): string => `${name}（${bornDate.slice(0, 16)}）`;
+
+/** The time that the user looks at on the board; empty if none is picked. */
+export const pickedTimeLine = ({ pickedTime }: CaseCtx): string =>
+  pickedTime
+    ? `用户在盘上选定的时间：${pickedTime}。本次提问里说「这一年」之类，指的就是选定的时间。`
+    : '';
 
 /**
  * The chart data that is sent with a question. Several charts are sent only for Zi Wei. Beside a
@@ -25,18 +30,17 @@ export function chartContext(cases: readonly CaseCtx[], isBesideBoard = false): 
   const [main] = cases;
   if (!main) return {};
   const { name, qimenText, liuyaoText, baziFacts, baziText = '' } = main;
-  const askedLabel = isBesideBoard ? minuteLabelOf : labelOf;
   switch (studyCaseSystem(main)) {
     case 'liuyao':
       return {
         docText: liuyaoText?.trim(),
-        fateCode: `${askedLabel(main)}六爻卦例`,
+        fateCode: `${castLabelOf(main)}六爻卦例`,
         personalContext: `${name}的六爻卦象`,
       };
     case 'qimen':
       return {
         docText: qimenText?.trim(),
-        fateCode: `${askedLabel(main)}奇门盘例`,
+        fateCode: `${castLabelOf(main)}奇门盘例`,
         personalContext: `${name}的奇门遁甲盘面`,
       };
     case 'bazi':

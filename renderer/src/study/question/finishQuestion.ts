@@ -1,4 +1,6 @@
 import type { RelayContext } from '@vondrel/bridge';
+import type { CaseCtx } from '../cases/caseCtx';
+import { sentChartOf } from '../cases/sentChart';
 import type { Question } from '../conversation/sendQuestion';
 import { withCustomSkillPrompt } from '../materials/customSkill';
 import type { MaterialChoice } from '../materials/useMaterialChoice';
@@ -7,7 +9,7 @@ import type { MaterialChoice } from '../materials/useMaterialChoice';
 export function finishQuestion(
   text: string,
   context: RelayContext,
-  caseNames: readonly string[],
+  sent: readonly CaseCtx[],
   { books, skill, customSkill }: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>,
   sentText = text,
 ): Question {
@@ -22,6 +24,6 @@ export function finishQuestion(
       }),
     },
     ...(skill && { skill: { id: skill.assetId, name: skill.name } }),
-    caseNames,
+    charts: sent.map(sentChartOf),
   };
 }

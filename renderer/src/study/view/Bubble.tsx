@@ -69,10 +69,11 @@ const linesOf = (text: string, lettersOfLine: number): number =>
     .split('\n')
     .reduce((sum, line) => sum + (line ? Math.ceil(line.length / lettersOfLine) : 0.4), 0);
 
-function casesText({ refChart, caseNames = [] }: StudyBubble): string {
+function casesText({ refChart, charts = [] }: StudyBubble): string {
   if (!refChart) return '未引用案例';
-  if (caseNames.length > 1) return `已引用 ${caseNames.length} 个案例（${caseNames.join('、')}）`;
-  return caseNames[0] ? `已引用案例：${caseNames[0]}` : '已引用案例（未绑定）';
+  const names = charts.map(({ cited }) => cited);
+  if (names.length > 1) return `已引用 ${names.length} 个案例（${names.join('、')}）`;
+  return names[0] ? `已引用案例：${names[0]}` : '已引用案例（未绑定）';
 }
 
 function Reasoning({ text, isGrowing }: { text: string; isGrowing: boolean }) {

@@ -2,7 +2,7 @@ import { memo, type ReactNode, type Ref, useImperativeHandle } from 'react';
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
 import { WarningIcon } from '../../ui/icons';
 import type { AiModelChoice } from '../ai/useAiModel';
-import { summaryCoverCount } from '../compaction/window';
+import { coveredMsgs } from '../compaction/window';
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
 import { SelectionTip } from '../selection/SelectionTip';
@@ -98,7 +98,7 @@ function Summary({
     summary && (
       <CompactSummaryCard
         summary={summary}
-        coveredCount={summaryCoverCount(bubbles, summary)}
+        coveredCount={coveredMsgs(bubbles, summary).length}
         busy={busy}
         onRecompact={() => void conversation.recompact()}
       />
