@@ -1,11 +1,15 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
 import type { AiProvider } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import type { StudyIntent } from '../../renderer/src/app';
 import { startProvider } from '../harness';
 import { app, page, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
+import { folderOfFile } from '../harness/folders';
 import { openChart, setSetting } from '../harness/openChart';
 
+const folder = folderOfFile();
 const provider = await startProvider();
 startForFile({
   async begin() {
@@ -72,13 +76,45 @@ test('the selected model answers the next question, and an error stays in the ch
   provider.behave();
   await page.reload();
   await messages().last().getByText(refusal).waitFor();
+});
 
-  // When the connection breaks, the text that has arrived stays.
-  provider.behave({ breaksAfter: 5 });
+test('without an online service, a question to it leads to the own model, not to a login', async () => {
+  await setSetting(page, 'ai.channel', 'official');
+  await page.locator('.study-input').fill('命宫如何？');
+  await page.keyboard.press('Enter');
+  await page.getByRole('dialog', { name: '尚未接入在线服务' }).waitFor();
+  await button('设置 AI 通道').click();
+  await page.getByText('由官方 AI 服务编排提示词').waitFor();
+  await setSetting(page, 'ai.channel', 'byok');
+  await openPage('study');
+  await page.locator('.study-input').fill('');
+});
+
+/** Some providers refuse everything but questions and answers in turns. */
+const INSISTS_ON_TURNS = {
+  when: ({ messages: list }: Record<string, unknown>) =>
+    (list as { role: string }[])
+      .filter(({ role }) => role !== 'system')
+      .some(({ role }, i) => role !== (i % 2 === 0 ? 'user' : 'assistant')),
+  status: 400,
+};
+
+test('a conversation goes on after a failure, and from the part that a broken answer has brought', async () => {
+  await button('＋ 新会话').click();
+  provider.behave({ status: 500 });
+  await ask('命宫如何？');
+  provider.behave(INSISTS_ON_TURNS, { breaksAfter: 5 });
   await ask('迁移如何？');
   await messages().last().getByText('无法连接「Acme」').waitFor();
   await messages().last().getByText('命宫有紫微，').waitFor();
-  provider.behave();
+  provider.behave(INSISTS_ON_TURNS);
+  await ask('继续');
+  await messages().last().getByText('命宫有紫微，宜稳。').waitFor();
+  expect(provider.received.at(-1)?.body['messages']).toEqual([
+    { role: 'user', content: '命宫如何？\n\n迁移如何？' },
+    { role: 'assistant', content: '命宫有紫微，' },
+    { role: 'user', content: '继续' },
+  ]);
 });
 
 async function handOver(intent: StudyIntent) {
@@ -178,9 +214,9 @@ test('the early part of a long conversation is replaced by a summary', async () 
   await page.getByText('早期对话已压缩为摘要（覆盖前 4 条）').waitFor();
   await ask('接着说');
   const { messages: list } = provider.received.at(-1)!.body as { messages: { content: string }[] };
-  const [summary, next] = list.slice(-8);
-  expect(summary?.content).toBe('【历史对话摘要（供参考，不必重复回答）】\n命宫有紫微，宜稳。');
-  expect(next?.content).toBe('丙'.repeat(1800));
+  expect(list.at(-7)?.content).toBe(
+    `【历史对话摘要（供参考，不必重复回答）】\n命宫有紫微，宜稳。\n\n${'丙'.repeat(1800)}`,
+  );
 });
 
 test('beside a board, a skill that the user wrote is sent without an account', async () => {
@@ -191,6 +227,23 @@ test('beside a board, a skill that the user wrote is sent without an account', a
   await page.locator('.study-picker-row', { hasText: '师传' }).click();
   await ask('婚姻如何？');
   expect(sent()).toContain('先看夫妻宫');
+});
+
+test('a question beside a board names the year that is picked there', async () => {
+  await openChart(page);
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setRightDock('timeline'));
+  const entry = (name: RegExp) => page.locator('.timeline-panel').getByRole('button', { name });
+  await entry(/^4\d-5\d/).click();
+  await entry(/^2032/).click();
+  await page.getByRole('button', { name: 'AI 研习', exact: true }).click();
+  await ask('这一年怎么样？');
+  expect(sent()).toMatch(/用户在盘上选定的时间：大限 [^，]+，流年 2032 壬子。/);
+
+  await openChart(page, { shushu: 'char8' });
+  await page.locator('.luck-cell', { hasText: '2032' }).click();
+  await ask('这一年怎么样？');
+  expect(sent()).toMatch(/用户在盘上选定的时间：大运 [^，]+，流年 2032 壬子，流月 壬寅/);
 });
 
 test('if a skill does not fit into a small model, the user and the model are told', async () => {
@@ -208,4 +261,31 @@ test('if a skill does not fit into a small model, the user and the model are tol
   expect(sent()).toContain('放不下技能内容');
   await choose('star-large');
   await noRoom.waitFor({ state: 'detached' });
+});
+
+test('after a change of client, the model and the document know whom each question was about', async () => {
+  const born = { name: '于谦', gender: 1, bornDate: '1990-05-17 08:30', dateType: 'EN' } as const;
+  await page.evaluate((person) => desk.db.addPerson(person), born);
+  await button('＋ 新会话').click();
+  const bound = page.getByTitle('移除', { exact: true });
+  for (const name of ['张三', '于谦']) {
+    if (await bound.count()) await bound.click();
+    await button(/从档案库选择/).click();
+    await page.locator('.case-line', { hasText: name }).click();
+    await ask('身体如何？');
+  }
+  expect(sent()).toContain('（已引用案例：张三 1984-02-04 23:30 · 男 · 紫微斗数）\\n身体如何？');
+
+  await page.reload();
+  await messages().nth(3).waitFor();
+  const file = path.join(folder, 'chat.html');
+  app.boxes.answer('saveFile', file);
+  await button('导出').click();
+  await page.getByRole('menuitem', { name: 'HTML' }).click();
+  await page.getByText('本次会话中途更换过案例，将导出「于谦」的紫微斗数盘面信息。').waitFor();
+  await button('确定').click();
+  await page.getByText('已导出到').waitFor();
+  await button('确定').click();
+  const named = readFileSync(file, 'utf8').match(/(?<=已引用案例：<span translate="no">)[^<]+/g);
+  expect(named).toEqual(['张三', '张三', '于谦', '于谦']);
 });

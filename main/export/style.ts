@@ -50,6 +50,7 @@ svg, img { max-width: 100%; }
 .turn-role { margin-bottom: 2px; font-size: 12px; font-weight: 700; break-after: avoid; }
 .turn-user .turn-role { color: #2f62c9; }
 .turn-ai .turn-role { color: #2c8a57; }
+.turn-cases { margin-bottom: 4px; color: #6b7180; font-size: 12px; break-after: avoid; }
 .turn-body > :first-child { margin-top: 0; }
 .turn-body > :last-child { margin-bottom: 0; }
 .note { margin: 0 0 12px; padding: 10px 14px; border: 1px solid #e3e5ea; border-radius: 6px; background: #f8f9fb; break-inside: avoid; }

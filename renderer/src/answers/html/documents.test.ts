@@ -49,6 +49,19 @@ test('charts in all answers get their drawings; a chart in a question has none',
   expect(chatToHtml([answer('')])).toBe('<h2 class="sec-title">研习对话</h2>');
 });
 
+test('each message names its clients if the conversation speaks of several', () => {
+  const html = chatToHtml([
+    { role: 'user', content: '问', cases: ['于谦', '<甲>'] },
+    { ...answer('答'), cases: [] },
+    answer('再答'),
+  ]);
+  const lines = [...html.matchAll(/<div class="turn-cases">(.*?)<\/div>/g)].map(([, line]) => line);
+  expect(lines).toEqual([
+    '已引用案例：<span translate="no">于谦</span>、<span translate="no">&lt;甲&gt;</span>',
+    '未引用案例',
+  ]);
+});
+
 const DISCLAIMER = '声明：以上分析基于《甲》，不构成任何人生决策建议。';
 
 test.each([

@@ -7,6 +7,8 @@ export interface Turn {
   /** "user" marks a question, any other role an answer. */
   role: string;
   content: string;
+  /** Whose charts it speaks of; left out if the whole conversation speaks of the same. */
+  cases?: readonly string[];
 }
 
 /** The disclaimer at the end of answers that use books. */
@@ -24,7 +26,7 @@ export function chatToHtml(
   charts: readonly (string | null)[] = [],
 ): string {
   const drawings = charts.values();
-  const sections = turns.flatMap(({ role, content }) => {
+  const sections = turns.flatMap(({ role, content, cases }) => {
     const text = stripDisclaimer ? stripBookDisclaimer(content) : content;
     if (!text.trim()) return [];
     const isUser = role === 'user';
@@ -32,10 +34,17 @@ export function chatToHtml(
     return [
       `<section class="turn ${isUser ? 'turn-user' : 'turn-ai'}">` +
         `<div class="turn-role">${isUser ? '我' : 'AI'}</div>` +
+        (cases ? `<div class="turn-cases">${casesHtml(cases)}</div>` : '') +
         `<div class="turn-body">${body}</div></section>`,
     ];
   });
   return ['<h2 class="sec-title">研习对话</h2>', ...sections].join('\n');
+}
+
+function casesHtml(names: readonly string[]): string {
+  if (names.length === 0) return '未引用案例';
+  const kept = names.map((name) => `<span translate="no">${escapeHtml(name)}</span>`);
+  return `已引用案例：${kept.join('、')}`;
 }
 
 export function notesToHtml(notes: readonly NoteRow[]): string {

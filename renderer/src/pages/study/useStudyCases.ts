@@ -20,14 +20,12 @@ export type StudyCases = ReturnType<typeof useStudyCases>;
 /** The cases of the page, and what the user does with them. */
 export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziwei') {
   const readApp = useReadApp();
-  const { alert, confirm } = useDialog();
+  const { alert } = useDialog();
   const list = useStoreValue(cases, (state) => state.cases);
   const restored = useStoreValue(cases, (state) => state.restored);
   const [system, setSystem] = useState(firstSystem);
   /** True once the cases were changed: the conversation may have begun with others. */
   const [wasSwitched, setSwitched] = useState(false);
-  /** True once the cases were changed after the first one had been chosen. */
-  const [wasReplaced, setReplaced] = useState(false);
 
   // A stored conversation restores the kind of study together with its cases.
   const [followed, setFollowed] = useState(restored);
@@ -38,7 +36,6 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
 
   const change = (next: readonly CaseCtx[]) => {
     setSwitched(true);
-    if (list.length > 0) setReplaced(true);
     cases.change({ cases: next });
   };
   const add = (picked: CaseCtx) => change([...cases.get().cases, picked]);
@@ -105,20 +102,6 @@ export function useStudyCases(cases: BoundCases, firstSystem: StudySystem = 'ziw
             ? { ...each, ...buildCasePayload(each.person, next, readApp()) }
             : each,
         ),
-      );
-    },
-
-    /** If the cases were changed, asks whether the export is about the right one. */
-    confirmExportCaseContext: async (): Promise<boolean> => {
-      const [main] = list;
-      if (!wasSwitched || !main) return true;
-      const { label } = studySystemOption(studyCaseSystem(main));
-      const others = list.length - 1;
-      const extra = others > 0 ? `（另带 ${others} 张案例，盘面以主案例为准）` : '';
-      const reason = wasReplaced ? '本次会话中途更换过案例，' : '';
-      return confirm(
-        `${reason}将导出「${main.name}」的${label}盘面信息${extra}。继续导出？`,
-        '确认导出的内容',
       );
     },
   };

@@ -1,3 +1,4 @@
+import type { SentChart } from '@vondrel/bridge';
 import type { RefObject } from 'react';
 import { ExportMenu } from '../../export/ExportMenu';
 import { captureLiuyaoBoard, captureQimenBoard } from '../../export/picture/captureBoard';
@@ -5,9 +6,12 @@ import { useChartShot } from '../../export/picture/useChartShot';
 import type { ExportHeading } from '../../export/plates/headings';
 import { liuyaoPlateHtml, qimenPlateHtml } from '../../export/plates/plateHtml';
 import { type PlatePlan, studyPlatePlan } from '../../export/plates/studyPlatePlan';
-import type { CaseCtx } from '../cases/caseCtx';
-import { isFinished } from '../conversation/bubbles';
+import { type CaseCtx, caseHasChart, studyCaseSystem } from '../cases/caseCtx';
+import { areSameCharts, chartsOf, sentChartOf } from '../cases/sentChart';
+import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
+import { useDialog } from '../../ui/DialogProvider';
+import { studySystemOption } from '../studySystem';
 import type { TranscriptHandle } from './Transcript';
 import { useIsWhole } from './useIsWhole';
 import { useStoreValue } from './useStoreValue';
@@ -15,24 +19,38 @@ import { useStoreValue } from './useStoreValue';
 interface StudyExportProps {
   conversation: Conversation;
   transcript: RefObject<TranscriptHandle | null>;
-  /** The case of the conversation. Its board is shown before the messages. */
-  studied: CaseCtx | undefined;
+  /** The cases of the conversation. The board of the first one is shown before the messages. */
+  cases: readonly CaseCtx[];
   /** The board of the case is on screen, so it can be captured there. */
   isOnScreen?: boolean;
   title: string;
   /** Replaces the title inside the document. */
   heading?: ExportHeading;
-  confirmBeforeExport?: () => Promise<boolean>;
+  /** Asks before each export whether it is about the right case. */
+  isConfirmed?: boolean;
 }
 
 /** Exports the finished messages and their charts as a document. */
 export function StudyExport(props: StudyExportProps) {
-  const { conversation, transcript, studied, isOnScreen = false, title, heading } = props;
+  const { conversation, transcript, cases, isOnScreen = false, title, heading } = props;
+  const [studied] = cases;
+  const { confirmHarmless } = useDialog();
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);
   // The document takes the charts from the drawn messages.
   const isWhole = useIsWhole(conversation);
   const { capturePlates, layer } = useChartShot(isOnScreen ? studied : null);
   const plan = studyPlatePlan(studied);
+  const turns = bubbles.filter(isFinished);
+  const { isMixed, isChanged, nameOf } = chartsIn(turns, studied);
+
+  const confirmBeforeExport = async () => {
+    const parts = [
+      isChanged && '本次会话中途更换过案例',
+      studied && plateText(studied, cases.length),
+    ].filter(Boolean);
+    if (parts.length === 0 || !(isMixed || props.isConfirmed)) return true;
+    return confirmHarmless(`${parts.join('，')}。继续导出？`, '确认导出的内容');
+  };
 
   const captureCharts = async () => {
     if (plan.kind === 'none') return [];
@@ -52,15 +70,46 @@ export function StudyExport(props: StudyExportProps) {
         defaultName={title}
         heading={heading}
         scene="study"
-        chat={isWhole ? bubbles.filter(isFinished) : []}
+        chat={
+          isWhole
+            ? turns.map(({ role, content, charts = [] }) => ({
+                role,
+                content,
+                ...(isMixed && { cases: charts.map(nameOf) }),
+              }))
+            : []
+        }
         captureCharts={captureCharts}
         plateHtml={() => plateHtmlOf(plan)}
         collectChartHtml={() => transcript.current?.collectChartHtml(bubbles) ?? []}
-        confirmBeforeExport={props.confirmBeforeExport}
+        confirmBeforeExport={confirmBeforeExport}
       />
       {layer}
     </>
   );
+}
+
+/** Whose charts the messages and the board of a document show. */
+function chartsIn(turns: readonly StudyBubble[], studied: CaseCtx | undefined) {
+  const asked = turns.filter(({ charts = [] }) => charts.length > 0);
+  const board = studied && caseHasChart(studied) ? [sentChartOf(studied)] : [];
+  const count = chartsOf([...asked, { charts: board }]).length;
+  const isOther = asked.length > 0 && count > chartsOf(asked).length;
+  const all = asked.flatMap(({ charts = [] }) => charts).filter(({ key }) => key);
+  const countOf = (textOf: (chart: SentChart) => string) => new Set(all.map(textOf)).size;
+  const isClear = countOf(({ cited }) => cited) === countOf(({ cited, key }) => `${cited} ${key}`);
+  return {
+    isMixed: asked.length > 0 && count > 1,
+    isChanged:
+      isOther || asked.some(({ charts = [] }) => !areSameCharts(charts, asked[0]?.charts ?? [])),
+    nameOf: ({ cited, label }: SentChart) => (isClear ? cited : (label ?? cited)),
+  };
+}
+
+function plateText(studied: CaseCtx, count: number): string {
+  const { label } = studySystemOption(studyCaseSystem(studied));
+  const others = count > 1 ? `（另带 ${count - 1} 张案例，盘面以主案例为准）` : '';
+  return `将导出「${studied.name}」的${label}盘面信息${others}`;
 }
 
 function plateHtmlOf(plan: PlatePlan): string {
