@@ -23,9 +23,10 @@ export function DockPanel({ isOpen, ...panel }: DockPanelProps) {
     const row = dock?.parentElement;
     const rail = dock?.querySelector('.dock-rail');
     if (!row || !rail) return undefined;
-    const observer = new ResizeObserver(() =>
-      setMax(dockPanelMaxWidth(row.clientWidth, rail.clientWidth)),
-    );
+    const measure = () => setMax(dockPanelMaxWidth(row.clientWidth, rail.clientWidth));
+    // At once, so that the first frame has the right width.
+    measure();
+    const observer = new ResizeObserver(measure);
     observer.observe(row);
     observer.observe(rail);
     return () => observer.disconnect();

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { firstClick } from '../../lib/firstClick';
 import type { Conversation } from '../../study/conversation/conversation';
+import type { StoredChat } from '../../study/conversation/openChat';
 import { SessionRows } from '../../study/view/SessionRows';
 import { useRemoveSession, useSessions } from '../../study/view/useSessions';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -9,6 +10,8 @@ import { useEscape } from '../../ui/useEscape';
 
 interface HistoryButtonProps {
   conversation: Conversation;
+  /** Called right before a stored conversation is shown. */
+  onShow: (chat: StoredChat) => void;
   /** Called after the open conversation was deleted. */
   onEmptied: () => void;
 }
@@ -22,7 +25,7 @@ export function useChatTitle(conversation: Conversation): string {
 }
 
 /** Shows the title of the conversation and opens the list of all others. */
-export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
+export function HistoryButton({ conversation, ...on }: HistoryButtonProps) {
   const [isOpen, setOpen] = useState(false);
   const title = useChatTitle(conversation);
   const close = () => setOpen(false);
@@ -39,7 +42,7 @@ export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
       {isOpen && (
         <>
           <div className="study-history-mask" onClick={(event) => firstClick(event, close)} />
-          <History conversation={conversation} onEmptied={onEmptied} onClose={close} />
+          <History conversation={conversation} {...on} onClose={close} />
         </>
       )}
     </div>
@@ -48,6 +51,7 @@ export function HistoryButton({ conversation, onEmptied }: HistoryButtonProps) {
 
 function History({
   conversation,
+  onShow,
   onEmptied,
   onClose,
 }: HistoryButtonProps & { onClose: () => void }) {
@@ -73,9 +77,12 @@ function History({
       <SessionRows
         sessions={sessions}
         openId={openId}
-        onOpen={(id) => {
+        onOpen={(session) => {
           onClose();
-          void conversation.open(id);
+          void conversation.open(session.id, () => {
+            onShow(session);
+            return true;
+          });
         }}
         onDelete={(session) =>
           void remove(session).then((wasOpen) => {

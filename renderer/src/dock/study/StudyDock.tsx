@@ -1,8 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
-import { type StudyIntent, useActions, useApp } from '../../app';
+import { useActions, useApp } from '../../app';
 import { readSetting } from '../../settings/table';
 import type { CaseCtx } from '../../study/cases/caseCtx';
 import { loadLater } from '../../ui/loadLater';
+import type { Visit } from './StudyPanel';
 
 export const StudyHelp = loadLater(
   async () => (await import('../help/StudyHelpPanel')).StudyHelpPanel,
@@ -44,38 +45,38 @@ export function StudyDock({ isOpen, plateId, caseOf, onClose }: StudyDockProps) 
   const isOffered = useStudyEntry();
   const [isNeeded, setNeeded] = useState(isOpen);
   if (isOpen && !isNeeded) setNeeded(true);
-  const [intent, generation] = useTakenIntent();
-  // Counts the visits to tabs: when the user comes back to a tab, a new conversation begins.
-  const [visit, setVisit] = useState({ plateId, count: 0 });
-  if (visit.plateId !== plateId) setVisit({ plateId, count: visit.count + 1 });
+  const visit = useVisit(plateId, isOpen);
   const currentCase = useMemo(() => (isOpen ? caseOf() : null), [isOpen, caseOf]);
   return (
     isOffered &&
     isNeeded && (
       <StudyPanel
-        key={generation}
+        visit={visit}
         isOpen={isOpen}
-        plateId={`${plateId} ${visit.count}`}
         draftKey={`question:${plateId}`}
         currentCase={currentCase}
-        intent={intent}
         onClose={onClose}
       />
     )
   );
 }
 
-/** Takes the `studyIntent` of another component. Each new one resets the panel. */
-function useTakenIntent(): [StudyIntent | null, number] {
+/**
+ * The visit to the tab beside the panel. A new one begins with each change of tab, and with each
+ * `studyIntent` of another component.
+ */
+function useVisit(plateId: string, isOpen: boolean): Visit {
   // An intent for the study page must not be taken here while that page is still loading.
   const handed = useApp((app) => (app.page === 'study' ? null : app.studyIntent));
   const { setStudyIntent } = useActions();
-  const [taken, setTaken] = useState({ intent: handed, generation: 0 });
-  if (handed && handed !== taken.intent) {
-    setTaken({ intent: handed, generation: taken.generation + 1 });
+  const [visit, setVisit] = useState({ plateId, count: 0, intent: handed, wasOpened: isOpen });
+  if (visit.plateId !== plateId || (handed && handed !== visit.intent)) {
+    setVisit({ plateId, count: visit.count + 1, intent: handed, wasOpened: isOpen });
+  } else if (isOpen && !visit.wasOpened) {
+    setVisit({ ...visit, wasOpened: true });
   }
   useEffect(() => {
     if (handed) setStudyIntent(null);
   }, [handed, setStudyIntent]);
-  return [taken.intent, taken.generation];
+  return visit;
 }

@@ -1,8 +1,8 @@
 import { bookTitle, type NoteRefPayload, type RelayContext } from '@vondrel/bridge';
-import { type CaseCtx, caseHasChart, citedName } from '../../study/cases/caseCtx';
+import { type CaseCtx, caseHasChart, isSameCase } from '../../study/cases/caseCtx';
 import type { Question } from '../../study/conversation/sendQuestion';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
-import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';
+import { chartContext, pickedTimeLine, ZIWEI_MARK } from '../../study/question/chartContext';
 import { finishQuestion } from '../../study/question/finishQuestion';
 
 /** Set if the panel was opened from an element of the board. */
@@ -14,6 +14,8 @@ export interface HandedFacts {
 interface Asked {
   text: string;
   studied: CaseCtx | undefined;
+  /** The case on the board, with the time that is picked there now. */
+  currentCase: CaseCtx | null;
   isReferenced: boolean;
   notes: NoteRefPayload | null;
   handed: HandedFacts;
@@ -22,7 +24,7 @@ interface Asked {
 
 /** Builds the request for a question that is asked beside a board. */
 export function panelQuestion(asked: Asked): Question {
-  const { text, studied, isReferenced, notes, materials } = asked;
+  const { text, studied, currentCase, isReferenced, notes, materials } = asked;
   const isSent = isReferenced && caseHasChart(studied);
   const sent = isSent && studied ? [studied] : [];
   const context: RelayContext = isSent
@@ -31,13 +33,14 @@ export function panelQuestion(asked: Asked): Question {
   const titles = materials.books.map(({ name }) => bookTitle(name)).join('');
   const about = [
     context.personalContext,
+    isSent && currentCase && isSameCase(studied, currentCase) && pickedTimeLine(currentCase),
     titles && `参考书目：${titles}—— 请优先依据这些书籍的知识体系与术语口径作答。`,
   ];
   const personalContext = about.filter(Boolean).join('\n');
   return finishQuestion(
     text,
     { ...context, ...(personalContext && { personalContext }) },
-    sent.map(citedName),
+    sent,
     materials,
   );
 }

@@ -15,8 +15,7 @@ interface PlateFollowing {
   /** The panel was opened with a chart by its intent. */
   intentBound: boolean;
   userUnbound: boolean;
-  /** `isFirst` is true for the call when the panel opens. */
-  onNewSession: (isFirst: boolean) => void;
+  onNewSession: () => void;
   onRebind: (currentCase: CaseCtx) => void;
 }
 
@@ -34,7 +33,6 @@ export function usePlateFollowing(following: PlateFollowing): void {
     const { bound, intentBound, userUnbound, onNewSession, onRebind } = following;
     if (!currentCase) return;
     const last = followed.current;
-    const isFirst = last.plateId === undefined;
     const currentKey = plateKeyOf(currentCase);
     const { newSession, rebind, nextPlateId, nextKey } = decidePanelReset({
       plateId,
@@ -50,7 +48,7 @@ export function usePlateFollowing(following: PlateFollowing): void {
       bound === undefined
         ? rebind
         : currentCase !== last.currentCase && isSameCase(bound, last.currentCase);
-    if (newSession) onNewSession(isFirst);
+    if (newSession) onNewSession();
     else if (isTaken) onRebind(currentCase);
   });
   useEffect(() => {

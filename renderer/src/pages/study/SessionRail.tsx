@@ -1,5 +1,6 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
 import type { Conversation } from '../../study/conversation/conversation';
+import type { StoredChat } from '../../study/conversation/openChat';
 import { SessionRows } from '../../study/view/SessionRows';
 import { useRemoveSession, useSessions } from '../../study/view/useSessions';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -8,6 +9,8 @@ interface SessionRailProps {
   conversation: Conversation;
   /** Gets the conversations whenever they are read. */
   onRead: (sessions: readonly StudyChatListRow[]) => void;
+  /** Called right before a stored conversation is shown. */
+  onShow: (chat: StoredChat) => void;
   onNew: () => void;
   /** Called after the open conversation was deleted. */
   onEmptied: () => void;
@@ -18,7 +21,7 @@ const STEP = 20;
 const OPEN_NOTE = '（当前正在查看，删除后本页视图将清空）';
 
 /** The conversations of this page. */
-export function SessionRail({ conversation, onRead, onNew, onEmptied }: SessionRailProps) {
+export function SessionRail({ conversation, onRead, onShow, onNew, onEmptied }: SessionRailProps) {
   const sessions = useSessions(STEP, 'study', onRead);
   const openId = useStoreValue(conversation, ({ chat }) => chat?.id);
   const remove = useRemoveSession(conversation);
@@ -45,7 +48,12 @@ export function SessionRail({ conversation, onRead, onNew, onEmptied }: SessionR
       <SessionRows
         sessions={sessions}
         openId={openId}
-        onOpen={(id) => void conversation.open(id)}
+        onOpen={(session) =>
+          void conversation.open(session.id, () => {
+            onShow(session);
+            return true;
+          })
+        }
         onDelete={(session) =>
           void remove(session, OPEN_NOTE).then((wasOpen) => {
             if (wasOpen) onEmptied();

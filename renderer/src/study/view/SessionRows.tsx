@@ -11,7 +11,7 @@ import './sessions.css';
 interface SessionRowsProps {
   sessions: Sessions;
   openId: number | undefined;
-  onOpen: (chatId: number) => void;
+  onOpen: (session: StudyChatListRow) => void;
   onDelete: (session: StudyChatListRow) => void;
 }
 
@@ -26,7 +26,7 @@ export function SessionRows({ sessions, openId, onOpen, onDelete }: SessionRowsP
         const title = session.title || '研习会话';
         return (
           <li key={id} aria-current={id === openId || undefined}>
-            <button type="button" title={title} onClick={() => onOpen(id)}>
+            <button type="button" title={title} onClick={() => onOpen(session)}>
               <span data-running-text>{title}</span>
               <small>
                 {citedNames(session)}

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { createStore, type Store } from '../../app/store';
-import { draftOf, keepDraft, onDraftTyped } from '../../lib/drafts';
+import { draftOf, keepDraft, onDraftTyped, prependDraft } from '../../lib/drafts';
+import type { StoredChat } from '../conversation/openChat';
 
 /**
  * The question that is being typed. It is a store and not React state, so that typing renders only
@@ -22,6 +23,25 @@ export function takeQuestion(draft: Draft, key: string): () => void {
   return () => {
     if (draftOf(key) === text) keepDraft(key, next);
   };
+}
+
+/** The key of a question that was half-written in this chat when another one was shown. */
+export const asideKey = ({ id, createTime }: StoredChat) => `question in ${id} ${createTime}`;
+
+/** Empties the field and keeps its text under this key. */
+export function putAside(draft: Draft, key: string): void {
+  const { text } = draft.get();
+  draft.set({ text: '' });
+  // Now it may hold an earlier question, which had made room for one from another page.
+  for (const typed of [draft.get().text, text]) if (typed) prependDraft(key, typed);
+  draft.set({ text: '' });
+}
+
+export function bringBack(draft: Draft, key: string): void {
+  const text = keptQuestion(key);
+  if (!text) return;
+  draft.set({ text });
+  keepDraft(key, null);
 }
 
 /**

@@ -1,0 +1,158 @@
+import { buildLiuYaoChart } from '@vondrel/liuyao';
+import { expect, test } from 'vitest';
+import { startProvider } from '../harness';
+import { appOf } from '../harness/appState';
+import { page, restart, startForFile } from '../harness/forFile';
+import { openChart, setSetting } from '../harness/openChart';
+
+const provider = await startProvider();
+startForFile({
+  async begin() {
+    await page.evaluate(async (baseUrl) => {
+      const models = [{ id: 'star-large' }];
+      const protocol = 'openai-completions' as const;
+      const acme = { id: 'acme', name: 'Acme', protocol, baseUrl, requiresKey: true, models };
+      const chosen = { providerId: 'acme', modelId: 'star-large' };
+      await desk.aiConfig.save({ version: 1, providers: [acme], default: chosen });
+      await desk.byok.saveKey('acme', 'sk-1234567890');
+      await desk.byok.agree('acme', baseUrl);
+    }, provider.baseUrl);
+    await setSetting(page, 'ai.channel', 'byok');
+    for (const dock of ['mingpan.rightDock', 'liuyao.dock', 'qimen.dock'] as const)
+      await setSetting(page, dock, 'study');
+  },
+});
+
+const input = () => page.locator('.study-input');
+const messages = () => page.locator('.study-msg');
+const caseName = () => page.locator('.study-bound-name');
+const openPanel = (name: RegExp) =>
+  page.locator('.dock-rail').getByRole('button', { name, pressed: false }).click();
+const showTab = (name: string) =>
+  page.getByRole('tablist', { name: '已打开的盘' }).getByRole('tab', { name }).click();
+const sent = () => JSON.stringify(provider.received.at(-1)?.body);
+
+async function ask(question: string) {
+  const before = provider.received.length;
+  await input().fill(question);
+  await input().press('Enter');
+  await expect.poll(() => provider.received.length).toBeGreaterThan(before);
+}
+const answered = () => page.getByRole('button', { name: '发送' }).waitFor();
+
+async function openHistory(title: string) {
+  await page.getByTitle('选择历史会话').click();
+  await page.locator('.study-history-list').getByRole('button', { name: title }).first().click();
+}
+
+async function openCast(kind: 'liuyao' | 'qimen', question: string, askTime: string) {
+  const chart = buildLiuYaoChart({ askTime, method: 'TIME', question, category: '' });
+  const state = await appOf(page);
+  await state.evaluate(
+    ({ actions }, cast) => {
+      if (cast.kind === 'qimen') actions.addQimenTab(cast);
+      else actions.addLiuYaoTab(cast);
+      actions.setPage(cast.kind);
+    },
+    { kind, question, askTime, chart },
+  );
+}
+
+/** Opens a board about each of the two. The second one is shown. */
+const open = {
+  紫微: async (one: string, other: string) => {
+    await openChart(page, { name: one, born: { year: 1961 } });
+    await openChart(page, { name: other });
+  },
+  六爻: async (one: string, other: string) => {
+    await openCast('liuyao', one, '2026-03-05 10:00');
+    await openCast('liuyao', other, '2026-03-01 10:00');
+  },
+  奇门: async (one: string, other: string) => {
+    await openCast('qimen', one, '2026-03-05 10:00');
+    await openCast('qimen', other, '2026-03-01 10:00');
+  },
+};
+
+/** The panel has a new conversation about this case. */
+async function isNew(name: string) {
+  await expect.poll(() => caseName().textContent()).toContain(name);
+  expect([await messages().count(), await input().inputValue()]).toEqual([0, '']);
+}
+
+test.each(['紫微', '六爻', '奇门'] as const)(
+  'beside each %s board, the AI speaks of that board only',
+  async (kind) => {
+    await open[kind]('李四', '张三');
+    await isNew('张三');
+    await ask('张三好吗');
+    await answered();
+
+    // The next question is begun under a running answer.
+    provider.behave({ silent: true });
+    await ask('张三几时好');
+    await input().fill('张三还');
+    await showTab('李四');
+    await isNew('李四');
+    provider.behave();
+    await ask('李四好吗');
+    expect(sent()).toContain('李四');
+    expect(sent()).not.toContain('张三');
+    await answered();
+    await showTab('张三');
+    await expect.poll(() => messages().count()).toBe(4);
+    expect(await input().inputValue()).toBe('张三还');
+
+    // The tab changes while another panel is open, and the application is started again.
+    await openPanel(/^帮助/);
+    await showTab('李四');
+    await restart();
+    await openPanel(/^AI 研习/);
+    await isNew('李四');
+    await showTab('张三');
+    await expect.poll(() => messages().count()).toBeGreaterThan(2);
+    expect(await input().inputValue()).toBe('张三还');
+    await ask('张三还好吗');
+    expect(sent()).toContain('张三');
+    expect(sent()).not.toContain('李四');
+    await answered();
+  },
+);
+
+test('a half-written question stays in its conversation when another is chosen from the list', async () => {
+  await open.奇门('赵六', '王五');
+  await isNew('王五');
+  await ask('王五好吗');
+  await answered();
+  await input().fill('王五还');
+  await openHistory('李四好吗');
+  await expect.poll(() => caseName().textContent()).toContain('李四');
+  expect(await input().inputValue()).toBe('');
+  await input().fill('李四还');
+
+  // Each visit to a tab begins with a conversation about its own board.
+  await showTab('赵六');
+  await isNew('赵六');
+  await showTab('王五');
+  await isNew('王五');
+  await openHistory('李四好吗');
+  await expect.poll(() => input().inputValue()).toBe('李四还');
+  await openHistory('王五好吗');
+  await expect.poll(() => input().inputValue()).toBe('王五还');
+});
+
+test('a question that is begun beside a stepped board is about the hour on the board', async () => {
+  await open.奇门('钱八', '孙七');
+  await isNew('孙七');
+  await ask('孙七好吗');
+  await answered();
+  await page.getByRole('button', { name: '下一局' }).click();
+  await input().fill('孙七还');
+  await showTab('钱八');
+  await isNew('钱八');
+  await showTab('孙七');
+  await expect.poll(() => messages().count()).toBe(2);
+  expect(await caseName().textContent()).toContain('2026-03-01 12:00');
+  await ask('孙七还好吗');
+  expect(sent()).toContain('起局时刻：2026-03-01 12:00');
+});
