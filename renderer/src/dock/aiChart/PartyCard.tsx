@@ -9,13 +9,15 @@ interface PartyCardProps {
   party: CaseCtx | null;
   /** Replaces the person's name in notes that are sent to the AI. */
   code: string;
+  /** The names of all parties, which are replaced, too. */
+  names: readonly string[];
   onNotes: (notes: NoteRefPayload | null) => void;
   /** Shown after the label. */
   children?: ReactNode;
 }
 
 /** Shows 甲方, or the person or case of the report. */
-export function PartyCard({ label, party, code, onNotes, children }: PartyCardProps) {
+export function PartyCard({ label, party, code, names, onNotes, children }: PartyCardProps) {
   const system = party && studyCaseSystem(party);
   return (
     <section className="ai-chart-party" aria-label={label}>
@@ -31,7 +33,13 @@ export function PartyCard({ label, party, code, onNotes, children }: PartyCardPr
           <span className="badge">{studySystemOption(system).short}</span>
           <span className="hint">{momentText(party)}</span>
           {isPersonSystem(system) && (
-            <NoteRefButton uid={party.uid} name={party.name} code={code} onChange={onNotes} />
+            <NoteRefButton
+              uid={party.uid}
+              name={party.name}
+              code={code}
+              names={names}
+              onChange={onNotes}
+            />
           )}
         </p>
       ) : (

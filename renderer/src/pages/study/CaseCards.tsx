@@ -33,6 +33,7 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
   const { list, system } = cases;
   const [main] = list;
   const mainSystem = main && studyCaseSystem(main);
+  const names = list.map((each) => (isPersonSystem(studyCaseSystem(each)) ? each.name : ''));
   return (
     <div className="study-tools compact">
       <label>
@@ -64,6 +65,7 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
               uid={studied.uid}
               name={studied.name}
               code={chartCode(i)}
+              names={names}
               onChange={(notes) => onNotes(caseIdOf(studied), notes)}
             />
           )}

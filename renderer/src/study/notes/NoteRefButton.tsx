@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useApp } from '../../app';
 import { readSetting } from '../../settings/table';
 import { NoteIcon } from '../../ui/icons';
-import { useLoaded } from '../../ui/useLoaded';
+import { useLoading } from '../../ui/useLoading';
 import { loadNoteRefPayload } from './noteRefs';
 import { useNoteRefConsent } from './useNoteRefConsent';
 import '../view/pills.css';
@@ -13,6 +13,8 @@ interface NoteRefButtonProps {
   name: string;
   /** Replaces the person's name in the notes that are sent. */
   code?: string;
+  /** The names of all persons of the question, in the order of their codes. */
+  names?: readonly string[];
   /** Called with the notes for the next question, or with null if none are sent. */
   onChange: (notes: NoteRefPayload | null) => void;
   disabled?: boolean;
@@ -27,8 +29,12 @@ export function NoteRefButton(props: NoteRefButtonProps) {
   return <NotePill key={[uid, name, code].join('\n')} {...props} />;
 }
 
-function NotePill({ uid, name, code, onChange, disabled }: NoteRefButtonProps) {
-  const payload = useLoaded(() => loadNoteRefPayload(uid, name, code), ['notes']);
+function NotePill({ uid, name, code, names, onChange, disabled }: NoteRefButtonProps) {
+  const { value: payload } = useLoading(
+    () => loadNoteRefPayload(uid, name, code, names),
+    [uid, name, code, names],
+    { subjects: ['notes'], keepsOld: true },
+  );
   const askConsent = useNoteRefConsent();
   const hasConsent = useApp((app) => readSetting(app.settings, 'ai.noteRef.consent'));
   const [isOn, setOn] = useState(false);

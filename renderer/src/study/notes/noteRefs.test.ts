@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
-import { loadNoteRefPayload } from './noteRefs';
+import { codesText, loadNoteRefPayload } from './noteRefs';
 
-const load = (texts: string[], name = '张三') => {
+const load = (texts: string[], name = '张三', names?: string[]) => {
   const rows = texts.map((note, i) => ({
     note,
     updateTime: `2026-01-01 00:${String(i).padStart(2, '0')}:00`,
   }));
   fakePage({ 'db.listNotes': async () => rows.toReversed() } as never);
-  return loadNoteRefPayload('u1', name, '档案B');
+  return loadNoteRefPayload('u1', name, '档案B', names);
 };
 
 test('names and contacts are removed from notes before they are sent', async () => {
@@ -26,6 +26,16 @@ test('names and contacts are removed from notes before they are sent', async () 
   ]);
   expect((await load(['王者风范'], '王'))?.notes[0]?.text).toBe('王者风范');
   expect(await load([' '])).toBeUndefined();
+});
+
+test('notes name all persons of the question by their codes', async () => {
+  // Names may contain one another. One of a single character is also a common word.
+  const names = ['王芳', '王芳菲', '王'];
+  const payload = await load(['王芳菲是王芳的姐姐，王者风范'], '王芳菲', names);
+  expect(payload?.notes[0]?.text).toBe('档案B是档案A的姐姐，王者风范');
+  expect(codesText(['王芳（女）', '', '王（男）'])).toBe(
+    '批注中「档案A」是王芳（女），「档案C」是王（男）。',
+  );
 });
 
 test.each([

@@ -9,18 +9,28 @@ const NOTE_REF_CAPS = { perChart: 50, perNote: 500, total: 20_000 };
 export const chartCode = (index: number): string =>
   `档案${String.fromCharCode(65 + (Math.max(0, index) % 26))}`;
 
-/** The notes on a person for a question; undefined if there are none. */
+/** Tells the AI which code stands for whom. An empty name has no code. */
+export const codesText = (names: readonly string[]): string =>
+  `批注中${names.flatMap((name, i) => (name ? `「${chartCode(i)}」是${name}` : [])).join('，')}。`;
+
+/**
+ * The notes on a person for a question; undefined if there are none. `names` are those of all
+ * persons of the question, in the order of their codes.
+ */
 export async function loadNoteRefPayload(
   uid: string | undefined,
   name: string,
   code = chartCode(0),
+  names: readonly string[] = [],
 ): Promise<NoteRefPayload | undefined> {
+  const codes = new Map(names.map((each, i) => [each.trim(), chartCode(i)]));
+  codes.set(name.trim(), code);
   const rows = uid ? await desk.db.listNotes(uid).catch(() => []) : [];
   const notes: NoteRefPayload['notes'] = [];
   const { perChart, perNote, total } = NOTE_REF_CAPS;
   let length = 0;
   for (const row of rows.toSorted((a, b) => (timeOf(a) < timeOf(b) ? -1 : 1))) {
-    const whole = maskContacts(scrubName(row.note?.trim() ?? '', name, code));
+    const whole = maskContacts(scrubNames(row.note?.trim() ?? '', codes));
     if (!whole) continue;
     const text = whole.length > perNote ? `${headOf(whole, perNote)}…` : whole;
     length += text.length;
@@ -33,12 +43,24 @@ export async function loadNoteRefPayload(
 const timeOf = ({ updateTime, createTime }: NoteRow): string => updateTime || createTime || '';
 
 /**
- * Replaces the name with the code. Names of one character are skipped, because they are also common
- * words.
+ * Replaces the names with their codes. Names of one character are skipped, because they are also
+ * common words.
  */
-function scrubName(text: string, name: string, code: string): string {
-  const wanted = name.trim();
-  return wanted.length < 2 ? text : text.replaceAll(wanted, code);
+function scrubNames(text: string, codes: ReadonlyMap<string, string>): string {
+  // Longer names come first, because they may contain others.
+  const wanted = [...codes]
+    .filter(([name]) => name.length > 1)
+    .toSorted(([a], [b]) => b.length - a.length);
+  const scrub = (part: string, at: number): string => {
+    const [name, code] = wanted[at] ?? [];
+    return name === undefined
+      ? part
+      : part
+          .split(name)
+          .map((rest) => scrub(rest, at + 1))
+          .join(code);
+  };
+  return scrub(text, 0);
 }
 
 const MASK = '***';
