@@ -62,3 +62,13 @@ test('a birth that the archive has lost stays on the board, but a chart with a d
   await follow();
   expect(tab()).toBeUndefined();
 });
+
+test('an hour that the archive knows by now is no longer called unknown', async () => {
+  archive = { a: row('1984-02-04') };
+  open('a', 8);
+  await follow();
+  expect(tab()?.person).toMatchObject({ hour: 12, isHourUnknown: true });
+  archive = { a: row('1984-02-04 12:00') };
+  await follow();
+  expect(tab()?.person.isHourUnknown).toBeUndefined();
+});

@@ -49,6 +49,7 @@ export function personRowToInput(row: PersonBirthRow): PersonInput {
     dateType: row.dateType === 'CN' ? 'lunar' : 'solar',
     isLeap: row.monthType === 'RUN',
   };
+  if (hasBirthDate(row) && !time) person.isHourUnknown = true;
   // Old rows may hold coordinates as text, which are ignored.
   if (typeof row.longitude === 'number') person.longitude = row.longitude;
   if (typeof row.latitude === 'number') person.latitude = row.latitude;

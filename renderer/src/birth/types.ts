@@ -8,6 +8,8 @@ export interface PersonInput {
   day: number;
   hour: number;
   minute: number;
+  /** The archive has only the date. Charts take 12:00, or the hour to which the user has stepped. */
+  isHourUnknown?: true;
   dateType: 'solar' | 'lunar';
   isLeap?: boolean;
   /** Degrees, east and north positive. A longitude turns on true solar time. */

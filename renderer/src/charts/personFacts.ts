@@ -21,9 +21,15 @@ export function personFateBits(person: PersonInput | undefined): PersonFateBits 
   const gender = person.gender === 'male' ? '男' : '女';
   const calendar = calendarOf(person);
   const birthPlace = birthPlaceOf(person);
-  const birth = [gender, calendar, formatBornDate(person)];
+  const birth = [gender, calendar, birthText(person)];
   if (!birthPlace) return { fate: birth.join(' '), gender, calendar };
   return { fate: [...birth, `出生地 ${birthPlace}`].join(' '), gender, calendar, birthPlace };
+}
+
+/** Also says if the hour is only the one that the chart takes for an unknown hour. */
+export function birthText(person: PersonInput): string {
+  const born = formatBornDate(person);
+  return person.isHourUnknown ? `${born}（出生时辰不详，命盘暂按 ${born.slice(-5)} 排出）` : born;
 }
 
 function calendarOf({ dateType, isLeap }: PersonInput): string {

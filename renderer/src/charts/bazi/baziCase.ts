@@ -4,8 +4,8 @@ import { reportError } from '../../lib/reportError';
 import type { PlateSettings } from '../../settings/types';
 import { personFateBits, type PersonFateBits, todayText } from '../personFacts';
 import { wuxingOf } from '../wuxing';
-import type { BaziColumn } from './columns';
-import { luckOf } from './luck';
+import type { BaziColumn, LuckPillar } from './columns';
+import { type LuckMonth, luckOf, picksOfMonth } from './luck';
 import { readBazi } from './readBazi';
 
 /*
@@ -143,6 +143,30 @@ function caseOf(person: PersonInput, settings: PlateSettings, now: Date): BaziCa
   };
 }
 
+/**
+ * The luck that the user has picked on the board: 大运 乙酉 38-47岁 · 2027-2036，流年 2032 壬子 …
+ * Empty if this birth has no such luck.
+ */
+export function pickedLuckText(
+  person: PersonInput,
+  settings: PlateSettings,
+  picked: LuckMonth,
+): string {
+  const { yun } = readBazi(person, settings);
+  const picks = picksOfMonth(yun, picked);
+  if (!picks) return '';
+  const daYun = yun.getDaYunList()[picks.dyIdx];
+  const liuNian = daYun?.getLiuNianList()[picks.lnIdx];
+  const liuYue = liuNian?.getLiuYueList()[picks.lyIdx];
+  return [
+    daYun && `${picks.dyIdx === 0 ? '小运' : '大运'} ${pairOf(daYun)} ${spanText(daYun)}`,
+    liuNian && `流年 ${liuNian.getYear()} ${pairOf(liuNian)}`,
+    liuYue && `流月 ${pairOf(liuYue)}（${liuYue.getJieName()}起）`,
+  ]
+    .filter(Boolean)
+    .join('，');
+}
+
 function countWuxing(characters: string): BaZiFacts['wuxingCount'] {
   const count = { 金: 0, 木: 0, 水: 0, 火: 0, 土: 0 };
   for (const character of characters) {
@@ -152,7 +176,7 @@ function countWuxing(characters: string): BaZiFacts['wuxingCount'] {
   return count;
 }
 
-const pairOf = (daYun: DaYun): string => daYun.getGan().name + daYun.getDizhi().name;
+const pairOf = (luck: LuckPillar): string => luck.getGan().name + luck.getDizhi().name;
 
 const spanOf = (daYun: DaYun) => ({
   startAge: daYun.getStartAge(),

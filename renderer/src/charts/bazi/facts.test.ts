@@ -1,6 +1,6 @@
 import { beforeAll, expect, it, test, vi } from 'vitest';
 import type { PersonInput } from '../../birth/types';
-import { type BaziCase, buildBaziCase } from './baziCase';
+import { type BaziCase, buildBaziCase, pickedLuckText } from './baziCase';
 import { buildBaziCellFacts } from './cellFacts';
 import { luckOf } from './luck';
 import { readBazi } from './readBazi';
@@ -52,6 +52,14 @@ it('describes a chart, with the luck of today', () => {
   expect(columns.map(({ name }) => name)).toEqual(LABELS);
 });
 
+it('names the luck that is picked on the board', () => {
+  const [picked, unknown] = [2032, 2200].map((year) =>
+    pickedLuckText(PERSON, {}, { year, month: 0 }),
+  );
+  expect(picked).toBe('大运 乙酉 38-47岁 · 2027-2036，流年 2032 壬子，流月 壬寅（立春起）');
+  expect(unknown).toBe('');
+});
+
 it('is null for a birth that the calendar does not know', () => {
   const write = vi.fn();
   vi.stubGlobal('desk', { log: { write } });
@@ -64,15 +72,15 @@ test.each<[BaziCellTarget, string, string, string, string]>([
   [cell('zhi', 1, '巳'), '月柱 · 火', '巳（火）· 月柱', '藏干：丙、戊、庚', '月柱_zhi_巳'],
   [
     cell('hidden', 1, '庚', 2),
-    '月柱 · 巳之藏干（余气）',
-    '庚（金）· 巳中藏余气',
+    '月柱 · 巳之藏干（中气）',
+    '庚（金）· 巳中藏中气',
     '副星（该藏干对日主的十神）：偏印',
     '月柱_hidden_庚',
   ],
   [cell('tenGod', 0, '偏印'), '年柱 · 庚', '偏印 · 年柱（庚）', '本柱：庚午', 'tenGod_偏印'],
   [
     cell('subTenGod', 1, '偏印', 2),
-    '月柱 · 藏干庚（余气）',
+    '月柱 · 藏干庚（中气）',
     '偏印 · 月柱（巳中藏庚）',
     '该藏干五行：金',
     'tenGod_偏印',
@@ -110,6 +118,15 @@ test.each<[BaziCellTarget, string, string, string, string]>([
   expect(facts?.brief).toMatch(/^.+。\n（出处：可查《.+）$/);
 });
 
+test.each([
+  ['巳', 1, 1, '戊', '余气', '丙、庚、戊'],
+  ['辰', 3, 2, '癸', '余气', '戊、乙、癸'],
+])('in %s, the hidden stems go from 本气 to 余气', (_zhi, colIdx, at, gan, position, order) => {
+  const lines = factsOf(cell('hidden', colIdx, gan, at))?.factLines;
+  expect(lines?.[0]).toContain(`藏${position}`);
+  expect(lines).toContain(`地支藏干：${order}（本气→余气）`);
+});
+
 it('lists where a concept stands in the whole chart', () => {
   expect(factsOf(cell('tenGod', 0, '偏印'))?.factLines).toContain(
     '同盘所见：年柱天干、月柱藏干庚、大运藏干庚、流年藏干庚',
@@ -130,7 +147,7 @@ it('describes the picked year, with its own cache key', () => {
   ];
   // The second decade begins in 2007.
   const in2014 = factsOf({ ...cell('gan', 5, '甲'), shown: shownFor(2, 7) });
-  expect(in2014?.factLines).toContain('同柱：甲午（甲午）');
+  expect(in2014?.factLines).toContain('同柱：甲午');
   expect(in2014?.cacheKey).toBe('p1_bazi_流年甲午_gan_甲');
   const present = factsOf({ ...cell('gan', 5, '乙'), shown: shownFor(3, 8) });
   expect(present?.cacheKey).toBe('p1_bazi_流年_gan_乙');

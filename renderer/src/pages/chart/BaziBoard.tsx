@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { type ChartTab, useApp } from '../../app';
 import { BaziPanel } from '../../charts/bazi/BaziPanel';
 import type { LuckMonth } from '../../charts/bazi/luck';
@@ -9,29 +8,24 @@ import { loadLater } from '../../ui/loadLater';
 
 const BaziStudy = loadLater(async () => (await import('./explain/BaziStudy')).BaziStudy);
 
-/**
- * The luck period that the user picked. It is kept outside the component, so that the board looks
- * the same after a visit to another page. Another chart starts with today.
- */
-let kept: { tabId: string; luck: LuckMonth } | undefined;
+interface BaziBoardProps {
+  tab: ChartTab;
+  /** The luck period that the user has picked; undefined for that of today. */
+  luck: LuckMonth | undefined;
+  onLuck: (luck: LuckMonth | undefined) => void;
+}
 
-export function BaziBoard({ tab }: { tab: ChartTab }) {
+export function BaziBoard({ tab, luck, onLuck }: BaziBoardProps) {
   const settings = useApp((app) => app.settings);
   const { studyOn, popup } = useBoardStudy<StudyHoverEvent<BaziStudyTarget>>(tab.id);
-  const { id } = tab;
-  useEffect(() => {
-    if (kept?.tabId !== id) kept = undefined;
-  }, [id]);
   return (
     <>
-      <div className="bazi-canvas" key={id}>
+      <div className="bazi-canvas" key={tab.id}>
         <BaziPanel
           person={tab.person}
           settings={settings}
-          startLuck={kept?.tabId === id ? kept.luck : undefined}
-          onLuck={(luck) => {
-            kept = luck && { tabId: id, luck };
-          }}
+          startLuck={luck}
+          onLuck={onLuck}
           studyOn={studyOn}
           onStudyHover={popup.follow}
           onStudyProbe={popup.keep}

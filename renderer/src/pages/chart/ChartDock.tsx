@@ -1,5 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type ChartTab, type DockKey, useActions, useApp } from '../../app';
+import { pickedLuckText } from '../../charts/bazi/baziCase';
+import type { LuckMonth } from '../../charts/bazi/luck';
 import { keptPlateSettings } from '../../charts/plateSettings';
 import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
@@ -10,8 +12,10 @@ import {
   StudyHelp,
   useStudyEntry,
 } from '../../dock/study/StudyDock';
+import type { CaseCtx } from '../../study/cases/caseCtx';
 import { caseOfTab } from '../../study/cases/caseOfTab';
 import { loadLater } from '../../ui/loadLater';
+import { pickedTimeText } from './layers/pickedTime';
 import { TimelinePanel } from './layers/TimelinePanel';
 import { SaveFirstDialog } from './SaveFirstDialog';
 import { useOpenDock } from './useOpenDock';
@@ -22,8 +26,16 @@ const NoteDrawer = loadLater(async () => (await import('../../dock/notes/NoteDra
 const UNSAVED_HINT =
   '当前命盘还没有保存到档案库。请先点标签上的「存」（保存此盘到档案库），保存后即可在这里添加批注。';
 
+interface ChartDockProps {
+  tab: ChartTab;
+  /** Null for a tab of 八字. */
+  chart: ZiweiChart | null;
+  /** The luck period that is picked on a 八字 board. */
+  luck: LuckMonth | undefined;
+}
+
 /** One dock for both kinds of charts, so that its panels stay mounted when the tab changes. */
-export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | null }) {
+export function ChartDock({ tab, chart, luck }: ChartDockProps) {
   const open = useOpenDock();
   const { setRightDock } = useActions();
   const [isAsking, setAsking] = useState(false);
@@ -31,11 +43,26 @@ export function ChartDock({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | n
   useNewStudyEntry(hasStudy);
   // The pillars sent to the panels follow the current settings, even if those change meanwhile.
   const settings = useApp((app) => keptPlateSettings(app.settings));
-  const birth = chart?.birth;
-  const caseOf = useCallback(() => caseOfTab(tab, birth, settings), [tab, birth, settings]);
+  const { birth, shown, layer } = chart ?? {};
+  const withTime = useCallback(
+    (studied: CaseCtx | null): CaseCtx | null => {
+      if (!studied) return null;
+      if (birth && layer) return { ...studied, pickedTime: pickedTimeText(birth, layer) };
+      return luck
+        ? { ...studied, pickedTime: pickedLuckText(tab.person, settings, luck) }
+        : studied;
+    },
+    [tab.person, settings, birth, layer, luck],
+  );
+  const caseOf = useCallback(
+    () => withTime(caseOfTab(tab, birth, settings)),
+    [tab, birth, settings, withTime],
+  );
   // A reading speaks of the chart as it is displayed, with its time layer.
-  const shown = chart?.shown;
-  const shownCaseOf = useCallback(() => caseOfTab(tab, shown, settings), [tab, shown, settings]);
+  const shownCaseOf = useCallback(
+    () => withTime(caseOfTab(tab, shown, settings)),
+    [tab, shown, settings, withTime],
+  );
   const close = useCallback(() => setRightDock('none'), [setRightDock]);
   const item = (key: DockKey, look: Omit<DockItem, 'key' | 'active' | 'onClick'>): DockItem => ({
     ...look,

@@ -9,6 +9,7 @@ import { BASE_CANVAS_H } from '../../settings/appearance/fontScale';
 import { BaziBoard } from './BaziBoard';
 import { ChartDock } from './ChartDock';
 import { useOpenedRecord } from './useOpenedRecord';
+import { usePickedLuck } from './usePickedLuck';
 import { useZiweiChart } from './useZiweiChart';
 import { ZiweiBoard } from './ZiweiBoard';
 
@@ -35,6 +36,7 @@ export function ChartWorkspace({ tab, compact, drawings, onDrawingEnd }: ChartWo
   const row = useRef<HTMLDivElement>(null);
   const panType = useApp((app) => app.panType);
   const chart = useZiweiChart(tab);
+  const [luck, setLuck] = usePickedLuck(tab);
   useOpenedRecord(tab);
   const isZiwei = tab.shushu === 'ziwei';
   const layer = LAYER_TEXT[chart?.layer.layer ?? 'benming'];
@@ -43,7 +45,11 @@ export function ChartWorkspace({ tab, compact, drawings, onDrawingEnd }: ChartWo
     <>
       <div className="chart-workspace" ref={row}>
         <div className="chart-board">
-          {isZiwei ? <ZiweiBoard tab={tab} chart={chart} /> : <BaziBoard tab={tab} />}
+          {isZiwei ? (
+            <ZiweiBoard tab={tab} chart={chart} />
+          ) : (
+            <BaziBoard tab={tab} luck={luck} onLuck={setLuck} />
+          )}
           {drawings && (
             <DrawingLayer
               board={tab.id}
@@ -53,7 +59,7 @@ export function ChartWorkspace({ tab, compact, drawings, onDrawingEnd }: ChartWo
             />
           )}
         </div>
-        <ChartDock tab={tab} chart={chart} />
+        <ChartDock tab={tab} chart={chart} luck={luck} />
       </div>
       {!compact && <ZoomStatusbar labels={labels} row={row} />}
     </>

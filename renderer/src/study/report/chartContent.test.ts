@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { buildBaziCase } from '../../charts/bazi/baziCase';
 import { buildChart } from '../../charts/ziwei/arrange';
+import { buildChatFacts } from '../../charts/ziwei/chatFacts';
 import { buildBaziContent, buildFortuneContent, buildSynastryContent } from './chartContent';
 
 /** 正月初四 of 1984 was 5 February. */
@@ -81,4 +83,15 @@ test('eight characters as text', () => {
   );
   expect(lines).toContain('【五行分布】金0 木2 水1 火2 土3');
   expect(lines.at(-1)).toBe('当前流年：丙午（2026年 · 43岁）');
+});
+
+test('an unknown hour is said to be unknown, with the one that the chart takes', () => {
+  const born = birthOfRow({ bornDate: '1990-05-17' })!;
+  const remark = '1990-05-17 12:00（出生时辰不详，命盘暂按 12:00 排出）';
+  const bazi = buildBaziCase(born)!;
+  const ziwei = buildChart(born);
+  expect([buildChatFacts(ziwei).fate, bazi.facts.fate]).toEqual(Array(2).fill(`男 公历 ${remark}`));
+  for (const text of [buildFortuneContent(ziwei), buildBaziContent(born, bazi)]) {
+    expect(text).toContain(`\n公历：${remark}\n`);
+  }
 });

@@ -1,7 +1,7 @@
 import { Lunar } from '@vondrel/engine';
-import { formatBornDate } from '../../birth/birthTime';
 import type { PersonInput } from '../../birth/types';
 import type { BaziCase } from '../../charts/bazi/baziCase';
+import { birthText } from '../../charts/personFacts';
 import { HUA_KEYS, HUA_LETTER, HUA_TEXT } from '../../charts/ziwei/board/hua';
 import type { ChartData, ChartPalace, ChartStar, StarHuaCode } from '../../charts/ziwei/types';
 import { genderText } from '../cases/caseCtx';
@@ -14,10 +14,10 @@ const join = (parts: readonly (string | false | null | undefined)[], separator =
 
 /** The entered time with the solar date. */
 function solarText(person: PersonInput): string {
-  if (person.dateType !== 'lunar') return formatBornDate(person);
+  if (person.dateType !== 'lunar') return birthText(person);
   const { year, month, day, isLeap } = person;
   const { solar } = new Lunar(year, isLeap ? -month : month, day);
-  return formatBornDate({ ...person, year: solar.year, month: solar.month, day: solar.day });
+  return birthText({ ...person, year: solar.year, month: solar.month, day: solar.day });
 }
 
 const headOf = (person: PersonInput, nameLabel = '命主姓名') => [

@@ -23,6 +23,8 @@ import {
   normalizeCaseSnapshot,
   parseChatMeta,
 } from '../cases/studyMeta';
+import { codesText } from '../notes/noteRefs';
+import { pickedTimeLine } from '../question/chartContext';
 import { buildBaziContent, buildFortuneContent, buildSynastryContent } from './chartContent';
 import type { ReportOrder, ReportRow } from './report';
 
@@ -122,9 +124,14 @@ export function readingOrder(
   const [one, other] = told;
   const [a, b] = parties;
 
+  const content = [
+    isPair ? buildSynastryContent(subtype, a?.chart, b?.chart) : one?.content,
+    a && pickedTimeLine(a),
+    isPair && noteRefs.length > 0 && codesText([`甲方${a?.name}`, `乙方${b?.name}`]),
+  ];
   const head = {
     fortuneType: isPair ? 'HEPAN' : FORTUNE_TYPE[a ? studyCaseSystem(a) : 'ziwei'],
-    content: isPair ? buildSynastryContent(subtype, a?.chart, b?.chart) : (one?.content ?? ''),
+    content: content.filter(Boolean).join('\n\n'),
   };
   const charts = isPair
     ? {

@@ -282,3 +282,23 @@ test('a stored report keeps the birth and the name with which it was written', a
   expect(about.parties[0]?.chart?.person.hour).toBe(10);
   expect(aboutText(about)).toBe('张三 1984-02-04 10:00');
 });
+
+test('a comparison says whose notes are sent, and which year is picked on the board', async () => {
+  const { report, sent } = write({ 'fortune.synastry': async () => ({ id: 1 }) } as never);
+  const party = { gender: 'male' as const, bornDate: '', pickedTime: '流年 2032 壬子' };
+  const parties = ['张三', '李四'].map((name) => ({ ...party, name }));
+  const noteRefs = [{ uid: 'u', name: '档案A', notes: [] }];
+  const choice = { subtype: 'LOVE' as const, question: '', parties, noteRefs };
+  report.start(readingOrder('synastry', choice, {}));
+  await vi.waitFor(() =>
+    expect(sent).toContainEqual([
+      'fortune.synastry',
+      expect.objectContaining({
+        content: expect.stringMatching(
+          /\n\n用户在盘上选定的时间：流年 2032 壬子。.+\n\n批注中「档案A」是甲方张三，「档案B」是乙方李四。$/,
+        ),
+      }),
+      expect.anything(),
+    ]),
+  );
+});

@@ -1,15 +1,20 @@
-import { CharType, LunarUtil } from '@vondrel/engine';
+import { CharType } from '@vondrel/engine';
 import { type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
 import { daxianYearsOf } from '../../../charts/ziwei/layers';
 import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../../charts/ziwei/types';
 import { SideHead } from '../../../ui/SidePanel';
-import { calLiunian, liuriGanZhiList, liushiGanZhiList, liuyueGanZhiList, NO_DAY } from './ganZhi';
+import {
+  calLiunian,
+  LIURI,
+  liuriGanZhiList,
+  LIUSHI,
+  liushiGanZhiList,
+  LIUYUE,
+  liuyueGanZhiList,
+  NO_DAY,
+} from './ganZhi';
 import { type PickedLayer, pickLayer } from './pickLayer';
 import './timeline.css';
-
-const LIUYUE = LunarUtil.monthCnList;
-const LIURI = LunarUtil.DAY.slice(1);
-const LIUSHI = LunarUtil.ZHI.slice(1).map((zhi) => `${zhi}时`);
 
 interface TimelinePanelProps {
   /** The natal chart of the tab. */

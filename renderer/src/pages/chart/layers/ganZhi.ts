@@ -12,6 +12,11 @@ import type { ChartDaxian } from '../../../charts/ziwei/types';
 const HOURS = [...DizhiCollection.dizhiList.keys()];
 const MONTHS = HOURS.map((i) => i + 1);
 
+/** The names of lunar months, of their days and of the hours. */
+export const LIUYUE = LunarUtil.monthCnList;
+export const LIURI = LunarUtil.DAY.slice(1);
+export const LIUSHI = LunarUtil.ZHI.slice(1).map((zhi) => `${zhi}时`);
+
 /** Stands for the stem and branch of a day that its month does not have. */
 export const NO_DAY = '—';
 
