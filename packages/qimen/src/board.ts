@@ -2,7 +2,7 @@ import { ZHI_WUXING } from './ganZhi';
 import { normalizeStarKeyForWuXing, STAR_WUXING } from './keYing';
 import { chongGongOf, MEN_HOME, RING_ORDER, STAR_HOME } from './palaces';
 import type { Maybe, QimenChart, QimenPalace, WangShuaiConfig } from './types';
-import { defaultWangShuaiConfig } from './wangShuai';
+import { normalizeWangShuaiConfig } from './wangShuai';
 
 /** Facts about the whole board that the analysis of a palace needs. */
 
@@ -15,8 +15,10 @@ export function configOf(
   chart: Maybe<QimenChart>,
   config: Maybe<WangShuaiConfig>,
 ): WangShuaiConfig {
-  const usable = [config, chart?.applied?.wangShuai].find((given) => given?.bySubject);
-  return usable ?? defaultWangShuaiConfig();
+  // A saved board may have a configuration of an older version.
+  return normalizeWangShuaiConfig(
+    [config, chart?.applied?.wangShuai].find((given) => given?.bySubject),
+  );
 }
 
 /** 月令. */

@@ -174,7 +174,7 @@ test('the notes of a palace', () => {
   const chart = castJu('阳1', '丙寅');
   const config = { ...defaultWangShuaiConfig(), applyToGong: true };
   expect(palaceRelationsOf(chart, 6, config).notes).toEqual([
-    '月令 子（水）：星废 / 门囚 / 天盘干死 / 地盘干旺',
+    '月令 子（水）：星旺 / 门囚 / 天盘干死 / 地盘干旺',
     '宫位 乾6（金）：休（已开启「宫位随月令旺衰」）',
     '八神 九地：不论五行，只作吉凶/性情标签',
     '空亡：本宫地支 戌/亥 落旬空（不为格，仅作提示）',

@@ -104,6 +104,8 @@ export interface WangShuaiConfig {
   };
   stateOrder: string[];
   applyToGong: boolean;
+  /** Without it, rows with the words of the stars are of an older version. */
+  version: 2;
 }
 
 export interface ManualJu {

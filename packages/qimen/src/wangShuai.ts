@@ -23,10 +23,22 @@ export function monthWuxingMap(): WangShuaiMap {
   return { woSheng: '相', tongWo: '旺', shengWo: '休', woKe: '死', keWo: '囚' };
 }
 
-/** 旺相休囚废, for the nine stars. */
+/**
+ * 旺相休囚废, for the nine stars: 我生之月诚为旺，与我同行即为相，废于父母休于财，囚于鬼. There, 我
+ * is the star, while the keys of a map start from the month.
+ */
 export function star9Map(): WangShuaiMap {
-  return { woSheng: '旺', tongWo: '相', shengWo: '废', woKe: '休', keWo: '囚' };
+  return { woSheng: '废', tongWo: '相', shengWo: '旺', woKe: '囚', keWo: '休' };
 }
+
+/** The preset of the stars in configurations and boards that were stored without a version. */
+const UNVERSIONED_STAR_MAP: WangShuaiMap = {
+  woSheng: '旺',
+  tongWo: '相',
+  shengWo: '废',
+  woKe: '休',
+  keWo: '囚',
+};
 
 export function presetMapOf(preset: WangShuaiPreset): WangShuaiMap {
   return preset === 'star_9' ? star9Map() : monthWuxingMap();
@@ -38,6 +50,7 @@ export function defaultWangShuaiConfig(): WangShuaiConfig {
     bySubject: { star: star9Map(), door: monthWuxingMap(), gan: monthWuxingMap() },
     stateOrder: [...DEFAULT_STATE_ORDER],
     applyToGong: false,
+    version: 2,
   };
 }
 
@@ -66,6 +79,19 @@ function normalizeMap(input: unknown, fallback: WangShuaiMap): WangShuaiMap {
   return map;
 }
 
+/**
+ * Puts today's words into the cells that an unversioned row has from the preset of the stars. The
+ * user's own words stay, and so does a row that is closer to the other preset. Doors and stems can
+ * have the words of the stars, too: the user can link them.
+ */
+function renewedRow(row: WangShuaiMap): WangShuaiMap {
+  const shared = (preset: WangShuaiMap) => REL_KEYS.filter((key) => row[key] === preset[key]);
+  const fromPreset = shared(UNVERSIONED_STAR_MAP);
+  if (fromPreset.length <= shared(monthWuxingMap()).length) return row;
+  const today = star9Map();
+  return { ...row, ...Object.fromEntries(fromPreset.map((key) => [key, today[key]])) };
+}
+
 /** Makes a complete configuration from any stored value. */
 export function normalizeWangShuaiConfig(input: unknown): WangShuaiConfig {
   // The user has not set 旺衰: no reason for a warning.
@@ -83,12 +109,16 @@ export function normalizeWangShuaiConfig(input: unknown): WangShuaiConfig {
   }
   const preset = known ?? 'star_9';
   const maps = recordOf(given['bySubject']);
-  const bySubject: WangShuaiConfig['bySubject'] = {
-    star: normalizeMap(maps?.['star'], preset === 'month_wuxing' ? monthWuxingMap() : star9Map()),
-    door: normalizeMap(maps?.['door'], monthWuxingMap()),
-    gan: normalizeMap(maps?.['gan'], monthWuxingMap()),
+  const rowOf = (subject: WangShuaiSubject, fallback: WangShuaiMap): WangShuaiMap => {
+    const row = normalizeMap(maps?.[subject], fallback);
+    return given['version'] === 2 ? row : renewedRow(row);
   };
-  if (maps?.['diGan']) bySubject.diGan = normalizeMap(maps['diGan'], presetMapOf(preset));
+  const bySubject: WangShuaiConfig['bySubject'] = {
+    star: rowOf('star', preset === 'month_wuxing' ? monthWuxingMap() : star9Map()),
+    door: rowOf('door', monthWuxingMap()),
+    gan: rowOf('gan', monthWuxingMap()),
+  };
+  if (maps?.['diGan']) bySubject.diGan = rowOf('diGan', presetMapOf(preset));
 
   const order: readonly unknown[] = Array.isArray(given['stateOrder'])
     ? given['stateOrder']
@@ -101,6 +131,7 @@ export function normalizeWangShuaiConfig(input: unknown): WangShuaiConfig {
     bySubject,
     stateOrder: [...words],
     applyToGong: given['applyToGong'] === true,
+    version: 2,
   };
 }
 

@@ -1,4 +1,5 @@
 import {
+  configOf,
   GAN_WUXING,
   GONG_INFO,
   type KongToken,
@@ -63,8 +64,8 @@ type Prosperity = (subject: 'star' | 'door' | 'gan', element: string | undefined
 /** 旺衰 by the month and by the rules that the board was cast with. */
 export function makeWangShuai(chart: QimenChart, on: boolean): Prosperity {
   const month = monthOf(chart)?.wuXing;
-  const config = chart.applied?.wangShuai;
-  if (!on || !month || !config) return () => '';
+  if (!on || !month || !chart.applied?.wangShuai) return () => '';
+  const config = configOf(chart, null);
   return (subject, element) => wangShuaiWord(subject, element, month, config) ?? '';
 }
 

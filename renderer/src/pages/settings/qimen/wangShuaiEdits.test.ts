@@ -6,12 +6,12 @@ const usual = defaultWangShuaiConfig();
 const both = { door: true, gan: true };
 
 test.each([
-  ['star', both, ['废', '废', '废']],
-  ['star', { door: false, gan: true }, ['废', '相', '相']],
-  ['door', both, ['旺', '废', '废']],
-  ['gan', both, ['旺', '相', '废']],
+  ['star', both, ['死', '死', '死']],
+  ['star', { door: false, gan: true }, ['死', '相', '相']],
+  ['door', both, ['废', '死', '死']],
+  ['gan', both, ['废', '相', '死']],
 ] as const)('a word for %s goes where %j leads', (subject, links, words) => {
-  const { preset, bySubject } = withWord(usual, subject, 'woSheng', '废', links);
+  const { preset, bySubject } = withWord(usual, subject, 'woSheng', '死', links);
   const { star, door, gan } = bySubject;
   expect([star.woSheng, door.woSheng, gan.woSheng]).toEqual(words);
   expect(preset).toBe('custom');
@@ -19,7 +19,7 @@ test.each([
 
 test('linking copies the other row, and a preset resets all rows', () => {
   const linked = withLinkedRow(usual, 'door');
-  expect(Object.values(linked.bySubject.door).join('')).toBe('旺相废休囚');
+  expect(Object.values(linked.bySubject.door).join('')).toBe('废相旺囚休');
   expect(linked.preset).toBe('custom');
   expect(withPreset(linked, 'star_9')).toEqual(usual);
   // Doors and stems are the same in the usual rules: a link between them changes nothing.
