@@ -192,7 +192,7 @@ test('a still hexagram shows its 伏神, and a clicked line its relations', asyn
   // Month, day, the changed line, the clicked line in the middle and the five others.
   expect(await drawing.locator('.ly-rel-node').count()).toBe(9);
   const labels = await drawing.locator('.ly-rel-label').allTextContents();
-  expect(labels.slice(-3).map((label) => label.slice(-1))).toEqual(['墓', '克', '合']);
+  expect(labels.slice(-3).map((label) => label.slice(-1))).toEqual(['克', '旺', '合']);
 
   await drawing.getByRole('button', { name: /^三爻/ }).press('Enter');
   await expect.poll(() => middle.textContent()).toContain('官鬼 辛酉金');
@@ -246,13 +246,13 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
   expect(await page.getByLabel('案例分类').inputValue()).toBe('寻人失物');
 
   await button('批注 · 反馈（同页）').click();
+  // The first 验卦 is stored when the user leaves it.
   await page.getByLabel('验卦反馈').fill('三日后在树下找到');
-  await tells(page, '.ly-message', '反馈已记录（验卦）', () => button('保存反馈').click());
   await page.getByRole('tab').first().click({ button: 'right' });
   await page.getByRole('menuitem', { name: '全部关闭' }).click();
   await expect.poll(() => rows().count()).toBe(2);
   const found = rows().filter({ hasText: '寻猫' });
-  expect(await found.textContent()).toMatch(/天风姤.*寻人失物已验卦/);
+  await expect.poll(() => found.textContent()).toMatch(/天风姤.*寻人失物已验卦删除$/);
   await found.getByRole('button', { name: /^寻猫/ }).dblclick();
   await expect.poll(() => page.getByLabel('验卦反馈').inputValue()).toBe('三日后在树下找到');
   await button('更新案例').waitFor();
@@ -286,6 +286,7 @@ test('a case is saved, updated, verified, closed and opened again', async () => 
     );
   await expect.poll(savedFeedback).toBe('写到一半');
   await page.getByRole('button', { name: /^关闭六爻/ }).click();
+  await found.getByText('验卦未保存').waitFor();
   await rows().getByRole('button', { name: /^寻猫/ }).click();
   await expect.poll(() => page.getByLabel('验卦反馈').inputValue()).toBe('写到一半，接着写');
   await button('批注 · 反馈（同页）').click();
@@ -387,7 +388,7 @@ test('windows share the 验卦 of a case, and unsaved boards follow renamed cate
   await expect.poll(() => field(float).inputValue()).toBe('前半句');
   await field(float).fill('前半句，后半句');
   await expect.poll(() => field(page).inputValue()).toBe('前半句，后半句');
-  await button('保存反馈').click();
+  await tells(page, '.ly-message', '反馈已记录（验卦）', () => button('保存反馈').click());
   const stored = () => page.evaluate(async (id) => (await desk.liuyao.getCase(id))?.feedback, uid);
   await expect.poll(stored).toBe('前半句，后半句');
 

@@ -207,10 +207,10 @@ describe('line relations', () => {
   });
 
   it.each<[number, string[]]>([
-    [1, ['化死 out', '生 out']],
+    [1, ['生 out']],
     [2, []],
-    [3, ['化旺 out', '生 in']],
-    [6, ['化死 out', '克 out']],
+    [3, ['生 in']],
+    [6, ['化绝 out', '克 out']],
   ])('of line %i to what it turns into', (pos, expected) => {
     const items = bianRelationsOf(chart, pos);
     expect(items.map((item) => `${item.type} ${item.direction}`)).toEqual(expected);

@@ -211,7 +211,8 @@ export function bianRelationsOf(chart: LiuYaoChart, position: number): RelationI
   const changed = line?.bianYao;
   if (!line?.moving || !changed) return [];
   const change = line.dizhi + changed.dizhi;
-  const stage = changShengOf(changed.wuxing, chart.timeInfo.dayChen);
+  // 化墓 and the like: how the moving line stands at the branch into which it turns.
+  const stage = changShengOf(line.wuxing, changed.dizhi);
   return sorted([
     ...firstOf(
       changed.wuxing === line.wuxing

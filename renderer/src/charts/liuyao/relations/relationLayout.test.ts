@@ -20,8 +20,8 @@ test('the relations of one pair run side by side, with arrowheads where they act
   const lines = linesOf(chartOf([6, 7, 7, 8, 8, 7], '2024-02-10 10:30'), 1);
   const toChanged = lines.filter(({ width }) => width === 2);
   expect(toChanged.map(({ item }) => [item.type, item.direction])).toEqual([
-    ['化墓', 'out'],
     ['克', 'out'],
+    ['化旺', 'out'],
     ['合', 'both'],
   ]);
   // From the middle (340, 320) to the changed line's card at (92, 392), 10 apart.
