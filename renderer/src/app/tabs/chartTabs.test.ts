@@ -179,7 +179,15 @@ test('八字 has no steps of its own and follows those of 紫微', () => {
   switchShushuTab('char8');
   app.actions.setActiveTabId(app.store.get().tabs[0]!.id);
   resetActiveHour();
-  expect(app.store.get().tabs.map(({ person }) => person.hour)).toEqual([23, 23]);
+  const hours = () => app.store.get().tabs.map(({ person }) => person.hour);
+  expect(hours()).toEqual([23, 23]);
+
+  // And back from 八字.
+  adjustActiveHour(1);
+  switchShushuTab('char8');
+  expect(hours()).toEqual([0, 0]);
+  resetActiveHour();
+  expect(hours()).toEqual([23, 23]);
 });
 
 test('a temporary person is saved once, with the place, from either chart', async () => {

@@ -185,12 +185,12 @@ export function chartTabActions(store: AppStore): ChartTabActions {
     resetActiveHour() {
       const { activeTab: active, tabs } = store.get();
       if (!active) return;
-      // 八字 follows the steps of 紫微 and has no 重置 of its own, so it is reset here too.
-      const isStepped = (tab: ChartTab) =>
-        (tab === active || (tab.shushu === 'char8' && samePerson(tab, active))) &&
-        !sameBirth(tab.person, personAsOpened(tab));
+      // 八字 follows the steps of 紫微, so the person's other chart is reset, too.
+      const isReset = (tab: ChartTab) =>
+        isStepped(tab) &&
+        (tab === active || (tab.shushu !== active.shushu && samePerson(tab, active)));
       store.set({
-        tabs: tabs.map((tab) => (isStepped(tab) ? { ...tab, person: personAsOpened(tab) } : tab)),
+        tabs: tabs.map((tab) => (isReset(tab) ? { ...tab, person: personAsOpened(tab) } : tab)),
       });
     },
   };
@@ -225,18 +225,24 @@ function withPerson(tab: ChartTab, person: PersonInput, name: string): ChartTab 
   if (!sameBirth(personAsOpened(tab), person)) {
     return { ...tab, name, person, origHour: person.hour, origYmd: undefined };
   }
-  const { name: known, cityName } = tab.person;
-  if (tab.name === name && known === person.name && cityName === person.cityName) return tab;
-  const named = { ...tab.person, name: person.name, cityName: person.cityName };
-  return { ...tab, name, person: named };
+  const { name: known, cityName, isHourUnknown } = person;
+  const told = { ...tab.person, name: known, cityName, isHourUnknown };
+  const isTold =
+    tab.person.name === known &&
+    tab.person.cityName === cityName &&
+    tab.person.isHourUnknown === isHourUnknown;
+  return tab.name === name && isTold ? tab : { ...tab, name, person: told };
 }
+
+/** Whether the chart shows another hour or day than that of the birth. */
+export const isStepped = (tab: ChartTab): boolean => !sameBirth(personAsOpened(tab), tab.person);
 
 /**
  * The saved person whose birth the chart shows. Undefined if the hour or day was stepped, because
  * the archive doesn't have that birth.
  */
 export const shownPersonUid = (tab: ChartTab): string | undefined =>
-  sameBirth(personAsOpened(tab), tab.person) ? tab.uid : undefined;
+  isStepped(tab) ? undefined : tab.uid;
 
 export function personAsOpened({ person, origHour, origYmd }: ChartTab): PersonInput {
   return { ...person, ...origYmd, hour: origHour };

@@ -1,7 +1,7 @@
 import type { MergedTab } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { type ChartTab, useActions, useApp, useReadApp } from '../../app';
-import { shownPersonUid } from '../../app/tabs/chartTabs';
+import { isStepped, shownPersonUid } from '../../app/tabs/chartTabs';
 import { useClosing } from '../../app/tabs/useClosing';
 import { ToolButton } from '../../archive/tools/ToolButton';
 import { FENXIANG_OPTIONS } from '../../charts/ziwei/overlay';
@@ -11,6 +11,7 @@ import { IS_FLOAT_WIN } from '../../ui/tabs/floatWindow';
 import { TabbarView } from '../../ui/tabs/TabbarView';
 import { TabFace } from '../../ui/tabs/TabFace';
 import { PanTypeSeg } from './PanTypeSeg';
+import { SteppedMark } from './SteppedMark';
 import './chartTab.css';
 
 /** The open charts. */
@@ -39,7 +40,7 @@ export function Tabbar() {
         <TabFace
           name={tab.name}
           isActive={tab.id === activeTabId}
-          note={tab.shushu === 'ziwei' ? '紫微' : '八字'}
+          note={`${tab.shushu === 'ziwei' ? '紫微' : '八字'}${isStepped(tab) ? ' · 已调' : ''}`}
           saveText={!tab.uid || tab.id === save.savedId ? save.textOf(tab.id) : undefined}
           onSave={() => void save.start(tab.id)}
           onClose={() => void close(tab.id)}
@@ -70,6 +71,7 @@ export function Tabbar() {
       onMergeIn={mergeIn}
       actions={
         <>
+          {IS_FLOAT_WIN && <SteppedMark />}
           <ZiweiTools />
           <SeekHelp />
         </>

@@ -3,11 +3,13 @@ import { type ChartTab, useActions, useApp } from '../../app';
 import { AddPanDialog } from '../../archive/person/AddPanDialog';
 import { ChartEntryDialogs } from '../../archive/tools/ChartEntryDialogs';
 import { ToolButton } from '../../archive/tools/ToolButton';
+import { keptPlateSettings } from '../../charts/plateSettings';
 import { DrawingButton } from '../../export/draw/DrawingButton';
 import { captureChartArea } from '../../export/picture/captureBoard';
 import { PlateShareEntry } from '../../export/share/PlateShareEntry';
 import { birthTexts } from './birthTexts';
 import { PanTypeSeg } from './PanTypeSeg';
+import { SteppedMark } from './SteppedMark';
 import { StudySwitch, useStudySwitch } from './StudySwitch';
 import './topbar.css';
 
@@ -37,7 +39,11 @@ function OpenChart({ tab, onToggleStudy, isDrawing, onDraw }: OpenChartProps) {
   const { setPanType } = useActions();
   const [isAdding, setAdding] = useState(false);
   const { name, person, shushu } = tab;
-  const birth = useMemo(() => birthTexts(person), [person]);
+  const settings = useApp((app) => keptPlateSettings(app.settings));
+  const birth = useMemo(
+    () => birthTexts(person, shushu === 'ziwei' ? settings : undefined),
+    [person, shushu, settings],
+  );
   const gender = person.gender === 'male' ? '男' : '女';
   const details = [gender, birth.entered, birth.other].filter(Boolean).join(' · ');
   return (
@@ -45,6 +51,7 @@ function OpenChart({ tab, onToggleStudy, isDrawing, onDraw }: OpenChartProps) {
       <div className="chart-person selectable">
         <b translate="no">{name}</b>
         <span title={details}>{details}</span>
+        <SteppedMark />
       </div>
       {shushu === 'ziwei' && <PanTypeSeg value={panType} onChange={setPanType} />}
       <div className="chart-actions">

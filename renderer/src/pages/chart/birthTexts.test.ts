@@ -27,3 +27,16 @@ test.each<[Partial<PersonInput>, entered: string, other: string | null]>([
 ])('%j', (change, entered, other) => {
   expect(birthTexts({ ...born, ...change })).toEqual({ entered, other });
 });
+
+test.each<[Partial<PersonInput>, entered: string, other: string]>([
+  // 乌鲁木齐 is two hours behind the clock.
+  [{ hour: 10, longitude: 87.6 }, '2020-05-23 10:05', '农历 2020年闰四月初一辰时'],
+  [{ hour: 23 }, '2020-05-23 23:05', '农历 2020年闰四月初二子时'],
+  [
+    { dateType: 'lunar', month: 4, day: 1, isLeap: true, hour: 23 },
+    '农历 2020年闰四月初一子时（钟表时间）',
+    '公历 2020-05-23 23:05',
+  ],
+])('above a Zi Wei board: %j', (change, entered, other) => {
+  expect(birthTexts({ ...born, ...change }, {})).toEqual({ entered, other });
+});

@@ -1,7 +1,9 @@
-import { present } from '@vondrel/engine';
+import { ArrangeCharContext, present } from '@vondrel/engine';
 import { formatBornDate } from '../../birth/birthTime';
-import { clockInput } from '../../birth/birthInput';
+import { buildInput, clockInput } from '../../birth/birthInput';
 import type { PersonInput } from '../../birth/types';
+import { ensureEngineInit } from '../../charts/engineConfig';
+import type { PlateSettings } from '../../settings/types';
 
 interface BirthTexts {
   /** The date in the calendar in which the user entered it. */
@@ -10,16 +12,30 @@ interface BirthTexts {
   other: string | null;
 }
 
-export function birthTexts(person: PersonInput): BirthTexts {
+/**
+ * The birth in both calendars. On a Zi Wei board, whose settings are given, true solar time and
+ * 晚子时 can lead to another lunar hour or day. The lunar date is then that of the board, or says
+ * that it is the one by the clock, as the user has entered it.
+ */
+export function birthTexts(person: PersonInput, ofBoard?: PlateSettings): BirthTexts {
   const isLunar = person.dateType === 'lunar';
   const digits = formatBornDate(person);
   try {
     const { solar, lunar } = clockInput(person);
-    const lunarText = `农历 ${present(lunar).toString()}`;
+    const byClock = present(lunar).toString();
+    const shown = ofBoard ? lunarOnBoard(person, ofBoard) : byClock;
     return isLunar
-      ? { entered: lunarText, other: `公历 ${formatBornDate(present(solar))}` }
-      : { entered: digits, other: lunarText };
+      ? {
+          entered: `农历 ${byClock}${shown === byClock ? '' : '（钟表时间）'}`,
+          other: `公历 ${formatBornDate(present(solar))}`,
+        }
+      : { entered: digits, other: `农历 ${shown}` };
   } catch {
     return { entered: isLunar ? `农历 ${digits}` : digits, other: null };
   }
+}
+
+function lunarOnBoard(person: PersonInput, settings: PlateSettings): string {
+  ensureEngineInit(settings);
+  return new ArrangeCharContext(buildInput(person)).solar.getLunar().toString();
 }
