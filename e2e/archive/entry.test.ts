@@ -45,7 +45,7 @@ test('a birth in a leap month is entered by keyboard, charted twice and opened a
   await keys('Enter');
   await dialog.waitFor();
   // Name, gender, then the lunar date: 2020 闰四月 初九, 23:30.
-  await keys('张三', 'Tab', 'Tab', 'ArrowRight');
+  await keys('张三', 'Enter', 'Tab', 'Tab', 'ArrowRight');
   await keys('Tab', '2020', 'Tab', '-4', 'Enter', 'Tab', '9', 'Tab', '23', 'Tab', '30');
   await keys('Tab', 'ArrowRight', 'Tab');
   expect(await wheel('月').textContent()).toContain('闰四月');
@@ -198,12 +198,12 @@ test('a place that is chosen in traditional characters is stored in simplified o
   expect(saved).toMatchObject({ name: '周八', city: '辽宁大连', longitude: 121.602 });
   await showTraditional(false);
 
-  // For the next person the dialog keeps the name, but not the place of birth.
+  // For the next person the dialog keeps the name and 使用, but not the place of birth.
   await page.getByRole('button', { name: '＋ 添加档案' }).click();
   expect(await dialog.getByLabel('姓名').inputValue()).toBe('周八');
-  expect(await dialog.getByLabel('省份').count()).toBe(0);
-  await dialog.getByRole('tab', { name: '使用', exact: true }).click();
   expect(await dialog.getByLabel('省份').inputValue()).toBe('');
+  await dialog.getByRole('button', { name: '仅保存' }).click();
+  expect(await alert().textContent()).toBe('请选择出生城市，或不使用真太阳时');
   await dialog.getByLabel('省份').selectOption('上海');
   expect(await dialog.getByLabel('城市').inputValue()).toBe('上海');
   await dialog.getByRole('button', { name: '取消' }).click();
@@ -239,7 +239,7 @@ test('a deleted person cannot be saved again, and an edit reaches the open chart
   await dialog.getByLabel('姓名').fill('赵六六');
   await wheel('时').focus();
   await keys('9', 'Tab');
-  await dialog.getByRole('button', { name: '保存修改' }).click();
+  await dialog.getByLabel('姓名').press('Enter');
   await row('赵六六').getByText('1990-05-03 09:07').waitFor();
   // The pillars are updated, although no chart of the new birth has been opened.
   await row('赵六六').getByText('庚午庚辰戊辰丁巳').waitFor();

@@ -62,8 +62,8 @@ export function PersonDialog(props: PersonDialogProps) {
   };
 
   /**
-   * Remembers the form without its place. The next person was probably born elsewhere, and a wrong
-   * place would change the hour.
+   * Remembers the form without its place, but with the use of true solar time. The next person was
+   * probably born elsewhere, and a wrong place would change the hour.
    */
   const close = () => {
     if (!stored) writeSessionMemory(ADDPAN_MEMORY_KEY, { ...form, ...NO_PLACE });
@@ -151,6 +151,7 @@ export function PersonDialog(props: PersonDialogProps) {
       <PersonFields
         form={form}
         onChange={change}
+        onNameEnter={stored && (() => doSave(false))}
         groups={groups}
         stored={stored}
         refused={refused}

@@ -13,6 +13,8 @@ import { hasPlace, type PersonForm, usesPlace } from './personForm';
 interface PersonFieldsProps {
   form: PersonForm;
   onChange: (part: Partial<PersonForm>) => void;
+  /** Called on Enter in the name. */
+  onNameEnter?: (() => void) | undefined;
   groups: readonly PersonGroupRow[];
   stored?: PersonRow;
   refused: RefusedEntry | null;
@@ -31,7 +33,7 @@ const SOLAR_TIME = [
 ] as const;
 
 export function PersonFields(props: PersonFieldsProps) {
-  const { form, onChange, groups, stored, refused, panKind, onPanKind } = props;
+  const { form, onChange, onNameEnter, groups, stored, refused, panKind, onPanKind } = props;
   const settings = useApp((app) => app.settings);
   const offered = choiceOptions(settings);
   return (
@@ -43,6 +45,11 @@ export function PersonFields(props: PersonFieldsProps) {
           placeholder="请输入姓名"
           value={form.name}
           onChange={(event) => onChange({ name: event.target.value })}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+            event.preventDefault();
+            onNameEnter?.();
+          }}
         />
       </FormRow>
       <FormRow label="性别">
@@ -68,7 +75,7 @@ export function PersonFields(props: PersonFieldsProps) {
           )
         }
       />
-      <FormRow label="真太阳时">
+      <FormRow label="真太阳时" refusal={refused?.entry === 'place' ? refused : null}>
         {form.time.mode === 'bazi' ? (
           <span className="form-note">四柱已定时辰，不再换算</span>
         ) : (
@@ -146,13 +153,11 @@ function PlaceFields({
           <option key={city}>{city}</option>
         ))}
       </select>
-      {!isChosen && <span className="form-note">{withoutCity(stored)}</span>}
+      {!isChosen && stored && hasPlace(stored) && (
+        <span className="form-note">
+          {`未选城市时沿用原出生地：${stored.city || `东经 ${stored.longitude}°`}`}
+        </span>
+      )}
     </>
   );
-}
-
-/** Explains which time is used while no city is chosen. */
-function withoutCity(stored: PersonRow | undefined): string {
-  if (!stored || !hasPlace(stored)) return '未选城市时按钟表时间排盘';
-  return `未选城市时沿用原出生地：${stored.city || `东经 ${stored.longitude}°`}`;
 }

@@ -91,6 +91,7 @@ test.each<[Change, string]>([
   [{ name: '  ' }, '请输入姓名'],
   [{ time: { hour: '24' } }, '请检查出生时辰（时 0-23，分 0-59）'],
   [{ time: { month: '2', day: '30' } }, '公历日期无效，请检查月份天数'],
+  [{ solarOn: true, province: '新疆' }, '请选择出生城市，或不使用真太阳时'],
 ])('%j is refused', (change, error) => {
   expect(() => added(change)).toThrow(error);
 });

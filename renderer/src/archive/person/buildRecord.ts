@@ -18,7 +18,7 @@ export interface BuiltPerson {
 
 /** The field that is invalid, and the reason. */
 export interface RefusedEntry extends Refusal {
-  entry: 'name' | 'time';
+  entry: 'name' | 'time' | 'place';
 }
 
 type ChartPlace = Pick<PersonInput, 'longitude' | 'latitude' | 'cityName'>;
@@ -41,6 +41,8 @@ export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson |
 
   const { isLeap, bazi, ...moment } = born.value;
   const place = choosePlace(form, stored);
+  // By the clock, the chart could have another hour than the user expects.
+  if (!place) return { ok: false, entry: 'place', error: '请选择出生城市，或不使用真太阳时' };
   const person: PersonInput = {
     name,
     gender: form.gender,
@@ -89,7 +91,8 @@ interface ChosenPlace {
   record: StoredPlace;
 }
 
-function choosePlace(form: PersonForm, stored?: PersonRow): ChosenPlace {
+/** Undefined if true solar time lacks its place. */
+function choosePlace(form: PersonForm, stored?: PersonRow): ChosenPlace | undefined {
   const kept = stored && hasPlace(stored) ? stored : undefined;
   if (!usesPlace(form)) {
     return { chart: {}, record: kept ? { city: '', longitude: null, latitude: null } : {} };
@@ -102,7 +105,7 @@ function choosePlace(form: PersonForm, stored?: PersonRow): ChosenPlace {
       record: { city, longitude, latitude },
     };
   }
-  if (!kept) return { chart: {}, record: {} };
+  if (!kept) return undefined;
   const { longitude, latitude, cityName } = personRowToInput(kept);
   return { chart: { longitude, latitude, cityName }, record: {} };
 }

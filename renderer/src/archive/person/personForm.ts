@@ -17,12 +17,13 @@ export interface PersonForm {
   groupId: number | null;
 }
 
-export const NO_PLACE = { solarOn: false, province: '', citySel: '' };
+export const NO_PLACE = { province: '', citySel: '' };
 
 export const emptyForm = (): PersonForm => ({
   name: '',
   gender: 'male',
   time: defaultBirthTime(),
+  solarOn: false,
   ...NO_PLACE,
   groupId: null,
 });
@@ -49,7 +50,7 @@ export function formOfRow(row: PersonRow): PersonForm {
       lunarMonth: isLunar && row.monthType === 'RUN' ? -monthNumber : monthNumber,
     },
     solarOn: hasPlace(row),
-    ...(hasPlace(row) ? findPlace(row.city ?? '') : { province: '', citySel: '' }),
+    ...(hasPlace(row) ? findPlace(row.city ?? '') : NO_PLACE),
     groupId: row.groupId,
   };
 }
