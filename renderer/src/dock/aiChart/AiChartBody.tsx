@@ -1,12 +1,15 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp, useReadApp } from '../../app';
+import { isServiceMissing } from '../../app/isServiceMissing';
 import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
 import { type HepanSubtype, type ReadingMode, readingOrder } from '../../study/report/reading';
+import { chartCode } from '../../study/notes/noteRefs';
 import { ReportText } from '../../study/report/ReportText';
 import { useFollowEnd } from '../../study/view/useFollowEnd';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
+import { TextArea } from '../../ui/TextArea';
 import { FollowUp } from './FollowUp';
 import { PartyCard } from './PartyCard';
 import { ReportAbout } from './ReportAbout';
@@ -38,12 +41,15 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
   const { alert } = useDialog();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
   const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
+  const parties = [first, isPair ? partner.party : null].filter((party) => party !== null);
+  const names = parties.map(({ name }) => name);
   const refusal = isPair && first ? synastryRefusal(first) : '';
 
   const start = async () => {
     if (isBusy) return;
     if (isSignedOut) {
-      await alert('AI 解析需要先登录（点击左下角菜单底部账号入口登录）');
+      if (!(await isServiceMissing()))
+        await alert('AI 解析需要先登录（点击左下角菜单底部账号入口登录）');
       setShowLogin(true);
     } else if (!first) {
       await alert(
@@ -52,7 +58,6 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
     } else if (refusal) await alert(refusal);
     else if (isPair && !partner.party) await alert('请先选择乙方档案');
     else {
-      const parties = isPair && partner.party ? [first, partner.party] : [first];
       const noteRefs = [notes, isPair ? partnerNotes : null].filter((each) => each !== null);
       const choice = { subtype, question: question.text, parties, noteRefs };
       report.start(readingOrder(mode, choice, readApp().settings));
@@ -68,7 +73,8 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
           <PartyCard
             label={isPair ? `甲方（${label}）` : label}
             party={first}
-            code="档案A"
+            code={chartCode(0)}
+            names={names}
             onNotes={setNotes}
           >
             {anchor && (
@@ -85,6 +91,7 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
           {isPair && (
             <SynastryFields
               partner={partner}
+              names={names}
               onPick={reading.setPartnerUid}
               onNotes={setPartnerNotes}
               subtype={subtype}
@@ -93,7 +100,7 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
           )}
           <label className="ai-chart-asked">
             <span className="hint">追问（可选）</span>
-            <textarea
+            <TextArea
               className="field study-input ai-chart-question"
               placeholder="例如：今年事业运势如何？（Enter 直接生成，Shift+Enter 换行）"
               value={question.text}
