@@ -1,3 +1,3 @@
 export { HAN } from './convert';
-export { isSameName, keywordPattern, textFinder, writingsOf } from './search';
+export { inSimplified, isSameName, keywordPattern, textFinder, writingsOf } from './search';
 export { shownInTraditional, withNames } from './shown';

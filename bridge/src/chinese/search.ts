@@ -8,7 +8,7 @@ const TYPED_FORMS = `
   里裡 着著 台臺 台檯 台颱 了瞭 愈癒 迹蹟 线綫 卫衞 姜薑 卷捲 板闆 尝嚐 只祇 只衹 升昇 升陞 咸鹹 鉴鑒
   烟菸 你妳 它牠 它祂 铺舖 艳艷 当噹 酸痠 锈銹 鸡鷄 念唸 凶兇 污汙 泄洩 彩綵 坛罈 团糰 奸姦 家傢 炮砲
   恶噁 蒙矇 蒙濛 弥瀰 回迴 叹歎 溪谿 链鍊 喂餵 出齣 才纔 借藉 困睏 扎紮 折摺 症癥 累纍 饥饑 剩賸 梁樑
-  泛氾 碗盌 荡盪 朱硃 墙墻 幸倖 合閤 昆崑 暗闇 曲麯 咽嚥 千韆 秋鞦 蔑衊 向曏 刮颳 呆獃`;
+  面麪 泛氾 碗盌 荡盪 朱硃 墙墻 幸倖 合閤 昆崑 暗闇 曲麯 咽嚥 千韆 秋鞦 蔑衊 向曏 刮颳 呆獃`;
 
 /** The simplified character of each form that the table lacks, such as 余 for 餘. */
 const simplifiedForms = new Map(
@@ -66,13 +66,15 @@ export function textFinder(keyword: string): (text: string | null | undefined) =
 export const isSameName = (name: string, other: string): boolean =>
   new RegExp(`^${anyWriting(name.trim())}$`, 'iu').test(other.trim());
 
+/** The text in simplified characters, for searches in our own texts. */
+export const inSimplified = (text: string): string =>
+  text.replace(HAN, (char) => (ALSO_SIMPLIFIED.includes(char) ? char : simplifiedOf(char)));
+
 /**
  * The keyword as typed, in simplified and in traditional characters, for searches that compare
  * characters literally.
  */
 export function writingsOf(keyword: string): string[] {
-  const simplified = keyword.replace(HAN, (char) =>
-    ALSO_SIMPLIFIED.includes(char) ? char : simplifiedOf(char),
-  );
+  const simplified = inSimplified(keyword);
   return [...new Set([keyword, simplified, s2t(simplified), shownInTraditional(simplified)])];
 }

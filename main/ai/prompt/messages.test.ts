@@ -105,7 +105,7 @@ test('if a short question matches nothing, the previous one or two questions are
   expect(how('那好吗')).toBe(nothing);
 });
 
-test('books are searched for the question alone', () => {
+test('books are searched for the question alone, also if it is in traditional characters', () => {
   const entriesFor = (...questions: string[]) =>
     systemOf({
       messages: asked(...questions),
@@ -114,6 +114,7 @@ test('books are searched for the question alone', () => {
     })?.match(/(?<=^【)(?:紫微|天府)(?=】$)/gm);
   const skill = '【方法论：师传】\n先看紫微。';
   expect(entriesFor(withSkill(skill, '天府如何？'))).toEqual(['天府']);
+  expect(entriesFor('誰為庫？')).toEqual(['天府']);
   expect(entriesFor('天府如何？', withSkill(skill, '那好吗'))).toEqual(['天府']);
   expect(entriesFor('（已引用案例：张三 · 紫微斗数）\n天府如何？', '那好吗')).toEqual(['天府']);
 });

@@ -1,5 +1,6 @@
 import { questionIn } from '@vondrel/bridge';
 import type { RelayRequest } from '@vondrel/bridge';
+import { inSimplified } from '@vondrel/bridge/chinese';
 
 /** A longer question is never taken for a follow-up to the previous one. */
 const FOLLOWUP_MAX_CHARS = 24;
@@ -11,11 +12,14 @@ const META_QUESTION_RE =
 /** Names the charts of an earlier question. */
 const CHARTS_RE = /^（已引用案例：.*）\n/;
 
-/** What the user has asked. A skill or the names of charts would match other entries of a book. */
+/**
+ * What the user has asked, in the characters of the books. A skill or the names of charts would
+ * match other entries.
+ */
 const questionsOf = ({ messages }: RelayRequest): string[] =>
   messages
     .filter(({ role, content }) => role === 'user' && typeof content === 'string')
-    .map(({ content }) => questionIn(content).replace(CHARTS_RE, '').trim())
+    .map(({ content }) => inSimplified(questionIn(content).replace(CHARTS_RE, '').trim()))
     .filter(Boolean);
 
 export const lastQuestion = (request: RelayRequest): string => questionsOf(request).at(-1) ?? '';

@@ -60,6 +60,8 @@ const DOCUMENT = `# 技能\n${section('背景', 3000)}${section('步骤', 800)}$
 test('a skill keeps the section that says what an answer looks like', () => {
   const { text, clipped, omitted } = clipSkillSmart(DOCUMENT, 2000);
   expect(text.match(/^## .+$/gm)).toEqual(['## 输出格式', '## 步骤']);
+  const traditional = clipSkillSmart(DOCUMENT.replace('输出格式', '輸出格式'), 900);
+  expect(traditional.text).toMatch(/^## 輸出格式$/m);
   expect({ clipped, omitted }).toEqual({ clipped: true, omitted: ['背景'] });
   expect(text).toContain('已省略 1 个小节：背景。');
 });

@@ -1,4 +1,5 @@
 import type { BookChapter, RawPackEntry } from '@vondrel/bridge';
+import { inSimplified } from '@vondrel/bridge/chinese';
 import { installedSkill, readSkillFile } from '../materials/skillFiles';
 import { fieldsOf, listOf, parseJson } from '../protocols/fields';
 import { clip, renderChapters, renderEntries } from './entryText';
@@ -54,7 +55,7 @@ export function clipSkillSmart(text: string, maxChars: number): SkillMaterial {
   }));
   if (all.length === 0) return { text: clip(text, maxChars), clipped: true, omitted: [] };
 
-  const isContract = ({ title }: { title: string }) => SKILL_CONTRACT_RE.test(title);
+  const isContract = ({ title }: { title: string }) => SKILL_CONTRACT_RE.test(inSimplified(title));
   const ordered = [...all.filter(isContract), ...all.filter((section) => !isContract(section))];
   const kept = new Set<object>();
   let output = isSection ? '' : preamble;
