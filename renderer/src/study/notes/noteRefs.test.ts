@@ -16,6 +16,7 @@ test('names and contacts are removed from notes before they are sent', async () 
     '张三问：手机 138-1234-5678，邮箱 zhang.san@example.com',
     'QQ号：12345678，微信 zhang_san；甲子年 2026 年 13 岁',
     '电话１３８１２３４５６７８或 138.1234.5678，加V：abc_123，加V后再说',
+    '張三說：微信號為zhang_san',
     ' ',
   ]);
   expect(payload).toMatchObject({ uid: 'u1', name: '档案B' });
@@ -23,6 +24,7 @@ test('names and contacts are removed from notes before they are sent', async () 
     '档案B问：手机 ***，邮箱 ***',
     'QQ号：***，微信 ***；甲子年 2026 年 13 岁',
     '电话***或 ***，加V：***，加V后再说',
+    '档案B說：微信號為***',
   ]);
   expect((await load(['王者风范'], '王'))?.notes[0]?.text).toBe('王者风范');
   expect(await load([' '])).toBeUndefined();

@@ -1,4 +1,5 @@
 import type { NoteRefPayload, NoteRow } from '@vondrel/bridge';
+import { keywordPattern } from '@vondrel/bridge/chinese';
 import { headOf } from '../../lib/cutText';
 import { localTime } from '../../lib/localTime';
 
@@ -43,22 +44,22 @@ export async function loadNoteRefPayload(
 const timeOf = ({ updateTime, createTime }: NoteRow): string => updateTime || createTime || '';
 
 /**
- * Replaces the names with their codes. Names of one character are skipped, because they are also
+ * Replaces the names with their codes, however they are written. Names of one character are skipped, because they are also
  * common words.
  */
 function scrubNames(text: string, codes: ReadonlyMap<string, string>): string {
   // Longer names come first, because they may contain others.
   const wanted = [...codes]
     .filter(([name]) => name.length > 1)
-    .toSorted(([a], [b]) => b.length - a.length);
+    .toSorted(([a], [b]) => b.length - a.length)
+    .map(([name, code]) => ({ pattern: keywordPattern(name), code }));
   const scrub = (part: string, at: number): string => {
-    const [name, code] = wanted[at] ?? [];
-    return name === undefined
-      ? part
-      : part
-          .split(name)
-          .map((rest) => scrub(rest, at + 1))
-          .join(code);
+    const name = wanted[at];
+    if (!name) return part;
+    return part
+      .split(name.pattern)
+      .map((rest) => scrub(rest, at + 1))
+      .join(name.code);
   };
   return scrub(text, 0);
 }
@@ -77,7 +78,7 @@ const MOBILE = new RegExp(
  * number.
  */
 const NAMED_ID =
-  /((?:微信|薇信|wechat|weixin|wx|vx|加V|QQ|扣扣)号?\s*(?:是|为)?\s*[:：]?\s*)[a-z\d０-９][\w０-９-]{4,19}/gi;
+  /((?:微信|薇信|wechat|weixin|wx|vx|加V|QQ|扣扣)[号號]?\s*[是为為]?\s*[:：]?\s*)[a-z\d０-９][\w０-９-]{4,19}/gi;
 
 function maskContacts(text: string): string {
   return text.replace(EMAIL, MASK).replace(MOBILE, MASK).replace(NAMED_ID, `$1${MASK}`);
