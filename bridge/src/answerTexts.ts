@@ -23,7 +23,8 @@ function bookDisclaimerText(names: readonly string[]): string {
   return `声明：以上分析基于${sources}相关文献与星曜结构，结合您提供的命盘数据作出。命理研习仅供传统文化参考，不构成任何人生决策建议。`;
 }
 
-const DISCLAIMER = /声明\s*[:：]|特此声明|仅供.{0,8}参考|不构成.{0,12}(?:建议|依据)/;
+const DISCLAIMER =
+  /[声聲]明\s*[:：]|特此[声聲]明|[仅僅]供.{0,8}[参參]考|不[构構]成.{0,12}(?:建[议議]|依[据據])/;
 const END = 300;
 
 /** Adds the disclaimer to an answer that used books, unless the answer already ends with one. */

@@ -27,7 +27,7 @@ test('an answer that used books gets its disclaimer only once', () => {
   expect(told).toBe(
     '宜稳。\n\n声明：以上分析基于《周易》《滴天髓》相关文献与星曜结构，结合您提供的命盘数据作出。命理研习仅供传统文化参考，不构成任何人生决策建议。',
   );
-  for (const said of [told, '', '以上仅供学习参考。']) {
+  for (const said of [told, '', '以上仅供学习参考。', '以上僅供學習參考。']) {
     expect(ensureBookDisclaimer(said, ['周易'])).toBe(said);
   }
   expect(ensureBookDisclaimer('宜稳。', [''])).toBe('宜稳。');
