@@ -8,6 +8,8 @@ interface Word {
   place: number;
   /** The traditional form of the character in this word. */
   shown: string;
+  /** The word is the character between any marks. */
+  isAlone: boolean;
 }
 
 /** For characters with several traditional forms: the words that decide, the longest first. */
@@ -17,16 +19,19 @@ for (const [[char = '', shown = ''], words] of Object.entries(WORDS)) {
   wordsOf.set(char, list);
   for (const text of words.trim().split(/\s+/)) {
     for (let place = 0; place < text.length; place++) {
-      if (text[place] === char) list.push({ text, place, shown });
+      if (text[place] === char) list.push({ text, place, shown, isAlone: text === `^${char}$` });
     }
   }
 }
 for (const list of wordsOf.values()) list.sort((a, b) => b.text.length - a.text.length);
 
-/** Surnames whose form differs from that of the word, where a title follows them. */
+/** Surnames whose form differs from that of the word, before a title or after 姓. */
 const surnames = new RegExp(
   Object.entries(SURNAMES)
-    .map(([[char], endings]) => `(?<![${endings}])${char}(?=${TITLES})`)
+    .map(
+      ([[char], endings]) =>
+        `${char}(?:(?<![${endings}]${char})(?=${TITLES})|(?<=(?<!百)姓${char}))`,
+    )
     .join('|'),
   'g',
 );
@@ -49,7 +54,11 @@ export function shownInTraditional(text: string, names: readonly string[] = []):
   let shown = text.replace(HAN, (char, at: number) => {
     const word = wordsOf
       .get(char)
-      ?.find((each) => whole.startsWith(each.text, at + 1 - each.place));
+      ?.find(
+        (each) =>
+          whole.startsWith(each.text, at + 1 - each.place) ||
+          (each.isAlone && !isHan(text[at - 1]) && !isHan(text[at + 1])),
+      );
     return word?.shown ?? shownAlone(char);
   });
   for (const { 0: char, index } of text.matchAll(surnames))
@@ -59,8 +68,11 @@ export function shownInTraditional(text: string, names: readonly string[] = []):
   return withNames(shown, text, names);
 }
 
-/** Files in messages, up to the end of the line: another name would not be found. */
-const PATHS = /(?<![^\s：「])(?:[A-Za-z]:\\|\\\\|\/[^\s/]+\/)[^\n」]*/g;
+/**
+ * Files in messages, up to the end of the line: another name would not be found. /chat/completions
+ * is an address.
+ */
+const PATHS = /(?<![^\s：「])(?:[A-Za-z]:\\|\\\\|\/(?!chat\/)[^\s/]+\/)[^\n」]*/g;
 
 const withPart = (text: string, at: number, part: string) =>
   text.slice(0, at) + part + text.slice(at + part.length);

@@ -10,7 +10,7 @@ const IN_BOTH = `
 /** Traditional characters that are missing in the table. */
 const FURTHER = `
   剋閑係繫餘衝歷複製隻麵錶佔瀋讚緻夥佈臟捨鍾髮鬚鬍遊彆儘併誌簽註託週暱慾禦彙穫弔為啟眾偽濕裡臺檯颱癒
-  蹟綫衞薑捲闆嚐鹹菸牠祂噹痠唸兇嚥`;
+  蹟綫衞薑捲闆嚐鹹菸牠祂噹痠唸兇嚥彿迴睏紮`;
 
 const only = (characters: string) =>
   Array.from(characters)
@@ -22,6 +22,7 @@ const HAS_SIMPLIFIED = new RegExp(`[${SIMPLIFIED}]`);
 
 /** Ever smaller parts of a text. */
 const PARTS = [
+  /(?:(?! · )[^])+/g, // what our own texts join: 批注 · 里長范先生
   /[^「」『』“”‘’"《》〈〉]+/g, // quotations
   /[^。！？；\n]+/g, // sentences
   /[\u3400-\u9fff]+/g, // words between any marks
@@ -39,7 +40,7 @@ interface TypedPart {
  */
 export function typedInTraditional(text: string, start = 0, level = 0): TypedPart[] {
   if (!TRADITIONAL.test(text)) return [];
-  if (!HAS_SIMPLIFIED.test(text)) return [{ start, part: text }];
+  if (level > 0 && !HAS_SIMPLIFIED.test(text)) return [{ start, part: text }];
   return Array.from(text.matchAll(PARTS[level] ?? /$^/g)).flatMap(({ 0: part, index }) =>
     typedInTraditional(part, start + index, level + 1),
   );
