@@ -65,6 +65,15 @@ test('a search finds what was typed in the characters of Taiwan, and the other w
   }
 });
 
+test('a question that is filled in has the characters of the page', async () => {
+  await page.getByTitle('排盤（紫微斗數 / 八字命理 / 六爻 / 奇門遁甲）', { exact: true }).click();
+  await button('六爻').click();
+  await button('＋ 添加六爻卦盤').click();
+  await button('求財財運').click();
+  expect(await dialog().getByLabel('所測何事').inputValue()).toBe('近期的財運如何？');
+  await button('取消').click();
+});
+
 test('boxes, files and the clipboard have the characters of the page', async () => {
   const file = path.join(folderOfFile(), '导出.csv');
   app.boxes.answer('saveFile', file);

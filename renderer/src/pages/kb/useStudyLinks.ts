@@ -1,4 +1,5 @@
 import { useActions } from '../../app';
+import { asShown } from '../../lib/chinese/display';
 
 /** Ways from the knowledge page to the reader and to the study chat. */
 export function useStudyLinks() {
@@ -14,7 +15,7 @@ export function useStudyLinks() {
       const docText = texts.filter(Boolean).join('\n');
       setStudyIntent({
         scene: 'study_interpret',
-        question: `请讲解「${heading}」`,
+        question: asShown(`请讲解「${heading}」`),
         ...(docText && { docText }),
       });
       setPage('study');

@@ -1,6 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import { type StudyIntent, useActions, useApp } from '../../../app';
 import type { EntryPack, StudyFacts } from '../../../charts/studyFacts';
+import { asShown } from '../../../lib/chinese/display';
 import { useOneAtATime } from '../../../lib/useOneAtATime';
 import { readSetting } from '../../../settings/table';
 import { useDialog } from '../../../ui/DialogProvider';
@@ -77,7 +78,7 @@ function intentOf({ title, subtitle, factLines }: StudyFacts, oneLiner: string):
   const place = subtitle && `（${subtitle.replace(' · ', ' ')}）`;
   const heading = [title, subtitle].filter(Boolean).join(' · ');
   return {
-    question: `结合命盘解读「${title}」${place}`,
+    question: asShown(`结合命盘解读「${title}」${place}`),
     elementFacts: [oneLiner, `【${heading}】`, ...factLines].filter(Boolean).join('\n'),
   };
 }

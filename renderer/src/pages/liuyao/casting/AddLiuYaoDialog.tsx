@@ -3,6 +3,7 @@ import type { LiuYaoChart } from '@vondrel/liuyao';
 import { useState } from 'react';
 import { BirthTimePicker } from '../../../archive/time/BirthTimePicker';
 import { stateFromDate } from '../../../birth/birthTime';
+import { asShown } from '../../../lib/chinese/display';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 import { Chip } from '../../../ui/Chip';
 import { FormRow } from '../../../ui/FormRow';
@@ -108,8 +109,8 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
               key={preset.label}
               label={preset.label}
               title={`取用神：${preset.yongShen} · 顺带归类：${preset.cat}`}
-              isActive={question === preset.question}
-              onPick={() => change({ question: preset.question, category: preset.cat })}
+              isActive={question === asShown(preset.question)}
+              onPick={() => change({ question: asShown(preset.question), category: preset.cat })}
             />
           ))}
         </div>

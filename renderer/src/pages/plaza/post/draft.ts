@@ -5,6 +5,7 @@ import { eightCharOf } from '../../../birth/eightChar';
 import { birthOfRow } from '../../../birth/personInput';
 import { sameBirth } from '../../../birth/sameBirth';
 import type { PersonInput } from '../../../birth/types';
+import { asShown } from '../../../lib/chinese/display';
 import type { Settings } from '../../../settings/types';
 
 /** In coins. */
@@ -47,9 +48,9 @@ const SEEK_BODY = '请老师帮我看看这张盘。\n\n我最想了解：';
 export function newPost({ researcher, chart }: Preset = {}): PostForm {
   return {
     mode: 'PAID_CONSULT',
-    title: chart?.personUid ? SEEK_TITLE : '',
+    title: chart?.personUid ? asShown(SEEK_TITLE) : '',
     field: chart?.personUid && chart.system === 'bazi' ? 'BAZI' : 'ZIWEI',
-    body: chart?.personUid ? SEEK_BODY : '',
+    body: chart?.personUid ? asShown(SEEK_BODY) : '',
     fee: FEE_START,
     isCustomFee: false,
     customFee: '',
