@@ -56,12 +56,12 @@ function convert(node: Shown, names: readonly string[]): void {
   const text = writtenText(node);
   const isText = node instanceof Text;
   const element = isText ? node.parentElement : node.ownerElement;
+  if (element?.closest(AS_TYPED) || (isText && element?.matches(UNTOUCHED))) return;
   const held = names.filter((name) => text.includes(name));
   // An attribute often joins a name to other words: 关闭于谦.
   const isLabel = held.length > 0 && isText && !element?.closest(RUNNING_TEXT);
   const shown = withNames(shownInTraditional(text), text, held, isLabel);
-  if (node.nodeValue === shown || element?.closest(AS_TYPED)) return;
-  if (isText && element?.matches(UNTOUCHED)) return;
+  if (node.nodeValue === shown) return;
   if (isText && element instanceof HTMLOptionElement) keepValue(element, text);
   written.set(node, { text, shown });
   node.nodeValue = shown;
@@ -128,9 +128,17 @@ export function stopComplexObserver(): void {
 
 export const isShownTraditional = (): boolean => observer !== undefined;
 
+/** A copy of an element with the original texts, which the page may show converted. */
+export function copyAsWritten(element: Element): Element {
+  const copy = element.cloneNode(true) as Element;
+  const originals = [...shownIn(element)];
+  [...shownIn(copy)].forEach((node, i) => (node.nodeValue = writtenText(originals[i]!)));
+  return copy;
+}
+
 /**
- * A text for use outside the page, in the characters in which the page shows it. `names` are the
- * names of persons in it.
+ * A text for use outside the page or in a field, in the characters in which the page shows it.
+ * `names` are the names of persons in it.
  */
 export const asShown = (text: string, names?: readonly string[]): string =>
   observer ? shownInTraditional(text, names) : text;
