@@ -1,13 +1,14 @@
 import type { CaseCategoryRow } from '@vondrel/bridge';
 import type { Change } from '../manager/useChanges';
 import { ListManager } from '../manager/ListManager';
-import { useCaseCategories } from './categoryDictionary';
+import { useCaseCategories, useFallbackName } from './categoryDictionary';
 import { caseCategoryLabel } from './categoryNames';
 import { useCategoryEditing } from './useCategoryEditing';
 
 /** The dialog for editing the categories, which both kinds of case share. */
 export function CaseCategoryManager({ onClose }: { onClose: () => void }) {
   const { rows, counts, error } = useCaseCategories();
+  const fallback = useFallbackName();
   const { isBusy, add, rename, remove, order } = useCategoryEditing();
   // There is always at least one category, so an empty list is not loaded yet.
   const isRead = rows.length > 0 || error !== '';
@@ -28,10 +29,12 @@ export function CaseCategoryManager({ onClose }: { onClose: () => void }) {
         </>
       }
       placeholder="新分类名（≤32 字；如：感情 / 事业 / 财运）"
-      entries={isRead ? rows.map((row) => entryOf(row, counts[row.name] ?? 0)) : undefined}
+      entries={
+        isRead ? rows.map((row) => entryOf(row, counts[row.name] ?? 0, fallback)) : undefined
+      }
       none="分类字典是空的（可在上方新建分类）。"
       total={`共 ${rows.length} 个分类 · 未分类 ${unfiled} 条 · 案例合计 ${total} 条`}
-      totalNote="「未分类」不是字典里的一项：指从未标过分类的案例（与「其他」是两个语义）"
+      totalNote={`「未分类」不是字典里的一项：指从未标过分类的案例（与「${fallback}」是两个语义）`}
       error={error}
       escapeEnds="rename"
       changes={{
@@ -46,7 +49,11 @@ export function CaseCategoryManager({ onClose }: { onClose: () => void }) {
   );
 }
 
-function entryOf({ id, name, builtin, fallback }: CaseCategoryRow, count: number) {
+function entryOf(
+  { id, name, builtin, fallback }: CaseCategoryRow,
+  count: number,
+  fallbackName: string,
+) {
   const label = caseCategoryLabel(name);
   const isKept = fallback === 1;
   return {
@@ -54,7 +61,10 @@ function entryOf({ id, name, builtin, fallback }: CaseCategoryRow, count: number
     name: label,
     badge:
       builtin === 1 ? (
-        <span className="badge" title="内置分类（可改名 / 排序，不可删的只有「其他」）">
+        <span
+          className="badge"
+          title={`内置分类（可改名 / 排序，不可删的只有「${fallbackName}」）`}
+        >
           内置
         </span>
       ) : (

@@ -1,5 +1,6 @@
 import { type CaseCategoryCounts, type CaseCategoryRow, errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
+import { defaultCaseCategoryName } from './categoryNames';
 
 /** The categories of six-line and qimen cases, which share them. */
 export interface CaseCategoryDict {
@@ -25,6 +26,10 @@ const followers = new Set<Moved>();
 /** The categories, which are empty until they are loaded. The component follows all changes. */
 export const useCaseCategories = (): CaseCategoryDict =>
   useSyncExternalStore(subscribeCaseCategories, () => dict);
+
+/** The name of the category 其他, for texts that mention it. */
+export const useFallbackName = (): string =>
+  defaultCaseCategoryName(useCaseCategories().rows) || '其他';
 
 function subscribeCaseCategories(watcher: () => void): () => void {
   watchers.add(watcher);

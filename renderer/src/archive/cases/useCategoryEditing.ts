@@ -32,7 +32,7 @@ export interface CategoryEditing {
 /** Changes the categories. Asks the user first if cases are changed too. */
 export function useCategoryEditing(): CategoryEditing {
   const { rows, counts } = useCaseCategories();
-  const { confirm } = useDialog();
+  const { confirm, confirmHarmless } = useDialog();
   const follow = useFilterMemory();
   const { isBusy, run } = useChanges();
 
@@ -66,7 +66,7 @@ export function useCategoryEditing(): CategoryEditing {
         }
         const count = counts[row.name] ?? 0;
         const question = `「${row.name}」下有 ${count} 条案例，改名后这些案例会一并改为「${name}」（六爻和奇门）。\n\n确定改名吗？`;
-        if (count > 0 && !(await confirm(question, '重命名分类'))) return undefined;
+        if (count > 0 && !(await confirmHarmless(question, '重命名分类'))) return undefined;
         await renameCategory(row, name);
         follow(row.name, name);
         const followed = count > 0 ? `，${count} 条案例已一并更新` : '';

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { CaseCategoryManager } from '../../../archive/cases/CaseCategoryManager';
+import { useFallbackName } from '../../../archive/cases/categoryDictionary';
 import { FormRow } from '../../../ui/FormRow';
 import { PersonGroupManager } from '../groups/PersonGroupManager';
 
@@ -17,7 +18,10 @@ export function ManagerRows() {
           管理分组 ›
         </button>
       </FormRow>
-      <FormRow label="测卦案例分类管理" note="六爻与奇门共用一套分类；「其他」为兜底类，不可删除">
+      <FormRow
+        label="测卦案例分类管理"
+        note={`六爻与奇门共用一套分类；「${useFallbackName()}」为兜底类，不可删除`}
+      >
         <button type="button" className="btn" onClick={() => setOpen('categories')}>
           管理分类 ›
         </button>
