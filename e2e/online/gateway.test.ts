@@ -141,6 +141,21 @@ test('earnings are turned into coins once, even if the first answer is unreadabl
   expect(service.db.prepare('select count(*) from transfer').pluck().get()).toBe(1);
 });
 
+test('if a topic cannot be read again after an answer, the page says so', async () => {
+  await signIn(page, service, RESEARCHER);
+  await open('plaza');
+  await page.locator('.plaza-card', { hasText: '你第一次觉得' }).click();
+  const reply = page.getByLabel('回复', { exact: true });
+  await reply.fill('先看福德宫。');
+  const { route } = operations.community.detail;
+  outage = { path: route.slice(route.indexOf('/')), answer: EMPTY };
+  await reply.press('Enter');
+  await page.getByText(`没有读到最新的内容：${UNREADABLE}`).waitFor();
+  outage = undefined;
+  await button('重试').click();
+  await page.locator('.response', { hasText: '先看福德宫' }).waitFor();
+});
+
 test('every page says if the service sends something unreadable, and offers a new try', async () => {
   await signIn(page, service, RESEARCHER);
   const press = (name: string) => async () => {

@@ -20,6 +20,7 @@ import { replyDraftOf } from './topic/replyDraft';
 import { SideCard } from './topic/SideCard';
 import { useTopic } from './topic/useTopic';
 import { useTopicActions } from './topic/useTopicActions';
+import { RetryLine } from './RetryLine';
 import { useAskLogin } from './useAskLogin';
 import './topic/topic.css';
 
@@ -134,6 +135,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
       <div className="topic-body">
         <div className="topic-scroll">
           <div className="topic-main">
+            {error && <RetryLine text={`没有读到最新的内容：${error}`} onRetry={reload} />}
             <Question
               detail={detail}
               images={images}

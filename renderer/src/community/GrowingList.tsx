@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Pagination } from '../app';
 import { MoreRows, type MoreRowsProps } from '../ui/MoreRows';
-import './growingList.css';
+import { RetryLine } from './RetryLine';
 
 interface GrowingListProps extends Omit<MoreRowsProps, 'rows'> {
   rows: Pagination<unknown>;
@@ -14,15 +14,7 @@ export function GrowingList({ rows, className = '', children, ...foot }: Growing
   const hasRows = rows.list.length > 0;
   return (
     <div className="growing page-scroll">
-      {/* Sticky, so that the error is visible wherever the user has scrolled. */}
-      {hasRows && rows.error && (
-        <p className="growing-error" role="alert">
-          {rows.error}
-          <button type="button" className="link" onClick={rows.retry}>
-            重试
-          </button>
-        </p>
-      )}
+      {hasRows && rows.error && <RetryLine text={rows.error} onRetry={rows.retry} />}
       <div className={className} data-stale={rows.isStale || undefined}>
         {children}
       </div>
