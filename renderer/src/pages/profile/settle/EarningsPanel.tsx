@@ -105,7 +105,7 @@ export function EarningsPanel() {
         {rows.list.map((row) => {
           const { label, colour, isIncome } = typeOf(row);
           return (
-            <article key={row.transNo} className="coin-row">
+            <article key={row.transNo} className="coin-row" data-stale={rows.isStale || undefined}>
               <span className="coin-dot" style={{ background: colour }} />
               <div>
                 <b>{label}</b>
