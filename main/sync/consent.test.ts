@@ -6,6 +6,7 @@ import { setSetting } from '../db/dao/settings';
 import { tempStore } from '../db/tempStore';
 import { clearLocal, persistLocal } from '../online/localUser';
 import { isNoteSyncConsented, setNoteSyncConsent, takeOverConsents } from './consent';
+import { preflightNoteSync } from './notes';
 
 let store: ReturnType<typeof tempStore>;
 beforeEach(() => {
@@ -56,4 +57,10 @@ test('notes may go to the account that is signed in at the update, and to no lat
   expect(isNoteSyncConsented()).toBe(true);
   signIn('乙');
   expect(isNoteSyncConsented()).toBe(false);
+});
+
+test('nobody is asked for the consent while signed out', async () => {
+  await expect(preflightNoteSync()).rejects.toThrow('请先登录');
+  signIn('甲');
+  expect(await preflightNoteSync()).toMatchObject({ needConsent: true });
 });

@@ -40,7 +40,7 @@ export const GeneralSection = () => (
   <Card>
     <ScriptRow />
     <DatabaseRow />
-    <SettingRows rows={SYNC} />
+    <NoteSyncRow />
     <SettingRows rows={LOG} onSet={(value) => void desk.log.setEnabled(value === '1')} />
     <SettingRows rows={MORE} />
     <OpenChoiceRow />
@@ -51,6 +51,20 @@ export const GeneralSection = () => (
   </Card>
 );
 
+/** The consent belongs to an account, so there is nothing to switch without one. */
+function NoteSyncRow() {
+  const isSignedOut = useApp((app) => app.userReady && !app.user);
+  const { setShowLogin } = useActions();
+  if (!isSignedOut) return <SettingRows rows={SYNC} />;
+  return (
+    <FormRow {...SYNC['note.sync.consent']!}>
+      <button type="button" className="btn" onClick={() => setShowLogin(true)}>
+        登录后可开启
+      </button>
+    </FormRow>
+  );
+}
+
 const SCRIPTS = [
   { value: 'simple', text: '简体' },
   { value: 'complex', text: '繁体' },
@@ -60,7 +74,7 @@ function ScriptRow() {
   const complex = useApp((app) => app.complex);
   const { setComplex } = useActions();
   return (
-    <FormRow label="简体/繁体" note="切换后主窗口内全部文字生效">
+    <FormRow label="简体/繁体" note="所有窗口的文字一起切换；用繁体写下的内容保持原样">
       <Seg
         label="简体/繁体"
         options={SCRIPTS}
