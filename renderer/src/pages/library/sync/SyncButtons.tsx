@@ -55,7 +55,11 @@ export function SyncButtons() {
   }
 
   async function pull(from: LocalUser): Promise<string | undefined> {
-    const settled = await askBefore(from, `仍要把当前账号「${from.nickname}」的命例加进来吗？`);
+    // From then on, 上传 asks no more.
+    const settled = await askBefore(
+      from,
+      `仍要把当前账号「${from.nickname}」的命例加进来吗？以后按「上传」，这里的命例也会存进这个账号。`,
+    );
     if (!settled) return undefined;
     const result = await desk.auth.syncPull(settled);
     const { total, imported, skipped } = result;
