@@ -13,6 +13,7 @@ test.each([
   [topic(400), ['暂无他人回应', '400 Vond币将全额退回']],
   [topic(400, answer({ userId: 1 }), answer({ deleted: true })), ['400 Vond币将全额退回']],
   [topic(400, answer(), answer()), ['2 条回应但尚未确认', '50%（200 Vond币）退回给你']],
+  [topic(400, answer({ recognition: 'NOT_APPROVED' })), ['1 条回应，都没有获得认可', '50%（200']],
   [topic(101, answer()), ['50%（约 51 Vond币）退回给你']],
   [
     topic(400, answer(), answer({ recognition: 'PARTIAL' })),

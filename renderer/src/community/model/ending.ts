@@ -7,6 +7,8 @@ interface Standing {
   fee: number;
   recognizedCount: number;
   otherResponders: number;
+  /** The asker has judged all of them. */
+  isJudged: boolean;
 }
 
 const isRecognized = ({ recognition }: ConsultResponse) =>
@@ -21,18 +23,19 @@ function standingOf({ consultation, responses = [] }: ConsultDetail, myUserId: s
     fee: consultation.consultFee ?? 0,
     recognizedCount: responses.filter(isRecognized).length,
     otherResponders: others.length,
+    isJudged: others.every(({ recognition }) => recognition),
   };
 }
 
 /** The same whether the asker ends the topic or withdraws it. */
 function bountyText(verb: '结束' | '撤回', standing: Standing): string {
-  const { fee, recognizedCount, otherResponders } = standing;
+  const { fee, recognizedCount, otherResponders, isJudged } = standing;
   if (recognizedCount > 0) {
     return `已有 ${recognizedCount} 条回应被确认。${verb === '撤回' ? '撤回将视同结束话题：' : '结束后，'}赏金 ${coinsText(fee)}按认可度分配给已确认的回应者，不再退回给你`;
   }
   if (otherResponders > 0) {
     const half = `${fee % 2 === 0 ? '' : '约 '}${coinsText(Math.ceil(fee / 2))}`;
-    return `本话题已有 ${otherResponders} 条回应但尚未确认。${verb}后将按到期规则结算：赏金的 50%（${half}）退回给你，另 50% 作为回应者奖励与平台服务费`;
+    return `本话题已有 ${otherResponders} 条回应${isJudged ? '，都没有获得认可' : '但尚未确认'}。${verb}后将按到期规则结算：赏金的 50%（${half}）退回给你，另 50% 作为回应者奖励与平台服务费`;
   }
   return `本话题暂无他人回应，${verb}后赏金 ${coinsText(fee)}将全额退回`;
 }
