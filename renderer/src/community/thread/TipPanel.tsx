@@ -130,7 +130,7 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
         />
       )}
       <p className="tip-balance">
-        余额：{balance === undefined ? '…' : coinsText(balance)}
+        余额：{balance === undefined ? (purse.error ? '暂时无法读取' : '…') : coinsText(balance)}
         {isTooMuch && <span className="tip-error">余额不足</span>}
       </p>
       {error && (

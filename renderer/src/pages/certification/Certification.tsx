@@ -69,7 +69,8 @@ export function Certification() {
     isPicking.current = false;
   }
 
-  const held = userCert && `${levelName(userCert)}（证书号 ${certNoOf(userCert)}）`;
+  const certNo = certNoOf(userCert);
+  const held = userCert && levelName(userCert) + (certNo && `（证书号 ${certNo}）`);
   return (
     <Page layout="column" title="认证中心">
       {error && (

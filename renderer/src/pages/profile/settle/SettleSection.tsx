@@ -84,7 +84,7 @@ function Loaded({
         <Sum
           caption="可结算余额"
           coins={total}
-          note={`≈ ¥${(settle.approxYuan ?? 0).toFixed(2)} · 话题收益 ${formatNum(topics)} + 打赏 ${formatNum(tips)}`}
+          note={`≈ ¥${(settle.approxYuan ?? total * YUAN_PER_COIN).toFixed(2)} · 话题收益 ${formatNum(topics)} + 打赏 ${formatNum(tips)}`}
         />
         <div className="settle-ways">
           <button
