@@ -18,7 +18,7 @@ import { messageOf } from '../registry/answers';
 export async function sendVcode(phone: string): Promise<OkResult<{ verifyNo: string }>> {
   try {
     const sent = await request(service.account.sendVcode, mobileOf(phone));
-    return { ok: true, verifyNo: sent?.verifyNo ?? '' };
+    return { ok: true, verifyNo: sent.verifyNo };
   } catch (error) {
     return { ok: false, error: messageOf(error) };
   }
@@ -35,7 +35,7 @@ export async function login(phone: string, vcode: string, verifyNo: string): Pro
     { ...mobileOf(phone), vcode, verifyNo: verifyNo || '' },
     { mayRenew: isNewLogin },
   );
-  if (!reply?.loginToken) throw new Error('登录失败：未返回登录凭证');
+  if (!reply.loginToken) throw new Error('登录失败：未返回登录凭证');
   const user = respToUser(reply, reply.loginToken, phone);
   persistLocal(user);
   return user;
@@ -87,10 +87,10 @@ function signedIn(): LocalUser {
   return user;
 }
 
-function respToUser(reply: UserReply, token: string, phone = ''): LocalUser {
-  const { userId, maskPhoneNumber, nickName, avatarUrl } = reply?.userInfo ?? {};
+function respToUser({ userInfo }: UserReply, token: string, phone = ''): LocalUser {
+  const { userId, maskPhoneNumber, nickName, avatarUrl } = userInfo;
   return {
-    uid: String(userId ?? ''),
+    uid: String(userId),
     phone: maskPhoneNumber ?? phone,
     nickname: nickName || 'Vond用户',
     avatarUrl: avatarUrl ?? '',

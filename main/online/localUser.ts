@@ -58,7 +58,7 @@ export class LoginGone extends Error {
 export function fetchUser(token: string): Promise<ServiceUser> {
   return withPresentLogin(token, async (present) => {
     const reply = await exchangeOnce(service.account.userInfo, undefined, { token: present });
-    if (reply?.loginStatus !== true || !reply.userInfo) throw new LoginGone();
+    if (!reply.loginStatus || !reply.userInfo) throw new LoginGone();
     return reply.userInfo;
   });
 }

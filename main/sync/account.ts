@@ -54,13 +54,11 @@ async function downloadAll(options: () => ExchangeOptions): Promise<FateGroup[]>
   const groups: FateGroup[] = [];
   let before = '';
   for (let pageNumber = 1; ; pageNumber++) {
-    const reply = await request(
+    const { fateGroupList: page = [] } = await request(
       service.sync.pullPersons,
       { pageNumber, pageSize: PAGE_SIZE },
       options(),
     );
-    const list = reply?.fateGroupList;
-    const page = Array.isArray(list) ? list : [];
     const text = JSON.stringify(page);
     if (text === before) return groups;
     groups.push(...page);

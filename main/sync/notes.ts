@@ -35,6 +35,8 @@ import { noteTimeMs } from './noteTime';
 const TIMEOUT_MS = 30_000;
 
 export async function preflightNoteSync(): Promise<NoteSyncPreflight> {
+  // Only a signed-in user can be asked for the consent, because it belongs to the account.
+  signedInAccount();
   if (!isNoteSyncConsented()) return { needConsent: true, counts: countsOf({}), homeless: 0 };
   const checkSame = sameAccount();
   const { notes } = await notesToSync();
@@ -51,7 +53,7 @@ export async function runNoteSync(): Promise<NoteSyncResult> {
   const start = Date.now();
   const reply = await postNoteSync(notes, false);
   checkSame();
-  const merged = Array.isArray(reply.merged) ? reply.merged : [];
+  const { merged = [] } = reply;
   const { rows, stats, emptied } = applyNoteSyncMerged(
     notes.map(toLocalNoteRow),
     merged,
@@ -136,12 +138,7 @@ function buildNoteSyncItems(notes: readonly NoteRow[]): NoteSyncItem[] {
   }));
 }
 
-function countsOf(reply: NoteSyncReply): NoteSyncCounts {
-  const count = (value: unknown) => Number(value) || 0;
-  return {
-    uploaded: count(reply.uploaded),
-    downloaded: count(reply.downloaded),
-    overwritten: count(reply.overwritten),
-    skipped: count(reply.skipped),
-  };
+function countsOf(reply: Partial<NoteSyncCounts>): NoteSyncCounts {
+  const { uploaded = 0, downloaded = 0, overwritten = 0, skipped = 0 } = reply;
+  return { uploaded, downloaded, overwritten, skipped };
 }
