@@ -1,5 +1,4 @@
-import { useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
+import { useState } from 'react';
 import { useDialog } from '../ui/DialogProvider';
 import { Menu } from '../ui/Menu';
 import { type ExportAction, type ExportContent, runExport } from './runExport';
@@ -26,7 +25,6 @@ export function ExportMenu(props: ExportMenuProps) {
   const { alert } = useDialog();
   const [openAt, setOpenAt] = useState<DOMRect | null>(null);
   const [isBusy, setBusy] = useState(false);
-  const button = useRef<HTMLButtonElement>(null);
   const isEmpty = !content.chat?.length && !content.notes?.length;
 
   const pick = async (action: ExportAction) => {
@@ -42,15 +40,12 @@ export function ExportMenu(props: ExportMenuProps) {
         await alert(`${picture}已复制到剪切板，可直接粘贴到聊天窗口或文档。`, '已复制到剪切板');
       }
     } finally {
-      flushSync(() => setBusy(false));
-      // The button lost the focus while it was disabled.
-      if (document.activeElement === document.body) button.current?.focus();
+      setBusy(false);
     }
   };
   return (
     <>
       <button
-        ref={button}
         type="button"
         className="btn btn-bare"
         title={btnTitle ?? '导出为 PDF / HTML / 图片'}

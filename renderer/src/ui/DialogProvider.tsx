@@ -3,13 +3,14 @@ import {
   Fragment,
   type ReactNode,
   useContext,
-  useLayoutEffect,
-  useRef,
+  useEffect,
   useState,
   useSyncExternalStore,
 } from 'react';
+import { keepFocus } from '../lib/keepFocus';
 import { offerToTests } from '../lib/offerToTests';
 import { createDialogQueue, type DialogService, type Message } from './dialogQueue';
+import { useModalDialog } from './useModalDialog';
 import { useOwnClicks } from './useOwnClicks';
 import './DialogProvider.css';
 
@@ -17,6 +18,7 @@ import './DialogProvider.css';
 const standBy: DialogService = {
   alert: () => Promise.resolve(),
   confirm: () => Promise.resolve(false),
+  confirmHarmless: () => Promise.resolve(false),
   prompt: () => Promise.resolve(null),
   ask: () => Promise.resolve(undefined),
 };
@@ -28,6 +30,7 @@ export const useDialog = (): DialogService => useContext(DialogContext);
 export function DialogProvider({ children }: { children: ReactNode }) {
   const [queue] = useState(createDialogQueue);
   offerToTests({ dialogs: queue });
+  useEffect(keepFocus, []);
   const request = useSyncExternalStore(queue.subscribe, queue.head);
   return (
     <DialogContext value={queue}>
@@ -50,18 +53,11 @@ interface MessageDialogProps extends Message {
  * the queue.
  */
 export function MessageDialog(props: MessageDialogProps) {
-  const { kind, message, title, defaultValue = '', onAnswer: settle } = props;
-  const dialog = useRef<HTMLDialogElement>(null);
+  const { kind, message, title, defaultValue = '', isHarmless, onAnswer: settle } = props;
   const [text, setText] = useState(defaultValue);
   const ownClicks = useOwnClicks();
-  // `showModal` puts the dialog above everything else. `close` has to run before React removes the
-  // element, because only then the browser restores the focus.
-  useLayoutEffect(() => {
-    const element = dialog.current;
-    element?.showModal();
-    element?.querySelector<HTMLElement>('.msg-field, .btn-primary')?.focus();
-    return () => element?.close();
-  }, []);
+  const first = kind === 'confirm' && !isHarmless ? '.msg-cancel' : '.msg-field, .btn-primary';
+  const dialog = useModalDialog((box) => box.querySelector<HTMLElement>(first)?.focus());
 
   const accept = () => settle(kind === 'prompt' ? text : kind === 'confirm' ? true : undefined);
   const cancel = () => settle(kind === 'prompt' ? null : false);
@@ -74,11 +70,16 @@ export function MessageDialog(props: MessageDialogProps) {
         if (event.target === dialog.current && kind === 'confirm') cancel();
       }}
       onKeyDown={(event) => {
-        if (event.key !== 'Escape') return;
-        event.preventDefault();
-        if (kind === 'prompt' && !event.nativeEvent.isComposing) cancel();
+        const isEscape = event.key === 'Escape';
+        // A key that is held down since before the dialog must not answer it unread.
+        if (isEscape || (event.key === 'Enter' && event.repeat)) event.preventDefault();
+        if (isEscape && !event.repeat && !event.nativeEvent.isComposing) cancel();
       }}
-      onCancel={(event) => event.preventDefault()}
+      // Escape arrives here after a press on the text.
+      onCancel={(event) => {
+        event.preventDefault();
+        cancel();
+      }}
     >
       <form
         className="msg-box"
@@ -99,7 +100,7 @@ export function MessageDialog(props: MessageDialogProps) {
         )}
         <div className="msg-buttons">
           {kind !== 'alert' && (
-            <button type="button" className="btn" onClick={cancel}>
+            <button type="button" className="btn msg-cancel" onClick={cancel}>
               取消
             </button>
           )}

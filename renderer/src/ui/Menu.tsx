@@ -7,6 +7,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
+import { focusedControl, returnFocus } from '../lib/keepFocus';
 import { useOwnClicks } from './useOwnClicks';
 import './Menu.css';
 
@@ -67,13 +68,11 @@ export function Menu(props: MenuProps) {
 
   // A popover is above all dialogs, and no scrolling parent clips it.
   useLayoutEffect(() => {
-    const opener = document.activeElement;
+    const opener = focusedControl();
     mask.current?.showPopover();
     const first = (selector: string) => menu.current?.querySelector<HTMLElement>(selector);
     (first('[aria-checked=true]') ?? first('button:enabled') ?? menu.current)?.focus();
-    return () => {
-      if (opener instanceof HTMLElement && opener.isConnected) opener.focus();
-    };
+    return () => returnFocus(opener);
   }, []);
 
   useLayoutEffect(() => {

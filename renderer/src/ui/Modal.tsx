@@ -1,7 +1,8 @@
-import { type ReactNode, useLayoutEffect, useId, useRef, useState } from 'react';
+import { type ReactNode, useId, useState } from 'react';
 import { MessageDialog } from './DialogProvider';
 import { CloseIcon } from './icons';
 import { useEntries } from './useEntries';
+import { useModalDialog } from './useModalDialog';
 import { useOwnClicks } from './useOwnClicks';
 import './Modal.css';
 
@@ -31,23 +32,17 @@ const FIRST_CONTROL = ':is(.modal-body, .modal-foot) :is(input, select, textarea
  */
 export function Modal(props: ModalProps) {
   const { title, onClose, isBusy, loses, keepsEntries, footer, width = 480, children } = props;
-  const dialog = useRef<HTMLDialogElement>(null);
   const titleId = useId();
   const ownClicks = useOwnClicks();
   const { onInput, hasEntries } = useEntries();
   const [isAsking, setAsking] = useState(false);
-  // `close` has to run before React removes the element, because only then the browser restores the
-  // focus.
-  useLayoutEffect(() => {
-    const element = dialog.current;
-    element?.showModal();
-    const search = element?.querySelector<HTMLElement>('.modal-body [type=search]:enabled');
-    const first = search ?? element?.querySelector<HTMLElement>(FIRST_CONTROL);
+  const dialog = useModalDialog((element) => {
+    const search = element.querySelector<HTMLElement>('.modal-body [type=search]:enabled');
+    const first = search ?? element.querySelector<HTMLElement>(FIRST_CONTROL);
     first?.focus();
     // Selects the text, as the Tab key does, so that typing replaces it.
     if (first instanceof HTMLInputElement) first.select();
-    return () => element?.close();
-  }, []);
+  });
 
   const holdsSomething = () => loses !== undefined || (!keepsEntries && hasEntries());
   const close = () => {

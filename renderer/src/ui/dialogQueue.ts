@@ -6,6 +6,8 @@ export interface Message {
   title?: string | undefined;
   /** The initial text of a prompt. */
   defaultValue?: string | undefined;
+  /** Set if 确定 loses nothing, so that the Enter key may mean it. */
+  isHarmless?: true;
 }
 
 interface Box {
@@ -22,7 +24,10 @@ export interface DialogService {
    * twice.
    */
   alert: (message: string, title?: string) => Promise<void>;
+  /** The focus is on 取消, because what follows may not be undone. */
   confirm: (message: string, title?: string) => Promise<boolean>;
+  /** For questions after which nothing is lost, paid or sent. The focus is on 确定. */
+  confirmHarmless: (message: string, title?: string) => Promise<boolean>;
   /** Resolves to the text, which may be empty, or to null if the user cancels. */
   prompt: (message: string, defaultValue?: string, title?: string) => Promise<string | null>;
   /**
@@ -63,6 +68,8 @@ export function createDialogQueue(): DialogQueue {
       if (!known) await ask<undefined>({ kind: 'alert', message, title });
     },
     confirm: (message, title) => ask<boolean>({ kind: 'confirm', message, title }),
+    confirmHarmless: (message, title) =>
+      ask<boolean>({ kind: 'confirm', message, title, isHarmless: true }),
     prompt: (message, defaultValue, title) =>
       ask<string | null>({ kind: 'prompt', message, defaultValue, title }),
     ask: (draw) => ask({ kind: 'box', draw: draw as Box['draw'] }),

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Modal } from '../../ui/Modal';
 import { EntryLine, type ManagedEntry, NameEntry } from './EntryLine';
 import type { Change, Outcome } from './useChanges';
@@ -46,16 +46,6 @@ export function ListManager(props: ListManagerProps) {
   const [entry, setEntry] = useState('');
   const [edited, setEdited] = useState<{ id: number; text: string }>();
   const [message, setMessage] = useState<Outcome>();
-
-  // Buttons are disabled while a change runs, and a disabled button loses the focus. This restores
-  // it.
-  const focused = useRef<Element>(null);
-  useLayoutEffect(() => {
-    if (isBusy) focused.current = document.activeElement;
-    else if (document.activeElement === document.body && focused.current instanceof HTMLElement) {
-      focused.current.focus();
-    }
-  }, [isBusy]);
 
   /** Shows the outcome. Resolves to true if the change succeeded. */
   const tell = async (change: Change) => {

@@ -1,16 +1,11 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useModalDialog } from '../../ui/useModalDialog';
 import { useOwnClicks } from '../../ui/useOwnClicks';
 import type { Picture } from './Chapter';
 
 /** A picture as large as the window allows; a click anywhere or Escape closes it. */
 export function Zoom({ picture, onClose }: { picture: Picture; onClose: () => void }) {
-  const dialog = useRef<HTMLDialogElement>(null);
+  const dialog = useModalDialog();
   const ownClicks = useOwnClicks();
-  useLayoutEffect(() => {
-    const element = dialog.current;
-    element?.showModal();
-    return () => element?.close();
-  }, []);
   return (
     <dialog
       {...ownClicks}

@@ -30,7 +30,7 @@ export function ExamModal({ level, initial, onClose }: ExamModalProps) {
   const dialog = useModalDialog();
   // Focuses the dialog itself: no button is preselected, and Escape still works after the focused
   // element was removed.
-  useEffect(() => dialog.current?.focus(), [attempt?.sessionNo, result, showsCertificate]);
+  useEffect(() => dialog.current?.focus(), [dialog, attempt?.sessionNo, result, showsCertificate]);
 
   const progress = `${countAnswered(attempt?.answers ?? {})}/${attempt?.questions.length ?? 0}`;
 

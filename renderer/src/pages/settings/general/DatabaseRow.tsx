@@ -17,7 +17,7 @@ export function DatabaseRow() {
     ),
   );
   const [pathBusy, setPathBusy] = useState(false);
-  const { alert, confirm } = useDialog();
+  const { alert, confirmHarmless } = useDialog();
 
   const change = async (failure: string, work: () => Promise<Answer>) => {
     setPathBusy(true);
@@ -28,7 +28,8 @@ export function DatabaseRow() {
   const resetPath = async () => {
     const question =
       '恢复默认后将改用默认位置的库（它还没有数据时，沿用旧版 tarnel 的库），窗口随之刷新，确定继续？';
-    if (await confirm(question)) await change('恢复默认存储路径失败', desk.db.resetDataPath);
+    if (await confirmHarmless(question))
+      await change('恢复默认存储路径失败', desk.db.resetDataPath);
   };
   return (
     <FormRow label="命盘存储库">
