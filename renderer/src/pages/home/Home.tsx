@@ -98,7 +98,7 @@ function Charts({ stats }: { stats: ArchiveStats }) {
     setLibraryFilter(filter);
     setPage('library');
   };
-  const included = `已收录 ${stats.statCount} 盘 · 打开命盘后自动计入`;
+  const included = `已收录 ${stats.statCount} 盘 · 缺出生日期的不计入`;
   const charts: ChartEntry[] = [
     {
       title: '紫微星宫位分布',

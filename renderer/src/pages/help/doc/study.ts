@@ -26,7 +26,7 @@ export const study: HelpChapter = {
         },
         {
           k: 'p',
-          t: '输入框按 Enter 发送，Shift+Enter 换行。回答逐字出现，随时可以点「停止」，已经写出的部分会保留。',
+          t: '输入框按 Enter 发送，Shift+Enter 换行。回答逐字出现，去看别的页面时也会接着写完；随时可以点「停止」，已经写出的部分会保留。',
         },
         {
           k: 'note',
