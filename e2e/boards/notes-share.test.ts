@@ -94,6 +94,36 @@ test('a document shows the board without what the pointer highlights', async () 
   expect((await pictureWhilePointingAt('.sidebar')) === plain).toBe(true);
 });
 
+test('a picture and a document say whose board they show and of which year, unless that is hidden', async () => {
+  await setSetting(page, 'mingpan.rightDock', 'timeline');
+  const periods = page.locator('.timeline-section');
+  await periods.nth(0).getByRole('button').nth(3).click();
+  await periods.nth(1).getByRole('button').first().click();
+  const year = (await periods.nth(1).getByRole('button').first().textContent())!;
+  const read = async () => {
+    await button('分享').click();
+    await page.locator('.share-preview').waitFor();
+    const caption = await page.locator('.share-caption').allTextContents();
+    await button('取消').click();
+    await setSetting(page, 'mingpan.rightDock', 'notes');
+    const file = path.join(app.userData, 'notes.html');
+    app.boxes.answer('saveFile', file);
+    await button('导出').click();
+    await page.getByRole('menuitem', { name: 'HTML' }).click();
+    await button('确定').click();
+    const { defaultPath } = app.boxes.asked.at(-1)!.args[0] as { defaultPath: string };
+    return [caption.join('\n'), readFileSync(file, 'utf8'), defaultPath] as const;
+  };
+  const [caption, document] = await read();
+  for (const text of [caption, document]) {
+    for (const part of ['张三', '男 · 1984-02-04 23:30', `流年 ${year}`])
+      expect(text).toContain(part);
+  }
+  await button('隐藏中宫').click();
+  for (const text of await read()) expect(text).not.toMatch(/张三|1984/);
+  await button('显示中宫').click();
+});
+
 test('the Library exports notes with a white picture of their board', async () => {
   const state = await appOf(page);
   await setSetting(page, 'app.skin', 'dark');
@@ -115,7 +145,9 @@ test('the Library exports notes with a white picture of their board', async () =
   const { channels } = await board.stats();
   expect(Math.min(...channels.slice(0, 3).map(({ mean }) => mean))).toBeGreaterThan(220);
   expect(await page.locator(':root').getAttribute('data-skin')).toBe('dark');
-  const order = ['<img', '命宫贪狼坐守', '第三条'].map((part) => document.indexOf(part));
+  const order = ['<img', '张三 · 男 · 1984-02-04 23:30', '命宫贪狼坐守', '第三条'].map((part) =>
+    document.indexOf(part),
+  );
   expect(order).toEqual(order.toSorted((a, b) => a - b));
   expect(order[0]).toBeGreaterThan(0);
 

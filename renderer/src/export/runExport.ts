@@ -5,7 +5,6 @@ import {
   type ExportRequest,
   type NoteRow,
   type OkResult,
-  type PlateFigure,
 } from '@vondrel/bridge';
 import { chatToHtml, notesToHtml, type Turn } from '../answers/html/documents';
 import { whilePaperWhite } from '../answers/html/paperColours';
@@ -13,6 +12,9 @@ import { asShown, htmlAsShown, isShownTraditional } from '../lib/chinese/display
 import { reportError } from '../lib/reportError';
 import { captureChartArea, OtherBoardError } from './picture/captureBoard';
 import type { ExportHeading } from './plates/headings';
+import { captionInDocument } from './plates/personCaption';
+import type { NamedFigure } from './picture/shotTarget';
+import type { BoardCaption } from './share/caption';
 
 /** `copy` copies the same picture that `png` saves. */
 export type ExportAction = 'pdf' | 'html' | 'png' | 'copy';
@@ -34,7 +36,9 @@ export interface ExportContent {
    * Takes pictures of the boards that the text is about. By default, the board on screen is
    * captured, if there is one.
    */
-  captureCharts?: () => Promise<PlateFigure[]>;
+  captureCharts?: () => Promise<NamedFigure[]>;
+  /** What belongs below the picture of the board on screen. */
+  boardCaption?: () => BoardCaption;
   /** The board as text, used if there is no picture of it. */
   plateHtml?: () => string;
 }
@@ -51,18 +55,22 @@ export async function runExport(
   chartHtml?: readonly (string | null)[],
 ): Promise<DialogResult<OkResult<Exported>>> {
   const { heading = content, names, defaultName, scene, chat, notes = [], plateHtml } = content;
+  const caption = captionInDocument(content.boardCaption?.().lines ?? []);
   try {
-    const charts = await whilePaperWhite(content.captureCharts ?? captureBoardOnScreen);
+    const charts = await whilePaperWhite(
+      content.captureCharts ?? (() => captureBoardOnScreen(caption)),
+    );
+    const subtitle = heading.subtitle || (charts.length === 0 && caption);
     const plate = charts.length === 0 && plateHtml ? plateHtml() : '';
     const body = plate + (chat ? chatToHtml(chat, true, chartHtml) : notesToHtml(notes));
     const request: ExportRequest = {
       format: action === 'copy' ? 'png' : action,
       copyToClipboard: action === 'copy',
       title: asShown(heading.title, names),
-      subtitle: heading.subtitle && asShown(heading.subtitle, names),
-      charts: charts.map((chart) => ({
-        ...chart,
-        caption: chart.caption && asShown(chart.caption, names),
+      ...(subtitle && { subtitle: asShown(subtitle, names) }),
+      charts: charts.map(({ dataUrl, caption: below, names: own = names }) => ({
+        dataUrl,
+        ...(below && { caption: asShown(below, own) }),
       })),
       bodyHtml: htmlAsShown(body),
       isTraditional: isShownTraditional(),
@@ -77,9 +85,9 @@ export async function runExport(
   }
 }
 
-async function captureBoardOnScreen(): Promise<PlateFigure[]> {
+async function captureBoardOnScreen(caption: string): Promise<NamedFigure[]> {
   try {
-    return [{ dataUrl: await captureChartArea() }];
+    return [{ dataUrl: await captureChartArea(), ...(caption && { caption }) }];
   } catch (error) {
     if (error instanceof OtherBoardError) throw error;
     reportError('盘面截图失败', error);

@@ -144,16 +144,16 @@ function caseOf(person: PersonInput, settings: PlateSettings, now: Date): BaziCa
 }
 
 /**
- * The luck that the user has picked on the board: 大运 乙酉 38-47岁 · 2027-2036，流年 2032 壬子 …
- * Empty if this birth has no such luck.
+ * The luck that the board shows, which is that of today unless the user has picked another one: 大运
+ * 乙酉 38-47岁 · 2027-2036，流年 2032 壬子 … Empty if this birth has no such luck.
  */
 export function pickedLuckText(
   person: PersonInput,
   settings: PlateSettings,
-  picked: LuckMonth,
+  picked?: LuckMonth,
 ): string {
-  const { yun } = readBazi(person, settings);
-  const picks = picksOfMonth(yun, picked);
+  const { yun, current } = readBazi(person, settings);
+  const picks = picked ? picksOfMonth(yun, picked) : current;
   if (!picks) return '';
   const daYun = yun.getDaYunList()[picks.dyIdx];
   const liuNian = daYun?.getLiuNianList()[picks.lnIdx];

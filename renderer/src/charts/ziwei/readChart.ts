@@ -210,5 +210,6 @@ export function readChartData(
     daxian: [...factory.getPalaceSortMap().values()].map(readDaxian),
     tongXianYears: positive(factory.getTongXian().yearList),
     center: readCenter(factory, person, settings),
+    layer,
   };
 }

@@ -146,6 +146,8 @@ export interface ChartData {
   /** 童限: the years before the first decade. */
   tongXianYears: number[];
   center: ChartCenterInfo;
+  /** The time layer that is laid. */
+  layer: LayerState;
 }
 
 /** The time layer shown; a deeper layer keeps the choices above it. */

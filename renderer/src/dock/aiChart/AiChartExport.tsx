@@ -1,11 +1,12 @@
 import { ExportMenu } from '../../export/ExportMenu';
 import { captureLiuyaoBoard, captureQimenBoard } from '../../export/picture/captureBoard';
 import { useChartShot } from '../../export/picture/useChartShot';
+import { composeTitle } from '../../export/plates/composeTitle';
 import { liuyaoPlateHtml, qimenPlateHtml } from '../../export/plates/plateHtml';
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
-import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import { type CaseCtx, isSameCase, studyCaseSystem } from '../../study/cases/caseCtx';
 import { plateKeyOf } from '../../study/cases/plateFollowing';
-import { exportPlatesOf } from '../../study/report/exportPlates';
+import { exportPlatesOf, partyLabel } from '../../study/report/exportPlates';
 import { isPersonSystem, studySystemOption } from '../../study/studySystem';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { headingOf } from '../study/panelTexts';
@@ -22,16 +23,22 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
   const { report, textBox } = reading;
   const text = useStoreValue(report, (state) => state.text);
   const about = useStoreValue(report, (state) => state.about);
-  const { capturePlates, layer } = useChartShot();
-  const [first] = about?.parties ?? [];
-  const system = first ? studyCaseSystem(first) : 'ziwei';
-  const names = about?.parties.map(({ name }) => name) ?? [];
   const isPair = about?.mode === 'synastry';
-  const title = `AI ${isPair ? '合盘' : '解析'} · ${names.join(' × ')}`;
+  // Whoever is hidden on the board now is also hidden in the document.
+  const parties = (about?.parties ?? []).map((party) =>
+    isSameCase(party, currentCase) ? { ...party, isHidden: currentCase?.isHidden } : party,
+  );
+  const [first] = parties;
+  const { capturePlates, layer } = useChartShot(isPair ? null : shownAs(first, currentCase));
+  const system = first ? studyCaseSystem(first) : 'ziwei';
+  const names = parties.map(({ name, isHidden }, place) =>
+    isHidden ? isPair && partyLabel(place) : name,
+  );
+  const title = composeTitle([`AI ${isPair ? '合盘' : '解析'}`, composeTitle(names, ' × ')]);
 
   const captureCharts = async () => {
     if (!about || !first) return [];
-    if (isPersonSystem(system)) return capturePlates(exportPlatesOf(about));
+    if (isPersonSystem(system)) return capturePlates(exportPlatesOf({ ...about, parties }));
     // Boards of this kind can only be captured on screen, which may show another one by now.
     if (plateKeyOf(first) !== plateKeyOf(currentCase)) return [];
     return system === 'qimen' ? captureQimenBoard() : captureLiuyaoBoard();
@@ -41,7 +48,7 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
       <ExportMenu
         btnTitle="导出解析报告（PDF / HTML / 图片）"
         title={title}
-        names={isPersonSystem(system) ? names : []}
+        names={isPersonSystem(system) ? parties.map(({ name }) => name) : []}
         subtitle={
           isPair
             ? ['合盘', about.kind].filter(Boolean).join(' · ')
@@ -58,4 +65,13 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
       {layer}
     </>
   );
+}
+
+/** The case on the board, if that shows the same chart as the report, in the same style and time. */
+function shownAs(party: CaseCtx | undefined, currentCase: CaseCtx | null): CaseCtx | null {
+  const isShown =
+    isSameCase(party, currentCase) &&
+    party?.chart?.panType === currentCase?.chart?.panType &&
+    (party?.pickedTime ?? '') === (currentCase?.pickedTime ?? '');
+  return isShown ? currentCase : null;
 }

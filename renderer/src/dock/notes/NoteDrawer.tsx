@@ -20,10 +20,15 @@ import {
 } from './noteDraft';
 import './notes.css';
 
-interface NoteDrawerProps extends Pick<ExportContent, 'captureCharts' | 'plateHtml' | 'heading'> {
+interface NoteDrawerProps extends Pick<
+  ExportContent,
+  'captureCharts' | 'plateHtml' | 'heading' | 'boardCaption'
+> {
   /** The uid of the person or case; undefined while it is not saved. */
   uid: string | undefined;
   name: string;
+  /** The name is hidden on the board, so documents don't have it either. */
+  isHidden?: boolean;
   /** Identifies the board on screen. Stays the same when the board is saved. */
   scopeKey: string;
   /** Tells the user how to save the board first. */
@@ -54,7 +59,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
   const { uid, name, scopeKey, unsavedHint = '', onClose, extra, shown } = props;
   const { unsavedTitle = '请先保存案例' } = props;
   const { closeLabel = '收起批注面板（回右侧图标条）' } = props;
-  const { captureCharts, plateHtml, heading } = props;
+  const { captureCharts, plateHtml, heading, boardCaption } = props;
   const { alert, ask, confirm } = useDialog();
   const { value, error, reload } = useLoading(
     async () => (uid ? desk.db.listNotes(uid) : NO_NOTES),
@@ -146,7 +151,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
 
   // Only cases pass `plateHtml`. They have titles, not names.
   const isPerson = !plateHtml;
-  const title = `${name} · 批注`;
+  const title = props.isHidden ? '批注' : `${name} · 批注`;
   const tools = (
     <ExportMenu
       title={title}
@@ -154,7 +159,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
       defaultName={title}
       scene="note"
       notes={notes}
-      {...{ captureCharts, plateHtml, heading }}
+      {...{ captureCharts, plateHtml, heading, boardCaption }}
     />
   );
   const footer = (

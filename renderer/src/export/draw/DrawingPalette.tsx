@@ -2,6 +2,8 @@ import { errMsg } from '@vondrel/bridge';
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 import { unobstructed } from '../picture/unobstructed';
+import type { BoardCaption } from '../share/caption';
+import { captioned } from '../share/captioned';
 import { createDrawing, type Drawing, type Pen } from './drawing';
 import { DrawingCanvas } from './DrawingCanvas';
 import { TextBox } from './TextBox';
@@ -15,6 +17,8 @@ interface DrawingPaletteProps {
   drawings: Drawings;
   /** The kind of board, for the names of saved pictures. */
   namePrefix: string;
+  /** What belongs below a picture of the board. */
+  caption: () => BoardCaption;
   onClose: () => void;
 }
 
@@ -35,7 +39,7 @@ interface BoardDrawingProps extends Omit<DrawingPaletteProps, 'board' | 'drawing
   pen: RefObject<Pen | null>;
 }
 
-function BoardDrawing({ drawing, pen, namePrefix, onClose }: BoardDrawingProps) {
+function BoardDrawing({ drawing, pen, namePrefix, caption, onClose }: BoardDrawingProps) {
   const layer = useRef<HTMLDivElement>(null);
   const isBusy = useRef(false);
   const { alert, confirm } = useDialog();
@@ -52,14 +56,21 @@ function BoardDrawing({ drawing, pen, namePrefix, onClose }: BoardDrawingProps) 
     return { x, y, width, height };
   };
 
+  /** Takes the whole board with its caption. */
+  async function take(): Promise<string> {
+    const below = caption();
+    const picture = await unobstructed('drawing', () => desk.capture.capture(areaOf()));
+    if (!picture.ok) throw new Error(picture.error);
+    return captioned(picture.dataUrl, below);
+  }
+
   async function copyToClipboard(): Promise<void> {
     if (isBusy.current) return;
     isBusy.current = true;
     // After a keyboard shortcut, the text box may still be open.
     drawing.commitText();
     try {
-      const picture = await unobstructed('drawing', () => desk.capture.capture(areaOf()));
-      const copied = picture.ok ? await desk.capture.copyImage(picture.dataUrl) : picture;
+      const copied = await desk.capture.copyImage(await take());
       if (!copied.ok) throw new Error(copied.error);
       await alert('盘面（含标注）已复制到剪贴板，可直接粘贴到聊天窗口或文档。', '已复制到剪贴板');
     } catch (failure) {
@@ -80,9 +91,10 @@ function BoardDrawing({ drawing, pen, namePrefix, onClose }: BoardDrawingProps) 
       width: cropRect.w,
       height: cropRect.h,
     };
-    const request = { ...areaOf(), namePrefix, ...(crop && { crop }) };
     try {
-      const saved = await unobstructed('drawing', () => desk.capture.save(request));
+      const saved = crop
+        ? await unobstructed('drawing', () => desk.capture.save({ ...areaOf(), namePrefix, crop }))
+        : await desk.capture.saveData(await take(), namePrefix);
       if (saved.canceled) return;
       if (!saved.ok) throw new Error(saved.error);
       if (crop) drawing.endCrop();

@@ -2,15 +2,18 @@ import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useApp } from '../../app';
 import type { PersonInput } from '../../birth/types';
 import { BaziPanel } from '../../charts/bazi/BaziPanel';
+import type { LuckMonth } from '../../charts/bazi/luck';
 import { boardMarksOf } from '../../charts/ziwei/board/boardMarks';
 import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
 import { sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
 import { panKindOfCharType } from '../../charts/ziwei/plateStyle';
-import { type ChartData, DEFAULT_LAYER } from '../../charts/ziwei/types';
+import type { ChartData } from '../../charts/ziwei/types';
 import { captureElement } from './captureElement';
 import './shot.css';
 
-export type ShotPlate = { chart: ChartData } | { person: PersonInput };
+export type ShotPlate =
+  | { chart: ChartData; isHidden?: boolean }
+  | { person: PersonInput; luck?: LuckMonth };
 
 interface ShotLayerProps {
   plate: ShotPlate;
@@ -35,13 +38,13 @@ export function ShotLayer({ plate, onTaken }: ShotLayerProps) {
     <div ref={layer} className="shot-layer" popover="manual" role="status">
       正在生成盘面截图…
       <div ref={box} className={'chart' in plate ? 'shot-ziwei' : 'shot-bazi'}>
-        {'chart' in plate ? <ZiweiPlate chart={plate.chart} /> : <BaziPlate {...plate} />}
+        {'chart' in plate ? <ZiweiPlate {...plate} /> : <BaziPlate {...plate} />}
       </div>
     </div>
   );
 }
 
-function ZiweiPlate({ chart }: { chart: ChartData }) {
+function ZiweiPlate({ chart, isHidden }: { chart: ChartData; isHidden?: boolean }) {
   const settings = useApp((app) => app.settings);
   const fenxiang = useApp((app) => app.fenxiang);
   const kind = panKindOfCharType(chart.panType);
@@ -49,16 +52,16 @@ function ZiweiPlate({ chart }: { chart: ChartData }) {
     <ChartPlate
       className="canvas-area"
       data={chart}
-      layer={DEFAULT_LAYER}
+      layer={chart.layer}
       fenxiang={fenxiang}
       settings={settings}
       sanFang={sanFangOf(chart, sanFangEnabledOf(settings, kind))}
-      mingpanProps={boardMarksOf(settings, kind)}
+      mingpanProps={{ ...boardMarksOf(settings, kind), isHidden }}
     />
   );
 }
 
-function BaziPlate({ person }: { person: PersonInput }) {
+function BaziPlate({ person, luck }: { person: PersonInput; luck?: LuckMonth }) {
   const settings = useApp((app) => app.settings);
-  return <BaziPanel person={person} settings={settings} />;
+  return <BaziPanel person={person} settings={settings} startLuck={luck} />;
 }

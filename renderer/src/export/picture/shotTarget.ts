@@ -1,6 +1,14 @@
+import type { PlateFigure } from '@vondrel/bridge';
 import type { CharType } from '@vondrel/engine';
+import type { LuckMonth } from '../../charts/bazi/luck';
 import type { ChartData } from '../../charts/ziwei/types';
 import type { PersonInput } from '../../birth/types';
+
+/** A picture for a document. */
+export interface NamedFigure extends PlateFigure {
+  /** Names of persons in the caption. They are not converted to traditional characters. */
+  names?: readonly string[];
+}
 
 /** Identifies the person of a board. */
 export interface ScreenPlate {
@@ -10,6 +18,11 @@ export interface ScreenPlate {
   /** `bazi`; any other value means a Zi Wei board. */
   system?: string;
   bornDate?: string;
+  /** These say what the board on screen shows, or should show, beside the birth. */
+  pickedTime?: string;
+  luck?: LuckMonth;
+  isHidden?: boolean;
+  isStepped?: boolean;
 }
 
 export interface ChartShotTarget extends ScreenPlate {
@@ -18,8 +31,8 @@ export interface ChartShotTarget extends ScreenPlate {
   /** The style of a Zi Wei board. Wins over that of `chart`. */
   panType?: CharType;
   person?: PersonInput;
-  /** Shown below the picture. */
-  caption?: string;
+  /** Stands before the name below the picture, such as 甲方. */
+  label?: string;
 }
 
 export function sameTarget(a?: ScreenPlate | null, b?: ScreenPlate | null): boolean {

@@ -1,14 +1,16 @@
-import type { PlateFigure } from '@vondrel/bridge';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type AppState, useReadApp } from '../../app';
 import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
+import { pickedLuckText } from '../../charts/bazi/baziCase';
 import { buildChart } from '../../charts/ziwei/arrange';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { loadLater } from '../../ui/loadLater';
+import { composeTitle } from '../plates/composeTitle';
+import { captionInDocument, personCaption } from '../plates/personCaption';
 import { captureChartArea } from './captureBoard';
 import type { ShotPlate } from './ShotLayer';
-import { type ChartShotTarget, sameTarget, type ScreenPlate } from './shotTarget';
+import { type ChartShotTarget, type NamedFigure, sameTarget, type ScreenPlate } from './shotTarget';
 
 const ShotLayer = loadLater(async () => (await import('./ShotLayer')).ShotLayer);
 
@@ -26,7 +28,7 @@ const GONE = '截图时页面已关闭，请回到原处重新导出';
  */
 export function useChartShot(onScreen?: ScreenPlate | null): {
   /** Null means the board on screen. Rejects at the first failure, with a message for the user. */
-  capturePlates: (targets: readonly (ChartShotTarget | null)[]) => Promise<PlateFigure[]>;
+  capturePlates: (targets: readonly (ChartShotTarget | null)[]) => Promise<NamedFigure[]>;
   layer: ReactNode;
 } {
   const readApp = useReadApp();
@@ -42,9 +44,21 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
     };
   }, []);
 
-  async function capture(target: ChartShotTarget | null): Promise<string> {
-    if (!target || sameTarget(target, onScreen)) return captureChartArea();
+  async function capture(target: ChartShotTarget | null): Promise<NamedFigure> {
+    if (!target) return { dataUrl: await captureChartArea() };
+    if (sameTarget(target, onScreen)) {
+      const { pickedTime, luck, isHidden } = onScreen ?? {};
+      const caption = await captionOf({ ...target, pickedTime, luck, isHidden }, readApp());
+      return { dataUrl: await captureChartArea(), ...caption };
+    }
     const plate = await plateOf(target, readApp());
+    const isNatal = 'chart' in plate && plate.chart.layer.layer === 'benming';
+    const shown = isNatal ? { ...target, pickedTime: '' } : target;
+    const caption = await captionOf({ ...plate, ...shown }, readApp());
+    return { dataUrl: await draw(plate), ...caption };
+  }
+
+  async function draw(plate: ShotPlate): Promise<string> {
     if (isGone.current) throw new Error(GONE);
     let timer: ReturnType<typeof setTimeout> | undefined;
     try {
@@ -61,11 +75,8 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
   }
   return {
     async capturePlates(targets) {
-      const figures: PlateFigure[] = [];
-      for (const target of targets) {
-        const dataUrl = await capture(target);
-        figures.push({ dataUrl, ...(target?.caption && { caption: target.caption }) });
-      }
+      const figures: NamedFigure[] = [];
+      for (const target of targets) figures.push(await capture(target));
       return figures;
     },
     layer: shot && <ShotLayer {...shot} />,
@@ -74,21 +85,38 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
 
 async function plateOf(target: ChartShotTarget, app: AppState): Promise<ShotPlate> {
   const isBazi = target.system === 'bazi';
-  const { chart, panType = chart?.panType ?? CHAR_TYPE_MAP.sihua } = target;
-  if (chart?.panType === panType && !isBazi) return { chart };
-  const person = target.person ?? chart?.person ?? (await storedPerson(target.uid));
+  const { chart, panType = chart?.panType ?? CHAR_TYPE_MAP.sihua, luck, isHidden } = target;
+  if (chart?.panType === panType && !isBazi) return { chart, isHidden };
+  const person = await personOf(target);
   if (isBazi) {
     if (!person) throw new Error('该八字对象缺少完整生辰，无法生成盘面截图');
-    return { person };
+    return { person, luck };
   }
   try {
     if (person) {
-      return { chart: buildChart(person, panType, app.settings, app.miaoWangMap) };
+      return { chart: buildChart(person, panType, app.settings, app.miaoWangMap), isHidden };
     }
   } catch {
     // The calendar has no such date.
   }
   throw new Error('该命盘缺少完整生辰，无法生成盘面截图');
+}
+
+const personOf = async ({ person, chart, uid }: ChartShotTarget) =>
+  person ?? chart?.person ?? (await storedPerson(uid));
+
+/** Whose board a picture shows, born when, and of which time. */
+async function captionOf(target: ChartShotTarget, { settings }: AppState) {
+  const { uid, name = '', label, luck, isHidden } = target;
+  const isBazi = target.system === 'bazi';
+  const person = await personOf(target);
+  const names = [name];
+  if (!person) return { caption: composeTitle([label, name]), names };
+  const born = target.isStepped ? await storedPerson(uid) : undefined;
+  const pickedTime = isBazi ? pickedLuckText(person, settings, luck) : target.pickedTime;
+  const shown = { name, person, pickedTime, isHidden, ...(born && { born }) };
+  const lines = personCaption(shown, isBazi ? undefined : settings);
+  return { caption: composeTitle([label, captionInDocument(lines)]), names };
 }
 
 async function storedPerson(uid: string | undefined): Promise<PersonInput | undefined> {

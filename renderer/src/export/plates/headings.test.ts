@@ -26,17 +26,18 @@ test.each([
     BOARD,
     {
       title: '奇门遁甲 · 财运 · 阳遁五局 · 2026-02-10 10:30',
-      subtitle: '财运 · 阳遁五局 · 乙卯日 辛巳时',
+      subtitle: '合同 · 财运 · 阳遁五局 · 乙卯日 辛巳时',
     },
   ],
   [
     [BOARD[0]!, '四柱：丙午 庚寅 乙卯'],
     {
       title: '奇门遁甲 · 财运 · 未知局 · 2026-02-10 10:30',
-      subtitle: '财运 · 未知局 · 2026-02-10 10:30',
+      subtitle: '合同 · 财运 · 未知局 · 2026-02-10 10:30',
     },
   ],
   [['四柱：丙午 庚寅 乙卯 辛巳'], undefined],
 ])('the heading of a qimen board: %j', (lines, heading) => {
-  expect(qimenHeadingFromFacts(lines.join('\n'), '财运')).toEqual(heading);
+  const about = { name: '合同', category: '财运' };
+  expect(qimenHeadingFromFacts(lines.join('\n'), about)).toEqual(heading);
 });

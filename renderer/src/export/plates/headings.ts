@@ -33,6 +33,9 @@ export function liuyaoHeadingFromFacts(facts: string | undefined): ExportHeading
 }
 
 interface QimenPlateInfo {
+  /** The title of the case, if the user has given it one. */
+  name?: string;
+  question?: string;
   category?: string;
   juLabel?: string;
   askTime?: string;
@@ -42,14 +45,14 @@ interface QimenPlateInfo {
 
 export function qimenHeadingFromFacts(
   facts: string | undefined,
-  category?: string,
+  about: Pick<QimenPlateInfo, 'name' | 'category'> = {},
 ): ExportHeading | undefined {
   const text = facts?.trim() ?? '';
   const askTime = valueOf(text, '起局时刻：');
   const juLabel = valueOf(text, '局：');
   if (!askTime && !juLabel) return undefined;
   const [, , day, hour] = valueOf(text, '四柱：').split(/\s+/);
-  return qimenHeading({ category, juLabel, askTime, ganZhiTime: hour && `${day}日 ${hour}时` });
+  return qimenHeading({ ...about, juLabel, askTime, ganZhiTime: hour && `${day}日 ${hour}时` });
 }
 
 function minuteOf(askTime: string | undefined): string {
@@ -67,6 +70,13 @@ export function qimenHeading(plate: QimenPlateInfo): ExportHeading {
 
 /** Practitioners know a board by the pillars of its day and hour rather than by the clock. */
 export function qimenShareSubtitle(plate: QimenPlateInfo): string {
-  const { category, juLabel, askTime, ganZhiTime } = plate;
-  return composeTitle([category, shortJuLabel(juLabel), ganZhiTime?.trim() || minuteOf(askTime)]);
+  const { name, category, juLabel, askTime, ganZhiTime, question } = plate;
+  const asked = question?.trim();
+  return composeTitle([
+    name,
+    category,
+    shortJuLabel(juLabel),
+    ganZhiTime?.trim() || minuteOf(askTime),
+    asked && `占问：${asked}`,
+  ]);
 }

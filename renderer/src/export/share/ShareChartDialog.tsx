@@ -1,10 +1,10 @@
 import { errMsg, type OkResult, type SaveResult, SHARE_WEBSITE_URL } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { asShown } from '../../lib/chinese/display';
 import { Modal } from '../../ui/Modal';
-import { addShareWatermark } from './addShareWatermark';
-import { plateCaptionOf, plateFilePrefix, type ShareTarget } from './caption';
+import { WithNames } from '../../ui/WithNames';
+import { plateFilePrefix, type ShareTarget } from './caption';
+import { captioned } from './captioned';
 import './share.css';
 
 interface ShareChartDialogProps {
@@ -21,7 +21,7 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
   const [error, setError] = useState('');
   const [isBusy, setBusy] = useState(false);
   const { kind } = target;
-  const caption = plateCaptionOf(target);
+  const [caption] = useState(target.caption);
 
   const capture = useEffectEvent(() => target.capture());
   useEffect(() => {
@@ -40,8 +40,7 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
   const pass = async (on: (picture: string) => Promise<SaveResult | OkResult>) => {
     setBusy(true);
     try {
-      const below = asShown(caption);
-      const answer = await on(await addShareWatermark(dataUrl, SHARE_WEBSITE_URL, below));
+      const answer = await on(await captioned(dataUrl, caption, SHARE_WEBSITE_URL));
       if ('canceled' in answer && answer.canceled) return;
       if (answer.ok) onClose();
       else setError(answer.error);
@@ -82,7 +81,11 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
   };
   return (
     <Modal title="截图分享" width={520} onClose={leave} footer={buttons}>
-      {caption && <p className="share-caption">{caption}</p>}
+      {caption.lines.map((line) => (
+        <p key={line} className="share-caption">
+          <WithNames text={line} names={caption.names ?? []} />
+        </p>
+      ))}
       {error && (
         <p className="share-error selectable" role="alert">
           {error}

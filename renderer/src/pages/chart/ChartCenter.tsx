@@ -1,6 +1,8 @@
+import { useRef } from 'react';
 import { useApp } from '../../app';
 import { EmptyWorkspace } from '../../archive/EmptyWorkspace';
 import { useDrawings } from '../../export/draw/useDrawings';
+import type { BoardCaption } from '../../export/share/caption';
 import { ChartWorkspace } from './ChartWorkspace';
 import { Tabbar } from './Tabbar';
 import { Topbar } from './Topbar';
@@ -11,9 +13,16 @@ export function ChartCenter({ compact = false }: { compact?: boolean }) {
   const tab = useApp((app) => app.activeTab);
   const settingsReady = useApp((app) => app.settingsReady);
   const [drawings, draw] = useDrawings('chart', tab?.id ?? '');
+  const caption = useRef<() => BoardCaption>(null);
   return (
     <div className="chart-page">
-      {!compact && <Topbar isDrawing={!!drawings} onDraw={() => draw(!drawings)} />}
+      {!compact && (
+        <Topbar
+          isDrawing={!!drawings}
+          onDraw={() => draw(!drawings)}
+          caption={() => caption.current?.() ?? { lines: [] }}
+        />
+      )}
       <Tabbar />
       {!tab && <EmptyWorkspace />}
       {/* Until the settings are read, the user's plate style is unknown. */}
@@ -21,6 +30,7 @@ export function ChartCenter({ compact = false }: { compact?: boolean }) {
         <ChartWorkspace
           tab={tab}
           compact={compact}
+          caption={caption}
           drawings={drawings}
           onDrawingEnd={() => draw(false)}
         />

@@ -12,6 +12,7 @@ import {
   StudyHelp,
   useStudyEntry,
 } from '../../dock/study/StudyDock';
+import type { BoardCaption } from '../../export/share/caption';
 import type { CaseCtx } from '../../study/cases/caseCtx';
 import { caseOfTab } from '../../study/cases/caseOfTab';
 import { loadLater } from '../../ui/loadLater';
@@ -32,10 +33,14 @@ interface ChartDockProps {
   chart: ZiweiChart | null;
   /** The luck period that is picked on a 八字 board. */
   luck: LuckMonth | undefined;
+  /** The user has hidden the person in the middle of the board. */
+  isHidden: boolean;
+  /** What belongs below a picture of the board. */
+  caption: () => BoardCaption;
 }
 
 /** One dock for both kinds of charts, so that its panels stay mounted when the tab changes. */
-export function ChartDock({ tab, chart, luck }: ChartDockProps) {
+export function ChartDock({ tab, chart, luck, isHidden, caption }: ChartDockProps) {
   const open = useOpenDock();
   const { setRightDock } = useActions();
   const [isAsking, setAsking] = useState(false);
@@ -47,12 +52,12 @@ export function ChartDock({ tab, chart, luck }: ChartDockProps) {
   const withTime = useCallback(
     (studied: CaseCtx | null): CaseCtx | null => {
       if (!studied) return null;
-      if (birth && layer) return { ...studied, pickedTime: pickedTimeText(birth, layer) };
+      if (birth && layer) return { ...studied, isHidden, pickedTime: pickedTimeText(birth, layer) };
       return luck
-        ? { ...studied, pickedTime: pickedLuckText(tab.person, settings, luck) }
+        ? { ...studied, luck, pickedTime: pickedLuckText(tab.person, settings, luck) }
         : studied;
     },
-    [tab.person, settings, birth, layer, luck],
+    [tab.person, settings, birth, layer, luck, isHidden],
   );
   const caseOf = useCallback(
     () => withTime(caseOfTab(tab, birth, settings)),
@@ -101,6 +106,8 @@ export function ChartDock({ tab, chart, luck }: ChartDockProps) {
             name={tab.name}
             scopeKey={tab.id}
             unsavedHint={UNSAVED_HINT}
+            isHidden={isHidden}
+            boardCaption={caption}
             onClose={close}
           />
         )}

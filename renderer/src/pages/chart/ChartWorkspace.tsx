@@ -1,13 +1,15 @@
-import { type RefObject, useEffect, useRef, useState } from 'react';
-import { type ChartTab, useApp } from '../../app';
+import { type Ref, type RefObject, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type ChartTab, useApp, useReadApp } from '../../app';
 import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
 import type { LayerKey } from '../../charts/ziwei/types';
 import { Statusbar } from '../../dock/Statusbar';
 import { DrawingLayer } from '../../export/draw/DrawingLayer';
 import type { Drawings } from '../../export/draw/useDrawings';
+import type { BoardCaption } from '../../export/share/caption';
 import { BASE_CANVAS_H } from '../../settings/appearance/fontScale';
 import { BaziBoard } from './BaziBoard';
 import { ChartDock } from './ChartDock';
+import { readCaption } from './readCaption';
 import { useOpenedRecord } from './useOpenedRecord';
 import { usePickedLuck } from './usePickedLuck';
 import { useZiweiChart } from './useZiweiChart';
@@ -29,16 +31,25 @@ interface ChartWorkspaceProps {
   /** Set while 画板 is open. */
   drawings: Drawings | undefined;
   onDrawingEnd: () => void;
+  /** Gets a function that says what belongs below a picture of the board. */
+  caption: Ref<() => BoardCaption>;
 }
 
 /** The board of the open chart with its dock, and the status bar of the main window. */
-export function ChartWorkspace({ tab, compact, drawings, onDrawingEnd }: ChartWorkspaceProps) {
+export function ChartWorkspace(props: ChartWorkspaceProps) {
+  const { tab, compact, drawings, onDrawingEnd } = props;
   const row = useRef<HTMLDivElement>(null);
   const panType = useApp((app) => app.panType);
   const chart = useZiweiChart(tab);
   const [luck, setLuck] = usePickedLuck(tab);
   useOpenedRecord(tab);
   const isZiwei = tab.shushu === 'ziwei';
+  const [hidesPerson, hidePerson] = useState(false);
+  // 八字 has no name on its board.
+  const isHidden = isZiwei && hidesPerson;
+  const readApp = useReadApp();
+  const caption = () => readCaption({ tab, chart, luck, isHidden, settings: readApp().settings });
+  useImperativeHandle(props.caption, () => caption);
   const layer = LAYER_TEXT[chart?.layer.layer ?? 'benming'];
   const labels = isZiwei ? ['紫微斗数', PAN_TYPE_TEXT[panType], layer] : BAZI_LABELS;
   return (
@@ -46,7 +57,7 @@ export function ChartWorkspace({ tab, compact, drawings, onDrawingEnd }: ChartWo
       <div className="chart-workspace" ref={row}>
         <div className="chart-board">
           {isZiwei ? (
-            <ZiweiBoard tab={tab} chart={chart} />
+            <ZiweiBoard tab={tab} chart={chart} isHidden={isHidden} onHide={hidePerson} />
           ) : (
             <BaziBoard tab={tab} luck={luck} onLuck={setLuck} />
           )}
@@ -55,11 +66,12 @@ export function ChartWorkspace({ tab, compact, drawings, onDrawingEnd }: ChartWo
               board={tab.id}
               drawings={drawings}
               namePrefix={isZiwei ? '紫微斗数' : '八字'}
+              caption={caption}
               onClose={onDrawingEnd}
             />
           )}
         </div>
-        <ChartDock tab={tab} chart={chart} luck={luck} />
+        <ChartDock tab={tab} chart={chart} luck={luck} isHidden={isHidden} caption={caption} />
       </div>
       {!compact && <ZoomStatusbar labels={labels} row={row} />}
     </>

@@ -1,7 +1,7 @@
 import { useActions, useApp } from '../../app';
 import { isStepped, personAsOpened } from '../../app/tabs/chartTabs';
+import { birthTexts } from '../../charts/birthTexts';
 import { UndoIcon } from '../../ui/icons';
-import { birthTexts } from './birthTexts';
 
 /** Says that the board shows another hour or day than that of the birth, and leads back to it. */
 export function SteppedMark() {

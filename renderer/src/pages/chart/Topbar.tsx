@@ -3,11 +3,12 @@ import { type ChartTab, useActions, useApp } from '../../app';
 import { AddPanDialog } from '../../archive/person/AddPanDialog';
 import { ChartEntryDialogs } from '../../archive/tools/ChartEntryDialogs';
 import { ToolButton } from '../../archive/tools/ToolButton';
+import { birthDetails } from '../../charts/birthTexts';
 import { keptPlateSettings } from '../../charts/plateSettings';
 import { DrawingButton } from '../../export/draw/DrawingButton';
 import { captureChartArea } from '../../export/picture/captureBoard';
+import type { BoardCaption } from '../../export/share/caption';
 import { PlateShareEntry } from '../../export/share/PlateShareEntry';
-import { birthTexts } from './birthTexts';
 import { PanTypeSeg } from './PanTypeSeg';
 import { SteppedMark } from './SteppedMark';
 import { StudySwitch, useStudySwitch } from './StudySwitch';
@@ -16,6 +17,7 @@ import './topbar.css';
 interface TopbarProps {
   isDrawing: boolean;
   onDraw: () => void;
+  caption: () => BoardCaption;
 }
 
 /** The name and birth of the person whose chart is open, and the buttons. */
@@ -34,18 +36,16 @@ interface OpenChartProps extends TopbarProps {
   onToggleStudy: () => void;
 }
 
-function OpenChart({ tab, onToggleStudy, isDrawing, onDraw }: OpenChartProps) {
+function OpenChart({ tab, onToggleStudy, isDrawing, onDraw, caption }: OpenChartProps) {
   const panType = useApp((app) => app.panType);
   const { setPanType } = useActions();
   const [isAdding, setAdding] = useState(false);
   const { name, person, shushu } = tab;
   const settings = useApp((app) => keptPlateSettings(app.settings));
-  const birth = useMemo(
-    () => birthTexts(person, shushu === 'ziwei' ? settings : undefined),
+  const details = useMemo(
+    () => birthDetails(person, shushu === 'ziwei' ? settings : undefined),
     [person, shushu, settings],
   );
-  const gender = person.gender === 'male' ? '男' : '女';
-  const details = [gender, birth.entered, birth.other].filter(Boolean).join(' · ');
   return (
     <>
       <div className="chart-person selectable">
@@ -59,6 +59,7 @@ function OpenChart({ tab, onToggleStudy, isDrawing, onDraw }: OpenChartProps) {
         <PlateShareEntry
           target={{
             kind: shushu === 'ziwei' ? '紫微斗数' : '八字',
+            caption,
             capture: captureChartArea,
           }}
         />

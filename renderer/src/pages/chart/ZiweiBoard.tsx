@@ -1,4 +1,5 @@
 import type { ChartTab } from '../../app';
+import type { MingpanProps } from '../../charts/ziwei/board/Mingpan';
 import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
 import { useBoardStudy } from './explain/useBoardStudy';
 import { loadLater } from '../../ui/loadLater';
@@ -7,7 +8,12 @@ import { ZiweiPlate } from './ZiweiPlate';
 
 const ZiweiStudy = loadLater(async () => (await import('./explain/ZiweiStudy')).ZiweiStudy);
 
-export function ZiweiBoard({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | null }) {
+interface ZiweiBoardProps extends Pick<MingpanProps, 'isHidden' | 'onHide'> {
+  tab: ChartTab;
+  chart: ZiweiChart | null;
+}
+
+export function ZiweiBoard({ tab, chart, ...middle }: ZiweiBoardProps) {
   const { studyOn, popup } = useBoardStudy<ZiweiStudyHover>(tab.id);
   if (!chart) {
     return (
@@ -18,7 +24,7 @@ export function ZiweiBoard({ tab, chart }: { tab: ChartTab; chart: ZiweiChart | 
   }
   return (
     <>
-      <ZiweiPlate {...chart} studyOn={studyOn} popup={popup} />
+      <ZiweiPlate {...chart} {...middle} studyOn={studyOn} popup={popup} />
       {studyOn && <ZiweiStudy popup={popup} chart={chart.shown} tab={tab} />}
     </>
   );

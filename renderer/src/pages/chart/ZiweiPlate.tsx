@@ -13,13 +13,14 @@ import { clickPalace, hitsByPalace, type PalaceView } from './flyingPalace';
 import type { ZiweiChart } from './useZiweiChart';
 import { buildZhuanGongMap } from './zhuanGong';
 
-interface ZiweiPlateProps extends ZiweiChart {
+interface ZiweiPlateProps extends ZiweiChart, Pick<MingpanProps, 'isHidden' | 'onHide'> {
   studyOn: boolean;
   popup: StudyPopup<ZiweiStudyHover>;
 }
 
 /** The board of a Zi Wei chart, and what the user selects on it. */
-export function ZiweiPlate({ birth, shown, layer, setLayer, studyOn, popup }: ZiweiPlateProps) {
+export function ZiweiPlate(props: ZiweiPlateProps) {
+  const { birth, shown, layer, setLayer, studyOn, popup, isHidden, onHide } = props;
   const panType = useApp((app) => app.panType);
   const settings = useApp((app) => app.settings);
   const fenxiang = useApp((app) => app.fenxiang);
@@ -37,6 +38,8 @@ export function ZiweiPlate({ birth, shown, layer, setLayer, studyOn, popup }: Zi
   const turns = panType === 'sanhe' && readSetting(settings, 'mingpan.sanhe.showZhuanGong');
   const mingpanProps: Partial<MingpanProps> = {
     birthSteps,
+    isHidden,
+    onHide,
     zhuanGongMap:
       turns && view.from ? buildZhuanGongMap(shown.palaces, view.from, layer.layer) : null,
     fgHuaByPalace: readSetting(settings, 'mingpan.showFeiGong')

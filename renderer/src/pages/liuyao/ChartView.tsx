@@ -7,6 +7,7 @@ import { useDrawings } from '../../export/draw/useDrawings';
 import { activeLiuYaoTab } from './activeTab';
 import { ChartInfo } from './ChartInfo';
 import { LiuYaoDock } from './dock/LiuYaoDock';
+import { liuyaoCaption } from './liuyaoCaption';
 import { LiuYaoHeader } from './LiuYaoHeader';
 
 interface ChartViewProps {
@@ -73,6 +74,7 @@ export function ChartView(props: ChartViewProps) {
               board={tabId}
               drawings={drawings}
               namePrefix="六爻卦盘"
+              caption={() => liuyaoCaption(chart)}
               onClose={() => draw(false)}
             />
           )}

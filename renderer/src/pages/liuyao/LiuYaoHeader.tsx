@@ -1,16 +1,16 @@
 import { errMsg } from '@vondrel/bridge';
-import { buildLiuYaoFacts, type LiuYaoChart } from '@vondrel/liuyao';
+import type { LiuYaoChart } from '@vondrel/liuyao';
 import { useActions, useApp, useReadApp } from '../../app';
 import { CaseCategorySelect } from '../../archive/cases/CaseCategorySelect';
 import { caseCategoryForEngine } from '../../archive/cases/categoryNames';
 import { SeekHelpButton } from '../../community/SeekHelpButton';
 import { DrawingButton } from '../../export/draw/DrawingButton';
 import { captureChartArea } from '../../export/picture/captureBoard';
-import { liuyaoHeadingFromFacts } from '../../export/plates/headings';
 import { PlateShareEntry } from '../../export/share/PlateShareEntry';
 import { copyText } from '../../lib/copyText';
 import { useFlash } from '../../ui/useFlash';
 import { activeLiuYaoTab } from './activeTab';
+import { liuyaoCaption } from './liuyaoCaption';
 import { chartText, guaPlace, questionOf } from './guaTexts';
 import './header.css';
 
@@ -71,7 +71,7 @@ export function LiuYaoHeader(props: LiuYaoHeaderProps) {
         <PlateShareEntry
           target={{
             kind: '六爻',
-            ...liuyaoHeadingFromFacts(buildLiuYaoFacts(chart)),
+            caption: () => liuyaoCaption(chart),
             capture: captureChartArea,
           }}
         />

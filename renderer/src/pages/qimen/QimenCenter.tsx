@@ -15,6 +15,7 @@ import { useWindowValue } from '../../lib/useWindowValue';
 import { readSetting } from '../../settings/table';
 import { useFlash } from '../../ui/useFlash';
 import { QimenDock } from './QimenDock';
+import { qimenCaption } from './plateInfo';
 import { QimenHeader } from './QimenHeader';
 import { useOnTab } from './useOnTab';
 import { usePalaceKeys } from './usePalaceKeys';
@@ -65,8 +66,8 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
       />
       <div className="qm-workspace">
         <div className="qm-board-view">
-          <div className="qm-board-box">
-            {chart && marks && !compact && (
+          <div className="qm-board-box" data-compact={compact || undefined}>
+            {chart && marks && (
               <QimenInfoBar chart={chart} marks={marks} wuxingColor={options.wuxingColor} />
             )}
             <div className="qm-board-row">
@@ -111,6 +112,7 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
               board={tab.id}
               drawings={drawings}
               namePrefix={QIMEN_PLATE_KIND}
+              caption={() => qimenCaption(tab, chart)}
               onClose={() => draw(false)}
             />
           )}
@@ -128,7 +130,7 @@ export function QimenCenter({ tab, compact = false }: QimenCenterProps) {
           chart={chart}
           onClose={() => setSaving(false)}
           onSaved={({ uid, title, category, question, updated }) => {
-            updateQimenTab(tab.id, { savedUid: uid, category, question });
+            updateQimenTab(tab.id, { savedUid: uid, category, question, name: title || undefined });
             flashSaved(updated ? `已更新案例「${title}」` : `已保存到档案库（${title}）`);
           }}
         />

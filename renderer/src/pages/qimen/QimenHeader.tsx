@@ -12,12 +12,11 @@ import { SeekHelpButton } from '../../community/SeekHelpButton';
 import { DrawingButton } from '../../export/draw/DrawingButton';
 import { captureChartArea } from '../../export/picture/captureBoard';
 import { QIMEN_PLATE_KIND } from '../../export/plates/composeTitle';
-import { qimenShareSubtitle } from '../../export/plates/headings';
 import type { ShareTarget } from '../../export/share/caption';
 import { PlateShareEntry } from '../../export/share/PlateShareEntry';
 import { ApplySettings } from './ApplySettings';
 import { configSummary } from './configSummary';
-import { plateInfoOf } from './plateInfo';
+import { qimenCaption } from './plateInfo';
 import './header.css';
 
 interface QimenHeaderProps {
@@ -108,7 +107,7 @@ export function QimenHeader(props: QimenHeaderProps) {
           <>
             <button
               type="button"
-              className="btn btn-primary"
+              className={shownCaseUid(tab) ? 'btn' : 'btn btn-primary'}
               title="保存为奇门案例（含分类；页签已保存过则更新原案例）"
               onClick={onSave}
             >
@@ -130,7 +129,7 @@ export function QimenHeader(props: QimenHeaderProps) {
 
 const shareTargetOf = (tab: QimenTab, chart: QimenChart | null): ShareTarget => ({
   kind: QIMEN_PLATE_KIND,
-  title: qimenShareSubtitle(plateInfoOf(tab, chart)),
+  caption: () => qimenCaption(tab, chart),
   async capture() {
     if (!chart) throw new Error('盘面未出，暂时没有可分享的盘面');
     return captureChartArea();

@@ -81,8 +81,13 @@ export function QimenTabbar({ onAdd }: { onAdd?: () => void }) {
         <SaveQimenCaseDialog
           tab={saving}
           onClose={() => setSavingId(null)}
-          onSaved={({ uid, category, question }) =>
-            actions.updateQimenTab(saving.id, { savedUid: uid, category, question })
+          onSaved={({ uid, title, category, question }) =>
+            actions.updateQimenTab(saving.id, {
+              savedUid: uid,
+              category,
+              question,
+              name: title || undefined,
+            })
           }
         />
       )}

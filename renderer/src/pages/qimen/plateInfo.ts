@@ -1,9 +1,21 @@
-import type { QimenChart } from '@vondrel/qimen';
+import { type QimenChart, qimenTabName } from '@vondrel/qimen';
 import type { QimenTab } from '../../app';
+import { QIMEN_PLATE_KIND } from '../../export/plates/composeTitle';
+import { qimenShareSubtitle } from '../../export/plates/headings';
+import { type BoardCaption, questionCaption } from '../../export/share/caption';
 
 /** The details of a board for headings and captions. */
-export function plateInfoOf({ category, askTime }: QimenTab, chart: QimenChart | null) {
+export function plateInfoOf(tab: QimenTab, chart: QimenChart | null) {
+  const { category, question, askTime } = tab;
+  const juLabel = chart?.ju.label;
   const { dayGanZhi, hourGanZhi } = chart?.timeInfo ?? {};
   const ganZhiTime = dayGanZhi && hourGanZhi ? `${dayGanZhi}日 ${hourGanZhi}时` : undefined;
-  return { category, askTime, juLabel: chart?.ju.label, ganZhiTime };
+  // The default name only repeats the others.
+  const repeated = [question, qimenTabName({ question, juLabel, askTime })];
+  const name = repeated.includes(tab.name) ? undefined : tab.name;
+  return { name, category, question, askTime, juLabel, ganZhiTime };
 }
+
+/** The text below a picture of the board. */
+export const qimenCaption = (tab: QimenTab, chart: QimenChart | null): BoardCaption =>
+  questionCaption(QIMEN_PLATE_KIND, { title: qimenShareSubtitle(plateInfoOf(tab, chart)) });

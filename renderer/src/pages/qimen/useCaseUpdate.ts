@@ -39,7 +39,7 @@ export function useCaseUpdate(): [busyId: string | null, update: (tab: QimenTab)
       const { title, uid } = await desk.qimen.saveCase(
         buildQimenCaseInput(tab, withFormerJu(chart, stored?.chartJson), draft),
       );
-      updateQimenTab(tab.id, { savedUid: uid });
+      updateQimenTab(tab.id, { savedUid: uid, name: title || undefined });
       return `已更新案例「${title || tab.name}」`;
     } catch (error) {
       return `更新案例失败：${errMsg(error)}`;

@@ -1,6 +1,7 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import { sameBirth } from '../../birth/sameBirth';
 import type { PersonInput } from '../../birth/types';
+import type { LuckMonth } from '../../charts/bazi/luck';
 import type { ChartData } from '../../charts/ziwei/types';
 import { normalizeStudySystem, type StudySystem } from '../studySystem';
 
@@ -17,6 +18,10 @@ export interface CaseCtx {
   chart?: ChartData | null;
   /** The 大限, 流年 … that the user has picked on the board. Missing or empty if there are none. */
   pickedTime?: string;
+  /** The 流月 that the user has picked on a 八字 board. */
+  luck?: LuckMonth;
+  /** The user has hidden the person in the middle of the board. */
+  isHidden?: boolean;
   person?: PersonInput;
   /** The hour or day was stepped, so this isn't the birth that the archive has. */
   isStepped?: boolean;

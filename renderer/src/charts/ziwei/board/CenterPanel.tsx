@@ -17,6 +17,10 @@ interface CenterPanelProps {
   /** Without them the birth cannot be changed, as on charts of other users. */
   steps?: BirthSteps;
   zihuaLineColor?: 'colorful' | 'red';
+  /** Whether name and birth are hidden at first. */
+  isHidden?: boolean;
+  /** Called when the user hides or shows them. */
+  onHide?: (isHidden: boolean) => void;
 }
 
 /** The person in the middle of the board. */
@@ -24,8 +28,14 @@ export const CenterPanel = memo(function CenterPanel({
   center,
   steps,
   zihuaLineColor = 'colorful',
+  isHidden = false,
+  onHide,
 }: CenterPanelProps) {
-  const [hidden, setHidden] = useState(false);
+  const [hidden, setHidden] = useState(isHidden);
+  const handleHide = () => {
+    setHidden(!hidden);
+    onHide?.(!hidden);
+  };
   return (
     <div className="mp-center">
       <div className="mp-center-title">
@@ -42,7 +52,7 @@ export const CenterPanel = memo(function CenterPanel({
         className="mp-center-eye"
         title={hidden ? '显示中宫' : '隐藏中宫'}
         aria-label={hidden ? '显示中宫' : '隐藏中宫'}
-        onClick={() => setHidden(!hidden)}
+        onClick={handleHide}
       >
         <EyeIcon crossed={hidden} />
       </button>

@@ -23,6 +23,10 @@ export interface MingpanProps extends CellOptions {
   fenxiang?: string;
   layer?: LayerState;
   birthSteps?: BirthSteps;
+  /** Whether name and birth are hidden at first. */
+  isHidden?: boolean;
+  /** Called when the user hides or shows them. */
+  onHide?: (isHidden: boolean) => void;
   /** 转宫: branch → the palace's name as seen from the clicked one. */
   zhuanGongMap?: Readonly<Record<string, string>> | null;
   onPalaceClick?: (dizhi: string) => void;
@@ -112,6 +116,8 @@ export function Mingpan(props: MingpanProps) {
             center={data.center}
             steps={props.birthSteps}
             zihuaLineColor={props.zihuaLineColor}
+            isHidden={props.isHidden}
+            onHide={props.onHide}
           />
         </div>
       </div>

@@ -1,9 +1,9 @@
 import { ArrangeCharContext, present } from '@vondrel/engine';
-import { formatBornDate } from '../../birth/birthTime';
-import { buildInput, clockInput } from '../../birth/birthInput';
-import type { PersonInput } from '../../birth/types';
-import { ensureEngineInit } from '../../charts/engineConfig';
-import type { PlateSettings } from '../../settings/types';
+import { formatBornDate } from '../birth/birthTime';
+import { buildInput, clockInput } from '../birth/birthInput';
+import type { PersonInput } from '../birth/types';
+import { ensureEngineInit } from './engineConfig';
+import type { PlateSettings } from '../settings/types';
 
 interface BirthTexts {
   /** The date in the calendar in which the user entered it. */
@@ -34,6 +34,15 @@ export function birthTexts(person: PersonInput, ofBoard?: PlateSettings): BirthT
     return { entered: isLunar ? `农历 ${digits}` : digits, other: null };
   }
 }
+
+/** Sex and birth, as the head of the page shows them: 女 · 1990-05-20 08:30 · 农历 … */
+export function birthDetails(person: PersonInput, ofBoard?: PlateSettings): string {
+  const { entered, other } = birthTexts(person, ofBoard);
+  const unknown = person.isHourUnknown && '时辰不详';
+  return [genderOf(person), entered, other, unknown].filter(Boolean).join(' · ');
+}
+
+export const genderOf = ({ gender }: PersonInput): string => (gender === 'male' ? '男' : '女');
 
 function lunarOnBoard(person: PersonInput, settings: PlateSettings): string {
   ensureEngineInit(settings);

@@ -1,19 +1,24 @@
 import { PICTURE_DENSITY } from '@vondrel/bridge';
+import { asShown } from '../../lib/chinese/display';
 import { drawPicture, loadImage } from '../picture/canvas';
+import type { BoardCaption } from './caption';
 
 const LEAST_LINE = 30 * PICTURE_DENSITY;
 const FAMILIES = '"PingFang SC", "Microsoft YaHei", sans-serif';
 
-/** Adds the caption, if there is one, and the address below the picture. */
-export async function addShareWatermark(
+/** Adds the caption, if there is one, and the address, if it is given, below the picture. */
+export async function captioned(
   picture: string,
-  address: string,
-  caption: string,
+  { lines, names }: BoardCaption,
+  address?: string,
 ): Promise<string> {
+  if (lines.length === 0 && !address) return picture;
   const image = await loadImage(picture);
   const { naturalWidth: width, naturalHeight: height } = image;
   const line = Math.max(LEAST_LINE, Math.round(height * 0.045));
-  const footer = caption ? 2 * line : line;
+  // The lines of a caption stand closer together.
+  const caption = lines.length > 0 ? Math.round(line * (0.3 + 0.7 * lines.length)) : 0;
+  const footer = caption + (address ? line : 0);
   return drawPicture(width, height + footer, (pen) => {
     pen.drawImage(image, 0, 0);
     pen.fillStyle = '#ffffff';
@@ -30,11 +35,12 @@ export async function addShareWatermark(
       pen.fillStyle = color;
       pen.fillText(text, width / 2, middle);
     };
-    if (caption) {
-      pen.fillStyle = '#e5e7eb';
-      pen.fillRect(0, height, width, 1);
-      write(caption, '#374151', 0.46, height + line / 2);
-    }
-    write(address, '#6b7280', 0.52, height + footer - line / 2);
+    lines.forEach((text, i) =>
+      write(asShown(text, names), '#374151', 0.46, height + line * (0.5 + 0.7 * i)),
+    );
+    if (address) write(address, '#6b7280', 0.52, height + footer - line / 2);
+    if (lines.length === 0) return;
+    pen.fillStyle = '#e5e7eb';
+    pen.fillRect(0, height, width, 1);
   });
 }

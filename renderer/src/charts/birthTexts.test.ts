@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { PersonInput } from '../../birth/types';
+import type { PersonInput } from '../birth/types';
 import { birthTexts } from './birthTexts';
 
 const born: PersonInput = {

@@ -1,0 +1,46 @@
+import type { ChartTab } from '../../app';
+import { isStepped, personAsOpened } from '../../app/tabs/chartTabs';
+import { pickedLuckText } from '../../charts/bazi/baziCase';
+import type { LuckMonth } from '../../charts/bazi/luck';
+import { personCaption } from '../../export/plates/personCaption';
+import type { BoardCaption } from '../../export/share/caption';
+import type { PlateSettings } from '../../settings/types';
+import { pickedTimeText } from './layers/pickedTime';
+import type { ZiweiChart } from './useZiweiChart';
+
+interface Shown {
+  tab: ChartTab;
+  /** Null for a tab of 八字. */
+  chart: ZiweiChart | null;
+  luck: LuckMonth | undefined;
+  isHidden: boolean;
+  settings: PlateSettings;
+}
+
+/** The text below pictures of the board that the page shows. */
+export function readCaption(shown: Shown): BoardCaption {
+  const { tab, isHidden, settings } = shown;
+  const { name, person, shushu } = tab;
+  const isZiwei = shushu === 'ziwei';
+  const lines = personCaption(
+    {
+      name,
+      person,
+      ...(isStepped(tab) && { born: personAsOpened(tab) }),
+      pickedTime: pickedTimeOf(shown),
+      isHidden,
+    },
+    isZiwei ? settings : undefined,
+  );
+  return { lines: lines.with(0, `${isZiwei ? '紫微斗数' : '八字'} · ${lines[0]}`), names: [name] };
+}
+
+function pickedTimeOf({ tab, chart, luck, settings }: Shown): string {
+  if (chart) return pickedTimeText(chart.birth, chart.layer);
+  try {
+    return tab.shushu === 'char8' ? pickedLuckText(tab.person, settings, luck) : '';
+  } catch {
+    // The calendar has no such date.
+    return '';
+  }
+}
