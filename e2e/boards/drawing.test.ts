@@ -103,6 +103,18 @@ test('the saved part contains an arrow and a text, but not the panel', async () 
   expect(await pixels(picture, [255, 0, 255])).toBe(0);
 });
 
+/** How many blue pixels the shared picture of the board has. */
+async function sharedBlue(): Promise<number> {
+  await button('分享').click();
+  const preview = await page.locator('.share-preview').getAttribute('src');
+  await button('取消').click();
+  return pixels(Buffer.from(preview!.split(',')[1]!, 'base64'), BLUE);
+}
+
+test('the shared picture of a board has the drawing on it', async () => {
+  expect(await sharedBlue()).toBeGreaterThan(300);
+});
+
 test('copying puts a picture on the clipboard, and our address as text', async () => {
   await letReadClipboard(page);
   await page.keyboard.press('Control+c');
@@ -119,11 +131,10 @@ test('copying puts a picture on the clipboard, and our address as text', async (
   await page.keyboard.press('Enter');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
-  // A second Escape must not ask again while the question is open.
+  // The second Escape answers the question and must not ask again.
   await page.keyboard.press('Escape');
   await page.getByText('确定要清除所有标注吗？').waitFor();
   await page.keyboard.press('Escape');
-  await button('取消').click();
   expect(await page.getByRole('dialog').count()).toBe(0);
   expect(await tool('撤销').isEnabled()).toBe(true);
 });

@@ -25,21 +25,26 @@ const CARDS = [
 const CELLS = '[data-dizhi], button, td';
 
 /** Measures the board in `host`; the drawing over it has the same size. */
-export function layoutOf(host: Element): BoardLayout {
+export function layoutOf(host: HTMLElement): BoardLayout {
   const origin = host.getBoundingClientRect();
+  // For a document, the whole board is shown smaller in a small window.
+  const scale = host.offsetWidth / origin.width || 1;
   const range = document.createRange();
   const boxOf = ({ x, y, width, height }: DOMRect): Box => ({
-    x: x - origin.x,
-    y: y - origin.y,
-    w: width,
-    h: height,
+    x: (x - origin.x) * scale,
+    y: (y - origin.y) * scale,
+    w: width * scale,
+    h: height * scale,
   });
 
   function addMarks(element: Element, path: string, marks: Map<string, Box>): void {
     element.childNodes.forEach((node, i) => {
       const place = `${path}/${i}`;
       if (node instanceof Element) {
-        if (node.matches(CELLS)) addCorners(boxOf(node.getBoundingClientRect()), place, marks);
+        // Pictures leave out some buttons, which then have no place.
+        const isShown = node.getClientRects().length > 0;
+        if (isShown && node.matches(CELLS))
+          addCorners(boxOf(node.getBoundingClientRect()), place, marks);
         addMarks(node, place, marks);
       } else if (node instanceof Text) {
         range.selectNodeContents(node);
@@ -57,7 +62,7 @@ export function layoutOf(host: Element): BoardLayout {
     addMarks(card, '', marks);
     return { ...box, marks };
   });
-  return { width: origin.width, height: origin.height, cards };
+  return { width: host.offsetWidth, height: host.offsetHeight, cards };
 }
 
 function addCorners({ x, y, w, h }: Box, place: string, marks: Map<string, Box>): void {

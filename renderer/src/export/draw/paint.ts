@@ -15,16 +15,26 @@ const PREVIEW_OPACITY = 0.6;
 /** The gap between a selected shape and its frame. */
 const SELECTION_GAP = 6;
 
-/** Paints the whole drawing. `width` and `height` are in pixels of the page. */
-export function paint(pen: Pen, state: DrawingState, width: number, height: number): void {
-  const { shapes, moveSel, drag, color } = state;
+/** Paints only the shapes, as they belong to a picture of the board. */
+export function paintShapes(
+  pen: Pen,
+  shapes: readonly DrawingShape[],
+  width: number,
+  height: number,
+): void {
   pen.clearRect(0, 0, width, height);
   pen.lineCap = 'round';
   pen.lineJoin = 'round';
+  for (const shape of shapes) paintShape(pen, shape);
+}
+
+/** Paints the whole drawing. `width` and `height` are in pixels of the page. */
+export function paint(pen: Pen, state: DrawingState, width: number, height: number): void {
+  const { shapes, moveSel, drag, color } = state;
+  paintShapes(pen, shapes, width, height);
   stroked(pen, { color: 'rgba(128,128,128,0.35)', width: 1.5, dash: [6, 4] }, () =>
     pen.strokeRect(1, 1, width - 3, height - 3),
   );
-  for (const shape of shapes) paintShape(pen, shape);
 
   const selected = moveSel === null ? undefined : shapes[moveSel];
   if (selected) {

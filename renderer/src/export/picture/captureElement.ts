@@ -1,5 +1,7 @@
 import { drawPicture, loadImage } from './canvas';
-import { nextPaint, unobstructed } from './unobstructed';
+import { isForDocument } from '../../answers/html/paperColours';
+import { captureForPaper, type PaperPart } from './captureForPaper';
+import { lookOf, nextPaint, unobstructed } from './unobstructed';
 
 export const NOT_READY = '盘面区域未就绪，请稍后重试';
 const FAILED = '截图失败，请重试';
@@ -11,14 +13,16 @@ const MOST_TRIES = 5;
  * Returns a picture of a board as a PNG data address, without elements that float over it. A
  * scrolling board is taken in pieces, which are joined without the empty margins. Its scroll
  * position is restored. If the board changes meanwhile, for example because the window gets another
- * size or the user scrolls, the picture is taken again.
+ * size or the user scrolls, the picture is taken again. In documents, boards have a layout of their
+ * own, and `part` selects what is captured.
  */
-export async function captureElement(element: Element): Promise<string> {
+export async function captureElement(element: HTMLElement, part?: PaperPart): Promise<string> {
   for (let tries = 0; tries < MOST_TRIES; tries++) {
     const { width, height } = element.getBoundingClientRect();
     if (width < LEAST_SIDE || height < LEAST_SIDE) throw new Error(NOT_READY);
     const isScrolled = getComputedStyle(element).overflowY === 'auto';
     const taken = await unobstructed('board', async () => {
+      if (isForDocument()) return captureForPaper(element, part);
       const before = lookOf(element);
       const picture = await (isScrolled
         ? captureScrolled(element)
@@ -28,13 +32,6 @@ export async function captureElement(element: Element): Promise<string> {
     if (taken) return typeof taken === 'string' ? taken : stitchVertical(taken);
   }
   throw new Error(FAILED);
-}
-
-/** Stays the same while the board keeps its size, its place and its colours. */
-function lookOf(element: Element): string {
-  const { x, y, width, height } = element.getBoundingClientRect();
-  const page = Array.from(document.documentElement.attributes, ({ value }) => value);
-  return [x, y, width, height, element.scrollHeight, ...page].join();
 }
 
 /** Captures a part of the window as it is displayed. */
@@ -109,9 +106,10 @@ function seenParts({ children }: Element): Element[] {
 
 /** The box around all parts of the content, with a margin that may reach beyond the content. */
 function contentOf(scroller: Element, view: DOMRect): DOMRect {
-  const rects = seenParts(scroller)
-    .map((part) => part.getBoundingClientRect())
-    .filter(({ width, height }) => width >= LEAST_SIDE && height >= LEAST_SIDE);
+  const parts = seenParts(scroller).map((part) => part.getBoundingClientRect());
+  const drawn = scroller.parentElement?.querySelector('.drawing-extent');
+  if (drawn) parts.push(within(drawn.getBoundingClientRect(), scroller, view));
+  const rects = parts.filter(({ width, height }) => width >= LEAST_SIDE && height >= LEAST_SIDE);
   if (rects.length === 0) throw new Error(NOT_READY);
   const origin = { x: view.x, y: view.y - scroller.scrollTop };
   const left = Math.min(...rects.map((rect) => rect.left)) - origin.x - MARGIN;
@@ -119,6 +117,15 @@ function contentOf(scroller: Element, view: DOMRect): DOMRect {
   const right = Math.max(...rects.map((rect) => rect.right)) - origin.x + MARGIN;
   const bottom = Math.max(...rects.map((rect) => rect.bottom)) - origin.y + MARGIN;
   return DOMRect.fromRect({ x: left, y: top, width: right - left, height: bottom - top });
+}
+
+/** The part of a drawing that can be scrolled into view. It may reach beyond the board. */
+function within(drawn: DOMRect, scroller: Element, view: DOMRect): DOMRect {
+  const start = view.top - scroller.scrollTop;
+  const [left, top] = [Math.max(drawn.left, view.left), Math.max(drawn.top, start)];
+  const right = Math.min(drawn.right, view.right);
+  const bottom = Math.min(drawn.bottom, start + scroller.scrollHeight);
+  return new DOMRect(left, top, Math.max(0, right - left), Math.max(0, bottom - top));
 }
 
 async function stitchVertical({ pieces, width, content }: ScrolledPicture): Promise<string> {
