@@ -142,6 +142,14 @@ test('two charts are compared, with the notes that were ticked', async () => {
   await listed('合盘 · 合盘·感情：张三 × 李四').click();
   await text().getByText('谁更主动？').first().waitFor();
   await expect.poll(() => partner.inputValue()).toBe(uids[1]);
+
+  await setSetting(page, 'mingpan.rightDock', 'study');
+  await page.getByTitle('选择历史会话').click();
+  const stored = page.getByRole('region', { name: '历史会话' });
+  await stored.getByText('合盘·感情：张三 × 李四').click();
+  await page.locator('.side-panel:visible').getByText('谁更主动？').first().waitFor();
+  const again = await exported();
+  for (const part of ['甲方 · 张三', '乙方 · 李四']) expect(again).toContain(part);
 });
 
 test('a report names its person, and a new one uses the birth that is stored now', async () => {

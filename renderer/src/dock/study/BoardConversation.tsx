@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { type StudyIntent, useActions, useApp } from '../../app';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import type { AiModelChoice } from '../../study/ai/useAiModel';
+import { composeTitle } from '../../export/plates/composeTitle';
 import { type CaseCtx, caseHasChart, isSameCase } from '../../study/cases/caseCtx';
 import { handedCase } from '../../study/cases/handedCase';
 import { useConversation } from '../../study/conversation/useConversation';
@@ -60,6 +61,7 @@ export function BoardConversation(props: BoardConversationProps) {
   const [bound] = boundCases;
   // The case of the last question; the board may show another hour by now.
   const spoken = useStoreValue(cases, () => cases.spoken()[0]);
+  const onScreen = isSameCase(spoken, currentCase) ? currentCase : null;
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
   // The intent no longer applies once the user has opened a stored chat.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
@@ -141,8 +143,8 @@ export function BoardConversation(props: BoardConversationProps) {
             conversation={conversation}
             transcript={transcript}
             cases={spoken ? [spoken] : NO_CASES}
-            isOnScreen={isSameCase(spoken, currentCase)}
-            title={spoken ? `${spoken.name} · 研习` : title}
+            onScreen={onScreen}
+            title={spoken ? composeTitle([!onScreen?.isHidden && spoken.name, '研习']) : title}
             heading={headingOf(spoken)}
           />
         </>

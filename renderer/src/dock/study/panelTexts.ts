@@ -26,4 +26,5 @@ export function placeholderOf(
 }
 
 export const headingOf = (studied: CaseCtx | undefined): ExportHeading | undefined =>
-  liuyaoHeadingFromFacts(studied?.liuyaoText) ?? qimenHeadingFromFacts(studied?.qimenText);
+  liuyaoHeadingFromFacts(studied?.liuyaoText) ??
+  qimenHeadingFromFacts(studied?.qimenText, { name: studied?.name });

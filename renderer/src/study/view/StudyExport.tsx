@@ -1,5 +1,5 @@
-import type { SentChart } from '@vondrel/bridge';
 import type { RefObject } from 'react';
+import { useReadApp } from '../../app';
 import { ExportMenu } from '../../export/ExportMenu';
 import { captureLiuyaoBoard, captureQimenBoard } from '../../export/picture/captureBoard';
 import { useChartShot } from '../../export/picture/useChartShot';
@@ -7,10 +7,12 @@ import type { ExportHeading } from '../../export/plates/headings';
 import { liuyaoPlateHtml, qimenPlateHtml } from '../../export/plates/plateHtml';
 import { type PlatePlan, studyPlatePlan } from '../../export/plates/studyPlatePlan';
 import { type CaseCtx, caseHasChart, studyCaseSystem } from '../cases/caseCtx';
-import { areSameCharts, chartsOf, sentChartOf } from '../cases/sentChart';
+import { areSameCharts, chartsOf, namesIn, sentChartOf } from '../cases/sentChart';
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
 import { useDialog } from '../../ui/DialogProvider';
+import { exportPlatesOf } from '../report/exportPlates';
+import { restoreSessionCases } from '../report/reading';
 import { studySystemOption } from '../studySystem';
 import type { TranscriptHandle } from './Transcript';
 import { useIsWhole } from './useIsWhole';
@@ -21,45 +23,52 @@ interface StudyExportProps {
   transcript: RefObject<TranscriptHandle | null>;
   /** The cases of the conversation. The board of the first one is shown before the messages. */
   cases: readonly CaseCtx[];
-  /** The board of the case is on screen, so it can be captured there. */
-  isOnScreen?: boolean;
+  /** The case as the board on screen shows it, if it is there. */
+  onScreen?: CaseCtx | null;
   title: string;
   /** Replaces the title inside the document. */
   heading?: ExportHeading;
   /** Asks before each export whether it is about the right case. */
-  isConfirmed?: boolean;
+  mustConfirm?: boolean;
 }
 
 /** Exports the finished messages and their charts as a document. */
 export function StudyExport(props: StudyExportProps) {
-  const { conversation, transcript, cases, isOnScreen = false, title, heading } = props;
+  const { conversation, transcript, cases, onScreen, title, heading } = props;
   const [studied] = cases;
+  const readApp = useReadApp();
   const { confirmHarmless } = useDialog();
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);
   // The document takes the charts from the drawn messages.
   const isWhole = useIsWhole(conversation);
-  const { capturePlates, layer } = useChartShot(isOnScreen ? studied : null);
+  const { capturePlates, layer } = useChartShot(onScreen);
   const plan = studyPlatePlan(studied);
   const turns = bubbles.filter(isFinished);
-  const { isMixed, isChanged, nameOf } = chartsIn(turns, studied);
+  const { isMixed, isChanged } = chartsIn(turns, studied);
+  const nameOf = namesIn(turns);
 
   const confirmBeforeExport = async () => {
     const parts = [
       isChanged && '本次会话中途更换过案例',
       studied && plateText(studied, cases.length),
     ].filter(Boolean);
-    if (parts.length === 0 || !(isMixed || props.isConfirmed)) return true;
+    if (parts.length === 0 || !(isMixed || props.mustConfirm)) return true;
     return confirmHarmless(`${parts.join('，')}。继续导出？`, '确认导出的内容');
   };
 
   const captureCharts = async () => {
+    const { isReport, chat } = conversation.get();
+    const row = isReport && chat ? await desk.chatHistory.get(chat.id) : null;
+    const reading = row && (await restoreSessionCases(row, readApp()));
+    if (reading?.mode === 'synastry') return capturePlates(exportPlatesOf(reading));
     if (plan.kind === 'none') return [];
     if (plan.kind !== 'text') {
       const { kind: system, uid, name, person } = plan;
       const chart = plan.kind === 'ziwei' ? plan.chart : undefined;
-      return capturePlates([{ uid, name, system, person, chart, bornDate: studied?.bornDate }]);
+      const { bornDate, isStepped } = studied ?? {};
+      return capturePlates([{ uid, name, system, person, chart, bornDate, isStepped }]);
     }
-    if (!isOnScreen) return [];
+    if (!onScreen) return [];
     return plan.system === 'qimen' ? captureQimenBoard() : captureLiuyaoBoard();
   };
   return (
@@ -95,14 +104,10 @@ function chartsIn(turns: readonly StudyBubble[], studied: CaseCtx | undefined) {
   const board = studied && caseHasChart(studied) ? [sentChartOf(studied)] : [];
   const count = chartsOf([...asked, { charts: board }]).length;
   const isOther = asked.length > 0 && count > chartsOf(asked).length;
-  const all = asked.flatMap(({ charts = [] }) => charts).filter(({ key }) => key);
-  const countOf = (textOf: (chart: SentChart) => string) => new Set(all.map(textOf)).size;
-  const isClear = countOf(({ cited }) => cited) === countOf(({ cited, key }) => `${cited} ${key}`);
   return {
     isMixed: asked.length > 0 && count > 1,
     isChanged:
       isOther || asked.some(({ charts = [] }) => !areSameCharts(charts, asked[0]?.charts ?? [])),
-    nameOf: ({ cited, label }: SentChart) => (isClear ? cited : (label ?? cited)),
   };
 }
 
