@@ -2,8 +2,11 @@ import { closeSync, copyFileSync, existsSync, openSync, renameSync, rmSync } fro
 import type { Database } from 'better-sqlite3';
 import { openSafely } from '../db/openSafely';
 
-/** Drafts about deleted charts would pile up, so each start keeps only the newest. */
-const MOST_DRAFTS = 50;
+/**
+ * Drafts about deleted charts would pile up, so each start keeps only the newest. The number is far
+ * above what users leave unsaved, because changes of notes may wait here for years.
+ */
+const MOST_DRAFTS = 1000;
 
 /** Keys and texts, the latest last. */
 export type Texts = [key: string, text: string][];

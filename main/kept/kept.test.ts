@@ -30,13 +30,13 @@ test('texts are still there after a restart, the latest last', async () => {
 test('a start keeps the newest drafts and everything else', async () => {
   const kept = openKept(folder);
   const open = kept.keep('vdl.session.v1', '{}');
-  const drafts = Array.from({ length: 60 }, (_, n) => kept.keep(`draft:${n}`, '…'));
+  const drafts = Array.from({ length: 1010 }, (_, n) => kept.keep(`draft:${n}`, '…'));
   await Promise.all([open, ...drafts]);
-  expect(Object.keys(kept.all())).toHaveLength(61);
+  expect(Object.keys(kept.all())).toHaveLength(1011);
   kept.close();
   const again = openKept(folder);
-  expect(Object.keys(again.all())).toHaveLength(51);
-  expect(again.all()).toMatchObject({ 'vdl.session.v1': '{}', 'draft:59': '…' });
+  expect(Object.keys(again.all())).toHaveLength(1001);
+  expect(again.all()).toMatchObject({ 'vdl.session.v1': '{}', 'draft:1009': '…' });
   again.close();
 });
 
