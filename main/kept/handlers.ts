@@ -1,11 +1,11 @@
 import type { Shell, ShellWindow } from '@vondrel/shell';
 import { keepLateAnswers } from '../ai/lateAnswers';
-import { asNobody } from '../db/connection';
+import { asNobody, getCurrentDbPath } from '../db/connection';
 import { messageOf } from '../registry/answers';
 import type { HandlersOf } from '../registry/bind';
 import { push } from '../windows/push';
 import { openKept } from './kept';
-import { storeNewText } from './newTexts';
+import { isNewTextKey, storeNewText } from './newTexts';
 
 const DAMAGED = {
   type: 'warning',
@@ -13,6 +13,12 @@ const DAMAGED = {
   message:
     '保存草稿和标签的文件已损坏，能读出的内容都已恢复，没有保存的内容可能少了一部分；档案库不受影响。',
 } as const;
+
+/**
+ * Under this key is the archive in which a text was begun. Another archive, such as a backup, may
+ * have the same entry without a text, and must not get it.
+ */
+const originOf = (key: string) => `archive of ${key}`;
 
 export function keptHandlers({
   app,
@@ -31,14 +37,29 @@ export function keptHandlers({
     }
   };
 
+  async function keep(key: string, text: string | null): Promise<void> {
+    const origin = originOf(key);
+    const known = kept.all()[origin] ?? null;
+    const archive = text === null ? null : (known ?? getCurrentDbPath());
+    const done = [kept.keep(key, text)];
+    if (isNewTextKey(key) && archive !== known) done.push(kept.keep(origin, archive));
+    await Promise.all(done);
+  }
+
+  /** Returns true if the text was new and is now stored instead of being a draft. */
+  function storeIfNew(key: string): boolean {
+    const here = getCurrentDbPath();
+    const { [key]: text, [originOf(key)]: archive = here } = kept.all();
+    if (text === undefined || archive !== here || !storeNewText(key, text)) return false;
+    keep(key, null).catch((error: unknown) => console.error('[kept]', error));
+    return true;
+  }
+
   /** What can't be stored now stays a draft. */
   function storeNewTexts(keys: Iterable<string>): void {
-    const texts = kept.all();
     for (const key of keys) {
       try {
-        if (texts[key] === undefined || !storeNewText(key, texts[key])) continue;
-        kept.keep(key, null).catch((error: unknown) => console.error('[kept]', error));
-        tellOthers(undefined, key, null);
+        if (storeIfNew(key)) tellOthers(undefined, key, null);
       } catch (error) {
         console.error('[kept] 新写的内容未能存入档案库，仍是草稿：', error);
       }
@@ -62,16 +83,13 @@ export function keptHandlers({
 
   return {
     getAll: kept.all,
-    storeNew(key) {
-      const text = kept.all()[key];
-      return text !== undefined && storeNewText(key, text);
-    },
+    storeNew: storeIfNew,
     keep: {
       async fromPage({ window }, key, text) {
         if (window) noteTyped(window, key);
         tellOthers(window, key, text);
         try {
-          await kept.keep(key, text);
+          await keep(key, text);
           isTold = false;
           // At a start, the first window has opened by now and does not hide the box.
           if (isDamaged) void dialogs.showMessageBox({ ...DAMAGED, window });

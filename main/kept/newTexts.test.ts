@@ -32,7 +32,8 @@ function start() {
     const keep = kept.keep as { fromPage: (...args: unknown[]) => Promise<unknown> };
     await keep.fromPage({ window: where }, `draft:${key}`, JSON.stringify(draft));
   };
-  const drafts = () => Object.keys((kept.getAll as () => object)());
+  const drafts = () =>
+    Object.keys((kept.getAll as () => object)()).filter((key) => key.startsWith('draft:'));
   return { window, create, type, drafts };
 }
 
@@ -40,7 +41,8 @@ test('closing a window stores what was written in it, unless that would replace 
   const { window, create, type, drafts } = start();
   const cases = ['', '应了'].map((feedback) => saveLiuYaoCase({ title: '测', feedback }).uid);
   for (const id of ['new', 'empty', 'elsewhere']) saveKbEntry({ id, level: 'self' });
-  saveKbEntry({ id: 'old', level: 'self', title: '旧题' });
+  saveKbEntry({ id: 'titled', level: 'self', title: '题' });
+  saveKbEntry({ id: 'old', level: 'self', title: '旧题', body: '旧文' });
   saveKbEntry({ id: 'entry', level: 'official', title: '词条', body: '原文' });
   saveKbEntry({ id: 'noted', level: 'official', title: '词条', note: '旧批' });
 
@@ -48,7 +50,8 @@ test('closing a window stores what was written in it, unless that would replace 
   await Promise.all([
     type('kb:new', { title: ' 新题 ', body: '正文\n' }),
     type('kb:empty', {}),
-    type('kb:old', { body: '后来补写' }),
+    type('kb:titled', { body: '后来补写' }),
+    type('kb:old', { body: '改写', tags: '格局' }),
     type('kb:entry', { note: '批' }),
     type('kb:noted', { note: '改批' }),
     type('kb:gone', { body: '已删的笔记' }),
@@ -59,7 +62,8 @@ test('closing a window stores what was written in it, unless that would replace 
 
   expect(getKbEntry('new')).toMatchObject({ title: '新题', body: '正文\n' });
   expect(getKbEntry('empty')).toBeUndefined();
-  expect(getKbEntry('old')).toMatchObject({ title: '旧题', body: '' });
+  expect(getKbEntry('titled')).toMatchObject({ title: '题', body: '后来补写' });
+  expect(getKbEntry('old')).toMatchObject({ title: '旧题', body: '旧文', tags: '' });
   expect(getKbEntry('entry')).toMatchObject({ title: '词条', body: '原文', note: '批' });
   expect(getKbEntry('noted')).toMatchObject({ note: '旧批' });
   expect(cases.map((uid) => getLiuYaoCase(uid)!.feedback)).toEqual(['三日后', '应了']);
@@ -79,5 +83,20 @@ test('after a crash, the next start stores it', async () => {
   quit();
   expect(start().drafts()).toEqual([]);
   expect(getKbEntry('new')).toMatchObject({ body: '写到一半' });
+  quit();
+});
+
+test('a text stays a draft in an archive that has the same entry without one', async () => {
+  const { window, type } = start();
+  const entry = { id: 'entry', level: 'official', title: '词条' } as const;
+  saveKbEntry({ ...entry, note: '旧批' });
+  await type('kb:entry', { note: '改批' });
+
+  initDbAt(join(store.temp, 'backup.db'));
+  saveKbEntry(entry);
+  window.finishClosing();
+  quit();
+  expect(start().drafts()).toEqual(['draft:kb:entry']);
+  expect(getKbEntry('entry')?.note).toBe('');
   quit();
 });

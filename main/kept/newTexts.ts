@@ -1,4 +1,3 @@
-import type { KbEntryRow } from '@vondrel/bridge';
 import { getLiuYaoCase, updateLiuYaoFeedback } from '../db/dao/cases';
 import { deleteKbEntry, getKbEntry, saveKbEntry } from '../db/dao/knowledge';
 
@@ -6,6 +5,9 @@ type NoteTexts = Partial<Record<'title' | 'tags' | 'body' | 'note', string>>;
 
 const NOTE = 'draft:kb:';
 const FEEDBACK = 'draft:feedback:';
+
+export const isNewTextKey = (key: string): boolean =>
+  key.startsWith(NOTE) || key.startsWith(FEEDBACK);
 
 /**
  * Stores a draft if there was no text in its place yet: a new note, the first remark on an entry,
@@ -19,20 +21,15 @@ export function storeNewText(key: string, text: string): boolean {
 
 function storeNote(id: string, typed: NoteTexts): boolean {
   const row = getKbEntry(id);
-  if (!row) return false;
-  const isRemark = typed.note !== undefined;
-  const isOwn = [typed.title, typed.tags, typed.body].some((text) => text !== undefined);
-  if ((isRemark && row.note) || (isOwn && hasOwnText(row))) return false;
+  if (!row || (Object.keys(typed) as (keyof NoteTexts)[]).some((name) => row[name])) return false;
   if (Object.values(typed).some((text) => text.trim())) {
     saveKbEntry({ id, ...typed, title: typed.title?.trim(), tags: typed.tags?.trim() });
-  } else if (row.level === 'self' && !hasOwnText(row) && !row.note) {
+  } else if (row.level === 'self' && !row.title && !row.tags && !row.body && !row.note) {
     // 新建 has made the row, and nothing was written.
     deleteKbEntry(id);
   }
   return true;
 }
-
-const hasOwnText = ({ title, tags, body }: KbEntryRow) => Boolean(title || tags || body);
 
 function storeFeedback(uid: string, { text }: { text: string }): boolean {
   const stored = getLiuYaoCase(uid);
