@@ -216,7 +216,15 @@ test('a note that is being written stays open when a newer one is added above it
   await openKnowledge();
   await tab('我的笔记');
   const body = page.getByRole('textbox', { name: '正文' });
+  await page.evaluate(async () => {
+    for (let n = 0; n < 60; n++) await desk.kb.saveEntry({ id: `old${n}`, level: 'self' });
+  });
+  const list = page.getByRole('listbox', { name: '笔记' });
+  await page.getByRole('option').nth(20).waitFor();
+  await list.press('End');
   await button('＋新建').click();
+  // The list shows the new note, which is its first one.
+  await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(0);
   await expect.poll(() => body.inputValue()).toBe('');
   await body.pressSequentially('机月同梁');
   await page.evaluate(async () => {

@@ -50,6 +50,6 @@ export function TextPart({ title, text, isQuoted = false }: TextPartProps) {
 export const UnsavedBadge = ({ row }: { row: Pick<KbEntryRow, 'id'> }) =>
   hasDraft(row) && <small className="badge badge-brand">未保存</small>;
 
-/** Splits the names of a stored row, which are separated by commas. */
+/** Splits the names of a stored row. Chinese keyboards type the wide comma. */
 export const partsOf = (text: string | null | undefined): string[] =>
-  (text ?? '').split(',').filter((part) => part.trim() !== '');
+  (text ?? '').split(/[,，]/).filter((part) => part.trim() !== '');

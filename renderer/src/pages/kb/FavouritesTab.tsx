@@ -11,7 +11,7 @@ import { EntryRows } from './EntryRows';
 import { FolderColumn } from './FolderColumn';
 import { FolderSelect } from './FolderSelect';
 import { countText, sourceOf, titleOf } from './kbRows';
-import { hasDraft, useRowTexts } from './rowDrafts';
+import { useRowTexts } from './rowDrafts';
 import { useStoredRows } from './useStoredRows';
 
 interface FavouritesTabProps {
@@ -116,12 +116,7 @@ interface FavouriteDetailProps {
 
 function FavouriteDetail({ row, source, folder, onEdit }: FavouriteDetailProps) {
   const { save, remove } = useStoredRows();
-  const [{ note }, write] = useRowTexts(row);
-  const change = (text: string) => {
-    const was = hasDraft(row);
-    write({ note: text });
-    if (hasDraft(row) !== was) onEdit();
-  };
+  const [{ note }, change] = useRowTexts(row, onEdit);
   const { id, starNames, palaceNames, tags, body } = row;
   return (
     <Column
@@ -153,7 +148,7 @@ function FavouriteDetail({ row, source, folder, onEdit }: FavouriteDetailProps) 
             aria-label="我的笔记"
             placeholder="记录研习心得（仅存本机个人库）"
             value={note}
-            onChange={(event) => change(event.target.value)}
+            onChange={(event) => change({ note: event.target.value })}
           />
           <button
             type="button"

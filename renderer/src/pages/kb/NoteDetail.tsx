@@ -4,7 +4,7 @@ import { TextArea } from '../../ui/TextArea';
 import { Column } from './Column';
 import { Facts, TextPart, UnsavedBadge } from './DetailParts';
 import { isOwnNote, titleOf } from './kbRows';
-import { hasDraft, type RowTexts, storeNewTexts, useRowTexts } from './rowDrafts';
+import { storeNewTexts, useRowTexts } from './rowDrafts';
 import { useStoredRows } from './useStoredRows';
 import { useStudyLinks } from './useStudyLinks';
 
@@ -19,12 +19,7 @@ interface NoteDetailProps {
 export function NoteDetail({ row, source, onEdit }: NoteDetailProps) {
   const { tried, save, remove } = useStoredRows();
   const { askStudy } = useStudyLinks();
-  const [texts, write] = useRowTexts(row);
-  const change = (part: Partial<RowTexts>) => {
-    const was = hasDraft(row);
-    write(part);
-    if (hasDraft(row) !== was) onEdit();
-  };
+  const [texts, change] = useRowTexts(row, onEdit);
   const own = isOwnNote(row);
   const { id, body, starNames, palaceNames } = row;
   const saved: KbEntryInput = own

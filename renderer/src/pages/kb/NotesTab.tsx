@@ -33,12 +33,19 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
     subjects: ['knowledge'],
   });
   const [selectedId, setSelectedId] = useState('');
+  const [turn, setTurn] = useState(0);
   const [, redraw] = useState({});
   // The chosen note if it still exists, else the first one.
   const chosen = rows?.findIndex(({ id }) => id === selectedId) ?? -1;
   const selected = chosen < 0 && rows && rows.length > 0 ? 0 : chosen;
   const count = rows?.length ?? 0;
   const runOne = useOneAtATime();
+
+  /** Chooses a note that is the first one, and shows the list from its top. */
+  const chooseFirst = (id: string) => {
+    setSelectedId(id);
+    setTurn((now) => now + 1);
+  };
 
   const add = () =>
     runOne(() => {
@@ -47,7 +54,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
         await desk.kb.saveEntry(note);
         beginDraft(note.id);
         await reload();
-        setSelectedId(note.id);
+        chooseFirst(note.id);
       });
     });
 
@@ -73,7 +80,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
               className="kb-folder"
               aria-current
               onClick={() => {
-                setSelectedId('');
+                chooseFirst('');
                 void reload();
               }}
             >
@@ -101,6 +108,7 @@ export function NotesTab({ nameOfPack, onBooks }: NotesTabProps) {
         )}
         <EntryRows
           label="笔记"
+          listKey={String(turn)}
           rows={rows ?? []}
           rowOf={rowOf}
           selected={selected}

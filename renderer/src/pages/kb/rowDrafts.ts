@@ -57,17 +57,22 @@ function keepOpen(
 
 /**
  * The row's texts, including unsaved changes, and a function that changes them. A new text is stored
- * when the user leaves it.
+ * when the user leaves it. `onDraft` is called when the row gets unsaved changes or has none left.
  */
-export function useRowTexts(row: KbEntryRow): [RowTexts, (part: Partial<RowTexts>) => void] {
+export function useRowTexts(
+  row: KbEntryRow,
+  onDraft: () => void,
+): [RowTexts, (part: Partial<RowTexts>) => void] {
   const [, redraw] = useState({});
   useStoredOnLeaving(keyOf(row.id));
   const stored = storedTexts(row);
   const isNew = Object.values(stored).every((text) => !text);
   const change = (part: Partial<RowTexts>) => {
+    const was = hasDraft(row);
     const typed = { ...typedTexts(row.id), ...part };
     keepOpen(row.id, (name, text) => text !== stored[name], typed, isNew);
     redraw({});
+    if (hasDraft(row) !== was) onDraft();
   };
   return [{ ...stored, ...typedTexts(row.id) }, change];
 }
