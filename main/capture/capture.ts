@@ -4,6 +4,7 @@ import type {
   CaptureRequest,
   OkResult,
   PageRect,
+  PictureRect,
   SaveResult,
 } from '@vondrel/bridge';
 import type { Sender, Shell } from '@vondrel/shell';
@@ -63,10 +64,10 @@ export function captureHandlers(
     capture: {
       fromPage: async (
         { window }: Pick<Sender, 'window'>,
-        rect: PageRect,
+        { density = PICTURE_DENSITY, ...rect }: PictureRect,
       ): Promise<OkResult<CapturedImage>> => {
         if (!window) return NO_WINDOW;
-        const image = await window.capture(rectToCapture(rect), PICTURE_DENSITY);
+        const image = await window.capture(rectToCapture(rect), density);
         if (image.empty) return EMPTY_CAPTURE;
         const { width, height } = image;
         return { ok: true, dataUrl: await image.toDataUrl(), width, height };

@@ -1,5 +1,5 @@
 import { request } from '../declare';
-import type { CaptureRequest, CapturedImage, PageRect } from '../records/capture';
+import type { CaptureRequest, CapturedImage, PictureRect } from '../records/capture';
 import type { OkResult, SaveResult } from '../results';
 
 /**
@@ -10,7 +10,7 @@ export const PICTURE_DENSITY = 2;
 
 export const capture = {
   save: request<[opts: CaptureRequest], SaveResult>(),
-  capture: request<[opts: PageRect], OkResult<CapturedImage>>(),
+  capture: request<[opts: PictureRect], OkResult<CapturedImage>>(),
   saveData: request<[dataUrl: string, namePrefix?: string], SaveResult>(),
   copyImage: request<
     [dataUrl: string, website?: string],

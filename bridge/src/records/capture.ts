@@ -6,6 +6,11 @@ export interface PageRect {
   height: number;
 }
 
+export interface PictureRect extends PageRect {
+  /** Image pixels for each CSS pixel; by default `PICTURE_DENSITY`. */
+  density?: number;
+}
+
 export interface CaptureRequest extends PageRect {
   /** A part of the rectangle, relative to its top left corner. */
   crop?: PageRect;

@@ -51,6 +51,9 @@ export function inPaperColours<Result>(read: () => Result): Result {
   }
 }
 
+/** True while pictures for a document are taken. */
+export const isForDocument = (): boolean => wearers > 0;
+
 /** For pictures, which capture the screen. The window is white meanwhile. */
 export async function whilePaperWhite<Result>(
   takePictures: () => Promise<Result>,

@@ -37,7 +37,7 @@ export function ShotLayer({ plate, onTaken }: ShotLayerProps) {
   return (
     <div ref={layer} className="shot-layer" popover="manual" role="status">
       正在生成盘面截图…
-      <div ref={box} className={'chart' in plate ? 'shot-ziwei' : 'shot-bazi'}>
+      <div ref={box} data-paper="" className={'chart' in plate ? 'shot-ziwei' : 'shot-bazi'}>
         {'chart' in plate ? <ZiweiPlate {...plate} /> : <BaziPlate {...plate} />}
       </div>
     </div>

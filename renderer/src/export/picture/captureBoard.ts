@@ -2,6 +2,7 @@ import type { PlateFigure } from '@vondrel/bridge';
 import { reportError } from '../../lib/reportError';
 import { QIMEN_PLATE_KIND } from '../plates/composeTitle';
 import { captureElement, NOT_READY } from './captureElement';
+import type { PaperPart } from './captureForPaper';
 
 /** The boards of the pages. Each page shows only one. */
 const ZIWEI_BOARD_SELECTOR = '.chart-plate-area';
@@ -9,11 +10,11 @@ const BAZI_BOARD_SELECTOR = '.bazi-canvas';
 const QIMEN_BOARD_SELECTOR = '.qm-board-box';
 const LIUYAO_BOARD_SELECTOR = '.ly-chart-body';
 
-async function captureFirst(selector: string): Promise<string> {
-  const board = document.querySelector(selector);
+async function captureFirst(selector: string, part?: PaperPart): Promise<string> {
+  const board = document.querySelector<HTMLElement>(selector);
   if (!board) throw new Error(NOT_READY);
   const wanted = textOf(board);
-  const picture = await captureElement(board);
+  const picture = await captureElement(board, part);
   if (textOf(board) !== wanted) throw new OtherBoardError();
   return picture;
 }
@@ -37,14 +38,24 @@ export const captureChartArea = () =>
   );
 
 /** For documents. A failure is only logged, because the document then shows the board as text. */
-async function figuresOf(selector: string, caption: string): Promise<PlateFigure[]> {
+async function figuresOf(
+  selector: string,
+  caption?: string,
+  part?: PaperPart,
+): Promise<PlateFigure[]> {
   try {
-    return [{ dataUrl: await captureFirst(selector), caption }];
+    return [{ dataUrl: await captureFirst(selector, part), ...(caption && { caption }) }];
   } catch (error) {
     reportError('盘面截图失败', error);
     return [];
   }
 }
 
-export const captureQimenBoard = () => figuresOf(QIMEN_BOARD_SELECTOR, QIMEN_PLATE_KIND);
+/** With 宫位详情, if a palace is selected. */
+export async function captureQimenBoard(): Promise<PlateFigure[]> {
+  const board = await figuresOf(QIMEN_BOARD_SELECTOR, QIMEN_PLATE_KIND);
+  const hasDetail = board.length > 0 && document.querySelector('.qm-detail');
+  return hasDetail ? [...board, ...(await figuresOf(QIMEN_BOARD_SELECTOR, '', 'detail'))] : board;
+}
+
 export const captureLiuyaoBoard = () => figuresOf(LIUYAO_BOARD_SELECTOR, '六爻卦盘');

@@ -49,3 +49,10 @@ export function nextPaint(): Promise<void> {
     );
   });
 }
+
+/** Stays the same while the board keeps its size, its place and its colours. */
+export function lookOf(element: Element): string {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  const page = Array.from(document.documentElement.attributes, ({ value }) => value);
+  return [x, y, width, height, element.scrollHeight, ...page].join();
+}
