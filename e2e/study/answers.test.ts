@@ -77,6 +77,7 @@ test('an exported answer has its charts in place, on white, and its markup as te
     }
   };
   await expect.poll(read).toContain('</html>');
+  await page.getByRole('button', { name: '确定' }).click();
   const marks = read().match(
     /&lt;img src=x|<img|aria-label="[^"]*(矩阵|维度|三家)"|此处图表未能导出/g,
   );
@@ -89,4 +90,41 @@ test('an exported answer has its charts in place, on white, and its markup as te
   const [, ground] = /class="chart-card"[^>]*background-color:([^;]+)/.exec(read()) ?? [];
   expect(ground).toBe('rgb(255, 255, 255)');
   expect(await page.evaluate(() => document.documentElement.dataset['skin'])).toBe('dark');
+});
+
+test('charts in a document show what the page shows under the pointer, and all labels', async () => {
+  const months = Array.from({ length: 12 }, (_, i) => `${i + 1}月`);
+  const specs = [
+    { type: 'bar', xAxis: months, series: [{ name: '财', values: months.map((_, i) => i + 50) }] },
+    {
+      type: 'radar',
+      axes: ['性情', '钱财', '沟通'],
+      series: [{ name: '合盘', values: [4, 3, 5] }],
+      notes: { 钱财: '用度不同' },
+    },
+    { type: 'pie', items: ['木', '火', '土'].map((name, i) => ({ name, value: i + 1 })) },
+  ];
+  await page.setViewportSize({ width: 700, height: 800 });
+  await page.getByLabel('原文').fill(specs.map(fence).join('\n'));
+  await expect.poll(() => page.locator('.chart-drawing').count()).toBe(3);
+  const shown = await page.locator('.chart-axis-label').allTextContents();
+  expect(shown.length).toBeLessThan(12);
+
+  const file = path.join(app.userData, 'charts.html');
+  app.boxes.answer('saveFile', file);
+  await page.getByRole('button', { name: '导出', exact: true }).click();
+  await page.getByRole('menuitem', { name: 'HTML' }).click();
+  await page.getByText('已导出到').waitFor();
+  await page.getByRole('button', { name: '确定' }).click();
+  const [bar = '', radar, pie] = readFileSync(file, 'utf8')
+    .split('class="chart-card"')
+    .slice(1)
+    .map((card) => card.replaceAll(/<[^>]+>/g, ' ').replaceAll(/\s+/g, ' '));
+  const values = months.map((_, i) => i + 50);
+  expect(bar).toContain(months.join(' '));
+  expect(bar).toContain(`项目 ${months.join(' ')} 财 ${values.join(' ')}`);
+  expect(radar).toContain('钱财 ：用度不同');
+  for (const name of ['木 16.7%', '火 33.3%', '土 50.0%']) expect(pie).toContain(name);
+  // The page is as it was.
+  expect(await page.locator('.chart-axis-label').allTextContents()).toEqual(shown);
 });

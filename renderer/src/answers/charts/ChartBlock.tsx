@@ -6,6 +6,7 @@ import { BarChart } from './BarChart';
 import { ChartFrame, ChartSkeleton } from './ChartFrame';
 import type { DrawingContext } from './Drawing';
 import { LineChart } from './LineChart';
+import { PaperDetails } from './PaperDetails';
 import { PieChart } from './PieChart';
 import { RadarChart } from './RadarChart';
 import { TriadMatrix } from './TriadMatrix';
@@ -58,6 +59,7 @@ const frameOf = (spec: ChartSpec) => ({
   legend: spec.legend,
   height: HEIGHTS[spec.type],
   table: chartSpecToTable(spec),
+  details: <PaperDetails spec={spec} />,
 });
 
 function drawingOf(spec: Exclude<ChartSpec, TriadSpec>, ctx: DrawingContext): ReactNode {

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import type { DataTable } from '../spec/specTable';
 import type { Summary } from '../spec/types';
 import type { DrawingContext } from './Drawing';
+import { PAPER_WIDTH, useOnPaper } from './onPaper';
 import { relColor, seriesColor } from './palette';
 import { useMeasure } from './useMeasure';
 import './chart.css';
@@ -17,13 +18,17 @@ interface ChartFrameProps {
   height: number;
   table: DataTable;
   legendColorMode?: 'series' | 'rel';
+  /** Shown below the drawing in documents. */
+  details?: ReactNode;
   children: (ctx: DrawingContext) => ReactNode;
 }
 
 /** The card around a chart: title, summary, legend and table, which all kinds share. */
 export function ChartFrame(props: ChartFrameProps) {
   const { title, unit, summary, legendItems, height, table, legendColorMode = 'series' } = props;
-  const [measure, width] = useMeasure();
+  const [measure, measured] = useMeasure();
+  const onPaper = useOnPaper();
+  const width = onPaper ? PAPER_WIDTH : measured;
   const [hidden, setHidden] = useState<readonly number[]>([]);
   const hasLegend = props.legend && legendItems.length > 1;
   const toggle = (index: number) =>
@@ -43,7 +48,7 @@ export function ChartFrame(props: ChartFrameProps) {
         className="chart-plot"
         style={{ minHeight: `calc(${height}px * var(--fs))` }}
       >
-        {width > 0 && props.children({ width, height, hidden })}
+        {width > 0 && props.children({ width, height, hidden, onPaper })}
       </div>
       {hasLegend && (
         <div className="chart-legend">
@@ -66,6 +71,7 @@ export function ChartFrame(props: ChartFrameProps) {
         </div>
       )}
       <SummaryBar summary={summary} />
+      {onPaper && props.details}
       {table.rows.length > 0 && <TableArea {...table} />}
       {hasLegend && legendItems.length > 2 && legendColorMode === 'series' && (
         <p className="chart-a11y-hint">提示：不同系列同时使用线型/纹理区分，可点击图例单独查看</p>

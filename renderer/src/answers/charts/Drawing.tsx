@@ -7,6 +7,8 @@ export interface DrawingContext {
   height: number;
   /** Indices of the series that the user has hidden in the legend. */
   hidden: readonly number[];
+  /** True in documents, where nothing can be pointed at. */
+  onPaper?: boolean;
 }
 
 interface DrawingProps {

@@ -3,6 +3,7 @@ import { ChartTooltip } from './ChartTooltip';
 import { Drawing, type DrawingContext } from './Drawing';
 import { arcPath, polarPoint } from './geometry/paths';
 import { seriesColor } from './palette';
+import { SliceNames } from './SliceNames';
 import { useHovered } from './useHovered';
 
 const HOLE = 0.58;
@@ -58,8 +59,9 @@ export function PieChart({ spec, ctx }: { spec: PieSpec; ctx: DrawingContext }) 
             />
           );
         })}
+        {ctx.onPaper && <SliceNames slices={slices} {...{ cx, cy, outer }} />}
         {slices
-          .filter(({ isLabelled }) => isLabelled)
+          .filter(({ isLabelled }) => isLabelled && !ctx.onPaper)
           .map(({ index, share, start, end }) => (
             <text
               key={index}

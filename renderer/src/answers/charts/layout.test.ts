@@ -5,6 +5,8 @@ import { tooltipLeft } from './ChartTooltip';
 import { layoutLines } from './LineChart';
 import { layoutSlices } from './PieChart';
 import { layoutRadar } from './RadarChart';
+import { placeNames } from './SliceNames';
+import { tablesForPaper } from './tablesForPaper';
 import { layoutTriad } from './TriadMatrix';
 
 // Leaves 200 × 100 pixels for the data, starting at 44, 12.
@@ -87,6 +89,28 @@ test('a pie labels at most eight slices, and none of six percent or less', () =>
     [3, 1 / 3],
   ]);
   expect(layoutSlices(pie(1), ctx(0))).toEqual([]);
+});
+
+test('the names of many small slices stand below each other beside the pie', () => {
+  const values = [90, ...Array.from({ length: 20 }, () => 1), 40, 5, 1, 1];
+  const items = values.map((value, i) => ({ name: String(i), value }));
+  const slices = layoutSlices({ type: 'pie', legend: true, donut: false, items }, ctx());
+  const names = placeNames(slices, { cx: 330, cy: 110, outer: 102 });
+  const named = names.map(({ slice }) => slice.value);
+  for (const large of [90, 40, 5]) expect(named).toContain(large);
+  for (const side of [true, false]) {
+    const heights = names.filter(({ isRight }) => isRight === side).map(({ text }) => text.y);
+    const gaps = heights.slice(1).map((y, i) => y - heights[i]!);
+    expect(Math.min(...gaps)).toBeGreaterThan(12.9);
+    expect([heights[0]! >= 0, heights.at(-1)! <= 220]).toEqual([true, true]);
+  }
+});
+
+test('a table with many points becomes several wide ones for paper', () => {
+  const rows = Array.from({ length: 14 }, (_, i) => [`${i}岁`, String(i), String(-i)]);
+  const tables = tablesForPaper({ head: ['项目', '财', '事'], rows });
+  expect(tables.map(({ head }) => head.length)).toEqual([8, 8]);
+  expect(tables[1]?.rows[1]).toEqual(['事', ...[7, 8, 9, 10, 11, 12, 13].map((i) => String(-i))]);
 });
 
 test('a radar of one series writes its values, and keeps them within the rim', () => {

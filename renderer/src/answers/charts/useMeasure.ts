@@ -1,7 +1,7 @@
 import { type RefCallback, useCallback, useState } from 'react';
 
 /** The font size of `.chart-card` at the normal text size; see chart.css. */
-const CARD_FONT_PX = 12;
+export const CARD_FONT_PX = 12;
 
 /**
  * Measures the width for a drawing; 0 until it is measured. Drawings are laid out for the normal

@@ -1,3 +1,6 @@
+import { copyAsWritten } from '../../lib/chinese/display';
+import { withChartsOnPaper } from '../charts/onPaper';
+import { CARD_FONT_PX } from '../charts/useMeasure';
 import { inPaperColours } from './paperColours';
 
 /** The styles that a drawing needs outside the page. */
@@ -52,28 +55,28 @@ const DROP_SELECTORS =
 
 /**
  * Returns the charts of answers on the page, in order, as HTML with inline styles. A chart that has
- * no drawing is null, so that the positions stay right. Details that the user has opened below a
- * chart are left out.
+ * no drawing is null, so that the positions stay right. Below each drawing are the values and
+ * sentences that the page shows under the pointer. What the user has opened there is left out.
  */
 export function collectChartHtml(...answers: (Element | null)[]): (string | null)[] {
   const blocks = answers.flatMap((answer) => [...(answer?.querySelectorAll('.chart-block') ?? [])]);
-  return inPaperColours(() =>
-    blocks.map((block) => {
-      const card = block.querySelector('.chart-card');
-      const drawing = card?.querySelector<SVGSVGElement>('.chart-drawing');
-      return card && drawing ? serializeChartCard(card, drawing) : null;
-    }),
-  );
+  const serialize = (block: Element) => {
+    const card = block.querySelector('.chart-card');
+    const drawing = card?.querySelector<SVGSVGElement>('.chart-drawing');
+    return card && drawing ? serializeChartCard(card, drawing) : null;
+  };
+  return inPaperColours(() => withChartsOnPaper(() => blocks.map(serialize)));
 }
 
 function serializeChartCard(card: Element, drawing: SVGSVGElement): string {
-  const copy = card.cloneNode(true) as Element;
+  const copy = copyAsWritten(card);
   const shown = [card, ...card.querySelectorAll('*')];
   // Documents have the normal text size, whatever size the user has chosen.
-  const scale = drawing.getBoundingClientRect().width / drawing.viewBox.baseVal.width || 1;
-  [copy, ...copy.querySelectorAll('*')].forEach((element, i) =>
-    element.setAttribute('style', styleOf(shown[i]!, scale)),
-  );
+  const scale = Number.parseFloat(getComputedStyle(card).fontSize) / CARD_FONT_PX;
+  [copy, ...copy.querySelectorAll('*')].forEach((element, i) => {
+    if (!element.closest('.chart-details'))
+      element.setAttribute('style', styleOf(shown[i]!, scale));
+  });
   for (const element of copy.querySelectorAll(DROP_SELECTORS)) element.remove();
   for (const button of copy.querySelectorAll('button')) {
     const label = document.createElement('span');
@@ -81,13 +84,10 @@ function serializeChartCard(card: Element, drawing: SVGSVGElement): string {
     label.append(...button.childNodes);
     button.replaceWith(label);
   }
-  // As wide as on screen, or narrower if the page of the document is.
   const { width } = drawing.viewBox.baseVal;
   const frame = `display:block;width:100%;max-width:${width}px;margin:0 auto;overflow:visible`;
   copy.querySelector('svg')?.setAttribute('style', frame);
   copy.setAttribute('style', `${copy.getAttribute('style')}margin:12px 0;break-inside:avoid`);
-  // The texts are copied from the page, so they are converted already.
-  copy.setAttribute('translate', 'no');
   return copy.outerHTML;
 }
 
