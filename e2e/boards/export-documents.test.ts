@@ -95,8 +95,9 @@ test('a PDF has its title, the whole board below it, and page numbers', async ()
 });
 
 test.each([
-  ['both boards of a 合盘 are', ['甲方', '乙方'], [2360, 1520], 20, /甲方乙方/],
-  ['a board and a short note are', ['命盘'], [2000, 1900], 1, /命盘.*事业宫有禄.*扫码访问/],
+  ['a board and a short note are', ['命盘'], [2109, 2040], 1, /命盘.*事业宫有禄.*扫码访问/],
+  // Both would be too small to read.
+  ['one of two boards is', ['甲方', '乙方'], [2109, 2040], 1, /甲方(?!.*乙方)/],
 ] as const)('%s on the first page of a PDF', async (_, captions, [width, height], count, first) => {
   const dataUrl = await boardPicture(width, height);
   const { filePath } = await exportAs('pdf', {
@@ -105,6 +106,17 @@ test.each([
   });
   const { pages } = await readPdf(filePath);
   expect(pages[0]).toMatch(first);
+});
+
+test('a reading stays below its board if only the code has no room there', async () => {
+  const charts = [{ dataUrl: await boardPicture(1400, 1000) }];
+  const bodyHtml = `<section class="note">${'<p>事业宫有禄</p>'.repeat(9)}</section>`;
+  const { filePath } = await exportAs('pdf', { charts, bodyHtml });
+  const { pages } = await readPdf(filePath);
+  expect(pages.map((text) => [text.includes('有禄'), text.includes('扫码访问')])).toEqual([
+    [true, false],
+    [false, true],
+  ]);
 });
 
 test('a wide table is not cut off', async () => {

@@ -1,10 +1,9 @@
-import { PICTURE_DENSITY } from '@vondrel/bridge';
 import { FIT_TABLES } from './fitTables';
 
 /** An A4 page without the document's margins, in CSS pixels. */
 const PAPER = { width: 703, height: 1032 };
-/** How small a board may get, compared to its size on the paper or on the screen, to be readable. */
-const LEAST_SCALE = { paper: 0.85, screen: 0.7 };
+/** Boards are laid out for this width. Smaller ones would be hard to read. */
+const LEAST_SCALE = 0.85;
 
 /**
  * Runs in a document before it is printed.
@@ -14,40 +13,34 @@ const LEAST_SCALE = { paper: 0.85, screen: 0.7 };
  * it, and the rest of the previous page stays empty. So a part may break if that could leave half a
  * page empty. A drawing can't break; it is parted from its question instead.
  *
- * Boards are made a little smaller if the whole document then fits on one page, or all boards on the
- * first one. The first board always stands below the title.
+ * Boards are made a little smaller if the whole text then fits on the first page. The first board
+ * always stands below the title.
+ *
+ * The code at the end may take the last lines of a long text with it to another page, but no part
+ * that can't break. It rather stands alone there.
  */
 export const FIT_TO_PAGES = `{
   // Everything is measured with the styles for paper.
   for (const { media } of document.styleSheets[0].cssRules) if (media) media.mediaText = 'all';
   document.body.style.width = '${PAPER.width}px';
   ${FIT_TABLES}
-  // The browser keeps the footer with the text before it only if both are in the same element.
-  const end = document.querySelector('.turn:last-child > .turn-body, .body:not(:has(.turn))');
-  end?.append(...document.querySelectorAll('.doc-foot, .doc-brand'));
-
   const boards = [...document.querySelectorAll('.chart > img')];
+  const heights = boards.map((board) => board.getBoundingClientRect().height);
   /** Makes the boards smaller until an element ends on the first page, if they stay readable. */
   const fitsFirstPage = (element) => {
     const over = element.getBoundingClientRect().bottom - ${PAPER.height};
-    if (over <= 0) return true;
-    const heights = boards.map((board) => board.getBoundingClientRect().height);
-    const scale = 1 - over / heights.reduce((sum, height) => sum + height, 0);
-    const isReadable = boards.every(({ naturalHeight }, i) => {
-      const onScreen = naturalHeight / ${PICTURE_DENSITY};
-      const least = Math.min(heights[i] * ${LEAST_SCALE.paper}, onScreen * ${LEAST_SCALE.screen});
-      return heights[i] * scale >= least;
-    });
-    if (!isReadable) return false;
+    const scale = 1 - Math.max(0, over) / heights.reduce((sum, height) => sum + height, 0);
+    if (scale < ${LEAST_SCALE}) return false;
     boards.forEach((board, i) => {
       board.style.maxHeight = Math.floor(heights[i] * scale) + 'px';
     });
     return true;
   };
+  // The code after the text may stand on another page.
   if (
     boards.length > 0 &&
     !fitsFirstPage(document.body) &&
-    !fitsFirstPage(boards.at(-1).parentElement)
+    !fitsFirstPage(document.querySelector('.body'))
   ) {
     const { top, bottom } = boards[0].getBoundingClientRect();
     const below = boards[0].parentElement.getBoundingClientRect().bottom - bottom;
@@ -74,5 +67,12 @@ export const FIT_TO_PAGES = `{
     if (!part.matches('.chart-card')) part.style.breakInside = 'auto';
     else if (question) question.style.breakAfter = 'auto';
   }
+
+  const end = document.querySelector('.turn:last-child > .turn-body, .body:not(:has(.turn))');
+  let last = end?.closest('.turn') ?? end;
+  while (last && getComputedStyle(last).breakInside !== 'avoid') last = last.lastElementChild;
+  if (last) document.querySelector('.doc-foot').style.breakBefore = 'auto';
+  // The browser keeps the footer with the last lines only if both are in the same element.
+  else end?.append(...document.querySelectorAll('.doc-foot, .doc-brand'));
   document.body.style.width = '';
 }`;

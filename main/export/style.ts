@@ -5,8 +5,8 @@ html { background: #fff; print-color-adjust: exact; -webkit-print-color-adjust: 
 body {
   max-width: 1100px; margin: 0 auto; padding: 40px 32px 32px;
   color: #23262f; background: #fff;
-  font: 14px/1.75 system-ui, -apple-system, "Segoe UI", "PingFang SC", "Hiragino Sans GB",
-    "Microsoft YaHei", "Noto Sans CJK SC", "Source Han Sans SC", sans-serif;
+  font: 14px/1.75 "PingFang SC", "Hiragino Sans GB", "Noto Sans SC", "Noto Sans CJK SC",
+    "Source Han Sans SC", "Microsoft YaHei", sans-serif;
   overflow-wrap: break-word;
 }
 a { color: #2f62c9; }
@@ -18,7 +18,7 @@ a { color: #2f62c9; }
 
 .chart { margin: 0 0 24px; text-align: center; break-inside: avoid; }
 .chart img { max-width: 100%; border: 1px solid #e3e5ea; vertical-align: top; }
-.chart figcaption { margin-top: 6px; color: #7d8291; font-size: 12px; }
+.chart figcaption { margin-top: 6px; color: #7d8291; font-size: 12px; white-space: pre-line; }
 
 h1, h2, h3, h4, h5, h6 { margin: 18px 0 8px; font-weight: 700; line-height: 1.5; break-after: avoid; }
 .body h1 { font-size: 19px; }
@@ -57,6 +57,13 @@ svg, img { max-width: 100%; }
 /* Blanks in a row align columns, as on the page. */
 .note > :first-child { white-space: pre-wrap; }
 .note-time { margin-top: 4px; color: #9a9fad; font-size: 11px; break-before: avoid; }
+
+/* Values and sentences below the drawing of a chart. */
+.chart-details { font-size: 12px; }
+.chart-details table { margin: 8px 0 0; table-layout: fixed; font-size: 11px; line-height: 1.4; }
+.chart-details :is(th, td) { padding: 3px 4px; text-align: center; }
+.chart-details tbody th { background: none; font-weight: 400; }
+.chart-details p { margin: 6px 0 0; }
 
 .doc-foot { margin-top: 32px; padding-top: 12px; border-top: 1px solid #e3e5ea; color: #9a9fad; font-size: 11px; }
 .doc-brand { display: flex; align-items: center; gap: 16px; margin-top: 16px; padding-top: 16px; border-top: 1px solid #e3e5ea; break-inside: avoid; }
