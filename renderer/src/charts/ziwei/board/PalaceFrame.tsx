@@ -8,7 +8,8 @@ import {
 import type { LayerJump } from '../types';
 import type { PalaceJumps } from './layerJumps';
 import type { NavActions } from './palace/NavSpan';
-import { PalaceCell, type PalaceCellProps, STARS_IN_ROW } from './palace/PalaceCell';
+import { PalaceCell, type PalaceCellProps } from './palace/PalaceCell';
+import { shortRowOf, STARS_IN_ROW } from './palace/starRows';
 import { sameProps } from './sameProps';
 
 interface PalaceFrameProps extends Omit<PalaceCellProps, 'nav'> {
@@ -30,6 +31,9 @@ export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
   if (count > 10) classes.push('mp-full');
   else if (count >= 8) classes.push('mp-crowded');
   if (count > STARS_IN_ROW) classes.push('mp-two-rows');
+  // In the other layers of 三合, the flowing stars take the room for a second row.
+  const shortRow = shortRowOf(count);
+  if (count > shortRow && (!isSanhe || cell.layer === 'benming')) classes.push('mp-early');
   if (p.ming) classes.push('mp-palace-ming');
   if (selected) classes.push('mp-palace-selected');
   const title = `${p.name}（${p.ganzhi}）`;
@@ -40,7 +44,8 @@ export const PalaceFrame = memo(function PalaceFrame(props: PalaceFrameProps) {
         {
           gridColumn: p.gridCol,
           gridRow: p.gridRow,
-          '--n': Math.min(count, STARS_IN_ROW),
+          '--row': Math.min(count, STARS_IN_ROW),
+          '--short-row': shortRow,
         } as CSSProperties
       }
       title={studyOn ? undefined : title}

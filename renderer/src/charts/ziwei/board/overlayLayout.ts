@@ -261,7 +261,7 @@ function feiGong(input: OverlayInput, others: readonly OverlayShape[]): OverlayS
   const from = fromDizhi ? palacePositions.get(fromDizhi) : undefined;
   if (!from || input.lines.length === 0) return [];
   const start = { x: from.cx, y: from.cy };
-  const font = LABEL_FONT * boardHeight(palacePositions);
+  const font = Math.max(LABEL_FONT * boardHeight(palacePositions), LEAST_LABEL_FONT);
   const written = [...(input.texts ?? [])];
   for (const { label } of others)
     if (label) written.push(labelBox(label.at, { width: font, height: font }));
@@ -288,6 +288,8 @@ function feiGong(input: OverlayInput, others: readonly OverlayShape[]): OverlayS
 
 /** Font size of a flying line's label as a fraction of the board's height, rounded up. */
 const LABEL_FONT = 0.019;
+/** In pixels; a smaller text would be unreadable. */
+const LEAST_LABEL_FONT = 10;
 
 function boardHeight(palaces: OverlayInput['palacePositions']): number {
   const rects = [...palaces.values()];

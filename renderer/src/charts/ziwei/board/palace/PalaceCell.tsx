@@ -4,6 +4,7 @@ import { HUA_COLOR, HUA_LETTER, HUA_TEXT, type HuaMark } from '../hua';
 import { FeixingBottom } from './FeixingBottom';
 import type { NavActions } from './NavSpan';
 import { SanheCell } from './SanheCell';
+import { shortRowOf, STARS_IN_ROW } from './starRows';
 import { SihuaBottom } from './SihuaBottom';
 import { type ChipRef, StarChip } from './StarChip';
 
@@ -53,18 +54,13 @@ export function PalaceCell(props: PalaceCellProps) {
   );
 }
 
-/**
- * Further names would make the row too small to read. They stand below its second half, beside the
- * transformations of the first six stars.
- */
-export const STARS_IN_ROW = 12;
-
 /** Star names with the transformations of each of the first six in the column under it. */
 function StarsAndHua(props: PalaceCellProps) {
   const { p, fgHua, huaFilter, onChipRef, shengNianMark = 'hanzi' } = props;
   const shown = (hua: Hua | null) => (hua && (!huaFilter || huaFilter.has(hua)) ? hua : null);
   const texts = shengNianMark === 'letter' ? HUA_LETTER : HUA_TEXT;
   const withMingHua = props.showMingHua !== false && !props.hideMingHua;
+  const shortRow = shortRowOf(p.mainStars.length);
   return (
     <div className="mp-top">
       <div className="mp-stars">
@@ -73,6 +69,7 @@ function StarsAndHua(props: PalaceCellProps) {
             key={i}
             star={star}
             wrapped={i >= STARS_IN_ROW}
+            early={i >= shortRow}
             onChipRef={onChipRef}
             fgHua={fgHua?.find((hit) => hit.star === star.name)?.hua}
           />

@@ -48,13 +48,26 @@ function NatalNames({ p, nav }: SanheBottomProps) {
  */
 function LayerNames({ p, layer, showXiaoXian, nav }: SanheBottomProps) {
   const decade = layer === 'daxian';
+  const xiaoXian = p.xiaoXianName && showXiaoXian !== false && (
+    <small className="mp-layer-5">{p.xiaoXianName}</small>
+  );
+  const ages = (
+    <NavSpan className="mp-layer-1" onClick={nav.age} title={TIP_AGE}>
+      <small>{ageText(p)}</small>
+    </NavSpan>
+  );
+  // Above the layer of the hour its place is free, and the month below needs the width.
+  const hasHour = layer === 'liushi';
   return (
     <div className={`mp-sanhe-names ${decade ? 'mp-sanhe-decade' : 'mp-sanhe-layers'}`}>
-      {!decade && <span className="mp-layer-5">{p.layerName.liushi}</span>}
+      {!decade &&
+        (hasHour ? (
+          <span className="mp-layer-5">{p.layerName.liushi}</span>
+        ) : (
+          <span>{xiaoXian}</span>
+        ))}
       <span className="mp-sanhe-year mp-layer-2">
-        {p.xiaoXianName && showXiaoXian !== false && (
-          <small className="mp-layer-5">{p.xiaoXianName}</small>
-        )}
+        {(decade || hasHour) && xiaoXian}
         {decade ? (
           <NavSpan className="mp-sanhe-year" onClick={nav.year} title={yearTip(p.palaceShowYear)}>
             <span>{p.palaceShowYear}</span>
@@ -64,10 +77,14 @@ function LayerNames({ p, layer, showXiaoXian, nav }: SanheBottomProps) {
           <span>{p.layerName.liunian}</span>
         )}
       </span>
-      {!decade && <span className="mp-layer-4">{p.layerName.liuri}</span>}
-      <NavSpan className="mp-layer-1 mp-strong" onClick={nav.daxianName} title={TIP_DAXIAN}>
-        {p.layerName.daxian}
-      </NavSpan>
+      {!decade &&
+        (p.layerName.liuri ? <span className="mp-layer-4">{p.layerName.liuri}</span> : ages)}
+      <span className="mp-sanhe-year">
+        {decade && ages}
+        <NavSpan className="mp-layer-1 mp-strong" onClick={nav.daxianName} title={TIP_DAXIAN}>
+          {p.layerName.daxian}
+        </NavSpan>
+      </span>
       {!decade && (
         <span className="mp-layer-3">
           {layer === 'liunian' ? p.liuyueShow : p.layerName.liuyue}

@@ -4,11 +4,13 @@ import type { NavActions } from './NavSpan';
 import type { PalaceCellProps } from './PalaceCell';
 import { SanheBottom } from './SanheBottom';
 import { SanheStarChip } from './StarChip';
+import { shortRowOf } from './starRows';
 
 type SanheCellProps = PalaceCellProps & { layer: LayerKey; nav: NavActions };
 
 export function SanheCell(props: SanheCellProps) {
   const { p, layer, nav, fgHua, onChipRef, showXiaoXian, zhuanGong } = props;
+  const shortRow = shortRowOf(p.mainStars.length);
   return (
     <>
       <div className="mp-sanhe-stars">
@@ -16,6 +18,7 @@ export function SanheCell(props: SanheCellProps) {
           <SanheStarChip
             key={i}
             star={star}
+            early={i >= shortRow}
             onChipRef={onChipRef}
             fgHua={fgHua?.find((hit) => hit.star === star.name)?.hua}
           />

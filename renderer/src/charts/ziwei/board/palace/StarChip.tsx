@@ -11,6 +11,8 @@ export interface StarChipProps {
   fgHua?: Hua;
   /** The name stands in the second row. */
   wrapped?: boolean;
+  /** It stands there at least in narrow palaces. */
+  early?: boolean;
 }
 
 function rankClass(star: ChartStar): string {
@@ -22,10 +24,11 @@ function rankClass(star: ChartStar): string {
 /**
  * A star's name. `data-star` holds it too, because the page may show it in traditional characters.
  */
-export function StarChip({ star, onChipRef, fgHua, wrapped }: StarChipProps) {
+export function StarChip({ star, onChipRef, fgHua, wrapped, early }: StarChipProps) {
   const classes = ['mp-star', rankClass(star)];
   if (fgHua) classes.push('mp-star-hit');
   if (wrapped) classes.push('mp-star-wrapped');
+  if (early) classes.push('mp-star-early');
   return (
     <span
       ref={onChipRef}
@@ -42,7 +45,7 @@ export function StarChip({ star, onChipRef, fgHua, wrapped }: StarChipProps) {
 export function SanheStarChip(props: StarChipProps) {
   const { status } = props.star;
   return (
-    <span className="mp-star-column">
+    <span className="mp-star-column" data-early={props.early || undefined}>
       <StarChip {...props} />
       {status && <span className="mp-star-status">{status}</span>}
     </span>
