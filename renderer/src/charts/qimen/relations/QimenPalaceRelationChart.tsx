@@ -1,5 +1,5 @@
 import { configOf, type PalaceDetail, type QimenChart } from '@vondrel/qimen';
-import { type CSSProperties, useMemo } from 'react';
+import { type CSSProperties, useCallback, useMemo, useState } from 'react';
 import { buildQimenPalaceLayout, monthNodeOf } from './layout';
 import { LEGEND } from './lineLook';
 import { Bands, CardShapes, CardTexts } from './RelationCards';
@@ -17,13 +17,25 @@ interface QimenPalaceRelationChartProps {
   showChangSheng?: boolean;
 }
 
+/** The width of the ruler at the usual font size; see relations.css. */
+const RULER_PX = 100;
+
 /** How the parts of one palace act on each other. */
 export function QimenPalaceRelationChart(props: QimenPalaceRelationChartProps) {
   const { chart, gong, detail, showChangSheng = false } = props;
   const month = useMemo(() => monthNodeOf(chart), [chart]);
+  const [growth, setGrowth] = useState(1);
+  const followGrowth = useCallback((ruler: HTMLElement) => {
+    const observer = new ResizeObserver(([entry]) => {
+      const width = entry?.contentRect.width;
+      if (width) setGrowth(width / RULER_PX);
+    });
+    observer.observe(ruler);
+    return () => observer.disconnect();
+  }, []);
   const layout = useMemo(
-    () => buildQimenPalaceLayout({ detail, month, wangShuai: configOf(chart, null) }),
-    [detail, month, chart],
+    () => buildQimenPalaceLayout({ detail, month, wangShuai: configOf(chart, null), growth }),
+    [detail, month, chart, growth],
   );
   const { width, height, empty } = layout;
   const k = layout.scale || 1;
@@ -31,12 +43,12 @@ export function QimenPalaceRelationChart(props: QimenPalaceRelationChartProps) {
   const centerHint = centerHintOf(chart, gong);
   return (
     <div className="qm-rel">
-      <div className="qm-rel-scroll">
+      <div className="qm-rel-scroll" style={{ '--most-growth': MOST_GROWTH } as CSSProperties}>
+        <i ref={followGrowth} className="qm-rel-ruler" />
         <svg
           viewBox={`0 0 ${width} ${height}`}
           role="img"
           aria-label={`${gong}宫 旺衰·生克·刑 关系图`}
-          style={{ '--most-growth': MOST_GROWTH } as CSSProperties}
         >
           <Bands layout={layout} k={k} />
           <CardShapes {...cards} />

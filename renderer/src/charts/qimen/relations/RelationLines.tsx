@@ -46,20 +46,12 @@ export function RelationLines({ lines, edges, k }: RelationLinesProps) {
       })}
       {sorted.map((line) => {
         const { color } = lookOf(drawTypeOf(line, edges[line.edgeIndex]));
-        const { rows, rect } = line.label;
+        const { cx, cy, text } = line.label;
         return (
           <g key={line.key} className="qm-line" style={{ color }}>
-            {rows.map((row, i) => (
-              <RelationText
-                key={row}
-                x={rect.cx}
-                y={rect.cy + (rect.h / rows.length) * (i - (rows.length - 1) / 2)}
-                size={LABEL_SIZE}
-                k={k}
-              >
-                {row}
-              </RelationText>
-            ))}
+            <RelationText x={cx} y={cy} size={LABEL_SIZE} k={k}>
+              {text}
+            </RelationText>
           </g>
         );
       })}

@@ -6,7 +6,8 @@ import {
   type QimenChart,
 } from '@vondrel/qimen';
 import { expect, test } from 'vitest';
-import { buildQimenPalaceLayout, monthNodeOf } from './layout';
+import type { Rect } from '../../edgePoint';
+import { buildQimenPalaceLayout, type LayoutEdge, monthNodeOf } from './layout';
 import { drawTypeOf, lookOf } from './lineLook';
 
 function cast(askTime: string, settings = {}): QimenChart {
@@ -15,12 +16,17 @@ function cast(askTime: string, settings = {}): QimenChart {
   return chart;
 }
 
-function layoutOf(chart: QimenChart, gong: number, size?: [number, number]) {
+interface Drawn {
+  width?: number;
+  height?: number;
+  growth?: number;
+}
+
+function layoutOf(chart: QimenChart, gong: number, drawn: Drawn = {}) {
   const detail = palaceDetailOf(chart, gong);
-  const [width, height] = size ?? [];
   const month = monthNodeOf(chart);
   const wangShuai = configOf(chart, null);
-  return { detail, ...buildQimenPalaceLayout({ detail, month, wangShuai, width, height }) };
+  return { detail, ...buildQimenPalaceLayout({ detail, month, wangShuai, ...drawn }) };
 }
 
 const r2 = (value: number) => Math.round(value * 100) / 100;
@@ -42,7 +48,7 @@ test('a whole palace draws its ten lines between the borders of its cards', () =
     ['star--diGan', 186.91, 143, 463.09, 345],
     ['door--star', 261.06, 193, 188.94, 143],
   ]);
-  expect(edges.map(({ label }) => [r2(label.rect.cx), r2(label.rect.cy)])).toEqual([
+  expect(edges.map(({ label }) => [r2(label.cx), r2(label.cy)])).toEqual([
     // The door is too close on the other side of this line.
     [394.4, 238.58],
     [412.5, 358],
@@ -52,8 +58,8 @@ test('a whole palace draws its ten lines between the borders of its cards', () =
     [367.02, 156.49],
     [300, 102],
     [408.47, 284.85],
-    // The door stands beside the middle of this line.
-    expect.anything(),
+    // The door is in the way here, too.
+    [316.73, 255.3],
     [232.98, 156.49],
   ]);
 });
@@ -68,25 +74,47 @@ test('a door that overcomes its palace points at it, and stems that clash at eac
   expect(looks).toContainEqual(['tianGan--diGan', '冲', 1, true, true]);
 });
 
-test('no label touches a card or another label, even at its largest', () => {
-  const touching: string[] = [];
-  for (let day = 10; day <= 28; day++) {
-    const board = cast(`2026-${10 + (day % 3)}-${day} ${10 + (day % 13)}:30`);
-    for (const { gong } of board.palaces) {
-      const { edges, nodes } = layoutOf(board, gong);
-      const labels = edges.map(({ key, label }) => ({ key, rect: label.rect }));
-      labels.forEach((one, i) => {
-        for (const other of [...nodes, ...labels.slice(i + 1)])
-          if (
-            Math.abs(one.rect.cx - other.rect.cx) < (one.rect.w + other.rect.w) / 2 &&
-            Math.abs(one.rect.cy - other.rect.cy) < (one.rect.h + other.rect.h) / 2
-          )
-            touching.push(`${day} ${gong} ${one.key} ${other.key}`);
-      });
+/** From a line to the middle of a label. */
+function distance({ a, b }: LayoutEdge, { cx, cy }: Rect): number {
+  const [dx, dy] = [b.x - a.x, b.y - a.y];
+  const part = ((cx - a.x) * dx + (cy - a.y) * dy) / (dx * dx + dy * dy);
+  const on = Math.min(1, Math.max(0, part));
+  return Math.hypot(cx - a.x - dx * on, cy - a.y - dy * on);
+}
+
+test.each([1, 1.5])(
+  'labels %d times as large cover nothing and stand at their own line',
+  (growth) => {
+    const misplaced: string[] = [];
+    const days = Array.from({ length: 19 }, (_, i) => i + 10);
+    const times = days.map((day) => `2026-${10 + (day % 3)}-${day} ${10 + (day % 13)}:30`);
+    // In 坤2 of the last board, most places along one line are nearer to another line.
+    for (const time of [...times, '2026-01-20 21:30']) {
+      const board = cast(time);
+      for (const { gong } of board.palaces) {
+        const { edges, nodes } = layoutOf(board, gong, { growth });
+        edges.forEach((line, i) => {
+          const { cx, cy, w, h } = line.label;
+          const cards = [
+            ...nodes.map(({ rect }) => rect),
+            ...edges.slice(i + 1).map((e) => e.label),
+          ];
+          const covers = cards.some(
+            (card) =>
+              Math.abs(cx - card.cx) < (w + card.w) / 2 &&
+              Math.abs(cy - card.cy) < (h + card.h) / 2,
+          );
+          const own = distance(line, line.label);
+          const isNearer = edges.some(
+            (other) => other !== line && distance(other, line.label) < own,
+          );
+          if (covers || isNearer) misplaced.push(`${time} ${gong} ${line.key}`);
+        });
+      }
     }
-  }
-  expect(touching).toEqual([]);
-});
+    expect(misplaced).toEqual([]);
+  },
+);
 
 test('the centre has doors and stars only on a flying plate, and 中门 no line', () => {
   expect(layoutOf(BOARD, 5).nodes.map(({ key }) => key)).toEqual([
@@ -103,11 +131,11 @@ test('the centre has doors and stars only on a flying plate, and 中门 no line'
 });
 
 test.each([
-  [[1440, 920], 2, 600, 744],
-  [[720, 920], 1, 300, 602],
-  [[0, -5], 1, 300, 372],
-])('a drawing of %j has the scale %d', (size, scale, cx, cy) => {
-  const layout = layoutOf(BOARD, 4, size as [number, number]);
+  [1440, 920, 2, 600, 744],
+  [720, 920, 1, 300, 602],
+  [0, -5, 1, 300, 372],
+])('a drawing of %d × %d has the scale %d', (width, height, scale, cx, cy) => {
+  const layout = layoutOf(BOARD, 4, { width, height });
   expect([layout.scale, layout.nodes[0]?.rect.cx, layout.nodes[0]?.rect.cy]).toEqual([
     scale,
     cx,

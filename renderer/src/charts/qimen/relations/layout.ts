@@ -12,7 +12,8 @@ import {
   wangShuaiWord,
 } from '@vondrel/qimen';
 import { edgePointOf, type Point, type Rect } from '../../edgePoint';
-import { labelPlace, type LineLabel } from './labelPlace';
+import { LABEL_SIZE, labelPlace, type Line } from './labelPlace';
+import { textSizeOf } from './textSize';
 
 /**
  * Where the parts of a palace stand in the drawing of their relations, and the lines between them.
@@ -60,7 +61,7 @@ export interface LayoutEdge {
   a: Point;
   b: Point;
   /** Names all relations of the line. */
-  label: LineLabel;
+  label: Rect & { text: string };
   dominant: string;
   relations: readonly string[];
   arrowAtSource: boolean;
@@ -114,10 +115,12 @@ interface LayoutInput {
   width?: number;
   height?: number;
   wangShuai: WangShuaiConfig;
+  /** The factor by which the texts are larger than at the usual font size. */
+  growth?: number;
 }
 
 export function buildQimenPalaceLayout(input: LayoutInput): PalaceLayout {
-  const { detail, month, wangShuai } = input;
+  const { detail, month, wangShuai, growth = 1 } = input;
   const width = finiteOr(input.width, QM_PALACE_CANVAS.w);
   const height = finiteOr(input.height, QM_PALACE_CANVAS.h);
   const scale = r2(Math.min(width / QM_PALACE_CANVAS.w, height / QM_PALACE_CANVAS.h));
@@ -126,7 +129,7 @@ export function buildQimenPalaceLayout(input: LayoutInput): PalaceLayout {
   if (!detail?.gong?.gong) return { ...frame, nodes: [], bands: [], edges: [], empty: true };
 
   const nodes = nodesOf(detail.gong, month, wangShuai, placed);
-  const edges = edgesOf(detail.edges, nodes, scale || 1);
+  const edges = edgesOf(detail.edges, nodes, textSizeOf(LABEL_SIZE, scale || 1) * growth);
   const god = detail.gong.shen?.trim();
   const godWidth = Math.max(92, Math.min(360, 13 * (god?.length ?? 0) + 24));
   return {
@@ -199,39 +202,45 @@ const monthLabel = ({ zhi, wuXing }: ChartMonth) => `月令·${zhi}（${wuXing}�
 function edgesOf(
   edges: readonly PalaceEdge[],
   nodes: readonly LayoutNode[],
-  k: number,
+  em: number,
 ): LayoutEdge[] {
   const named = new Map(nodes.map((node) => [node.label, node]));
   const center = nodes.find(({ key }) => key === 'palace')?.rect ?? QM_SLOT_BASE.palace;
-  const taken = nodes.map(({ rect }) => rect);
-  return edges.flatMap((edge, edgeIndex) => {
+  const drawn = edges.flatMap((edge, edgeIndex) => {
     const ends = parseEdgeNote(edge?.notes?.[0]);
     const source = named.get(ends?.source ?? '');
     const target = named.get(ends?.target ?? edge?.target?.label ?? '');
     if (!source || !target || source === target) return [];
-    const a = edgePointOf(source.rect, middleOf(target.rect));
-    const b = edgePointOf(target.rect, middleOf(source.rect));
+    const line: Line = [
+      edgePointOf(source.rect, middleOf(target.rect)),
+      edgePointOf(target.rect, middleOf(source.rect)),
+    ];
+    return [{ edge, edgeIndex, source, target, line }];
+  });
+  const taken = nodes.map(({ rect }) => rect);
+  return drawn.map(({ edge, edgeIndex, source, target, line }) => {
     const relations = edge.relations ?? [];
     const types = relations.length > 0 ? relations : edge.items.map(({ type }) => type);
-    const label = labelPlace([...new Set(types)], [a, b], middleOf(center), taken, k);
-    taken.push(label.rect);
+    const others = drawn.flatMap((other) => (other.line === line ? [] : [other.line]));
+    const around = { palace: middleOf(center), taken, others };
+    const text = [...new Set(types)].join('·');
+    const place = labelPlace(text, line, around, em);
+    taken.push(place);
     const points = (...ways: string[]) =>
       edge.items.some(({ direction }) => direction === 'both' || ways.includes(direction));
-    return [
-      {
-        key: `${source.key}--${target.key}`,
-        edgeIndex,
-        sourceLabel: source.label,
-        targetLabel: target.label,
-        a: rounded(a),
-        b: rounded(b),
-        label,
-        dominant: edge.dominant ?? '',
-        relations,
-        arrowAtSource: points('in'),
-        arrowAtTarget: points('out'),
-      },
-    ];
+    return {
+      key: `${source.key}--${target.key}`,
+      edgeIndex,
+      sourceLabel: source.label,
+      targetLabel: target.label,
+      a: rounded(line[0]),
+      b: rounded(line[1]),
+      label: { ...place, text },
+      dominant: edge.dominant ?? '',
+      relations,
+      arrowAtSource: points('in'),
+      arrowAtTarget: points('out'),
+    };
   });
 }
 

@@ -57,15 +57,15 @@ export function palaceSubOf({ element, zhi, direction }: QimenPalace): string {
   return joinParts([element, zhi?.join(''), direction]);
 }
 
-/** 符 使 空 马 */
+/** 符 使 空 马, without dots between them: the card is narrow. */
 export function palaceChipsOf({ isZhiFu, isZhiShi, kongWang, maXing }: QimenPalace): string {
   const mark = (name: string, holds: boolean) => name + (holds ? '✓' : '×');
-  return joinParts([
+  return [
     mark('符', isZhiFu),
     mark('使', isZhiShi),
     mark('空', kongWang),
     mark('马', maXing.length > 0) + maXing.join(''),
-  ]);
+  ].join('  ');
 }
 
 export function palaceTitleOf(label: string, palace: QimenPalace): string {

@@ -9,8 +9,6 @@ export function textSizeOf(size: number, k: number): number {
 /** The width of a text in em, estimated without asking the browser. */
 export function emsOf(text: string): number {
   let ems = 0;
-  for (const character of text)
-    ems +=
-      character === ' ' ? 0.3 : character < '\u0080' ? 0.6 : '✓×'.includes(character) ? 0.8 : 1;
+  for (const character of text) ems += character === ' ' ? 0.3 : character < '\u0080' ? 0.6 : 1;
   return ems;
 }
