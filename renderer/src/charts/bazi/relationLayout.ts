@@ -48,7 +48,7 @@ export interface RelLayout {
 
 /** The factor by which texts are enlarged, so that they can be read in a card of this width. */
 export function textZoomOf(width: number): number {
-  return Math.min(1.9, Math.max(1, Math.round(6800 / width) / 10));
+  return Math.min(2, Math.max(1, Math.round(8600 / width) / 10));
 }
 
 export function layoutRelations(lines: readonly BaziRelLine[], textZoom = 1): RelLayout {

@@ -113,7 +113,7 @@ interface LegendProps {
 function Legend({ title, y, types, step }: LegendProps) {
   return (
     <g transform={`translate(24 ${y})`}>
-      <Text x={0} y={0} size={11.5} anchor="start" className="ly-dim">
+      <Text x={0} y={0} size={12} anchor="start" className="ly-dim">
         {title}
       </Text>
       {types.map((type, index) => {
@@ -130,7 +130,7 @@ function Legend({ title, y, types, step }: LegendProps) {
               strokeDasharray={dash}
               style={{ stroke: color }}
             />
-            <Text x={x + 28} y={0} size={11.5} anchor="start">
+            <Text x={x + 28} y={0} size={12} anchor="start">
               {type}
             </Text>
           </g>

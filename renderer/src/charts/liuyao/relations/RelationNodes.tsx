@@ -82,7 +82,7 @@ export function CenterNode({ chart, yao }: LineProps) {
   ];
   return (
     <Node rect={CENTER} radius={14} className="ly-rel-center">
-      <Text x={cx} y={cy - 42} size={11} className="ly-dim" spacing={3}>
+      <Text x={cx} y={cy - 42} size={12} className="ly-dim" spacing={3}>
         人 · 选中之爻
       </Text>
       <Text x={cx - w / 2 + 16} y={cy - 14} size={20} anchor="start">
@@ -99,7 +99,7 @@ export function CenterNode({ chart, yao }: LineProps) {
         {`日辰状态：${changShengOf(yao.wuxing, chart.timeInfo.dayChen) || NONE}`}
       </Text>
       {fuShen && (
-        <Text x={cx} y={cy + 52} size={11.5} className="ly-hidden">
+        <Text x={cx} y={cy + 52} size={12} className="ly-hidden">
           {`↑ 伏神：${fuShen.liuQin}${fuShen.ganZhi}${fuShen.wuxing}`}
         </Text>
       )}
@@ -133,10 +133,10 @@ export function YaoNode({ yao, onSelect }: YaoNodeProps) {
       <Text x={left + 32} y={top + 21} size={13} anchor="start">
         {name}
       </Text>
-      <Text x={left + rect.w - 10} y={top + 21} size={11.5} anchor="end" className="ly-state">
+      <Text x={left + rect.w - 10} y={top + 21} size={12} anchor="end" className="ly-state">
         {(isShi ? '世' : isYing ? '应' : '') + (moving ? (yin ? ' ×动' : ' ○动') : '')}
       </Text>
-      <Text x={left + 12} y={top + 39} size={11.5} anchor="start" className="ly-dim">
+      <Text x={left + 12} y={top + 39} size={12} anchor="start" className="ly-dim">
         {fuShen ? `伏神 ${fuShen.liuQin}${fuShen.ganZhi}` : yao.kong && '旬空'}
       </Text>
     </Node>
@@ -151,7 +151,7 @@ export function ChangedNode({ chart, yao: { pos, bianYao } }: LineProps) {
   const stage = changShengOf(bianYao.wuxing, chart.timeInfo.dayChen) || NONE;
   return (
     <Node rect={rect} radius={11}>
-      <Text x={cx} y={cy - 16} size={11.5} className="ly-dim" spacing={2}>
+      <Text x={cx} y={cy - 16} size={12} className="ly-dim" spacing={2}>
         变 · 动而变之
       </Text>
       <Text x={cx} y={cy + 6} size={14}>
