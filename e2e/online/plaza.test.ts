@@ -5,6 +5,7 @@ import { signIn } from '../harness';
 import { page, restart, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
 import { lineEndsOffBorders } from '../harness/boardLines';
+import { measureTexts } from '../harness/boardTexts';
 import { openChart } from '../harness/openChart';
 
 const ASKER = '13800138000';
@@ -340,10 +341,20 @@ test('the chart of a topic can be moved, widened, maximised and folded', async (
     await page.mouse.up();
   };
   const start = await box();
+  const question = (await page.locator('.topic-main').boundingBox())!;
+  const figures = (await page.locator('.topic-side').boundingBox())!;
+  expect(start.x).toBeGreaterThan(question.x + question.width);
+  expect(start.x + start.width).toBeLessThan(figures.x);
+  // 三合 has the smallest texts.
+  await page.getByRole('tab', { name: '三合' }).click();
+  await expect
+    .poll(() => measureTexts(page, '.mp-board', '[data-dizhi]'))
+    .toMatchObject({ faults: [] });
+  expect((await measureTexts(page, '.mp-board', '[data-dizhi]')).smallest).toBeGreaterThan(9.5);
   await drag({ x: start.x + 20, y: start.y + 12 }, -120, 30);
   const moved = await box();
   expect([moved.x - start.x, moved.y - start.y]).toEqual([-120, 30]);
-  await drag({ x: moved.x + moved.width, y: moved.y + 200 }, 300, 0);
+  await drag({ x: moved.x + moved.width, y: moved.y + 200 }, 480 - moved.width, 0);
   expect((await box()).width).toBe(480);
 
   const offBorders = () => lineEndsOffBorders(page, '.fg-long-inner polyline');

@@ -39,7 +39,6 @@ export const TopicChart = memo(function TopicChart({ detail }: { detail: Consult
       title={chartTitle(detail, snapshot)}
       name={fateInfo?.fateName ?? ''}
       styles={!snapshot && <StyleSwitch value={panType} onChange={setChosen} />}
-      widest={snapshot ? 640 : 380}
       board={boardOf(false)}
       wholeBoard={boardOf(true)}
     />

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
 import { Launcher } from '../../study/pane/Launcher';
 import { PaneFrame, PaneTitle } from '../../study/pane/PaneFrame';
 import type { Point } from '../../study/pane/useDrag';
@@ -9,8 +9,6 @@ interface TopicPaneProps {
   name: string;
   /** The switch between plate styles. */
   styles: ReactNode;
-  /** The initial width, if there is room for it. */
-  widest: number;
   /**
    * The board in the pane, and the one that covers the whole topic. The caller creates both, so
    * that moving the pane doesn't render them again.
@@ -20,33 +18,59 @@ interface TopicPaneProps {
 }
 
 const NARROWEST = 280;
-const WIDEST = 480;
+/** The initial width, if there is room for it; high windows have room for a larger board. */
+const widestPane = () => Math.max(640, Math.round(innerHeight * 0.7));
 /** How much of the pane stays visible when the user drags it to the edge of the window. */
 const SEEN = { width: 280, height: 120 };
 const LAYER = 20;
-/** The smallest initial width; in a narrower pane the chart would be unreadable. */
-const USUAL = 380;
+/** On a smaller board nobody could read the texts. */
+const READABLE = { width: 460, height: 430 };
 /** The sum of the gaps beside the panes and texts of a topic. */
 const GAPS = 80;
+/** The distance of the pane from the top of the page, or of the window if that is low. */
+const FROM_TOP = 10;
+const COMFORTABLE_HEIGHT = 560;
 
 const between = (least: number, value: number, most: number) =>
   Math.max(least, Math.min(value, most));
 
-/** The width that remains beside a readable question and the column of figures at the right. */
-function roomIn(topic: HTMLElement): number {
+interface Room {
+  width: number;
+  top: number;
+  /** Below the pane, for the reply bar, even when that quotes an answer. */
+  below: number;
+  /** There is only room beside the question if the figures of the topic stand above it. */
+  isNarrow: boolean;
+  isReadable: boolean;
+}
+
+/** The room for a pane beside a question that can still be read. */
+function roomIn(topic: HTMLElement): Room {
   const side = topic.querySelector<HTMLElement>('.topic-side')?.offsetWidth ?? 0;
-  return topic.clientWidth - 2.5 * side - GAPS;
+  const besideFigures = topic.clientWidth - 2.5 * side - GAPS;
+  const isNarrow = besideFigures < READABLE.width;
+  const width = isNarrow ? besideFigures + side : besideFigures;
+
+  const fontScale = side / 200;
+  const below = 92 * fontScale + 37;
+  const heads = 54 * fontScale + 20;
+  const heightFrom = (top: number) => innerHeight - top - below - heads;
+  const usualTop = topic.getBoundingClientRect().top + FROM_TOP;
+  const top = heightFrom(usualTop) < COMFORTABLE_HEIGHT ? FROM_TOP : usualTop;
+  const isReadable = width >= READABLE.width && heightFrom(top) >= READABLE.height;
+  return { width, top, below, isNarrow, isReadable };
 }
 
 /**
  * The chart of a topic: in a pane over the page, in place of the topic, or folded into a button. It
- * starts folded if the pane would cover the question.
+ * starts folded if there is no room for a readable board beside the question. Then it opens over the
+ * whole page.
  */
 export function TopicPane(props: TopicPaneProps) {
-  const { title, name, styles, widest, board, wholeBoard } = props;
+  const { title, name, styles, board, wholeBoard } = props;
   const [form, setForm] = useState<'pane' | 'launcher' | 'full' | null>(null);
-  const [width, setWidth] = useState(widest);
-  const [top, setTop] = useState(0);
+  const [width, setWidth] = useState(0);
+  const [room, setRoom] = useState<Room | null>(null);
   const [position, setPosition] = useState<Point | null>(null);
   const [launcherAt, setLauncherAt] = useState<Point | null>(null);
   const fold = (
@@ -58,12 +82,12 @@ export function TopicPane(props: TopicPaneProps) {
   const begin = (mark: HTMLElement | null) => {
     const topic = mark?.parentElement;
     if (!topic) return;
-    const room = roomIn(topic);
-    setForm(room < USUAL ? 'launcher' : 'pane');
-    setWidth(between(USUAL, room, widest));
-    setTop(topic.getBoundingClientRect().top + 10);
+    const found = roomIn(topic);
+    setForm(found.isReadable ? 'pane' : 'launcher');
+    setWidth(between(READABLE.width, found.width, widestPane()));
+    setRoom(found);
   };
-  if (!form) return <i ref={begin} />;
+  if (!form || !room) return <i ref={begin} />;
   if (form === 'launcher') {
     return (
       <Launcher
@@ -71,13 +95,17 @@ export function TopicPane(props: TopicPaneProps) {
         zIndex={LAYER}
         position={launcherAt}
         onMove={setLauncherAt}
-        onOpen={() => setForm('pane')}
+        onOpen={() => setForm(room.isReadable ? 'pane' : 'full')}
       />
     );
   }
   if (form === 'full') {
     return (
-      <section className="study-pane-full topic-chart-full" aria-label={title}>
+      <section
+        className="study-pane-full topic-chart-full"
+        aria-label={title}
+        data-over-page={!room.isReadable || undefined}
+      >
         <header>
           <PaneTitle title={title} name={name} />
           {styles}
@@ -91,31 +119,39 @@ export function TopicPane(props: TopicPaneProps) {
     );
   }
   return (
-    <PaneFrame
-      title={title}
-      name={name}
-      width={width}
-      zIndex={LAYER}
-      anchor={{ right: 'calc(200px * var(--fs) + 36px)', top }}
-      position={position}
-      onMove={({ left, top }) =>
-        setPosition({
-          left: between(0, left, innerWidth - SEEN.width),
-          top: between(0, top, innerHeight - SEEN.height),
-        })
-      }
-      onResize={(wanted) => setWidth(between(NARROWEST, wanted, WIDEST))}
-      tools={
-        <>
-          {styles}
-          <button type="button" className="link" onClick={() => setForm('full')}>
-            全屏
-          </button>
-          {fold}
-        </>
-      }
+    <div
+      className="topic-pane"
+      data-narrow={room.isNarrow || undefined}
+      // It also covers the head of the page.
+      data-high={room.top === FROM_TOP || undefined}
+      style={{ '--taken': `${room.top + room.below}px` } as CSSProperties}
     >
-      {board}
-    </PaneFrame>
+      <PaneFrame
+        title={title}
+        name={name}
+        width={width}
+        zIndex={LAYER}
+        anchor={{ right: room.isNarrow ? 20 : 'calc(200px * var(--fs) + 36px)', top: room.top }}
+        position={position}
+        onMove={({ left, top }) =>
+          setPosition({
+            left: between(0, left, innerWidth - SEEN.width),
+            top: between(0, top, innerHeight - SEEN.height),
+          })
+        }
+        onResize={(wanted) => setWidth(between(NARROWEST, wanted, widestPane()))}
+        tools={
+          <>
+            {styles}
+            <button type="button" className="link" onClick={() => setForm('full')}>
+              全屏
+            </button>
+            {fold}
+          </>
+        }
+      >
+        {board}
+      </PaneFrame>
+    </div>
   );
 }
