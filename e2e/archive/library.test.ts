@@ -75,11 +75,17 @@ test('ten thousand persons are searched, sorted and paged through', async () => 
 test('the columns fill the table, and resizing one does not change the others', async () => {
   const widths = () =>
     page.locator('th').evaluateAll((all) => all.map((cell) => (cell as HTMLElement).offsetWidth));
+  const spare = () =>
+    page
+      .locator('table')
+      .evaluate((table: HTMLElement) => table.parentElement!.clientWidth - table.offsetWidth);
+  // In the lower window the rows scroll.
+  await page.setViewportSize({ width: 1460, height: 700 });
+  await expect.poll(spare).toBe(0);
+  await page.setViewportSize({ width: 1460, height: 905 });
+  await expect.poll(spare).toBe(0);
   const before = await widths();
-  const spare = await page
-    .locator('table')
-    .evaluate((table: HTMLElement) => table.parentElement!.clientWidth - table.offsetWidth);
-  expect([spare, before.at(-1)]).toEqual([0, 0]);
+  expect(before.at(-1)).toBe(0);
   const { x, y, width } = (await head('性别').boundingBox())!;
   await page.mouse.move(x + width - 3, y + 8);
   await page.mouse.down();

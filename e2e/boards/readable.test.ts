@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { appOf } from '../harness/appState';
+import { measureTexts } from '../harness/boardTexts';
+import { page, startForFile } from '../harness/forFile';
+import { openChart, setSetting } from '../harness/openChart';
+
+startForFile();
+
+/** The smallest window, in which a panel leaves the least room to the board. */
+const SMALLEST = { width: 1024, height: 700 };
+
+test('beside a panel in the smallest window, palaces with fourteen stars can be read', async () => {
+  await page.setViewportSize(SMALLEST);
+  for (const key of ['mingpan.sanhe.showLaiYin', 'mingpan.feixing.showShen'] as const)
+    await setSetting(page, key, '1');
+  // 廉贞 and 贪狼 stand in 巳 with twelve other stars.
+  await openChart(page, { born: { year: 1963, month: 3, day: 20, hour: 1 } });
+  await (await appOf(page)).evaluate(({ actions }) => actions.setRightDock('study'));
+  await page.locator('.dock-panel').first().waitFor();
+  for (const style of ['四化', '飞星', '三合']) {
+    await page.getByRole('tab', { name: style, exact: true }).click();
+    for (const size of ['100', '150']) {
+      await setSetting(page, 'app.fontScale', size);
+      const read = () => measureTexts(page, '.mp-board', '[data-dizhi]');
+      await expect.poll(read, { message: `${style} ${size}` }).toMatchObject({ faults: [] });
+      expect((await read()).smallest).toBeGreaterThan(8.4);
+    }
+  }
+  await setSetting(page, 'app.fontScale', '100');
+});
+
+test('a qimen board with all marks can be read, and grows with the font size', async () => {
+  for (const key of [
+    'qimen.showAnZhi',
+    'qimen.showChangSheng',
+    'qimen.showGongTip',
+    'qimen.board.showJiLine',
+  ] as const)
+    await setSetting(page, key, '1');
+  await setSetting(page, 'qimen.maStars', 'yi,tian,ding,year,day');
+  await setSetting(page, 'qimen.kongWang', 'year,month,day,hour');
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setPage('qimen'));
+  for (const dish of ['zhuanpan', 'feipan']) {
+    await setSetting(page, 'qimen.defaultDish', dish);
+    await state.evaluate(({ actions }) => actions.addQimenTab({ askTime: '2024-06-18 22:10' }));
+    const smallest: number[] = [];
+    for (const [window, size] of [
+      [SMALLEST, '100'],
+      [{ width: 1460, height: 905 }, '100'],
+      [{ width: 1460, height: 905 }, '150'],
+    ] as const) {
+      await page.setViewportSize(window);
+      await setSetting(page, 'app.fontScale', size);
+      const read = () => measureTexts(page, '.qm-grid', '.qm-cell');
+      await expect.poll(read, { message: `${dish} ${size}` }).toMatchObject({ faults: [] });
+      smallest.push((await read()).smallest);
+    }
+    expect(smallest[0]).toBeGreaterThanOrEqual(10);
+    expect(smallest[2]).toBeGreaterThan(smallest[1]!);
+  }
+  await setSetting(page, 'app.fontScale', '100');
+});
