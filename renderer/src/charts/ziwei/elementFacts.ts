@@ -37,12 +37,12 @@ export function buildPalaceFacts(data: ChartData, dizhi: string, uid: string): S
     factLines: [palaceDesc(data, palace), sanFangLine(data, dizhi)].filter(Boolean),
     brief: [
       palaceSummary(name),
+      ...introFor(
+        palace,
+        stars.map((star) => star.name),
+      ),
       ...stars.map((star) => `· ${star.name}：${star.general.slice(0, 90)}`),
     ].join('\n\n'),
-    ...introFor(
-      palace,
-      stars.map((star) => star.name),
-    ),
     keywords: chips(
       [...(entry?.keywords ?? []), ...stars.flatMap(({ keywords }) => keywords).slice(0, 4)],
       Infinity,
@@ -52,11 +52,10 @@ export function buildPalaceFacts(data: ChartData, dizhi: string, uid: string): S
 }
 
 /** The texts about main stars are written for people who have them in 命宫. */
-function introFor({ name, ming }: ChartPalace, stars: readonly string[]) {
-  if (ming || stars.length === 0) return {};
+function introFor({ name, ming }: ChartPalace, stars: readonly string[]): string[] {
+  if (ming || stars.length === 0) return [];
   const names = stars.join('、');
-  const briefIntro = `以下${names}的通论，以坐命宫者为准；此盘${names}在${withGong(name)}，请结合宫位来看。`;
-  return { briefIntro };
+  return [`以下${names}的通论，以坐命宫者为准；此盘${names}在${withGong(name)}，请结合宫位来看。`];
 }
 
 function palaceDesc(data: ChartData, palace: ChartPalace): string {
@@ -95,6 +94,7 @@ export function buildStarFacts(
   const star = palace.mainStars.find(({ name }) => name === starName);
   const entry = starVocabOf(starName);
   const gong = withGong(palace.name);
+  const [briefIntro] = introFor(palace, entry ? [starName] : []);
   return {
     title: starName,
     subtitle: `${gong} · ${palace.ganzhi}`,
@@ -105,7 +105,7 @@ export function buildStarFacts(
     brief: entry
       ? joined([entry.general.slice(0, 220), entry.tips.slice(0, 80)])
       : `「${starName}」暂无词条，可结合其所在${gong}理解。${palaceSummary(palace.name)}`,
-    ...introFor(palace, entry ? [starName] : []),
+    ...(briefIntro && { briefIntro }),
     keywords: chips([...(entry?.keywords ?? []), palace.name], Infinity),
     cacheKey: `${uid}_star_${dizhi}_${starName}`,
   };

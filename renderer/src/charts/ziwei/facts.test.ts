@@ -71,9 +71,15 @@ it('says that the text on main stars is about people who have them in 命宫', (
   });
   expect(buildStarFacts(chart, '丑', '太阳', 'p1')?.briefIntro).toBeUndefined();
   expect(buildStarFacts(chart, '午', '文昌', 'p1')?.briefIntro).toBeUndefined();
-  expect(buildPalaceFacts(chart, '丑', 'p1')?.briefIntro).toBeUndefined();
-  expect(buildPalaceFacts(chart, '酉', 'p1')?.briefIntro).toBeUndefined();
-  expect(buildPalaceFacts(chart, brothers, 'p1')?.briefIntro).toMatch('此盘');
+  // The text on the palace itself comes first.
+  const paragraphs = buildPalaceFacts(chart, brothers, 'p1')!.brief.split('\n\n');
+  expect(paragraphs.map((text) => text.slice(0, 8))).toEqual([
+    '手足、同辈与合伙',
+    '以下武曲、天府的',
+    expect.stringMatching('· 武曲：'),
+    expect.stringMatching('· 天府：'),
+  ]);
+  expect(buildPalaceFacts(chart, '酉', 'p1')?.brief).not.toMatch('通论');
 });
 
 it('describes a whole chart in the order in which it is sent', () => {
