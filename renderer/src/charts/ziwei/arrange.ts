@@ -50,8 +50,15 @@ export function applyChartLayer(
   const { person, panType } = chart;
   ensureEngineInit();
   const factory = arrange(person, panType);
-  layLayers(factory, chart, layer);
-  return readChartData(factory, person, panType, layer, miaoWang, rememberedSettings());
+  const laid = { ...layer, liuri: existingDay(layer) };
+  layLayers(factory, chart, laid);
+  return readChartData(factory, person, panType, laid, miaoWang, rememberedSettings());
+}
+
+/** The page offers thirty days for every month. The 30th of a short one shows the 29th. */
+function existingDay({ liunianYear: year, liuyue: month, liuri: day }: LayerState): number | null {
+  if (year === null || month === null || day === null) return day;
+  return Math.min(day, LunarMonth.fromYm(year, month)?.getDayCount() ?? 30);
 }
 
 const DEPTH = { benming: 0, daxian: 1, liunian: 2, liuyue: 3, liuri: 4, liushi: 5 } as const;
@@ -80,8 +87,7 @@ function layLayers(factory: ArrangeChartFactory, chart: ChartData, layer: LayerS
   factory.arrangeLiuyue(monthPalace, month);
 
   if (depth < DEPTH.liuri || (layer.layer === 'liuri' && layer.liuri === null)) return;
-  // The page offers thirty days for every month. The 30th of a short one shows the 29th.
-  const day = Math.min(layer.liuri ?? 1, LunarMonth.fromYm(year, month)?.getDayCount() ?? 30);
+  const day = layer.liuri ?? 1;
   const dayPalace = factory.findPalaceByDay(day);
   if (ObjectUtil.isNull(dayPalace)) return;
   factory.arrangeLiuri(dayPalace, year, month, day);

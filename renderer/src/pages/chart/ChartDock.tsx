@@ -48,16 +48,16 @@ export function ChartDock({ tab, chart, luck, isHidden, caption }: ChartDockProp
   useNewStudyEntry(hasStudy);
   // The pillars sent to the panels follow the current settings, even if those change meanwhile.
   const settings = useApp((app) => keptPlateSettings(app.settings));
-  const { birth, shown, layer } = chart ?? {};
+  const { birth, shown } = chart ?? {};
   const withTime = useCallback(
     (studied: CaseCtx | null): CaseCtx | null => {
       if (!studied) return null;
-      if (birth && layer) return { ...studied, isHidden, pickedTime: pickedTimeText(birth, layer) };
+      if (shown) return { ...studied, isHidden, pickedTime: pickedTimeText(shown) };
       return luck
         ? { ...studied, luck, pickedTime: pickedLuckText(tab.person, settings, luck) }
         : studied;
     },
-    [tab.person, settings, birth, layer, luck, isHidden],
+    [tab.person, settings, shown, luck, isHidden],
   );
   const caseOf = useCallback(
     () => withTime(caseOfTab(tab, birth, settings)),

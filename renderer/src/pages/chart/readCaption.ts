@@ -36,7 +36,7 @@ export function readCaption(shown: Shown): BoardCaption {
 }
 
 function pickedTimeOf({ tab, chart, luck, settings }: Shown): string {
-  if (chart) return pickedTimeText(chart.birth, chart.layer);
+  if (chart) return pickedTimeText(chart.shown);
   try {
     return tab.shushu === 'char8' ? pickedLuckText(tab.person, settings, luck) : '';
   } catch {

@@ -1,4 +1,4 @@
-import type { ChartData, LayerState } from '../../../charts/ziwei/types';
+import type { ChartData } from '../../../charts/ziwei/types';
 import {
   LIURI,
   liuriGanZhiList,
@@ -13,7 +13,7 @@ import {
  * The time layer of the board with those above it, such as 大限 26-35岁 夫妻 丁酉，流年 2032 壬子.
  * Empty for the natal chart.
  */
-export function pickedTimeText({ daxian }: ChartData, layer: LayerState): string {
+export function pickedTimeText({ daxian, layer }: Pick<ChartData, 'daxian' | 'layer'>): string {
   const { daxianIdx, liunianYear: year, liuyue: month, liuri: day, liushi: hour } = layer;
   const decade = daxianIdx === null ? undefined : daxian[daxianIdx];
   const named = (title: string, names: readonly string[], ganZhi: string[], value: number | null) =>
