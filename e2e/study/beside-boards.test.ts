@@ -155,4 +155,7 @@ test('a question that is begun beside a stepped board is about the hour on the b
   expect(await caseName().textContent()).toContain('2026-03-01 12:00');
   await ask('孙七还好吗');
   expect(sent()).toContain('起局时刻：2026-03-01 12:00');
+  // Now that the conversation speaks of two hours, each message names its own.
+  await messages().first().getByText('已引用案例：孙七 2026-03-01 10:00').waitFor();
+  await messages().last().getByText('已引用案例：孙七 2026-03-01 12:00').waitFor();
 });

@@ -161,7 +161,7 @@ export function StudyChat() {
             transcript={transcript}
             cases={cases.list}
             title={main ? `${main.name} · 研习` : 'AI 解读'}
-            isConfirmed={cases.wasSwitched}
+            mustConfirm={cases.wasSwitched}
           />
           <button
             type="button"

@@ -41,6 +41,13 @@ test.each<[what: string, asked: CaseCtx, earlier: CaseCtx, mark: string]>([
     '张三 1990-05-17 20:30 · 男 · 紫微斗数',
   ],
   ['whose sex was corrected', person(), person({ gender: 0 }), `张三 ${BORN} · 女 · 紫微斗数`],
+  ['whose birthplace has the same hour by the sun', person(), person({ longitude: 121.47 }), ''],
+  [
+    'whose birthplace has another hour by the sun',
+    person(),
+    person({ longitude: 87.6 }),
+    `张三 ${BORN} · 真太阳时 06:24 · 男 · 紫微斗数`,
+  ],
   [
     'with the same name',
     person(),

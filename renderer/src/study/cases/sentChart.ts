@@ -1,5 +1,5 @@
 import type { SentChart, StudyChatMsgRow } from '@vondrel/bridge';
-import { birthKey } from '../../birth/sameBirth';
+import { clockKey } from '../../birth/sameBirth';
 import { isPersonSystem, studySystemOption } from '../studySystem';
 import { type CaseCtx, citedName, genderText, momentText, studyCaseSystem } from './caseCtx';
 
@@ -9,14 +9,19 @@ const CAST = /(?<=^(?:起卦时间：|起局时刻：|局：|【[本变]卦】))
 /** How a chart is stored with the questions about it. */
 export function sentChartOf(studied: CaseCtx): SentChart {
   const system = studyCaseSystem(studied);
-  const { name, person, liuyaoText, qimenText } = studied;
+  const { name, person, chart, liuyaoText, qimenText } = studied;
+  const center = system === 'ziwei' ? chart?.center : undefined;
+  // A birthplace only makes another chart if the sun has another hour there.
+  const bySun = center?.reasons.includes('按真太阳时')
+    ? `真太阳时 ${center.localTimeDate.slice(11, 16)}`
+    : '';
   const moment = momentText(studied);
   const cast = (liuyaoText || qimenText || '').match(CAST) ?? [moment];
   const about = isPersonSystem(system) ? genderText(studied) : cast.slice(1).join(' → ');
   return {
     cited: citedName(studied),
-    key: [system, ...(person ? [birthKey(person)] : cast)].join(' '),
-    label: [`${name} ${moment}`, about, studySystemOption(system).label]
+    key: [system, ...(person ? [clockKey(person), bySun] : cast)].join(' ').trim(),
+    label: [`${name} ${moment}`, bySun, about, studySystemOption(system).label]
       .filter(Boolean)
       .join(' · '),
   };
@@ -65,6 +70,16 @@ export const chartsOf = (
   messages
     .flatMap(({ charts = [] }) => charts)
     .filter((chart, i, all) => all.findIndex((each) => isSameChart(each, chart)) === i);
+
+/** How these messages name a chart. If several have one name, they get their birth or cast, too. */
+export function namesIn(
+  messages: readonly { charts?: readonly SentChart[] }[],
+): (chart: SentChart) => string {
+  const all = messages.flatMap(({ charts = [] }) => charts).filter(({ key }) => key);
+  const countOf = (textOf: (chart: SentChart) => string) => new Set(all.map(textOf)).size;
+  const isClear = countOf(({ cited }) => cited) === countOf(({ cited, key }) => `${cited} ${key}`);
+  return ({ cited, label }) => (isClear ? cited : (label ?? cited));
+}
 
 /**
  * Names the charts that a text is about if they are not the present ones, so that nobody takes what

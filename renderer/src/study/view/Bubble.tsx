@@ -5,7 +5,8 @@ import type { StudyBubble } from '../conversation/bubbles';
 
 interface BubbleProps {
   bubble: StudyBubble;
-  /** Hides the names of the cases. */
+  /** Names the cases that were sent with the question; empty if the line is left out. */
+  casesText: string;
   isNarrow: boolean;
   /** The time of the question, if this answer is awaited. */
   since: number | null;
@@ -15,7 +16,7 @@ interface BubbleProps {
 
 /** A message. Memoized, so that a growing answer doesn't render the others. */
 export const Bubble = memo(function Bubble(props: BubbleProps) {
-  const { bubble, isNarrow, ...waiting } = props;
+  const { bubble, casesText, isNarrow, ...waiting } = props;
   const { id, role, content, reasoning, err, streaming = false, truncated, unsaved } = bubble;
   const isUser = role === 'user';
   const hasText = streaming || content.trim() !== '';
@@ -52,7 +53,7 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
             <WarningIcon /> {UNSAVED[unsaved]}
           </p>
         )}
-        {!isNarrow && <p className="study-msg-meta">{casesText(bubble)}</p>}
+        {casesText && <p className="study-msg-meta">{casesText}</p>}
       </div>
     </article>
   );
@@ -69,13 +70,6 @@ const linesOf = (text: string, lettersOfLine: number): number =>
     .split('\n')
     .reduce((sum, line) => sum + (line ? Math.ceil(line.length / lettersOfLine) : 0.4), 0);
 
-function casesText({ refChart, charts = [] }: StudyBubble): string {
-  if (!refChart) return '未引用案例';
-  const names = charts.map(({ cited }) => cited);
-  if (names.length > 1) return `已引用 ${names.length} 个案例（${names.join('、')}）`;
-  return names[0] ? `已引用案例：${names[0]}` : '已引用案例（未绑定）';
-}
-
 function Reasoning({ text, isGrowing }: { text: string; isGrowing: boolean }) {
   return (
     <details className="study-reasoning">
@@ -89,7 +83,7 @@ function Reasoning({ text, isGrowing }: { text: string; isGrowing: boolean }) {
 
 const SLOW_AFTER = 5;
 
-function Waiting({ isNarrow, since, ownModel }: Omit<BubbleProps, 'bubble'>) {
+function Waiting({ isNarrow, since, ownModel }: Omit<BubbleProps, 'bubble' | 'casesText'>) {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 1000);

@@ -2,6 +2,7 @@ import { memo, type ReactNode, type Ref, useImperativeHandle } from 'react';
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
 import { WarningIcon } from '../../ui/icons';
 import type { AiModelChoice } from '../ai/useAiModel';
+import { chartsOf, namesIn } from '../cases/sentChart';
 import { coveredMsgs } from '../compaction/window';
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
@@ -24,7 +25,7 @@ interface TranscriptProps {
   model: Pick<AiModelChoice, 'isByok' | 'label'>;
   /** Shown below the messages until the service sends its own disclaimer. */
   note?: string;
-  /** Set beside a board: the messages are narrow and don't show their cases. */
+  /** Set beside a board: the messages are narrow, and name their cases only if these differ. */
   isNarrow?: boolean;
   /** Shown before the first question. */
   empty: ReactNode;
@@ -49,6 +50,8 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
           .map(({ id }) => box.current?.querySelector(`[data-bubble="${id}"]`) ?? null),
       ),
   }));
+  const nameOf = namesIn(bubbles);
+  const showsCases = !isNarrow || chartsOf(bubbles).length > 1;
   return (
     <>
       <div
@@ -65,6 +68,7 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
             <Bubble
               key={bubble.id}
               bubble={bubble}
+              casesText={showsCases ? casesText(bubble, nameOf) : ''}
               isNarrow={isNarrow}
               since={bubble.streaming ? since : null}
               ownModel={bubble.streaming && model.isByok ? model.label : null}
@@ -81,6 +85,16 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
     </>
   );
 });
+
+function casesText(
+  { refChart, charts = [] }: StudyBubble,
+  nameOf: ReturnType<typeof namesIn>,
+): string {
+  if (!refChart) return '未引用案例';
+  const names = charts.map(nameOf);
+  if (names.length > 1) return `已引用 ${names.length} 个案例（${names.join('、')}）`;
+  return names[0] ? `已引用案例：${names[0]}` : '已引用案例（未绑定）';
+}
 
 function Summary({
   conversation,
