@@ -56,7 +56,10 @@ export function CaseCards({ cases, isOpen, onToggle, onNotes, onAdd }: CaseCards
       {list.map((studied, i) => (
         <article key={caseIdOf(studied)} className="study-case" data-main={i === 0 || undefined}>
           {i === 0 && <span className="badge badge-brand">主</span>}
-          <b title={`${studied.name} ${placeOf(studied)}`} translate="no">
+          <b
+            title={`${studied.name} ${placeOf(studied)}`}
+            translate={isPersonSystem(studyCaseSystem(studied)) ? 'no' : undefined}
+          >
             {studied.name}
           </b>
           <small>{placeOf(studied)}</small>

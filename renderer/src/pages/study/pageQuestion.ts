@@ -30,7 +30,7 @@ export function pageQuestion(asked: Asked): Question {
   const docText = [handedText, charts.docText].filter(Boolean).join('\n\n');
   const noteRefs = sent.flatMap((each) => notes[caseIdOf(each)] ?? []);
   const names = cases.map((each) => (sent.includes(each) ? labelOf(each) : ''));
-  const codes = sent.length > 1 && noteRefs.length > 0 && codesText(names);
+  const codes = noteRefs.length > 0 && codesText(names);
   const context: RelayContext = {
     ...charts,
     ...(docText && { docText }),
