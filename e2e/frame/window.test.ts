@@ -171,6 +171,21 @@ test('a press beside a question refuses, and Escape also works after a press on 
   }
 });
 
+test('a key that is held down while a dialog opens or closes acts once', async () => {
+  const hold = async () => {
+    for (let times = 0; times < 4; times++) await page.keyboard.down('Enter');
+    await page.keyboard.up('Enter');
+  };
+  const dialog = page.getByRole('dialog');
+  await page.getByRole('button', { name: '关于', exact: true }).focus();
+  await hold();
+  // The focus is on this button, which would say 已复制.
+  await dialog.getByRole('button', { name: '复制', exact: true }).first().waitFor();
+  await dialog.getByRole('button', { name: '关闭' }).focus();
+  await hold();
+  expect(await dialog.count()).toBe(0);
+});
+
 test('a window that cannot be drawn offers a report and a way back', async () => {
   const tabs = async () => (await appOf(page)).evaluate(({ store }) => store.get().tabs);
   const before = await tabs();

@@ -7,6 +7,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
+import { endHeldKeys } from '../lib/endHeldKeys';
 import { keepFocus } from '../lib/keepFocus';
 import { offerToTests } from '../lib/offerToTests';
 import { createDialogQueue, type DialogService, type Message } from './dialogQueue';
@@ -31,6 +32,7 @@ export function DialogProvider({ children }: { children: ReactNode }) {
   const [queue] = useState(createDialogQueue);
   offerToTests({ dialogs: queue });
   useEffect(keepFocus, []);
+  useEffect(endHeldKeys, []);
   const request = useSyncExternalStore(queue.subscribe, queue.head);
   return (
     <DialogContext value={queue}>
@@ -70,10 +72,9 @@ export function MessageDialog(props: MessageDialogProps) {
         if (event.target === dialog.current && kind === 'confirm') cancel();
       }}
       onKeyDown={(event) => {
-        const isEscape = event.key === 'Escape';
-        // A key that is held down since before the dialog must not answer it unread.
-        if (isEscape || (event.key === 'Enter' && event.repeat)) event.preventDefault();
-        if (isEscape && !event.repeat && !event.nativeEvent.isComposing) cancel();
+        if (event.key !== 'Escape') return;
+        event.preventDefault();
+        if (!event.nativeEvent.isComposing) cancel();
       }}
       // Escape arrives here after a press on the text.
       onCancel={(event) => {
