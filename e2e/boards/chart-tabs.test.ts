@@ -78,6 +78,19 @@ test('the strip marks the side on which more tabs are hidden', async () => {
   await more('右').waitFor();
 });
 
+test('among many tabs, the mark of a stepped hour leaves the names their room', async () => {
+  const state = await appOf(main);
+  for (let n = 0; n < 12; n++) {
+    await openChart(main, { name: `第${n}` });
+    await state.evaluate(({ actions }) => actions.adjustActiveHour(1));
+  }
+  await tab('第11').waitFor();
+  const cut = await main
+    .locator('.tab-name')
+    .evaluateAll((all) => all.filter((name) => name.scrollWidth > name.clientWidth).length);
+  expect(cut).toBe(0);
+});
+
 test('the menu of a tab closes the tabs on one side, or all', async () => {
   const pick = async (name: string, item: string) => {
     await tab(name).click({ button: 'right' });

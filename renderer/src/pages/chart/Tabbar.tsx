@@ -40,7 +40,7 @@ export function Tabbar() {
         <TabFace
           name={tab.name}
           isActive={tab.id === activeTabId}
-          note={`${tab.shushu === 'ziwei' ? '紫微' : '八字'}${isStepped(tab) ? ' · 已调' : ''}`}
+          note={`${tab.shushu === 'ziwei' ? '紫微' : '八字'}${isStepped(tab) ? ' ·\u00a0已调' : ''}`}
           saveText={!tab.uid || tab.id === save.savedId ? save.textOf(tab.id) : undefined}
           onSave={() => void save.start(tab.id)}
           onClose={() => void close(tab.id)}
