@@ -25,6 +25,12 @@ test('saving another hour over a case asks first, and keeps its title and catego
     });
   });
   await button('保存案例').click();
+  // The manager opens over this dialog, and typing starts in its field.
+  await page.getByRole('dialog').getByText('管理分类').click();
+  await page.getByText('案例分类管理').waitFor();
+  await page.keyboard.type('开业');
+  expect(await page.getByLabel('新分类名').inputValue()).toBe('开业');
+  await page.keyboard.press('Escape');
   await page.getByLabel('标题').fill('城南铺面');
   await tells(page, '.qm-saved', '已保存到档案库（城南铺面）', () =>
     page.getByRole('dialog').getByRole('button', { name: '保存案例' }).click(),

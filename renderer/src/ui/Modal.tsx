@@ -23,7 +23,9 @@ interface ModalProps {
   children: ReactNode;
 }
 
-const FIRST_CONTROL = ':is(.modal-body, .modal-foot) :is(input, select, textarea, button):enabled';
+/** Starts from the dialog itself, because it may be in the body of another one. */
+const FIRST_CONTROL =
+  ':scope > .modal-box > :is(.modal-body, .modal-foot) :is(input, select, textarea, button):enabled';
 
 /**
  * The frame of all dialogs. The focus starts in a search field, else in the first control below the
