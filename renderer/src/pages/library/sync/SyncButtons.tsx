@@ -2,6 +2,7 @@ import { errMsg } from '@vondrel/bridge';
 import type { LocalUser, SettledDifference } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp } from '../../../app';
+import { isServiceMissing } from '../../../app/isServiceMissing';
 import { needsLogin } from '../../../lib/serviceFailures';
 import { useDialog } from '../../../ui/DialogProvider';
 import { DifferencesBox } from './DifferencesBox';
@@ -73,7 +74,7 @@ export function SyncButtons() {
 
   async function run(kind: 'push' | 'pull', work: typeof push, failed: string) {
     if (!user) {
-      await alert('请先登录（点击左侧菜单底部账号入口登录）');
+      if (!(await isServiceMissing())) await alert('请先登录（点击左侧菜单底部账号入口登录）');
       setShowLogin(true);
       return;
     }
