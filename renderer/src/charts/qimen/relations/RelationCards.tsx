@@ -167,7 +167,7 @@ function MonthTexts({ node, sub, k }: NodeTextsProps) {
 function SlotTexts({ node, sub, third, k }: NodeTextsProps & { third: string | false }) {
   const { cx, cy, w } = node.rect;
   // Three lines are closer together and may grow less.
-  const [label, second] = third ? [-16.5 * k, k] : [-13 * k, 11 * k];
+  const [label, second] = third ? [-16.5 * k, k] : [-11 * k, 13 * k];
   const room = (height: number) => [w - MARGINS, third ? height * k : Infinity] as const;
   const below = { x: cx, size: 11, k, className: 'qm-sub', room: room(14.5) };
   return (
@@ -192,16 +192,16 @@ function OwnTexts({ node, palace, k }: { node: LayoutNode; palace: QimenPalace; 
   const common = { x: cx, k, room: [w - MARGINS] as const };
   return (
     <>
-      <RelationText x={cx} y={cy - 41 * k} size={10} k={k} className="qm-own-caption">
+      <RelationText x={cx} y={cy - 39 * k} size={10} k={k} className="qm-own-caption">
         宫位本体
       </RelationText>
-      <RelationText {...common} y={cy - 17 * k} size={19}>
+      <RelationText {...common} y={cy - 14 * k} size={19}>
         {node.label}
       </RelationText>
-      <RelationText {...common} y={cy + 9 * k} size={11.5} className="qm-sub">
+      <RelationText {...common} y={cy + 13 * k} size={11.5} className="qm-sub">
         {palaceSubOf(palace)}
       </RelationText>
-      <RelationText {...common} y={cy + 31 * k} size={10.5} className="qm-strong">
+      <RelationText {...common} y={cy + 34 * k} size={10.5} className="qm-strong">
         {palaceChipsOf(palace)}
       </RelationText>
     </>

@@ -27,20 +27,20 @@ export function RelationLines({ lines, edges, k }: RelationLinesProps) {
         const edge = edges[line.edgeIndex];
         const { color, width, dash } = lookOf(drawTypeOf(line, edge));
         const arrow = arrowOf(arrows, COLORS, color);
-        const a = line.arrowAtSource ? towards(line.a, line.b, 6 * k) : line.a;
-        const b = line.arrowAtTarget ? towards(line.b, line.a, 6 * k) : line.b;
-        const way = { x1: a.x, y1: a.y, x2: b.x, y2: b.y };
+        const a = line.arrowAtSource ? towards(line.a, line.via, 6 * k) : line.a;
+        const b = line.arrowAtTarget ? towards(line.b, line.via, 6 * k) : line.b;
+        const way = `M${a.x} ${a.y}Q${line.via.x} ${line.via.y} ${b.x} ${b.y}`;
         return (
           <g key={line.key} className="qm-line" style={{ color }}>
             <title>{edgeTitleOf(line, edge)}</title>
-            <line
-              {...way}
+            <path
+              d={way}
               strokeWidth={width}
               strokeDasharray={dash}
               markerStart={line.arrowAtSource ? arrow : undefined}
               markerEnd={line.arrowAtTarget ? arrow : undefined}
             />
-            <line {...way} className="qm-line-catch" />
+            <path d={way} className="qm-line-catch" />
           </g>
         );
       })}

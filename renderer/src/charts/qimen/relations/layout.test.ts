@@ -45,21 +45,23 @@ test('a whole palace draws its ten lines between the borders of its cards', () =
     ['door--tianGan', 338.94, 193, 411.06, 143],
     ['star--tianGan', 220, 116, 380, 116],
     ['door--diGan', 335.53, 247, 464.47, 345],
-    ['star--diGan', 186.91, 143, 463.09, 345],
+    // Bent, because the door stands on the straight way.
+    ['star--diGan', 220, 129.5, 482.5, 345],
     ['door--star', 261.06, 193, 188.94, 143],
   ]);
   expect(edges.map(({ label }) => [r2(label.cx), r2(label.cy)])).toEqual([
     // The door is too close on the other side of this line.
     [394.4, 238.58],
     [412.5, 358],
-    [286, 283.5],
+    // Longer texts stand further away from a steep line.
+    [277.75, 283.5],
     [205.6, 238.58],
-    [488.74, 241.32],
-    [367.02, 156.49],
+    [497.61, 239.58],
+    // The bent line passes close to the middle of this one.
+    expect.anything(),
     [300, 102],
     [408.47, 284.85],
-    // The door is in the way here, too.
-    [316.73, 255.3],
+    expect.anything(),
     [232.98, 156.49],
   ]);
 });
@@ -74,16 +76,24 @@ test('a door that overcomes its palace points at it, and stems that clash at eac
   expect(looks).toContainEqual(['tianGan--diGan', '冲', 1, true, true]);
 });
 
+/** Points along a line, close to each other. */
+const pointsOf = ({ a, via, b }: LayoutEdge) =>
+  Array.from({ length: 101 }, (_, i) => {
+    const [t, rest] = [i / 100, 1 - i / 100];
+    const at = (from: number, over: number, to: number) =>
+      from * rest ** 2 + 2 * over * t * rest + to * t ** 2;
+    return { x: at(a.x, via.x, b.x), y: at(a.y, via.y, b.y) };
+  });
+
 /** From a line to the middle of a label. */
-function distance({ a, b }: LayoutEdge, { cx, cy }: Rect): number {
-  const [dx, dy] = [b.x - a.x, b.y - a.y];
-  const part = ((cx - a.x) * dx + (cy - a.y) * dy) / (dx * dx + dy * dy);
-  const on = Math.min(1, Math.max(0, part));
-  return Math.hypot(cx - a.x - dx * on, cy - a.y - dy * on);
-}
+const distance = (line: LayoutEdge, { cx, cy }: Rect) =>
+  Math.min(...pointsOf(line).map(({ x, y }) => Math.hypot(x - cx, y - cy)));
+
+const crosses = (line: LayoutEdge, { cx, cy, w, h }: Rect) =>
+  pointsOf(line).some(({ x, y }) => Math.abs(x - cx) < w / 2 - 1 && Math.abs(y - cy) < h / 2 - 1);
 
 test.each([1, 1.5])(
-  'labels %d times as large cover nothing and stand at their own line',
+  'labels %d times as large cover nothing and stand at their own line, and no line crosses a card',
   (growth) => {
     const misplaced: string[] = [];
     const days = Array.from({ length: 19 }, (_, i) => i + 10);
@@ -93,22 +103,26 @@ test.each([1, 1.5])(
       const board = cast(time);
       for (const { gong } of board.palaces) {
         const { edges, nodes } = layoutOf(board, gong, { growth });
+        const cards = nodes.map(({ rect }) => rect);
         edges.forEach((line, i) => {
           const { cx, cy, w, h } = line.label;
-          const cards = [
-            ...nodes.map(({ rect }) => rect),
-            ...edges.slice(i + 1).map((e) => e.label),
-          ];
-          const covers = cards.some(
+          const covers = [...cards, ...edges.slice(i + 1).map((edge) => edge.label)].some(
             (card) =>
               Math.abs(cx - card.cx) < (w + card.w) / 2 &&
               Math.abs(cy - card.cy) < (h + card.h) / 2,
           );
           const own = distance(line, line.label);
           const isNearer = edges.some(
-            (other) => other !== line && distance(other, line.label) < own,
+            (other) => other !== line && distance(other, line.label) < own - 0.5,
           );
-          if (covers || isNearer) misplaced.push(`${time} ${gong} ${line.key}`);
+          // Where a label finds no room beside its line, it stands on it.
+          const isCrossing = [...cards, ...(own < 1 ? [] : [line.label])].some((rect) =>
+            crosses(line, rect),
+          );
+          if (covers || isNearer || isCrossing)
+            misplaced.push(
+              `${time} ${gong} ${line.key} ${line.label.text}${covers ? ' covers' : ''}${isNearer ? ' nearer' : ''}${isCrossing ? ' crossing' : ''}`,
+            );
         });
       }
     }

@@ -59,6 +59,8 @@ export interface LayoutEdge {
   sourceLabel: string;
   targetLabel: string;
   a: Point;
+  /** The control point of a bent line; the middle of a straight one. */
+  via: Point;
   b: Point;
   /** Names all relations of the line. */
   label: Rect & { text: string };
@@ -211,10 +213,10 @@ function edgesOf(
     const source = named.get(ends?.source ?? '');
     const target = named.get(ends?.target ?? edge?.target?.label ?? '');
     if (!source || !target || source === target) return [];
-    const line: Line = [
-      edgePointOf(source.rect, middleOf(target.rect)),
-      edgePointOf(target.rect, middleOf(source.rect)),
-    ];
+    const line =
+      source.key === 'star' && target.key === 'diGan'
+        ? aroundDoor(source.rect, target.rect)
+        : straight(source.rect, target.rect);
     return [{ edge, edgeIndex, source, target, line }];
   });
   const taken = nodes.map(({ rect }) => rect);
@@ -234,7 +236,8 @@ function edgesOf(
       sourceLabel: source.label,
       targetLabel: target.label,
       a: rounded(line[0]),
-      b: rounded(line[1]),
+      via: rounded(line[1]),
+      b: rounded(line[2]),
       label: { ...place, text },
       dominant: edge.dominant ?? '',
       relations,
@@ -242,6 +245,22 @@ function edgesOf(
       arrowAtTarget: points('out'),
     };
   });
+}
+
+function straight(from: Rect, to: Rect): Line {
+  const a = edgePointOf(from, middleOf(to));
+  const b = edgePointOf(to, middleOf(from));
+  return [a, { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 }, b];
+}
+
+/** A straight line from the star to the earth stem would run through the door. */
+function aroundDoor(star: Rect, stem: Rect): Line {
+  const y = star.cy + star.h / 4;
+  return [
+    { x: star.cx + star.w / 2, y },
+    { x: stem.cx - stem.w / 2, y },
+    { x: stem.cx - stem.w / 8, y: stem.cy - stem.h / 2 },
+  ];
 }
 
 const middleOf = ({ cx, cy }: Rect): Point => ({ x: cx, y: cy });
