@@ -59,7 +59,7 @@ export function QimenPalaceDetail(props: QimenPalaceDetailProps) {
   const chips = detail ? statusChipsOf(chart, detail, config, options.wangShuai) : [];
   return (
     <section className="qm-detail" aria-label="宫位详情">
-      <header className="bar">
+      <header>
         <h2>宫位详情 · {name}</h2>
         <span className="hint">Esc 关闭 · 数字键 1–9 切宫</span>
         <button
