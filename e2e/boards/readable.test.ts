@@ -9,7 +9,7 @@ startForFile();
 /** The smallest window, in which a panel leaves the least room to the board. */
 const SMALLEST = { width: 1024, height: 700 };
 
-test('beside a panel in the smallest window, palaces with fourteen stars can be read', async () => {
+test('beside a panel, palaces with fourteen stars can be read', async () => {
   await page.setViewportSize(SMALLEST);
   for (const key of ['mingpan.sanhe.showLaiYin', 'mingpan.feixing.showShen'] as const)
     await setSetting(page, key, '1');
@@ -27,6 +27,18 @@ test('beside a panel in the smallest window, palaces with fourteen stars can be 
     }
   }
   await setSetting(page, 'app.fontScale', '100');
+
+  // With the names and flowing stars of all layers, a low board is the fullest.
+  const state = await appOf(page);
+  await setSetting(page, 'mingpan.tianMaType', 'all');
+  await state.evaluate(({ actions }) => actions.setRightDock('timeline'));
+  for (let layer = 0; layer < 5; layer++)
+    await page.locator('.timeline-section').last().getByRole('button').nth(3).click();
+  await state.evaluate(({ actions }) => actions.setRightDock('study'));
+  await page.setViewportSize({ width: 1240, height: 800 });
+  await expect
+    .poll(() => measureTexts(page, '.mp-board', '[data-dizhi]'))
+    .toMatchObject({ faults: [] });
 });
 
 test('a qimen board with all marks can be read, and grows with the font size', async () => {

@@ -219,7 +219,7 @@ function outerPath(
   const tip = left ? palace.left - OUTER_REACH : palace.right + OUTER_REACH;
   return {
     points: [
-      { x: chip.x, y: start },
+      { x: chip.x, y: chip.bottom },
       { x: chip.x, y: elbow },
       { x: tip, y: elbow },
     ],
