@@ -341,10 +341,18 @@ test('the chart of a topic can be moved, widened, maximised and folded', async (
     await page.mouse.up();
   };
   const start = await box();
-  const question = (await page.locator('.topic-main').boundingBox())!;
+  const besideQuestion = async () => {
+    const question = (await page.locator('.topic-main').boundingBox())!;
+    return (await box()).x - question.x - question.width;
+  };
   const figures = (await page.locator('.topic-side').boundingBox())!;
-  expect(start.x).toBeGreaterThan(question.x + question.width);
+  expect(await besideQuestion()).toBeGreaterThan(0);
   expect(start.x + start.width).toBeLessThan(figures.x);
+  const window = await page.evaluate(() => ({ width: innerWidth, height: innerHeight }));
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await expect.poll(besideQuestion).toBeGreaterThan(0);
+  await page.setViewportSize(window);
+  await expect.poll(box).toEqual(start);
   // 三合 has the smallest texts.
   await page.getByRole('tab', { name: '三合' }).click();
   await expect

@@ -21,7 +21,7 @@ export function BirthBoard({ fate, panType, isWhole = false }: BirthBoardProps) 
       <div className={isWhole ? 'topic-board-whole' : 'study-board-ziwei'}>
         <NatalPlate person={person} panType={panType} compact={!isWhole} none={none} />
       </div>
-      <p className="topic-chart-clock">按钟表时间排盘（话题不带出生地）</p>
+      <p className="bar topic-chart-clock">按钟表时间排盘（话题不带出生地）</p>
     </>
   );
 }

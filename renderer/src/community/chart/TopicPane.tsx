@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useState } from 'react';
+import { type CSSProperties, type ReactNode, useCallback, useState } from 'react';
 import { Launcher } from '../../study/pane/Launcher';
 import { PaneFrame, PaneTitle } from '../../study/pane/PaneFrame';
 import type { Point } from '../../study/pane/useDrag';
@@ -44,9 +44,12 @@ interface Room {
   isReadable: boolean;
 }
 
-/** The room for a pane beside a question that can still be read. */
-function roomIn(topic: HTMLElement): Room {
-  const side = topic.querySelector<HTMLElement>('.topic-side')?.offsetWidth ?? 0;
+/**
+ * The room for a pane beside a question that can still be read.
+ *
+ * @param side The width of the column with the figures of the topic.
+ */
+function roomIn(topic: HTMLElement, side: number): Room {
   const besideFigures = topic.clientWidth - 2.5 * side - GAPS;
   const isNarrow = besideFigures < READABLE.width;
   const width = isNarrow ? besideFigures + side : besideFigures;
@@ -68,90 +71,104 @@ function roomIn(topic: HTMLElement): Room {
  */
 export function TopicPane(props: TopicPaneProps) {
   const { title, name, styles, board, wholeBoard } = props;
-  const [form, setForm] = useState<'pane' | 'launcher' | 'full' | null>(null);
-  const [width, setWidth] = useState(0);
   const [room, setRoom] = useState<Room | null>(null);
+  /** What the user has chosen in place of the pane. */
+  const [chosen, setChosen] = useState<'launcher' | 'full' | null>(null);
+  const [draggedWidth, setDraggedWidth] = useState<number | null>(null);
   const [position, setPosition] = useState<Point | null>(null);
   const [launcherAt, setLauncherAt] = useState<Point | null>(null);
-  const fold = (
-    <button type="button" className="link" onClick={() => setForm('launcher')}>
-      缩小
-    </button>
+
+  const followRoom = useCallback((ruler: HTMLElement) => {
+    const topic = ruler.parentElement!;
+    const measure = () => setRoom(roomIn(topic, ruler.offsetWidth));
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(topic);
+    observer.observe(ruler);
+    return () => observer.disconnect();
+  }, []);
+  return (
+    <>
+      <i ref={followRoom} className="topic-pane-ruler" />
+      {room && shown(room)}
+    </>
   );
 
-  const begin = (mark: HTMLElement | null) => {
-    const topic = mark?.parentElement;
-    if (!topic) return;
-    const found = roomIn(topic);
-    setForm(found.isReadable ? 'pane' : 'launcher');
-    setWidth(between(READABLE.width, found.width, widestPane()));
-    setRoom(found);
-  };
-  if (!form || !room) return <i ref={begin} />;
-  if (form === 'launcher') {
-    return (
-      <Launcher
-        label="展开关联盘面"
-        zIndex={LAYER}
-        position={launcherAt}
-        onMove={setLauncherAt}
-        onOpen={() => setForm(room.isReadable ? 'pane' : 'full')}
-      />
+  function shown(room: Room) {
+    const form = chosen ?? (room.isReadable ? 'pane' : 'launcher');
+    const width = draggedWidth ?? between(READABLE.width, room.width, widestPane());
+    const fold = (
+      <button type="button" className="link" onClick={() => setChosen('launcher')}>
+        缩小
+      </button>
     );
-  }
-  if (form === 'full') {
-    return (
-      <section
-        className="study-pane-full topic-chart-full"
-        aria-label={title}
-        data-over-page={!room.isReadable || undefined}
-      >
-        <header>
-          <PaneTitle title={title} name={name} />
-          {styles}
-          <button type="button" className="link" onClick={() => setForm('pane')}>
-            还原
-          </button>
-          {fold}
-        </header>
-        {wholeBoard}
-      </section>
-    );
-  }
-  return (
-    <div
-      className="topic-pane"
-      data-narrow={room.isNarrow || undefined}
-      // It also covers the head of the page.
-      data-high={room.top === FROM_TOP || undefined}
-      style={{ '--taken': `${room.top + room.below}px` } as CSSProperties}
-    >
-      <PaneFrame
-        title={title}
-        name={name}
-        width={width}
-        zIndex={LAYER}
-        anchor={{ right: room.isNarrow ? 20 : 'calc(200px * var(--fs) + 36px)', top: room.top }}
-        position={position}
-        onMove={({ left, top }) =>
-          setPosition({
-            left: between(0, left, innerWidth - SEEN.width),
-            top: between(0, top, innerHeight - SEEN.height),
-          })
-        }
-        onResize={(wanted) => setWidth(between(NARROWEST, wanted, widestPane()))}
-        tools={
-          <>
+    if (form === 'launcher') {
+      return (
+        <Launcher
+          label="展开关联盘面"
+          zIndex={LAYER}
+          position={launcherAt}
+          onMove={setLauncherAt}
+          onOpen={() => setChosen(room.isReadable ? null : 'full')}
+        />
+      );
+    }
+    if (form === 'full') {
+      return (
+        <section
+          className="study-pane-full topic-chart-full"
+          aria-label={title}
+          data-over-page={!room.isReadable || undefined}
+        >
+          <header>
+            <PaneTitle title={title} name={name} />
             {styles}
-            <button type="button" className="link" onClick={() => setForm('full')}>
-              全屏
-            </button>
+            {room.isReadable && (
+              <button type="button" className="link" onClick={() => setChosen(null)}>
+                还原
+              </button>
+            )}
             {fold}
-          </>
-        }
+          </header>
+          {wholeBoard}
+        </section>
+      );
+    }
+    return (
+      <div
+        className="topic-pane"
+        data-narrow={room.isNarrow || undefined}
+        // It also covers the head of the page.
+        data-high={room.top === FROM_TOP || undefined}
+        style={{ '--taken': `${room.top + room.below}px` } as CSSProperties}
       >
-        {board}
-      </PaneFrame>
-    </div>
-  );
+        <PaneFrame
+          title={title}
+          name={name}
+          width={width}
+          zIndex={LAYER}
+          anchor={{ right: room.isNarrow ? 20 : 'calc(200px * var(--fs) + 36px)', top: room.top }}
+          position={position}
+          onMove={({ left, top }) =>
+            setPosition({
+              left: between(0, left, innerWidth - SEEN.width),
+              top: between(0, top, innerHeight - SEEN.height),
+            })
+          }
+          onResize={(wanted) => setDraggedWidth(between(NARROWEST, wanted, widestPane()))}
+          tools={
+            <>
+              {styles}
+              <button type="button" className="link" onClick={() => setChosen('full')}>
+                全屏
+              </button>
+              {fold}
+            </>
+          }
+        >
+          {board}
+        </PaneFrame>
+      </div>
+    );
+  }
 }
