@@ -1,5 +1,5 @@
 import { request } from '../declare';
-import { anything, flag, key, list, record, rows } from '../forms';
+import { anything, flag, ifGiven, key, list, record, rows } from '../forms';
 import { consultation, consultDetail, myResponse, tipRecord } from '../records/community';
 import type { ConsultDraft, Recognition, ReportRequest, ReviewRequest } from '../records/community';
 import { pageOf, researcherProfile } from '../records/profile';
@@ -21,7 +21,7 @@ const responseOf = (responseId: Id) => ({ responseId });
 
 const topics = pageOf(rows(consultation));
 const researchers = pageOf(rows(researcherProfile));
-const tips = list(tipRecord);
+const tips = ifGiven(list(tipRecord), []);
 
 export const community = {
   listSquare: online(

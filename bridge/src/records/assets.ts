@@ -51,7 +51,7 @@ const assetCategory = record({
 export type AssetProductPage = Formed<typeof assetProductPage>;
 
 export const assetProductPage = record({
-  list: rows(assetProduct),
+  list: ifGiven(rows(assetProduct), []),
   /** Products in the chosen category; `typeTotal` counts all products of the kind. */
   total: ifGiven(number, 0),
   typeTotal: ifGiven(number, 0),

@@ -8,8 +8,6 @@ const eventStream: Form<never> = () => {
 };
 
 /** A product of the catalogue that the user owns. */
-export type OwnedAsset = Formed<typeof ownedAsset>;
-
 const ownedAsset = record({
   assetId: key,
   /** ENTRY, BOOK or SKILL. */

@@ -1,5 +1,5 @@
 import { service } from '@vondrel/bridge';
-import type { MaterialItem, MaterialSyncResult, OwnedAsset } from '@vondrel/bridge';
+import type { MaterialItem, MaterialSyncResult } from '@vondrel/bridge';
 import { readLocal } from '../../online/localUser';
 import { request } from '../../online/request';
 import { bookLocalReady, ensureBookPack } from './books';
@@ -55,8 +55,8 @@ function syncedItem(item: Owned, { ok, version, reason }: Ensured): MaterialItem
 /** What the user owns, in the service's order; empty if the user isn't signed in. */
 async function ownedMaterials(): Promise<Owned[]> {
   if (!readLocal()) return [];
-  const assets = (await request(service.ai.ownedAssets, undefined)) as OwnedAsset[] | null;
-  return (assets ?? []).flatMap(({ assetId, assetType, name }) => {
+  const assets = await request(service.ai.ownedAssets, undefined);
+  return assets.flatMap(({ assetId, assetType, name }) => {
     const kind = KINDS[assetType];
     return kind ? [{ assetId, kind, name }] : [];
   });

@@ -17,10 +17,10 @@ interface TipHistoryModalProps {
 /** Who has given coins for a question or a response. */
 export function TipHistoryModal({ source, responseId, consultNo, onClose }: TipHistoryModalProps) {
   const tips = useOnline(
-    async () =>
-      (source === 'response' && responseId
-        ? await desk.community.tipsByResponse(responseId)
-        : await desk.community.tipsByConsult(consultNo)) ?? [],
+    () =>
+      source === 'response' && responseId
+        ? desk.community.tipsByResponse(responseId)
+        : desk.community.tipsByConsult(consultNo),
     [source, responseId, consultNo],
   );
   return (

@@ -34,7 +34,7 @@ export function tipOnce(
       const isSame = (moved?: number) =>
         coins === undefined || moved === undefined || Math.abs(moved) === coins;
       return [
-        (tips ?? [])
+        tips
           .filter((tip) => isOwn(tip.fromNickname) && isSame(tip.amount))
           .map(({ tipId }) => tipId),
         records

@@ -6,10 +6,7 @@ export type OwnedAsset = Omit<MyAssetRow, 'assetName'> & { name: string };
 /** The user's items of the catalogue. */
 export function useMyAssets() {
   const uid = useApp((app) => app.user?.uid);
-  return useOnline(
-    async () => (uid ? ((await desk.pay.myAssets()) ?? []).map(named) : undefined),
-    [uid],
-  );
+  return useOnline(async () => (uid ? (await desk.pay.myAssets()).map(named) : undefined), [uid]);
 }
 
 const named = ({ assetName, ...row }: MyAssetRow): OwnedAsset => ({
