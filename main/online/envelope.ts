@@ -42,9 +42,12 @@ export function assertSuccess({ code, msg }: ApiEnvelope, failed = '接口错误
   throw new ServiceError(msg ? inChinese(msg, code) : `${failed}（code=${code}）`, code);
 }
 
-/** A gateway that answers in place of the service does so in English. */
+/**
+ * A gateway that answers in place of the service does so in English, and its code is the HTTP
+ * status.
+ */
 function inChinese(msg: string, code: ApiEnvelope['code']): string {
-  if (/\p{Script=Han}/u.test(msg)) return msg;
+  if (/\p{Script=Han}/u.test(msg) || !/^[45]\d\d$/.test(String(code))) return msg;
   if (['401', '403'].includes(String(code))) return '请先登录';
   if (String(code) === '429') return '操作太频繁，请稍后重试';
   return awayText(code);
