@@ -182,6 +182,11 @@ test.each(['..', '.', '', 'a/b', 'a\\..\\..', 'installed.json', 'C:', '.. '])(
   },
 );
 
+test('a failure of the published list names none of its fields', async () => {
+  source.packages.push({} as (typeof source.packages)[number]);
+  expect(await messageOf(downloadPack('a'))).toBe('内容清单格式错误');
+});
+
 test.each(['../x.json', 'a..b', ''])('a pack file called "%s" is refused', async (fileName) => {
   source.publish('a', ENTRIES, { fileName });
   expect(await messageOf(downloadPack('a'))).toContain('非法包文件名');

@@ -45,9 +45,17 @@ export async function fetchManifest(env: ApiEnv): Promise<PackManifest> {
       signal: AbortSignal.timeout(MANIFEST_MS),
     });
     if (!reply.ok) throw new Error(`内容清单拉取失败（HTTP ${reply.status}）`);
-    return packManifest(await reply.json());
+    return manifestOf(await reply.json());
   } catch (error) {
     logError(`[kb] manifest 不可用 ${url}`, error);
     throw error;
+  }
+}
+
+function manifestOf(sent: unknown): PackManifest {
+  try {
+    return packManifest(sent);
+  } catch (cause) {
+    throw new Error('内容清单格式错误', { cause });
   }
 }
