@@ -36,12 +36,12 @@ async function uploadConsultImage(
     asPng: extension === 'png',
   });
   if (file.bytes.length > LARGEST) throw new Error('图片压缩后仍超过 5MB，请换一张小图');
-  const stored = await upload(service.community.uploadImage, file, {
+  const { url } = await upload(service.community.uploadImage, file, {
     token: user.token,
     failed: '图片上传失败',
   });
-  if (!stored?.url) throw new Error('图片上传失败：服务端未返回地址');
-  return stored.url;
+  if (!url) throw new Error('图片上传失败：服务端未返回地址');
+  return url;
 }
 
 async function saveDraft(draft: ConsultDraft) {

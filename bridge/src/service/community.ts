@@ -1,9 +1,9 @@
-import { key, record } from '../forms';
+import { record, words } from '../forms';
 import { serviceCall } from './declare';
 import type { FormFile } from './declare';
 
 export const community = {
   uploadImage: serviceCall<FormFile>('POST /study/consultation/uploadImage').answers(
-    record({ url: key }),
+    record({ url: words }),
   ),
 };
