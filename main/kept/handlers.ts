@@ -39,7 +39,7 @@ export function keptHandlers({
 
   async function keep(key: string, text: string | null): Promise<void> {
     const origin = originOf(key);
-    const known = kept.all()[origin] ?? null;
+    const known = kept.textOf(origin) ?? null;
     const archive = text === null ? null : (known ?? getCurrentDbPath());
     const done = [kept.keep(key, text)];
     if (isNewTextKey(key) && archive !== known) done.push(kept.keep(origin, archive));
@@ -49,7 +49,8 @@ export function keptHandlers({
   /** Returns true if the text was new and is now stored instead of being a draft. */
   function storeIfNew(key: string): boolean {
     const here = getCurrentDbPath();
-    const { [key]: text, [originOf(key)]: archive = here } = kept.all();
+    const text = kept.textOf(key);
+    const archive = kept.textOf(originOf(key)) ?? here;
     if (text === undefined || archive !== here || !storeNewText(key, text)) return false;
     keep(key, null).catch((error: unknown) => console.error('[kept]', error));
     return true;

@@ -100,6 +100,8 @@ export function openKept(folder: string, onDamage = () => {}) {
     /** By key, the latest last. */
     all: () => Object.fromEntries(texts),
 
+    textOf: (key: string) => texts.get(key),
+
     /** Without a text the key is removed. Resolves when the change is on the disk. */
     async keep(key: string, text: string | null): Promise<void> {
       texts.delete(key);
