@@ -183,14 +183,10 @@ export function wangShuaiWord(
   subject: WangShuaiSubject,
   subjectWuXing: string | undefined,
   monthWuXing: string | undefined,
-  config: WangShuaiConfig | undefined,
+  config: WangShuaiConfig,
 ): string | undefined {
   const relation = wuXingRelOf(monthWuXing, subjectWuXing);
-  if (!relation || (subject === 'gong' && !config?.applyToGong)) return undefined;
-  // A saved board may lack a map.
-  const maps: Partial<WangShuaiConfig['bySubject']> =
-    config?.bySubject ?? defaultWangShuaiConfig().bySubject;
-  const { star, door, gan, diGan = gan } = maps;
-  const map = { star, door, gan, diGan, gong: gan }[subject];
-  return map?.[REL_KEY_OF[relation]] || undefined;
+  if (!relation || (subject === 'gong' && !config.applyToGong)) return undefined;
+  const { star, door, gan, diGan = gan } = config.bySubject;
+  return { star, door, gan, diGan, gong: gan }[subject][REL_KEY_OF[relation]];
 }
