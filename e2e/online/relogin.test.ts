@@ -1,5 +1,7 @@
 import { operations } from '@vondrel/bridge';
+import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { PageKey } from '../../renderer/src/app/pageKeys';
 import { signIn } from '../harness';
 import { appOf, isSettled } from '../harness/appState';
 import { page, restart, service, startForFile } from '../harness/forFile';
@@ -11,7 +13,7 @@ startForFile({ online: true, begin: () => signIn(page, service, ASKER) });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const dialog = () => page.getByRole('dialog').last();
-const open = async (key: 'certification' | 'plaza' | 'profile') => {
+const open = async (key: PageKey) => {
   await isSettled(page);
   await (await appOf(page)).evaluate(({ actions }, next) => actions.setPage(next), key);
 };
@@ -19,9 +21,9 @@ const ownTopics = () =>
   page.evaluate(async () => (await desk.community.myAsked()).list.map(({ title }) => title));
 
 /** Ends the login at the service, presses the button, and signs in with this number. */
-async function signInAgain(press: string, phone: string): Promise<void> {
+async function signInAgain(press: Locator, phone: string): Promise<void> {
   service.db.exec('delete from login; delete from session');
-  await button(press).click();
+  await press.click();
   await page.getByLabel('手机号').fill(phone);
   await button('获取验证码').click();
   await page.getByText('验证码已发送').waitFor();
@@ -30,7 +32,10 @@ async function signInAgain(press: string, phone: string): Promise<void> {
   await page.getByLabel('手机号').waitFor({ state: 'detached' });
 }
 
-test('a half-written topic comes back after a restart, with its pictures', async () => {
+const pictures = () => page.locator('.post-pictures figure:not(:has(figcaption)) img');
+
+/** Begins a topic with a picture. */
+async function writeTopic() {
   await open('plaza');
   await button('发布话题').click();
   await dialog().getByLabel('标题').fill('搬家');
@@ -43,8 +48,11 @@ test('a half-written topic comes back after a restart, with its pictures', async
     chooser.files = chosen.files;
     chooser.dispatchEvent(new Event('change', { bubbles: true }));
   });
-  const pictures = () => page.locator('.post-pictures figure:not(:has(figcaption)) img');
   await pictures().waitFor();
+}
+
+test('a half-written topic comes back after a restart, with its pictures', async () => {
+  await writeTopic();
   // What was entered less than a quarter of a second before the end may be lost.
   const kept = () => page.evaluate(async () => Object.keys(await desk.kept.getAll()).join());
   await expect.poll(kept).toContain('pictures');
@@ -53,16 +61,18 @@ test('a half-written topic comes back after a restart, with its pictures', async
   await button('发布话题').click();
   expect(await dialog().getByLabel('标题').inputValue()).toBe('搬家');
   await pictures().waitFor();
+  await button('取消').click();
 });
 
 test('another account is asked before it publishes the topic and pays for it', async () => {
+  await writeTopic();
   await dialog().getByText('我的余额 3000 Vond币').waitFor();
   service.db.exec(`
     insert into coin_move
       (transNo, accountId, purse, transType, amount, tipPart, balanceAfter, remark, createTime)
     select 'gift', id, 'COIN', 'EARN_RECOGNITION', 70, 0, 3070, '', '2026-01-01 08:00:00'
     from account where phone = '${RESEARCHER}'`);
-  await signInAgain('发布', RESEARCHER);
+  await signInAgain(button('发布'), RESEARCHER);
   await dialog().getByText('我的余额 3070 Vond币').waitFor();
   await button('发布').click();
   await dialog()
@@ -87,7 +97,7 @@ test('the same user finds the form as it was, and the present balance after a re
   await button('转入Vond币余额').click();
   const amount = page.getByLabel('输入转入Vond币数量');
   await amount.fill('2000');
-  await signInAgain('确认转入', RESEARCHER);
+  await signInAgain(button('确认转入'), RESEARCHER);
   expect(await amount.inputValue()).toBe('2000');
 
   // On another computer, the user pays out nearly everything.
@@ -117,10 +127,38 @@ test('only the account that has begun an exam can hand it in', async () => {
     await button('确定').click();
   };
   await button('交卷').click();
-  await signInAgain('确定', RESEARCHER);
+  await signInAgain(button('确定'), RESEARCHER);
   await handIn();
   await page.getByText(/^这场考试是「研习者8000」开始的/).waitFor();
-  await signInAgain('确定', ASKER);
+  await signInAgain(button('确定'), ASKER);
   await handIn();
   await page.getByText('未通过').waitFor();
+});
+
+test('a like belongs to the account that gave it', async () => {
+  await signIn(page, service, ASKER);
+  await open('plaza');
+  await page.locator('.plaza-card', { hasText: '你第一次觉得' }).click();
+  const like = button(/^赞 /).first();
+  const isPressed = () => like.getAttribute('aria-pressed');
+  await like.click();
+  await expect.poll(isPressed).toBe('true');
+  await signInAgain(like, RESEARCHER);
+  expect(await isPressed()).toBe('false');
+});
+
+test('after the login dialog was closed, the messages are not shown behind the next one', async () => {
+  await signIn(page, service, RESEARCHER);
+  await open('message');
+  const tab = page.getByRole('tab', { name: /^系统/ });
+  await page.locator('.message-row').first().waitFor();
+  service.db.exec('delete from login; delete from session');
+  await tab.click();
+  for (const isClosed of [false, true]) {
+    if (isClosed) await button('登录').click();
+    await dialog().waitFor();
+    expect(await tab.count()).toBe(isClosed ? 0 : 1);
+    await page.keyboard.press('Escape');
+    await page.getByText('请先登录').waitFor();
+  }
 });

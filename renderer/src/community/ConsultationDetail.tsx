@@ -92,7 +92,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
         item={item}
         depth={0}
         myUserId={myUserId}
-        upvoted={actions.upvoted.has(responseId)}
+        upvoted={actions.hasUpvoted(responseId)}
         onReply={() => (myUserId ? setRepliesTo(responseId) : askLogin())}
         onTip={() => setTipTarget({ scene: 'response', responseId, nickname })}
         onAccept={isAsker && isCompleted !== 1 ? () => void accept(item) : undefined}

@@ -22,7 +22,9 @@ export function useTopicActions(
   const tellFailure = useTellFailure();
   const uid = useApp((app) => app.user?.uid ?? '');
   const end = useEnding(reload);
-  const [upvoted, setUpvoted] = useState<ReadonlySet<ResponseId>>(new Set());
+  /** The likes since the page was opened, each with its account: another one may sign in. */
+  const [upvoted, setUpvoted] = useState<ReadonlySet<string>>(new Set());
+  const likeOf = (responseId: ResponseId) => `${uid} ${responseId}`;
   /** The likes that are being sent. A second request would take back the first. */
   const liking = useRef(new Set<ResponseId>());
   const settleOne = useOneAtATime();
@@ -54,7 +56,7 @@ export function useTopicActions(
   }
 
   return {
-    upvoted,
+    hasUpvoted: (responseId: ResponseId) => upvoted.has(likeOf(responseId)),
 
     respond: (content: string, parentResponseId: ResponseId | null) =>
       run(() =>
@@ -76,8 +78,8 @@ export function useTopicActions(
         const { isUpvoted } = await desk.community.upvote(responseId);
         setUpvoted((now) => {
           const next = new Set(now);
-          if (isUpvoted) next.add(responseId);
-          else next.delete(responseId);
+          if (isUpvoted) next.add(likeOf(responseId));
+          else next.delete(likeOf(responseId));
           return next;
         });
       });
