@@ -14,14 +14,18 @@ export function usePageUser(): LocalUser | null {
   const readApp = useReadApp();
   const [page] = useState(() => readApp().page);
   const [last, setLast] = useState(user);
-  /** The dialog has been opened since the login expired. */
-  const [isAsked, setAsked] = useState(false);
+  /** The login dialog is open in front of the page. */
+  const [isCovered, setCovered] = useState(false);
   if (user && user !== last) setLast(user);
-  if (isAsked !== (!user && (isAsked || isAsking))) setAsked(!isAsked);
-  const hasExpired = !user && last !== null && !isAsked;
+  if (isCovered !== (!user && isAsking)) {
+    setCovered(!isCovered);
+    // The dialog was closed without a login.
+    if (isCovered && !user) setLast(null);
+  }
+  const hasExpired = !user && last !== null && !isAsking;
   useEffect(() => {
     // A page that the user has left stays on the screen until the next one is loaded.
     if (hasExpired && readApp().page === page) setShowLogin(true);
   }, [hasExpired, page, readApp, setShowLogin]);
-  return user ?? (hasExpired || isAsking ? last : null);
+  return user ?? last;
 }
