@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { addPerson } from '../../main/db/dao/persons';
 import { closeDb, getDb } from '../../main/db/connection';
 import { initDbAt } from '../../main/db/opening';
+import { appOf } from '../harness/appState';
 import { letReadClipboard } from '../harness/clipboard';
 import { fillCases } from '../harness/caseData';
 import { folderOfFile } from '../harness/folders';
@@ -72,6 +73,11 @@ test('a question that is filled in has the characters of the page', async () => 
   await button('求財財運').click();
   expect(await dialog().getByLabel('所測何事').inputValue()).toBe('近期的財運如何？');
   await button('取消').click();
+
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('study'));
+  await button('⊕星曜').click();
+  await page.getByRole('menuitem', { name: '天機' }).click();
+  expect(await page.locator('.study-input').inputValue()).toBe('天機');
 });
 
 test('boxes, files and the clipboard have the characters of the page', async () => {

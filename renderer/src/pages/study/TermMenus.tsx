@@ -1,5 +1,6 @@
 import { type RefObject, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { asShown } from '../../lib/chinese/display';
 import { Menu } from '../../ui/Menu';
 import { QUICK_TERMS } from './quickTerms';
 
@@ -31,7 +32,7 @@ export function TermMenus({ field }: { field: RefObject<HTMLTextAreaElement | nu
             onPick: () => {
               // The menu gives the focus back to the button when it disappears.
               flushSync(() => setOpen(undefined));
-              insert(term, field.current);
+              insert(asShown(term), field.current);
             },
           }))}
           onClose={() => setOpen(undefined)}

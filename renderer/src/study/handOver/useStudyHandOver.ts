@@ -1,5 +1,6 @@
 import type { AssetProduct, CustomSkill } from '@vondrel/bridge';
 import { type StudyIntent, useActions, useReadApp } from '../../app';
+import { asShown } from '../../lib/chinese/display';
 import { customSkillSystem } from '../materials/customSkill';
 import { packText } from './packText';
 
@@ -14,7 +15,7 @@ export function useStudyHandOver() {
     setStudyIntent({ scene: 'study_interpret', ...intent });
     setPage('study');
   }
-  const questionFor = (name: string) => `请用技能「${name}」分析`;
+  const questionFor = (name: string) => asShown(`请用技能「${name}」分析`);
   return {
     goRunSkill: (skill: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts'>) =>
       open({ skillId: skill.assetId, skill, question: questionFor(skill.name) }),

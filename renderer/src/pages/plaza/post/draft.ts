@@ -42,13 +42,13 @@ interface Preset {
 }
 
 /** Names nobody, because the list of topics is open to everybody. */
-const SEEK_TITLE = '命主求测';
+const seekTitle = () => asShown('命主求测');
 const SEEK_BODY = '请老师帮我看看这张盘。\n\n我最想了解：';
 
 export function newPost({ researcher, chart }: Preset = {}): PostForm {
   return {
     mode: 'PAID_CONSULT',
-    title: chart?.personUid ? asShown(SEEK_TITLE) : '',
+    title: chart?.personUid ? seekTitle() : '',
     field: chart?.personUid && chart.system === 'bazi' ? 'BAZI' : 'ZIWEI',
     body: chart?.personUid ? asShown(SEEK_BODY) : '',
     fee: FEE_START,
@@ -86,7 +86,7 @@ export function refusalOf(
 /** Earlier versions proposed a title with the person's name, and a draft may still have it. */
 export const withoutName = (form: PostForm): PostForm =>
   form.person?.name && form.title === `${form.person.name}求测`
-    ? { ...form, title: SEEK_TITLE }
+    ? { ...form, title: seekTitle() }
     : form;
 
 type Chosen = Pick<PostForm, 'person' | 'boardBirth'>;
