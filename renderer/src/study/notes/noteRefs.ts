@@ -44,8 +44,8 @@ export async function loadNoteRefPayload(
 const timeOf = ({ updateTime, createTime }: NoteRow): string => updateTime || createTime || '';
 
 /**
- * Replaces the names with their codes, however they are written. Names of one character are skipped, because they are also
- * common words.
+ * Replaces the names with their codes, in simplified and in traditional characters. Names of one
+ * character are skipped, because they are also common words.
  */
 function scrubNames(text: string, codes: ReadonlyMap<string, string>): string {
   // Longer names come first, because they may contain others.
