@@ -4,37 +4,13 @@ import type { AiProtocol, AiProvider, AiStreamEvent, RelayRequest } from '@vondr
 import { expect, test } from 'vitest';
 import { ANSWER, startForTest, startProvider } from '../harness';
 import { app, page, restart, startForFile } from '../harness/forFile';
-import { setSetting } from '../harness/openChart';
-
-const KEY = 'sk-secret-1234567890';
+import { chooseOwnModel, KEY } from '../harness/ownModel';
 
 const provider = await startProvider();
-startForFile({ begin: () => setSetting(page, 'ai.channel', 'byok') });
+startForFile();
 
-async function useProvider(change: Partial<AiProvider> = {}): Promise<void> {
-  const chosen = {
-    id: 'acme',
-    name: 'Acme',
-    protocol: 'openai-completions' as AiProtocol,
-    baseUrl: provider.baseUrl,
-    requiresKey: true,
-    models: [{ id: 'star-large' }],
-    ...change,
-  };
-  await page.evaluate(
-    ([one, key]) =>
-      Promise.all([
-        desk.aiConfig.save({
-          version: 1,
-          providers: [one],
-          default: { providerId: one.id, modelId: one.models[0]!.id },
-        }),
-        desk.byok.saveKey('acme', key),
-        desk.byok.agree(one.id, one.baseUrl),
-      ]),
-    [chosen, KEY] as const,
-  );
-}
+const useProvider = (change?: Partial<AiProvider>) =>
+  chooseOwnModel(page, provider.baseUrl, change);
 
 /** Tests the stored provider as its form does. */
 const probe = () =>

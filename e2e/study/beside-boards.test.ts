@@ -4,20 +4,12 @@ import { startProvider } from '../harness';
 import { appOf } from '../harness/appState';
 import { page, restart, startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
+import { chooseOwnModel } from '../harness/ownModel';
 
 const provider = await startProvider();
 startForFile({
   async begin() {
-    await page.evaluate(async (baseUrl) => {
-      const models = [{ id: 'star-large' }];
-      const protocol = 'openai-completions' as const;
-      const acme = { id: 'acme', name: 'Acme', protocol, baseUrl, requiresKey: true, models };
-      const chosen = { providerId: 'acme', modelId: 'star-large' };
-      await desk.aiConfig.save({ version: 1, providers: [acme], default: chosen });
-      await desk.byok.saveKey('acme', 'sk-1234567890');
-      await desk.byok.agree('acme', baseUrl);
-    }, provider.baseUrl);
-    await setSetting(page, 'ai.channel', 'byok');
+    await chooseOwnModel(page, provider.baseUrl);
     for (const dock of ['mingpan.rightDock', 'liuyao.dock', 'qimen.dock'] as const)
       await setSetting(page, dock, 'study');
   },
@@ -76,8 +68,13 @@ const open = {
 
 /** The panel has a new conversation about this case. */
 async function isNew(name: string) {
-  await expect.poll(() => caseName().textContent()).toContain(name);
-  expect([await messages().count(), await input().inputValue()]).toEqual([0, '']);
+  const shown = async () => [
+    await caseName().textContent(),
+    await messages().count(),
+    await input().inputValue(),
+  ];
+  // A chat with a half-written question is read first, because it may be about this board.
+  await expect.poll(shown).toEqual([expect.stringContaining(name), 0, '']);
 }
 
 test.each(['紫微', '六爻', '奇门'] as const)(
@@ -120,23 +117,27 @@ test.each(['紫微', '六爻', '奇门'] as const)(
 );
 
 test('a half-written question stays in its conversation when another is chosen from the list', async () => {
+  await openCast('qimen', '周九', '2026-03-08 10:00');
+  await isNew('周九');
+  await ask('周九好吗');
+  await answered();
   await open.奇门('赵六', '王五');
   await isNew('王五');
   await ask('王五好吗');
   await answered();
   await input().fill('王五还');
-  await openHistory('李四好吗');
-  await expect.poll(() => caseName().textContent()).toContain('李四');
+  await openHistory('周九好吗');
+  await expect.poll(() => caseName().textContent()).toContain('周九');
   expect(await input().inputValue()).toBe('');
-  await input().fill('李四还');
+  await input().fill('周九还');
 
   // Each visit to a tab begins with a conversation about its own board.
   await showTab('赵六');
   await isNew('赵六');
   await showTab('王五');
   await isNew('王五');
-  await openHistory('李四好吗');
-  await expect.poll(() => input().inputValue()).toBe('李四还');
+  await openHistory('周九好吗');
+  await expect.poll(() => input().inputValue()).toBe('周九还');
   await openHistory('王五好吗');
   await expect.poll(() => input().inputValue()).toBe('王五还');
 });

@@ -7,6 +7,7 @@ import { startProvider } from '../harness';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 import { app, page, restart, startForFile } from '../harness/forFile';
+import { chooseOwnModel } from '../harness/ownModel';
 
 const returned = path.join(folderOfFile(), '名人案例.db');
 const own = await startProvider();
@@ -14,17 +15,8 @@ const stranger = await startProvider();
 
 startForFile({
   async begin() {
-    await page.evaluate(async (baseUrl) => {
-      const models = [{ id: 'star-large' }];
-      const protocol = 'openai-completions' as const;
-      const acme = { id: 'acme', name: 'Acme', protocol, baseUrl, requiresKey: true, models };
-      const chosen = { providerId: 'acme', modelId: 'star-large' };
-      await desk.aiConfig.save({ version: 1, providers: [acme], default: chosen });
-      await desk.byok.saveKey('acme', 'sk-own');
-      await desk.byok.saveKey('deepseek', 'sk-deep');
-      await desk.byok.agree('acme', baseUrl);
-      await desk.db.setSetting('ai.channel', 'byok');
-    }, own.baseUrl);
+    await chooseOwnModel(page, own.baseUrl);
+    await page.evaluate(() => desk.byok.saveKey('deepseek', 'sk-deep'));
   },
 });
 

@@ -1,6 +1,5 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import type { AiProvider } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import type { StudyIntent } from '../../renderer/src/app';
 import { startProvider } from '../harness';
@@ -8,33 +7,24 @@ import { app, page, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
 import { folderOfFile } from '../harness/folders';
 import { openChart, setSetting } from '../harness/openChart';
+import { chooseOwnModel } from '../harness/ownModel';
 
 const folder = folderOfFile();
 const provider = await startProvider();
 startForFile({
   async begin() {
-    const chosen: AiProvider = {
-      id: 'acme',
-      name: 'Acme',
-      protocol: 'openai-completions',
-      baseUrl: provider.baseUrl,
-      requiresKey: true,
+    await chooseOwnModel(page, provider.baseUrl, {
       models: [
         { id: 'star-large' },
         { id: 'star-small' },
         { id: 'star-tiny', contextWindow: 8192 },
       ],
-    };
-    await page.evaluate(async (one) => {
-      const defaultModel = { providerId: 'acme', modelId: 'star-large' };
-      await desk.aiConfig.save({ version: 1, providers: [one], default: defaultModel });
-      await desk.byok.saveKey('acme', 'sk-1234567890');
-      await desk.byok.agree('acme', one.baseUrl);
+    });
+    await page.evaluate(async () => {
       const person = { name: '张三', gender: 1, bornDate: '1984-02-04 23:30' };
       const { uid } = await desk.db.addPerson(person);
       await desk.db.saveNote(uid, '张三想换工作，电话 13812345678，微信：zhang_san84');
-    }, chosen);
-    await setSetting(page, 'ai.channel', 'byok');
+    });
   },
   open: () => openPage('study'),
 });
@@ -241,7 +231,9 @@ test('a question beside a board names the year that is picked there', async () =
   expect(sent()).toMatch(/用户在盘上选定的时间：大限 [^，]+，流年 2032 壬子。/);
 
   await openChart(page, { shushu: 'char8' });
-  await page.locator('.luck-cell', { hasText: '2032' }).click();
+  // First the ten years that begin in 2024.
+  for (const year of ['2024', '2032'])
+    await page.locator('.luck-cell', { hasText: year }).first().click();
   await ask('这一年怎么样？');
   expect(sent()).toMatch(/用户在盘上选定的时间：大运 [^，]+，流年 2032 壬子，流月 壬寅/);
 });
