@@ -156,6 +156,9 @@ test('if a topic cannot be read again after an answer, the page says so', async 
   await page.locator('.response', { hasText: '先看福德宫' }).waitFor();
 });
 
+/** Null may mean that a list is empty. A text in its place means nothing. */
+const ODD = (response: ServerResponse) => response.end('{"code":200,"data":"ok"}');
+
 test('every page says if the service sends something unreadable, and offers a new try', async () => {
   await signIn(page, service, RESEARCHER);
   const press = (name: string) => async () => {
@@ -181,12 +184,15 @@ test('every page says if the service sends something unreadable, and offers a ne
   for (const visit of visits) {
     await open('home');
     await expect.poll(() => page.getByText(UNREADABLE).count()).toBe(0);
-    outage = { path: '/', answer: EMPTY };
+    outage = { path: '/', answer: ODD };
     await visit();
     await page.getByText(UNREADABLE).first().waitFor();
-    const failures = await button('重试').count();
     outage = undefined;
-    await button('重试').first().click();
-    await expect.poll(() => button('重试').count()).toBe(failures - 1);
+    // Some pages load several things, and each of them has its own button.
+    const retry = async () => {
+      await button('重试').evaluateAll((all: HTMLElement[]) => all.forEach((each) => each.click()));
+      return page.getByText(UNREADABLE).count();
+    };
+    await expect.poll(retry).toBe(0);
   }
 });
