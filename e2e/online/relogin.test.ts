@@ -147,6 +147,20 @@ test('a like belongs to the account that gave it', async () => {
   expect(await isPressed()).toBe('false');
 });
 
+test('what one account has read is gone if the next one can not read it', async () => {
+  await signIn(page, service, ASKER);
+  await open('plaza');
+  await page.locator('.plaza-card', { hasText: '你第一次觉得' }).click();
+  const like = button(/^赞 /).first();
+  await like.waitFor();
+  service.db.exec(
+    `update topic set title = '', consultNo = consultNo || 'x' where title like '你第一次觉得%'`,
+  );
+  await signInAgain(like, RESEARCHER);
+  await button('重试').waitFor();
+  expect(await like.count()).toBe(0);
+});
+
 test('after the login dialog was closed, the messages are not shown behind the next one', async () => {
   await signIn(page, service, RESEARCHER);
   await open('message');

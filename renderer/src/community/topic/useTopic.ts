@@ -1,5 +1,5 @@
 import type { ConsultDetail } from '@vondrel/bridge';
-import { useOnline } from '../../app';
+import { useApp, useOnline } from '../../app';
 import { needsLogin } from '../../lib/serviceFailures';
 import { useAskLogin } from '../useAskLogin';
 
@@ -7,21 +7,27 @@ interface Topic {
   detail: ConsultDetail;
   /** The coins that the asker got in tips for the question; undefined if it couldn't be read. */
   askerTipTotal?: number;
+  /** The account that has read it; undefined without a login. */
+  reader?: string | undefined;
 }
 
 /**
  * Reads a topic. The old data stays visible until the next answer has come, also behind the login
- * dialog if the login has expired.
+ * dialog if the login has expired. Another account doesn't keep them if it can't read the topic.
  */
 export function useTopic(consultNo: string) {
   const askLogin = useAskLogin();
-  const { value, error, reload } = useOnline(() => readTopic(consultNo), [consultNo], {
+  const uid = useApp((app) => app.user?.uid);
+  const read = async () => ({ ...(await readTopic(consultNo)), reader: uid });
+  const { value, error, reload } = useOnline(read, [consultNo, uid], {
     keepsOld: 'afterFailure',
     onFailure: (failure) => {
       if (needsLogin(failure)) askLogin();
     },
   });
-  return { detail: value?.detail ?? null, askerTipTotal: value?.askerTipTotal, error, reload };
+  const isOthers = error !== '' && uid && value?.reader && value.reader !== uid;
+  const { detail = null, askerTipTotal } = (isOthers ? undefined : value) ?? {};
+  return { detail, askerTipTotal, error, reload };
 }
 
 async function readTopic(consultNo: string): Promise<Topic> {
