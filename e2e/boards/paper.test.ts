@@ -81,6 +81,11 @@ const BOARDS = {
   async 三合() {
     await openPerson('ziwei');
     await page.getByRole('tab', { name: '三合' }).click();
+    // The stars of a year have the smallest texts.
+    await setSetting(page, 'mingpan.rightDock', 'timeline');
+    for (const period of [0, 1])
+      await page.locator('.timeline-section').nth(period).getByRole('button').nth(4).click();
+    await setSetting(page, 'mingpan.rightDock', 'notes');
   },
   八字: () => openPerson('char8'),
   async 奇门() {
@@ -132,8 +137,8 @@ test.each(Object.entries(BOARDS))(
     for (const size of WINDOWS) {
       await page.setViewportSize(size);
       const [text, pictures] = await Promise.all([smallestText(), exported()]);
-      // A single board may be made smaller by a seventh, to fit on a page with its text.
-      expect(text).toBeGreaterThanOrEqual(count > 1 ? 6 : 7);
+      // A single board may be made smaller by a tenth, to fit on a page with its text.
+      expect(text).toBeGreaterThanOrEqual(count > 1 ? 6 : 6 / 0.9);
       expect(pictures).toHaveLength(count);
       for (const [i, { width, height }] of (await Promise.all(pictures.map(sizeOf))).entries()) {
         first[i] ??= { width, height };
@@ -143,6 +148,40 @@ test.each(Object.entries(BOARDS))(
     }
   },
 );
+
+test('documents have the same board in every skin, while the page keeps its own', async () => {
+  await page.setViewportSize({ width: 1460, height: 905 });
+  const light = Buffer.concat(await exported());
+  await setSetting(page, 'app.skin', 'dark');
+  await setSetting(page, 'app.softMode', '1');
+  const skin = () => page.evaluate(() => document.documentElement.dataset['skin']);
+  const [meanwhile, dark] = await Promise.all([
+    page.waitForSelector('[data-paper]').then(skin),
+    exported(),
+  ]);
+  expect(meanwhile).toBe('dark');
+  expect(Buffer.concat(dark).equals(light)).toBe(true);
+  await setSetting(page, 'app.skin', 'default');
+  await setSetting(page, 'app.softMode', '0');
+});
+
+test('the page around a board stays as it is while its picture is taken', async () => {
+  await page.setViewportSize({ width: 1460, height: 905 });
+  const places = () =>
+    page.evaluate(() =>
+      ['.sidebar', '.note-field', '.dock-rail'].map((part) => {
+        const { x, y } = document.querySelector(part)!.getBoundingClientRect();
+        const seen = document.elementFromPoint(x + 5, y + 5)?.closest(part);
+        return [x, y, seen !== null];
+      }),
+    );
+  const before = await places();
+  const [meanwhile] = await Promise.all([
+    page.waitForSelector('[data-paper]').then(places),
+    exported(),
+  ]);
+  expect(meanwhile).toEqual(before);
+});
 
 test('a board that was scrolled is where it was after an export', async () => {
   await page.setViewportSize({ width: 1024, height: 700 });

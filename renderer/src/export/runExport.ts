@@ -7,7 +7,6 @@ import {
   type OkResult,
 } from '@vondrel/bridge';
 import { chatToHtml, notesToHtml, type Turn } from '../answers/html/documents';
-import { whilePaperWhite } from '../answers/html/paperColours';
 import { asShown, htmlAsShown, isShownTraditional } from '../lib/chinese/display';
 import { reportError } from '../lib/reportError';
 import { captureChartArea, OtherBoardError } from './picture/captureBoard';
@@ -57,9 +56,7 @@ export async function runExport(
   const { heading = content, names, defaultName, scene, chat, notes = [], plateHtml } = content;
   const caption = captionInDocument(content.boardCaption?.().lines ?? []);
   try {
-    const charts = await whilePaperWhite(
-      content.captureCharts ?? (() => captureBoardOnScreen(caption)),
-    );
+    const charts = await (content.captureCharts?.() ?? captureBoardOnScreen(caption));
     const subtitle = heading.subtitle || (charts.length === 0 && caption);
     const plate = charts.length === 0 && plateHtml ? plateHtml() : '';
     const body = plate + (chat ? chatToHtml(chat, true, chartHtml) : notesToHtml(notes));
@@ -87,7 +84,7 @@ export async function runExport(
 
 async function captureBoardOnScreen(caption: string): Promise<NamedFigure[]> {
   try {
-    return [{ dataUrl: await captureChartArea(), ...(caption && { caption }) }];
+    return [{ dataUrl: await captureChartArea('board'), ...(caption && { caption }) }];
   } catch (error) {
     if (error instanceof OtherBoardError) throw error;
     reportError('盘面截图失败', error);

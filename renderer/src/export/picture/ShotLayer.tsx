@@ -30,7 +30,7 @@ export function ShotLayer({ plate, onTaken }: ShotLayerProps) {
   useLayoutEffect(() => layer.current?.showPopover(), []);
   useEffect(() => {
     const timer = setTimeout(() => {
-      onTaken(document.fonts.ready.then(() => captureElement(box.current!)));
+      onTaken(document.fonts.ready.then(() => captureElement(box.current!, 'board')));
     }, SETTLE_MS);
     return () => clearTimeout(timer);
   }, [onTaken]);

@@ -31,17 +31,18 @@ function textOf(board: Element): string {
   return copy.textContent;
 }
 
-/** The board that the page shows. */
-export const captureChartArea = () =>
+/** The board that the page shows. `part` is given for documents. */
+export const captureChartArea = (part?: PaperPart) =>
   captureFirst(
     [ZIWEI_BOARD_SELECTOR, BAZI_BOARD_SELECTOR, QIMEN_BOARD_SELECTOR, LIUYAO_BOARD_SELECTOR].join(),
+    part,
   );
 
 /** For documents. A failure is only logged, because the document then shows the board as text. */
 async function figuresOf(
   selector: string,
   caption?: string,
-  part?: PaperPart,
+  part: PaperPart = 'board',
 ): Promise<PlateFigure[]> {
   try {
     return [{ dataUrl: await captureFirst(selector, part), ...(caption && { caption }) }];

@@ -1,5 +1,4 @@
 import { drawPicture, loadImage } from './canvas';
-import { isForDocument } from '../../answers/html/paperColours';
 import { captureForPaper, type PaperPart } from './captureForPaper';
 import { lookOf, nextPaint, unobstructed } from './unobstructed';
 
@@ -13,8 +12,8 @@ const MOST_TRIES = 5;
  * Returns a picture of a board as a PNG data address, without elements that float over it. A
  * scrolling board is taken in pieces, which are joined without the empty margins. Its scroll
  * position is restored. If the board changes meanwhile, for example because the window gets another
- * size or the user scrolls, the picture is taken again. In documents, boards have a layout of their
- * own, and `part` selects what is captured.
+ * size or the user scrolls, the picture is taken again. For documents, where boards have a layout of
+ * their own, `part` says what is captured.
  */
 export async function captureElement(element: HTMLElement, part?: PaperPart): Promise<string> {
   for (let tries = 0; tries < MOST_TRIES; tries++) {
@@ -22,7 +21,7 @@ export async function captureElement(element: HTMLElement, part?: PaperPart): Pr
     if (width < LEAST_SIDE || height < LEAST_SIDE) throw new Error(NOT_READY);
     const isScrolled = getComputedStyle(element).overflowY === 'auto';
     const taken = await unobstructed('board', async () => {
-      if (isForDocument()) return captureForPaper(element, part);
+      if (part) return captureForPaper(element, part);
       const before = lookOf(element);
       const picture = await (isScrolled
         ? captureScrolled(element)

@@ -11,18 +11,23 @@ export type PaperPart = 'board' | 'detail';
 
 /**
  * Takes a picture for a document. Paper always has the same width, so the board gets the layout for
- * it (`paper.css`), whatever size the window has. Its drawing moves with it. Meanwhile the board
- * covers the window, as small as the window makes it, and is captured at a higher density. Resolves
- * to undefined if the window changes.
+ * it (`paper.css`), whatever size the window has. Its drawing moves with it. Meanwhile the board lies
+ * over its own place on the page, which stays as it is. In a small window the board is smaller, and
+ * is captured at a higher density. Resolves to undefined if the window changes.
  */
 export async function captureForPaper(
   board: HTMLElement,
-  part: PaperPart = 'board',
+  part: PaperPart,
 ): Promise<string | undefined> {
   const sheet = board.closest<HTMLElement>('.chart-board, .qm-board-view, .ly-chart-area') ?? board;
   // A board that is only drawn for its picture has the layout already.
-  const { paper } = sheet.dataset;
-  sheet.dataset['paper'] = '';
+  const isDrawnOnly = 'paper' in sheet.dataset;
+  const place = sheet.cloneNode(false) as HTMLElement;
+  if (!isDrawnOnly) {
+    sheet.before(place);
+    sheet.dataset['paper'] = '';
+    putOver(place, sheet, 1);
+  }
   try {
     await settled(sheet);
     // The user may have left the page.
@@ -37,11 +42,13 @@ export async function captureForPaper(
     const width = Math.floor(offsetWidth * most);
     const scale = width / offsetWidth;
     sheet.style.transform = `scale(${scale})`;
+    if (!isDrawnOnly) putOver(place, sheet, scale);
     const before = lookOf(sheet);
     await nextPaint();
+    const { x, y } = sheet.getBoundingClientRect();
     const answer = await desk.capture.capture({
-      x: 0,
-      y: top * scale,
+      x,
+      y: y + top * scale,
       width,
       height: (bottom - top) * scale,
       density: DENSITY / scale,
@@ -50,8 +57,21 @@ export async function captureForPaper(
     return lookOf(sheet) === before ? answer.dataUrl : undefined;
   } finally {
     sheet.style.transform = '';
-    if (paper === undefined) delete sheet.dataset['paper'];
+    if (!isDrawnOnly) {
+      delete sheet.dataset['paper'];
+      sheet.style.inset = '';
+      place.remove();
+    }
   }
+}
+
+/** Lays the sheet over the middle of its place, but within the window. */
+function putOver(place: Element, sheet: HTMLElement, scale: number): void {
+  const { x, y, width, height } = place.getBoundingClientRect();
+  const within = (middle: number, size: number, end: number) =>
+    Math.max(0, Math.round(Math.min(middle - size / 2, end - size)));
+  sheet.style.left = `${within(x + width / 2, sheet.offsetWidth * scale, innerWidth)}px`;
+  sheet.style.top = `${within(y + height / 2, sheet.offsetHeight * scale, innerHeight)}px`;
 }
 
 /** Half of the space above 宫位详情. */

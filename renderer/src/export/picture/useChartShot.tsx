@@ -45,11 +45,12 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
   }, []);
 
   async function capture(target: ChartShotTarget | null): Promise<NamedFigure> {
-    if (!target) return { dataUrl: await captureChartArea() };
-    if (sameTarget(target, onScreen)) {
+    if (!target) return { dataUrl: await captureChartArea('board') };
+    // 合盘 shows both boards in one style, whatever style the page has.
+    if (!target.label && sameTarget(target, onScreen)) {
       const { pickedTime, luck, isHidden } = onScreen ?? {};
       const caption = await captionOf({ ...target, pickedTime, luck, isHidden }, readApp());
-      return { dataUrl: await captureChartArea(), ...caption };
+      return { dataUrl: await captureChartArea('board'), ...caption };
     }
     const plate = await plateOf(target, readApp());
     const isNatal = 'chart' in plate && plate.chart.layer.layer === 'benming';
