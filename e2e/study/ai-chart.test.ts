@@ -134,6 +134,11 @@ test('two charts are compared, with the notes that were ticked', async () => {
   expect(places[0]).toBeGreaterThan(0);
   expect(places).toEqual(places.toSorted((one, other) => one - other));
   expect(html).not.toContain('未能导出');
+  await button('隐藏中宫').click();
+  const titles = (await exported()).match(/<(title|h1|figcaption)[^]*?<\/\1>/g)!.join('\n');
+  expect(titles).toContain('甲方 × 乙方');
+  expect(titles).not.toMatch(/张三|李四|1984/);
+  await button('显示中宫').click();
 
   // Opened from the list of 解析, the report switches back to 合盘 and selects its partner.
   await partner.selectOption('');
@@ -148,8 +153,13 @@ test('two charts are compared, with the notes that were ticked', async () => {
   const stored = page.getByRole('region', { name: '历史会话' });
   await stored.getByText('合盘·感情：张三 × 李四').click();
   await page.locator('.side-panel:visible').getByText('谁更主动？').first().waitFor();
+  // The boards keep the style of the report.
+  await page.getByRole('tab', { name: '三合' }).click();
   const again = await exported();
   for (const part of ['甲方 · 张三', '乙方 · 李四']) expect(again).toContain(part);
+  const boardsIn = (document: string) => document.match(/<img src="[^"]+/g)!.join('\n');
+  expect(boardsIn(again) === boardsIn(html)).toBe(true);
+  await page.getByRole('tab', { name: '四化' }).click();
 });
 
 test('a report names its person, and a new one uses the birth that is stored now', async () => {

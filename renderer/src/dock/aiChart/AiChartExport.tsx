@@ -6,7 +6,7 @@ import { liuyaoPlateHtml, qimenPlateHtml } from '../../export/plates/plateHtml';
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
 import { type CaseCtx, isSameCase, studyCaseSystem } from '../../study/cases/caseCtx';
 import { plateKeyOf } from '../../study/cases/plateFollowing';
-import { exportPlatesOf, partyLabel } from '../../study/report/exportPlates';
+import { exportPlatesOf, hiddenAs, partyLabel } from '../../study/report/exportPlates';
 import { isPersonSystem, studySystemOption } from '../../study/studySystem';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { headingOf } from '../study/panelTexts';
@@ -24,12 +24,9 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
   const text = useStoreValue(report, (state) => state.text);
   const about = useStoreValue(report, (state) => state.about);
   const isPair = about?.mode === 'synastry';
-  // Whoever is hidden on the board now is also hidden in the document.
-  const parties = (about?.parties ?? []).map((party) =>
-    isSameCase(party, currentCase) ? { ...party, isHidden: currentCase?.isHidden } : party,
-  );
+  const parties = hiddenAs(currentCase?.isHidden, about?.parties ?? []);
   const [first] = parties;
-  const { capturePlates, layer } = useChartShot(isPair ? null : shownAs(first, currentCase));
+  const { capturePlates, layer } = useChartShot(shownAs(first, currentCase));
   const system = first ? studyCaseSystem(first) : 'ziwei';
   const names = parties.map(({ name, isHidden }, place) =>
     isHidden ? isPair && partyLabel(place) : name,

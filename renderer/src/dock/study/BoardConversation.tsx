@@ -144,7 +144,8 @@ export function BoardConversation(props: BoardConversationProps) {
             transcript={transcript}
             cases={spoken ? [spoken] : NO_CASES}
             onScreen={onScreen}
-            title={spoken ? composeTitle([!onScreen?.isHidden && spoken.name, '研习']) : title}
+            isHidden={currentCase?.isHidden}
+            title={spoken ? composeTitle([!currentCase?.isHidden && spoken.name, '研习']) : title}
             heading={headingOf(spoken)}
           />
         </>

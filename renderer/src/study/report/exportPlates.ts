@@ -1,9 +1,16 @@
 import type { ChartShotTarget } from '../../export/picture/shotTarget';
-import { studyCaseSystem } from '../cases/caseCtx';
+import { type CaseCtx, studyCaseSystem } from '../cases/caseCtx';
 import type { Reading } from './reading';
 
 /** The persons of 合盘. */
 export const partyLabel = (place: number): string => (place === 0 ? '甲方' : '乙方');
+
+/**
+ * 隐藏中宫 hides the person of every board that the window shows, so a document then names nobody.
+ * `isHidden` is undefined if there is no such board beside the report.
+ */
+export const hiddenAs = (isHidden: boolean | undefined, parties: readonly CaseCtx[]): CaseCtx[] =>
+  parties.map((party) => ({ ...party, isHidden: isHidden ?? party.isHidden }));
 
 /**
  * The charts at the top of an exported report. For 合盘, both are in the style of 甲方. Charts that

@@ -11,7 +11,7 @@ import { areSameCharts, chartsOf, namesIn, sentChartOf } from '../cases/sentChar
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
 import { useDialog } from '../../ui/DialogProvider';
-import { exportPlatesOf } from '../report/exportPlates';
+import { exportPlatesOf, hiddenAs } from '../report/exportPlates';
 import { restoreSessionCases } from '../report/reading';
 import { studySystemOption } from '../studySystem';
 import type { TranscriptHandle } from './Transcript';
@@ -25,6 +25,8 @@ interface StudyExportProps {
   cases: readonly CaseCtx[];
   /** The case as the board on screen shows it, if it is there. */
   onScreen?: CaseCtx | null;
+  /** The user has hidden the persons of the boards. */
+  isHidden?: boolean;
   title: string;
   /** Replaces the title inside the document. */
   heading?: ExportHeading;
@@ -34,7 +36,7 @@ interface StudyExportProps {
 
 /** Exports the finished messages and their charts as a document. */
 export function StudyExport(props: StudyExportProps) {
-  const { conversation, transcript, cases, onScreen, title, heading } = props;
+  const { conversation, transcript, cases, onScreen, isHidden, title, heading } = props;
   const [studied] = cases;
   const readApp = useReadApp();
   const { confirmHarmless } = useDialog();
@@ -60,13 +62,16 @@ export function StudyExport(props: StudyExportProps) {
     const { isReport, chat } = conversation.get();
     const row = isReport && chat ? await desk.chatHistory.get(chat.id) : null;
     const reading = row && (await restoreSessionCases(row, readApp()));
-    if (reading?.mode === 'synastry') return capturePlates(exportPlatesOf(reading));
+    if (reading?.mode === 'synastry') {
+      const parties = hiddenAs(isHidden, reading.parties);
+      return capturePlates(exportPlatesOf({ ...reading, parties }));
+    }
     if (plan.kind === 'none') return [];
     if (plan.kind !== 'text') {
       const { kind: system, uid, name, person } = plan;
       const chart = plan.kind === 'ziwei' ? plan.chart : undefined;
       const { bornDate, isStepped } = studied ?? {};
-      return capturePlates([{ uid, name, system, person, chart, bornDate, isStepped }]);
+      return capturePlates([{ uid, name, system, person, chart, bornDate, isStepped, isHidden }]);
     }
     if (!onScreen) return [];
     return plan.system === 'qimen' ? captureQimenBoard() : captureLiuyaoBoard();
