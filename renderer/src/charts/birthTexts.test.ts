@@ -20,6 +20,7 @@ test.each<[Partial<PersonInput>, entered: string, other: string | null]>([
     '农历 2020年闰四月初一辰时',
     '公历 2020-05-23 08:05',
   ],
+  [{ isHourUnknown: true }, '2020-05-23', '农历 2020年闰四月初一'],
   [{ month: 2, day: 30 }, '2020-02-30 08:05', null],
   // The leap month has 29 days, and 2021 has none.
   [{ dateType: 'lunar', month: 4, day: 30, isLeap: true }, '农历 2020-04-30 08:05', null],

@@ -18,6 +18,15 @@ interface BirthTexts {
  * that it is the one by the clock, as the user has entered it.
  */
 export function birthTexts(person: PersonInput, ofBoard?: PlateSettings): BirthTexts {
+  const { entered, other } = withHour(person, ofBoard);
+  const known = (text: string) => (person.isHourUnknown ? text.replace(HOUR, '') : text);
+  return { entered: known(entered), other: other && known(other) };
+}
+
+/** In digits or as 辰时, perhaps with a remark behind it. */
+const HOUR = /( \d\d:\d\d|.时)(?=$|（)/;
+
+function withHour(person: PersonInput, ofBoard?: PlateSettings): BirthTexts {
   const isLunar = person.dateType === 'lunar';
   const digits = formatBornDate(person);
   try {
@@ -38,7 +47,7 @@ export function birthTexts(person: PersonInput, ofBoard?: PlateSettings): BirthT
 /** Sex and birth, as the head of the page shows them: 女 · 1990-05-20 08:30 · 农历 … */
 export function birthDetails(person: PersonInput, ofBoard?: PlateSettings): string {
   const { entered, other } = birthTexts(person, ofBoard);
-  const unknown = person.isHourUnknown && '时辰不详';
+  const unknown = person.isHourUnknown && `时辰不详，暂按 ${formatBornDate(person).slice(-5)} 排盘`;
   return [genderOf(person), entered, other, unknown].filter(Boolean).join(' · ');
 }
 

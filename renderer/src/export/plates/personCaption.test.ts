@@ -28,7 +28,7 @@ test.each<[Partial<ShownPerson>, string[]]>([
   ],
   [
     { person: { ...person, isHourUnknown: true } },
-    ['王小明', '女 · 1990-05-20 10:30 · 农历 1990年四月廿六巳时 · 时辰不详'],
+    ['王小明', '女 · 1990-05-20 · 农历 1990年四月廿六 · 时辰不详，暂按 10:30 排盘'],
   ],
   [
     { born: { ...person, hour: 8 }, pickedTime: '流年 2028 戊申', isHidden: true },
