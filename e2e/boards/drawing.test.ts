@@ -204,6 +204,10 @@ test('saving a picture finishes the text that is still being typed', async () =>
   await page.getByLabel('标注文字').waitFor({ state: 'detached' });
   expect(await tool('撤销').isEnabled()).toBe(true);
   await expect.poll(() => pixels(picture, BLUE)).toBeGreaterThan(60);
+  // The dashed frame around the drawing is only on the page.
+  const corner = sharp(picture).extract({ left: 0, top: 0, width: 40, height: 40 }).removeAlpha();
+  const { channels } = await sharp(await corner.png().toBuffer()).stats();
+  expect(channels.map(({ stdev }) => stdev)).toEqual([0, 0, 0]);
 });
 
 test('each tab has its own drawing, and the chosen tool stays the same', async () => {

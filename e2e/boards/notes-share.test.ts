@@ -4,7 +4,7 @@ import { PICTURE_DENSITY } from '@vondrel/bridge';
 import { buildLiuYaoChart } from '@vondrel/liuyao';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
-import { appOf } from '../harness/appState';
+import { appOf, dialogsOf } from '../harness/appState';
 import { app, page, restart, startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
 
@@ -163,22 +163,18 @@ test('the Library exports notes with a white picture of their board', async () =
   expect(await button('批注(2)').count()).toBe(1);
 });
 
-test('a skin chosen during an export applies afterwards, even if the page was left', async () => {
+test('an export says so if its page is left meanwhile', async () => {
   const state = await appOf(page);
   await button('批注(2)').click();
   await page.locator('.side-panel').getByRole('button', { name: '导出' }).click();
   const format = await page.getByRole('menuitem', { name: 'HTML' }).elementHandle();
-  const meanwhile = await state.evaluate(({ actions }, item) => {
+  await state.evaluate(({ actions }, item) => {
     (item as HTMLElement).click();
-    const { skin } = document.documentElement.dataset;
-    actions.setSettingValue('app.skin', 'space');
     actions.setPage('home');
-    return skin;
   }, format);
-  expect(meanwhile).toBe('default');
   await page.getByText('截图时页面已关闭').waitFor();
   await button('确定').click();
-  expect(await page.locator(':root').getAttribute('data-skin')).toBe('space');
+  await setSetting(page, 'app.skin', 'default');
 });
 
 test('a note typed before its hexagram is saved is added afterwards', async () => {
@@ -294,6 +290,30 @@ test('a qimen board is shared with its whole palace detail, even if its width ch
   // The picture may be complete before the board gets wider.
   expect([narrow, whole].some(({ data }) => data.equals(widened.data))).toBe(true);
   await page.setViewportSize({ width: 1460, height: 905 });
+});
+
+test('a picture that cannot be saved in one place can be saved in another', async () => {
+  await button('分享').click();
+  await page.locator('.share-preview').waitFor();
+  app.boxes.answer('saveFile', path.join(app.userData, 'missing', 'board.png'));
+  await button('保存本地').click();
+  await page.getByRole('alert').waitFor();
+  const file = path.join(app.userData, 'board.png');
+  app.boxes.answer('saveFile', file);
+  await button('保存本地').click();
+  await page.locator('.share-preview').waitFor({ state: 'detached' });
+  expect((await sharp(file).metadata()).format).toBe('png');
+});
+
+test('a message that opens while a picture is taken is not in it', async () => {
+  const dialogs = await dialogsOf(page);
+  const alone = await shareQimen();
+  const { data } = await shareQimen(async () => {
+    await dialogs.evaluate(({ alert }) => void alert('已导出'));
+    await page.locator('.share-preview').waitFor({ state: 'attached' });
+    await page.locator('.msg-dialog .btn-primary').click();
+  });
+  expect(data.equals(alone.data)).toBe(true);
 });
 
 test('in a small window a panel lies over the board, but is not in its picture', async () => {

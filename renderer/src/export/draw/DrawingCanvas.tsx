@@ -109,7 +109,7 @@ function keepPainted(canvas: HTMLCanvasElement, extent: HTMLElement, drawing: Dr
     isMoved = false;
     const scale = width / clientWidth;
     pen.setTransform(scale, 0, 0, scale, 0, 0);
-    if (document.documentElement.dataset['picture'] === 'board') {
+    if (document.documentElement.dataset['picture']) {
       const { shapes } = drawing.get();
       paintShapes(pen, shapes, clientWidth, clientHeight);
       coverShapes(extent, shapes);

@@ -38,7 +38,10 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
   }, []);
 
   const pass = async (on: (picture: string) => Promise<SaveResult | OkResult>) => {
+    // Enter may be pressed again while the picture is being taken.
+    if (!dataUrl) return;
     setBusy(true);
+    setError('');
     try {
       const answer = await on(await captioned(dataUrl, caption, SHARE_WEBSITE_URL));
       if ('canceled' in answer && answer.canceled) return;
@@ -53,7 +56,9 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
   const save = () => pass((picture) => desk.capture.saveData(picture, plateFilePrefix(kind)));
   const copy = () => pass((picture) => desk.capture.copyImage(picture, SHARE_WEBSITE_URL));
 
-  const buttons = error ? (
+  // After a failure to save it, the picture is still there for another try.
+  const isFailed = error && !dataUrl;
+  const buttons = isFailed ? (
     <button type="button" className="btn" onClick={onClose}>
       关闭
     </button>
@@ -92,7 +97,7 @@ export function ShareChartDialog({ target, onClose }: ShareChartDialogProps) {
         </p>
       )}
       {!error && !dataUrl && <p className="share-taking">正在截取盘面…</p>}
-      {!error && dataUrl && <img className="share-preview" src={dataUrl} alt={`${kind}盘面截图`} />}
+      {dataUrl && <img className="share-preview" src={dataUrl} alt={`${kind}盘面截图`} />}
     </Modal>
   );
 }

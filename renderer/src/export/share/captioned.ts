@@ -4,7 +4,6 @@ import { drawPicture, loadImage } from '../picture/canvas';
 import type { BoardCaption } from './caption';
 
 const LEAST_LINE = 30 * PICTURE_DENSITY;
-const FAMILIES = '"PingFang SC", "Microsoft YaHei", sans-serif';
 
 /** Adds the caption, if there is one, and the address, if it is given, below the picture. */
 export async function captioned(
@@ -15,6 +14,7 @@ export async function captioned(
   if (lines.length === 0 && !address) return picture;
   const image = await loadImage(picture);
   const { naturalWidth: width, naturalHeight: height } = image;
+  const { fontFamily } = getComputedStyle(document.body);
   const line = Math.max(LEAST_LINE, Math.round(height * 0.045));
   // The lines of a caption stand closer together.
   const caption = lines.length > 0 ? Math.round(line * (0.3 + 0.7 * lines.length)) : 0;
@@ -26,7 +26,7 @@ export async function captioned(
     pen.textAlign = 'center';
     pen.textBaseline = 'middle';
     const write = (text: string, color: string, size: number, middle: number) => {
-      const setSize = (pixels: number) => (pen.font = `500 ${pixels}px ${FAMILIES}`);
+      const setSize = (pixels: number) => (pen.font = `500 ${pixels}px ${fontFamily}`);
       const pixels = Math.round(line * size);
       setSize(pixels);
       // A text that is too wide gets a smaller font.
