@@ -2,8 +2,8 @@ import { FIT_TABLES } from './fitTables';
 
 /** An A4 page without the document's margins, in CSS pixels. */
 const PAPER = { width: 703, height: 1032 };
-/** Boards are laid out for this width. Smaller ones would be hard to read. */
-const LEAST_SCALE = 0.85;
+/** Boards are laid out for this width. The smallest texts of smaller ones would be hard to read. */
+const LEAST_SCALE = 0.9;
 
 /**
  * Runs in a document before it is printed.

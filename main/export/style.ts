@@ -3,7 +3,7 @@ export const STYLE = `
 * { box-sizing: border-box; }
 html { background: #fff; print-color-adjust: exact; -webkit-print-color-adjust: exact; }
 body {
-  max-width: 1100px; margin: 0 auto; padding: 40px 32px 32px;
+  max-width: 1100px; margin: 0 auto; padding: 40px min(32px, 4vw) 32px;
   color: #23262f; background: #fff;
   font: 14px/1.75 "PingFang SC", "Hiragino Sans GB", "Noto Sans SC", "Noto Sans CJK SC",
     "Source Han Sans SC", "Microsoft YaHei", sans-serif;
@@ -61,7 +61,8 @@ svg, img { max-width: 100%; }
 /* Values and sentences below the drawing of a chart. */
 .chart-details { font-size: 12px; }
 .chart-details table { margin: 8px 0 0; table-layout: fixed; font-size: 11px; line-height: 1.4; }
-.chart-details :is(th, td) { padding: 3px 4px; text-align: center; }
+/* On a phone, a year still has room in each of twelve columns. */
+.chart-details :is(th, td) { padding: 3px 1px; text-align: center; }
 .chart-details tbody th { background: none; font-weight: 400; }
 .chart-details p { margin: 6px 0 0; }
 
@@ -77,6 +78,8 @@ svg, img { max-width: 100%; }
   /* The code has white around it already. It should not have a sheet of its own. */
   .doc-foot { margin-top: 16px; padding-top: 8px; break-before: avoid; }
   .doc-brand { margin-top: 8px; padding-top: 0; break-before: avoid; }
+  /* Still 2 cm wide, and so mostly on the page of a short note. */
+  .doc-qr { zoom: 0.6; }
   /* A board that is higher than a page would be cut. */
   .chart img { max-height: 240mm; }
   /* Frames are closed where a page ends. */

@@ -6,6 +6,7 @@ import { BarChart } from './BarChart';
 import { ChartFrame, ChartSkeleton } from './ChartFrame';
 import type { DrawingContext } from './Drawing';
 import { LineChart } from './LineChart';
+import { NARROW_PAPER_WIDTH, PAPER_WIDTH } from './onPaper';
 import { PaperDetails } from './PaperDetails';
 import { PieChart } from './PieChart';
 import { RadarChart } from './RadarChart';
@@ -58,6 +59,7 @@ const frameOf = (spec: ChartSpec) => ({
   summary: spec.summary,
   legend: spec.legend,
   height: HEIGHTS[spec.type],
+  paperWidth: 'axes' in spec ? NARROW_PAPER_WIDTH : PAPER_WIDTH,
   table: chartSpecToTable(spec),
   details: <PaperDetails spec={spec} />,
 });

@@ -16,6 +16,8 @@ interface ChartFrameProps {
   legend: boolean;
   /** Height of the drawing. */
   height: number;
+  /** The width in documents. */
+  paperWidth?: number;
   table: DataTable;
   legendColorMode?: 'series' | 'rel';
   /** Shown below the drawing in documents. */
@@ -28,7 +30,7 @@ export function ChartFrame(props: ChartFrameProps) {
   const { title, unit, summary, legendItems, height, table, legendColorMode = 'series' } = props;
   const [measure, measured] = useMeasure();
   const onPaper = useOnPaper();
-  const width = onPaper ? PAPER_WIDTH : measured;
+  const width = onPaper ? (props.paperWidth ?? PAPER_WIDTH) : measured;
   const [hidden, setHidden] = useState<readonly number[]>([]);
   const hasLegend = props.legend && legendItems.length > 1;
   const toggle = (index: number) =>

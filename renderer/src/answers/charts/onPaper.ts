@@ -1,8 +1,10 @@
 import { useSyncExternalStore } from 'react';
 import { flushSync } from 'react-dom';
 
-/** The width of a drawing in documents, in pixels. It fits on a printed page. */
+/** The usual width of a drawing in documents, in pixels. It fits on a printed page. */
 export const PAPER_WIDTH = 660;
+/** For drawings that would leave their sides empty. On phones, their texts are larger like this. */
+export const NARROW_PAPER_WIDTH = 460;
 
 let isOnPaper = false;
 const listeners = new Set<() => void>();
