@@ -2,8 +2,8 @@ import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { startShell } from '@vondrel/shell';
+import { PRODUCT_NAME } from './lib/product';
 import { registerKbAssetScheme } from './packs/registerAssetScheme';
-import { PRODUCT_NAME } from './product';
 import { isTried } from './updater/tried';
 
 const builtDir = fileURLToPath(new URL('..', import.meta.url));

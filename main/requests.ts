@@ -1,9 +1,11 @@
 import { SHARE_WEBSITE_URL } from '@vondrel/bridge';
 import type { Shell, ShellMessages } from '@vondrel/shell';
 import { accountHandlers, cryptoHandlers } from './account/handlers';
+import { settingHandlers } from './agreed/settingHandlers';
 import { fortuneHandlers } from './ai/fortune';
 import { aiConfigHandlers, aiHandlers, byokHandlers } from './ai/handlers';
 import { materialsHandlers } from './ai/materials/handlers';
+import { bindHandlers } from './bind';
 import { captureHandlers } from './capture/capture';
 import { communityHandlers } from './community/handlers';
 import { changeHandlers } from './db/changes';
@@ -19,17 +21,15 @@ import { personHandlers } from './db/dao/persons';
 import { snapshotHandlers } from './db/dao/snapshots';
 import { studyNoteHandlers } from './db/dao/studyNotes';
 import { dataPathHandlers } from './db/dataPathHandlers';
-import { settingHandlers } from './db/settingHandlers';
 import { exportHandlers } from './export/handlers';
 import { keptHandlers } from './kept/handlers';
 import { migrateHandlers, personFileHandlers } from './legacy/handlers';
+import type { AllHandlers } from './lib/handlersOf';
 import { logHandlers } from './log/handlers';
 import { messageHandlers } from './messages/handlers';
 import { currentApiEnv } from './online/environment';
 import { onlineHandlers } from './online/handlers';
 import { packHandlers } from './packs/handlers';
-import { bindHandlers } from './registry/bind';
-import type { AllHandlers } from './registry/bind';
 import { syncHandlers } from './sync/handlers';
 import { tipsHandlers } from './tips/tips';
 import { trackHandlers } from './track/track';
@@ -41,7 +41,7 @@ import { windowHandlers } from './windows/handlers';
 
 /** Bound before the database opens, so that pages and start-up share one log from the beginning. */
 export function registerLoggerIpc(messages: ShellMessages): void {
-  bindHandlers(messages, { log: logHandlers });
+  bindHandlers(messages, { log: logHandlers(settingHandlers.getAllSettings) });
 }
 
 /** Binds everything else that `desk` offers. Called once, with the database open. */

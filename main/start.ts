@@ -6,7 +6,6 @@ import { migrateStudyNotesToKb } from './db/dao/studyNotes';
 import { findMissingDb, getDbInitNotice, initDb } from './db/dataPath';
 import type { MissingDb } from './db/dataPath';
 import { setStoreHost } from './lib/host';
-import { withShownBoxes } from './lib/shownBoxes';
 import { initLogger, logError, setLogEnabled, shutdownLogger } from './log/logger';
 import { currentApiEnv, getApiBase } from './online/environment';
 import { handleKbAssetProtocol } from './packs/assetScheme';
@@ -20,6 +19,7 @@ import type { Updater } from './updater/updater';
 import { createFloats } from './windows/floats';
 import type { Floats } from './windows/floats';
 import { createWindow } from './windows/mainWindow';
+import { withShownBoxes } from './windows/shownBoxes';
 
 /** Runs the application; the shell may still be starting. */
 export async function start(started: Shell): Promise<void> {

@@ -1,5 +1,5 @@
+import { isDiskFull, messageOf } from './lib/failures';
 import { logError } from './log/logger';
-import { isDiskFull, messageOf } from './registry/answers';
 
 /** Logs and shows an error that keeps the application from starting; never fails itself. */
 export async function reportInitFailure(

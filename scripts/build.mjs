@@ -134,7 +134,7 @@ async function buildMain(folder = dist) {
     cwd: root,
     input: {
       index: 'main/index.ts',
-      launch: 'main/updater/launch.ts',
+      launch: 'main/launch.ts',
       findBrowser: 'shell/src/browser/find.ts',
     },
     platform: 'node',

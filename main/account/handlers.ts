@@ -1,9 +1,9 @@
 import type { LocalUser } from '@vondrel/bridge';
 import type { Sender, Shell } from '@vondrel/shell';
+import { aesGcmDecrypt, aesGcmEncrypt } from '../lib/appDataCipher';
+import type { HandlersOf } from '../lib/handlersOf';
 import { readLocalUser, whenLoginEnds } from '../online/localUser';
-import type { HandlersOf } from '../registry/bind';
 import { push } from '../windows/push';
-import { aesGcmDecrypt, aesGcmEncrypt } from './appDataCipher';
 import { chooseAvatar, uploadAvatar } from './avatar';
 import { fetchUserInfo, login, logout, sendVcode, updateNickname } from './signIn';
 

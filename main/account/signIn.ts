@@ -1,6 +1,7 @@
 import { service } from '@vondrel/bridge';
 import type { LocalUser, OkResult, UserReply } from '@vondrel/bridge';
-import { request } from '../online/accountRequest';
+import { messageOf } from '../lib/failures';
+import { requestAs } from '../online/requestAs';
 import {
   clearLocal,
   fetchUser,
@@ -10,14 +11,13 @@ import {
   writeUserMeta,
 } from '../online/localUser';
 import { loginChanged, sameLogin } from '../online/sameLogin';
-import { messageOf } from '../registry/answers';
 
 /**
  * Has the service send a code to the phone. `login` needs the returned `verifyNo` beside the code.
  */
 export async function sendVcode(phone: string): Promise<OkResult<{ verifyNo: string }>> {
   try {
-    const sent = await request(service.account.sendVcode, mobileOf(phone));
+    const sent = await requestAs(service.account.sendVcode, mobileOf(phone));
     return { ok: true, verifyNo: sent.verifyNo };
   } catch (error) {
     return { ok: false, error: messageOf(error) };
@@ -30,7 +30,7 @@ export async function login(phone: string, vcode: string, verifyNo: string): Pro
   console.info(
     `[cloud] login 参数: phone尾号= ${phone.slice(-4)} vcode长度= ${vcode.length} verifyNo= ${verifyNo || '(空)'}`,
   );
-  const reply = await request(
+  const reply = await requestAs(
     service.account.signIn,
     { ...mobileOf(phone), vcode, verifyNo: verifyNo || '' },
     { mayRenew: isNewLogin },
@@ -58,13 +58,13 @@ export async function fetchUserInfo(): Promise<{ certLevel: string; nickname: st
 /** Signs out on this computer at once, without waiting for the service. */
 export function logout(): void {
   const user = readLocal();
-  if (user) void request(service.account.signOut, {}, { token: user.token }).catch(() => {});
+  if (user) void requestAs(service.account.signOut, {}, { token: user.token }).catch(() => {});
   clearLocal();
 }
 
 export function updateNickname(nickName: string): Promise<LocalUser> {
   return updateUser(({ token }) =>
-    request(service.account.updateNickname, { nickName }, { token }),
+    requestAs(service.account.updateNickname, { nickName }, { token }),
   );
 }
 

@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { changeAgreed, hasAgreed } from '../agreed/agreed';
+import { takeOverConsents } from '../agreed/consent';
 import { storeHost } from '../lib/host';
-import { takeOverConsents } from '../sync/consent';
 import { agree } from './config/addresses';
 import { migrateLegacyKeyFiles, noteStoredKeys } from './config/keys';
 import { loadAiConfig, migrateLegacyConfigFile } from './config/store';

@@ -1,8 +1,8 @@
 import { service } from '@vondrel/bridge';
 import type { FortuneRequest, KeepAsReport } from '@vondrel/bridge';
 import type { Sender } from '@vondrel/shell';
+import type { HandlersOf } from '../lib/handlersOf';
 import { logProblem } from '../log/logger';
-import type { HandlersOf } from '../registry/bind';
 import { createFortuneStream } from './channels/official';
 import { RunningStreams } from './runningStreams';
 

@@ -1,4 +1,4 @@
-import type { HandlersOf } from '../registry/bind';
+import type { HandlersOf } from '../lib/handlersOf';
 import { cancelChat, followChat, followReport, startChat } from './chat';
 import { probeByokConnection } from './channels/probe';
 import { compact } from './compact';

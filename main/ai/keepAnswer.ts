@@ -4,7 +4,7 @@ import { archiveInUse, asNobody, inArchive } from '../db/connection';
 import type { Archive } from '../db/connection';
 import { findStudyChat, saveAnswer } from '../db/dao/chats';
 import type { Answered } from '../db/dao/chats';
-import { storeLater } from './lateAnswers';
+import { storeLater } from '../kept/lateAnswers';
 
 /** What has arrived of an answer. */
 export interface Arrived {

@@ -13,9 +13,9 @@ import {
 } from '../db/dao/chats';
 import { initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
+import { keepLateAnswers } from '../kept/lateAnswers';
 import { fakeWindows } from '../windows/fakeWindows';
 import { createTabMerge } from '../windows/tabMerge';
-import { keepLateAnswers } from './lateAnswers';
 import { RunningStreams } from './runningStreams';
 import type { Report } from './stream';
 

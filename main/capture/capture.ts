@@ -8,8 +8,8 @@ import type {
   SaveResult,
 } from '@vondrel/bridge';
 import type { Sender, Shell } from '@vondrel/shell';
-import { asShown } from '../lib/shownBoxes';
 import { writeChosen } from '../lib/writeChosen';
+import { asShown } from '../windows/shownBoxes';
 import {
   CAPTURE_SAVE_DATA_FALLBACK,
   CAPTURE_SAVE_FALLBACK,

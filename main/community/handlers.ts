@@ -1,11 +1,11 @@
 import { operations, service } from '@vondrel/bridge';
 import type { ConsultDraft } from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
+import type { HandlersOf } from '../lib/handlersOf';
 import { onlineHandlers } from '../online/handlers';
 import { readLocalUser } from '../online/localUser';
 import { request } from '../online/request';
 import { assertPictureName, encodePicture, upload } from '../online/upload';
-import type { HandlersOf } from '../registry/bind';
 
 const LARGEST = 5 * 1024 * 1024;
 

@@ -33,7 +33,8 @@ interface OpenFile {
   mark: FileMark;
   countChanges: Statement<[], number>;
   /**
-   * How many changes had been made when the log was last emptied. Later ones are only in the log.
+   * How many changes had been made when the write-ahead log was last written into the file. Later
+   * ones are only in that log.
    */
   settled: number;
   /** Changes with every commit of another program, but not if a file is copied over this one. */
@@ -45,7 +46,7 @@ interface OpenFile {
 /**
  * The log can't be emptied while another program reads the file; then we try again after this time.
  */
-const BUSY_REST_MS = 5000;
+const RETRY_MS = 5000;
 /** How often we look whether another program has written into the log or replaced the file. */
 const LOOK_MS = 2000;
 
@@ -53,8 +54,9 @@ const LOOK_MS = 2000;
 let current: Current | undefined;
 /** The one before it, as it was left. */
 let former: { archive: Archive; mark: FileMark | undefined } | undefined;
-let rest: NodeJS.Immediate | undefined;
-let laterRest: NodeJS.Timeout | undefined;
+/** The log is emptied soon, or later if another program is reading the file. */
+let soon: NodeJS.Immediate | undefined;
+let later: NodeJS.Timeout | undefined;
 
 /** Another file than the current one, while `inArchive` works in it. */
 let lent: { archive: Archive; db: Database } | undefined;
@@ -117,7 +119,7 @@ function inUse(): { archive: Archive; db: Database } {
   // The open file may have been moved away; what is written to it then would silently be lost.
   if (!found) throw missing(archive.path);
   if (!open || isReplaced(open, found)) asNobody(takeReplacement);
-  restSoon();
+  emptyLogSoon();
   refuseOthers(current.archive);
   return { archive: current.archive, db: current.open!.db };
 }
@@ -152,9 +154,9 @@ export function replaceDb(db: Database, path: string, opener: Opener): void {
   const version = versionOfOthers.get()!;
   const open = { db, mark: found, countChanges, settled: -1, versionOfOthers, version };
   current = { archive, opener, open };
-  watchFile(logOf(path), { persistent: false, interval: LOOK_MS }, restSoon);
+  watchFile(logOf(path), { persistent: false, interval: LOOK_MS }, emptyLogSoon);
   watchFile(path, { persistent: false, interval: LOOK_MS }, look);
-  restSoon();
+  emptyLogSoon();
   if (last?.archive === archive) opener.onChanged();
   // After the request: if it can't finish the switch, it opens the former archive again.
   else if (last) setImmediate(() => current && loadOthersAnew(current.archive));
@@ -171,9 +173,9 @@ export function closeDb(): void {
   const open = current?.open;
   if (current) unwatchFile(current.archive.path, look);
   current = former = undefined;
-  clearImmediate(rest);
-  clearTimeout(laterRest);
-  rest = laterRest = undefined;
+  clearImmediate(soon);
+  clearTimeout(later);
+  soon = later = undefined;
   if (open) release(open.db);
 }
 
@@ -241,7 +243,7 @@ function refusePart(path: string): void {
  * leave the log behind and apply it to the next file of that name.
  */
 function release(db: Database): void {
-  unwatchFile(logOf(db.name), restSoon);
+  unwatchFile(logOf(db.name), emptyLogSoon);
   try {
     emptyLog(db);
   } catch (err) {
@@ -266,16 +268,16 @@ function emptyLog(db: Database): boolean {
 }
 
 /**
- * Empties the log as soon as the current requests are done. A copy of the file then contains
- * everything that was saved, and no log is left for a file that is put in its place. While we have
- * the file open, another program that writes into it leaves its changes in the log, too.
+ * Writes the log into the file as soon as the current requests are done. So a copy of the file is
+ * complete, and a file that is put in its place finds no log of ours. Other programs leave their
+ * changes in the same log while we have the file open.
  */
-function restSoon(): void {
-  if (!laterRest) rest ??= setImmediate(settle);
+function emptyLogSoon(): void {
+  if (!later) soon ??= setImmediate(settle);
 }
 
 function settle(): void {
-  rest = laterRest = undefined;
+  soon = later = undefined;
   if (!current?.open) return;
   const { archive, opener, open } = current;
   const hasWrites = isWritten(open);
@@ -292,7 +294,7 @@ function settle(): void {
     console.error('[db] 写入日志未能并入数据库文件：', err);
   }
   if (!emptied) {
-    laterRest = setTimeout(settle, BUSY_REST_MS).unref();
+    later = setTimeout(settle, RETRY_MS).unref();
     return;
   }
   open.settled = changes;

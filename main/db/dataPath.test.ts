@@ -186,7 +186,7 @@ test('our own file is missed as well, and counts as in use with only a provider 
   copyFileSync(standard, copy);
   expect(initDb()).toBe(standard);
   closeDb();
-  // The first version did not remember the file, and opened the other one.
+  // Builds before 1.0.0 did not remember the file, and opened the other one.
   rmSync(join(store.userData, 'vdl-db-last.json'));
   expect(initDb()).toBe(copy);
   rmSync(copy);

@@ -1,6 +1,6 @@
 import type { ChooseDataPathAnswer, ResetDataPathAnswer } from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
-import { messageOf } from '../registry/answers';
+import { messageOf } from '../lib/failures';
 import { getCurrentDbPath } from './connection';
 import { isDbPathConfigured, resetDataPath, setDataPath } from './dataPath';
 

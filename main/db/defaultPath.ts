@@ -1,8 +1,8 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { relative, resolve } from 'node:path';
-import { findLegacyDbPath } from '../legacy/findLegacy';
 import { storeHost } from '../lib/host';
 import { writeWhole } from '../lib/writeWhole';
+import { findLegacyDbPath } from './findLegacy';
 import { openArchive } from './openArchive';
 
 /** Names the database that was opened last while the user had chosen none. */
@@ -28,8 +28,8 @@ export function defaultDbPath(): string {
 }
 
 /**
- * Whether the user has saved anything in our own file. If so, it is opened even if the documents
- * folder has a file like the older program's, which may be just a copy of this one.
+ * Whether the user has saved anything in our own file. If so, it stays in use even if the documents
+ * folder has a file of the older program, because that may only be a copy of this one.
  */
 function isInUse(own: string): boolean {
   if (!existsSync(own)) return false;
@@ -40,7 +40,7 @@ function isInUse(own: string): boolean {
       tables.includes(table) &&
       db.prepare(`select 1 from ${table} ${rows} limit 1`).get() !== undefined;
     if (ARCHIVE.some((table) => holds(table))) return true;
-    // The first version did not count these. Users who have nothing else in our own file have
+    // Builds before 1.0.0 did not count these. Users who have nothing else in our own file have
     // worked in the older program's file since then.
     return (
       lastDefaultDb() === own &&
@@ -53,7 +53,7 @@ function isInUse(own: string): boolean {
 }
 
 /**
- * The database that was opened last while the user had chosen none. The first version did not
+ * The database that was opened last while the user had chosen none. Builds before 1.0.0 did not
  * remember it.
  */
 export function lastDefaultDb(): string | undefined {

@@ -1,8 +1,8 @@
 import type { Statement } from 'better-sqlite3';
 
 /**
- * The same rows as from `all` of the driver, in two thirds of the time: it creates an object by
- * setting one property after the other, which is slow from outside JavaScript.
+ * The same rows as from the driver's `all`, in two thirds of the time. The driver sets the
+ * properties of each object one by one, which is slow from native code.
  */
 export function manyRows<Row extends object>(
   statement: Statement<unknown[], Row>,

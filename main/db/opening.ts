@@ -6,7 +6,7 @@ import { reportEverything, watchChanges } from './changes';
 import { asNobody, releaseIfMoved, replaceDb } from './connection';
 import { ensureCaseCategories } from './dao/caseCategories';
 import { deleteNotesOfGoneCases } from './dao/notes';
-import { backfillNoteSyncIdentity } from './dao/noteSync';
+import { backfillNoteSyncIdentity } from './dao/olderNotes';
 import { openArchive, refuseEndless } from './openArchive';
 import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
 import { parseSchemaColumns, planColumnAdds } from './schemaColumns';
@@ -55,7 +55,7 @@ function openPreparedDb(dbPath: string): Database.Database {
   } catch (err) {
     try {
       db?.close();
-      // After a full disk, for example. The next start would report an empty file as lost data.
+      // The disk may be full, for example. The next start would report the empty file as lost data.
       if (isNew) rmSync(dbPath, { force: true });
     } catch (closeErr) {
       console.error('[db] 回滚时关闭未就绪的新库失败（已忽略）：', closeErr);

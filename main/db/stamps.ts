@@ -1,4 +1,4 @@
-import { msToTimeStr, noteTimeMs } from '../sync/noteTime';
+import { msToTimeStr, noteTimeMs } from './noteTime';
 
 /** The current time as it is stored: UTC, YYYY-MM-DD HH:MM:SS. */
 export function timeStamp(): string {

@@ -1,5 +1,5 @@
 import type { Shell } from '@vondrel/shell';
-import type { HandlersOf } from '../registry/bind';
+import type { HandlersOf } from '../lib/handlersOf';
 
 export function exportHandlers(shell: Shell): HandlersOf<'export'> {
   return {

@@ -1,10 +1,10 @@
 import type { DialogResult, ExportRequest, ExportedDocument, OkResult } from '@vondrel/bridge';
 import type { Shell, ShellWindow } from '@vondrel/shell';
 import { getSetting } from '../db/dao/settings';
+import { messageOf } from '../lib/failures';
 import { writeChosen } from '../lib/writeChosen';
 import { logError } from '../log/logger';
 import { readLocal } from '../online/localUser';
-import { messageOf } from '../registry/answers';
 import { track } from '../track/track';
 import { buildExportHtml } from './buildExportHtml';
 import { dialogSpec, suggestedName } from './fileBox';
@@ -15,6 +15,22 @@ import { renderPdf, renderPngFullPage } from './render';
 type ExportShell = Pick<Shell, 'clipboard' | 'dialogs' | 'windows'>;
 
 const HIDE_QR_SETTING_KEY = 'app.export.hideQr';
+
+interface Page {
+  html: string;
+  title: string;
+  pageFoot: string;
+}
+
+/** Makes the file of each format from the document as a page. */
+const MAKERS: Record<
+  ExportFormat,
+  (windows: ExportShell['windows'], page: Page) => Promise<Uint8Array>
+> = {
+  html: async (_, { html }) => Buffer.from(html, 'utf8'),
+  pdf: (windows, { html, title, pageFoot }) => renderPdf(windows, html, title, pageFoot),
+  png: async (windows, { html, title }) => (await renderPngFullPage(windows, html, title)).toPng(),
+};
 
 /** Asks for the file, makes the document and writes it, or puts its picture on the clipboard. */
 export async function runExport(
@@ -66,28 +82,20 @@ export async function runExport(
       exportedAt: new Date().toLocaleString('zh-CN', { hourCycle: 'h23' }),
       hideBrand: getSetting(HIDE_QR_SETTING_KEY) === '1',
     });
-    if (format !== 'png') {
-      const data =
-        format === 'pdf'
-          ? await renderPdf(windows, html, title, pageFoot)
-          : Buffer.from(html, 'utf8');
-      return write(data);
+    if (filePath) {
+      const data = await MAKERS[format](windows, { html, title, pageFoot });
+      await writeChosen(filePath, data);
+      return data.length;
     }
     const image = await renderPngFullPage(windows, html, title);
     const png = await image.toPng();
-    if (filePath) return write(png);
     await clipboard.write({ image });
     return png.length;
   }
-
-  async function write(data: Uint8Array): Promise<number> {
-    if (filePath) await writeChosen(filePath, data);
-    return data.length;
-  }
 }
 
-function knownFormat(format: unknown): ExportFormat {
-  return format === 'pdf' || format === 'png' ? format : 'html';
+function knownFormat(format: ExportFormat): ExportFormat {
+  return Object.hasOwn(MAKERS, format) ? format : 'html';
 }
 
 /** The id of the user; if it can't be read, the document has no watermark. */

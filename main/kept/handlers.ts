@@ -1,10 +1,10 @@
 import type { Shell, ShellWindow } from '@vondrel/shell';
-import { keepLateAnswers } from '../ai/lateAnswers';
 import { asNobody, getCurrentDbPath } from '../db/connection';
-import { messageOf } from '../registry/answers';
-import type { HandlersOf } from '../registry/bind';
+import { messageOf } from '../lib/failures';
+import type { HandlersOf } from '../lib/handlersOf';
 import { push } from '../windows/push';
 import { openKept } from './kept';
+import { keepLateAnswers } from './lateAnswers';
 import { isNewTextKey, storeNewText } from './newTexts';
 
 const DAMAGED = {

@@ -1,7 +1,7 @@
 import type { PersonFileAnswer } from '@vondrel/bridge';
 import type { FileBoxOptions, Shell } from '@vondrel/shell';
-import type { HandlersOf } from '../registry/bind';
-import { findLegacyDbPath } from './findLegacy';
+import { findLegacyDbPath } from '../db/findLegacy';
+import type { HandlersOf } from '../lib/handlersOf';
 import { migrateLegacy } from './migrateLegacy';
 import { personFileKeys } from './personCipher';
 import { exportPersons, exportPersonsPlain, importPersons } from './personFiles';

@@ -5,8 +5,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { deleteGroup, listGroups } from '../db/dao/groups';
 import { addPerson, listPersons } from '../db/dao/persons';
 import { initDb } from '../db/dataPath';
+import { findLegacyDbPath } from '../db/findLegacy';
 import { tempStore } from '../db/tempStore';
-import { findLegacyDbPath } from './findLegacy';
 import { migrateLegacy } from './migrateLegacy';
 
 let store: ReturnType<typeof tempStore>;

@@ -2,10 +2,10 @@ import { readFileSync } from 'node:fs';
 import type { MonthType, PersonRow } from '@vondrel/bridge';
 import { getDb } from '../db/connection';
 import { listPersonsByCreation, personWriter } from '../db/dao/persons';
-import { aesCbcDecryptLegacy, aesCbcEncryptLegacy, personFileKeys } from './personCipher';
 import { genUid, localStamp, timeStamp } from '../db/stamps';
-import { shownTexts } from '../lib/shownBoxes';
 import { writeWhole } from '../lib/writeWhole';
+import { shownTexts } from '../windows/shownBoxes';
+import { aesCbcDecryptLegacy, aesCbcEncryptLegacy, personFileKeys } from './personCipher';
 
 const CSV_HEADER = '姓名,性别,出生日期,日期类型,闰月,八字,城市,备注,创建时间';
 /** Without it, spreadsheets on a Chinese Windows read the names as GBK. */

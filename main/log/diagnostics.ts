@@ -1,6 +1,5 @@
 import { closeSync, existsSync, fstatSync, openSync, readSync } from 'node:fs';
 import { release } from 'node:os';
-import { settingHandlers } from '../db/settingHandlers';
 import { storeHost } from '../lib/host';
 import { logState, ts } from './logger';
 import type { LogEntry } from './logger';
@@ -8,8 +7,14 @@ import type { LogEntry } from './logger';
 const TAIL_BYTES = 4000;
 const KEY_SETTING = 'byok.key.';
 
+/** All settings by key. Throws if they can't be read. */
+export type ReadSettings = () => Record<string, string>;
+
 /** The report that users send to support. */
-export function exportDiagnostics(extra: Record<string, unknown> = {}): string {
+export function exportDiagnostics(
+  readSettings: ReadSettings,
+  extra: Record<string, unknown>,
+): string {
   const { app } = storeHost();
   const { enabled, dir, memRing, errRing, startupRing } = logState();
   const { shell, engine, runtime } = app.versions;
@@ -29,7 +34,7 @@ export function exportDiagnostics(extra: Record<string, unknown> = {}): string {
     ...orElse(startupRing, '(未捕获到启动输出)'),
     '',
     '── 设置快照 ──',
-    ...settingLines(),
+    ...settingLines(readSettings),
     '',
     `── 错误记录（最近 ${errRing.length} 条；含本地报错/接口失败/模型失败）──`,
     ...orElse(errRing.map(errorLine), '(本次运行没有记录到错误或告警)'),
@@ -52,11 +57,9 @@ function errorLine({ t, level, msg }: LogEntry): string {
   return `${t} [${level === 'error' ? '错误' : '告警'}] ${msg}`;
 }
 
-function settingLines(): string[] {
+function settingLines(readSettings: ReadSettings): string[] {
   try {
-    const rows = Object.entries(settingHandlers.getAllSettings()).sort(([a], [b]) =>
-      a < b ? -1 : 1,
-    );
+    const rows = Object.entries(readSettings()).sort(([a], [b]) => (a < b ? -1 : 1));
     const lines = rows.map(
       ([key, value]) => `${key} = ${key.startsWith(KEY_SETTING) ? '******' : value}`,
     );

@@ -1,12 +1,13 @@
-import type { HandlersOf } from '../registry/bind';
+import type { HandlersOf } from '../lib/handlersOf';
 import { exportDiagnostics } from './diagnostics';
+import type { ReadSettings } from './diagnostics';
 import { logFromPage, setLogEnabled } from './logger';
 
-export const logHandlers: HandlersOf<'log'> = {
+export const logHandlers = (readSettings: ReadSettings): HandlersOf<'log'> => ({
   write: logFromPage,
   setEnabled: (v) => {
     setLogEnabled(Boolean(v));
     return true;
   },
-  exportInfo: (extra) => exportDiagnostics(extra ?? {}),
-};
+  exportInfo: (extra) => exportDiagnostics(readSettings, extra ?? {}),
+});

@@ -15,12 +15,16 @@ let store: { userData: string; remove(): void };
 let logs: string;
 let main: Awaited<ReturnType<typeof load>>;
 
-const load = async () => ({
-  ...(await import('./logger')),
-  ...(await import('./diagnostics')),
-  ...(await import('../db/dataPath')),
-  ...(await import('../db/dao/settings')),
-});
+async function load() {
+  const { exportDiagnostics } = await import('./diagnostics');
+  const { settingHandlers } = await import('../agreed/settingHandlers');
+  return {
+    ...(await import('./logger')),
+    ...(await import('../db/dataPath')),
+    ...(await import('../db/dao/settings')),
+    exportDiagnostics: (extra = {}) => exportDiagnostics(settingHandlers.getAllSettings, extra),
+  };
+}
 
 // The log is state of its module, so each test loads the module anew.
 beforeEach(async () => {

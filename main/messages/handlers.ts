@@ -1,9 +1,9 @@
 import { operations } from '@vondrel/bridge';
 import type { ServiceCall } from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
+import type { HandlersOf } from '../lib/handlersOf';
 import { onlineHandlers } from '../online/handlers';
 import { request } from '../online/request';
-import type { HandlersOf } from '../registry/bind';
 import { createUnreadPoll } from './unreadPoll';
 
 const { message } = operations;

@@ -1,6 +1,6 @@
 import { operations } from '@vondrel/bridge';
 import type { Group, Operations, ServiceCall } from '@vondrel/bridge';
-import type { HandlersOf } from '../registry/bind';
+import type { HandlersOf } from '../lib/handlersOf';
 import { request } from './request';
 
 type OnlineMethods<G extends Group> = {

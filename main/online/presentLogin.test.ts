@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { operations } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../db/tempStore';
-import { request } from './accountRequest';
+import { requestAs } from './requestAs';
 import { persistLocal, readLocal, refreshUserInfoAsync } from './localUser';
 
 const USER = { uid: '1', phone: '', nickname: '云', avatarUrl: '', token: 'first' };
@@ -34,7 +34,7 @@ afterEach(() => {
   store.remove();
 });
 
-const markRead = (token: string) => request(operations.message.markRead, { id: 7 }, { token });
+const markRead = (token: string) => requestAs(operations.message.markRead, { id: 7 }, { token });
 
 test('a login that another request has renewed counts, even if its answer comes last', async () => {
   let answerFirst = (_reply: Response) => {};

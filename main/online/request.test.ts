@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { errMsg, operations } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../db/tempStore';
-import { request as accountRequest } from './accountRequest';
+import { requestAs } from './requestAs';
 import { cloudFetch } from './cloudFetch';
 import { isNeedLoginError } from './envelope';
 import { withLoginCode } from './failureCode';
@@ -72,7 +72,7 @@ test.each([
   [{ code: 401, msg: '凭证无效' }, '凭证无效'],
 ])('the envelope %o', async (envelope, expected) => {
   reply = () => json(envelope);
-  const answer = await accountRequest(operations.exam.history, PAGE).catch((error: Error) => {
+  const answer = await requestAs(operations.exam.history, PAGE).catch((error: Error) => {
     expect(error).toMatchObject({ code: envelope.code });
     expect(isNeedLoginError(error)).toBe(envelope.code === 401);
     return error.message;
@@ -113,7 +113,7 @@ test('a reply that takes too long is aborted', async () => {
         start: (body) => signal!.addEventListener('abort', () => body.error(signal!.reason)),
       }),
     );
-  const late = accountRequest(operations.pay.balance, undefined, { timeoutMs: 50 });
+  const late = requestAs(operations.pay.balance, undefined, { timeoutMs: 50 });
   const ended = expect(late).rejects.toMatchObject({ name: 'AbortError' });
   await vi.advanceTimersByTimeAsync(50);
   await ended;

@@ -1,8 +1,8 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { aesGcmDecrypt, aesGcmEncrypt } from '../account/appDataCipher';
 import { tempStore } from '../db/tempStore';
+import { aesGcmDecrypt, aesGcmEncrypt } from '../lib/appDataCipher';
 import { clearLocal, persistLocal, readLocal } from './localUser';
 import {
   captureRenewedToken,

@@ -1,6 +1,6 @@
 import { copyFileSync, existsSync, lstatSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { aesGcmDecrypt, aesGcmEncrypt } from '../account/appDataCipher';
+import { aesGcmDecrypt, aesGcmEncrypt } from '../lib/appDataCipher';
 import { storeHost } from '../lib/host';
 import { writeWhole } from '../lib/writeWhole';
 import { currentApiEnv } from './environment';

@@ -1,5 +1,5 @@
 import type { Shell } from '@vondrel/shell';
-import type { HandlersOf } from '../registry/bind';
+import type { HandlersOf } from '../lib/handlersOf';
 import { track } from '../track/track';
 import { push } from '../windows/push';
 import { getPackBook, getPackEntries } from './content';

@@ -1,4 +1,4 @@
-import { messageOf } from '../registry/answers';
+import { messageOf } from '../lib/failures';
 import { downloadPack } from './download';
 import { DownloadStoppedError } from './downloadErrors';
 import { listPacks } from './list';

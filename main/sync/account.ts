@@ -1,6 +1,6 @@
 import { service } from '@vondrel/bridge';
 import type { FateGroup } from '@vondrel/bridge';
-import { request } from '../online/accountRequest';
+import { requestAs } from '../online/requestAs';
 import type { ExchangeOptions } from '../online/exchange';
 import { readLocal } from '../online/localUser';
 import { sameLogin } from '../online/sameLogin';
@@ -33,7 +33,7 @@ export function signedInAccount(): Account {
       return groups;
     },
     async upload(fateGroupList) {
-      await request(service.sync.pushPersons, { fateGroupList }, options());
+      await requestAs(service.sync.pushPersons, { fateGroupList }, options());
     },
   };
 }
@@ -54,7 +54,7 @@ async function downloadAll(options: () => ExchangeOptions): Promise<FateGroup[]>
   const groups: FateGroup[] = [];
   let before = '';
   for (let pageNumber = 1; ; pageNumber++) {
-    const { fateGroupList: page = [] } = await request(
+    const { fateGroupList: page = [] } = await requestAs(
       service.sync.pullPersons,
       { pageNumber, pageSize: PAGE_SIZE },
       options(),

@@ -1,7 +1,7 @@
-import { settleEmptied } from '../db/dao/noteSync';
-import type { HandlersOf } from '../registry/bind';
+import { isNoteSyncConsented, setNoteSyncConsent } from '../agreed/consent';
+import type { HandlersOf } from '../lib/handlersOf';
 import { syncArchiveWith } from './archiveAccount';
-import { isNoteSyncConsented, setNoteSyncConsent } from './consent';
+import { settleEmptied } from './noteRows';
 
 /** The part of `auth` that copies the archive to and from the user's account. */
 export const syncHandlers = {

@@ -1,6 +1,6 @@
 import type { EmptiedPerson, NoteRow } from '@vondrel/bridge';
-import type { NoteRoads } from './noteRoads';
-import { msToTimeStr, noteTimeMs } from './noteTime';
+import { msToTimeStr, noteTimeMs } from '../db/noteTime';
+import type { NoteOwners } from './noteOwners';
 
 /** A local note as the sync reads and writes it. */
 export interface SyncNoteRow {
@@ -30,7 +30,10 @@ export interface MergedNote {
 export interface NoteMerge {
   rows: SyncNoteRow[];
   stats: { adopted: number; kept: number };
-  /** `rows` does not contain the deletion of their notes. */
+  /**
+   * Persons whose last notes were deleted elsewhere. These deletions are not in `rows`, because the
+   * user decides about them first.
+   */
   emptied: EmptiedPerson[];
 }
 
@@ -56,7 +59,7 @@ export function toLocalNoteRow(row: NoteRow): SyncNoteRow {
 export function applyNoteSyncMerged(
   localRows: readonly SyncNoteRow[],
   merged: readonly MergedNote[],
-  roads: NoteRoads,
+  owners: NoteOwners,
   lastSync = Infinity,
 ): NoteMerge {
   const localByUid = new Map(localRows.map((row) => [row.noteUid, row]));
@@ -66,14 +69,14 @@ export function applyNoteSyncMerged(
     const local = localByUid.get(item.noteUid);
     const chartKey = item.chartKey || local?.chartKey || '';
     const former = local?.personUid ?? '';
-    const personUid = roads.persons.has(former)
-      ? roads.personStill(former, chartKey)
-      : (roads.personOf(chartKey) ?? former);
+    const personUid = owners.persons.has(former)
+      ? owners.personStill(former, chartKey)
+      : (owners.personOf(chartKey) ?? former);
     const row = { ...adopt(item, local), noteUid: item.noteUid, chartKey, personUid };
     adopted.set(item.noteUid, row);
   }
   const kept = localRows.filter((row) => !adopted.has(row.noteUid));
-  const emptied = emptiedPersons(localByUid, adopted, kept, roads, lastSync);
+  const emptied = emptiedPersons(localByUid, adopted, kept, owners, lastSync);
   for (const { noteUid } of emptied.flatMap(({ notes }) => notes)) adopted.delete(noteUid);
   return {
     rows: [...adopted.values(), ...kept],
@@ -110,7 +113,7 @@ function emptiedPersons(
   localByUid: ReadonlyMap<string, SyncNoteRow>,
   adopted: ReadonlyMap<string, SyncNoteRow>,
   kept: readonly SyncNoteRow[],
-  { persons }: NoteRoads,
+  { persons }: NoteOwners,
   lastSync: number,
 ): EmptiedPerson[] {
   const inUse = new Set<string>();

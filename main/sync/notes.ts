@@ -7,16 +7,12 @@ import type {
   NoteSyncReply,
   NoteSyncResult,
 } from '@vondrel/bridge';
-import {
-  countHomelessNotes,
-  ensureNoteSyncIdentity,
-  listAllNotes,
-  prepareNotes,
-  replaceNotesFromSync,
-} from '../db/dao/noteSync';
-import { LAST_NOTE_SYNC } from '../db/dao/olderNotes';
+import { isNoteSyncConsented } from '../agreed/consent';
+import { listAllNotes } from '../db/dao/notes';
+import { ensureNoteSyncIdentity, LAST_NOTE_SYNC } from '../db/dao/olderNotes';
 import { listPersons } from '../db/dao/persons';
 import { getSetting, setSetting } from '../db/dao/settings';
+import { noteTimeMs } from '../db/noteTime';
 import { ask } from '../online/ask';
 import type { AskOptions } from '../online/ask';
 import { apiHeaders, apiUrl } from '../online/cloudFetch';
@@ -26,11 +22,10 @@ import { sameAccount, signedInAccount } from './account';
 import { assertAccount } from './archiveAccount';
 import { cloudPersonsOf } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
-import { isNoteSyncConsented } from './consent';
 import { compare } from './differences';
 import { applyNoteSyncMerged, toLocalNoteRow } from './mergeNotes';
-import { noteRoads } from './noteRoads';
-import { noteTimeMs } from './noteTime';
+import { noteOwners } from './noteOwners';
+import { countHomelessNotes, prepareNotes, replaceNotesFromSync } from './noteRows';
 
 const TIMEOUT_MS = 30_000;
 
@@ -57,7 +52,7 @@ export async function runNoteSync(): Promise<NoteSyncResult> {
   const { rows, stats, emptied } = applyNoteSyncMerged(
     notes.map(toLocalNoteRow),
     merged,
-    noteRoads(compare(cloud, listPersons())),
+    noteOwners(compare(cloud, listPersons())),
     Number(getSetting(LAST_NOTE_SYNC)) || undefined,
   );
   replaceNotesFromSync(rows, notes);
@@ -90,7 +85,7 @@ async function notesToSync(): Promise<{ notes: NoteRow[]; cloud: CloudPerson[] }
   assertAccount(account.uid);
   const cloud = cloudPersonsOf(await account.download());
   ensureNoteSyncIdentity();
-  prepareNotes(noteRoads(compare(cloud, listPersons())));
+  prepareNotes(noteOwners(compare(cloud, listPersons())));
   return { notes: listAllNotes(), cloud };
 }
 

@@ -1,10 +1,10 @@
 import { service } from '@vondrel/bridge';
 import type { DismissAnswer, ServerTip, ServiceCall } from '@vondrel/bridge';
+import { messageOf } from '../lib/failures';
+import type { HandlersOf } from '../lib/handlersOf';
 import { isNeedLoginError } from '../online/envelope';
 import { exchange } from '../online/exchange';
 import { readLocalUser } from '../online/localUser';
-import type { HandlersOf } from '../registry/bind';
-import { messageOf } from '../registry/answers';
 
 function request<Input, Reply>(call: ServiceCall<Input, Reply>, input: Input, token?: string) {
   return exchange(call, input, { token }, { excerpt: 200, plainTimeout: true });

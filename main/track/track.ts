@@ -1,10 +1,10 @@
 import { service } from '@vondrel/bridge';
 import type { TrackEvent } from '@vondrel/bridge';
+import type { HandlersOf } from '../lib/handlersOf';
 import { logError, ts } from '../log/logger';
 import { apiHeaders, apiUrl, cloudFetch } from '../online/cloudFetch';
 import { assertSuccess, envelopeOf } from '../online/envelope';
 import { readLocal } from '../online/localUser';
-import type { HandlersOf } from '../registry/bind';
 import { deviceId } from './deviceId';
 
 const MAX_BUFFER = 50;

@@ -1,4 +1,4 @@
-import type { HandlersOf } from '../registry/bind';
+import type { HandlersOf } from '../lib/handlersOf';
 import type { Updater } from './updater';
 
 export const updaterHandlers = (updater: Updater): HandlersOf<'updater'> => ({

@@ -1,6 +1,6 @@
 import type { OkResult, UpdateEvent } from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
-import { messageOf, sentenceOf } from '../registry/answers';
+import { messageOf, sentenceOf } from '../lib/failures';
 import { push } from '../windows/push';
 import { bringVersion } from './bringVersion';
 import { pickManualDownloadUrl } from './downloadLink';

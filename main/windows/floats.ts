@@ -1,6 +1,6 @@
 import type { FloatOptions, FloatPayload, FloatSettingChange, OkResult } from '@vondrel/bridge';
 import type { Shell, ShellWindow } from '@vondrel/shell';
-import { messageOf } from '../registry/answers';
+import { messageOf } from '../lib/failures';
 import { openPageWindow, tellLoadFailure } from './pageWindow';
 import { push } from './push';
 

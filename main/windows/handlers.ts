@@ -1,5 +1,5 @@
 import type { Shell } from '@vondrel/shell';
-import type { HandlersOf } from '../registry/bind';
+import type { HandlersOf } from '../lib/handlersOf';
 import type { Floats } from './floats';
 import { createLeftTabs } from './leftTabs';
 import { MAIN_WINDOW_SIZE } from './mainWindow';

@@ -1,5 +1,5 @@
 import type { Shell, ShellWindow } from '@vondrel/shell';
-import { PRODUCT_NAME } from '../product';
+import { PRODUCT_NAME } from '../lib/product';
 import { openPageWindow, tellLoadFailure } from './pageWindow';
 
 /** At this size the chart board has its full scale. */

@@ -1,11 +1,11 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { consents } from '../../agreed/consent';
 import { getSetting, setSetting } from '../../db/dao/settings';
 import { initDb } from '../../db/dataPath';
 import { tempStore } from '../../db/tempStore';
 import { setStoreHost, storeHost } from '../../lib/host';
-import { consents } from '../../sync/consent';
 import { takeOverAgreed } from '../atStart';
 import { agree, isAgreed } from './addresses';
 import { loadKey, saveKey } from './keys';

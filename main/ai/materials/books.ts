@@ -1,4 +1,4 @@
-import { messageOf } from '../../registry/answers';
+import { messageOf } from '../../lib/failures';
 import { getPackBook, getPackEntries } from '../../packs/content';
 import { downloadPack } from '../../packs/download';
 

@@ -1,6 +1,6 @@
 import type { Shell } from '@vondrel/shell';
+import type { HandlersOf } from '../../lib/handlersOf';
 import { onPackProgress } from '../../packs/progress';
-import type { HandlersOf } from '../../registry/bind';
 import { push } from '../../windows/push';
 import { loadAiConfig } from '../config/store';
 import { resolveByokTarget } from '../config/target';

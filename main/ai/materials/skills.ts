@@ -1,6 +1,6 @@
 import { errMsg, service } from '@vondrel/bridge';
+import { messageOf } from '../../lib/failures';
 import { request } from '../../online/request';
-import { messageOf } from '../../registry/answers';
 import type { Ensured } from './books';
 import { installedSkill, skillFilesReady, storeSkill } from './skillFiles';
 

@@ -1,6 +1,6 @@
 import type { CaseCategoryCounts, CaseCategoryRow } from '@vondrel/bridge';
 import { isSameName } from '@vondrel/bridge/chinese';
-import type { HandlersOf } from '../../registry/bind';
+import type { HandlersOf } from '../../lib/handlersOf';
 import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { findNamed } from '../findNamed';

@@ -8,7 +8,7 @@ import {
   type QimenCaseRow,
 } from '@vondrel/bridge';
 import { textFinder } from '@vondrel/bridge/chinese';
-import type { HandlersOf } from '../../registry/bind';
+import type { HandlersOf } from '../../lib/handlersOf';
 import { assigned, type ColumnOf, into } from '../columns';
 import { getDb } from '../connection';
 import { genUid, timeStamp } from '../stamps';

@@ -7,7 +7,7 @@ import type {
   StudyChatMsgRow,
   StudyChatRow,
 } from '@vondrel/bridge';
-import type { HandlersOf } from '../../registry/bind';
+import type { HandlersOf } from '../../lib/handlersOf';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';
 

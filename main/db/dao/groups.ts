@@ -1,5 +1,5 @@
 import type { PersonGroupRow } from '@vondrel/bridge';
-import { okResult } from '../../registry/answers';
+import { okResult } from '../../lib/failures';
 import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { findNamed } from '../findNamed';

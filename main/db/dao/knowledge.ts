@@ -5,7 +5,7 @@ import type {
   KbEntryRow,
   KbFolderRow,
 } from '@vondrel/bridge';
-import type { HandlersOf } from '../../registry/bind';
+import type { HandlersOf } from '../../lib/handlersOf';
 import { into } from '../columns';
 import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
@@ -113,8 +113,8 @@ const BRIEF = `id, source, level, section, title, tags, fateUid,
 
 function newest(conditions: string[], values: (string | number)[]): KbEntryBrief[] {
   const where = conditions.length > 0 ? `where ${conditions.join(' and ')}` : '';
-  // By way of the index on the time, which the plus sign keeps SQLite from using, it would read all
-  // rows to find the few in a folder.
+  // The plus sign keeps SQLite from using the index on the time. By that index it would go through
+  // all entries to find the few in a folder.
   const listed = getDb().prepare<unknown[], KbEntryBrief>(
     `select ${BRIEF} from kb_entry ${where} order by +updateTime desc, rowid desc`,
   );

@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { NoteCountRow, NoteRow, PersonRow } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
-import { chartKeyFromPerson } from '../../sync/chartKey';
-import { noteTimeMs } from '../../sync/noteTime';
 import { changedRow } from '../changedRow';
+import { chartKeyFromPerson } from '../chartKey';
 import { getDb } from '../connection';
+import { noteTimeMs } from '../noteTime';
 import { timeStamp } from '../stamps';
 import { changedNoteUid } from './olderNotes';
 
@@ -27,6 +27,11 @@ export function listNotes(personUid: string): NoteRow[] {
       `select * from mingpan_note where personUid = ? and ${LIVE_NOTE} order by updateTime, id`,
     )
     .all(personUid);
+}
+
+/** Every note, the deleted ones included. */
+export function listAllNotes(): NoteRow[] {
+  return getDb().prepare<[], NoteRow>('select * from mingpan_note order by id').all();
 }
 
 export function getNote(id: number): NoteRow | undefined {

@@ -1,18 +1,22 @@
 import { createHash, randomUUID } from 'node:crypto';
-import type { NoteRow } from '@vondrel/bridge';
+import type { NoteRow, PersonRow } from '@vondrel/bridge';
+import type { Database } from 'better-sqlite3';
+import { chartKeyFromPerson } from '../chartKey';
+import { getDb } from '../connection';
+import { msToTimeStr, noteTimeMs } from '../noteTime';
 import { getSetting } from './settings';
 
 /** When the notes of this archive were last synchronised, in milliseconds. */
 export const LAST_NOTE_SYNC = 'note.sync.time';
 
-export type OlderNote = Pick<NoteRow, 'id' | 'personUid' | 'note' | 'createTime' | 'updateTime'>;
+type OlderNote = Pick<NoteRow, 'id' | 'personUid' | 'note' | 'createTime' | 'updateTime'>;
 
 /**
  * The identity of a note that the older program has written. Copies of its file on several computers
  * give the same one, so that a sync does not double the note. The row's number tells equal notes
  * apart.
  */
-export function olderNoteUid({ personUid, createTime, id, note }: OlderNote): string {
+function olderNoteUid({ personUid, createTime, id, note }: OlderNote): string {
   const name = JSON.stringify([personUid, createTime, id, note]);
   const hash = createHash('sha1').update(name).digest('hex');
   const part = (from: number, to: number) => hash.slice(from, to);
@@ -29,3 +33,74 @@ const OLDER = /^.{14}5/;
  */
 export const changedNoteUid = ({ noteUid }: NoteRow): string | null =>
   OLDER.test(noteUid ?? '') && getSetting(LAST_NOTE_SYNC) === undefined ? randomUUID() : noteUid;
+
+type KeyedPerson = Pick<PersonRow, 'uid' | 'name' | 'gender' | 'bornDate' | 'dateType'>;
+
+/** Looks up the chart key of a person. It is empty for the uid of a case. */
+function chartKeyLookup(db: Database): (personUid: string | null) => string {
+  const rows = db
+    .prepare<[], KeyedPerson>(
+      'select uid, name, gender, bornDate, dateType from person_info where uid is not null',
+    )
+    .all();
+  const persons = new Map(rows.map((person) => [person.uid, person]));
+  return (personUid) => {
+    const person = persons.get(personUid ?? '');
+    return person ? chartKeyFromPerson(person) : '';
+  };
+}
+
+const SET_IDENTITY =
+  'update mingpan_note set noteUid = ?, chartKey = ?, noteTime = ?, updateTime = ? where rowid = ?';
+
+/** Fills in the sync fields that notes lack; runs before every sync. */
+export function ensureNoteSyncIdentity(): void {
+  const db = getDb();
+  const notes = db
+    .prepare<[], NoteRow>(
+      `select * from mingpan_note
+       where noteUid is null or noteUid = '' or chartKey is null or noteTime is null`,
+    )
+    .all();
+  if (notes.length === 0) return;
+  const chartKeyOf = chartKeyLookup(db);
+  const set = db.prepare(SET_IDENTITY);
+  db.transaction(() => {
+    for (const note of notes) {
+      const time = Number(note.noteTime) || noteTimeMs(note.updateTime);
+      const chartKey = note.chartKey || chartKeyOf(note.personUid);
+      set.run(note.noteUid || olderNoteUid(note), chartKey, time, msToTimeStr(time), note.id);
+    }
+  })();
+}
+
+/**
+ * Adds the sync fields to notes from before there was a sync. Runs while the file is being opened.
+ */
+export function backfillNoteSyncIdentity(db: Database): void {
+  try {
+    const present = db.prepare(
+      `select 1 from pragma_table_info('mingpan_note') where name in ('noteUid', 'chartKey', 'noteTime')`,
+    );
+    if (present.all().length < 3) return;
+    const notes = db
+      .prepare<[], OlderNote>(
+        `select rowid id, personUid, note, createTime, updateTime from mingpan_note
+         where noteUid is null or noteUid = ''`,
+      )
+      .all();
+    if (notes.length === 0) return;
+    const chartKeyOf = chartKeyLookup(db);
+    const set = db.prepare(SET_IDENTITY);
+    db.transaction(() => {
+      for (const note of notes) {
+        const time = noteTimeMs(note.updateTime);
+        const chartKey = chartKeyOf(note.personUid);
+        set.run(olderNoteUid(note), chartKey, time, msToTimeStr(time), note.id);
+      }
+    })();
+    console.info('[db] 批注同步身份已补齐：', notes.length, '条（老库迁移，只做一次）');
+  } catch (err) {
+    console.error('[db] 批注同步身份迁移失败（不阻断启动）：', err);
+  }
+}

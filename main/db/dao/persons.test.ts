@@ -5,8 +5,7 @@ import { initDbAt } from '../opening';
 import { tempStore } from '../tempStore';
 import { addGroup, deleteGroup, groupHandlers, listGroups, reorderGroups } from './groups';
 import { getMiaoWangTable, upsertMiaoWangRows } from './brightness';
-import { deleteNote, listNoteCounts, listNotes, saveNote } from './notes';
-import { listAllNotes } from './noteSync';
+import { deleteNote, listAllNotes, listNoteCounts, listNotes, saveNote } from './notes';
 import {
   addPerson,
   deletePerson,

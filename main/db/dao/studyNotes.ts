@@ -1,5 +1,5 @@
 import type { StudyNoteRow } from '@vondrel/bridge';
-import type { HandlersOf } from '../../registry/bind';
+import type { HandlersOf } from '../../lib/handlersOf';
 import { changedRow } from '../changedRow';
 import { getDb } from '../connection';
 import { timeStamp } from '../stamps';

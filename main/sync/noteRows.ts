@@ -1,66 +1,17 @@
-import type { EmptiedPerson, NoteRow, PersonRow } from '@vondrel/bridge';
-import type { Database } from 'better-sqlite3';
-import { chartKeyFromPerson } from '../../sync/chartKey';
-import type { SyncNoteRow } from '../../sync/mergeNotes';
-import type { NoteRoads } from '../../sync/noteRoads';
-import { msToTimeStr, noteTimeMs } from '../../sync/noteTime';
-import { assigned, type ColumnOf, into } from '../columns';
-import { getDb } from '../connection';
-import { EMPTIED, LIVE_NOTE } from './notes';
-import { olderNoteUid } from './olderNotes';
-import type { OlderNote } from './olderNotes';
-
-type KeyedPerson = Pick<PersonRow, 'uid' | 'name' | 'gender' | 'bornDate' | 'dateType'>;
-
-/** Every note, the deleted ones included. */
-export function listAllNotes(): NoteRow[] {
-  return getDb().prepare<[], NoteRow>('select * from mingpan_note order by id').all();
-}
-
-/** Looks up the chart key of a person. It is empty for the uid of a case. */
-function chartKeyLookup(db: Database): (personUid: string | null) => string {
-  const rows = db
-    .prepare<[], KeyedPerson>(
-      'select uid, name, gender, bornDate, dateType from person_info where uid is not null',
-    )
-    .all();
-  const persons = new Map(rows.map((person) => [person.uid, person]));
-  return (personUid) => {
-    const person = persons.get(personUid ?? '');
-    return person ? chartKeyFromPerson(person) : '';
-  };
-}
-
-const SET_IDENTITY =
-  'update mingpan_note set noteUid = ?, chartKey = ?, noteTime = ?, updateTime = ? where rowid = ?';
-
-/** Fills in the sync fields that notes lack; runs before every sync. */
-export function ensureNoteSyncIdentity(): void {
-  const db = getDb();
-  const notes = db
-    .prepare<[], NoteRow>(
-      `select * from mingpan_note
-       where noteUid is null or noteUid = '' or chartKey is null or noteTime is null`,
-    )
-    .all();
-  if (notes.length === 0) return;
-  const chartKeyOf = chartKeyLookup(db);
-  const set = db.prepare(SET_IDENTITY);
-  db.transaction(() => {
-    for (const note of notes) {
-      const time = Number(note.noteTime) || noteTimeMs(note.updateTime);
-      const chartKey = note.chartKey || chartKeyOf(note.personUid);
-      set.run(note.noteUid || olderNoteUid(note), chartKey, time, msToTimeStr(time), note.id);
-    }
-  })();
-}
+import type { EmptiedPerson, NoteRow } from '@vondrel/bridge';
+import { assigned, type ColumnOf, into } from '../db/columns';
+import { getDb } from '../db/connection';
+import { EMPTIED, listAllNotes, LIVE_NOTE } from '../db/dao/notes';
+import { msToTimeStr } from '../db/noteTime';
+import type { SyncNoteRow } from './mergeNotes';
+import type { NoteOwners } from './noteOwners';
 
 /**
  * Gives each note its person and the chart key that other computers know, and empties notes that
  * older versions deleted without removing the text. A changed note gets one more millisecond:
  * enough to upload it again, but still older than any edit made elsewhere.
  */
-export function prepareNotes(roads: NoteRoads): void {
+export function prepareNotes(owners: NoteOwners): void {
   const db = getDb();
   const set = db.prepare(
     `update mingpan_note set personUid = @personUid, note = @note, chartKey = @chartKey,
@@ -69,7 +20,7 @@ export function prepareNotes(roads: NoteRoads): void {
   );
   db.transaction(() => {
     for (const note of listAllNotes()) {
-      const ready = note.deleted ? emptied(note) : onItsRoad(note, roads);
+      const ready = note.deleted ? emptied(note) : withOwner(note, owners);
       if (ready !== note) set.run(ready);
     }
   })();
@@ -81,7 +32,7 @@ function emptied(note: NoteRow): NoteRow {
   return { ...note, note: '', chartKey: '', syncName: '', noteTime };
 }
 
-function onItsRoad(note: NoteRow, { persons, personOf, keyFor }: NoteRoads): NoteRow {
+function withOwner(note: NoteRow, { persons, personOf, keyFor }: NoteOwners): NoteRow {
   const present = note.chartKey ?? '';
   const uid = persons.has(note.personUid ?? '') ? note.personUid! : personOf(present);
   if (!uid) return note;
@@ -121,37 +72,6 @@ export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' 
     for (const note of persons.flatMap(({ notes }) => notes))
       settle.run({ ...note, updateTime: msToTimeStr(note.noteTime) });
   })();
-}
-
-/**
- * Adds the sync fields to notes from before there was a sync. Runs while the file is being opened.
- */
-export function backfillNoteSyncIdentity(db: Database): void {
-  try {
-    const present = db.prepare(
-      `select 1 from pragma_table_info('mingpan_note') where name in ('noteUid', 'chartKey', 'noteTime')`,
-    );
-    if (present.all().length < 3) return;
-    const notes = db
-      .prepare<[], OlderNote>(
-        `select rowid id, personUid, note, createTime, updateTime from mingpan_note
-         where noteUid is null or noteUid = ''`,
-      )
-      .all();
-    if (notes.length === 0) return;
-    const chartKeyOf = chartKeyLookup(db);
-    const set = db.prepare(SET_IDENTITY);
-    db.transaction(() => {
-      for (const note of notes) {
-        const time = noteTimeMs(note.updateTime);
-        const chartKey = chartKeyOf(note.personUid);
-        set.run(olderNoteUid(note), chartKey, time, msToTimeStr(time), note.id);
-      }
-    })();
-    console.info('[db] 批注同步身份已补齐：', notes.length, '条（老库迁移，只做一次）');
-  } catch (err) {
-    console.error('[db] 批注同步身份迁移失败（不阻断启动）：', err);
-  }
 }
 
 const SYNCED = 'personUid note createTime updateTime chartKey noteTime deleted syncName'.split(

@@ -1,12 +1,12 @@
 import { mkdirSync } from 'node:fs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { settingHandlers } from '../db/settingHandlers';
-import { initDb } from '../db/dataPath';
 import { setSetting } from '../db/dao/settings';
+import { initDb } from '../db/dataPath';
 import { tempStore } from '../db/tempStore';
 import { clearLocal, persistLocal } from '../online/localUser';
+import { preflightNoteSync } from '../sync/notes';
 import { isNoteSyncConsented, setNoteSyncConsent, takeOverConsents } from './consent';
-import { preflightNoteSync } from './notes';
+import { settingHandlers } from './settingHandlers';
 
 let store: ReturnType<typeof tempStore>;
 beforeEach(() => {

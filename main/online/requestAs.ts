@@ -3,10 +3,10 @@ import { exchange } from './exchange';
 import type { ExchangeOptions } from './exchange';
 
 /**
- * For requests about the login itself. The caller passes the token: `request` would also refresh
- * the user's data, which is such a request again.
+ * For callers that pass the login themselves: signing in and out, and the sync, which must stay with
+ * one account. `request` would read the stored login, and that also refreshes the user's data.
  */
-export function request<Input, Reply>(
+export function requestAs<Input, Reply>(
   call: ServiceCall<Input, Reply>,
   input: Input,
   options: ExchangeOptions = {},

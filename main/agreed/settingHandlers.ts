@@ -1,6 +1,6 @@
-import { consents, isConsent, setConsent } from '../sync/consent';
-import { reportChange } from './changes';
-import { getAllSettings, getSetting, setSetting } from './dao/settings';
+import { reportChange } from '../db/changes';
+import { getAllSettings, getSetting, setSetting } from '../db/dao/settings';
+import { consents, isConsent, setConsent } from './consent';
 
 /** The settings as pages see them. An archive has no say in the consents. */
 export const settingHandlers = {

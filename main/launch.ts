@@ -3,11 +3,11 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { userDataFolder } from '@vondrel/shell/userData';
-import { findBrowser } from '../../shell/src/browser/find';
-import { wakeInstance } from '../../shell/src/instance';
-import { PRODUCT_NAME } from '../product';
-import { isTried, TRIED } from './tried';
-import { isNewer, openVersions } from './versions';
+import { findBrowser } from '../shell/src/browser/find';
+import { wakeInstance } from '../shell/src/instance';
+import { PRODUCT_NAME } from './lib/product';
+import { isTried, TRIED } from './updater/tried';
+import { isNewer, openVersions } from './updater/versions';
 
 const LOOK_MS = 50;
 
@@ -20,8 +20,8 @@ const own = JSON.parse(readFileSync(join(appDir, 'package.json'), 'utf8')) as { 
 const userData = userDataFolder({ name: PRODUCT_NAME, packaged: true });
 const versions = openVersions(userData);
 
-// Without a browser, or while an instance is running, no version opens a window. This one handles
-// both.
+// Without a browser, or beside a running instance, no version opens a window. So no newer one is
+// tried, and this version handles both.
 const canOpen = findBrowser() !== undefined && !(await wakeInstance(userData));
 // An older version started this one and has already tried all newer versions.
 const mayLook = canOpen && !isTried;
@@ -37,7 +37,7 @@ process.once('exit', () => {
   // If this version opens no window either, the cause is the browser or the user's data.
   if (versions.lastWindow(own.version) === lastWindow) failed.forEach(versions.forgetFailure);
 });
-await import('../index');
+await import('./index');
 
 /** Starts a version and waits until it has a window or has ended. */
 function comesUp(version: string): Promise<boolean> {

@@ -1,6 +1,6 @@
-import { changeAgreed, readAgreed } from '../agreed/agreed';
 import { getSetting } from '../db/dao/settings';
 import { readLocal } from '../online/localUser';
+import { changeAgreed, readAgreed } from './agreed';
 
 const NOTE_SYNC = 'note.sync.consent';
 /** Pages treat these as settings, but they belong to the account and not to the archive. */

@@ -2,26 +2,19 @@ import { copyFileSync } from 'node:fs';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { CloudPerson } from '../../sync/cloudPersons';
-import { compare } from '../../sync/differences';
-import { applyNoteSyncMerged, toLocalNoteRow } from '../../sync/mergeNotes';
-import type { MergedNote } from '../../sync/mergeNotes';
-import { noteRoads } from '../../sync/noteRoads';
-import { getDb } from '../connection';
-import { initDbAt } from '../opening';
-import { tempStore } from '../tempStore';
-import { deleteNote, getNote, listNotes, saveNote } from './notes';
-import {
-  countHomelessNotes,
-  ensureNoteSyncIdentity,
-  listAllNotes,
-  prepareNotes,
-  replaceNotesFromSync,
-  settleEmptied,
-} from './noteSync';
-import { LAST_NOTE_SYNC } from './olderNotes';
-import { addPerson, deletePerson, listPersons, updatePerson } from './persons';
-import { setSetting } from './settings';
+import { getDb } from '../db/connection';
+import { deleteNote, getNote, listAllNotes, listNotes, saveNote } from '../db/dao/notes';
+import { ensureNoteSyncIdentity, LAST_NOTE_SYNC } from '../db/dao/olderNotes';
+import { addPerson, deletePerson, listPersons, updatePerson } from '../db/dao/persons';
+import { setSetting } from '../db/dao/settings';
+import { initDbAt } from '../db/opening';
+import { tempStore } from '../db/tempStore';
+import type { CloudPerson } from './cloudPersons';
+import { compare } from './differences';
+import { applyNoteSyncMerged, toLocalNoteRow } from './mergeNotes';
+import type { MergedNote } from './mergeNotes';
+import { noteOwners } from './noteOwners';
+import { countHomelessNotes, prepareNotes, replaceNotesFromSync, settleEmptied } from './noteRows';
 
 let store: ReturnType<typeof tempStore>;
 const START = Date.UTC(2026, 9, 8, 4, 5, 6);
@@ -43,18 +36,18 @@ afterEach(() => {
 
 /** The persons in the account. */
 let cloud: CloudPerson[] = [];
-const roads = () => noteRoads(compare(cloud, listPersons()));
+const owners = () => noteOwners(compare(cloud, listPersons()));
 
 /** Runs a sync. `meanwhile` runs while the service's reply is awaited. */
 function sync(merged: MergedNote[], meanwhile = () => {}, lastSync?: number) {
   ensureNoteSyncIdentity();
-  prepareNotes(roads());
+  prepareNotes(owners());
   const read = listAllNotes();
   meanwhile();
   const { rows, stats, emptied } = applyNoteSyncMerged(
     read.map(toLocalNoteRow),
     merged,
-    roads(),
+    owners(),
     lastSync,
   );
   replaceNotesFromSync(rows, read);
@@ -166,7 +159,7 @@ test('merged notes are adopted and find their person by the chart key', () => {
   expect(listNotes(second.uid).map((one) => one.note)).toEqual(['申时，又改']);
   // Computers with different names for the person must not keep sending the note to each other.
   const synced = getNote(note.id);
-  prepareNotes(roads());
+  prepareNotes(owners());
   expect(getNote(note.id)).toEqual(synced);
 });
 
@@ -183,7 +176,7 @@ test('notes use the chart key of their person in the account, and can arrive bef
   const { uid } = addPerson({ ...born, name: '周贰', fateCode: 'F1' });
   const own = saveNote(uid, '本机')!;
   expect(own.chartKey).not.toBe(chartKey);
-  prepareNotes(roads());
+  prepareNotes(owners());
   expect(listNotes(uid)).toMatchObject([
     { note: '先到', chartKey, noteTime: START },
     { note: '本机', chartKey, noteTime: START + 1 },

@@ -4,7 +4,7 @@ import { inArchive } from '../db/connection';
 import type { Archive } from '../db/connection';
 import { saveAnswer } from '../db/dao/chats';
 import type { Answered } from '../db/dao/chats';
-import type { openKept } from '../kept/kept';
+import type { openKept } from './kept';
 
 const PREFIX = 'answer:';
 /** How often we look whether a missing file is back. */

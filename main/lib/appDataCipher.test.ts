@@ -2,8 +2,8 @@ import { mkdirSync, readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../db/tempStore';
-import { setStoreHost, storeHost } from '../lib/host';
 import { aesGcmDecrypt, aesGcmEncrypt } from './appDataCipher';
+import { setStoreHost, storeHost } from './host';
 
 let store: ReturnType<typeof tempStore>;
 
@@ -55,7 +55,7 @@ test('the key is kept in the protected storage if the system has one', async () 
 
   // The next start reads the same key.
   vi.resetModules();
-  const host = await import('../lib/host');
+  const host = await import('./host');
   host.setStoreHost({ app: storeHost().app, secrets });
   const next = await import('./appDataCipher');
   expect(next.aesGcmDecrypt(text)).toBe('登录');

@@ -1,15 +1,11 @@
 import { operations } from '@vondrel/bridge';
-import type { Group, Handlers } from '@vondrel/bridge';
+import type { Group } from '@vondrel/bridge';
 import type { Sender, ShellMessages } from '@vondrel/shell';
-import { asAuthor } from '../db/changes';
-import { asPage } from '../db/connection';
-import { withLoginCode } from '../online/failureCode';
-import { sentenceOf } from './answers';
-
-export type AllHandlers = Handlers<Sender>;
-
-/** The handlers for one group of `desk`. */
-export type HandlersOf<G extends Group> = AllHandlers[G];
+import { asAuthor } from './db/changes';
+import { asPage } from './db/connection';
+import { sentenceOf } from './lib/failures';
+import type { AllHandlers } from './lib/handlersOf';
+import { withLoginCode } from './online/failureCode';
 
 type Serve = (sender: Sender, ...args: unknown[]) => unknown;
 type AnyHandler = ((...args: unknown[]) => unknown) | { fromPage: Serve };

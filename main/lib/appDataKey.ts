@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { storeHost } from '../lib/host';
-import { writeWhole } from '../lib/writeWhole';
+import { storeHost } from './host';
+import { writeWhole } from './writeWhole';
 
 let known: { userData: string; key: string } | undefined;
 
@@ -28,7 +28,7 @@ function storedKey(userData: string): string | undefined {
     if (existsSync(plain)) return readFileSync(plain, 'utf8');
     if (existsSync(sealed)) return storeHost().secrets.decrypt(readFileSync(sealed));
   } catch (err) {
-    // Only the stored login is encrypted with this key, and signing in again replaces that.
+    // Only the stored login is lost with the key, so the user just signs in again.
     console.warn('[db] 应用数据密钥无法读取，已重新生成：', err);
   }
   return undefined;
