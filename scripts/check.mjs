@@ -2,6 +2,7 @@
 import path from 'node:path';
 import { clashingNames } from './lib/clashingNames.mjs';
 import { orExplain } from './lib/explain.mjs';
+import { brokenFloors } from './lib/floors.mjs';
 import { ensurePackages } from './lib/packages.mjs';
 import { root } from './lib/root.mjs';
 import { collect } from './lib/run.mjs';
@@ -21,6 +22,7 @@ const CHECKS = {
   'types of tests': program('tsc', '-p', '.'),
   'dead code': program('knip'),
   'names of modules': checkNames,
+  'order of folders': checkFloors,
 };
 
 function checkNames() {
@@ -28,6 +30,11 @@ function checkNames() {
     (files) =>
       `${files.map((file) => path.relative(root, file)).join(' and ')} differ only in case. Windows and macOS take them for the same module, so rename one.`,
   );
+  return { code: lines.length, output: lines.join('\n') };
+}
+
+function checkFloors() {
+  const lines = brokenFloors(root);
   return { code: lines.length, output: lines.join('\n') };
 }
 

@@ -1,0 +1,64 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+
+/**
+ * The folders from top to bottom, as in ARCHITECTURE.md. Each imports only from those below it.
+ * Files beside the folders are above all of them.
+ */
+const FLOORS = {
+  'renderer/src':
+    'frame pages dock community study archive export answers app charts birth settings ui texts styles lib',
+  main: 'ai packs community sync account messages tips export capture legacy updater kept agreed track online windows db log lib',
+};
+/** The folders in here don't import each other. */
+const PAGES = 'renderer/src/pages/';
+
+const MODULE = /\.tsx?$/;
+/** A test may set up and check things that are above what it tests. */
+const TEST = /\.(test|bench)\.tsx?$/;
+const IMPORT = /\b(?:from|import)\s*\(?\s*['"](\.[^'"]*)['"]/g;
+
+/** Returns a sentence for each import that goes upwards, and for each folder without a place. */
+export function brokenFloors(root) {
+  const faults = [];
+  for (const [tree, order] of Object.entries(FLOORS)) {
+    const floors = order.split(' ');
+    for (const entry of readdirSync(path.join(root, tree), { withFileTypes: true })) {
+      if (!entry.isDirectory() || entry.name === 'node_modules') continue;
+      const folder = `${tree}/${entry.name}`;
+      if (floors.includes(entry.name)) {
+        for (const { file, target } of importsIn(root, folder))
+          faults.push(...faultsOf(file, target, tree, floors));
+      } else
+        faults.push(
+          `${folder} has no place in the order of the folders. Add it to scripts/lib/floors.mjs and ARCHITECTURE.md, above all that it imports.`,
+        );
+    }
+  }
+  return faults;
+}
+
+function importsIn(root, folder) {
+  return readdirSync(path.join(root, folder), { recursive: true })
+    .filter((name) => MODULE.test(name) && !TEST.test(name))
+    .flatMap((name) => {
+      const file = `${folder}/${name.replaceAll('\\', '/')}`;
+      const imports = readFileSync(path.join(root, file), 'utf8').matchAll(IMPORT);
+      return Array.from(imports, ([, to]) => ({ file, target: path.posix.join(file, '..', to) }));
+    });
+}
+
+function faultsOf(file, target, tree, floors) {
+  // The linter checks imports from other trees.
+  if (!target.startsWith(`${tree}/`)) return [];
+  const [from, to] = [file, target].map((each) => each.slice(tree.length + 1).split('/'));
+  if (floors.indexOf(to[0]) < floors.indexOf(from[0]))
+    return [
+      `${file} imports ${target}, but ${to[0]} is above ${from[0]}. Move what both need to ${from[0]} or below it, or let ${to[0]} pass it in.`,
+    ];
+  if (file.startsWith(PAGES) && target.startsWith(PAGES) && from[1] !== to[1])
+    return [
+      `${file} imports ${target}, but no page imports another one. Move what both need to a folder below the pages.`,
+    ];
+  return [];
+}
