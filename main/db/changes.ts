@@ -1,5 +1,6 @@
 import type { ArchiveSubject } from '@vondrel/bridge';
 import type { Database } from 'better-sqlite3';
+import type { TableName } from './columns';
 import { getDb } from './connection';
 
 interface Watched {
@@ -12,7 +13,8 @@ interface Watched {
 
 const BIRTH = 'name gender bornDate dateType monthType city longitude latitude'.split(' ');
 
-const TABLES: Record<string, Watched> = {
+/** Every table has to be here; undefined stands for one that no page shows. */
+const TABLES: Record<TableName, Watched | undefined> = {
   person_info: { subject: 'persons', hasTabs: true, shown: BIRTH },
   person_stat: { subject: 'personStats' },
   person_group: { subject: 'groups' },
@@ -33,7 +35,16 @@ const TABLES: Record<string, Watched> = {
   study_chat_msg: { subject: 'chats' },
   custom_skill: { subject: 'customSkills' },
   settings: { subject: 'settings' },
+  study_progress: undefined,
+  study_note: undefined,
+  study_wrong: undefined,
+  mingpan_tag: undefined,
+  pan_summary: undefined,
 };
+
+const WATCHED = Object.entries(TABLES).flatMap(([table, watched]) =>
+  watched ? [{ table, ...watched }] : [],
+);
 
 /** Changes by one author: a window, or undefined for background work. */
 export interface Changes {
@@ -83,7 +94,7 @@ export function watchChanges(db: Database): void {
       when old.name is not new.name begin select report_category(old.name, new.name); end;
     create temp trigger news_category_gone after delete on main.case_category
       begin select report_category(old.name, ''); end`);
-  for (const [table, { subject, hasTabs, shown = [] }] of Object.entries(TABLES)) {
+  for (const { table, subject, hasTabs, shown = [] } of WATCHED) {
     const isEdited = shown.map((column) => `old.${column} is not new.${column}`).join(' or ');
     const uids = {
       insert: 'null',
@@ -108,7 +119,7 @@ export function reportEverything(): void {
   const changes = changesOfAuthor();
   changes.uids = undefined;
   changes.categories = [];
-  for (const { subject } of Object.values(TABLES)) {
+  for (const { subject } of WATCHED) {
     changes.subjects.add(subject);
     count(subject);
   }

@@ -1,5 +1,12 @@
 import type { SCHEMA_TABLES } from './schema';
 
+/** The tables, read from the schema. */
+export type TableName = NamesIn<typeof SCHEMA_TABLES>;
+
+type NamesIn<Schema extends string> = Schema extends `${string} exists ${infer Name} (${infer Rest}`
+  ? Name | NamesIn<Rest>
+  : never;
+
 /**
  * The columns of a table, read from the schema, so that a field without a column doesn't compile.
  */
