@@ -1,6 +1,5 @@
-import type { TornTabs } from '@vondrel/bridge';
+import type { PanType, TornTabs } from '@vondrel/bridge';
 import { sanitizeQimenTabs } from '@vondrel/qimen';
-import type { PanKind } from '../settings/types';
 import { moveDrafts } from '../lib/drafts';
 import { keepText, keptText, storeText } from '../lib/kept';
 import { PAGE_KEYS, type PageKey } from './pageKeys';
@@ -60,7 +59,7 @@ function questionTabs(session: Partial<SessionRecord>) {
 const restoredPage = (page: unknown): PageKey =>
   PAGE_KEYS.find((key) => key === page && key !== 'bookread') ?? 'home';
 
-const PAN_KINDS: readonly unknown[] = ['sihua', 'feixing', 'sanhe'] satisfies PanKind[];
+const PAN_TYPES: readonly unknown[] = ['sihua', 'feixing', 'sanhe'] satisfies PanType[];
 
 function isValidChartTab(value: unknown): value is ChartTab {
   const tab = value as Partial<ChartTab> | null;
@@ -69,7 +68,7 @@ function isValidChartTab(value: unknown): value is ChartTab {
     typeof tab.name === 'string' &&
     typeof tab.person?.year === 'number' &&
     (tab.shushu === 'ziwei' || tab.shushu === 'char8') &&
-    PAN_KINDS.includes(tab.panType)
+    PAN_TYPES.includes(tab.panType)
   );
 }
 

@@ -1,6 +1,6 @@
-import type { LocalUser } from '@vondrel/bridge';
+import type { LocalUser, PanType } from '@vondrel/bridge';
 import type { MiaoWangMap } from '../charts/ziwei/types';
-import type { PanKind, Settings } from '../settings/types';
+import type { Settings } from '../settings/types';
 import type { PageKey } from './pageKeys';
 import type { Store } from './store';
 import type {
@@ -52,7 +52,7 @@ export interface AppState extends SessionRecord, DerivedState {
   libraryFilter: LibraryFilter | null;
   /** System and plate style of the chart page. */
   shushu: Shushu;
-  panType: PanKind;
+  panType: PanType;
   /** 自化 filter of the 四化 plate. */
   fenxiang: string;
   user: LocalUser | null;

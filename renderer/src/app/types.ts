@@ -1,9 +1,8 @@
-import type { AssetProduct, CustomSkill } from '@vondrel/bridge';
+import type { AssetProduct, CustomSkill, PanType } from '@vondrel/bridge';
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import type { PersonInput } from '../birth/types';
 import type { ChartData } from '../charts/ziwei/types';
 import type { SettingValue } from '../settings/table';
-import type { PanKind } from '../settings/types';
 
 export type { QimenTab } from '@vondrel/qimen';
 
@@ -29,7 +28,7 @@ export interface ChartTab {
   isInferred?: boolean;
   shushu: Shushu;
   /** The style the tab was opened with; the page shows `panType` of the app state. */
-  panType: PanKind;
+  panType: PanType;
   /** The birth that is shown. The buttons for the next hour or day change it. */
   person: PersonInput;
   /** Birth hour and date as opened, for 重置; the date only after a day step. */

@@ -13,6 +13,3 @@ export interface PlateSettings extends Readonly<
   /** Stored by an older version. */
   readonly 'mingpan.showShenSha'?: string;
 }
-
-/** Plate styles: 四化, 飞星, 三合. */
-export type PanKind = 'sihua' | 'feixing' | 'sanhe';

@@ -1,3 +1,4 @@
+import type { PanType } from '@vondrel/bridge';
 import { describe, expect, test } from 'vitest';
 import {
   overlayArgsOf,
@@ -8,7 +9,7 @@ import {
   zihuaLinesOf,
 } from './overlay';
 import type { ChartData } from './types';
-import type { PanKind, Settings } from '../../settings/types';
+import type { Settings } from '../../settings/types';
 
 const chart = {
   palaces: [{ dizhi: '寅', ming: true }],
@@ -24,7 +25,7 @@ const all = [
   { from: '未', to: '丑', hua: 'ji', type: 'outer', star: '太阳' },
 ];
 
-test.each<[PanKind, string, unknown[]]>([
+test.each<[PanType, string, unknown[]]>([
   ['sihua', '全部', all],
   ['sihua', '', all],
   ['sihua', '生年', []],
@@ -45,7 +46,7 @@ test('三方 of 命宫 in 寅', () => {
 });
 
 describe('display switches', () => {
-  test.each<[PanKind, Settings, object]>([
+  test.each<[PanType, Settings, object]>([
     ['sihua', {}, { zihuaMark: 'letter', zihuaSpread: false, shortMode: false }],
     [
       'sihua',

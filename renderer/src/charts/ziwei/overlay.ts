@@ -1,7 +1,8 @@
+import type { PanType } from '@vondrel/bridge';
 import { DIZHI_ORDER, dizhiFrom } from './branches';
 import type { ChartData, Hua, OverlayArgs, SanFang, ZihuaLine } from './types';
 import { readSetting } from '../../settings/table';
-import type { PanKind, Settings } from '../../settings/types';
+import type { Settings } from '../../settings/types';
 
 /** 分象: what the 四化 plate shows of the transformations. */
 export const FENXIANG_OPTIONS = [
@@ -49,7 +50,7 @@ export function resolveFenxiang(fenxiang: string, isSihuaPan: boolean): Fenxiang
 
 export function zihuaLinesOf(
   chart: ChartData | null,
-  panType: PanKind,
+  panType: PanType,
   fenxiang: string,
 ): ZihuaLine[] {
   const { hua: shown, birthOnly } = resolveFenxiang(fenxiang, panType === 'sihua');
@@ -87,32 +88,32 @@ export function sanFangOf(chart: ChartData | null, enabled: boolean): SanFang | 
   return ming ? sanFangFrom(ming.dizhi) : null;
 }
 
-export function sanFangEnabledOf(settings: Settings, panType: PanKind): boolean {
+export function sanFangEnabledOf(settings: Settings, panType: PanType): boolean {
   return panType === 'sanhe' || readSetting(settings, `mingpan.${panType}.showSanFangLine`);
 }
 
-function zihuaVisibleOf(settings: Settings, panType: PanKind): boolean {
+function zihuaVisibleOf(settings: Settings, panType: PanType): boolean {
   return panType !== 'sanhe' || readSetting(settings, 'mingpan.sanhe.showzihua');
 }
 
-export function lineOverCenterTextOf(settings: Settings, panType: PanKind): boolean {
+export function lineOverCenterTextOf(settings: Settings, panType: PanType): boolean {
   return panType === 'sihua' && readSetting(settings, 'mingpan.sihua.lineOverCenterText');
 }
 
-function zihuaLineColorOf(settings: Settings, panType: PanKind): OverlayArgs['zihuaLineColor'] {
+function zihuaLineColorOf(settings: Settings, panType: PanType): OverlayArgs['zihuaLineColor'] {
   return panType === 'sihua' ? readSetting(settings, 'mingpan.sihua.zihuaLineColor') : 'colorful';
 }
 
-function zihuaMarkOf(settings: Settings, panType: PanKind): OverlayArgs['zihuaMark'] {
+function zihuaMarkOf(settings: Settings, panType: PanType): OverlayArgs['zihuaMark'] {
   return readSetting(settings, `mingpan.${panType}.zihuaMark`);
 }
 
-function zihuaSpreadOf(settings: Settings, panType: PanKind): boolean {
+function zihuaSpreadOf(settings: Settings, panType: PanType): boolean {
   return panType === 'sihua' && readSetting(settings, 'mingpan.sihua.zihuaSpread');
 }
 
 /** Whether 身宫 is marked. */
-export function panShowShen(settings: Settings, panType: PanKind): boolean {
+export function panShowShen(settings: Settings, panType: PanType): boolean {
   return panType === 'sanhe' || readSetting(settings, `mingpan.${panType}.showShen`);
 }
 
@@ -129,7 +130,7 @@ export function shadowPalacesOf(settings: Settings, sanFang: SanFang | null): st
 export function overlayArgsOf(
   chart: ChartData | null,
   settings: Settings,
-  panType: PanKind,
+  panType: PanType,
   fenxiang: string,
 ): OverlayArgs {
   return {

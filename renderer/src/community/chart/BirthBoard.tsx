@@ -1,12 +1,11 @@
-import type { FateInfo } from '@vondrel/bridge';
+import type { FateInfo, PanType } from '@vondrel/bridge';
 import { useMemo } from 'react';
-import type { PanKind } from '../../settings/types';
 import { NatalPlate } from '../../study/pane/NatalPlate';
 import { personOfFate } from './attached';
 
 interface BirthBoardProps {
   fate: FateInfo;
-  panType: PanKind;
+  panType: PanType;
   /** The board fills the available space. */
   isWhole?: boolean;
 }

@@ -1,8 +1,7 @@
-import type { ConsultDetail } from '@vondrel/bridge';
+import type { ConsultDetail, PanType } from '@vondrel/bridge';
 import { memo, useMemo, useState } from 'react';
 import { useApp } from '../../app';
 import { readSetting } from '../../settings/table';
-import type { PanKind } from '../../settings/types';
 import { StyleSwitch } from '../../study/pane/StyleSwitch';
 import { chartTitle, readSnapshot } from './attached';
 import { BirthBoard } from './BirthBoard';
@@ -15,7 +14,7 @@ export const TopicChart = memo(function TopicChart({ detail }: { detail: Consult
   const { fateInfo, caseType, caseJson } = detail;
   const settingsReady = useApp((app) => app.settingsReady);
   const storedType = useApp((app) => readSetting(app.settings, 'mingpan.type'));
-  const [chosen, setChosen] = useState<PanKind | null>(null);
+  const [chosen, setChosen] = useState<PanType | null>(null);
   const [isBroken, setIsBroken] = useState(false);
   // The first value comes from the settings. A later change there doesn't affect an open topic.
   if (settingsReady && !chosen) setChosen(storedType);

@@ -1,9 +1,9 @@
+import type { PanType } from '@vondrel/bridge';
 import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
-import type { PanKind } from '../../settings/types';
 import { Tabs } from '../../ui/Tabs';
 
 const STYLES = Object.entries(PAN_TYPE_TEXT).map(([key, label]) => ({
-  key: key as PanKind,
+  key: key as PanType,
   label,
 }));
 
@@ -12,8 +12,8 @@ export function PanTypeSeg({
   value,
   onChange,
 }: {
-  value: PanKind;
-  onChange: (style: PanKind) => void;
+  value: PanType;
+  onChange: (style: PanType) => void;
 }) {
   return <Tabs label="盘式" items={STYLES} active={value} onPick={onChange} />;
 }

@@ -1,3 +1,4 @@
+import type { PanType } from '@vondrel/bridge';
 import { useEffect, useMemo, useState } from 'react';
 import { type ChartTab, useApp } from '../../app';
 import { applyChartLayer, buildChart } from '../../charts/ziwei/arrange';
@@ -7,7 +8,6 @@ import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { type ChartData, DEFAULT_LAYER, type LayerState } from '../../charts/ziwei/types';
 import { reportError } from '../../lib/reportError';
 import { useClock } from '../../lib/useClock';
-import type { PanKind } from '../../settings/types';
 import { withOwnDecade } from './layers/ownDecade';
 
 /** A tab's natal chart, and the same person's chart in the time layer that the user chose. */
@@ -21,7 +21,7 @@ export interface ZiweiChart {
 /** A chosen layer, with the tab, the style and the rules for which it was chosen. */
 interface Held {
   id: string;
-  panType: PanKind;
+  panType: PanType;
   rules: string;
   layer: LayerState;
 }

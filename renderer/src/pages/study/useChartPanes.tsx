@@ -1,7 +1,6 @@
-import { errMsg } from '@vondrel/bridge';
+import { errMsg, type PanType } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type CaseCtx, caseIdOf, studyCaseSystem } from '../../study/cases/caseCtx';
-import type { PanKind } from '../../settings/types';
 import { ChartFloatingWindow } from '../../study/pane/ChartFloatingWindow';
 import { useDialog } from '../../ui/DialogProvider';
 
@@ -20,7 +19,7 @@ function floatIdOf(studied: CaseCtx): string {
 export function useChartPanes(list: readonly CaseCtx[]) {
   const { alert } = useDialog();
   const [open, setOpen] = useState<ReadonlySet<string>>(new Set());
-  const [styles, setStyles] = useState<Readonly<Record<string, PanKind>>>({});
+  const [styles, setStyles] = useState<Readonly<Record<string, PanType>>>({});
   const show = (id: string, isShown: boolean) =>
     setOpen((before) => {
       const next = new Set(before);
@@ -36,7 +35,7 @@ export function useChartPanes(list: readonly CaseCtx[]) {
   });
   useEffect(() => desk.window.onFloatClosed((floatId) => takeBack(floatId)), []);
 
-  async function popOut(studied: CaseCtx, panType: PanKind): Promise<void> {
+  async function popOut(studied: CaseCtx, panType: PanType): Promise<void> {
     const { name, person } = studied;
     try {
       const answer = await desk.window.createFloat({

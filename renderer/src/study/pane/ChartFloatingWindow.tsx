@@ -1,9 +1,9 @@
+import type { PanType } from '@vondrel/bridge';
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import { type ReactNode, useState } from 'react';
 import { CastMoment } from '../../charts/CastMoment';
 import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
 import { readableQimenFacts } from '../../charts/qimen/readableFacts';
-import type { PanKind } from '../../settings/types';
 import { type StudySystem, studySystemOption } from '../studySystem';
 import { Launcher } from './Launcher';
 import { PaneFrame, PaneTitle } from './PaneFrame';
@@ -19,8 +19,8 @@ interface ChartFloatingWindowProps extends StudiedBoard {
   qimenText?: string;
   initialPosition?: Point;
   zIndex: number;
-  panType: PanKind;
-  onPanTypeChange: (panType: PanKind) => void;
+  panType: PanType;
+  onPanTypeChange: (panType: PanType) => void;
   onClose: () => void;
   /** Opens the board in its own window. Only charts of persons can do that. */
   onPopOut: () => void;

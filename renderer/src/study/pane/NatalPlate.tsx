@@ -1,3 +1,4 @@
+import type { PanType } from '@vondrel/bridge';
 import { type ReactNode, useMemo } from 'react';
 import { useApp } from '../../app';
 import type { PersonInput } from '../../birth/types';
@@ -8,13 +9,12 @@ import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { type ChartData, DEFAULT_LAYER } from '../../charts/ziwei/types';
 import { useClock } from '../../lib/useClock';
-import type { PanKind } from '../../settings/types';
 
 interface NatalPlateProps {
   person: PersonInput | null | undefined;
   /** Used if the birth is unknown. */
   chart?: ChartData | null;
-  panType: PanKind;
+  panType: PanType;
   compact: boolean;
   /** Shown if there is no chart. */
   none?: ReactNode;

@@ -1,8 +1,8 @@
+import type { PanType } from '@vondrel/bridge';
 import { useApp } from '../../app';
 import type { PersonInput } from '../../birth/types';
 import { BaziPanel } from '../../charts/bazi/BaziPanel';
 import type { ChartData } from '../../charts/ziwei/types';
-import type { PanKind } from '../../settings/types';
 import type { StudySystem } from '../studySystem';
 import { NatalPlate } from './NatalPlate';
 
@@ -11,7 +11,7 @@ export interface StudiedBoard {
   person?: PersonInput;
   /** Used if the birth is unknown. */
   chart?: ChartData | null;
-  panType: PanKind;
+  panType: PanType;
 }
 
 interface PersonBoardProps extends StudiedBoard {

@@ -1,15 +1,15 @@
+import type { PanType } from '@vondrel/bridge';
 import { PAN_TYPE_TEXT } from '../../charts/ziwei/plateStyle';
-import type { PanKind } from '../../settings/types';
 import { Tabs } from '../../ui/Tabs';
 
-const ITEMS = (Object.keys(PAN_TYPE_TEXT) as PanKind[]).map((key) => ({
+const ITEMS = (Object.keys(PAN_TYPE_TEXT) as PanType[]).map((key) => ({
   key,
   label: PAN_TYPE_TEXT[key],
 }));
 
 interface StyleSwitchProps {
-  value: PanKind;
-  onChange: (panType: PanKind) => void;
+  value: PanType;
+  onChange: (panType: PanType) => void;
 }
 
 export const StyleSwitch = ({ value, onChange }: StyleSwitchProps) => (

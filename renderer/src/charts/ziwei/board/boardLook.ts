@@ -1,6 +1,7 @@
+import type { PanType } from '@vondrel/bridge';
 import type { CSSProperties } from 'react';
 import { readSetting } from '../../../settings/table';
-import type { PanKind, Settings } from '../../../settings/types';
+import type { Settings } from '../../../settings/types';
 
 const LINE_COLORS = {
   keep: undefined,
@@ -11,7 +12,7 @@ const LINE_COLORS = {
 /** Grid lines and ink that the user chose for the 四化 board; the other boards keep the skin's. */
 export function boardLook(
   settings: Settings,
-  kind: PanKind,
+  kind: PanType,
 ): { className: string; style?: CSSProperties } {
   if (kind !== 'sihua') return { className: '' };
   const color = LINE_COLORS[readSetting(settings, 'mingpan.sihua.lineColor')];

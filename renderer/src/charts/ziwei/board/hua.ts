@@ -1,6 +1,7 @@
+import type { PanType } from '@vondrel/bridge';
 import type { Hua } from '../types';
 import { readSetting } from '../../../settings/table';
-import type { PanKind, Settings } from '../../../settings/types';
+import type { Settings } from '../../../settings/types';
 
 export const HUA_KEYS: readonly Hua[] = ['lu', 'quan', 'ke', 'ji'];
 
@@ -29,6 +30,6 @@ export const RED = '#e53935';
 /** How the board writes its birth-year transformations. */
 export type HuaMark = 'hanzi' | 'letter';
 
-export function shengNianMarkOf(settings: Settings, kind: PanKind): HuaMark {
+export function shengNianMarkOf(settings: Settings, kind: PanType): HuaMark {
   return readSetting(settings, `mingpan.${kind === 'feixing' ? kind : 'sihua'}.shengNianMark`);
 }

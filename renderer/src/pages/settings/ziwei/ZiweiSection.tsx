@@ -1,6 +1,6 @@
+import type { PanType } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions } from '../../../app';
-import type { PanKind } from '../../../settings/types';
 import { Card } from '../../../ui/Card';
 import { Tabs } from '../../../ui/Tabs';
 import { SettingRows } from '../SettingRows';
@@ -47,7 +47,7 @@ function CommonRules() {
         奇门 → 基础设置 → 晚子时(23-24点)」单独配。
       </p>
       {/* Also changes the style of the open chart. */}
-      <SettingRows rows={ZIWEI_ROWS.style} onSet={(style) => setPanType(style as PanKind)} />
+      <SettingRows rows={ZIWEI_ROWS.style} onSet={(style) => setPanType(style as PanType)} />
       <SettingRows rows={ZIWEI_ROWS.common} />
     </Card>
   );
