@@ -190,6 +190,18 @@ test('八字 has no steps of its own and follows those of 紫微', () => {
   expect(hours()).toEqual([23, 23]);
 });
 
+test('an unknown hour is not saved as 12:00, but a stepped one is', async () => {
+  const person = { ...born, hour: 12, minute: 0, isHourUnknown: true } as const;
+  const add = (name: string) => app.actions.addTab({ ...temporary, name, person });
+  await app.actions.saveTempTab(add('甲'));
+  const stepped = add('乙');
+  app.actions.adjustActiveHour(1);
+  await app.actions.saveTempTab(stepped);
+  const day = `${born.year}-02-04`;
+  const saved = addPerson.mock.calls as unknown as [{ bornDate: string }][];
+  expect(saved.map(([{ bornDate }]) => bornDate)).toEqual([day, `${day} 13:00`]);
+});
+
 test('a temporary person is saved once, with the place, from either chart', async () => {
   const place = { longitude: 87.617, latitude: 43.793, cityName: '乌鲁木齐' };
   const leap = { dateType: 'lunar', year: 2020, month: 4, isLeap: true } as const;

@@ -1,7 +1,7 @@
 import { errMsg, type PersonRecord } from '@vondrel/bridge';
-import { formatBornDate } from '../../birth/birthTime';
 import { sameBirth } from '../../birth/sameBirth';
 import { shiftDay } from '../../birth/shiftDay';
+import { storedBirth } from '../../birth/storedBirth';
 import type { PersonInput } from '../../birth/types';
 import { moveDrafts } from '../../lib/drafts';
 import { readSetting } from '../../settings/table';
@@ -212,8 +212,8 @@ const isUnsaved = (tab: ChartTab, { name, opened, person }: SavedPerson) =>
   [opened, person].some((birth) => sameBirth(personAsOpened(tab), birth));
 
 /**
- * 重置 now leads to the saved birth, and the board stays as it is. 八字 has no 重置, so it shows the
- * saved birth at once.
+ * Returns the tab after its person was saved. The board stays as it is, and 重置 now leads to the
+ * saved birth. 八字 has no 重置, so it shows the saved birth at once.
  */
 function savedAs(tab: ChartTab, { uid, person }: SavedPerson): ChartTab {
   const saved = { ...tab, uid, origHour: person.hour, origYmd: birthDayOf(person) };
@@ -265,14 +265,14 @@ function dayAfter(person: PersonInput, delta: number): BirthDay {
 }
 
 function personRecordOf({ name, person }: ChartTab): PersonRecord {
-  const { dateType, isLeap, longitude } = person;
+  const { longitude, isHourUnknown, hour, minute } = person;
+  // The user may have stepped to another hour than the 12:00 that such a chart takes.
+  const hasHour = !isHourUnknown || hour !== 12 || minute !== 0;
   const record: PersonRecord = {
     groupId: null,
     name,
     gender: person.gender === 'male' ? 1 : 0,
-    bornDate: formatBornDate(person),
-    dateType: dateType === 'lunar' ? 'CN' : 'EN',
-    monthType: dateType === 'lunar' && isLeap ? 'RUN' : 'NORMAL',
+    ...storedBirth(person, hasHour),
   };
   if (longitude === undefined) return record;
   return {

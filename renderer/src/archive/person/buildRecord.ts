@@ -1,7 +1,8 @@
 import type { PersonRecord, PersonRow, Refusal } from '@vondrel/bridge';
 import { hasBirthDate, hasBirthTime, personRowToInput } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
-import { type BirthValue, formatBornDate, resolveBirthTime } from '../../birth/birthTime';
+import { resolveBirthTime } from '../../birth/birthTime';
+import { storedBirth } from '../../birth/storedBirth';
 import { findPlace, placeOf } from '../places/places';
 import { hasPlace, type PersonForm, usesPlace } from './personForm';
 
@@ -58,7 +59,7 @@ export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson |
     groupId: form.groupId,
     name,
     gender: form.gender === 'male' ? 1 : 0,
-    ...(keptDate === undefined ? storedDate(born.value, hasHour) : { bornDate: keptDate }),
+    ...(keptDate === undefined ? storedBirth(born.value, hasHour) : { bornDate: keptDate }),
     ...place.record,
   };
   if (bazi !== undefined) record.bazi = bazi;
@@ -68,15 +69,6 @@ export function buildRecord(form: PersonForm, stored?: PersonRow): BuiltPerson |
     record.bazi = '';
   }
   return { ok: true, person, record };
-}
-
-function storedDate(value: BirthValue, hasHour: boolean) {
-  const [date = '', time] = formatBornDate(value).split(' ');
-  return {
-    bornDate: hasHour ? `${date} ${time}` : date,
-    dateType: value.dateType === 'lunar' ? 'CN' : 'EN',
-    monthType: value.isLeap ? 'RUN' : 'NORMAL',
-  } satisfies Partial<PersonRecord>;
 }
 
 const DATE_FIELDS = ['year', 'month', 'day', 'hour', 'minute', 'dateType'] as const;

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useOnline, useReadApp } from '../../../app';
 import { bornText } from '../../../archive/list/archiveItems';
 import { hasPlace } from '../../../archive/person/personForm';
+import { storedBirth } from '../../../birth/storedBirth';
 import { coinsText } from '../../../community/model/texts';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 import { DialogButtons } from '../../../ui/DialogButtons';
@@ -14,7 +15,6 @@ import { TextArea } from '../../../ui/TextArea';
 import { BountyField } from './BountyField';
 import { ChartPicker } from './ChartPicker';
 import {
-  asStored,
   draftOf,
   FIELD_OPTIONS,
   finalFee,
@@ -122,7 +122,7 @@ export function PostForm(props: PostDialogProps) {
           {isPaid && person && (
             <p className="hint">
               已关联命盘：<span translate="no">{person.name || '（未命名）'}</span>
-              {boardBirth && `，按盘上的 ${bornText(asStored(boardBirth))}`}
+              {boardBirth && `，按盘上的 ${bornText(storedBirth(boardBirth))}`}
             </p>
           )}
         </div>

@@ -1,9 +1,9 @@
 import type { ConsultDraft, FateInfo, PersonRow, ResearcherProfile } from '@vondrel/bridge';
 import type { SeekHelpIntent } from '../../../app';
-import { formatBornDate } from '../../../birth/birthTime';
 import { eightCharOf } from '../../../birth/eightChar';
 import { birthOfRow } from '../../../birth/personInput';
 import { sameBirth } from '../../../birth/sameBirth';
+import { storedBirth } from '../../../birth/storedBirth';
 import type { PersonInput } from '../../../birth/types';
 import { asShown } from '../../../lib/chinese/display';
 import type { Settings } from '../../../settings/types';
@@ -127,16 +127,6 @@ export function draftOf(
   };
 }
 
-/** The birth in the format of the archive. */
-export function asStored(birth: PersonInput) {
-  const isLunar = birth.dateType === 'lunar';
-  return {
-    bornDate: formatBornDate(birth),
-    dateType: isLunar ? 'CN' : 'EN',
-    monthType: isLunar && birth.isLeap ? 'RUN' : 'NORMAL',
-  } as const;
-}
-
 /**
  * The birth whose chart readers see; undefined without a birth date. The archive's remark is
  * private and is not sent.
@@ -144,7 +134,7 @@ export function asStored(birth: PersonInput) {
 function fateInfoOf({ person, boardBirth }: PostForm, settings: Settings): FateInfo | undefined {
   const birth = person && (boardBirth ?? birthOfRow(person));
   if (!birth) return undefined;
-  const { bornDate, dateType, monthType } = asStored(birth);
+  const { bornDate, dateType, monthType } = storedBirth(birth);
   return {
     fateName: person.name ?? '',
     gender: birth.gender === 'male' ? 1 : 0,
