@@ -29,7 +29,7 @@ export const JIE_QI_JU: ReadonlyMap<string, JieQiJu> = new Map([
   ),
 ]);
 
-/** 符头: the 甲 or 己 day that heads the five days of a day, and how far back it lies. */
+/** 符头: the 甲 or 己 day that opens the five days to which a day belongs, and how far back it lies. */
 export function fuTouWithOffsetOf(dayGanZhi: string): { fuTou: string; daysBack: number } {
   const position = jiaZiIndex(dayGanZhi);
   if (position < 0) return { fuTou: '', daysBack: 0 };

@@ -30,13 +30,14 @@ const DA_XUE = 23;
  */
 const upperYuanDay = (day: number): number => day - modulo(day - 11, TERM_DAYS);
 
-/** The days of the terms from the 大雪 before a year on. */
+/** The days of a year's terms, beginning with 大雪 in the December before. */
 const termDaysOf = (year: number): number[] =>
   LunarYear.fromYear(year).jieQiJulianDays.map((term) => Math.floor(term + 0.5));
 
 /**
- * The day on which 冬至上元 opens. After 置闰 the 上元 of 大雪 is less than 9 days early and at most
- * 6 late, and only one 上元 opens within these 15 days. So no count from a distant day is needed.
+ * The day on which 冬至上元 opens. 置闰 keeps the 上元 of 大雪 between 8 days before that term and 6
+ * days after it, and exactly one 上元 opens in these 15 days. So nothing has to be counted from a
+ * distant day.
  */
 const firstDayOf = ([daXue = 0]: readonly number[]): number =>
   upperYuanDay(daXue + TERM_DAYS - LEAP_DAYS) + TERM_DAYS;

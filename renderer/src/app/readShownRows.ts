@@ -8,9 +8,9 @@ interface Shown {
 }
 
 /**
- * Reads what tabs show of the archive. The returned function finds the row of a tab: null if the
- * archive has none, undefined if the tab can stay as it is. Without `changed`, any row may have
- * changed or come back.
+ * Reads the rows of the archive that the tabs show. The returned function gives the row of a tab,
+ * null if the archive no longer has it, or undefined if the tab can stay as it is. Without
+ * `changed`, any row may have changed, and a lost one may have come back.
  */
 export async function readShownRows<Row>(
   tabs: readonly Shown[],

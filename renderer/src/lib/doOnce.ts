@@ -3,7 +3,10 @@ import { isUnanswered } from './serviceFailures';
 
 type Id = number | string;
 
-/** Ids that the service lists, one list for each place where the action shows. */
+/**
+ * Ids by which the service shows that the action was carried out, one list for each place where it
+ * shows. A tip shows among the tips of the answer and among the user's payments.
+ */
 type Traces = readonly (readonly Id[])[];
 
 interface Deed {
@@ -71,7 +74,7 @@ async function tryOnce({ key, amount, find, known, act }: Deed): Promise<boolean
       await act();
     } catch (failure) {
       const now = Date.now();
-      // The client gave up waiting. The request may need as long again to arrive.
+      // No answer came for `now - at` milliseconds. The request may take as long again to arrive.
       if (isUnanswered(failure))
         await keepTry(key, { ...next, until: now + now - at }).catch(() => {});
       else dropTry(key);

@@ -51,7 +51,7 @@ test('a garbled text counts as missing, and the others stay', () => {
   expect(findDraft((_, draft) => (draft as { text: string }).text === '整句')).toBe('b');
 });
 
-test('texts that the first version left in local storage are taken over once', async () => {
+test('texts that builds before 1.0.0 left in local storage are taken over once', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { stored } = fakePage(operations);
@@ -65,8 +65,8 @@ test('texts that the first version left in local storage are taken over once', a
   expect(keptText('vdl.session.v1')).toBe('old tabs');
   expect(draftOf('note')).toEqual({ text: '半句' });
   expect(keptText('unanswered:tip')).toBe('{"at":1}');
-  // The first version still finds them if this one fails to start, and so does the next start if
-  // the disk is full.
+  // The older build still finds them if this one fails to start, and so does the next start if the
+  // disk is full.
   answer = { ok: false, error: '磁盘空间不足' };
   await vi.runAllTimersAsync();
   expect(stored.size).toBe(3);
@@ -83,7 +83,7 @@ test('texts that the first version left in local storage are taken over once', a
   takeOverLocal();
   expect(keptText('vdl.session.v1')).toBe('new tabs');
 
-  // The first version has run once more.
+  // The older build has run once more.
   keepText('vdl.session.v1', '{"tabs":[{"id":"a"}],"liuyaoTabs":[{"id":"cast"}]}');
   stored.set('vdl.session.v1', '{"tabs":[{"id":"b"}],"liuyaoTabs":[]}');
   takeOverLocal();

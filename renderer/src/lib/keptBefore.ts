@@ -7,12 +7,12 @@ const SESSION_KEY = 'vdl.session.v1';
 const MOVED_KEYS = /^(vdl\.(drafts|session\.v1|miaoWangDraft)|__exam_answers__.*)$/;
 /** Prefix for copies of the texts that were taken over. They show whether a text has come back. */
 const TAKEN = 'taken:';
-/** If this version ends before it has a window, the first one is started again and needs the texts. */
+/** If this version ends before it has a window, the older build starts and needs the texts. */
 const PROVEN_MS = 10_000;
 
 /**
- * Moves the texts that the first version kept in local storage. The browser writes a removal to the
- * disk only after a while, so after a power cut the same text may be there again.
+ * Moves the texts that builds before 1.0.0 kept in local storage. The browser writes a removal to
+ * the disk only after a while, so after a power cut the same text may be there again.
  */
 export function takeOverLocal(): void {
   const found = localKeys().filter((key) => MOVED_KEYS.test(key));
@@ -42,10 +42,10 @@ function takeOver(key: string, text: string): void {
   if (key !== DRAFTS_KEY) return keepText(key, text);
   const taken = new Map(draftsIn(keptText(TAKEN + key)));
   for (const [name, draft] of draftsIn(text)) {
-    // The second is true if the application was killed while it took the texts over.
+    // This draft was taken over before, perhaps just before the application was killed.
     if (draft === taken.get(name) || JSON.stringify(draftOf(name)) === draft) continue;
     if (name.startsWith('unanswered:')) keepText(name, draft);
-    // If an update fails to start, the first version runs again and does not see the newer draft.
+    // If an update fails to start, the older build runs again and does not see the newer draft.
     else prependDraft(name, JSON.parse(draft));
   }
 }
@@ -56,12 +56,12 @@ function draftsIn(text: string | null): [string, string][] {
     const drafts = JSON.parse(text ?? '[]') as [string, unknown][];
     return drafts.map(([name, draft]) => [name, JSON.stringify(draft)]);
   } catch {
-    // The text is damaged. The first version could not read drafts from it either.
+    // The text is damaged. The older build could not read drafts from it either.
     return [];
   }
 }
 
-/** Adds the newer tabs, which the first version did not see either, to the session that it left. */
+/** Adds the newer tabs to the session of the older build, which did not see them. */
 function withTabsOf(newer: string | null, text: string): string {
   if (newer === null) return text;
   try {

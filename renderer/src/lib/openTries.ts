@@ -6,7 +6,7 @@ const nameOf = (key: string) => `unanswered:${key}`;
 /** The page needs this long to show an answer. */
 const SHOWN_AFTER_MS = 50;
 
-/** Requests that are answered, but still stored on the disk. */
+/** Entries of answered requests. They stay on the disk for a moment, but no longer count. */
 const ended = new Map<string, string | null>();
 
 /** The request that was sent under this key and whose result the user has not seen. */

@@ -225,9 +225,10 @@ export class WebView {
   }
 
   /**
-   * The first window opens at this address. There is nothing there, but the browser already starts
-   * the process that our pages need. As a `blob:` address it causes no network request. The browser
-   * remembers the window's position by this address, which only works if it has no dot.
+   * The address at which the first window opens, still empty. It names the origin of our pages, so
+   * the browser already starts the process that they need. As a `blob:` address it causes no
+   * network request. The browser remembers the window's position by it, which only works without a
+   * dot.
    */
   #firstAddress(): string {
     const { origin, title } = this.#options;

@@ -21,8 +21,8 @@ interface TermMonth {
 }
 
 /**
- * `jies` counts the 节 reached since the 大雪 of the December before `year`, that one included. The
- * third is 立春, which opens the 寅 month of the new year.
+ * `jies` says how many 节 have been reached, counted from 大雪 in the December before `year`: 1 is
+ * 大雪, 2 is 小寒, and 3 is 立春, which opens the 寅 month of the new year.
  */
 function termMonth(year: number, jies: number): TermMonth {
   return {

@@ -1,8 +1,8 @@
 import { byKey, choice, on, placed, type Setting, type ValuesOf, valuesOf } from './setting';
 
 /**
- * The text values of a `UserConfig`. For the second 四化 row of 壬 and 癸, settings have LZFW and
- * PJYGT: any text but the first row's means the second.
+ * The text values of a `UserConfig`. For the second 四化 row of 壬 and 癸, settings have other texts
+ * than the constants below (LZFW, PJYGT). Any text but that of the first row means the second row.
  */
 export const UserConfigConst = {
   CHAR_ZIWEI_VALUE: 'ziwei',

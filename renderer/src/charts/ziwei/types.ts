@@ -46,7 +46,7 @@ export interface ChartPalace {
   /** Cell of the 4 × 4 board, 1 … 4. */
   gridCol: number;
   gridRow: number;
-  /** Every star of the palace, the lesser ones too, in placement order. */
+  /** Every star of the palace in placement order. `mainStarsOf` finds the 主星 among them. */
   mainStars: ChartStar[];
   /** Names of the stars of level 4 and more. */
   subStars: string[];

@@ -25,9 +25,8 @@ export const notePanelKeyOf = (uid: string | undefined, scopeKey: string): strin
 const noteAt = (key: string) => draftOf(key) as NoteDraft | undefined;
 
 /**
- * Reads the draft for a board. When the board is saved as a record, its draft moves there. When the
- * record is deleted, each board that showed the draft keeps a copy; `shown` is the draft that this
- * panel showed.
+ * Reads the draft for a board. When the board is saved as a record, the draft moves there with it.
+ * When the record is deleted, each board that showed the draft (`shown`) keeps a copy.
  */
 export function readNoteDraft(
   uid: string | undefined,

@@ -8,8 +8,8 @@ interface PlateFollowing {
   plateId: string;
   currentCase: CaseCtx | null;
   /**
-   * The case of the conversation, or null. If given, `onRebind` runs only while it is what the
-   * board shows. Leave it out to follow the board alone.
+   * The case of the conversation, or null. `onRebind` then runs only if the board has shown that
+   * case until now. Without this field, the board alone decides.
    */
   bound?: CaseCtx | null;
   /** The panel was opened with a chart by its intent. */

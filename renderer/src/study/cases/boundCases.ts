@@ -37,10 +37,10 @@ export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'>
   /** Tells whether the next question is about other cases than the open chat has stored. */
   isAhead: () => boolean;
   /**
-   * Makes the next question store its cases again, because another window may have changed those of
-   * the chat.
+   * Makes the next question store its cases again, because another window may have replaced those
+   * of the chat.
    */
-  tellAgain: () => void;
+  storeAgain: () => void;
   /** The cases of the last question. */
   spoken: () => readonly CaseCtx[];
   /** Updates the charts of persons who have changed in the archive, for the next question. */
@@ -108,13 +108,13 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     change,
     follow(studied) {
       const [main] = store.get().cases;
-      // The case was only saved, so the open chat can refer to the archive from now on.
+      // It is the same case, saved meanwhile, so the open chat can refer to the archive now.
       const isSaved = studied.uid !== main?.uid && isSameCase(studied, main);
       const set = isSaved && !isAhead() ? change : store.set;
       set({ cases: [studied] });
     },
     isAhead: () => isRestored || isAhead(),
-    tellAgain: () => void (handedOut = undefined),
+    storeAgain: () => void (handedOut = undefined),
     spoken: () => (handedOut ?? store.get()).cases,
     async renew({ uids }) {
       const renewed = new Map<CaseCtx, CaseCtx>();

@@ -20,8 +20,8 @@ export interface StudyBubble {
   /** The reasoning of the model; never stored. */
   reasoning?: string;
   /**
-   * True if `charts` were sent with the question. Messages of early versions don't name them and get
-   * those of the chat's cases when it is read.
+   * True if charts were sent with the question. Messages of older versions don't say which, and get
+   * those of the chat's cases when the chat is read.
    */
   refChart: boolean;
   charts?: readonly SentChart[];

@@ -26,7 +26,7 @@ export async function catchUp(store: ConversationStore, cases: BoundCases): Prom
   const charts = studySentCases(cases.get().cases).map(sentChartOf);
   const heard = rowsToBubbles(rows, charts).filter(({ dbId }) => !known.has(dbId));
   if (heard.length === 0) return;
-  cases.tellAgain();
+  cases.storeAgain();
   // An answer that could only be stored later is on screen already.
   const isLate = ({ unsaved, content, err }: StudyBubble) =>
     unsaved === 'late' &&

@@ -22,7 +22,7 @@ export function useHandedText(
   books: readonly RefBook[],
   isByok: boolean,
 ): HandedText {
-  // Read once, so that a pack which the user removes from the list is not sent as text instead.
+  // Decided once: if the user removes the pack from the books later, its text is not sent instead.
   const [isCited] = useState(() => hasBook(books, handed?.bookId ?? ''));
   const { question: passage = '', bookName, bookChapter, docText } = handed ?? {};
   if (isByok && bookChapter) {

@@ -42,7 +42,7 @@ export function useFollowEnd<Box extends HTMLElement>(asked: unknown) {
       if (size !== sizeNow()) return;
       const { scrollTop, clientHeight, scrollHeight } = element;
       if (scrollTop + clientHeight >= scrollHeight - NEAR) follows.current = true;
-      // The browser's search has found something further up, for example.
+      // Something else has scrolled up, for example the browser's search.
       else if (scrollTop < endedAt.current) leave();
       place = follows.current ? undefined : placeIn(element, list);
     };
