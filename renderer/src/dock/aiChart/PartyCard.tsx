@@ -27,7 +27,7 @@ export function PartyCard({ label, party, code, names, onNotes, children }: Part
       </header>
       {party && system ? (
         <p>
-          <b title={party.name} translate="no">
+          <b title={party.name} translate={isPersonSystem(system) ? 'no' : undefined}>
             {party.name}
           </b>
           <span className="badge">{studySystemOption(system).short}</span>
