@@ -6,18 +6,13 @@ const PAPER = { width: 703, height: 1032 };
 const LEAST_SCALE = 0.9;
 
 /**
- * Runs in a document before it is printed.
- *
- * The style keeps messages, notes, tables and the like on one page. What doesn't fit below the text
- * before it then begins on a new page, together with the headings and the question that belong to
- * it, and the rest of the previous page stays empty. So a part may break if that could leave half a
- * page empty. A drawing can't break; it is parted from its question instead.
- *
- * Boards are made a little smaller if the whole text then fits on the first page. The first board
- * always stands below the title.
- *
- * The code at the end may take the last lines of a long text with it to another page, but no part
- * that can't break. It rather stands alone there.
+ * Runs in a document before it is printed, and decides where its pages break:
+ * - Messages, notes and tables stay on one page with their headings and their question, unless that
+ *   could leave half a page empty. A drawing never breaks; it is parted from its question instead.
+ * - Boards get a little smaller if the whole text then fits on the first page. The first board always
+ *   stands below the title.
+ * - The code at the end may take the last lines of a long text to another page, but no part that
+ *   can't break. It rather stands alone there.
  */
 export const FIT_TO_PAGES = `{
   // Everything is measured with the styles for paper.
