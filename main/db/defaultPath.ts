@@ -2,13 +2,41 @@ import { existsSync, readFileSync } from 'node:fs';
 import { relative, resolve } from 'node:path';
 import { storeHost } from '../lib/host';
 import { writeWhole } from '../lib/writeWhole';
+import type { TableName } from './columns';
 import { findLegacyDbPath } from './findLegacy';
 import { openArchive } from './openArchive';
 
 /** Names the database that was opened last while the user had chosen none. */
 const LAST_DEFAULT = 'vdl-db-last.json';
 
-const ARCHIVE = ['person_info', 'user_liuyao_info', 'user_qimen_info', 'kb_entry', 'study_chat'];
+/**
+ * Whether a row in the table means that the user has worked in the file. The rows of some tables are
+ * there from the start, and those of others only together with a row in one of these.
+ */
+const IS_WORK: Record<TableName, boolean> = {
+  person_info: true,
+  user_liuyao_info: true,
+  user_qimen_info: true,
+  kb_entry: true,
+  study_chat: true,
+  // See `isInUse`.
+  custom_skill: false,
+  settings: false,
+  person_group: false,
+  person_stat: false,
+  case_category: false,
+  star_miaowang_table: false,
+  mingpan_note: false,
+  mingpan_tag: false,
+  chart_snapshot: false,
+  study_chat_msg: false,
+  study_note: false,
+  study_progress: false,
+  study_wrong: false,
+  kb_folder: false,
+  kb_entry_folder: false,
+  pan_summary: false,
+};
 
 const inUserData = (path: string) => resolve(storeHost().app.paths.userData, path);
 
@@ -39,7 +67,7 @@ function isInUse(own: string): boolean {
     const holds = (table: string, rows = '') =>
       tables.includes(table) &&
       db.prepare(`select 1 from ${table} ${rows} limit 1`).get() !== undefined;
-    if (ARCHIVE.some((table) => holds(table))) return true;
+    if (Object.entries(IS_WORK).some(([table, isWork]) => isWork && holds(table))) return true;
     // Builds before 1.0.0 did not count these. Users who have nothing else in our own file have
     // worked in the older program's file since then.
     return (

@@ -1,4 +1,8 @@
-/** All tables. The missing columns of older files are found by comparing them with this text. */
+/**
+ * All tables. When an older file is opened, it gets the tables and columns that it lacks. A new column
+ * for a text that users edit needs `default ''`, because a form takes the null of older rows for a
+ * change.
+ */
 export const SCHEMA_TABLES = `
 create table if not exists person_group (
   id integer primary key autoincrement,
