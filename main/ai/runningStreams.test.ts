@@ -269,6 +269,9 @@ test('a further answer of a report is stored below the earlier text, in the same
   const { id, tell } = await begin({ ...round, chat: report!, question: '几时？', before });
   expect(streams.followReport(openWindow().sender, 'chart:t2')).toBeNull();
   expect(streams.followReport(openWindow().sender, 'chart:t1')).toMatchObject({ before });
+  initDbAt(other);
+  expect(streams.followReport(openWindow().sender, 'chart:t1')).toBeNull();
+  initDbAt(own);
   streams.cancel(id);
   tell('done');
   expect(listStudyChats(9, 'fortune')).toHaveLength(1);

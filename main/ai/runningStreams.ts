@@ -1,5 +1,6 @@
 import type { AiStreamEvent, KeepAsReport, KeepIn } from '@vondrel/bridge';
 import type { Sender, ShellWindow, Unsubscribe } from '@vondrel/shell';
+import { getCurrentDbPath } from '../db/connection';
 import type { Archive } from '../db/connection';
 import { push } from '../windows/push';
 import { onTabMerged } from '../windows/tabMerge';
@@ -92,7 +93,11 @@ export class RunningStreams {
   followReport(sender: Sender, place: string): ({ id: number } & KeepAsReport) | null {
     return this.follow(
       sender,
-      (keepIn): keepIn is KeepAsReport => 'place' in keepIn && keepIn.place === place,
+      (keepIn, { path }): keepIn is KeepAsReport =>
+        'place' in keepIn &&
+        keepIn.place === place &&
+        // In another archive, the same place shows other persons.
+        path === getCurrentDbPath(),
     );
   }
 
