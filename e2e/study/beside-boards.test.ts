@@ -1,8 +1,10 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
 import { buildLiuYaoChart } from '@vondrel/liuyao';
 import { expect, test } from 'vitest';
 import { startProvider } from '../harness';
 import { appOf } from '../harness/appState';
-import { page, restart, startForFile } from '../harness/forFile';
+import { app, page, restart, startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
 import { chooseOwnModel } from '../harness/ownModel';
 
@@ -159,4 +161,50 @@ test('a question that is begun beside a stepped board is about the hour on the b
   // Now that the conversation speaks of two hours, each message names its own.
   await messages().first().getByText('已引用案例：孙七 2026-03-01 10:00').waitFor();
   await messages().last().getByText('已引用案例：孙七 2026-03-01 12:00').waitFor();
+});
+
+test('while 隐藏中宫 is on, a document tells the charts of its messages apart without names', async () => {
+  await openChart(page, { name: '张三' });
+  await isNew('张三');
+  await ask('身体如何');
+  await answered();
+  await page.getByRole('button', { name: '时↓' }).click();
+  await ask('换一个时辰呢');
+  await answered();
+  await page.getByRole('button', { name: '隐藏中宫' }).click();
+
+  const file = path.join(app.userData, 'chat.html');
+  app.boxes.answer('saveFile', file);
+  await page.getByRole('button', { name: '导出' }).click();
+  await page.getByRole('menuitem', { name: 'HTML' }).click();
+  for (const text of ['继续导出', '已导出到']) {
+    await page.getByText(text).waitFor();
+    await page.getByRole('button', { name: '确定' }).click();
+  }
+  const document = readFileSync(file, 'utf8').replaceAll(/(?<=base64,)[^"]+/g, '');
+  const cases = document.match(/(?<=已引用案例：<span translate="no">)[^<]+/g);
+  expect(cases).toEqual(['案例 1', '案例 1', '案例 2', '案例 2']);
+  expect(document).not.toMatch(/张三|1984/);
+  await page.getByRole('button', { name: '显示中宫' }).click();
+});
+
+test('an exported conversation never shows the board of another hour', async () => {
+  const uid = await page.evaluate(
+    async () =>
+      (await desk.db.addPerson({ name: '李四', gender: 1, bornDate: '1984-02-04 23:30' })).uid,
+  );
+  await openChart(page, { name: '李四', uid });
+  await page.getByRole('button', { name: '时↓' }).click();
+  await ask('身体如何');
+  await answered();
+  await page.getByRole('button', { name: '导出' }).click();
+  const format = await page.getByRole('menuitem', { name: 'HTML' }).elementHandle();
+  await (
+    await appOf(page)
+  ).evaluate(async ({ actions }, item) => {
+    (item as HTMLElement).click();
+    await new Promise((done) => setTimeout(done));
+    actions.adjustActiveHour(2);
+  }, format);
+  await page.getByText('截图时盘面换成了另一张').waitFor();
 });

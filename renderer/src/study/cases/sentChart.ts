@@ -81,6 +81,14 @@ export function namesIn(
   return ({ cited, label }) => (isClear ? cited : (label ?? cited));
 }
 
+/** Tells the charts of these messages apart without naming their persons. */
+export function numbersIn(
+  messages: readonly { charts?: readonly SentChart[] }[],
+): (chart: SentChart) => string {
+  const all = chartsOf(messages);
+  return (chart) => `案例 ${all.findIndex((each) => isSameChart(each, chart)) + 1}`;
+}
+
 /**
  * Names the charts that a text is about if they are not the present ones, so that nobody takes what
  * it says for the present charts.

@@ -7,7 +7,7 @@ import type { ExportHeading } from '../../export/plates/headings';
 import { liuyaoPlateHtml, qimenPlateHtml } from '../../export/plates/plateHtml';
 import { type PlatePlan, studyPlatePlan } from '../../export/plates/studyPlatePlan';
 import { type CaseCtx, caseHasChart, studyCaseSystem } from '../cases/caseCtx';
-import { areSameCharts, chartsOf, namesIn, sentChartOf } from '../cases/sentChart';
+import { areSameCharts, chartsOf, namesIn, numbersIn, sentChartOf } from '../cases/sentChart';
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
 import { useDialog } from '../../ui/DialogProvider';
@@ -47,7 +47,7 @@ export function StudyExport(props: StudyExportProps) {
   const plan = studyPlatePlan(studied);
   const turns = bubbles.filter(isFinished);
   const { isMixed, isChanged } = chartsIn(turns, studied);
-  const nameOf = namesIn(turns);
+  const nameOf = isHidden ? numbersIn(turns) : namesIn(turns);
 
   const confirmBeforeExport = async () => {
     const parts = [
