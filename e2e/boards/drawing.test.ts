@@ -234,6 +234,22 @@ test('关闭画板 on one board keeps the drawing on another', async () => {
   await expect.poll(() => tool('撤销').isEnabled()).toBe(true);
 });
 
+test.each(['hour', 'client'])('a picture never shows the board of another %s', async (what) => {
+  const copy = await tool('复制').elementHandle();
+  const state = await appOf(page);
+  await state.evaluate(
+    ({ actions, store }, { copy: pressed, what: changed }) => {
+      const { tabs, activeTab } = store.get();
+      (pressed as HTMLElement).click();
+      if (changed === 'hour') actions.adjustActiveHour(2);
+      else actions.setActiveTabId(tabs.find((tab) => tab !== activeTab)!.id);
+    },
+    { copy, what },
+  );
+  await page.getByText('截图时盘面换成了另一张').waitFor();
+  await button('确定').click();
+});
+
 test('a drawing is still there after a look at another page', async () => {
   await drawLine();
   const state = await appOf(page);

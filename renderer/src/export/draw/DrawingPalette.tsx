@@ -1,6 +1,7 @@
 import { errMsg } from '@vondrel/bridge';
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
+import { ofOneBoard, OtherBoardError } from '../picture/captureBoard';
 import { unobstructed } from '../picture/unobstructed';
 import type { BoardCaption } from '../share/caption';
 import { captioned } from '../share/captioned';
@@ -52,14 +53,17 @@ function BoardDrawing({ drawing, pen, namePrefix, caption, onClose }: BoardDrawi
   }, [drawing, pen]);
 
   const areaOf = () => {
-    const { x, y, width, height } = layer.current!.getBoundingClientRect();
+    if (!layer.current) throw new OtherBoardError();
+    const { x, y, width, height } = layer.current.getBoundingClientRect();
     return { x, y, width, height };
   };
 
   /** Takes the whole board with its caption. */
   async function take(): Promise<string> {
     const below = caption();
-    const picture = await unobstructed('drawing', () => desk.capture.capture(areaOf()));
+    const picture = await ofOneBoard(() =>
+      unobstructed('drawing', () => desk.capture.capture(areaOf())),
+    );
     if (!picture.ok) throw new Error(picture.error);
     return captioned(picture.dataUrl, below);
   }

@@ -9,14 +9,27 @@ const ZIWEI_BOARD_SELECTOR = '.chart-plate-area';
 const BAZI_BOARD_SELECTOR = '.bazi-canvas';
 const QIMEN_BOARD_SELECTOR = '.qm-board-box';
 const LIUYAO_BOARD_SELECTOR = '.ly-chart-body';
+const ANY_BOARD = [
+  ZIWEI_BOARD_SELECTOR,
+  BAZI_BOARD_SELECTOR,
+  QIMEN_BOARD_SELECTOR,
+  LIUYAO_BOARD_SELECTOR,
+].join();
 
-async function captureFirst(selector: string, part?: PaperPart): Promise<string> {
+const captureFirst = (selector: string, part?: PaperPart): Promise<string> =>
+  ofOneBoard((board) => captureElement(board, part), selector);
+
+/** Rejects if the page shows another board when `take` has ended. */
+export async function ofOneBoard<Taken>(
+  take: (board: HTMLElement) => Promise<Taken>,
+  selector = ANY_BOARD,
+): Promise<Taken> {
   const board = document.querySelector<HTMLElement>(selector);
   if (!board) throw new Error(NOT_READY);
   const wanted = textOf(board);
-  const picture = await captureElement(board, part);
+  const taken = await take(board);
   if (textOf(board) !== wanted) throw new OtherBoardError();
-  return picture;
+  return taken;
 }
 
 /** The picture may show another tab or hour, which was chosen while it was being taken. */
@@ -32,11 +45,7 @@ function textOf(board: Element): string {
 }
 
 /** The board that the page shows. `part` is given for documents. */
-export const captureChartArea = (part?: PaperPart) =>
-  captureFirst(
-    [ZIWEI_BOARD_SELECTOR, BAZI_BOARD_SELECTOR, QIMEN_BOARD_SELECTOR, LIUYAO_BOARD_SELECTOR].join(),
-    part,
-  );
+export const captureChartArea = (part?: PaperPart) => captureFirst(ANY_BOARD, part);
 
 /** For documents. A failure is only logged, because the document then shows the board as text. */
 async function figuresOf(

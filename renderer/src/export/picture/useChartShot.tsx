@@ -49,8 +49,12 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
     // 合盘 shows both boards in one style, whatever style the page has.
     if (!target.label && sameTarget(target, onScreen)) {
       const { pickedTime, luck, isHidden } = onScreen ?? {};
-      const caption = await captionOf({ ...target, pickedTime, luck, isHidden }, readApp());
-      return { dataUrl: await captureChartArea('board'), ...caption };
+      // Both begin at once, because the user may turn to another board while one is waiting.
+      const [dataUrl, caption] = await Promise.all([
+        captureChartArea('board'),
+        captionOf({ ...target, pickedTime, luck, isHidden }, readApp()),
+      ]);
+      return { dataUrl, ...caption };
     }
     const plate = await plateOf(target, readApp());
     const isNatal = 'chart' in plate && plate.chart.layer.layer === 'benming';
