@@ -5,7 +5,7 @@ import type { HandlersOf } from '../lib/handlersOf';
 import { push } from '../windows/push';
 import { openKept } from './kept';
 import { keepLateAnswers } from './lateAnswers';
-import { isNewTextKey, storeNewText } from './newTexts';
+import { isNewText, isNewTextKey, storeNewText } from './newTexts';
 
 const DAMAGED = {
   type: 'warning',
@@ -15,8 +15,9 @@ const DAMAGED = {
 } as const;
 
 /**
- * Under this key is the archive in which a text was begun. Another archive, such as a backup, may
- * have the same entry without a text, and must not get it.
+ * Under this key is the archive in which a new text was begun. Another archive may have the same
+ * entry without a text, and must not get it. It is empty for a change of a stored text: a backup in
+ * which that text is missing may be put in place under the same name.
  */
 const originOf = (key: string) => `archive of ${key}`;
 
@@ -37,12 +38,21 @@ export function keptHandlers({
     }
   };
 
+  function archiveOf(key: string, text: string): string {
+    try {
+      return isNewText(key, text) ? getCurrentDbPath() : '';
+    } catch {
+      // The file of the archive is missing or was replaced just now.
+      return '';
+    }
+  }
+
   async function keep(key: string, text: string | null): Promise<void> {
     const origin = originOf(key);
     const known = kept.textOf(origin) ?? null;
-    const archive = text === null ? null : (known ?? getCurrentDbPath());
     const done = [kept.keep(key, text)];
-    if (isNewTextKey(key) && archive !== known) done.push(kept.keep(origin, archive));
+    if (isNewTextKey(key) && (text === null) !== (known === null))
+      done.push(kept.keep(origin, text && archiveOf(key, text)));
     await Promise.all(done);
   }
 

@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Shell, ShellWindow } from '@vondrel/shell';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -86,14 +86,20 @@ test('after a crash, the next start stores it', async () => {
   quit();
 });
 
-test('a text stays a draft in an archive that has the same entry without one', async () => {
-  const { window, type } = start();
+test.each([
+  ['chosen', 'backup.db'],
+  ['put in place', 'a.db'],
+])('a text stays a draft in a backup without one that is %s', async (_how, name) => {
   const entry = { id: 'entry', level: 'official', title: '词条' } as const;
+  initDbAt(join(store.temp, 'backup.db'));
+  saveKbEntry(entry);
+  initDbAt(join(store.temp, 'a.db'));
+  const { window, type } = start();
   saveKbEntry({ ...entry, note: '旧批' });
   await type('kb:entry', { note: '改批' });
 
-  initDbAt(join(store.temp, 'backup.db'));
-  saveKbEntry(entry);
+  if (name === 'a.db') renameSync(join(store.temp, 'backup.db'), join(store.temp, name));
+  initDbAt(join(store.temp, name));
   window.finishClosing();
   quit();
   expect(start().drafts()).toEqual(['draft:kb:entry']);
