@@ -1,6 +1,7 @@
-import { renameSync } from 'node:fs';
+import { copyFileSync, renameSync } from 'node:fs';
 import path from 'node:path';
 import { service as declared } from '@vondrel/bridge';
+import Database from 'better-sqlite3';
 import { expect, test } from 'vitest';
 import { signIn } from '../harness';
 import { app, page, restart, service, startForFile } from '../harness/forFile';
@@ -256,6 +257,27 @@ test('a half-written question stays with its case when another conversation is o
   ]);
   await openStored();
   await expect.poll(() => input.inputValue()).toBe('那明年呢？');
+});
+
+test('a half-written question is in its conversation again after a look into another archive', async () => {
+  const own = path.join(app.userData, 'tarnel.db');
+  const other = path.join(app.userData, 'other.db');
+  copyFileSync(own, other);
+  const db = new Database(other);
+  db.exec('delete from study_chat');
+  db.pragma('journal_mode = delete');
+  db.close();
+  for (const file of [other, own]) {
+    app.boxes.answer('openFile', file);
+    await page.getByRole('navigation').getByRole('button', { name: '设置' }).click();
+    await Promise.all([page.waitForEvent('load'), button('选择库文件…').click()]);
+    await openStudy();
+    await expect.poll(() => page.locator('.study-input').inputValue()).toBe('那明年呢？');
+    await page
+      .getByText('AI 解读 · 向我提问')
+      .waitFor({ state: file === own ? 'hidden' : 'visible' });
+  }
+  await page.locator('.study-case[data-main]', { hasText: '奇门遁甲' }).waitFor();
 });
 
 test('a long conversation opens at its end and stays at what the search finds', async () => {

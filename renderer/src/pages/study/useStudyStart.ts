@@ -50,6 +50,7 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start) {
   const { setStudyIntent } = useActions();
   const readApp = useReadApp();
   const [left] = useState(() => draftOf(PLACE_KEY) as Place | undefined);
+  const [leftText] = useState(() => draft.get().text);
   const [latest] = useState(() => {
     let tell: (chat: StoredChat | undefined) => void = () => {};
     const chat = new Promise<StoredChat | undefined>((resolve) => (tell = resolve));
@@ -115,6 +116,9 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start) {
     // If the user asks nothing about what another page handed over, the earlier question comes
     // back.
     if (intent && !chat && !isTyped) return;
+    // A question from another archive stays in its chat there until the user changes it here.
+    const isSame = !chat && bound.cases.length === 0 && draft.get().text === leftText;
+    if (left && 'chat' in left && isTyped && isSame) return;
     const place: Place = chat ? { chat } : { meta: metaNow() };
     // When the user comes back to a running answer, the latest chat may belong to another window.
     keepDraft(PLACE_KEY, isTyped || isBusy ? place : null);
