@@ -147,6 +147,22 @@ test('a like belongs to the account that gave it', async () => {
   expect(await isPressed()).toBe('false');
 });
 
+test('a half-written report is only there for the account that has begun it', async () => {
+  for (const [phone, text] of [
+    [ASKER, ''],
+    [RESEARCHER, ''],
+    [ASKER, '骂人'],
+  ] as const) {
+    await signIn(page, service, phone);
+    await open('plaza');
+    await page.locator('.plaza-card', { hasText: '你第一次觉得' }).click();
+    await page.getByTitle('举报该话题').click();
+    const detail = page.getByLabel('补充说明');
+    expect(await detail.inputValue()).toBe(text);
+    if (phone === ASKER) await detail.fill('骂人');
+  }
+});
+
 test('what one account has read is gone if the next one can not read it', async () => {
   await signIn(page, service, ASKER);
   await open('plaza');

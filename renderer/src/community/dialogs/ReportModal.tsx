@@ -1,5 +1,6 @@
 import { errMsg, type ReportRequest } from '@vondrel/bridge';
 import { useState } from 'react';
+import { useReadApp } from '../../app';
 import { useDialogDraft } from '../../lib/useDialogDraft';
 import { Chip } from '../../ui/Chip';
 import { DialogButtons } from '../../ui/DialogButtons';
@@ -30,7 +31,10 @@ function ReportForm(props: ReportModalProps) {
   const { alert } = useDialog();
   const send = useSending();
   const [reason, setReason] = useState('');
-  const [{ detail }, setTyped] = useDialogDraft(`report ${targetType} ${targetId}`, () => ({
+  const readApp = useReadApp();
+  /** The user who opened the form, even if the login expires meanwhile. */
+  const [uid] = useState(() => readApp().user?.uid);
+  const [{ detail }, setTyped] = useDialogDraft(`report ${uid} ${targetType} ${targetId}`, () => ({
     detail: '',
   }));
   const [involveMinor, setInvolveMinor] = useState(false);
