@@ -112,7 +112,9 @@ test('a picture and a document say whose board they show and of which year, unle
     await page.getByRole('menuitem', { name: 'HTML' }).click();
     await button('确定').click();
     const { defaultPath } = app.boxes.asked.at(-1)!.args[0] as { defaultPath: string };
-    return [caption.join('\n'), readFileSync(file, 'utf8'), defaultPath] as const;
+    // A picture as text may have any characters in it.
+    const document = readFileSync(file, 'utf8').replaceAll(/(?<=base64,)[^"]+/g, '');
+    return [caption.join('\n'), document, defaultPath] as const;
   };
   const [caption, document] = await read();
   for (const text of [caption, document]) {
@@ -159,6 +161,17 @@ test('the Library exports notes with a white picture of their board', async () =
   expect(readFileSync(file, 'utf8')).toContain('命宮貪狼坐守');
   await state.evaluate(({ actions }) => actions.setComplex(false));
 
+  const rename = (from: string, to: string) =>
+    page.evaluate(
+      async (names) => {
+        const person = (await desk.db.listPersons()).find(({ name }) => name === names[0]);
+        await desk.db.updatePerson(person!.uid, { name: names[1]! });
+      },
+      [from, to],
+    );
+  await rename('张三', '张三丰');
+  await page.getByRole('heading', { name: '批注 · 张三丰' }).waitFor();
+  await rename('张三丰', '张三');
   await button('关闭批注').click();
   expect(await button('批注(2)').count()).toBe(1);
 });

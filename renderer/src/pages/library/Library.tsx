@@ -190,7 +190,7 @@ export function Library() {
         <PersonNotes
           key={task.entry.row.uid}
           uid={task.entry.row.uid}
-          name={task.entry.row.name}
+          name={(present || task.entry).row.name}
           isGone={!present}
           onClose={closeDialog}
         />
