@@ -19,7 +19,7 @@ export function PagedList({ view, children, ...pager }: PagedListProps) {
   return (
     <Card className="paged">
       <div ref={scroller} className="paged-rows">
-        {children}
+        <div className="paged-width">{children}</div>
       </div>
       <Pager {...pager} />
     </Card>
