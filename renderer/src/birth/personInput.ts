@@ -56,3 +56,6 @@ export function personRowToInput(row: PersonBirthRow): PersonInput {
   if (row.city) person.cityName = String(row.city);
   return person;
 }
+
+export const genderText = ({ gender }: Pick<PersonInput, 'gender'>): string =>
+  gender === 'male' ? '男' : '女';

@@ -1,6 +1,7 @@
 import { ArrangeCharContext, present } from '@vondrel/engine';
 import { formatBornDate } from '../birth/birthTime';
 import { buildInput, clockInput } from '../birth/birthInput';
+import { genderText } from '../birth/personInput';
 import type { PersonInput } from '../birth/types';
 import { ensureEngineInit } from './engineConfig';
 import type { PlateSettings } from '../settings/types';
@@ -48,10 +49,8 @@ function withHour(person: PersonInput, ofBoard?: PlateSettings): BirthTexts {
 export function birthDetails(person: PersonInput, ofBoard?: PlateSettings): string {
   const { entered, other } = birthTexts(person, ofBoard);
   const unknown = person.isHourUnknown && `时辰不详，暂按 ${formatBornDate(person).slice(-5)} 排盘`;
-  return [genderOf(person), entered, other, unknown].filter(Boolean).join(' · ');
+  return [genderText(person), entered, other, unknown].filter(Boolean).join(' · ');
 }
-
-export const genderOf = ({ gender }: PersonInput): string => (gender === 'male' ? '男' : '女');
 
 function lunarOnBoard(person: PersonInput, settings: PlateSettings): string {
   ensureEngineInit(settings);

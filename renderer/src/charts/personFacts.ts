@@ -1,5 +1,6 @@
 import { Solar } from '@vondrel/engine';
 import { formatBornDate } from '../birth/birthTime';
+import { genderText } from '../birth/personInput';
 import type { PersonInput } from '../birth/types';
 import { two } from '../lib/localTime';
 
@@ -18,16 +19,16 @@ export interface PersonFateBits {
 
 export function personFateBits(person: PersonInput | undefined): PersonFateBits {
   if (!person) return {};
-  const gender = person.gender === 'male' ? '男' : '女';
+  const gender = genderText(person);
   const calendar = calendarOf(person);
   const birthPlace = birthPlaceOf(person);
-  const birth = [gender, calendar, birthText(person)];
+  const birth = [gender, calendar, statedBirth(person)];
   if (!birthPlace) return { fate: birth.join(' '), gender, calendar };
   return { fate: [...birth, `出生地 ${birthPlace}`].join(' '), gender, calendar, birthPlace };
 }
 
 /** Also says if the hour is only the one that the chart takes for an unknown hour. */
-export function birthText(person: PersonInput): string {
+export function statedBirth(person: PersonInput): string {
   const born = formatBornDate(person);
   return person.isHourUnknown ? `${born}（出生时辰不详，命盘暂按 ${born.slice(-5)} 排出）` : born;
 }

@@ -1,8 +1,9 @@
 import type { LocalUser } from '@vondrel/bridge';
 import { useState } from 'react';
-import { useActions, useReadApp } from '../app';
+import { useReadApp } from '../app';
 import { needsLogin } from '../lib/serviceFailures';
 import { useDialog } from '../ui/DialogProvider';
+import { useAskLogin } from './useAskLogin';
 
 /**
  * For forms that are sent in the name of the user, some with coins. The login may expire while the
@@ -18,7 +19,7 @@ export function useSending(): (
   action: (user: LocalUser) => Promise<unknown>,
 ) => Promise<boolean> {
   const readApp = useReadApp();
-  const { setShowLogin } = useActions();
+  const askLogin = useAskLogin();
   const { confirm } = useDialog();
   /** The account for which the form was begun. */
   const [sender, setSender] = useState(() => readApp().user);
@@ -26,7 +27,7 @@ export function useSending(): (
   return async (deed, action) => {
     const now = readApp().user;
     if (!now) {
-      setShowLogin(true);
+      askLogin();
       return false;
     }
     if (sender && now.uid !== sender.uid) {
@@ -39,7 +40,7 @@ export function useSending(): (
       return true;
     } catch (failure) {
       if (!needsLogin(failure)) throw failure;
-      setShowLogin(true);
+      askLogin();
       return false;
     }
   };

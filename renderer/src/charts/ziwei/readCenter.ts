@@ -6,6 +6,7 @@ import {
   present,
 } from '@vondrel/engine';
 import { eightCharOf } from '../../birth/eightChar';
+import { genderText } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import type { ChartCenterInfo, ChartPillar, WuXing } from './types';
 import { readSetting } from '../../settings/table';
@@ -47,7 +48,7 @@ export function readCenter(
   ];
   return {
     name: person.name || '未命名',
-    typeDesc: context.arrangeCharParam.type + (person.gender === 'male' ? '男' : '女'),
+    typeDesc: context.arrangeCharParam.type + genderText(person),
     wuxingju: present(context.wuXingju).desc(),
     sevenStarFixed: context.sevenStarFixed.name,
     ziDou: context.ziDou,

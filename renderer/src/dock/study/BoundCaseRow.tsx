@@ -1,9 +1,9 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
+import { genderText } from '../../birth/personInput';
 import type { BoundCases } from '../../study/cases/boundCases';
 import {
   type CaseCtx,
   caseHasChart,
-  genderText,
   shortMomentText,
   studyCaseSystem,
 } from '../../study/cases/caseCtx';

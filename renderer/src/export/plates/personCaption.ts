@@ -1,5 +1,6 @@
 import { composeTitle } from './composeTitle';
-import { birthDetails, birthTexts, genderOf } from '../../charts/birthTexts';
+import { birthDetails, birthTexts } from '../../charts/birthTexts';
+import { genderText } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import type { PlateSettings } from '../../settings/types';
 
@@ -25,7 +26,7 @@ export interface ShownPerson {
  */
 export function personCaption(shown: ShownPerson, ofBoard?: PlateSettings): string[] {
   const { name, person, born, pickedTime, isHidden } = shown;
-  const who = isHidden ? [genderOf(person)] : [name, birthDetails(person, ofBoard)];
+  const who = isHidden ? [genderText(person)] : [name, birthDetails(person, ofBoard)];
   const stepped = born && !isHidden && `盘上时间已调，生于 ${birthTexts(born).entered}`;
   return [...who, stepped, pickedTime].filter((line): line is string => !!line);
 }

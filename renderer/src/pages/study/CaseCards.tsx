@@ -1,10 +1,10 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
+import { genderText } from '../../birth/personInput';
 import { firstClick } from '../../lib/firstClick';
 import {
   type CaseCtx,
   caseHasChart,
   caseIdOf,
-  genderText,
   momentText,
   studyCaseSystem,
 } from '../../study/cases/caseCtx';

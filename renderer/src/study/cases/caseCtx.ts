@@ -110,6 +110,3 @@ export const citedName = (
   const { uid, name, isStepped } = cited;
   return uid && !isStepped ? name : `${name} ${momentText(cited)}`.trim();
 };
-
-export const genderText = ({ gender }: Pick<CaseCtx, 'gender'>): string =>
-  gender === 'male' ? '男' : '女';

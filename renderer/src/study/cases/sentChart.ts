@@ -1,7 +1,8 @@
 import type { SentChart, StudyChatMsgRow } from '@vondrel/bridge';
+import { genderText } from '../../birth/personInput';
 import { clockKey } from '../../birth/sameBirth';
 import { isPersonSystem, studySystemOption } from '../studySystem';
-import { type CaseCtx, citedName, genderText, momentText, studyCaseSystem } from './caseCtx';
+import { type CaseCtx, citedName, momentText, studyCaseSystem } from './caseCtx';
 
 /** What the facts of a hexagram or a qimen board say about its cast: the time, then 卦 or 局. */
 const CAST = /(?<=^(?:起卦时间：|起局时刻：|局：|【[本变]卦】))[^（\n]+/gm;

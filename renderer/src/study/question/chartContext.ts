@@ -1,6 +1,7 @@
 import type { RelayContext } from '@vondrel/bridge';
+import { genderText } from '../../birth/personInput';
 import { buildChatFacts } from '../../charts/ziwei/chatFacts';
-import { type CaseCtx, dayText, genderText, momentText, studyCaseSystem } from '../cases/caseCtx';
+import { type CaseCtx, dayText, momentText, studyCaseSystem } from '../cases/caseCtx';
 
 /** Sent with a question that was asked without a chart beside a Zi Wei board. */
 const ZIWEI_MARK_TEXT =

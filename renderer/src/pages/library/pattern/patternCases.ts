@@ -1,6 +1,7 @@
 import type { NoteRefPayload, PersonRow } from '@vondrel/bridge';
+import { genderText } from '../../../birth/personInput';
 import { hasBirthDate } from '../../../birth/personInput';
-import { type CaseCtx, dayText, genderText } from '../../../study/cases/caseCtx';
+import { type CaseCtx, dayText } from '../../../study/cases/caseCtx';
 import { caseOfPerson, type ChartRules } from '../../../study/cases/makeCase';
 import { chartCode, loadNoteRefPayload } from '../../../study/notes/noteRefs';
 
