@@ -182,6 +182,46 @@ test('a time field changes by wheel, by dragging and by typing', async () => {
   expect(await dialog.count()).toBe(0);
 });
 
+test('a birth is entered as it is typed while an answer arrives behind the dialog', async () => {
+  await page.evaluate(() => {
+    const answer = document.createElement('div');
+    Object.assign(answer.style, { position: 'fixed', height: '99px', overflow: 'auto' });
+    answer.textContent = '命'.repeat(9000);
+    document.body.append(answer);
+    const arrive = () => {
+      answer.scrollTop += 2;
+      if (answer.isConnected) requestAnimationFrame(arrive);
+    };
+    arrive();
+  });
+  await add().click();
+  await wheel('年').focus();
+  for (const text of ['1977', '8', '25', '23', '45']) {
+    await page.keyboard.type(text, { delay: 40 });
+    await page.keyboard.press('Tab');
+  }
+  const fields = await dialog.getByRole('combobox').allTextContents();
+  expect(fields.slice(0, 5).join(' ')).toBe('1977年 8月 25日 23时 45分');
+  await dialog.getByRole('button', { name: '取消' }).click();
+});
+
+test('scrolling a dialog leaves the dates alone that come under the pointer', async () => {
+  const size = page.viewportSize() ?? { width: 1460, height: 905 };
+  await page.setViewportSize({ width: 1024, height: 420 });
+  await add().click();
+  const year = wheel('年');
+  const { x, y } = (await year.boundingBox())!;
+  await page.mouse.move(x + 9, y - 20);
+  for (let notch = 0; notch < 4; notch++) {
+    await page.mouse.wheel(0, 30);
+    await page.waitForFunction(() => new Promise((resolve) => requestAnimationFrame(resolve)));
+  }
+  await expect.poll(async () => (await year.boundingBox())!.y).toBeLessThan(y - 20);
+  expect(await year.textContent()).toBe('2000年');
+  await page.setViewportSize(size);
+  await dialog.getByRole('button', { name: '取消' }).click();
+});
+
 test('a place that is chosen in traditional characters is stored in simplified ones', async () => {
   const showTraditional = async (on: boolean) => {
     await (await appOf(page)).evaluate(({ actions }, value) => actions.setComplex(value), on);

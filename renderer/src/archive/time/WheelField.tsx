@@ -29,6 +29,8 @@ export function WheelField(props: WheelFieldProps) {
   const { value, options, suffix = '', labelOf = String, allowNegative, width = 72, name } = props;
   const field = useRef<HTMLDivElement>(null);
   const press = useRef<{ y: number; start: string; dragged: boolean } | null>(null);
+  /** False if the field has only scrolled under the resting pointer. */
+  const isPointedAt = useRef(false);
   /** The initial text of the open list; null while it is closed. */
   const [typed, setTyped] = useState<string | null>(null);
 
@@ -46,6 +48,8 @@ export function WheelField(props: WheelFieldProps) {
     const element = field.current;
     const count = turnCounter();
     const onWheel = (event: WheelEvent) => {
+      // The user is scrolling the dialog.
+      if (!isPointedAt.current && document.activeElement !== element) return;
       event.preventDefault();
       const steps = count(event.deltaY, event.timeStamp);
       // Rendered at once, because the next turn starts from the new value.
@@ -61,6 +65,8 @@ export function WheelField(props: WheelFieldProps) {
     press.current = { y: event.clientY, start: value, dragged: false };
   };
   const onPointerMove = (event: PointerEvent) => {
+    // Browsers also report a movement when the page scrolls under the pointer.
+    isPointedAt.current ||= event.movementX !== 0 || event.movementY !== 0;
     if (!press.current) return;
     const distance = event.clientY - press.current.y;
     press.current.dragged ||= isDrag(distance);
@@ -96,6 +102,7 @@ export function WheelField(props: WheelFieldProps) {
         onPointerDown={onPointerDown}
         onPointerMove={onPointerMove}
         onPointerUp={onPointerUp}
+        onPointerLeave={() => (isPointedAt.current = false)}
         onPointerCancel={() => (press.current = null)}
         onKeyDown={onKeyDown}
       >

@@ -1,6 +1,7 @@
 import {
   type KeyboardEvent,
   type RefObject,
+  useCallback,
   useEffect,
   useLayoutEffect,
   useRef,
@@ -22,7 +23,8 @@ const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
 /**
  * The open list of a field, in the browser's top layer. It closes when its text box loses the
- * focus, and then picks the option that matches the typed text.
+ * focus, and then picks the option that matches the typed text. If the field moves away from it, it
+ * closes by itself and picks nothing, because the user may still be typing.
  */
 export function WheelList(props: WheelListProps) {
   const { field, value, options, suffix = '', labelOf = String, allowNegative = false } = props;
@@ -31,12 +33,15 @@ export function WheelList(props: WheelListProps) {
   const box = useRef<HTMLInputElement>(null);
   const list = useRef<HTMLDivElement>(null);
   const isSettled = useRef(false);
+  /** Where the field was when the list was placed beside it. */
+  const place = useRef<DOMRect>(null);
   const match = nearestOption(options, cleanTyped(text, allowNegative));
 
   useLayoutEffect(() => {
     const anchor = field.current?.getBoundingClientRect();
     const element = pop.current;
     if (!anchor || !element) return;
+    place.current = anchor;
     element.style.minWidth = `${anchor.width}px`;
     element.showPopover();
     const { width, height } = element.getBoundingClientRect();
@@ -56,30 +61,35 @@ export function WheelList(props: WheelListProps) {
     if (frame && row) frame.scrollTop = row.offsetTop - (frame.clientHeight - row.offsetHeight) / 2;
   }, [match]);
 
-  // A press on another field, scrolling and resizing don't take the focus, so they are handled
-  // here.
-  useEffect(() => {
-    const leave = (event: Event) => {
-      // The target of a resize event is the window, which is not a node.
-      if (event.target instanceof Node && pop.current?.contains(event.target)) return;
-      field.current?.focus({ preventScroll: true });
-      // A press beside the dialog closes only the list, not the dialog.
-      if (event.type === 'pointerdown' && event.target instanceof HTMLDialogElement) {
-        event.preventDefault();
-      }
-    };
-    const events = ['pointerdown', 'scroll', 'resize'] as const;
-    for (const name of events) window.addEventListener(name, leave, true);
-    return () => {
-      for (const name of events) window.removeEventListener(name, leave, true);
-    };
-  }, [field]);
-
   /** Closes the list by moving the focus back to the field. `onBlur` then picks nothing. */
-  const settle = () => {
+  const settle = useCallback(() => {
     isSettled.current = true;
     field.current?.focus({ preventScroll: true });
-  };
+  }, [field]);
+
+  // These don't take the focus from the text box, so they are handled here.
+  useEffect(() => {
+    const onPress = (event: Event) => {
+      if (pop.current?.contains(event.target as Node)) return;
+      field.current?.focus({ preventScroll: true });
+      // A press beside the dialog closes only the list, not the dialog.
+      if (event.target instanceof HTMLDialogElement) event.preventDefault();
+    };
+    // Behind the dialog, an answer may be arriving, which scrolls with each piece of text.
+    const onScroll = () => {
+      const { top, left } = field.current!.getBoundingClientRect();
+      if (top !== place.current?.top || left !== place.current.left) settle();
+    };
+    window.addEventListener('pointerdown', onPress, true);
+    window.addEventListener('scroll', onScroll, true);
+    window.addEventListener('resize', settle);
+    return () => {
+      window.removeEventListener('pointerdown', onPress, true);
+      window.removeEventListener('scroll', onScroll, true);
+      window.removeEventListener('resize', settle);
+    };
+  }, [field, settle]);
+
   const onBlur = () => {
     // The whole window has lost the focus, and the text box still has it within the page.
     if (document.activeElement === box.current) return;
