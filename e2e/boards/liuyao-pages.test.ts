@@ -37,8 +37,10 @@ async function askAt(...moment: string[]) {
   }
 }
 
+const add = () => button('＋ 添加六爻卦盘').or(button('添加六爻卦盘')).first();
+
 async function cast(method: string, enter: () => Promise<void>) {
-  await button('＋ 添加六爻卦盘').or(button('添加六爻卦盘')).first().click();
+  await add().click();
   await tab(method).click();
   await enter();
   await dialog().getByRole('button', { name: '排盘' }).click();
@@ -114,6 +116,40 @@ test('coins can be thrown by keyboard, and a stray click or key loses no line', 
   await close.click();
   await button('确定').click();
   await page.getByText('六爻工作区暂无卦盘').waitFor();
+});
+
+test('a throw has the time at which it was begun, not that of the one before', async () => {
+  const coins = dialog().getByRole('button', { name: /铜钱/ });
+  const toss = async (times: number) => {
+    for (let press = 0; press < 2 * times; press++) await coins.click();
+  };
+  const castAt = async () => {
+    await button('排盘').click();
+    await lines().first().waitFor();
+    return /时间：(\S+ \S{5})/.exec(await text('.ly-info'))?.[1];
+  };
+  await page.clock.setFixedTime('2030-04-10T21:00');
+  await add().click();
+  await page.clock.setFixedTime('2030-04-11T09:30');
+  await toss(2);
+  await page.clock.setFixedTime('2030-04-12T08:15');
+  await toss(4);
+  expect(await castAt()).toBe('2030-04-11 09:30');
+
+  await add().click();
+  await toss(2);
+  await page.clock.setFixedTime('2030-04-13T10:45');
+  await button('重新摇卦').click();
+  await toss(6);
+  expect(await castAt()).toBe('2030-04-13 10:45');
+
+  await add().click();
+  await askAt('2029', '2', '3', '4', '5');
+  await toss(1);
+  await button('重新摇卦').click();
+  await toss(6);
+  expect(await castAt()).toBe('2029-02-03 04:05');
+  await page.clock.setSystemTime(Date.now());
 });
 
 test('lines entered by hand survive a crash, and a stray click or key loses none', async () => {

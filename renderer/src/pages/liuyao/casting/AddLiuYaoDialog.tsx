@@ -15,7 +15,9 @@ import { CoinToss } from './CoinToss';
 import {
   castDraft,
   type CastingDraft,
+  type EnteredCast,
   hasAllLines,
+  isBegun,
   lossOf,
   momentOf,
   newDraft,
@@ -33,17 +35,23 @@ interface AddLiuYaoDialogProps {
 
 /** Casts a hexagram: 一事一卦. */
 export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
-  const [initial] = useState(() => newDraft(new Date()));
+  const [initial, setInitial] = useState(() => newDraft(new Date()));
   // Only what the user entered is stored. The default time isn't, so that the next opening starts
   // with the time it has then.
-  const [entered, setEntered] = useDialogDraft<Partial<CastingDraft>>('cast', () => ({}));
-  const draft = { ...initial, ...entered };
+  const [entered, setEntered] = useDialogDraft<EnteredCast>('cast', () => ({}));
+  const time = entered.time ?? entered.castTime ?? initial.time;
+  const draft: CastingDraft = { ...initial, ...entered, time };
   const [isSpinning, setSpinning] = useState(false);
   const [refusal, setRefusal] = useState<{ text: string; isTime: boolean } | null>(null);
-  const { question, time, method, tosses } = draft;
-  const change = (part: Partial<CastingDraft>) => setEntered((now) => ({ ...now, ...part }));
-  /** Stores the time as well, because lines and numbers belong to the moment of casting. */
-  const cast = (part: Partial<CastingDraft>) => change({ time, ...part });
+  const { question, method, tosses } = draft;
+  const change = (part: EnteredCast) => setEntered((now) => ({ ...now, ...part }));
+  /** For lines and numbers, which belong to the moment at which the user began to cast them. */
+  const cast = (part: Partial<CastingDraft>) =>
+    change({ ...part, ...(!isBegun(draft) && { castTime: stateFromDate(new Date()) }) });
+  const castAnew = () => {
+    setInitial(newDraft(new Date()));
+    change({ tosses: [], castTime: undefined });
+  };
 
   const handleToss = () => {
     if (isSpinning) cast({ tosses: [...tosses, tossOnce()] });
@@ -68,12 +76,7 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
         <span className="hint ly-rule">纳甲筮法 · 一事一卦</span>
       )}
       {method === 'ONLINE' && tosses.length > 0 && (
-        <button
-          type="button"
-          className="btn"
-          disabled={isSpinning}
-          onClick={() => change({ tosses: [] })}
-        >
+        <button type="button" className="btn" disabled={isSpinning} onClick={castAnew}>
           重新摇卦
         </button>
       )}
@@ -124,7 +127,7 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
               type="button"
               className="btn"
               title="取当前时刻"
-              onClick={() => change({ time: stateFromDate(new Date()) })}
+              onClick={() => change({ time: undefined, castTime: stateFromDate(new Date()) })}
             >
               <ClockIcon />
               现在

@@ -33,6 +33,12 @@ export interface CastingDraft {
   addHour: boolean;
 }
 
+/** What the user has changed in the dialog. `time` is one that was entered by hand. */
+export interface EnteredCast extends Partial<CastingDraft> {
+  /** When the lines or numbers were begun. */
+  castTime?: BirthTimeState;
+}
+
 export const newDraft = (now: Date): CastingDraft => ({
   question: '',
   category: '',
@@ -48,6 +54,12 @@ export function tossOnce(): Toss {
   const coins = [...crypto.getRandomValues(new Uint8Array(3))].map((byte) => (byte & 1) === 1);
   const backs = coins.filter(Boolean).length;
   return { coins, backs, value: backsToYaoValue(backs) };
+}
+
+/** Whether there is a line or a number for the chosen method. */
+export function isBegun({ method, tosses, numbers, manual }: CastingDraft): boolean {
+  if (method === 'ONLINE') return tosses.length > 0;
+  return method === 'MANUAL' ? manual.some((value) => value > 0) : numbers.some(Boolean);
 }
 
 /** Whether all six lines are there, for the methods that need them. */
