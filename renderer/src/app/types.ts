@@ -26,6 +26,8 @@ export interface ChartTab {
   lostUid?: string;
   /** Made by 反推, which remembers its conditions and gives the chart again. */
   isInferred?: boolean;
+  /** Made by 紫占 for the time at which it was opened. */
+  isOfPresent?: boolean;
   shushu: Shushu;
   /** The style the tab was opened with; the page shows `panType` of the app state. */
   panType: PanType;

@@ -157,7 +157,7 @@ export function chartTabActions(store: AppStore): ChartTabActions {
       const { activeTab: current, tabs, settings } = store.get();
       if (!current) return store.set({ shushu });
       const other = tabs.find((tab) => tab.shushu === shushu && samePerson(tab, current));
-      const { name, uid, isInferred, person, origHour, origYmd } = current;
+      const { name, uid, isInferred, isOfPresent, person, origHour, origYmd } = current;
       if (other) {
         // 八字 has no step buttons, so it takes over the steps of the chart from which it is
         // opened.
@@ -167,7 +167,8 @@ export function chartTabActions(store: AppStore): ChartTabActions {
         store.set({ activeTabId: other.id });
         if (shushu === 'ziwei') store.set({ panType: readSetting(settings, 'mingpan.type') });
       } else {
-        actions.addTab({ name, uid, isInferred, person, origHour, origYmd, shushu });
+        const made = { isInferred, isOfPresent };
+        actions.addTab({ name, uid, ...made, person, origHour, origYmd, shushu });
       }
     },
 

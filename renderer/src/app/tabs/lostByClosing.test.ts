@@ -5,12 +5,19 @@ import { lostByClosing } from './lostByClosing';
 
 const person = { name: '甲', year: 1984, month: 2, day: 4, hour: 23, minute: 30 };
 const now = formatAskTime(new Date());
+const ofPresent = (time: Date) => {
+  const [year, month, day] = [time.getFullYear(), time.getMonth() + 1, time.getDate()];
+  const hour = time.getHours();
+  return { isOfPresent: true, origHour: hour, person: { year, month, day, hour, minute: 0 } };
+};
 const then = '2024-03-01 10:00';
 
 test.each([
   ['a birth that was entered', { tabs: [{ person }] }, true],
   ['a saved person', { tabs: [{ person, uid: 'u' }] }, false],
   ['a chart of 反推', { tabs: [{ person, isInferred: true }] }, false],
+  ['a 紫占 of now', { tabs: [ofPresent(new Date())] }, false],
+  ['a 紫占 of another time', { tabs: [ofPresent(new Date(2024, 2, 1, 10))] }, true],
   ['a board of now', { qimenTabs: [{ askTime: then, baseAskTime: now }] }, false],
   ['a board of now with a question', { qimenTabs: [{ baseAskTime: now, question: '财' }] }, true],
   ['a board of another time', { qimenTabs: [{ askTime: now, baseAskTime: then }] }, true],

@@ -1,8 +1,9 @@
 import type { TornTabs } from '@vondrel/bridge';
 import { formatAskTime } from '@vondrel/qimen';
+import { formatBornDate } from '../../birth/birthTime';
 import type { AppState } from '../state';
 import type { ChartTab, LiuYaoTab, QimenTab } from '../types';
-import { samePerson } from './chartTabs';
+import { personAsOpened, samePerson } from './chartTabs';
 
 type Tabs = Pick<AppState, 'tabs' | 'qimenTabs' | 'liuyaoTabs'>;
 
@@ -18,7 +19,10 @@ export function lostByClosing(
   const staying = tabs.filter((tab) => !isClosed(tab));
   // 紫微 and 八字 of one birth lead to each other.
   const isLost = (tab: ChartTab) =>
-    !tab.uid && !tab.isInferred && !staying.some((other) => samePerson(tab, other));
+    !tab.uid &&
+    !tab.isInferred &&
+    !(tab.isOfPresent && isPresentHour(formatBornDate(personAsOpened(tab)))) &&
+    !staying.some((other) => samePerson(tab, other));
   return [
     ...tabs.filter((tab) => isClosed(tab) && isLost(tab)),
     ...qimenTabs.filter((tab) => isClosed(tab) && !tab.savedUid && !isOfNow(tab, tab.baseAskTime)),
@@ -47,10 +51,13 @@ export function tabsToReopen({ isClosed, ...left }: TornTabs): Tabs {
 
 /** A new board has the current time and no question, so it would be the same one. */
 const isOfNow = ({ question }: Pick<QimenTab, 'question'>, askTime: string) =>
-  !question && doubleHourOf(askTime) === doubleHourOf(formatAskTime(new Date()));
+  !question && isPresentHour(askTime);
+
+const isPresentHour = (time: string) =>
+  doubleHourOf(time) === doubleHourOf(formatAskTime(new Date()));
 
 /** The date with the number of the 时辰. */
-function doubleHourOf(askTime: string): string {
-  const [date = '', time = ''] = askTime.split(/[ T]/);
+function doubleHourOf(moment: string): string {
+  const [date = '', time = ''] = moment.split(/[ T]/);
   return `${date} ${Math.floor((Number.parseInt(time, 10) + 1) / 2)}`;
 }

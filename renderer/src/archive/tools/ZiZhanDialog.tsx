@@ -37,6 +37,7 @@ export function ZiZhanDialog({ onClose }: { onClose: () => void }) {
         dateType: 'solar',
       },
       origHour: hour,
+      isOfPresent: kind === CUR_MALE || kind === CUR_FEMAIL,
     });
     setPage('chart');
     onClose();
