@@ -38,12 +38,20 @@ test('everybody can see the market, and after the login the chosen details open'
 
 test('去研习 puts a skill or an entry pack into the study chat without sending it', async () => {
   await signIn(page, service, PHONE);
-  await open('market');
-  await page.getByRole('tab', { name: '技能' }).click();
-  await page.getByTitle(/^斗数六步读盘\n/).click();
-  await dialog('技能详情').getByRole('button', { name: '去研习' }).click();
   const box = page.getByRole('main', { name: 'AI 研习' }).getByRole('textbox').last();
-  await expect.poll(() => box.inputValue()).toBe('请用技能「斗数六步读盘」分析');
+  for (const [skill, system] of [
+    ['斗数六步读盘', 'ziwei'],
+    ['八字取用五步', 'bazi'],
+    ['六爻断卦', 'liuyao'],
+  ]) {
+    await open('market');
+    await page.getByRole('tab', { name: '技能' }).click();
+    await page.getByTitle(new RegExp(`^${skill}\n`)).click();
+    await dialog('技能详情').getByRole('button', { name: '去研习' }).click();
+    await expect.poll(() => box.inputValue()).toBe(`请用技能「${skill}」分析`);
+    // The charts that are sent are of the kind for which the skill was written.
+    expect(await page.getByLabel('类型').inputValue()).toBe(system);
+  }
 
   await page.evaluate(() => desk.pack.download('liuyao_qianjin'));
   await open('market');

@@ -83,10 +83,10 @@ export interface StudyIntent {
   /**
    * The skill as the other page has it, for a question that is sent before this page has read it.
    */
-  skill?: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts'>;
+  skill?: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts' | 'category'>;
   customSkill?: CustomSkill;
   /** The system of the charts that are sent; 紫微 by default. */
-  system?: 'ziwei' | 'bazi';
+  system?: 'ziwei' | 'bazi' | 'liuyao' | 'qimen';
   /** Either the chart on the board, or a person in the archive. */
   chartCtx?: ChartCtx;
   personUid?: string;

@@ -40,6 +40,10 @@ export const normalizeStudySystem = (value: unknown): StudySystem => studySystem
 export const studySystemOption = (key: unknown): StudySystemOption =>
   STUDY_SYSTEMS.find((option) => option.key === key) ?? STUDY_SYSTEMS[0];
 
+/** The system of a book or a skill by its category in the catalogue; undefined for others. */
+export const systemOfCategory = (category: string | null | undefined): StudySystem | undefined =>
+  STUDY_SYSTEMS.find(({ key }) => key === category?.trim().toLowerCase())?.key;
+
 /**
  * True for the charts of a person. The other systems are cast for one question, and their charts
  * are sent as text.

@@ -76,7 +76,7 @@ export function StudyChat() {
   const minimum = skillMinimum(materials);
   const charts = isReferenced ? studySentCases(cases.list).length : 0;
   const isShort = charts < minimum;
-  const mismatch = mismatchText(materials.customSkill, main);
+  const mismatch = mismatchText(materials, main);
 
   function send(text: string): void {
     if (isSignedOut && !model.isByok) {

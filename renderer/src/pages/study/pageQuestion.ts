@@ -1,12 +1,12 @@
-import type { CustomSkill, NoteRefPayload, RelayContext } from '@vondrel/bridge';
+import type { NoteRefPayload, RelayContext } from '@vondrel/bridge';
 import { type CaseCtx, caseIdOf, studyCaseSystem, studySentCases } from '../../study/cases/caseCtx';
 import type { Question } from '../../study/conversation/sendQuestion';
-import { customSkillCategoryLabel, customSkillSystem } from '../../study/materials/customSkill';
+import { customSkillSystem } from '../../study/materials/customSkill';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
 import { codesText } from '../../study/notes/noteRefs';
 import { chartContext, labelOf, ZIWEI_MARK } from '../../study/question/chartContext';
 import { finishQuestion } from '../../study/question/finishQuestion';
-import { studySystemOption } from '../../study/studySystem';
+import { studySystemOption, systemOfCategory } from '../../study/studySystem';
 
 interface Asked {
   text: string;
@@ -48,10 +48,14 @@ export const skillMinimum = ({
   customSkill ? 1 : (skill?.minCharts ?? 0);
 
 /** The warning for a skill that was written for other charts; empty if it fits. */
-export function mismatchText(skill: CustomSkill | undefined, studied: CaseCtx | undefined): string {
-  if (!skill || !studied || customSkillSystem(skill) === studyCaseSystem(studied)) return '';
+export function mismatchText(
+  { skill, customSkill }: Pick<MaterialChoice, 'skill' | 'customSkill'>,
+  studied: CaseCtx | undefined,
+): string {
+  const wanted = customSkill ? customSkillSystem(customSkill) : systemOfCategory(skill?.category);
+  if (!wanted || !studied || wanted === studyCaseSystem(studied)) return '';
   const { label } = studySystemOption(studyCaseSystem(studied));
-  return `这是${customSkillCategoryLabel(skill.category)}技能，当前带的是${label}盘面`;
+  return `这是${studySystemOption(wanted).label}技能，当前带的是${label}盘面`;
 }
 
 /** The message for a skill that has fewer charts than it needs. */

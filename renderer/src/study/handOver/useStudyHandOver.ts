@@ -2,6 +2,7 @@ import type { AssetProduct, CustomSkill } from '@vondrel/bridge';
 import { type StudyIntent, useActions, useReadApp } from '../../app';
 import { asShown } from '../../lib/chinese/display';
 import { customSkillSystem } from '../materials/customSkill';
+import { systemOfCategory } from '../studySystem';
 import { packText } from './packText';
 
 /**
@@ -17,8 +18,13 @@ export function useStudyHandOver() {
   }
   const questionFor = (name: string) => asShown(`请用技能「${name}」分析`);
   return {
-    goRunSkill: (skill: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts'>) =>
-      open({ skillId: skill.assetId, skill, question: questionFor(skill.name) }),
+    goRunSkill: (skill: Pick<AssetProduct, 'assetId' | 'name' | 'minCharts' | 'category'>) =>
+      open({
+        skillId: skill.assetId,
+        skill,
+        system: systemOfCategory(skill.category),
+        question: questionFor(skill.name),
+      }),
     goRunCustomSkill: (skill: CustomSkill) =>
       open({
         customSkillId: skill.id,
