@@ -2,20 +2,13 @@ import { buildUserConfig, CharConfig, StarDecorateTable } from '@vondrel/engine'
 import type { PlateSettings } from '../settings/types';
 import { plateSettingsSig } from './plateSettings';
 
-let remembered: PlateSettings = {};
 let configuredSig: string | null = null;
 
-/** The settings that the engine was last configured with. Time layers use them too. */
-export function rememberedSettings(): PlateSettings {
-  return remembered;
-}
-
 /** Configures the engine with the plate settings, unless it already has them. */
-export function ensureEngineInit(settings?: PlateSettings): void {
-  if (settings) remembered = settings;
-  const sig = plateSettingsSig(remembered);
+export function ensureEngineInit(settings: PlateSettings): void {
+  const sig = plateSettingsSig(settings);
   if (sig === configuredSig) return;
-  CharConfig.getInstance().initCharConfig(buildUserConfig(remembered));
+  CharConfig.getInstance().initCharConfig(buildUserConfig(settings));
   applySihuaStarConfig();
   configuredSig = sig;
 }

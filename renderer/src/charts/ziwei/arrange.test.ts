@@ -113,6 +113,15 @@ describe('two persons in turn', () => {
     }
   });
 
+  test('a layer follows the rules of its chart, whatever was cast since', () => {
+    const other = { 'mingpan.sihuaStar.geng': 'YWFT' };
+    const [chart, year] = [buildChart(geng, CharType.SIHUA, other), descent(1, 2020)[2]!];
+    const before = applyChartLayer(chart, year);
+    const usual = applyChartLayer(buildChart(geng, CharType.SIHUA, {}), year);
+    expect(applyChartLayer(chart, year)).toEqual(before);
+    expect(before.palaces).not.toEqual(usual.palaces);
+  });
+
   test('a birth that cannot be arranged leaves the other chart whole', () => {
     const chart = buildChart(jia, CharType.SANHE);
     const year = descent(1, 2000)[2]!;

@@ -7,7 +7,7 @@ import {
   present,
 } from '@vondrel/engine';
 import { buildInput } from '../../birth/birthInput';
-import { ensureEngineInit, rememberedSettings } from '../engineConfig';
+import { ensureEngineInit } from '../engineConfig';
 import { readChartData } from './readChart';
 import type { PersonInput } from '../../birth/types';
 import { type ChartData, DEFAULT_LAYER, type LayerState, type MiaoWangMap } from './types';
@@ -33,26 +33,26 @@ function arrange(person: PersonInput, charType: CharType): ArrangeChartFactory {
 export function buildChart(
   person: PersonInput,
   charType: CharType = CharType.SIHUA,
-  settings?: PlateSettings,
+  rules: PlateSettings = {},
   miaoWang: MiaoWangMap = {},
 ): ChartData {
-  ensureEngineInit(settings);
+  ensureEngineInit(rules);
   const factory = arrange(person, charType);
-  return readChartData(factory, person, charType, DEFAULT_LAYER, miaoWang, rememberedSettings());
+  return readChartData(factory, person, charType, DEFAULT_LAYER, miaoWang, rules);
 }
 
-/** The same person's chart with the selected time layer. */
+/** The same chart with the selected time layer, which is laid by the rules of the chart. */
 export function applyChartLayer(
   chart: ChartData,
   layer: LayerState,
   miaoWang: MiaoWangMap = {},
 ): ChartData {
-  const { person, panType } = chart;
-  ensureEngineInit();
+  const { person, panType, rules } = chart;
+  ensureEngineInit(rules);
   const factory = arrange(person, panType);
   const laid = { ...layer, liuri: existingDay(layer) };
   layLayers(factory, chart, laid);
-  return readChartData(factory, person, panType, laid, miaoWang, rememberedSettings());
+  return readChartData(factory, person, panType, laid, miaoWang, rules);
 }
 
 /** The page offers thirty days for every month. The 30th of a short one shows the 29th. */

@@ -199,7 +199,7 @@ export function readChartData(
   charType: CharType,
   layer: LayerState,
   miaoWang: MiaoWangMap,
-  settings: PlateSettings,
+  rules: PlateSettings,
 ): ChartData {
   const palaces = [...factory.getPalaceMap().values()];
   return {
@@ -209,7 +209,8 @@ export function readChartData(
     palaceBrief: palaces.map(readBrief),
     daxian: [...factory.getPalaceSortMap().values()].map(readDaxian),
     tongXianYears: positive(factory.getTongXian().yearList),
-    center: readCenter(factory, person, settings),
+    center: readCenter(factory, person, rules),
     layer,
+    rules,
   };
 }

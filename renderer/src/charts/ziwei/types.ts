@@ -1,5 +1,6 @@
 import type { CharType } from '@vondrel/engine';
 import type { PersonInput } from '../../birth/types';
+import type { PlateSettings } from '../../settings/types';
 
 /** 禄 权 科 忌 */
 export type Hua = 'lu' | 'quan' | 'ke' | 'ji';
@@ -148,6 +149,8 @@ export interface ChartData {
   center: ChartCenterInfo;
   /** The time layer that is laid. */
   layer: LayerState;
+  /** The settings by which the chart was arranged. */
+  rules: PlateSettings;
 }
 
 /** The time layer shown; a deeper layer keeps the choices above it. */
