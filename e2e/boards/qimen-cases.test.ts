@@ -68,11 +68,35 @@ test('saving another hour over a case asks first, and keeps its title and catego
   ]);
 });
 
+test('a case belongs to the board for which it was saved, also after other rules', async () => {
+  const apply = async (key: Parameters<typeof setSetting>[1], value: string) => {
+    await setSetting(page, key, value);
+    await page.getByRole('button', { name: /^应用设置（取局口径已变更）/ }).click();
+  };
+  const board = await palaces();
+  await apply('qimen.zishi', 'currentDay');
+  expect(await saveMark().textContent()).toBe('已存');
+  expect(await tabName()).toBe('城南铺面');
+
+  await apply('qimen.defaultDish', 'feipan');
+  await expect.poll(() => saveMark().textContent()).toBe('存');
+  expect(await palaces()).not.toEqual(board);
+  expect(await page.getByText('已保存', { exact: true }).count()).toBe(0);
+  await saveMark().click();
+  await page.getByText('案例「城南铺面」是按另一套取局口径排的').waitFor();
+  await button('取消').click();
+
+  await apply('qimen.defaultDish', 'zhuanpan');
+  await expect.poll(() => saveMark().textContent()).toBe('已存');
+  expect(await palaces()).toEqual(board);
+  await apply('qimen.zishi', 'nextDay');
+});
+
 test('a case opens with the rules that it was saved with', async () => {
   await setSetting(page, 'qimen.zhuanpan.centerGong', 'gen8');
   await setSetting(page, 'qimen.defaultDish', 'feipan');
   const board = await palaces();
-  await page.getByRole('button', { name: '关闭城南铺面' }).click();
+  await page.getByRole('button', { name: /^关闭奇门/ }).click();
   await restart();
 
   await page.getByText('已存奇门案例（1）').waitFor();

@@ -16,6 +16,7 @@ export * from './palaceNotes';
 export * from './palaces';
 export * from './plate';
 export * from './relations';
+export * from './restoreConfig';
 export * from './settings';
 export * from './settingValues';
 export * from './source';

@@ -94,7 +94,7 @@ export function stripLegacyFeiPanKeys<T>(feiPan: T): T {
   return centerGong === undefined && hideCenterMen === undefined ? feiPan : (kept as T);
 }
 
-export function normalizeQimenTab({ savedAskTime, ...t }: QimenTab): QimenTab {
+export function normalizeQimenTab({ savedAskTime, savedConfig, ...t }: QimenTab): QimenTab {
   const config: QimenPlateConfig = {
     ...t.config,
     ziShi: t.config.ziShi === 'currentDay' ? 'currentDay' : 'nextDay',
@@ -107,6 +107,7 @@ export function normalizeQimenTab({ savedAskTime, ...t }: QimenTab): QimenTab {
     plateKind: 'zhuanpan',
     baseAskTime: parseAskTime(t.baseAskTime) ? t.baseAskTime.trim() : t.askTime,
     ...(parseAskTime(savedAskTime) && { savedAskTime }),
+    ...(isRecord(savedConfig) && { savedConfig }),
     config,
   };
 }

@@ -80,6 +80,8 @@ export interface QimenTab {
   savedUid?: string;
   /** The ask time of the saved case; the board may have been stepped since. */
   savedAskTime?: string;
+  /** The rules of the saved case; missing if it has none. */
+  savedConfig?: QimenPlateConfig;
   /**
    * The previous `savedUid`. The tab returns to it if the archive has that case and not the current
    * one.

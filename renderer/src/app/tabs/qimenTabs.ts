@@ -7,7 +7,10 @@ import {
   parseAskTime,
   type QimenPlateConfig,
   qimenTabName,
+  restoreQimenConfig,
+  sameQimenConfig,
 } from '@vondrel/qimen';
+import { isSameBoard } from '../../charts/qimen/sameBoard';
 import type { AppStore } from '../state';
 import type { QimenTab } from '../types';
 import { acceptedAskTime, askTimeOrNow, defined } from './incoming';
@@ -70,7 +73,11 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
         plateKind: 'zhuanpan',
         config,
         ...(request.gender && { gender: request.gender }),
-        ...(request.savedUid && { savedUid: request.savedUid, savedAskTime: askTime }),
+        ...(request.savedUid && {
+          savedUid: request.savedUid,
+          savedAskTime: askTime,
+          savedConfig: config,
+        }),
       };
       store.set({ qimenTabs: [...store.get().qimenTabs, tab], activeQimenTabId: tab.id });
       return tab.id;
@@ -81,10 +88,11 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
       if (!tab) return;
       const askTime = acceptedAskTime(patch.askTime, '[qimen] updateQimenTab 忽略非法起局时刻 %o');
       const { question, category, gender, savedUid } = patch;
-      const savedAskTime = savedUid && tab.askTime;
+      const saved = savedUid && { savedAskTime: tab.askTime, savedConfig: tab.config };
       const next = {
         ...tab,
-        ...defined({ question, category, gender, savedUid, savedAskTime, askTime }),
+        ...defined({ question, category, gender, savedUid, askTime }),
+        ...saved,
       };
       const renamed = question !== undefined || askTime !== undefined;
       const named = renamed ? qimenNameOf(next.askTime, next.question, next.config) : tab.name;
@@ -94,8 +102,10 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
     refreshQimenConfig(id) {
       const tab = tabOf(id);
       if (!tab) return;
+      const { askTime, question } = tab;
       const config = currentConfig();
-      change({ ...tab, config, name: qimenNameOf(tab.askTime, tab.question, config) });
+      const isSame = isSameBoard(askTime, tab.config, config);
+      change({ ...tab, config, name: isSame ? tab.name : qimenNameOf(askTime, question, config) });
     },
 
     insertQimenTab(incoming, index) {
@@ -119,12 +129,31 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
   };
 }
 
-/** The saved case whose board the tab shows; undefined after 上一局 or 下一局 to another hour. */
+/**
+ * The saved case whose board the tab shows. Undefined after 上一局 or 下一局 to another hour, or if
+ * other rules have changed the board.
+ */
 export function shownCaseUid(tab: QimenTab): string | undefined {
   // Tabs stored by older versions have no `savedAskTime` until the case is read again.
-  const { savedUid, askTime, baseAskTime, savedAskTime = baseAskTime } = tab;
-  return isSameHour(askTime, savedAskTime) ? savedUid : undefined;
+  const { baseAskTime, savedAskTime: askTime = baseAskTime, savedConfig: config } = tab;
+  return isBoardOf(tab, { askTime, config }) ? tab.savedUid : undefined;
 }
+
+/** What is known of a stored board. Without rules, it counts as cast by those of the tab. */
+interface StoredBoard {
+  askTime: string;
+  config: QimenPlateConfig | null | undefined;
+}
+
+const isBoardOf = ({ askTime, config }: QimenTab, stored: StoredBoard): boolean =>
+  isSameHour(askTime, stored.askTime) && isSameBoard(askTime, config, stored.config ?? config);
+
+/** Whether the tab shows the board of the case. A case without a time counts as unchanged. */
+export const showsCase = (tab: QimenTab, row: Pick<QimenCaseRow, 'askTime' | 'chartJson'>) =>
+  !row.askTime || isBoardOf(tab, { askTime: row.askTime, config: rulesOf(tab, row) });
+
+const rulesOf = ({ config }: QimenTab, { chartJson }: Pick<QimenCaseRow, 'chartJson'>) =>
+  restoreQimenConfig(chartJson, config);
 
 /** Compares to the minute, because a stored time may have seconds. */
 export const isSameHour = (a: string, b: string): boolean => minuteOf(a) === minuteOf(b);
@@ -139,10 +168,13 @@ export function qimenTabOfCase(tab: QimenTab, row: QimenCaseRow): QimenTab {
   const { askTime, config } = tab;
   const question = row.question ?? '';
   const savedAskTime = parseAskTime(row.askTime) ? row.askTime : undefined;
+  const rules = rulesOf(tab, row) ?? undefined;
+  // A new object would redraw the board.
+  const savedConfig = sameQimenConfig(tab.savedConfig, rules) ? tab.savedConfig : rules;
   // A name other than the board's default is the title of the case. It is replaced once the case
-  // has been saved with another hour.
+  // has been saved with another board.
   const isNamedByBoard =
-    (savedAskTime && !isSameHour(savedAskTime, askTime)) ||
+    (savedAskTime && !isBoardOf(tab, { askTime: savedAskTime, config: savedConfig })) ||
     tab.name === qimenNameOf(askTime, tab.question, config);
   const name = isNamedByBoard ? qimenNameOf(askTime, question, config) : row.title?.trim();
   return {
@@ -151,6 +183,7 @@ export function qimenTabOfCase(tab: QimenTab, row: QimenCaseRow): QimenTab {
     category: row.category ?? '',
     name: name || tab.name,
     ...(savedAskTime && { savedAskTime }),
+    ...(savedConfig && { savedConfig }),
   };
 }
 
@@ -163,7 +196,8 @@ function qimenNameOf(askTime: string, question: string, config: QimenPlateConfig
 function cleanQimenTab(
   tab: QimenTab,
 ): Omit<QimenTab, 'baseAskTime'> & Partial<Pick<QimenTab, 'baseAskTime'>> {
-  const { id, name, askTime, baseAskTime, config, gender, savedUid, savedAskTime, lostUid } = tab;
+  const { id, name, askTime, baseAskTime, config, gender, savedUid, lostUid } = tab;
+  const { savedAskTime, savedConfig } = tab;
   return {
     id,
     name,
@@ -176,6 +210,7 @@ function cleanQimenTab(
     ...((gender === 'male' || gender === 'female') && { gender }),
     ...(textOf(savedUid) && { savedUid }),
     ...(parseAskTime(savedAskTime) && { savedAskTime }),
+    ...(savedConfig && { savedConfig }),
     ...(textOf(lostUid) && { lostUid }),
   };
 }

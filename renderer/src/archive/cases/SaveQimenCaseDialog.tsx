@@ -10,7 +10,7 @@ import type { QimenTab } from '../../app';
 import { buildQimenCaseInput } from './caseInput';
 import { CaseSaveDialog } from './CaseSaveDialog';
 import { caseCategoryForEngine } from './categoryNames';
-import { titleFor, useHourChange } from './useHourChange';
+import { titleFor, useBoardChange } from './useBoardChange';
 
 /** What a tab takes over from its case after saving. */
 export interface SavedCaseInfo {
@@ -33,7 +33,7 @@ interface SaveQimenCaseDialogProps {
 export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
   const { tab, chart: given, onClose, onSaved } = props;
   const { savedUid, askTime, config } = tab;
-  const agreesToHour = useHourChange();
+  const agreesToBoard = useBoardChange();
   const built = useMemo(
     () => (given === undefined ? buildChartForSource({ askTime, config }) : null),
     [given, askTime, config],
@@ -78,7 +78,7 @@ export function SaveQimenCaseDialog(props: SaveQimenCaseDialogProps) {
       onSubmit={async (draft) => {
         if (!chart) return false;
         const stored = savedUid ? await desk.qimen.getCase(savedUid) : undefined;
-        if (stored && !(await agreesToHour(tab, stored))) return false;
+        if (stored && !(await agreesToBoard(tab, stored))) return false;
         const board = withFormerJu(chart, stored?.chartJson);
         const row = await desk.qimen.saveCase(buildQimenCaseInput(tab, board, draft));
         onSaved({

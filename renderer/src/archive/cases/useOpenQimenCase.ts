@@ -1,8 +1,7 @@
 import type { QimenCaseBrief } from '@vondrel/bridge';
-import { materializeQimenConfig, type QimenPlateConfig } from '@vondrel/qimen';
+import { materializeQimenConfig, type QimenPlateConfig, restoreQimenConfig } from '@vondrel/qimen';
 import { useActions, useReadApp } from '../../app';
 import { useOneAtATime } from '../../lib/useOneAtATime';
-import { restoreQimenConfig } from './restoreQimenConfig';
 
 type Opened = Pick<QimenCaseBrief, 'uid' | 'title' | 'askTime' | 'question' | 'category'>;
 

@@ -1,7 +1,7 @@
 import { factsForChart, type QimenChart } from '@vondrel/qimen';
 import { useCallback } from 'react';
 import { type QimenTab, useActions, useApp, useReadApp } from '../../app';
-import { shownCaseUid } from '../../app/tabs/qimenTabs';
+import { isSameHour, shownCaseUid } from '../../app/tabs/qimenTabs';
 import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
 import {
@@ -67,7 +67,7 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
           scopeKey={askTime === tab.baseAskTime ? tab.id : `${tab.id} ${askTime}`}
           unsavedHint={
             tab.savedUid
-              ? `这一局还没有保存：案例存的是 ${tab.savedAskTime ?? tab.baseAskTime} 的盘，批注跟着那一局。回到那个时辰就能接着写；要给这一局写批注，请另起一盘保存。`
+              ? `这一局还没有保存：${savedBoardText(tab)}就能接着写；要给这一局写批注，请另起一盘保存。`
               : `当前奇门案例还没有保存。请先点${saving}，保存后即可在这里添加批注。`
           }
           captureCharts={chart ? captureQimenBoard : async () => []}
@@ -81,4 +81,12 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
       <StudyHelp open={open === 'help'} focus="qimen" onClose={close} />
     </RightDock>
   );
+}
+
+/** Says which board the case of the tab has, and how to get back to it. */
+function savedBoardText({ askTime, baseAskTime, savedAskTime = baseAskTime }: QimenTab): string {
+  const [board, way] = isSameHour(askTime, savedAskTime)
+    ? ['按另一套取局口径排的盘', '从档案库再打开这条案例']
+    : [` ${savedAskTime} 的盘`, '回到那个时辰'];
+  return `案例存的是${board}，批注跟着那一局。${way}`;
 }

@@ -3,13 +3,13 @@ import { buildChartForSource, withFormerJu } from '@vondrel/qimen';
 import { useState } from 'react';
 import { type QimenTab, useActions } from '../../app';
 import { buildQimenCaseInput } from '../../archive/cases/caseInput';
-import { titleFor, useHourChange } from '../../archive/cases/useHourChange';
+import { titleFor, useBoardChange } from '../../archive/cases/useBoardChange';
 import { useDialog } from '../../ui/DialogProvider';
 
-/** 已存 overwrites the saved case with the tab's board, and asks only if the hour differs. */
+/** 已存 overwrites the saved case with the tab's board, and asks only if that was another one. */
 export function useCaseUpdate(): [busyId: string | null, update: (tab: QimenTab) => Promise<void>] {
   const { alert } = useDialog();
-  const agreesToHour = useHourChange();
+  const agreesToBoard = useBoardChange();
   const { updateQimenTab } = useActions();
   const [busyId, setBusyId] = useState<string | null>(null);
   return [
@@ -31,7 +31,7 @@ export function useCaseUpdate(): [busyId: string | null, update: (tab: QimenTab)
     }
     try {
       const stored = tab.savedUid ? await desk.qimen.getCase(tab.savedUid) : undefined;
-      if (stored && !(await agreesToHour(tab, stored))) return undefined;
+      if (stored && !(await agreesToBoard(tab, stored))) return undefined;
       // Keeps the stored title and category, which the user may have changed since.
       const draft = stored
         ? { title: titleFor(tab, stored) || (stored.title ? tab.name : '') }

@@ -4,9 +4,9 @@ import {
   buildChartForSource,
   factsForChart,
   materializeQimenConfig,
+  restoreQimenConfig,
   withFormerJu,
 } from '@vondrel/qimen';
-import { restoreQimenConfig } from '../../archive/cases/restoreQimenConfig';
 import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { buildBaziCase } from '../../charts/bazi/baziCase';

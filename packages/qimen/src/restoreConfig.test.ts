@@ -1,6 +1,7 @@
-import { buildChartForSource, materializeQimenConfig } from '@vondrel/qimen';
 import { expect, test } from 'vitest';
-import { restoreQimenConfig } from './restoreQimenConfig';
+import { restoreQimenConfig } from './restoreConfig';
+import { materializeQimenConfig } from './settings';
+import { buildChartForSource } from './source';
 
 const current = materializeQimenConfig({});
 const cast = materializeQimenConfig({

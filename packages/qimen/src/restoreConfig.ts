@@ -1,4 +1,5 @@
-import type { QimenPlateConfig } from '@vondrel/qimen';
+import type { QimenPlateConfig } from './types';
+import { warn } from './warn';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -17,7 +18,7 @@ export function restoreQimenConfig(
   if (!stored) return null;
   const unset = Object.keys(stored).filter((key) => stored[key] === null);
   if (unset.length > 0) {
-    console.warn('[qimen] 案例口径快照里这些字段为空值，已沿用当前设置：%s', unset.join(', '));
+    warn('[qimen] 案例口径快照里这些字段为空值，已沿用当前设置：%s', unset.join(', '));
   }
   const { feiPan, wangShuai, wangShuaiJson } = stored;
   const restored: Fields = {
