@@ -118,6 +118,37 @@ test.each(['紫微', '六爻', '奇门'] as const)(
   },
 );
 
+test.each([
+  ['紫微', 'mingpan.zishi', 'currentDay', 'nextDay'],
+  ['奇门', 'qimen.zhuanpan.centerGong', 'gen8', 'kun2'],
+] as const)(
+  'an answer about a %s board that other rules have changed is told apart',
+  async (kind, key, other, usual) => {
+    const apply = async (value: string) => {
+      await setSetting(page, key, value);
+      if (kind === '奇门') await page.getByRole('button', { name: /^应用设置（/ }).click();
+    };
+    const marks = () => page.locator('.study-transcript').getByText('当时的排盘规则不同').count();
+    await open[kind]('褚十', '卫十一');
+    await isNew('卫十一');
+    await ask('卫十一好吗');
+    await answered();
+    expect(await marks()).toBe(0);
+
+    await apply(other);
+    await expect.poll(marks).toBeGreaterThan(0);
+    await ask('那财运呢');
+    expect(sent()).toMatch(/（已引用案例：[^）]+（当时的排盘规则不同））\\n卫十一好吗/);
+    expect(sent()).toMatch(/（已引用案例：[^（）]+）\\n那财运呢/);
+    await answered();
+    await apply(usual);
+    await ask('现在呢');
+    expect(sent()).toMatch(/（当时的排盘规则不同））\\n那财运呢/);
+    expect(sent()).not.toMatch(/（当时的排盘规则不同））\\n卫十一好吗/);
+    await answered();
+  },
+);
+
 test('a half-written question stays in its conversation when another is chosen from the list', async () => {
   await openCast('qimen', '周九', '2026-03-08 10:00');
   await isNew('周九');

@@ -45,6 +45,8 @@ export interface SentChart {
   cited: string;
   /** The system with the birth or the cast. A chart keeps its key when its name changes. */
   key?: string;
+  /** A short text that changes with the marks on the board: other rules can change them. */
+  board?: string;
   /** Tells it from charts with the same name: has the name, the birth or the cast, and the system. */
   label?: string;
 }

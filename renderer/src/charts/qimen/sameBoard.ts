@@ -3,7 +3,7 @@ import type { QimenPlateConfig } from '@vondrel/qimen';
 import { buildCell, makeWangShuai } from './cell';
 
 /** All marks of the nine palaces, whether the settings show them or not. */
-function marksOf(chart: QimenChart): string {
+export function marksOf(chart: QimenChart): string {
   const wangShuai = makeWangShuai(chart, true);
   return chart.palaces
     .map((palace) => {

@@ -1,11 +1,12 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { type StudyIntent, useActions, useApp } from '../../app';
 import { AiChannelBadge } from '../../study/ai/AiChannelBadge';
 import type { AiModelChoice } from '../../study/ai/useAiModel';
 import { composeTitle } from '../../export/plates/composeTitle';
 import { type CaseCtx, caseHasChart, isSameCase } from '../../study/cases/caseCtx';
 import { handedCase } from '../../study/cases/handedCase';
+import { hasRecast, sentChartOf } from '../../study/cases/sentChart';
 import { useConversation } from '../../study/conversation/useConversation';
 import { MaterialsBar } from '../../study/materials/MaterialsBar';
 import type { LocalMaterials } from '../../study/materials/useLocalMaterials';
@@ -61,7 +62,11 @@ export function BoardConversation(props: BoardConversationProps) {
   const [bound] = boundCases;
   // The case of the last question; the board may show another hour by now.
   const spoken = useStoreValue(cases, () => cases.spoken()[0]);
-  const onScreen = isSameCase(spoken, currentCase) ? currentCase : null;
+  const onScreen = useMemo(() => {
+    if (!spoken || !currentCase || !isSameCase(spoken, currentCase)) return null;
+    // Other rules may have changed the board since that question.
+    return hasRecast([sentChartOf(spoken)], [sentChartOf(currentCase)]) ? null : currentCase;
+  }, [spoken, currentCase]);
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
   // The intent no longer applies once the user has opened a stored chat.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
@@ -190,6 +195,7 @@ export function BoardConversation(props: BoardConversationProps) {
       <Transcript
         ref={transcript}
         conversation={conversation}
+        cases={boundCases}
         model={model}
         isNarrow
         empty={

@@ -2,6 +2,7 @@ import { factsForChart, type QimenChart } from '@vondrel/qimen';
 import { useCallback } from 'react';
 import { type QimenTab, useActions, useApp, useReadApp } from '../../app';
 import { isSameHour, shownCaseUid } from '../../app/tabs/qimenTabs';
+import { marksOf } from '../../charts/qimen/sameBoard';
 import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
 import {
@@ -48,6 +49,7 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
         gender: 'male' as const,
         bornDate: askTime,
         qimenText: factsForChart(chart, readApp().settings),
+        qimenMarks: marksOf(chart),
       },
     [chart, question, askTime, readApp],
   );

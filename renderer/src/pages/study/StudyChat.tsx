@@ -183,6 +183,7 @@ export function StudyChat() {
         <Transcript
           ref={transcript}
           conversation={conversation}
+          cases={cases.list}
           model={model}
           note={note}
           empty={

@@ -31,6 +31,8 @@ export interface CaseCtx {
   liuyaoText?: string;
   liuyaoChart?: LiuYaoChart;
   qimenText?: string;
+  /** What `marksOf` gives for the qimen board. A case that was restored from a conversation has none. */
+  qimenMarks?: string;
 }
 
 /** The maximum number of cases in one conversation. */

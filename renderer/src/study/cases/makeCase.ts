@@ -10,6 +10,7 @@ import {
 import { birthOfRow } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import { buildBaziCase } from '../../charts/bazi/baziCase';
+import { marksOf } from '../../charts/qimen/sameBoard';
 import { buildChart } from '../../charts/ziwei/arrange';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import type { MiaoWangMap } from '../../charts/ziwei/types';
@@ -84,23 +85,19 @@ export function caseOfLiuYao(row: LiuYaoCaseRow): CaseCtx {
 
 /** Throws if the stored board cannot be read. The text is empty if the board has no content. */
 export function caseOfQimen(row: QimenCaseRow, settings: Settings): CaseCtx {
+  const { askTime, chartJson } = row;
+  const saved: unknown = JSON.parse(chartJson ?? '');
+  const config = restoreQimenConfig(saved, materializeQimenConfig(settings));
+  const cast = askTime && config ? buildChartForSource({ askTime, config }) : null;
+  // With 置闰法, today's calculation may give another bureau than the saved board has. The case then
+  // has the new one, as when it is opened.
+  const board = cast && config?.juMethod === 'ZHIRUN' ? withFormerJu(cast, chartJson) : saved;
   return {
     ...questionCase(row, '奇门案例'),
     system: 'qimen',
-    qimenText: factsForChart(boardOfCase(row, settings), settings),
+    qimenText: factsForChart(board, settings),
+    ...(cast && { qimenMarks: marksOf(cast) }),
   };
-}
-
-/**
- * The board as it was saved. With 置闰法, today's calculation may give another bureau, so the board
- * is cast again, as when it is opened.
- */
-function boardOfCase({ askTime, chartJson }: QimenCaseRow, settings: Settings): unknown {
-  const saved: unknown = JSON.parse(chartJson ?? '');
-  const config = restoreQimenConfig(saved, materializeQimenConfig(settings));
-  if (!askTime || config?.juMethod !== 'ZHIRUN') return saved;
-  const chart = buildChartForSource({ askTime, config });
-  return chart ? withFormerJu(chart, chartJson) : saved;
 }
 
 const questionCase = (row: LiuYaoCaseRow | QimenCaseRow, name: string) => ({

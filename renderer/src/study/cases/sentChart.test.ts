@@ -2,16 +2,22 @@ import type { PersonRow } from '@vondrel/bridge';
 import { buildLiuYaoChart, buildLiuYaoFacts } from '@vondrel/liuyao';
 import { buildChartForSource, buildQimenFacts, materializeQimenConfig } from '@vondrel/qimen';
 import { expect, test } from 'vitest';
+import { marksOf } from '../../charts/qimen/sameBoard';
+import type { Settings } from '../../settings/types';
 import type { CaseCtx } from './caseCtx';
 import { caseOfPerson } from './makeCase';
 import { sentChartOf, storedCharts, withCharts } from './sentChart';
 
 const BORN = '1990-05-17 08:30';
-const person = (row: Partial<PersonRow> = {}, system: 'ziwei' | 'bazi' = 'ziwei'): CaseCtx =>
+const person = (
+  row: Partial<PersonRow> = {},
+  system: 'ziwei' | 'bazi' = 'ziwei',
+  settings: Settings = {},
+): CaseCtx =>
   caseOfPerson(
     { uid: 'u1', name: '张三', gender: 1, bornDate: BORN, dateType: 'EN', ...row } as PersonRow,
     system,
-    { settings: {}, miaoWangMap: {} },
+    { settings, miaoWangMap: {} },
   );
 const cast = (part: Partial<CaseCtx>): CaseCtx => ({
   name: '六爻卦例',
@@ -23,11 +29,14 @@ const hexagram = (yao: number[], showNaYin = false): CaseCtx => {
   const chart = buildLiuYaoChart({ method: 'MANUAL', askTime: BORN, yao });
   return cast({ liuyaoText: buildLiuYaoFacts(chart, { showNaYin }) });
 };
-const board = (askTime: string, showAnGan = true): CaseCtx => {
-  const config = materializeQimenConfig({});
-  const qimenText = buildQimenFacts(buildChartForSource({ askTime, config }), { showAnGan });
-  return cast({ name: '奇门盘例', bornDate: askTime, qimenText });
+const board = (askTime: string, showAnGan = true, settings: Settings = {}): CaseCtx => {
+  const chart = buildChartForSource({ askTime, config: materializeQimenConfig(settings) })!;
+  const qimenText = buildQimenFacts(chart, { showAnGan });
+  return cast({ name: '奇门盘例', bornDate: askTime, qimenText, qimenMarks: marksOf(chart) });
 };
+const LATE = '1990-05-17 23:30';
+const LATE_ZI = { 'mingpan.zishi': 'currentDay', 'mingpan.bazi.splitzi': 'true' };
+const RECAST = '（当时的排盘规则不同）';
 const STILL = [7, 7, 7, 7, 7, 7];
 const MOVING = [9, 7, 7, 7, 7, 7];
 
@@ -68,6 +77,25 @@ test.each<[what: string, asked: CaseCtx, earlier: CaseCtx, mark: string]>([
     board(BORN),
     board('1990-05-17 10:30'),
     '奇门盘例 1990-05-17 10:30 · 阳遁四局 上元 · 奇门遁甲',
+  ],
+  [
+    'with 四化 of another school',
+    person({ bornDate: '1990-05-17 08:30' }),
+    person({}, 'ziwei', { 'mingpan.sihuaStar.geng': 'YWFT' }),
+    `张三 ${BORN} · 男 · 紫微斗数${RECAST}`,
+  ],
+  ['with rules that leave it as it was', person(), person({}, 'ziwei', LATE_ZI), ''],
+  [
+    'whose day began at midnight',
+    person({ bornDate: LATE }, 'bazi'),
+    person({ bornDate: LATE }, 'bazi', LATE_ZI),
+    `张三 ${LATE} · 男 · 八字命理${RECAST}`,
+  ],
+  [
+    'of a board with another 寄宫',
+    board(BORN),
+    board(BORN, true, { 'qimen.zhuanpan.centerGong': 'gen8' }),
+    `奇门盘例 ${BORN} · 阳遁四局 上元 · 奇门遁甲${RECAST}`,
   ],
 ])('an earlier question about a chart %s', (_what, asked, earlier, mark) => {
   const marked = mark && `（已引用案例：${mark}）\n`;

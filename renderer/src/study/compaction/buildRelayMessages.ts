@@ -57,7 +57,7 @@ export function buildRelayMessages(conversation: Conversation): {
     // Else 那财运呢 would go on about the other chart.
     const isChanged = last.length > 0 && !areSameCharts(last, about);
     last = about;
-    return withCharts(content, about, isChanged ? [] : charts);
+    return withCharts(content, about, charts, isChanged);
   };
   return {
     messages: [

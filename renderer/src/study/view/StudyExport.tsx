@@ -1,13 +1,24 @@
-import type { RefObject } from 'react';
-import { useReadApp } from '../../app';
+import { type RefObject, useMemo } from 'react';
+import { useApp, useReadApp } from '../../app';
+import { keptPlateSettings } from '../../charts/plateSettings';
 import { ExportMenu } from '../../export/ExportMenu';
 import { captureLiuyaoBoard, captureQimenBoard } from '../../export/picture/captureBoard';
 import { useChartShot } from '../../export/picture/useChartShot';
+import type { PlateSettings } from '../../settings/types';
 import type { ExportHeading } from '../../export/plates/headings';
 import { liuyaoPlateHtml, qimenPlateHtml } from '../../export/plates/plateHtml';
 import { type PlatePlan, studyPlatePlan } from '../../export/plates/studyPlatePlan';
+import type { SentChart } from '@vondrel/bridge';
 import { type CaseCtx, caseHasChart, studyCaseSystem } from '../cases/caseCtx';
-import { areSameCharts, chartsOf, namesIn, numbersIn, sentChartOf } from '../cases/sentChart';
+import { buildCasePayload } from '../cases/makeCase';
+import {
+  areSameCharts,
+  chartsOf,
+  hasRecast,
+  namesIn,
+  numbersIn,
+  sentChartOf,
+} from '../cases/sentChart';
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
 import { useDialog } from '../../ui/DialogProvider';
@@ -46,14 +57,13 @@ export function StudyExport(props: StudyExportProps) {
   const { capturePlates, layer } = useChartShot(onScreen);
   const plan = studyPlatePlan(studied);
   const turns = bubbles.filter(isFinished);
-  const { isMixed, isChanged } = chartsIn(turns, studied);
-  const nameOf = isHidden ? numbersIn(turns) : namesIn(turns);
+  const settings = useApp((app) => keptPlateSettings(app.settings));
+  const board = useMemo(() => drawnBoard(studied, settings), [studied, settings]);
+  const { isMixed, change } = chartsIn(turns, board);
+  const nameOf = (isHidden ? numbersIn : namesIn)(turns, board);
 
   const confirmBeforeExport = async () => {
-    const parts = [
-      isChanged && '本次会话中途更换过案例',
-      studied && plateText(studied, cases.length),
-    ].filter(Boolean);
+    const parts = [change, studied && plateText(studied, cases.length)].filter(Boolean);
     if (parts.length === 0 || !(isMixed || props.mustConfirm)) return true;
     return confirmHarmless(`${parts.join('，')}。继续导出？`, '确认导出的内容');
   };
@@ -103,16 +113,28 @@ export function StudyExport(props: StudyExportProps) {
   );
 }
 
+/** The chart that the document shows. Pictures of 八字 boards are drawn by today's rules. */
+function drawnBoard(studied: CaseCtx | undefined, settings: PlateSettings): readonly SentChart[] {
+  if (!studied || !caseHasChart(studied)) return [];
+  const isBazi = studyCaseSystem(studied) === 'bazi' && studied.person;
+  const rules = { settings, miaoWangMap: {} };
+  const drawn = isBazi ? buildCasePayload(studied.person, 'bazi', rules) : {};
+  return [sentChartOf({ ...studied, ...drawn })];
+}
+
 /** Whose charts the messages and the board of a document show. */
-function chartsIn(turns: readonly StudyBubble[], studied: CaseCtx | undefined) {
+function chartsIn(turns: readonly StudyBubble[], board: readonly SentChart[]) {
   const asked = turns.filter(({ charts = [] }) => charts.length > 0);
-  const board = studied && caseHasChart(studied) ? [sentChartOf(studied)] : [];
-  const count = chartsOf([...asked, { charts: board }]).length;
-  const isOther = asked.length > 0 && count > chartsOf(asked).length;
+  const all = chartsOf([...asked, { charts: board }]);
+  const isOther = asked.length > 0 && all.length > chartsOf(asked).length;
+  const isChanged =
+    isOther || asked.some(({ charts = [] }) => !areSameCharts(charts, asked[0]?.charts ?? []));
+  const isOneBirth = new Set(all.map(({ key }) => key)).size === 1;
   return {
-    isMixed: asked.length > 0 && count > 1,
-    isChanged:
-      isOther || asked.some(({ charts = [] }) => !areSameCharts(charts, asked[0]?.charts ?? [])),
+    isMixed: asked.length > 0 && all.length > 1,
+    change:
+      isChanged &&
+      (isOneBirth && hasRecast(all, all) ? '本次会话中途改过排盘规则' : '本次会话中途更换过案例'),
   };
 }
 

@@ -1,8 +1,9 @@
-import { memo, type ReactNode, type Ref, useImperativeHandle } from 'react';
+import { memo, type ReactNode, type Ref, useImperativeHandle, useMemo } from 'react';
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
 import { WarningIcon } from '../../ui/icons';
 import type { AiModelChoice } from '../ai/useAiModel';
-import { chartsOf, namesIn } from '../cases/sentChart';
+import { type CaseCtx, studySentCases } from '../cases/caseCtx';
+import { chartsOf, hasRecast, namesIn, sentChartOf } from '../cases/sentChart';
 import { coveredMsgs } from '../compaction/window';
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
@@ -22,6 +23,8 @@ export interface TranscriptHandle {
 
 interface TranscriptProps {
   conversation: Conversation;
+  /** The cases as their boards are now. */
+  cases: readonly CaseCtx[];
   model: Pick<AiModelChoice, 'isByok' | 'label'>;
   /** Shown below the messages until the service sends its own disclaimer. */
   note?: string;
@@ -33,7 +36,7 @@ interface TranscriptProps {
 }
 
 export const Transcript = memo(function Transcript(props: TranscriptProps) {
-  const { conversation, model, note, isNarrow = false, empty, ref } = props;
+  const { conversation, cases, model, note, isNarrow = false, empty, ref } = props;
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);
   const since = useStoreValue(conversation, (state) => state.busySince);
   const disclaimer = useStoreValue(conversation, (state) => state.disclaimer) || note;
@@ -50,8 +53,10 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
           .map(({ id }) => box.current?.querySelector(`[data-bubble="${id}"]`) ?? null),
       ),
   }));
-  const nameOf = namesIn(bubbles);
-  const showsCases = !isNarrow || chartsOf(bubbles).length > 1;
+  const present = useMemo(() => studySentCases(cases).map(sentChartOf), [cases]);
+  const nameOf = namesIn(bubbles, present);
+  const charts = chartsOf(bubbles);
+  const showsCases = !isNarrow || charts.length > 1 || hasRecast(charts, present);
   return (
     <>
       <div
