@@ -88,6 +88,33 @@ test('a report and a further question below it are there after a restart', async
   await page.getByRole('region', { name: '当前盘面' }).getByText('李四').waitFor();
 });
 
+test('a report is told apart from the chart that other rules give', async () => {
+  const remark = () =>
+    page
+      .getByRole('complementary')
+      .getByText(/此后改过排盘规则/)
+      .count();
+  await open();
+  await button('开始生成').click();
+  await left(9);
+  expect(await remark()).toBe(0);
+  expect(await exported()).toContain('<figure');
+
+  await setSetting(page, 'mingpan.zishi', 'currentDay');
+  await expect.poll(remark).toBe(1);
+  await restart();
+  await openList();
+  await listed('解析 · 解析：张三').first().click();
+  await expect.poll(remark).toBe(1);
+  const html = await exported();
+  expect(html).toContain('没有附盘面：此后改过排盘规则');
+  expect(html).not.toContain('<figure');
+
+  await setSetting(page, 'mingpan.zishi', 'nextDay');
+  await expect.poll(remark).toBe(0);
+  expect(await exported()).toContain('<figure');
+});
+
 test('a question is in its field again if the application crashes before the answer', async () => {
   await open();
   const question = () => page.getByLabel('追问（可选）').locator('visible=true');

@@ -5,6 +5,7 @@ import { isServiceMissing } from '../../app/isServiceMissing';
 import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
 import { type HepanSubtype, type ReadingMode, readingOrder } from '../../study/report/reading';
 import { chartCode } from '../../study/notes/noteRefs';
+import { RecastNote } from '../../study/report/RecastNote';
 import { ReportText } from '../../study/report/ReportText';
 import { useFollowEnd } from '../../study/view/useFollowEnd';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -40,6 +41,7 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
   const { setShowLogin } = useActions();
   const { alert } = useDialog();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
+  const about = useStoreValue(report, (state) => state.about);
   const box = useFollowEnd<HTMLDivElement>(useStoreValue(report, (state) => state.asked));
   const parties = [first, isPair ? partner.party : null].filter((party) => party !== null);
   const names = parties.map(({ name }) => name);
@@ -123,6 +125,7 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
             开始生成
           </button>
           <ReportAbout report={report} label="报告" />
+          <RecastNote parties={about?.parties} />
           <ReportText
             report={report}
             ref={textBox}

@@ -7,6 +7,7 @@ import { collectChartHtml } from '../../answers/html/collectChartHtml';
 import { type CaseCtx, isSameCase, studyCaseSystem } from '../../study/cases/caseCtx';
 import { plateKeyOf } from '../../study/cases/plateFollowing';
 import { exportPlatesOf, hiddenAs, partyLabel } from '../../study/report/exportPlates';
+import { RECAST_TEXT, useIsRecast } from '../../study/report/useIsRecast';
 import { isPersonSystem, studySystemOption } from '../../study/studySystem';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { headingOf } from '../study/panelTexts';
@@ -33,8 +34,9 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
   );
   const title = composeTitle([`AI ${isPair ? '合盘' : '解析'}`, composeTitle(names, ' × ')]);
 
+  const isRecast = useIsRecast(about?.parties);
   const captureCharts = async () => {
-    if (!about || !first) return [];
+    if (!about || !first || isRecast) return [];
     if (isPersonSystem(system)) return capturePlates(exportPlatesOf({ ...about, parties }));
     // Boards of this kind can only be captured on screen, which may show another one by now.
     if (plateKeyOf(first) !== plateKeyOf(currentCase)) return [];
@@ -46,11 +48,12 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
         btnTitle="导出解析报告（PDF / HTML / 图片）"
         title={title}
         names={isPersonSystem(system) ? parties.map(({ name }) => name) : []}
-        subtitle={
-          isPair
-            ? ['合盘', about.kind].filter(Boolean).join(' · ')
-            : studySystemOption(system).label
-        }
+        subtitle={[
+          ...(isPair ? ['合盘', about.kind] : [studySystemOption(system).label]),
+          isRecast && `没有附盘面：${RECAST_TEXT}`,
+        ]
+          .filter(Boolean)
+          .join(' · ')}
         heading={headingOf(first)}
         defaultName={title}
         scene="study"

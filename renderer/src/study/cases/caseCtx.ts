@@ -33,6 +33,8 @@ export interface CaseCtx {
   qimenText?: string;
   /** What `marksOf` gives for the qimen board. A case that was restored from a conversation has none. */
   qimenMarks?: string;
+  /** The `board` of this chart when the report about it was made; see `SentChart`. */
+  reported?: string;
 }
 
 /** The maximum number of cases in one conversation. */

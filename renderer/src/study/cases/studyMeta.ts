@@ -23,6 +23,8 @@ export interface CaseDesc {
   qimen?: true;
   /** The birth in `snap` isn't the one that the archive has for the person. */
   stepped?: true;
+  /** Only in reports: the `board` of the chart, as in `SentChart`. */
+  board?: string;
   snap?: CaseSnapshot;
 }
 

@@ -16,6 +16,7 @@ import type { Settings } from '../../settings/types';
 import { requestAnswer } from '../answer/requestAnswer';
 import { type CaseCtx, momentText, studyCaseSystem } from '../cases/caseCtx';
 import type { ChartRules } from '../cases/makeCase';
+import { sentChartOf } from '../cases/sentChart';
 import { caseOfDesc, citedOfDesc, descOfCase } from '../cases/storedCase';
 import {
   buildChatMeta,
@@ -118,6 +119,7 @@ export function readingOrder(
   const isPair = mode === 'synastry';
   const question = typed.trim();
   const told = parties.map((party) => tell(party, settings));
+  const reported = parties.map((party) => ({ ...party, reported: sentChartOf(party).board }));
   const names = parties.map(({ name }) => name).join(' × ');
   const kind = HEPAN_SUBTYPES.find(({ code }) => code === subtype)?.name ?? subtype;
   const title = isPair ? `合盘·${kind}：${names}` : `解析：${names}`;
@@ -145,7 +147,7 @@ export function readingOrder(
   const send = (request: FortuneRequest, keepIn: KeepAsReport) =>
     isPair ? desk.fortune.synastry(request, keepIn) : desk.fortune.chart(request, keepIn);
   return {
-    about: { mode, parties, ...(isPair && { kind }) },
+    about: { mode, parties: reported, ...(isPair && { kind }) },
     ask: (listener, keepIn, further) =>
       requestAnswer(
         desk.fortune,
@@ -163,7 +165,7 @@ export function readingOrder(
     scene: SCENE[mode],
     title,
     question: question || title,
-    meta: buildChatMeta(parties.map(descOfParty), true),
+    meta: buildChatMeta(reported.map(descOfParty), true),
   };
 }
 
@@ -189,7 +191,8 @@ function tell(party: CaseCtx, settings: Settings): { content: string; facts: obj
 function descOfParty(party: CaseCtx): CaseDesc {
   const { system, snap, ...desc } = descOfCase(party);
   const kind = system === 'qimen' ? { qimen: true as const } : { system };
-  return { ...desc, ...kind, ...(snap && { snap }) };
+  const { reported: board } = party;
+  return { ...desc, ...kind, ...(board && { board }), ...(snap && { snap }) };
 }
 
 /** The persons of a stored report, with the names and births that they had then. */
@@ -205,6 +208,7 @@ export async function restoreSessionCases(row: ReportRow, rules: ChartRules): Pr
         ...party,
         uid: desc.uid,
         name: desc.name || party.name,
+        reported: desc.board,
         ...(place === 1 && person && { chart: partnerChart(person, rules) }),
       };
     }),

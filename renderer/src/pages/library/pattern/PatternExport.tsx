@@ -1,9 +1,10 @@
-import type { RefObject } from 'react';
+import { type RefObject, useMemo } from 'react';
 import { collectChartHtml } from '../../../answers/html/collectChartHtml';
 import { ExportMenu } from '../../../export/ExportMenu';
 import type { useChartShot } from '../../../export/picture/useChartShot';
 import { exportPlatesOf } from '../../../study/report/exportPlates';
 import type { Report } from '../../../study/report/report';
+import { RECAST_TEXT, useIsRecast } from '../../../study/report/useIsRecast';
 import { useStoreValue } from '../../../study/view/useStoreValue';
 import type { Pattern } from './patternOrder';
 
@@ -18,17 +19,24 @@ export function PatternExport({ report, box, capturePlates }: PatternExportProps
   const text = useStoreValue(report, (state) => state.text);
   const about = useStoreValue(report, (state) => state.about);
   const { names = [], first, notes = 0 } = about ?? {};
+  const isRecast = useIsRecast(useMemo(() => (first ? [first] : []), [first]));
   return (
     <ExportMenu
       btnTitle="导出这份多盘总结（PDF / HTML / 图片）"
       title={`多盘规律总结 · ${names.join('、')}`}
       names={names}
-      subtitle={`共 ${names.length} 张命盘${notes > 0 ? ` · 参考 ${notes} 条批注` : ''}`}
+      subtitle={[
+        `共 ${names.length} 张命盘`,
+        notes > 0 && `参考 ${notes} 条批注`,
+        isRecast && `没有附盘面：${RECAST_TEXT}`,
+      ]
+        .filter(Boolean)
+        .join(' · ')}
       defaultName="多盘规律总结"
       scene="study"
       chat={text ? [{ role: 'assistant', content: text }] : []}
       captureCharts={async () =>
-        first ? capturePlates(exportPlatesOf({ mode: 'chart', parties: [first] })) : []
+        first && !isRecast ? capturePlates(exportPlatesOf({ mode: 'chart', parties: [first] })) : []
       }
       collectChartHtml={() => collectChartHtml(box.current)}
     />

@@ -4,6 +4,7 @@ import { buildChatFacts } from '../../../charts/ziwei/chatFacts';
 import { requestAnswer } from '../../../study/answer/requestAnswer';
 import type { CaseCtx } from '../../../study/cases/caseCtx';
 import type { ChartRules } from '../../../study/cases/makeCase';
+import { sentChartOf } from '../../../study/cases/sentChart';
 import { caseOfDesc } from '../../../study/cases/storedCase';
 import { parseChatMeta } from '../../../study/cases/studyMeta';
 import { codesText } from '../../../study/notes/noteRefs';
@@ -27,6 +28,7 @@ export function patternOrder(
   noteRefs: readonly NoteRefPayload[],
 ): ReportOrder<Pattern> {
   const names = cases.map(({ name }) => name);
+  const reported = cases.map((each) => ({ ...each, reported: sentChartOf(each).board }));
   const count = cases.length;
   const messages = buildPanPatternMessages(count, question);
   const facts = cases.flatMap(({ chart, name }) =>
@@ -43,7 +45,7 @@ export function patternOrder(
   };
   const asked = messages.map(({ content }) => content).join('\n');
   return {
-    about: { names, first: cases[0], notes: countNotes(noteRefs) },
+    about: { names, first: reported[0], notes: countNotes(noteRefs) },
     ask: (listener, keepIn) =>
       requestAnswer(
         desk.ai,
@@ -56,7 +58,12 @@ export function patternOrder(
     title: buildPanPatternTitle(names),
     question: asked,
     meta: JSON.stringify({
-      cases: cases.map(({ uid, name, bornDate }) => ({ uid, name, bornDate })),
+      cases: reported.map(({ uid, name, bornDate, reported: board }) => ({
+        uid,
+        name,
+        bornDate,
+        board,
+      })),
     }),
   };
 }
@@ -92,7 +99,8 @@ export async function patternOfChat(
   const isSame = today?.bornDate.trim() === first?.bornDate;
   return {
     names: cases.map(({ name }) => name),
-    first: first && today && isSame ? { ...today, name: first.name } : undefined,
+    first:
+      first && today && isSame ? { ...today, name: first.name, reported: first.board } : undefined,
     notes: 0,
   };
 }
