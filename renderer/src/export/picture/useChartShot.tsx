@@ -120,7 +120,7 @@ async function captionOf(target: ChartShotTarget, { settings }: AppState) {
   const born = target.isStepped ? await storedPerson(uid) : undefined;
   const pickedTime = isBazi ? pickedLuckText(person, settings, luck) : target.pickedTime;
   const shown = { name, person, pickedTime, isHidden, ...(born && { born }) };
-  const lines = personCaption(shown, isBazi ? undefined : settings);
+  const lines = personCaption(shown);
   return { caption: composeTitle([label, captionInDocument(lines)]), names };
 }
 

@@ -2,7 +2,6 @@ import { composeTitle } from './composeTitle';
 import { birthDetails, birthTexts } from '../../charts/birthTexts';
 import { genderText } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
-import type { PlateSettings } from '../../settings/types';
 
 /** The same lines below a picture in a document: who it is, then the time. */
 export const captionInDocument = ([name, birth, ...others]: readonly string[]): string =>
@@ -20,13 +19,10 @@ export interface ShownPerson {
   isHidden?: boolean;
 }
 
-/**
- * Says below a picture whose board it is, born when, and which time it shows. `ofBoard` has the
- * settings of a Zi Wei board.
- */
-export function personCaption(shown: ShownPerson, ofBoard?: PlateSettings): string[] {
+/** Says below a picture whose board it is, born when, and which time it shows. */
+export function personCaption(shown: ShownPerson): string[] {
   const { name, person, born, pickedTime, isHidden } = shown;
-  const who = isHidden ? [genderText(person)] : [name, birthDetails(person, ofBoard)];
+  const who = isHidden ? [genderText(person)] : [name, birthDetails(person)];
   const stepped = born && !isHidden && `盘上时间已调，生于 ${birthTexts(born).entered}`;
   return [...who, stepped, pickedTime].filter((line): line is string => !!line);
 }

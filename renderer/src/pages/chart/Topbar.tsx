@@ -4,7 +4,6 @@ import { AddPanDialog } from '../../archive/person/AddPanDialog';
 import { ChartEntryDialogs } from '../../archive/tools/ChartEntryDialogs';
 import { ToolButton } from '../../archive/tools/ToolButton';
 import { birthDetails } from '../../charts/birthTexts';
-import { keptPlateSettings } from '../../charts/plateSettings';
 import { DrawingButton } from '../../export/draw/DrawingButton';
 import { captureChartArea } from '../../export/picture/captureBoard';
 import type { BoardCaption } from '../../export/share/caption';
@@ -41,11 +40,7 @@ function OpenChart({ tab, onToggleStudy, isDrawing, onDraw, caption }: OpenChart
   const { setPanType } = useActions();
   const [isAdding, setAdding] = useState(false);
   const { name, person, shushu } = tab;
-  const settings = useApp((app) => keptPlateSettings(app.settings));
-  const details = useMemo(
-    () => birthDetails(person, shushu === 'ziwei' ? settings : undefined),
-    [person, shushu, settings],
-  );
+  const details = useMemo(() => birthDetails(person), [person]);
   return (
     <>
       <div className="chart-person selectable">

@@ -19,20 +19,17 @@ interface Shown {
 
 /** The text below pictures of the board that the page shows. */
 export function readCaption(shown: Shown): BoardCaption {
-  const { tab, isHidden, settings } = shown;
+  const { tab, isHidden } = shown;
   const { name, person, shushu } = tab;
-  const isZiwei = shushu === 'ziwei';
-  const lines = personCaption(
-    {
-      name,
-      person,
-      ...(isStepped(tab) && { born: personAsOpened(tab) }),
-      pickedTime: pickedTimeOf(shown),
-      isHidden,
-    },
-    isZiwei ? settings : undefined,
-  );
-  return { lines: lines.with(0, `${isZiwei ? '紫微斗数' : '八字'} · ${lines[0]}`), names: [name] };
+  const lines = personCaption({
+    name,
+    person,
+    ...(isStepped(tab) && { born: personAsOpened(tab) }),
+    pickedTime: pickedTimeOf(shown),
+    isHidden,
+  });
+  const system = shushu === 'ziwei' ? '紫微斗数' : '八字';
+  return { lines: lines.with(0, `${system} · ${lines[0]}`), names: [name] };
 }
 
 function pickedTimeOf({ tab, chart, luck, settings }: Shown): string {
