@@ -99,7 +99,7 @@ interface ChartCtx {
   uid?: string;
   name: string;
   gender: 'male' | 'female';
-  /** YYYY-MM-DD HH:MM */
+  /** YYYY-MM-DD HH:MM, or only the date if the hour is unknown. */
   bornDate: string;
   chart: ChartData;
   /** The hour or day was stepped, so the archive has another birth for this person. */

@@ -166,8 +166,12 @@ function resolvePillars({ pillars, starYear }: BirthTimeState): BirthTimeResult 
   };
 }
 
-/** Such as 1990-05-03 08:07, in the calendar of the value. */
-export function formatBornDate({ year, month, day, hour, minute }: BirthMoment): string {
+/**
+ * Such as 1990-05-03 08:07, in the calendar of the value. For a person whose hour may be unknown, see
+ * `storedBirth.ts`.
+ */
+export function formatBornDate(birth: BirthMoment & { isHourUnknown?: undefined }): string {
+  const { year, month, day, hour, minute } = birth;
   const [mm, dd, hh, min] = [month, day, hour, minute].map(two);
   return `${year}-${mm}-${dd} ${hh}:${min}`;
 }

@@ -1,5 +1,6 @@
 import { present } from '@vondrel/engine';
 import { formatBornDate } from '../birth/birthTime';
+import { momentOfChart } from '../birth/storedBirth';
 import { clockInput } from '../birth/birthInput';
 import { genderText } from '../birth/personInput';
 import type { PersonInput } from '../birth/types';
@@ -26,7 +27,7 @@ const HOUR = / \d\d:\d\d$|.时$/;
 
 function withHour(person: PersonInput): BirthTexts {
   const isLunar = person.dateType === 'lunar';
-  const digits = formatBornDate(person);
+  const digits = momentOfChart(person);
   try {
     const { solar, lunar } = clockInput(person);
     const lunarText = `农历 ${present(lunar).toString()}`;
@@ -41,6 +42,6 @@ function withHour(person: PersonInput): BirthTexts {
 /** Sex and birth, as the head of the page shows them: 女 · 1990-05-20 08:30 · 农历 … */
 export function birthDetails(person: PersonInput): string {
   const { entered, other } = birthTexts(person);
-  const unknown = person.isHourUnknown && `时辰不详，暂按 ${formatBornDate(person).slice(-5)} 排盘`;
+  const unknown = person.isHourUnknown && `时辰不详，暂按 ${momentOfChart(person).slice(-5)} 排盘`;
   return [genderText(person), entered, other, unknown].filter(Boolean).join(' · ');
 }

@@ -1,6 +1,6 @@
 import { Solar } from '@vondrel/engine';
-import { formatBornDate } from '../birth/birthTime';
 import { genderText } from '../birth/personInput';
+import { momentOfChart } from '../birth/storedBirth';
 import type { PersonInput } from '../birth/types';
 import { two } from '../lib/localTime';
 
@@ -29,7 +29,7 @@ export function personFateBits(person: PersonInput | undefined): PersonFateBits 
 
 /** Also says if the hour is only the one that the chart takes for an unknown hour. */
 export function statedBirth(person: PersonInput): string {
-  const born = formatBornDate(person);
+  const born = momentOfChart(person);
   return person.isHourUnknown ? `${born}（出生时辰不详，命盘暂按 ${born.slice(-5)} 排出）` : born;
 }
 

@@ -1,7 +1,7 @@
 import { errMsg, type PersonRecord } from '@vondrel/bridge';
 import { sameBirth } from '../../birth/sameBirth';
 import { shiftDay } from '../../birth/shiftDay';
-import { storedBirth } from '../../birth/storedBirth';
+import { hasOwnHour, storedBirth } from '../../birth/storedBirth';
 import type { PersonInput } from '../../birth/types';
 import { moveDrafts } from '../../lib/drafts';
 import { readSetting } from '../../settings/table';
@@ -266,14 +266,12 @@ function dayAfter(person: PersonInput, delta: number): BirthDay {
 }
 
 function personRecordOf({ name, person }: ChartTab): PersonRecord {
-  const { longitude, isHourUnknown, hour, minute } = person;
-  // The user may have stepped to another hour than the 12:00 that such a chart takes.
-  const hasHour = !isHourUnknown || hour !== 12 || minute !== 0;
+  const { longitude } = person;
   const record: PersonRecord = {
     groupId: null,
     name,
     gender: person.gender === 'male' ? 1 : 0,
-    ...storedBirth(person, hasHour),
+    ...storedBirth(person, hasOwnHour(person)),
   };
   if (longitude === undefined) return record;
   return {

@@ -1,6 +1,6 @@
 import type { TornTabs } from '@vondrel/bridge';
 import { formatAskTime } from '@vondrel/qimen';
-import { formatBornDate } from '../../birth/birthTime';
+import { momentOfChart } from '../../birth/storedBirth';
 import type { AppState } from '../state';
 import type { ChartTab, LiuYaoTab, QimenTab } from '../types';
 import { personAsOpened, samePerson } from './chartTabs';
@@ -21,7 +21,7 @@ export function lostByClosing(
   const isLost = (tab: ChartTab) =>
     !tab.uid &&
     !tab.isInferred &&
-    !(tab.isOfPresent && isPresentHour(formatBornDate(personAsOpened(tab)))) &&
+    !(tab.isOfPresent && isPresentHour(momentOfChart(personAsOpened(tab)))) &&
     !staying.some((other) => samePerson(tab, other));
   return [
     ...tabs.filter((tab) => isClosed(tab) && isLost(tab)),

@@ -1,5 +1,6 @@
 import type { LiuYaoChart } from '@vondrel/liuyao';
 import { sameBirth } from '../../birth/sameBirth';
+import { hasOwnHour } from '../../birth/storedBirth';
 import type { PersonInput } from '../../birth/types';
 import type { LuckMonth } from '../../charts/bazi/luck';
 import type { ChartData } from '../../charts/ziwei/types';
@@ -12,7 +13,10 @@ export interface CaseCtx {
   name: string;
   /** Only says something about a person. Hexagrams and qimen boards are stored as "male". */
   gender: 'male' | 'female';
-  /** YYYY-MM-DD HH:MM of the birth, or when the question was asked; may be empty. */
+  /**
+   * YYYY-MM-DD HH:MM of the birth, or when the question was asked. Only the date if the hour is
+   * unknown; may be empty.
+   */
   bornDate: string;
   system?: StudySystem;
   chart?: ChartData | null;
@@ -96,9 +100,11 @@ export function dayText({ bornDate, person }: Pick<CaseCtx, 'bornDate' | 'person
   return `农历${person.isLeap ? day.replace('-', '-闰') : day}`;
 }
 
-/** Day and time of a birth or of a question. */
-export const momentText = (cited: Pick<CaseCtx, 'bornDate' | 'person'>): string =>
-  dayText(cited) + cited.bornDate.slice(10, 16);
+/** Day and time of a birth or of a question. Only the day if the hour is unknown. */
+export const momentText = (cited: Pick<CaseCtx, 'bornDate' | 'person'>): string => {
+  const { person, bornDate } = cited;
+  return dayText(cited) + (person && !hasOwnHour(person) ? '' : bornDate.slice(10, 16));
+};
 
 /** The same, but only the day if it is the stored birth of a person in the archive. */
 export const shortMomentText = (studied: CaseCtx): string =>

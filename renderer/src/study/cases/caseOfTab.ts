@@ -1,6 +1,6 @@
 import type { ChartTab } from '../../app';
 import { shownPersonUid } from '../../app/tabs/chartTabs';
-import { formatBornDate } from '../../birth/birthTime';
+import { hasOwnHour, storedBirth } from '../../birth/storedBirth';
 import { buildBaziCase } from '../../charts/bazi/baziCase';
 import type { ChartData } from '../../charts/ziwei/types';
 import type { PlateSettings } from '../../settings/types';
@@ -17,7 +17,7 @@ export function caseOfTab(
     uid,
     name,
     gender: person.gender,
-    bornDate: formatBornDate(person),
+    bornDate: storedBirth(person, hasOwnHour(person)).bornDate,
     person,
     ...(uid && !shownPersonUid(tab) && { isStepped: true }),
   };

@@ -1,8 +1,18 @@
 import type { PersonRow } from '@vondrel/bridge';
 import { expect, test, vi } from 'vitest';
+import { birthOfRow } from '../../birth/personInput';
+import type { PersonInput } from '../../birth/types';
 import { fakePage } from '../../lib/fakePage';
 import { createBoundCases } from './boundCases';
-import { type CaseCtx, citedName, dayText, isSameCase, studySentCases } from './caseCtx';
+import {
+  type CaseCtx,
+  citedName,
+  dayText,
+  isSameCase,
+  momentText,
+  studySentCases,
+} from './caseCtx';
+import { caseOfTab } from './caseOfTab';
 import { caseOfPerson } from './makeCase';
 import { decidePanelReset, plateKeyOf, shortHash } from './plateFollowing';
 import { caseOfDesc, citedOfDesc, descOfCase } from './storedCase';
@@ -44,6 +54,19 @@ test('a lunar birthday is never shown as a solar date', () => {
   const lunar = { ...row, bornDate: '1990-05-03 08:00', dateType: 'CN', monthType: 'RUN' } as const;
   expect(dayText(caseOfPerson(lunar, 'ziwei', rules))).toBe('农历1990-闰05-03');
   expect(dayText(caseOfPerson(row, 'ziwei', rules))).toBe('1984-02-04');
+});
+
+test('a person without an hour is not shown as born at 12:00', () => {
+  const person = birthOfRow({ ...row, bornDate: '1984-02-04' })!;
+  const tab = { id: 't', name: '张三', shushu: 'char8', panType: 'sihua', origHour: 12 } as const;
+  const momentOf = (shown: PersonInput) =>
+    momentText(caseOfTab({ ...tab, person: shown }, undefined, {})!);
+  expect(momentOf(person)).toBe('1984-02-04');
+  // The user has stepped the board to this hour.
+  expect(momentOf({ ...person, hour: 14 })).toBe('1984-02-04 14:00');
+  // Stored by an earlier version.
+  const bornDate = '1984-02-04 12:00';
+  expect(momentText({ person, bornDate })).toBe('1984-02-04');
 });
 
 test('a stored case comes from the archive, else from its snapshot, else as a name', async () => {

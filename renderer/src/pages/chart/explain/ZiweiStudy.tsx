@@ -1,7 +1,7 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import type { ChartTab } from '../../../app';
 import { shownPersonUid } from '../../../app/tabs/chartTabs';
-import { formatBornDate } from '../../../birth/birthTime';
+import { hasOwnHour, storedBirth } from '../../../birth/storedBirth';
 import type { ZiweiStudyHover } from '../../../charts/ziwei/board/palace/useStudyHover';
 import { chartOneLiner } from '../../../charts/ziwei/chatFacts';
 import { buildPalaceFacts, buildStarFacts } from '../../../charts/ziwei/elementFacts';
@@ -34,7 +34,7 @@ export function ZiweiStudy({ popup, chart, tab }: ZiweiStudyProps) {
         uid,
         name,
         gender: person.gender,
-        bornDate: formatBornDate(person),
+        bornDate: storedBirth(person, hasOwnHour(person)).bornDate,
         chart,
         ...(uid && !shownPersonUid(tab) && { isStepped: true }),
       }}

@@ -1,6 +1,6 @@
 import type { ChartTab } from '../../../app';
 import { shownPersonUid } from '../../../app/tabs/chartTabs';
-import { formatBornDate } from '../../../birth/birthTime';
+import { momentOfChart } from '../../../birth/storedBirth';
 import type { PersonInput } from '../../../birth/types';
 import { personFateBits } from '../../../charts/personFacts';
 import type { NotedChart } from './saveStudyNote';
@@ -17,7 +17,7 @@ export function studyUid(tab: ChartTab): string {
 /** For example 199001110830_solar_male, and the longitude if true solar time is used. */
 function birthKey(person: PersonInput): string {
   const { gender, dateType, isLeap, longitude } = person;
-  const digits = formatBornDate(person).replace(/\D/g, '');
+  const digits = momentOfChart(person).replace(/\D/g, '');
   const calendar = dateType === 'lunar' && isLeap ? 'leap' : dateType;
   return [digits, calendar, gender, longitude].filter((part) => part !== undefined).join('_');
 }
