@@ -94,36 +94,50 @@ test('a document shows the board without what the pointer highlights', async () 
   expect((await pictureWhilePointingAt('.sidebar')) === plain).toBe(true);
 });
 
+/** The caption of a shared picture, an exported document, and the name proposed for its file. */
+async function readCaptions() {
+  await button('分享').click();
+  await page.locator('.share-preview').waitFor();
+  const caption = await page.locator('.share-caption').allTextContents();
+  await button('取消').click();
+  await setSetting(page, 'mingpan.rightDock', 'notes');
+  const file = path.join(app.userData, 'notes.html');
+  app.boxes.answer('saveFile', file);
+  await button('导出').click();
+  await page.getByRole('menuitem', { name: 'HTML' }).click();
+  await button('确定').click();
+  const { defaultPath } = app.boxes.asked.at(-1)!.args[0] as { defaultPath: string };
+  // A picture as text may have any characters in it.
+  const document = readFileSync(file, 'utf8').replaceAll(/(?<=base64,)[^"]+/g, '');
+  return [caption.join('\n'), document, defaultPath] as const;
+}
+
 test('a picture and a document say whose board they show and of which year, unless that is hidden', async () => {
   await setSetting(page, 'mingpan.rightDock', 'timeline');
   const periods = page.locator('.timeline-section');
   await periods.nth(0).getByRole('button').nth(3).click();
   await periods.nth(1).getByRole('button').first().click();
   const year = (await periods.nth(1).getByRole('button').first().textContent())!;
-  const read = async () => {
-    await button('分享').click();
-    await page.locator('.share-preview').waitFor();
-    const caption = await page.locator('.share-caption').allTextContents();
-    await button('取消').click();
-    await setSetting(page, 'mingpan.rightDock', 'notes');
-    const file = path.join(app.userData, 'notes.html');
-    app.boxes.answer('saveFile', file);
-    await button('导出').click();
-    await page.getByRole('menuitem', { name: 'HTML' }).click();
-    await button('确定').click();
-    const { defaultPath } = app.boxes.asked.at(-1)!.args[0] as { defaultPath: string };
-    // A picture as text may have any characters in it.
-    const document = readFileSync(file, 'utf8').replaceAll(/(?<=base64,)[^"]+/g, '');
-    return [caption.join('\n'), document, defaultPath] as const;
-  };
-  const [caption, document] = await read();
+  const [caption, document] = await readCaptions();
   for (const text of [caption, document]) {
     for (const part of ['张三', '男 · 1984-02-04 23:30', `流年 ${year}`])
       expect(text).toContain(part);
   }
   await button('隐藏中宫').click();
-  for (const text of await read()) expect(text).not.toMatch(/张三|1984/);
+  for (const text of await readCaptions()) expect(text).not.toMatch(/张三|1984/);
   await button('显示中宫').click();
+});
+
+test('a shared picture of 八字 names nobody, unlike a document', async () => {
+  const [person] = await page.evaluate(() => desk.db.listPersons());
+  await openChart(page, { uid: person!.uid, shushu: 'char8' });
+  const [caption, document] = await readCaptions();
+  expect(caption).toMatch(/^大运 .+，流年 /);
+  expect(caption).not.toMatch(/张三|男|1984/);
+  expect(document).toContain('张三 · 男 · 1984-02-04 23:30');
+  await (
+    await appOf(page)
+  ).evaluate(({ actions, store }) => actions.closeTab(store.get().activeTab!.id));
 });
 
 test('the Library exports notes with a white picture of their board', async () => {

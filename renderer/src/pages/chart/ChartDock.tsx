@@ -35,7 +35,7 @@ interface ChartDockProps {
   luck: LuckMonth | undefined;
   /** The user has hidden the person in the middle of the board. */
   isHidden: boolean;
-  /** What belongs below a picture of the board. */
+  /** What belongs below the board in a document. */
   caption: () => BoardCaption;
 }
 

@@ -9,7 +9,7 @@ import type { BoardCaption } from '../../export/share/caption';
 import { BASE_CANVAS_H } from '../../settings/appearance/fontScale';
 import { BaziBoard } from './BaziBoard';
 import { ChartDock } from './ChartDock';
-import { readCaption } from './readCaption';
+import { readCaption, readPictureCaption } from './readCaption';
 import { useOpenedRecord } from './useOpenedRecord';
 import { usePickedLuck } from './usePickedLuck';
 import { useZiweiChart } from './useZiweiChart';
@@ -31,7 +31,7 @@ interface ChartWorkspaceProps {
   /** Set while 画板 is open. */
   drawings: Drawings | undefined;
   onDrawingEnd: () => void;
-  /** Gets a function that says what belongs below a picture of the board. */
+  /** Gets a function that says what belongs below a shared picture of the board. */
   caption: Ref<() => BoardCaption>;
 }
 
@@ -48,8 +48,9 @@ export function ChartWorkspace(props: ChartWorkspaceProps) {
   // 八字 has no name on its board.
   const isHidden = isZiwei && hidesPerson;
   const readApp = useReadApp();
-  const caption = () => readCaption({ tab, chart, luck, isHidden, settings: readApp().settings });
-  useImperativeHandle(props.caption, () => caption);
+  const shown = () => ({ tab, chart, luck, isHidden, settings: readApp().settings });
+  const pictureCaption = () => readPictureCaption(shown());
+  useImperativeHandle(props.caption, () => pictureCaption);
   const layer = LAYER_TEXT[chart?.layer.layer ?? 'benming'];
   const labels = isZiwei ? ['紫微斗数', PAN_TYPE_TEXT[panType], layer] : BAZI_LABELS;
   return (
@@ -66,12 +67,18 @@ export function ChartWorkspace(props: ChartWorkspaceProps) {
               board={tab.id}
               drawings={drawings}
               namePrefix={isZiwei ? '紫微斗数' : '八字'}
-              caption={caption}
+              caption={pictureCaption}
               onClose={onDrawingEnd}
             />
           )}
         </div>
-        <ChartDock tab={tab} chart={chart} luck={luck} isHidden={isHidden} caption={caption} />
+        <ChartDock
+          tab={tab}
+          chart={chart}
+          luck={luck}
+          isHidden={isHidden}
+          caption={() => readCaption(shown())}
+        />
       </div>
       {!compact && <ZoomStatusbar labels={labels} row={row} />}
     </>

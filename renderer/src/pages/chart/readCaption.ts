@@ -17,7 +17,17 @@ interface Shown {
   settings: PlateSettings;
 }
 
-/** The text below pictures of the board that the page shows. */
+/**
+ * The text below a shared picture of the board. It names a person only where the board itself does,
+ * because boards of 八字 are shown to others as anonymous examples.
+ */
+export function readPictureCaption(shown: Shown): BoardCaption {
+  if (shown.tab.shushu === 'ziwei') return readCaption(shown);
+  const pickedTime = pickedTimeOf(shown);
+  return { lines: pickedTime ? [pickedTime] : [] };
+}
+
+/** The text below the board in a document. */
 export function readCaption(shown: Shown): BoardCaption {
   const { tab, isHidden } = shown;
   const { name, person, shushu } = tab;

@@ -16,6 +16,8 @@ export function plateInfoOf(tab: QimenTab, chart: QimenChart | null) {
   return { name, category, question, askTime, juLabel, ganZhiTime };
 }
 
-/** The text below a picture of the board. */
-export const qimenCaption = (tab: QimenTab, chart: QimenChart | null): BoardCaption =>
-  questionCaption(QIMEN_PLATE_KIND, { title: qimenShareSubtitle(plateInfoOf(tab, chart)) });
+/** The text below a shared picture of the board. The title of a case often names the client. */
+export function qimenCaption(tab: QimenTab, chart: QimenChart | null): BoardCaption {
+  const title = qimenShareSubtitle({ ...plateInfoOf(tab, chart), name: undefined });
+  return questionCaption(QIMEN_PLATE_KIND, { title });
+}
