@@ -2,13 +2,7 @@ import { bookTitle, type NoteRefPayload, type RelayContext } from '@vondrel/brid
 import { type CaseCtx, caseHasChart, isSameCase } from '../../study/cases/caseCtx';
 import type { Question } from '../../study/conversation/sendQuestion';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
-import { codesText } from '../../study/notes/noteRefs';
-import {
-  chartContext,
-  labelOf,
-  pickedTimeLine,
-  ZIWEI_MARK,
-} from '../../study/question/chartContext';
+import { chartContext, pickedTimeLine, ZIWEI_MARK } from '../../study/question/chartContext';
 import { finishQuestion } from '../../study/question/finishQuestion';
 
 /** Set if the panel was opened from an element of the board. */
@@ -39,7 +33,6 @@ export function panelQuestion(asked: Asked): Question {
   const titles = materials.books.map(({ name }) => bookTitle(name)).join('');
   const about = [
     context.personalContext,
-    isSent && studied && notes && codesText([labelOf(studied)]),
     isSent && currentCase && isSameCase(studied, currentCase) && pickedTimeLine(currentCase),
     titles && `参考书目：${titles}—— 请优先依据这些书籍的知识体系与术语口径作答。`,
   ];

@@ -4,7 +4,7 @@ import type { Question } from '../../study/conversation/sendQuestion';
 import { customSkillSystem } from '../../study/materials/customSkill';
 import type { MaterialChoice } from '../../study/materials/useMaterialChoice';
 import { codesText } from '../../study/notes/noteRefs';
-import { chartContext, labelOf, ZIWEI_MARK } from '../../study/question/chartContext';
+import { chartContext, ZIWEI_MARK } from '../../study/question/chartContext';
 import { finishQuestion } from '../../study/question/finishQuestion';
 import { studySystemOption, systemOfCategory } from '../../study/studySystem';
 
@@ -29,8 +29,10 @@ export function pageQuestion(asked: Asked): Question {
   const charts = sent.length > 0 ? chartContext(sent) : carryZiwei ? ZIWEI_MARK : {};
   const docText = [handedText, charts.docText].filter(Boolean).join('\n\n');
   const noteRefs = sent.flatMap((each) => notes[caseIdOf(each)] ?? []);
-  const names = cases.map((each) => (sent.includes(each) ? labelOf(each) : ''));
-  const codes = noteRefs.length > 0 && codesText(names);
+  const places = cases.map((each) =>
+    sent.includes(each) ? `第${sent.indexOf(each) + 1}张盘` : '',
+  );
+  const codes = noteRefs.length > 0 && sent.length > 1 && codesText(places);
   const context: RelayContext = {
     ...charts,
     ...(docText && { docText }),

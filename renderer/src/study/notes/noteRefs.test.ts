@@ -35,8 +35,8 @@ test('notes name all persons of the question by their codes', async () => {
   const names = ['王芳', '王芳菲', '王'];
   const payload = await load(['王芳菲是王芳的姐姐，王者风范'], '王芳菲', names);
   expect(payload?.notes[0]?.text).toBe('档案B是档案A的姐姐，王者风范');
-  expect(codesText(['王芳（女）', '', '王（男）'])).toBe(
-    '批注中「档案A」是王芳（女），「档案C」是王（男）。',
+  expect(codesText(['第1张盘', '', '第2张盘'])).toBe(
+    '批注中「档案A」是第1张盘，「档案C」是第2张盘。',
   );
 });
 

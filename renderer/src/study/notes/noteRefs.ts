@@ -2,6 +2,7 @@ import type { NoteRefPayload, NoteRow } from '@vondrel/bridge';
 import { keywordPattern } from '@vondrel/bridge/chinese';
 import { headOf } from '../../lib/cutText';
 import { localTime } from '../../lib/localTime';
+import { maskContacts } from './maskContacts';
 
 /** Limits: notes for each person, characters of each note, and characters of all notes together. */
 const NOTE_REF_CAPS = { perChart: 50, perNote: 500, total: 20_000 };
@@ -10,9 +11,12 @@ const NOTE_REF_CAPS = { perChart: 50, perNote: 500, total: 20_000 };
 export const chartCode = (index: number): string =>
   `档案${String.fromCharCode(65 + (Math.max(0, index) % 26))}`;
 
-/** Tells the AI which code stands for whom. An empty name has no code. */
-export const codesText = (names: readonly string[]): string =>
-  `批注中${names.flatMap((name, i) => (name ? `「${chartCode(i)}」是${name}` : [])).join('，')}。`;
+/**
+ * Tells the AI whose notes it gets. It is told the place of each chart in the request, such as
+ * 第1张盘, because notes are sent without names. An empty place has no code.
+ */
+export const codesText = (places: readonly string[]): string =>
+  `批注中${places.flatMap((place, i) => (place ? `「${chartCode(i)}」是${place}` : [])).join('，')}。`;
 
 /**
  * The notes on a person for a question; undefined if there are none. `names` are those of all
@@ -62,24 +66,4 @@ function scrubNames(text: string, codes: ReadonlyMap<string, string>): string {
       .join(name.code);
   };
   return scrub(text, 0);
-}
-
-const MASK = '***';
-const EMAIL = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g;
-/** Input methods may type full-width digits. */
-const DIGIT = '[\\d０-９]';
-const GAP = '[-－\\s.．·]?';
-const MOBILE = new RegExp(
-  `(?<!${DIGIT})(?:[+＋]?[8８][6６]${GAP})?[1１][3-9３-９]${DIGIT}${GAP}${DIGIT}{4}${GAP}${DIGIT}{4}(?!${DIGIT})`,
-  'g',
-);
-/**
- * Matches an account id only after a word such as 微信, because alone it could be any word or
- * number.
- */
-const NAMED_ID =
-  /((?:微信|薇信|wechat|weixin|wx|vx|加V|QQ|扣扣)[号號]?\s*[是为為]?\s*[:：]?\s*)[a-z\d０-９][\w０-９-]{4,19}/gi;
-
-function maskContacts(text: string): string {
-  return text.replace(EMAIL, MASK).replace(MOBILE, MASK).replace(NAMED_ID, `$1${MASK}`);
 }

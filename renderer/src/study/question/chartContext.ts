@@ -10,7 +10,7 @@ const ZIWEI_MARK_TEXT =
 export const ZIWEI_MARK: RelayContext = { systemType: 'ziwei', personalContext: ZIWEI_MARK_TEXT };
 
 /** Names a chart. Stepped charts include the hour, to tell them from the person's own chart. */
-export function labelOf(studied: CaseCtx): string {
+function labelOf(studied: CaseCtx): string {
   const when = studied.isStepped ? momentText(studied) : dayText(studied);
   return `${studied.name}（${genderText(studied)}，${when}）`;
 }

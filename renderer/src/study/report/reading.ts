@@ -129,7 +129,7 @@ export function readingOrder(
   const content = [
     isPair ? buildSynastryContent(subtype, a?.chart, b?.chart) : one?.content,
     a && pickedTimeLine(a),
-    isPair && noteRefs.length > 0 && codesText([`甲方${a?.name}`, `乙方${b?.name}`]),
+    isPair && noteRefs.length > 0 && codesText(['甲方', '乙方']),
   ];
   const head = {
     fortuneType: isPair ? 'HEPAN' : FORTUNE_TYPE[a ? studyCaseSystem(a) : 'ziwei'],

@@ -295,7 +295,7 @@ test('a comparison says whose notes are sent, and which year is picked on the bo
       'fortune.synastry',
       expect.objectContaining({
         content: expect.stringMatching(
-          /\n\n用户在盘上选定的时间：流年 2032 壬子。.+\n\n批注中「档案A」是甲方张三，「档案B」是乙方李四。$/,
+          /\n\n用户在盘上选定的时间：流年 2032 壬子。.+\n\n批注中「档案A」是甲方，「档案B」是乙方。$/,
         ),
       }),
       expect.anything(),

@@ -28,6 +28,7 @@ export function patternOrder(
   noteRefs: readonly NoteRefPayload[],
 ): ReportOrder<Pattern> {
   const names = cases.map(({ name }) => name);
+  const places = cases.map((_case, i) => `第${i + 1}张盘`);
   const reported = cases.map((each) => ({ ...each, reported: sentChartOf(each).board }));
   const count = cases.length;
   const messages = buildPanPatternMessages(count, question);
@@ -40,7 +41,7 @@ export function patternOrder(
     chartFactsList: facts,
     chartFacts: facts[0],
     fateCode: `${names.join('、')}（${count} 张命盘）`,
-    personalContext: about + (noteRefs.length > 0 ? `\n${codesText(names)}` : ''),
+    personalContext: about + (noteRefs.length > 0 ? `\n${codesText(places)}` : ''),
     ...(noteRefs.length > 0 && { noteRefs: [...noteRefs] }),
   };
   const asked = messages.map(({ content }) => content).join('\n');
