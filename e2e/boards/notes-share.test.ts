@@ -349,12 +349,12 @@ test('in a small window a panel lies over the board, but is not in its picture',
   const board = page.locator('.qm-plate');
   const width = (await board.boundingBox())!.width;
   const alone = await shareQimen();
-  await button('AI 解析').click();
+  await button('AI 解析（服务端奇门口径）').click();
   const panel = (await page.locator('.dock .side-panel').boundingBox())!;
   expect(panel.width).toBeGreaterThanOrEqual(320);
   expect((await board.boundingBox())!.width).toBe(width);
   expect((await shareQimen()).data.equals(alone.data)).toBe(true);
-  await button('AI 解析').click();
+  await button('AI 解析（服务端奇门口径）').click();
   await page.setViewportSize({ width: 1460, height: 905 });
 });
 

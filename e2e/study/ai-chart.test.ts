@@ -28,7 +28,7 @@ startForFile({
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 const mode = (name: string) => page.getByRole('radio', { name, exact: true });
-const reading = () => page.getByRole('button', { name: 'AI 解析', exact: true });
+const reading = () => page.getByRole('button', { name: /^AI 解析（/ });
 const text = () => page.locator('.report-text:visible');
 const left = (count: number) => page.getByText(`剩余追问 ${count} 次`).waitFor();
 const agree = () => page.locator('.msg-dialog .btn-primary').click();
@@ -305,7 +305,9 @@ test('a report keeps what has arrived when the application quits', async () => {
 });
 
 test('八字, 六爻 and 奇门 boards get reports, but cannot be compared', async () => {
+  await setSetting(page, 'ai.channel', 'byok');
   await open('张三', 'char8');
+  await page.getByText('报告由官方服务生成').locator('visible=true').waitFor();
   expect(await mode('合盘').isDisabled()).toBe(true);
   expect(await mode('合盘').getAttribute('title')).toBe('合盘仅支持紫微命盘');
   await button('开始生成').click();

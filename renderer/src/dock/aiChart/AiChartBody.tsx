@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useActions, useApp, useReadApp } from '../../app';
 import { isServiceMissing } from '../../app/isServiceMissing';
 import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
+import { readSetting } from '../../settings/table';
 import { type HepanSubtype, type ReadingMode, readingOrder } from '../../study/report/reading';
 import { chartCode } from '../../study/notes/noteRefs';
 import { RecastNote } from '../../study/report/RecastNote';
@@ -39,6 +40,7 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
   const isSignedOut = useApp((app) => app.userReady && !app.user);
   const readApp = useReadApp();
   const { setShowLogin } = useActions();
+  const isOwnModelChosen = useApp((app) => readSetting(app.settings, 'ai.channel') === 'byok');
   const { alert } = useDialog();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
   const about = useStoreValue(report, (state) => state.about);
@@ -126,6 +128,9 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
           </button>
           <ReportAbout report={report} label="报告" />
           <RecastNote parties={about?.parties} />
+          {isOwnModelChosen && (
+            <p className="hint">报告由官方服务生成，不经过你选的「自带模型」。</p>
+          )}
           <ReportText
             report={report}
             ref={textBox}

@@ -8,7 +8,6 @@ const AiChartPanel = loadLater(async () => (await import('./AiChartPanel')).AiCh
 export const AI_CHART_ITEM = {
   key: 'aichart',
   icon: 'icons/jiexi.svg',
-  label: 'AI 解析',
   short: '解析',
 } as const;
 

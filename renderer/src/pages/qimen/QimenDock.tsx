@@ -24,7 +24,7 @@ const NoteDrawer = loadLater(async () => (await import('../../dock/notes/NoteDra
 const PANELS = [
   { key: 'notes', icon: 'icons/pizhu.png', label: '批注（导出件含盘面）', short: '批注' },
   STUDY_ITEM,
-  AI_CHART_ITEM,
+  { ...AI_CHART_ITEM, label: 'AI 解析（服务端奇门口径）' },
   HELP_ITEM,
 ] as const;
 

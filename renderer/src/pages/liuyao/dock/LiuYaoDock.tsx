@@ -19,7 +19,7 @@ const CaseNotes = loadLater(async () => (await import('./CaseNotes')).CaseNotes)
 const PANELS = [
   { key: 'notes', icon: 'icons/pizhu.png', label: '批注 · 反馈（同页）', short: '批注' },
   STUDY_ITEM,
-  AI_CHART_ITEM,
+  { ...AI_CHART_ITEM, label: 'AI 解析（服务端六爻口径）' },
   {
     key: 'guaci',
     icon: 'icons/zhanbu-icon.png',
