@@ -1,10 +1,12 @@
 import type { Shell } from '@vondrel/shell';
 import { moveAiConfig, syncMaterialsSoon, takeOverAgreed } from './ai/atStart';
+import { dropStoredConsents } from './agreed/consent';
 import { leaveArchive } from './db/asLeft';
 import { getSetting } from './db/dao/settings';
 import { migrateStudyNotesToKb } from './db/dao/studyNotes';
 import { findMissingDb, getDbInitNotice, initDb } from './db/dataPath';
 import type { MissingDb } from './db/dataPath';
+import { inEveryArchive } from './db/opening';
 import { setStoreHost } from './lib/host';
 import { initLogger, logError, setLogEnabled, shutdownLogger } from './log/logger';
 import { currentApiEnv, getApiBase } from './online/environment';
@@ -107,6 +109,7 @@ async function openData(
   if (notice) await shell.dialogs.showMessageBox({ type: 'warning', ...notice });
   // Otherwise the user's own archive is away; its turn comes when it is back.
   if (!isAtDefault) takeOverAgreed();
+  inEveryArchive(dropStoredConsents);
   registerIpc(shell, floats, updater);
   handleKbAssetProtocol(shell.schemes);
   setLogEnabled(getSetting('app.log.enabled') === '1');

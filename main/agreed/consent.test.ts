@@ -1,11 +1,19 @@
 import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { setSetting } from '../db/dao/settings';
+import { getCurrentDbPath } from '../db/connection';
+import { getSetting, setSetting } from '../db/dao/settings';
 import { initDb } from '../db/dataPath';
+import { inEveryArchive, initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
 import { clearLocal, persistLocal } from '../online/localUser';
 import { preflightNoteSync } from '../sync/notes';
-import { isNoteSyncConsented, setNoteSyncConsent, takeOverConsents } from './consent';
+import {
+  dropStoredConsents,
+  isNoteSyncConsented,
+  setNoteSyncConsent,
+  takeOverConsents,
+} from './consent';
 import { settingHandlers } from './settingHandlers';
 
 let store: ReturnType<typeof tempStore>;
@@ -57,6 +65,26 @@ test('notes may go to the account that is signed in at the update, and to no lat
   expect(isNoteSyncConsented()).toBe(true);
   signIn('乙');
   expect(isNoteSyncConsented()).toBe(false);
+});
+
+test('an earlier version finds no consent in any archive that was open since the update', () => {
+  const consent = () => [getSetting('ai.noteRef.consent'), getSetting('note.sync.consent')];
+  const give = () => {
+    for (const key of ['ai.noteRef.consent', 'note.sync.consent']) setSetting(key, '1');
+  };
+  give();
+  inEveryArchive(dropStoredConsents);
+  // They were not taken over yet.
+  expect(consent()).toEqual(['1', '1']);
+  takeOverConsents();
+  const own = getCurrentDbPath();
+  const other = join(store.temp, 'other.db');
+  initDbAt(other);
+  give();
+  initDbAt(own);
+  expect(consent()).toEqual([undefined, undefined]);
+  initDbAt(other);
+  expect(consent()).toEqual([undefined, undefined]);
 });
 
 test('nobody is asked for the consent while signed out', async () => {

@@ -1,6 +1,6 @@
-import { getSetting } from '../db/dao/settings';
+import { deleteSetting, getSetting } from '../db/dao/settings';
 import { readLocal } from '../online/localUser';
-import { changeAgreed, readAgreed } from './agreed';
+import { changeAgreed, hasAgreed, readAgreed } from './agreed';
 
 const NOTE_SYNC = 'note.sync.consent';
 /** Pages treat these as settings, but they belong to the account and not to the archive. */
@@ -41,6 +41,19 @@ export function takeOverConsents(): void {
   for (const key of CONSENTS) {
     const value = getSetting(key);
     if (value && (key !== NOTE_SYNC || account())) setConsent(key, value);
+  }
+}
+
+/**
+ * If an update is damaged, an earlier version is started again. In the archive it must not find a
+ * consent that was withdrawn meanwhile. Until `takeOverConsents` has run, they are still needed.
+ */
+export function dropStoredConsents(): void {
+  if (!hasAgreed()) return;
+  try {
+    for (const key of CONSENTS) if (getSetting(key) !== undefined) deleteSetting(key);
+  } catch (error) {
+    console.error('[main] 档案库里旧版留下的授权未能清除：', error);
   }
 }
 

@@ -17,6 +17,14 @@ const PATIENCE_MS = 200;
 const DEFAULT_GROUPS = ['家人', '朋友', '客户', '案例', '名人'];
 
 /** Opens and prepares a file, then makes it the current database; on failure nothing changes. */
+let tidy = () => {};
+
+/** Runs `work` in the open archive, and in each one that is opened later. */
+export function inEveryArchive(work: () => void): void {
+  tidy = work;
+  work();
+}
+
 export function initDbAt(dbPath: string): string {
   releaseIfMoved();
   const db = openPreparedDb(dbPath);
@@ -29,6 +37,7 @@ export function initDbAt(dbPath: string): string {
     console.error('[db] 默认案例分类自愈失败（不阻断启动）：', err);
   }
   return dbPath;
+  asNobody(tidy);
 }
 
 function openPreparedDb(dbPath: string): Database.Database {
