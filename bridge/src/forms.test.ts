@@ -1,5 +1,17 @@
 import { expect, test } from 'vitest';
-import { flag, id, ifGiven, key, list, number, optional, record, rows, text, words } from './forms';
+import {
+  flag,
+  given,
+  id,
+  ifGiven,
+  key,
+  list,
+  number,
+  optional,
+  record,
+  rows,
+  words,
+} from './forms';
 
 const topic = record({
   no: key,
@@ -27,7 +39,7 @@ test.each([
 });
 
 test.each([
-  [null, '不是一组数据'],
+  [null, 'no 不是文字'],
   [[], '不是一组数据'],
   [{}, 'no 不是文字'],
   [{ no: '' }, 'no 不是编号'],
@@ -46,7 +58,13 @@ test('a broken row is left out of a list that is only shown, unless all are brok
   const sent = () => [{ no: 'a' }, null, { no: 'b' }, {}];
   expect(rows(topic)(sent()).map(({ no }) => no)).toEqual(['a', 'b']);
   expect(rows(topic)([])).toEqual([]);
-  expect(() => rows(topic)([null, {}])).toThrow('0 不是一组数据');
-  expect(() => list(topic)(sent())).toThrow('1 不是一组数据');
-  expect(() => record({ list: rows(text) })({})).toThrow('list 不是列表');
+  expect(() => rows(topic)([null, {}])).toThrow('0 不是数据');
+  expect(() => list(topic)(sent())).toThrow('1 不是数据');
+});
+
+test('a missing list or record is empty, unless it has to be given', () => {
+  const page = record({ list: rows(topic), chosen: list(topic) });
+  for (const sent of [undefined, null, {}, { list: null }])
+    expect(page(sent)).toEqual({ list: [], chosen: [] });
+  expect(() => given(page)(null)).toThrow('不是数据');
 });

@@ -61,6 +61,12 @@ export const ifGiven =
   (value) =>
     value === undefined || value === null ? (none as None) : form(value);
 
+/** For lists and records that must not be read as empty if they are missing. */
+export const given =
+  <Value>(form: Form<Value>): Form<Value> =>
+  (value) =>
+    value === undefined || value === null ? misfit('数据') : form(value);
+
 /** May be missing, and counts as missing if it doesn't fit. For what pages can do without. */
 export function optional<Value, None = undefined>(
   form: Form<Value>,
@@ -100,11 +106,14 @@ function objectOf(value: unknown): Record<string, unknown> {
 
 const arrayOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : misfit('列表'));
 
-/** Fields that are not declared stay as they are. */
+/**
+ * Fields that are not declared stay as they are. A missing record is read as one without fields, so
+ * it only fails if one of them has to be there.
+ */
 export function record<F extends Fields>(fields: F): Form<RecordOf<F>> {
   const declared = Object.entries(fields);
   return (value) => {
-    const read = objectOf(value);
+    const read = objectOf(value ?? {});
     for (const [name, form] of declared) readAt(read, name, form);
     return read as RecordOf<F>;
   };
@@ -119,20 +128,24 @@ export const recordOf =
     return read as Record<string, Value>;
   };
 
-/** Every row has to fit. For lists from which something is added up or decided. */
-export const list =
-  <Row>(row: Form<Row>): Form<Row[]> =>
-  (value) => {
-    const read = arrayOf(value);
-    for (const place of read.keys()) readAt(read as never, place, row);
+/**
+ * Every row has to fit. For lists from which something is added up or decided. Many services leave
+ * out an empty list, so a missing one is read as empty.
+ */
+export function list<Row>(row: Form<Row>): Form<Row[]> {
+  const present = given(row);
+  return (value) => {
+    const read = arrayOf(value ?? []);
+    for (const place of read.keys()) readAt(read as never, place, present);
     return read as Row[];
   };
+}
 
 /** Leaves out rows that don't fit, unless none is left. For lists that are only shown. */
 export const rows =
   <Row>(row: Form<Row>): Form<Row[]> =>
   (value) => {
-    const sent = arrayOf(value);
+    const sent = arrayOf(value ?? []);
     const readable = optional(row);
     const read = sent.map((one) => readable(one)).filter((one) => one !== undefined);
     return read.length > 0 ? read : list(row)(sent);

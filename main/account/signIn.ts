@@ -8,6 +8,8 @@ import {
   LoginGone,
   persistLocal,
   readLocal,
+  refreshUserInfoAsync,
+  withInfo,
   writeUserMeta,
 } from '../online/localUser';
 import { loginChanged, sameLogin } from '../online/sameLogin';
@@ -36,9 +38,13 @@ export async function login(phone: string, vcode: string, verifyNo: string): Pro
     { mayRenew: isNewLogin },
   );
   if (!reply.loginToken) throw new Error('登录失败：未返回登录凭证');
-  const user = respToUser(reply, reply.loginToken, phone);
+  const nobody = { uid: '', phone, nickname: 'Vond用户', avatarUrl: '', token: reply.loginToken };
+  const user = withInfo(nobody, reply.userInfo);
   persistLocal(user);
-  return user;
+  if (user.uid) return user;
+  // What is kept on this computer belongs to an account, so its id should be known from the start.
+  await refreshUserInfoAsync(user);
+  return readLocal() ?? user;
 }
 
 /**
@@ -63,37 +69,31 @@ export function logout(): void {
 }
 
 export function updateNickname(nickName: string): Promise<LocalUser> {
-  return updateUser(({ token }) =>
-    requestAs(service.account.updateNickname, { nickName }, { token }),
+  return updateUser(
+    ({ token }) => requestAs(service.account.updateNickname, { nickName }, { token }),
+    { nickname: nickName },
   );
 }
 
-/** Changes the user's record at the service and stores the record that comes back. */
+/**
+ * Changes the user's record at the service and stores the record that comes back, or `changed` if
+ * the service doesn't repeat it.
+ */
 export async function updateUser(
   change: (user: LocalUser) => Promise<UserReply>,
+  changed: Partial<LocalUser> = {},
 ): Promise<LocalUser> {
   const user = signedIn();
   const isSame = sameLogin();
   const reply = await change(user);
   if (!isSame()) throw new LoginGone();
-  const changed = respToUser(reply, user.token, user.phone);
-  writeUserMeta(changed);
-  return changed;
+  const next = withInfo({ ...user, ...changed }, reply.userInfo);
+  writeUserMeta(next);
+  return next;
 }
 
 function signedIn(): LocalUser {
   const user = readLocal();
   if (!user) throw new Error('未登录，请先登录');
   return user;
-}
-
-function respToUser({ userInfo }: UserReply, token: string, phone = ''): LocalUser {
-  const { userId, maskPhoneNumber, nickName, avatarUrl } = userInfo;
-  return {
-    uid: String(userId),
-    phone: maskPhoneNumber ?? phone,
-    nickname: nickName || 'Vond用户',
-    avatarUrl: avatarUrl ?? '',
-    token,
-  };
 }

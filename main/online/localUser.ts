@@ -63,6 +63,15 @@ export function fetchUser(token: string): Promise<ServiceUser> {
   });
 }
 
+/** The user with what the service has told; the rest stays. */
+export const withInfo = (user: LocalUser, info: ServiceUser): LocalUser => ({
+  ...user,
+  uid: String(info.userId ?? user.uid),
+  phone: info.maskPhoneNumber ?? user.phone,
+  nickname: info.nickName || user.nickname,
+  avatarUrl: info.avatarUrl ?? user.avatarUrl,
+});
+
 /** Never throws; without a reply nothing changes. */
 export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
   const isSame = sameLogin();
@@ -72,13 +81,7 @@ export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
     if (!isSame()) return;
     // Newer data were stored meanwhile, for example a changed nickname.
     if (written !== before) return;
-    writeUserMeta({
-      ...user,
-      uid: String(info.userId ?? user.uid),
-      phone: info.maskPhoneNumber ?? user.phone,
-      nickname: info.nickName || user.nickname,
-      avatarUrl: info.avatarUrl ?? user.avatarUrl,
-    });
+    writeUserMeta(withInfo(user, info));
   } catch (failure) {
     // Any other failure is in the log already.
     if (!(failure instanceof LoginGone) || !isSame()) return;

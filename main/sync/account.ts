@@ -54,7 +54,7 @@ async function downloadAll(options: () => ExchangeOptions): Promise<FateGroup[]>
   const groups: FateGroup[] = [];
   let before = '';
   for (let pageNumber = 1; ; pageNumber++) {
-    const { fateGroupList: page = [] } = await requestAs(
+    const { fateGroupList: page } = await requestAs(
       service.sync.pullPersons,
       { pageNumber, pageSize: PAGE_SIZE },
       options(),

@@ -21,7 +21,7 @@ const responseOf = (responseId: Id) => ({ responseId });
 
 const topics = pageOf(rows(consultation));
 const researchers = pageOf(rows(researcherProfile));
-const tips = ifGiven(list(tipRecord), []);
+const tips = list(tipRecord);
 
 export const community = {
   listSquare: online(
@@ -69,7 +69,7 @@ export const community = {
   tipsByConsult: online('GET /study/tip/asker-by-consult', topicOf).answers(tips),
   /** Switches the like on or off. */
   upvote: online('POST /study/consultation/upvote', responseOf).answers(
-    record({ isUpvoted: flag }),
+    record({ isUpvoted: ifGiven(flag) }),
   ),
   review: online('POST /study/consultation/review', asGiven<ReviewRequest>()).answers(anything),
   decline: online('POST /study/consultation/decline', asGiven<TopicNo>()).answers(anything),

@@ -28,6 +28,6 @@ export const exam = {
   })).answers(ifGiven(examAnswers, null)),
   history: online('GET /exam/history', paged).answers(anything),
   certHistory: online('GET /exam/cert-history', paged).answers(
-    record({ records: ifGiven(rows(certRecord)), total: optional(number) }),
+    record({ records: rows(certRecord), total: optional(number) }),
   ),
 };

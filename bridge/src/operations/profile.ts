@@ -1,4 +1,4 @@
-import { anything, ifGiven, list } from '../forms';
+import { anything, given, ifGiven, list } from '../forms';
 import {
   alipayBinding,
   pageOf,
@@ -14,7 +14,7 @@ export const profile = {
   researcher: online('GET /study/square/researcher/profile', (userId?: string) => ({
     userId,
   })).answers(ifGiven(researcherProfile, null)),
-  settleBalance: online('GET /researcher/settlement/balance').answers(settleBalance),
+  settleBalance: online('GET /researcher/settlement/balance').answers(given(settleBalance)),
   settleHistory: online('GET /researcher/settlement/history', paged).answers(
     pageOf(list(settleRecord)),
   ),

@@ -1,10 +1,10 @@
 import {
   type Formed,
+  id,
   ifGiven,
   key,
   list,
   number,
-  oneOf,
   optional,
   record,
   rows,
@@ -14,10 +14,9 @@ import {
 
 export type AssetType = 'BOOK' | 'ENTRY' | 'SKILL';
 
-const assetType = oneOf<AssetType>('BOOK', 'ENTRY', 'SKILL');
-
 const aboutAsset = {
-  assetType,
+  /** An `AssetType`, or another kind that this version doesn't know yet. */
+  assetType: words,
   /** For books and entry packs this is also the id of the pack. */
   assetId: key,
   subtitle: optional(text),
@@ -51,7 +50,7 @@ const assetCategory = record({
 export type AssetProductPage = Formed<typeof assetProductPage>;
 
 export const assetProductPage = record({
-  list: ifGiven(rows(assetProduct), []),
+  list: rows(assetProduct),
   /** Products in the chosen category; `typeTotal` counts all products of the kind. */
   total: ifGiven(number, 0),
   typeTotal: ifGiven(number, 0),
@@ -65,11 +64,9 @@ export type BookToc = Formed<typeof bookToc>;
 
 export const bookToc = record({
   name: words,
-  chapterCount: optional(number, 0),
-  chapters: ifGiven(
-    list(record({ no: number, title: words, sectionCount: optional(number, 0) })),
-    [],
-  ),
+  chapterCount: optional(number),
+  /** `no` is shown as it is, for example "第一章". */
+  chapters: list(record({ no: optional(id, ''), title: words, sectionCount: optional(number, 0) })),
 });
 
 /** A product that the user owns. Older rows have `assetName` instead of `name`. */

@@ -17,9 +17,10 @@ import {
 /** The birth data of a topic, as the service keeps them. */
 export const fateInfo = record({
   fateName: words,
-  gender: number,
+  /** 1 male, 0 female. */
+  gender: ifGiven(number, 0),
   /** 1 lunar, 0 solar. */
-  dateType: number,
+  dateType: ifGiven(number, 0),
   leapMonth: ifGiven(number, 0),
   solarDate: words,
   lunarDate: words,
@@ -49,7 +50,7 @@ export const consultation = record({
   /** JSON of a list of addresses; lists of topics carry none. */
   images: optional(text),
   /** 1 to 8, see `CONSULT_STATUS` of the pages. */
-  status: number,
+  status: ifGiven(number),
   statusDesc: optional(text),
   consultMode,
   /** The bounty in coins. */
@@ -90,7 +91,7 @@ const responseFields = {
   responseId: id,
   /** The response that this one replies to. */
   parentResponseId: optional(id),
-  userId: ifGiven(id, ''),
+  userId: optional(id, ''),
   nickname: optional(text),
   avatarUrl: optional(text),
   levelName: optional(text),
@@ -119,9 +120,9 @@ const responses: Form<ConsultResponse[] | undefined> = ifGiven(
 );
 const consultResponse: Form<ConsultResponse> = record({ ...responseFields, children: responses });
 
-export type ConsultDetail = Formed<typeof withheldDetail>;
+export type ConsultDetail = Formed<typeof consultDetail>;
 
-const detailFields = {
+export const consultDetail = record({
   consultation,
   /** The first answers, with their replies in `children`. */
   responses,
@@ -135,20 +136,14 @@ const detailFields = {
   caseType: optional(text),
   caseJson: optional(text),
   caseTitle: optional(text),
-};
-const withheldDetail = record(detailFields);
-const wholeDetail = record({ ...detailFields, responses: list(consultResponse) });
-
-export const consultDetail: Form<ConsultDetail> = (value) => {
-  const detail = withheldDetail(value);
-  return detail.canViewResponses === false ? detail : wholeDetail(detail);
-};
+});
 
 /** One of the user's own responses, with its topic. */
 export type MyResponse = Formed<typeof myResponse>;
 
 export const myResponse = record({
   ...responseFields,
+  responseId: optional(id, ''),
   responseNo: words,
   consultNo: key,
   consultTitle: optional(text),

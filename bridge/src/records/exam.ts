@@ -1,7 +1,6 @@
 import {
   type Formed,
   flag,
-  id,
   ifGiven,
   key,
   list,
@@ -16,7 +15,6 @@ import {
 export type ExamQuestion = Formed<typeof examQuestion>;
 
 const examQuestion = record({
-  questionId: id,
   /** The number under which the answer is stored, as in "q_1". */
   index: number,
   /** Several letters may be right only for `MULTI_CHOICE`. */
@@ -77,8 +75,8 @@ export const examLevelStatus = record({
 export type CertRecord = Formed<typeof certRecord>;
 
 export const certRecord = record({
-  certNo: key,
-  targetLevel: text,
+  certNo: words,
+  targetLevel: words,
   /** 1 when it is valid. */
-  status: number,
+  status: optional(number),
 });

@@ -1,4 +1,15 @@
-import { type Formed, flag, key, number, oneOf, optional, record, rows, text } from '../forms';
+import {
+  type Formed,
+  flag,
+  given,
+  key,
+  number,
+  oneOf,
+  optional,
+  record,
+  rows,
+  text,
+} from '../forms';
 
 /** An entry as its pack has it; older packs use other names for some of the fields. */
 export interface RawPackEntry {
@@ -75,7 +86,7 @@ const packMeta = record({
   entries: optional(number),
 });
 
-export const packManifest = record({ packages: rows(packMeta) });
+export const packManifest = record({ packages: given(rows(packMeta)) });
 
 /** `update`: another version is published than the installed one. */
 export type PackStatus = 'installed' | 'update' | 'available';

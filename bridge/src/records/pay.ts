@@ -31,7 +31,7 @@ export const creditTransaction = record({
   transNo: key,
   transType: words,
   /** Coins; above 0 is income. */
-  amount: number,
+  amount: ifGiven(number),
   balanceAfter: optional(number),
   remark: optional(text),
   createTime: words,
@@ -40,11 +40,11 @@ export const creditTransaction = record({
 /** Some lists of the service have their rows in `records` instead of `list`. */
 export interface RecordsOf<Row> {
   records: Row[];
-  total: number;
+  total?: number;
 }
 
 export const recordsOf = <Row>(records: Form<Row[]>): Form<RecordsOf<Row>> =>
-  record({ records, total: number });
+  record({ records, total: ifGiven(number) });
 
 /** What a transfer of earnings did, in coins. */
 export type TransferResult = Formed<typeof transferResult>;

@@ -11,15 +11,15 @@ import {
   words,
 } from '../forms';
 
-/** One page of a list and the number of rows that the service has. */
+/** One page of a list and the number of rows that the service has, if it tells. */
 export interface PageOf<Row> {
   list: Row[];
-  total: number;
+  total?: number;
 }
 
 /** `pageOf(rows(topic))` */
 export const pageOf = <Row>(list: Form<Row[]>): Form<PageOf<Row>> =>
-  record({ list, total: number });
+  record({ list, total: ifGiven(number) });
 
 /** The public profile of a researcher on the square; each part may be missing. */
 export type ResearcherProfile = Formed<typeof researcherProfile>;
@@ -71,9 +71,9 @@ export type SettleRecord = Formed<typeof settleRecord>;
 export const settleRecord = record({
   settleNo: key,
   /** Coins; the other amounts are yuan. */
-  applyAmount: number,
+  applyAmount: ifGiven(number),
   /** 0 waiting, 1 approved, 2 paid, 3 rejected. */
-  status: number,
+  status: ifGiven(number),
   settleAmount: ifGiven(number, 0),
   taxAmount: ifGiven(number, 0),
   serviceFeeAmount: ifGiven(number, 0),

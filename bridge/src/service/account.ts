@@ -1,4 +1,15 @@
-import { type Formed, anything, flag, id, ifGiven, optional, record, text, words } from '../forms';
+import {
+  type Formed,
+  anything,
+  flag,
+  given,
+  id,
+  ifGiven,
+  optional,
+  record,
+  text,
+  words,
+} from '../forms';
 import { serviceCall } from './declare';
 import type { FormFile } from './declare';
 
@@ -11,22 +22,20 @@ export interface Mobile {
 /** Identifies an SMS code that was sent. */
 export const codeSent = record({ verifyNo: words });
 
-const userFields = {
+export type ServiceUser = Formed<typeof serviceUser>;
+
+const serviceUser = record({
+  userId: optional(id),
   maskPhoneNumber: optional(text),
   nickName: optional(text),
   avatarUrl: optional(text),
   /** Empty or absent without a certificate. */
   certLevel: optional(text),
-};
-
-export type ServiceUser = Formed<typeof serviceUser>;
-
-const serviceUser = record({ ...userFields, userId: ifGiven(id) });
+});
 
 export type UserReply = Formed<typeof userReply>;
 
-/** The reply becomes the signed-in user, so the id has to be there. */
-const userReply = record({ userInfo: record({ ...userFields, userId: id }), loginToken: words });
+const userReply = record({ userInfo: serviceUser, loginToken: words });
 
 export const account = {
   sendVcode: serviceCall<Mobile>('POST /user/loginOrRegister/sendVcode').answers(codeSent),
@@ -34,9 +43,12 @@ export const account = {
     'POST /user/loginOrRegister/verifyVcode',
   ).answers(userReply),
   signOut: serviceCall<object>('POST /user/loginOrRegister/logout').answers(anything),
-  /** Also answers without a valid login; `loginStatus` is false then. */
+  /**
+   * Also answers without a valid login; `loginStatus` is false then. A reply without data doesn't
+   * tell that the login has ended.
+   */
   userInfo: serviceCall('GET /user/manage/queryUserInfo').answers(
-    record({ userInfo: ifGiven(serviceUser), loginStatus: ifGiven(flag) }),
+    given(record({ userInfo: ifGiven(serviceUser), loginStatus: ifGiven(flag) })),
   ),
   updateNickname: serviceCall<{ nickName: string }>('POST /user/manage/updateNickname').answers(
     userReply,

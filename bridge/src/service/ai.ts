@@ -1,4 +1,16 @@
-import { type Form, type Formed, key, list, number, record, rows, text, words } from '../forms';
+import {
+  type Form,
+  type Formed,
+  ifGiven,
+  key,
+  list,
+  number,
+  optional,
+  record,
+  rows,
+  text,
+  words,
+} from '../forms';
 import type { FortuneRequest, RelayRequest } from '../records/ai';
 import { serviceCall } from './declare';
 
@@ -11,18 +23,18 @@ const eventStream: Form<never> = () => {
 const ownedAsset = record({
   assetId: key,
   /** ENTRY, BOOK or SKILL. */
-  assetType: text,
+  assetType: words,
   name: words,
 });
 
 export type SkillBundle = Formed<typeof skillBundle>;
 
 const skillBundle = record({
-  version: text,
+  version: words,
   /** Paths are relative to the skill's own folder. */
-  files: list(record({ path: key, content: text })),
-  fileCount: number,
-  totalBytes: number,
+  files: list(record({ path: key, content: ifGiven(text, '') })),
+  fileCount: optional(number),
+  totalBytes: optional(number),
 });
 
 export const ai = {

@@ -71,7 +71,7 @@ export const sync = {
   ).answers(anything),
   pullPersons: serviceCall<{ pageNumber: number; pageSize: number }>(
     'POST /user/doc/fate/queryUserFateList',
-  ).answers(record({ fateGroupList: ifGiven(list(fateGroup)) })),
+  ).answers(record({ fateGroupList: list(fateGroup) })),
   /**
    * Before a sync the user is told how many notes will be overwritten, so the service has to know
    * whether a computer that sends a later version has ever had the stored one. Only a version that

@@ -2,6 +2,7 @@ import { useOnline } from './useOnline';
 
 interface Rows<Row> {
   list: readonly Row[];
+  /** 0 while it is unknown, because the service didn't tell it. */
   total: number;
   /** All rows are loaded. */
   finished: boolean;
@@ -39,11 +40,12 @@ export function usePagination<Row>(
   pageSize = 20,
 ): Pagination<Row> {
   const readPage = async (page: number, before: readonly Row[]) => {
-    const { list: rows = [], total = 0 } = await fetchPage(page, pageSize);
+    const { list: rows = [], total } = await fetchPage(page, pageSize);
     const known = new Set(before.map(keyOf));
     const list = [...before, ...rows.filter((row) => !known.has(keyOf(row)))];
     const seen = page === 1 ? list.length : page * pageSize;
-    return { list, total, page, finished: seen >= total };
+    const finished = total === undefined ? rows.length < pageSize : seen >= total;
+    return { list, total: total ?? (finished ? list.length : 0), page, finished };
   };
   // oxlint-disable-next-line react/exhaustive-deps -- checked where this hook is called
   const first = useOnline(() => readPage(1, []), inputs, { keepsOld: true });

@@ -44,6 +44,7 @@ export const ConsultationDetail = (props: ConsultationDetailProps) => (
 );
 
 function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
+  const isSignedIn = useApp((app) => app.user !== null);
   const myUserId = useApp((app) => app.user?.uid ?? '');
   const askLogin = useAskLogin();
   const { detail, askerTipTotal, error, reload } = useTopic(consultNo);
@@ -93,7 +94,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
         depth={0}
         myUserId={myUserId}
         upvoted={actions.hasUpvoted(responseId)}
-        onReply={() => (myUserId ? setRepliesTo(responseId) : askLogin())}
+        onReply={() => (isSignedIn ? setRepliesTo(responseId) : askLogin())}
         onTip={() => setTipTarget({ scene: 'response', responseId, nickname })}
         onAccept={isAsker && isCompleted !== 1 ? () => void accept(item) : undefined}
         onUpvote={() => void actions.upvote(item)}
@@ -141,7 +142,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
               images={images}
               onPicture={setPreview}
               onReport={
-                myUserId && !isAsker
+                isSignedIn && !isAsker
                   ? () =>
                       setOpened({
                         dialog: 'report',
@@ -166,7 +167,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
           <SideCard
             detail={detail}
             askerTipTotal={askerTipTotal}
-            isSignedIn={myUserId !== ''}
+            isSignedIn={isSignedIn}
             tipPanel={
               tipTarget && (
                 <TipPanel

@@ -16,6 +16,10 @@ test.each([
   [topic(400, answer({ recognition: 'NOT_APPROVED' })), ['1 条回应，都没有获得认可', '50%（200']],
   [topic(101, answer()), ['50%（约 51 Vond币）退回给你']],
   [
+    { consultation: { consultFee: 400, responseCount: 2 } } as ConsultDetail,
+    ['2 条回应但尚未确认', '50%（200 Vond币）退回给你'],
+  ],
+  [
     topic(400, answer(), answer({ recognition: 'PARTIAL' })),
     ['1 条回应被确认', '400 Vond币按认可度分配', '不再退回给你'],
   ],

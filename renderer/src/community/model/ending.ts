@@ -14,13 +14,17 @@ interface Standing {
 const isRecognized = ({ recognition }: ConsultResponse) =>
   recognition === 'APPROVED' || recognition === 'PARTIAL';
 
-function standingOf({ consultation, responses = [] }: ConsultDetail, myUserId: string): Standing {
+function standingOf({ consultation, responses }: ConsultDetail, myUserId: string): Standing {
+  const { consultFee: fee = 0, responseCount = 0 } = consultation;
+  // The service may leave out the answers, but their number still tells whether there are any.
+  if (!responses)
+    return { fee, recognizedCount: 0, otherResponders: responseCount, isJudged: false };
   const others = responses.filter(
     ({ parentResponseId, userId, pendingAudit, deleted }) =>
       !parentResponseId && String(userId) !== myUserId && !pendingAudit && !deleted,
   );
   return {
-    fee: consultation.consultFee ?? 0,
+    fee,
     recognizedCount: responses.filter(isRecognized).length,
     otherResponders: others.length,
     isJudged: others.every(({ recognition }) => recognition),

@@ -38,7 +38,7 @@ export function Certification() {
   }
 
   async function onCertClick({ level, name }: LevelCard) {
-    if (!uid) {
+    if (uid === undefined) {
       setPendingCommunityPage('certification');
       setShowLogin(true);
       return;
@@ -99,7 +99,7 @@ export function Certification() {
       {isKnown && (
         <p className="certification-mine">
           我的认证状态：
-          <b>{held || (uid ? (error ? '暂时无法读取' : '未认证') : '登录后查看')}</b>
+          <b>{held || (uid === undefined ? '登录后查看' : error ? '暂时无法读取' : '未认证')}</b>
         </p>
       )}
       {exam && (

@@ -36,7 +36,7 @@ async function readStanding(): Promise<Standing> {
       error ||= errMsg(failure);
       return value;
     };
-  const [statuses, { records = [] }, { certLevel }] = await Promise.all([
+  const [statuses, { records }, { certLevel }] = await Promise.all([
     Promise.all(
       LEVEL_CARDS.map(({ level }) =>
         desk.exam.levelStatus(level).catch(orElse<ExamLevelStatus | undefined>(undefined)),

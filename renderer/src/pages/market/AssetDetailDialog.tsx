@@ -1,4 +1,4 @@
-import type { AssetProduct } from '@vondrel/bridge';
+import type { AssetProduct, AssetType } from '@vondrel/bridge';
 import { Markdown } from '../../answers/markdown/Markdown';
 import { BookCover } from '../../ui/covers/BookCover';
 import { kindWord } from '../../ui/covers/coverColor';
@@ -22,7 +22,7 @@ export function AssetDetailDialog({ row, onClose, onStudy, onRead }: AssetDetail
   const isPack = assetType === 'ENTRY';
   return (
     <Modal
-      title={`${KINDS[assetType]?.label ?? '资产'}详情`}
+      title={`${KINDS[assetType as AssetType]?.label ?? '资产'}详情`}
       width={600}
       onClose={onClose}
       footer={

@@ -10,7 +10,7 @@ export function BookToc({ assetId }: { assetId: string }) {
       <h3>
         目录
         {isLoading && <small>加载中…</small>}
-        {toc && <small>共 {toc.chapterCount} 章</small>}
+        {toc && <small>共 {toc.chapterCount ?? toc.chapters.length} 章</small>}
         {error && (
           <>
             <small role="alert">加载失败（服务端较慢或网络异常）</small>

@@ -1,8 +1,8 @@
 import { useOnline } from '../../app';
 
 interface Toc {
-  chapterCount: number;
-  chapters: readonly { no: number; title: string; sectionCount: number }[];
+  chapterCount?: number;
+  chapters: readonly { no: number | string; title: string; sectionCount: number }[];
 }
 
 /**

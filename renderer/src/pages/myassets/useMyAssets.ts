@@ -6,7 +6,10 @@ export type OwnedAsset = Omit<MyAssetRow, 'assetName'> & { name: string };
 /** The user's items of the catalogue. */
 export function useMyAssets() {
   const uid = useApp((app) => app.user?.uid);
-  return useOnline(async () => (uid ? (await desk.pay.myAssets()).map(named) : undefined), [uid]);
+  return useOnline(
+    async () => (uid === undefined ? undefined : (await desk.pay.myAssets()).map(named)),
+    [uid],
+  );
 }
 
 const named = ({ assetName, ...row }: MyAssetRow): OwnedAsset => ({

@@ -36,7 +36,7 @@ export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost
   );
   const end = useEnding(rows.refresh);
   const begin = useEffectEvent(() => {
-    if (!uid) askLogin();
+    if (uid === undefined) askLogin();
   });
   useEffect(() => begin(), [uid]);
 
@@ -58,7 +58,7 @@ export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost
           rows={{ ...rows, list }}
           className="plaza-rows"
           empty={
-            uid ? (
+            uid !== undefined ? (
               <>
                 暂无咨询记录，
                 <button type="button" className="link" onClick={onPost}>
@@ -101,7 +101,7 @@ export function MyConsultations({ onBack, onPost }: { onBack: () => void; onPost
 }
 
 async function readRows(uid: string | undefined) {
-  if (!uid) return { list: [] };
+  if (uid === undefined) return { list: [] };
   const [asked, answered] = await Promise.all([
     desk.community.myAsked(1, MOST),
     desk.community.myResponses({ page: 1, pageSize: MOST }),

@@ -20,27 +20,29 @@ const TABS = [
   { key: 'NOT_APPROVED', label: '不认可' },
 ] as const;
 
+const keyOf = ({ responseNo, responseId }: MyResponse) => responseNo || responseId;
+
 /** The user's answers to others, with the coins that they earned. */
 export function MyResponses({ onBack }: { onBack: () => void }) {
-  const uid = useApp((app) => app.user?.uid);
+  const isSignedIn = useApp((app) => app.user !== null);
   const askLogin = useAskLogin();
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('ALL');
   const [opened, setOpened] = useState('');
   const rows = usePagination(
     async (page, pageSize) =>
-      uid
+      isSignedIn
         ? desk.community.myResponses({
             page,
             pageSize,
             ...(tab !== 'ALL' && { recognition: tab }),
           })
         : { list: [] },
-    [tab, uid],
-    ({ responseNo }) => responseNo,
+    [tab, isSignedIn],
+    keyOf,
     10,
   );
   const leaveSignedOut = useEffectEvent(() => {
-    if (uid) return;
+    if (isSignedIn) return;
     askLogin();
     onBack();
   });
@@ -58,7 +60,7 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
           rows={rows}
           className="plaza-rows"
           empty={
-            uid ? (
+            isSignedIn ? (
               <>
                 暂无回应记录，
                 <button type="button" className="link" onClick={onBack}>
@@ -71,7 +73,7 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
           }
         >
           {rows.list.map((item) => (
-            <RespCard key={item.responseNo} item={item} onClick={() => setOpened(item.consultNo)} />
+            <RespCard key={keyOf(item)} item={item} onClick={() => setOpened(item.consultNo)} />
           ))}
         </GrowingList>
       </Page>

@@ -24,7 +24,7 @@ interface Posting {
 
 /** The square: the list of topics, or one of the views that replace it. */
 export function Plaza() {
-  const uid = useApp((app) => app.user?.uid);
+  const isSignedIn = useApp((app) => app.user !== null);
   const seekHelpIntent = useApp((app) => app.seekHelpIntent);
   const { setSeekHelpIntent } = useActions();
   const askLogin = useAskLogin();
@@ -50,7 +50,7 @@ export function Plaza() {
     if (seekHelpIntent) setSeekHelpIntent(null);
   }, [seekHelpIntent, setSeekHelpIntent]);
 
-  const signedIn = (act: () => void) => (uid ? act() : askLogin());
+  const signedIn = (act: () => void) => (isSignedIn ? act() : askLogin());
   const open = (next: View) => signedIn(() => setView(next));
   const post = () => signedIn(() => setPosting({}));
   const openTopic = (consultNo: string) => open({ name: 'detail', consultNo });

@@ -25,7 +25,7 @@ export interface MyRow {
 }
 
 function askedRow(topic: Consultation): MyRow {
-  const { consultNo, title, status } = topic;
+  const { consultNo, title, status = 0 } = topic;
   return {
     key: `a-${consultNo}`,
     role: 'asked',
@@ -46,7 +46,7 @@ function respondedRow(response: MyResponse): MyRow {
   const { consultNo, consultStatus, isCompleted } = response;
   const { label, cls } = myResponseStatusInfo(response);
   return {
-    key: `r-${response.responseNo}`,
+    key: `r-${response.responseNo || response.responseId}`,
     role: 'responded',
     consultNo,
     title: response.consultTitle ?? '',

@@ -49,7 +49,7 @@ export function AccountSection({ balance }: { balance: Loading<CreditBalance> })
       </Card>
       <Card title="余额明细">
         <div className="coin-rows">
-          {rows.list.map(({ transNo, transType, remark, amount, balanceAfter, createTime }) => (
+          {rows.list.map(({ transNo, transType, remark, amount = 0, balanceAfter, createTime }) => (
             <article key={transNo} className="coin-row">
               <div>
                 <b>{TX_TYPE_LABEL[transType] ?? transType}</b>

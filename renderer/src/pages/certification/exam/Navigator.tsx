@@ -74,7 +74,7 @@ export function Navigator({ questions, answers, position, onMove }: NavigatorPro
       <div ref={grid} className="exam-numbers">
         {questions.map((question, i) => (
           <button
-            key={question.questionId}
+            key={question.index}
             type="button"
             data-answered={chosenLetters(answers, question).length > 0 || undefined}
             aria-current={i === position || undefined}

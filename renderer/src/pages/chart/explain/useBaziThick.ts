@@ -11,10 +11,10 @@ const reader: PackReader = {
 export function useBaziThick(tabId: string): void {
   const uid = useApp((app) => app.user?.uid);
   useEffect(() => {
-    if (uid) void loadBaziThick(reader);
+    if (uid !== undefined) void loadBaziThick(reader);
   }, [uid, tabId]);
   useEffect(() => {
-    if (!uid) return undefined;
+    if (uid === undefined) return undefined;
     let isStudied = true;
     const end = desk.pack.onProgress(({ stage }) => {
       if (stage !== 3) return;

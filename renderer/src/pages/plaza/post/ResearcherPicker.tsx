@@ -88,6 +88,9 @@ async function findResearchers(keyword: string, page: number, pageSize: number) 
   );
   return {
     list: answers.flatMap(({ list }) => list),
-    total: answers.reduce((sum, { total }) => sum + total, 0),
+    total: answers.reduce<number | undefined>(
+      (sum, { total }) => (sum === undefined || total === undefined ? undefined : sum + total),
+      0,
+    ),
   };
 }

@@ -41,7 +41,7 @@ const EARNINGS_TYPE_MAP: Readonly<Record<string, EarningsType>> = {
 
 const PAGE_SIZE = 20;
 
-const typeOf = ({ transType, remark, amount }: CreditTransaction): EarningsType =>
+const typeOf = ({ transType, remark, amount = 0 }: CreditTransaction): EarningsType =>
   EARNINGS_TYPE_MAP[transType] ?? {
     label: transType || remark || '流水',
     colour: GREY,
@@ -70,7 +70,7 @@ export function EarningsPanel() {
     isRead
       ? rows.list
           .slice(0, PAGE_SIZE)
-          .reduce((sum, row) => (typeOf(row).total === total ? sum + row.amount : sum), 0)
+          .reduce((sum, row) => (typeOf(row).total === total ? sum + (row.amount ?? 0) : sum), 0)
       : undefined;
 
   return (

@@ -20,7 +20,7 @@ export function SettleHistory() {
     <div className="coin-rows">
       {rows.list.map((record) => {
         const { settleNo, applyAmount, status, settleAmount, taxAmount, serviceFeeAmount } = record;
-        const [label, look] = STATUS[status] ?? [String(status), 'pending'];
+        const [label, look] = STATUS[status ?? -1] ?? [status, 'pending'];
         const parts = [`结算 ¥${yuan(settleAmount)}`, `扣税 ¥${yuan(taxAmount)}`];
         if (serviceFeeAmount > 0) parts.push(`服务费 ¥${yuan(serviceFeeAmount)}`);
         parts.push(`到账 ¥${yuan(record.actualAmount)}`);
@@ -34,7 +34,7 @@ export function SettleHistory() {
               )}
             </div>
             <div className="coin-end">
-              <span className={`badge settle-${look}`}>{label}</span>
+              {label !== undefined && <span className={`badge settle-${look}`}>{label}</span>}
               <time className="hint">{formatDateTime(record.applyTime)}</time>
             </div>
           </article>
