@@ -1,6 +1,6 @@
 import type { ApiEnvelope, Form } from '@vondrel/bridge';
 import { cloudFetch } from './cloudFetch';
-import { assertSuccess, dataOf, envelopeOf } from './envelope';
+import { assertSuccess, dataOf, envelopeOf, isOwnRefusal } from './envelope';
 import { asUnanswered } from './failureCode';
 
 export interface AskOptions<Data> {
@@ -29,8 +29,7 @@ export async function ask<Data>(
     const reply = await cloudFetch(url, init, mayRenew);
     const envelope = await envelopeOf(reply);
     log(envelope);
-    // A gateway may also answer with an envelope, although the service has carried out the request.
-    isAnswered = reply.status < 500;
+    isAnswered = isOwnRefusal(reply.status, envelope);
     assertSuccess(envelope, failed);
     isAnswered = false;
     return dataOf(envelope, form);

@@ -37,17 +37,29 @@ export async function envelopeOf(reply: Response): Promise<ApiEnvelope> {
 const SUCCESS: readonly unknown[] = [200, '200', 'SUCCESS'];
 
 /** Throws if the service has refused the request. `failed` is said if it doesn't tell why. */
-export function assertSuccess({ code, msg }: ApiEnvelope, failed = '接口错误'): void {
+export function assertSuccess(envelope: ApiEnvelope, failed = '接口错误'): void {
+  const { code, msg } = envelope;
   if (SUCCESS.includes(code)) return;
-  throw new ServiceError(msg ? inChinese(msg, code) : `${failed}（code=${code}）`, code);
+  throw new ServiceError(msg ? inChinese(envelope, msg) : `${failed}（code=${code}）`, code);
 }
 
 /**
  * A gateway that answers in place of the service does so in English, and its code is the HTTP
  * status.
  */
-function inChinese(msg: string, code: ApiEnvelope['code']): string {
-  if (/\p{Script=Han}/u.test(msg) || !/^[45]\d\d$/.test(String(code))) return msg;
+const isOfGateway = ({ code, msg = '' }: ApiEnvelope): boolean =>
+  /^[45]\d\d$/.test(String(code)) && !/\p{Script=Han}/u.test(msg);
+
+/**
+ * Whether the service itself has refused the request. Otherwise it may have carried it out, although
+ * a gateway says that it failed. Some services use the status 500 for their own refusals.
+ */
+export const isOwnRefusal = (status: number, envelope: ApiEnvelope): boolean =>
+  status < 500 || (status === 500 && !isOfGateway(envelope));
+
+function inChinese(envelope: ApiEnvelope, msg: string): string {
+  if (!isOfGateway(envelope)) return msg;
+  const { code } = envelope;
   if (['401', '403'].includes(String(code))) return '请先登录';
   if (String(code) === '429') return '操作太频繁，请稍后重试';
   return awayText(code);
