@@ -7,6 +7,7 @@ import { whoAsks } from './logins';
 import { inputOf } from './received';
 import { routesOf } from './routes';
 import { SmsCodes } from './smsCodes';
+import { leaveOut, nullWhereEmpty } from './sparse';
 import { openStore } from './store';
 import { Refusal } from './subject';
 import type { Sending } from './subject';
@@ -19,6 +20,8 @@ export interface ServiceOptions {
   port?: number;
   /** Gets the lines that the service prints, such as SMS codes. */
   print?: (line: string) => void;
+  /** Sends null for empty texts, lists and records. */
+  sendsNull?: boolean;
   /** Called first for each request. If it returns false, the service answers. */
   before?: (request: IncomingMessage, response: ServerResponse) => boolean;
 }
@@ -33,6 +36,8 @@ export interface Mood {
   silent?: boolean;
   /** A renewed login also gets a new refresh token, and the former tokens end at once. */
   replacesRefresh?: boolean;
+  /** Leaves out the members with these names in its replies. */
+  without?: readonly string[];
   /** Refuses with this sentence. */
   refusal?: string;
   /** Does what was asked, but the connection breaks before the reply. */
@@ -54,7 +59,13 @@ export type RunningService = Awaited<ReturnType<typeof startService>>;
 /**
  * Starts a small stand-in for the online service, with real requests, logins and state in one file.
  */
-export async function startService({ folder, port = 0, print, before }: ServiceOptions = {}) {
+export async function startService({
+  folder,
+  port = 0,
+  print,
+  sendsNull,
+  before,
+}: ServiceOptions = {}) {
   const printLine = print ?? (() => {});
   const codes = new SmsCodes(printLine);
   const find = routesOf(Object.values(SUBJECTS).flatMap(({ answers }) => answers));
@@ -85,7 +96,7 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     const { answer, members } = found;
     const input = { ...(await inputOf(request, url)), ...members } as never;
     const moodNow = () => (!mood.only || mood.only.route === answer.route ? mood : {});
-    const { silent, first, refusal, breaks, onlyBytes, replacesRefresh } = moodNow();
+    const { silent, first, refusal, breaks, onlyBytes, replacesRefresh, without } = moodNow();
     if (silent) return;
     await first?.();
     if (refusal) throw new Refusal(refusal);
@@ -99,8 +110,12 @@ export async function startService({ folder, port = 0, print, before }: ServiceO
     const reply = state.db.transaction(() => answer.reply(asked))();
     if (onlyBytes !== undefined) cutShort(response, onlyBytes, breaks);
     else if (breaks) return void response.destroy();
-    if (typeof reply === 'function') await (reply as Sending)(response, () => moodNow().pauseMs);
-    else sendData(response, reply);
+    const send = (data: unknown) => {
+      const sent = sendsNull ? nullWhereEmpty(data) : data;
+      sendData(response, without ? leaveOut(sent, without) : sent);
+    };
+    if (typeof reply !== 'function') send(reply);
+    else await (reply as Sending)(response, { send, pauseMs: () => moodNow().pauseMs });
   }
 
   return {

@@ -46,7 +46,10 @@ interface Asked<Input> extends State {
 }
 
 /** A reply that writes the response itself, such as an event stream or a file. */
-export type Sending = (response: ServerResponse, pauseMs: () => number | undefined) => unknown;
+export type Sending = (
+  response: ServerResponse,
+  how: { send: (data: unknown) => void; pauseMs: () => number | undefined },
+) => unknown;
 
 export interface Answer {
   route: Route;

@@ -39,7 +39,8 @@ export function startForFile({ online, env, entry, fill, begin, open }: Beginnin
   const userData = path.join(folderOfFile(), '张三');
   beforeAll(async () => {
     fill?.(userData);
-    if (online) service = await startOnline();
+    // Other services may not send empty lists, so the application must not need them.
+    if (online) service = await startOnline({ sendsNull: true });
     options = { userData, entry, env: { ...(online && service.env), ...env } };
     openPage = open;
     await start();

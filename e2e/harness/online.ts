@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
 import { startService } from '../../service/service';
-import type { RunningService } from '../../service/service';
+import type { RunningService, ServiceOptions } from '../../service/service';
 import { isSettled } from './appState';
 
 /** Starts an online service; an application that gets `env` connects to it. */
-export async function startOnline(folder?: string) {
-  const service = await startService({ folder });
+export async function startOnline(options?: ServiceOptions) {
+  const service = await startService(options);
   return {
     ...service,
     env: { VDL_API_ENV: 'local', VONDREL_SERVICE_PORT: String(service.port) },

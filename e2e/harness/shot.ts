@@ -40,7 +40,7 @@ async function shoot(): Promise<void> {
   if (!name || !file || !width || !height) throw new Error(USAGE);
 
   const userData = values.data && path.resolve(values.data);
-  const service = await startOnline(userData && path.join(userData, 'service'));
+  const service = await startOnline({ folder: userData && path.join(userData, 'service') });
   const app = await startApp({ userData, env: service.env });
   try {
     if (values.login) await signIn(await app.page(), service, values.login);

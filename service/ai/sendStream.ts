@@ -13,7 +13,7 @@ const escaped = (text: string) =>
  * would.
  */
 export function sendStream(events: [name: AiEventName, data: string][]): Sending {
-  return async (response, pauseMs) => {
+  return async (response, { pauseMs }) => {
     response.setHeader('Content-Type', 'text/event-stream; charset=utf-8');
     const send = (name: string, data: string) =>
       response.write(`event: ${name}\ndata: ${escaped(data)}\n\n`);

@@ -1,6 +1,5 @@
 import { service } from '@vondrel/bridge';
 import type { ServiceUser } from '@vondrel/bridge';
-import { sendData } from '../envelope';
 import { LOGIN_TABLES, signIn, signOut } from '../logins';
 import { accountOf, addAccount, maskedPhone, RESEARCHER } from '../people';
 import { answer, answerAll, Refusal } from '../subject';
@@ -43,10 +42,10 @@ export const accounts: Subject = {
       state.codes.take(mobile, verifyNo, vcode);
       const account = accountOf(state.db, mobile) ?? addAccount(state, { phone: mobile });
       const { token, headers } = signIn(state.db, account.id);
-      return (response) => {
+      return (response, { send }) => {
         response.removeHeader('X-Login-Token');
         for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
-        sendData(response, { loginToken: token, userInfo: userInfoOf(account) });
+        send({ loginToken: token, userInfo: userInfoOf(account) });
       };
     }),
 
