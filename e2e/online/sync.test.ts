@@ -313,6 +313,17 @@ test('an archive is synced with another account only if the user agrees', async 
   expect((await sync(other, '下拉', refuse))[0]).toContain('拉取成功：新增 0 条');
 });
 
+test('an upload fills an emptied account again only if the user agrees', async () => {
+  const inAccount = service.db.prepare('select count(*) from fate_doc').pluck();
+  service.db.exec('delete from fate_doc');
+  const failure = await one.evaluate(() => desk.auth.syncPush().catch(String));
+  expect(failure).toContain('没有读到云端已有的命例');
+  expect(inAccount.get()).toBe(0);
+  const told = await sync(one, '上传', [/找不到这个档案库以前上传过的命例/, '确定']);
+  expect(told[0]).toContain('上传成功');
+  expect(inAccount.get()).toBeGreaterThan(0);
+});
+
 test('a reply that arrives after another archive was opened is not written into it', async () => {
   const held = service.hold();
   await one.evaluate(() => void desk.auth.syncPull().catch(() => {}));

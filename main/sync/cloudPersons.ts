@@ -1,5 +1,6 @@
-import type { FateGroup, PersonRow, PersonVersion } from '@vondrel/bridge';
-import { birthText } from './fateDates';
+import type { FateDocVo, FateGroup, PersonRow, PersonVersion } from '@vondrel/bridge';
+import { birthText, dayOf, hasHour } from './fateDates';
+import { receivedBirth } from './unknownHour';
 
 /** The service's group name for persons without a group. */
 export const UNGROUPED_NAME = '未分组';
@@ -9,6 +10,8 @@ export interface CloudPerson extends PersonVersion {
   fateCode: string;
   groupName: string;
   bazi: string;
+  /** What the account gets back as it was: the name with its blanks, and a mark of other programs. */
+  asSent?: Pick<FateDocVo, 'fateName' | 'starMarking'>;
 }
 
 /** Skips persons without a group, a name or a birth. */
@@ -19,8 +22,9 @@ export function cloudPersonsOf(groups: readonly FateGroup[]): CloudPerson[] {
     return (fateDocList ?? []).flatMap((doc) => {
       const isLunar = doc.dateType === 1;
       const name = doc.fateName?.trim();
-      const bornDate = isLunar ? doc.lunarDate : doc.solarDate;
-      if (!name || !bornDate) return [];
+      const sentBirth = isLunar ? doc.lunarDate : doc.solarDate;
+      if (!name || !sentBirth) return [];
+      const bornDate = receivedBirth(sentBirth, doc.eightChar ?? '');
       return {
         name,
         bornDate,
@@ -30,25 +34,32 @@ export function cloudPersonsOf(groups: readonly FateGroup[]): CloudPerson[] {
         remark: doc.remark ?? '',
         fateCode: doc.fateCode?.trim() ?? '',
         groupName: group,
-        bazi: doc.eightChar ?? '',
+        bazi: hasHour(bornDate) ? (doc.eightChar ?? '') : '',
+        asSent: { fateName: doc.fateName, starMarking: doc.starMarking ?? false },
       };
     });
   });
 }
 
+type Identity = Pick<PersonRow, 'name' | 'bornDate'>;
+
 /**
  * The name alone may belong to several persons. With the same birth too, it is one person. Earlier
- * versions sent an unknown hour as 00:00.
+ * versions stored an unknown hour that they had received as 00:00.
  */
-const identityOf = ({ name, bornDate }: Pick<PersonRow, 'name' | 'bornDate'>) =>
+const identityOf = ({ name, bornDate }: Identity) =>
   JSON.stringify([nameOf({ name }), birthText(bornDate).replace(' 00:00', '')]);
+
+const dayIdentityOf = ({ name, bornDate }: Identity) =>
+  identityOf({ name, bornDate: dayOf(birthText(bornDate)) });
 
 /** Another program may have stored a person without a name. */
 export const nameOf = ({ name }: { name: string | null }): string => (name ?? '').trim();
 
 /**
  * Matches persons by the service's id, else by name and birth, in any group. The id alone is not
- * enough: another account has other ids, and this computer may not have read them yet.
+ * enough: another account has other ids, and this computer may not have read them yet. The hour may
+ * be known on one side only.
  */
 export function matchPersons(
   cloud: readonly CloudPerson[],
@@ -83,6 +94,13 @@ export function matchPersons(
   for (const doc of unknown) {
     const person = takeOther(doc);
     if (person) found.set(doc, person);
+  }
+  const left = new Map([...others.values()].flat().map((one) => [dayIdentityOf(one), one]));
+  for (const doc of unknown) {
+    const person = found.has(doc) ? undefined : left.get(dayIdentityOf(doc));
+    if (!person || (hasHour(person.bornDate) && hasHour(doc.bornDate))) continue;
+    found.set(doc, person);
+    left.delete(dayIdentityOf(doc));
   }
   return found;
 }

@@ -1,7 +1,7 @@
 import type { PersonDifference, PersonRow, PersonVersion } from '@vondrel/bridge';
 import { matchPersons, nameOf } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
-import { birthText, isBirthText } from './fateDates';
+import { birthText, hasHour, isBirthText } from './fateDates';
 import { isShortRemark, SERVER_LIMITS } from './reviewPerson';
 
 /** The archive's persons compared with those in the account. */
@@ -21,6 +21,15 @@ export function compare(cloud: readonly CloudPerson[], persons: readonly PersonR
 }
 
 /**
+ * Whether the account has nobody of those who were uploaded from here. It was emptied, or its reply
+ * was not complete.
+ */
+export function isEmptied({ persons, matches }: Pick<Comparison, 'persons' | 'matches'>): boolean {
+  const wasUploaded = ({ fateCode }: PersonRow) => Boolean(fateCode);
+  return persons.some(wasUploaded) && ![...matches.values()].some(wasUploaded);
+}
+
+/**
  * Persons whose data differ here and in the account. Shared names are left out: the service keeps
  * only one of these persons, so the others would always differ.
  */
@@ -29,6 +38,7 @@ export function differencesOf(
   namesakes: readonly [CloudPerson, PersonRow][] = [],
 ): PersonDifference[] {
   return [...matches, ...namesakes].flatMap(([doc, person], n) => {
+    const isNamesake = n >= matches.size;
     const local = versionOf(person);
     const remote = versionOf(doc);
     const isSent =
@@ -38,8 +48,9 @@ export function differencesOf(
     if (!isSent || sharedNames.has(local.name)) return [];
     // A long remark is not uploaded, so it doesn't count as a difference.
     if (!isShortRemark(person)) remote.remark = local.remark;
+    // Nor does an hour that only this computer knows.
+    if (!isNamesake && !hasHour(remote.bornDate)) remote.bornDate += local.bornDate.slice(10);
     if (JSON.stringify(local) === JSON.stringify(remote)) return [];
-    const isNamesake = n >= matches.size;
     return { uid: person.uid, fateCode: doc.fateCode, isNamesake, local, cloud: remote };
   });
 }

@@ -2,8 +2,8 @@ import { Lunar, Solar } from '@vondrel/engine';
 import { twoDigits } from '../lib/twoDigits';
 
 /**
- * A birth as the archive keeps it: YYYY-MM-DD HH:MM in the calendar of `dateType`. If the hour is not
- * known, there is only a date, and none of these functions adds a time.
+ * A birth as the archive keeps it: YYYY-MM-DD HH:MM in the calendar of `dateType`, or only the date
+ * if the hour is not known.
  */
 export interface StoredBirth {
   bornDate: string | null | undefined;
@@ -11,7 +11,7 @@ export interface StoredBirth {
   monthType: string | null | undefined;
 }
 
-/** The birth in both calendars, in the stored format. A leap month is not marked. */
+/** The birth in both calendars, always with a time. A leap month is not marked. */
 export interface FateDates {
   solarDate: string;
   lunarDate: string;
@@ -19,22 +19,27 @@ export interface FateDates {
 
 type Moment = [year: number, month: number, day: number, hour: number, minute: number];
 
-const timeOf = (bornDate: string | null | undefined) => (bornDate ?? '').split(' ')[1];
-
-function momentOf(bornDate: string | null | undefined): Moment {
-  const [date = ''] = (bornDate ?? '').split(' ');
+export function momentOf(bornDate: string | null | undefined): Moment {
+  const [date = '', time] = (bornDate ?? '').split(' ');
   const [year, month, day] = date.split('-').map(Number);
-  // Noon stands for an unknown hour, to find the date in the other calendar.
-  const [hour, minute] = (timeOf(bornDate) || '12:00').split(':').map(Number);
+  const [hour, minute] = (time || '00:00').split(':').map(Number);
   return [year, month, day, hour, minute] as Moment;
 }
 
+export const hasHour = (bornDate: string | null | undefined): boolean =>
+  Boolean((bornDate ?? '').split(' ')[1]);
+
 /**
- * The birth in the service's format. Other programs stored births without leading zeros, or with
+ * The birth in the archive's format. Other programs stored births without leading zeros, or with
  * seconds.
  */
-export const birthText = (bornDate: string | null | undefined): string =>
-  bornDate && isBirthText(bornDate) ? bornDate : textOf(momentOf(bornDate), timeOf(bornDate));
+export function birthText(bornDate: string | null | undefined): string {
+  if (bornDate && isBirthText(bornDate)) return bornDate;
+  const text = textOf(momentOf(bornDate));
+  return hasHour(bornDate) ? text : dayOf(text);
+}
+
+export const dayOf = (birth: string): string => birth.replace(/ .*/, '');
 
 export const isBirthText = (text: string): boolean => /^\d{4}-\d\d-\d\d( \d\d:\d\d)?$/.test(text);
 
@@ -48,14 +53,13 @@ export function datesOf({
   monthType,
 }: StoredBirth): FateDates & { ok: boolean } {
   const own = momentOf(bornDate);
-  const time = timeOf(bornDate);
-  const ownText = textOf(own, time);
+  const ownText = textOf(own);
   const ok = isBirthText(ownText);
   if (dateType === 'CN') {
     const isLeap = monthType === 'RUN';
-    return { ok, lunarDate: ownText, solarDate: converted(() => solarOf(own, isLeap), time) };
+    return { ok, lunarDate: ownText, solarDate: converted(() => solarOf(own, isLeap)) };
   }
-  return { ok, solarDate: ownText, lunarDate: converted(() => new Solar(...own).getLunar(), time) };
+  return { ok, solarDate: ownText, lunarDate: converted(() => new Solar(...own).getLunar()) };
 }
 
 export function computeFateDates(bornDate: string, dateType: string, monthType: string): FateDates {
@@ -67,17 +71,16 @@ function solarOf([year, month, day, hour, minute]: Moment, isLeap: boolean): Sol
   return new Lunar(year, isLeap ? -month : month, day, hour, minute).getSolar();
 }
 
-function converted(convert: () => Solar | Lunar, time: string | undefined): string {
+function converted(convert: () => Solar | Lunar): string {
   try {
     const found = convert();
     const day = [found.getYear(), Math.abs(found.getMonth()), found.getDay()] as const;
-    return textOf([...day, found.getHour(), found.getMinute()], time);
+    return textOf([...day, found.getHour(), found.getMinute()]);
   } catch {
     return '';
   }
 }
 
-function textOf([year, month, day, hour, minute]: Moment, time: string | undefined): string {
-  const date = `${year}-${twoDigits(month)}-${twoDigits(day)}`;
-  return time ? `${date} ${twoDigits(hour)}:${twoDigits(minute)}` : date;
+function textOf([year, month, day, hour, minute]: Moment): string {
+  return `${year}-${twoDigits(month)}-${twoDigits(day)} ${twoDigits(hour)}:${twoDigits(minute)}`;
 }

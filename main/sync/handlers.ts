@@ -8,7 +8,7 @@ export const syncHandlers = {
   // Loaded only when needed: the calendar is large and would slow down the start.
   comparePersons: async () => (await import('./persons')).comparePersons(),
   syncArchiveWith,
-  syncPush: async (settled) => (await import('./persons')).syncPush(settled),
+  syncPush: async (...choices) => (await import('./persons')).syncPush(...choices),
   syncPull: async (settled) => (await import('./persons')).syncPull(settled),
   noteSyncConsent: isNoteSyncConsented,
   setNoteSyncConsent,

@@ -132,17 +132,69 @@ test('a birth that another program stored in its own format is recognised', () =
   }
 });
 
-test('an unknown hour is neither sent nor received as an hour', () => {
-  const { uid } = addPerson({ ...born, bornDate: '1990-1-5' });
+test('births with and without an hour arrive as they were', () => {
+  const lunar = { dateType: 'CN', monthType: 'RUN' } as const;
+  const persons: Partial<PersonRecord>[] = [
+    { bornDate: '1975-03-09' },
+    // Earlier versions stored the pillar of noon.
+    { bornDate: '1975-03-09', bazi: '乙卯己卯甲寅庚午' },
+    { bornDate: '1975-03-09 00:00' },
+    { bornDate: '1975-03-09 00:00', bazi: '乙卯己卯甲寅庚午' },
+    // By true solar time, in the west of China.
+    { bornDate: '1975-03-09 00:00', bazi: '乙卯己卯癸丑癸亥' },
+    { bornDate: '1975-03-09 12:00', bazi: '乙卯己卯甲寅庚午' },
+    { bornDate: '2020-04-01', ...lunar },
+    { bornDate: '2020-04-01 00:00', ...lunar },
+  ];
+  persons.forEach((person, n) => addPerson({ ...born, ...person, name: `${n}` }));
   const { groups } = collectUpload('u1');
   const sent = groups.flatMap(({ fateDocList }) => fateDocList ?? []);
-  expect(sent).toMatchObject([{ solarDate: '1990-01-05', lunarDate: '1989-12-09' }]);
-  expect(mergeCloudFates(groups).imported).toBe(0);
-  // Earlier versions have sent it as 00:00.
+  for (const { solarDate, lunarDate } of sent)
+    for (const date of [solarDate, lunarDate]) expect(date).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d$/);
+  expect(mergeCloudFates(groups)).toEqual({ imported: 0, skipped: persons.length });
+  expect(differencesOf(compare(cloudPersonsOf(groups), listPersons()))).toEqual([]);
+
+  for (const { uid } of listPersons()) deletePerson(uid);
+  mergeCloudFates(groups);
+  const arrived = listPersons().sort((one, other) => Number(one.name) - Number(other.name));
+  expect(arrived.map(({ bornDate }) => bornDate)).toEqual(persons.map(({ bornDate }) => bornDate));
+  expect(arrived.map(({ bazi }) => bazi)).toEqual([
+    '',
+    '',
+    '乙卯己卯甲寅甲子',
+    '乙卯己卯甲寅甲子',
+    '乙卯己卯癸丑癸亥',
+    '乙卯己卯甲寅庚午',
+    '',
+    '庚子辛巳丙寅戊子',
+  ]);
+});
+
+test.each<[here: string, account: string, asked: string[], sent: string]>([
+  // Earlier versions sent only the date.
+  ['1990-01-05', '1990-01-05', [], '1990-01-05 00:00'],
+  ['1990-01-05', '1990-01-05 00:00', [], '1990-01-05 00:00'],
+  ['1990-01-05 00:00', '1990-01-05 00:00', [], '1990-01-05 00:00'],
+  ['1990-01-05 08:30', '1990-01-05 00:00', [], '1990-01-05 08:30'],
+  ['1990-01-05', '1990-01-05 08:30', ['1990-01-05 08:30'], '1990-01-05 08:30'],
+  ['1990-01-06 08:30', '1990-01-05 00:00', ['1990-01-05 08:30'], '1990-01-05 00:00'],
+])('born %s here and %s in the account', (bornDate, solarDate, asked, sent) => {
+  addPerson({ ...born, gender: 0, bornDate, fateCode: 'F1' });
+  const cloud = cloudPersonsOf([{ groupName: '客户', fateDocList: [{ ...doc, solarDate }] }]);
+  const open = differencesOf(compare(cloud, listPersons()));
+  expect(open.map((one) => one.cloud.bornDate)).toEqual(asked);
+  const [group] = collectUpload('u1', cloud).groups.filter(
+    ({ fateDocList }) => fateDocList?.length,
+  );
+  expect(group?.fateDocList).toMatchObject([{ solarDate: sent, fateCode: 'F1' }]);
+});
+
+test('a person is recognised without an id if the hour is known on one side only', () => {
+  addPerson(born);
   expect(merge('未分组', { ...doc, solarDate: '1990-01-05 00:00' }).imported).toBe(0);
-  deletePerson(uid);
-  expect(mergeCloudFates(groups).imported).toBe(1);
-  expect(listPersons()).toMatchObject([{ bornDate: '1990-01-05' }]);
+  expect(merge('未分组', { ...doc, fateCode: 'F2', solarDate: '1990-01-05 10:00' }).imported).toBe(
+    1,
+  );
 });
 
 test('new persons are added in their groups, as far as there is room for more groups', () => {
@@ -176,7 +228,8 @@ const cloudOf = (...docs: FateDocVo[]) =>
 const sentBy = (cloud: CloudPerson[]) => {
   const { groups, result } = collectUpload('u1', cloud);
   const docs = groups.flatMap(({ fateDocList }) => fateDocList ?? []);
-  return { docs: docs.map(({ fateName, remark }) => [fateName, remark]), result };
+  const told = docs.map(({ fateName, solarDate, remark }) => [fateName, solarDate, remark]);
+  return { docs: told.map((parts) => parts.join(' ')).sort(), result };
 };
 
 test('another account has other ids for the same persons, and a namesake may get theirs', () => {
@@ -207,10 +260,14 @@ test('an upload does not replace other or corrected persons in the account', () 
     { fateName: '双', fateCode: 'F4', solarDate: '1950-01-05 08:30' },
   );
   const { docs, result } = sentBy(cloud);
+  // Of those who differ or share a name, the account gets its own version again.
   expect(docs).toEqual([
-    ['对', undefined],
-    ['对', undefined],
-    ['甲', '云端'],
+    '双 1950-01-05 08:30 ',
+    '对 1950-01-05 08:30 ',
+    '对 1951-01-05 08:30 ',
+    '改 1990-01-05 08:30 ',
+    '甲 1990-01-05 08:30 云端',
+    '重名 1990-01-05 08:30 ',
   ]);
   expect(result).toMatchObject({ pushed: 5, differing: 2, duplicates: { count: 4 } });
   const asked = differencesOf(compare(cloud, listPersons()));
@@ -237,10 +294,14 @@ test('the choices of the user are carried out, unless a version has changed sinc
 
   const upload = vi.fn<Account['upload']>().mockResolvedValue();
   await settle({ uid: 'u1', download: async () => groups, upload }, settled);
-  expect(upload.mock.calls[0]![0]).toMatchObject([
-    { groupName: '未分组', fateDocList: [{ fateName: '本机', fateCode: 'F0' }] },
+  const sent = upload.mock.calls[0]![0].flatMap(({ fateDocList }) => fateDocList ?? []);
+  expect(sent.map(({ fateCode, fateName }) => `${fateCode} ${fateName}`)).toEqual([
+    'F0 本机',
+    'F1 旧1',
+    'F2 旧2',
+    'F3 旧3',
+    'F9 占名',
   ]);
-  expect(upload.mock.calls[0]![0][0]!.fateDocList).toHaveLength(1);
   expect(persons.map(({ uid }) => getPerson(uid)?.name)).toEqual(['本机', '旧1', '再改', '占名']);
   expect(getPerson(persons[1]!.uid)).toMatchObject({ gender: 0, bazi: '己巳丁丑丙戌壬辰' });
 });

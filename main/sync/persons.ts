@@ -11,7 +11,7 @@ import { countOf, signedInAccount } from './account';
 import { assertAccount, isOfOtherAccount } from './archiveAccount';
 import { cloudPersonsOf } from './cloudPersons';
 import { collectUpload } from './collectUpload';
-import { compare, differencesOf, strangersWithOneName } from './differences';
+import { compare, differencesOf, isEmptied, strangersWithOneName } from './differences';
 import { learnNumbers, mergeCloudFates } from './mergeCloudFates';
 import { settle } from './settle';
 
@@ -21,15 +21,23 @@ export async function comparePersons(): Promise<PersonComparison> {
   const comparison = compare(cloud, listPersons());
   return {
     isOfOtherAccount: isOfOtherAccount(account.uid, cloud),
+    isEmptied: isEmptied(comparison),
     differences: differencesOf(comparison, strangersWithOneName(comparison)),
   };
 }
 
-export async function syncPush(settled: SettledDifference[] = []): Promise<SyncPushResult> {
+export async function syncPush(
+  settled: SettledDifference[] = [],
+  mayBeEmptied = false,
+): Promise<SyncPushResult> {
   const account = signedInAccount();
   assertAccount(account.uid);
   const cloud = cloudPersonsOf(await settle(account, settled));
-  learnNumbers(cloud);
+  const persons = listPersons();
+  const matches = learnNumbers(cloud);
+  // The upload would replace whatever the reply has left out.
+  if (!mayBeEmptied && isEmptied({ persons, matches }))
+    throw new Error('没有读到云端已有的命例，请重新上传');
   const { groups, result } = collectUpload(account.uid, cloud);
   await account.upload(groups);
   try {

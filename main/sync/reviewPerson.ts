@@ -1,4 +1,5 @@
 import type { PersonRow, UploadIssue } from '@vondrel/bridge';
+import { eightCharToSend } from './unknownHour';
 
 /** What the service accepts, in characters. */
 export const SERVER_LIMITS = { fateName: 200, remark: 200, eightChar: 8 };
@@ -39,12 +40,13 @@ export function reviewPersonForUpload(person: PersonRow, groupIds: ReadonlySet<n
   // The service has no field for the birth place, without which the 紫微 chart is a different one.
   if (typeof longitude === 'number')
     tell('warn', '出生地只在本机，在别处下拉后要重新选，紫微盘才相同');
+  const sent = eightCharToSend(person, isWhole ? eightChar : '');
   return {
     skip: false,
     issues,
-    eightChar: isWhole ? eightChar : undefined,
+    eightChar: sent || undefined,
     remark: (fits && remark) || undefined,
-    cleaned: isWhole && eightChar !== bazi,
+    cleaned: sent !== '' && sent === eightChar && eightChar !== bazi,
   };
 }
 

@@ -1,4 +1,4 @@
-import type { FateGroup, PersonRow, PersonVersion, SettledDifference } from '@vondrel/bridge';
+import type { FateGroup, PersonRow, SettledDifference } from '@vondrel/bridge';
 import { getDb } from '../db/connection';
 import { listPersons, updatePerson } from '../db/dao/persons';
 import type { Account } from './account';
@@ -6,9 +6,8 @@ import { cloudPersonsOf, nameOf } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
 import { collectChosen } from './collectUpload';
 import { compare, differencesOf, strangersWithOneName } from './differences';
-import { isShortRemark } from './reviewPerson';
 
-type Pair = [PersonRow, CloudPerson];
+type Pair = [CloudPerson, PersonRow];
 
 /** Carries out the user's choices and returns what the account holds afterwards. */
 export async function settle(
@@ -21,19 +20,22 @@ export async function settle(
   const cloud = cloudPersonsOf(groups);
   const persons = listPersons();
   const open = stillOpen(cloud, persons, settled);
-  const pairsOf = (side: SettledDifference['holds']) =>
-    open
-      .filter(({ holds }) => holds === side)
-      .flatMap(({ uid, fateCode, cloud: { name } }): Pair[] => {
-        const person = persons.find((one) => one.uid === uid);
-        // The service may leave out the id, but keeps only one person per name.
-        const doc = cloud.find((one) => one.fateCode === fateCode && one.name === name);
-        return person && doc ? [[person, doc]] : [];
-      });
-  const [fromCloud, fromHere] = [pairsOf('cloud'), withFreeNames(pairsOf('local'), cloud)];
-  getDb().transaction(() => fromCloud.forEach(takeOver))();
-  if (fromHere.length === 0) return groups;
-  await account.upload(collectChosen(account.uid, fromHere));
+  const chosenHere = open
+    .filter(({ holds }) => holds === 'local')
+    .flatMap(({ uid, fateCode, cloud: { name } }): Pair[] => {
+      const person = persons.find((one) => one.uid === uid);
+      // The service may leave out the id, but keeps only one person per name.
+      const doc = cloud.find((one) => one.fateCode === fateCode && one.name === name);
+      return person && doc ? [[doc, person]] : [];
+    });
+  const fromHere = new Map(withFreeNames(chosenHere, cloud));
+  // Without the pillars: the other computer may have computed them by other rules.
+  getDb().transaction(() => {
+    for (const { uid, holds, cloud: version } of open)
+      if (holds === 'cloud') updatePerson(uid, version);
+  })();
+  if (fromHere.size === 0) return groups;
+  await account.upload(collectChosen(account.uid, cloud, fromHere));
   return account.download();
 }
 
@@ -52,16 +54,8 @@ function stillOpen(
 
 /** An upload would replace a person who already has the new name, so such pairs are left out. */
 function withFreeNames(pairs: readonly Pair[], cloud: readonly CloudPerson[]): Pair[] {
-  const moved = new Set(pairs.map(([, doc]) => doc));
+  const moved = new Set(pairs.map(([doc]) => doc));
   const taken = new Set(cloud.filter((doc) => !moved.has(doc)).map(({ name }) => name));
-  const free = pairs.filter(([person]) => !taken.has(nameOf(person)));
+  const free = pairs.filter(([, person]) => !taken.has(nameOf(person)));
   return free.length === pairs.length ? free : withFreeNames(free, cloud);
-}
-
-/** Doesn't take the pillars over: the other computer may have computed them by other rules. */
-function takeOver([person, cloud]: Pair): void {
-  const { name, gender, bornDate, dateType, monthType } = cloud;
-  const remark = isShortRemark(person) ? cloud.remark : undefined;
-  const version = { name, gender, bornDate, dateType, monthType, remark };
-  updatePerson(person.uid, version satisfies Record<keyof PersonVersion, unknown>);
 }

@@ -6,6 +6,8 @@ import { answer, Refusal } from '../subject';
 import type { Subject } from '../subject';
 
 const LONGEST = 200;
+/** Empty if the calendar doesn't know the date. */
+const BIRTH = /^(\d{4}-\d\d-\d\d \d\d:\d\d)?$/;
 
 /** The persons that are synced to an account. Each name exists only once in it. */
 export const archive: Subject = {
@@ -85,10 +87,12 @@ export const archive: Subject = {
   ],
 };
 
-function checkedName({ fateName, remark, eightChar }: FateDocVo): string {
+function checkedName({ fateName, remark, eightChar, solarDate, lunarDate }: FateDocVo): string {
   if (!fateName?.trim() || fateName.length > LONGEST) throw new Refusal('命例姓名须为 1 到 200 字');
   if ((remark ?? '').length > LONGEST) throw new Refusal(`「${fateName}」的备注超过 200 字`);
   if (eightChar && eightChar.length !== 8) throw new Refusal(`「${fateName}」的八字不是 8 字`);
+  if (!BIRTH.test(solarDate ?? '') || !BIRTH.test(lunarDate ?? ''))
+    throw new Refusal(`「${fateName}」的出生时间不完整`);
   return fateName;
 }
 

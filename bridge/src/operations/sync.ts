@@ -15,7 +15,8 @@ export const sync = {
   comparePersons: request<[], PersonComparison>(),
   /** The user agrees to sync the open archive with this account from now on. */
   syncArchiveWith: request<[uid: string], void>(),
-  syncPush: request<[settled?: SettledDifference[]], SyncPushResult>(),
+  /** Fails if the account `isEmptied`, unless the user has agreed to fill it again. */
+  syncPush: request<[settled?: SettledDifference[], mayBeEmptied?: boolean], SyncPushResult>(),
   syncPull: request<[settled?: SettledDifference[]], SyncPullResult>(),
   noteSyncConsent: request<[], boolean>(),
   setNoteSyncConsent: request<[granted: boolean], void>(),

@@ -66,6 +66,8 @@ export interface PersonDifference {
 export interface PersonComparison {
   /** The open archive was last synced with another account than the present one. */
   isOfOtherAccount: boolean;
+  /** The account has nobody of those who were uploaded from this archive. */
+  isEmptied: boolean;
   differences: PersonDifference[];
 }
 

@@ -1,5 +1,5 @@
 import { errMsg } from '@vondrel/bridge';
-import type { LocalUser, SettledDifference } from '@vondrel/bridge';
+import type { LocalUser, PersonComparison, SettledDifference } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp } from '../../../app';
 import { isServiceMissing } from '../../../app/isServiceMissing';
@@ -33,9 +33,9 @@ export function SyncButtons() {
    */
   async function askBefore(
     { uid }: LocalUser,
+    { isOfOtherAccount, differences }: PersonComparison,
     question: string,
   ): Promise<SettledDifference[] | null> {
-    const { isOfOtherAccount, differences } = await desk.auth.comparePersons();
     if (isOfOtherAccount) {
       if (!(await confirm(`这个档案库上次同步的是另一个账号。\n\n${question}`, '换了账号')))
         return null;
@@ -49,9 +49,14 @@ export function SyncButtons() {
   }
 
   async function push(to: LocalUser): Promise<string | undefined> {
-    const settled = await askBefore(to, `仍要把其中的命例上传到当前账号「${to.nickname}」吗？`);
+    const found = await desk.auth.comparePersons();
+    const question = `仍要把其中的命例上传到当前账号「${to.nickname}」吗？`;
+    const missing = `在云端找不到这个档案库以前上传过的命例：可能已经清空，也可能暂时没有读到。\n\n${question}`;
+    if (found.isEmptied && !found.isOfOtherAccount && !(await confirm(missing, '云端没有这些命例')))
+      return undefined;
+    const settled = await askBefore(to, found, question);
     if (!settled) return undefined;
-    const result = await desk.auth.syncPush(settled);
+    const result = await desk.auth.syncPush(settled, found.isEmptied);
     return uploadResultText(result, await syncNotes());
   }
 
@@ -59,6 +64,7 @@ export function SyncButtons() {
     // From then on, 上传 asks no more.
     const settled = await askBefore(
       from,
+      await desk.auth.comparePersons(),
       `仍要把当前账号「${from.nickname}」的命例加进来吗？以后按「上传」，这里的命例也会存进这个账号。`,
     );
     if (!settled) return undefined;
