@@ -106,6 +106,18 @@ test('a new entry in only one of two lists is not ours', async () => {
   expect(act).toHaveBeenCalledTimes(2);
 });
 
+test('nothing is sent again while a list that had entries is missing', async () => {
+  let entries: (string | undefined)[] = [undefined];
+  const act = vi.fn<() => Promise<void>>().mockRejectedValueOnce(UNANSWERED);
+  const pay = () => doOnce({ key: 'pay', find: async () => [entries], act });
+  await expect(pay()).rejects.toThrow();
+  entries = [];
+  await expect(pay()).rejects.toThrow('没有查到上一次是否成功');
+  entries = [undefined, 'ours'];
+  expect(await pay()).toBe(true);
+  expect(act).toHaveBeenCalledTimes(1);
+});
+
 test('nothing is sent if the try cannot be stored first', async () => {
   const { tips, tip } = purse();
   const error = '磁盘空间不足，没有保存。请腾出空间后重试';

@@ -1,13 +1,6 @@
 import { dropTry, endTry, keepTry, openTry } from './openTries';
 import { isUnanswered } from './serviceFailures';
-
-type Id = number | string;
-
-/**
- * Ids by which the service shows that the action was carried out, one list for each place where it
- * shows. A tip shows among the tips of the answer and among the user's payments.
- */
-type Traces = readonly (readonly Id[])[];
+import { arrivalAfter, lookFor, type Seen, seenIn, type Traces } from './traces';
 
 interface Deed {
   /** Identifies the action: the same key means the same action. */
@@ -25,19 +18,21 @@ interface Deed {
 }
 
 /** A request whose answer never came. */
-interface OpenTry {
-  before: readonly Id[];
+interface OpenTry extends Seen {
   amount?: number | undefined;
   at: number;
-  /** Until then the request may still reach the service. */
-  until?: number;
 }
 
 /** After this time, the same action counts as a new one. */
 const RETRY_MS = 24 * 3600_000;
-/** The longest time that a request normally takes. */
-const ARRIVAL_MS = 10_000;
-const LOOK_AGAIN_MS = 2000;
+
+function openOf(key: string): OpenTry | undefined {
+  const last = openTry<OpenTry>(key);
+  return last && Date.now() - last.at < RETRY_MS ? last : undefined;
+}
+
+/** Whether the action with this key may have been carried out although its answer was lost. */
+export const mayBeDone = (key: string): boolean => openOf(key) !== undefined;
 
 const running = new Map<string, Promise<boolean>>();
 
@@ -61,41 +56,23 @@ export async function doOnce(deed: Deed): Promise<boolean> {
 }
 
 async function tryOnce({ key, amount, find, known, act }: Deed): Promise<boolean> {
-  const last = openTry<OpenTry>(key);
-  const open = last && Date.now() - last.at < RETRY_MS ? last : undefined;
-  const found = open && (await lookFor(open, find));
-  const wasDone = open !== undefined && found !== undefined && isDone(open, found);
-  if (!wasDone) {
-    const present = (open?.amount === amount ? found : undefined) ?? known ?? (await find(amount));
+  const open = openOf(key);
+  const last = open && (await lookFor(open, () => find(open.amount)));
+  if (!last?.wasDone) {
+    const present =
+      (open?.amount === amount ? last?.found : undefined) ?? known ?? (await find(amount));
     const at = Date.now();
-    const next: OpenTry = { before: present.flat(), amount, at, until: at + ARRIVAL_MS };
+    const next: OpenTry = { ...seenIn(present), amount, at };
     await keepTry(key, next);
     try {
       await act();
     } catch (failure) {
-      const now = Date.now();
-      // No answer came for `now - at` milliseconds. The request may take as long again to arrive.
       if (isUnanswered(failure))
-        await keepTry(key, { ...next, until: now + now - at }).catch(() => {});
+        await keepTry(key, { ...next, until: arrivalAfter(at) }).catch(() => {});
       else dropTry(key);
       throw failure;
     }
   }
   endTry(key);
-  return wasDone;
-}
-
-const isDone = ({ before }: OpenTry, found: Traces): boolean =>
-  found.every((ids) => ids.some((id) => !before.includes(id)));
-
-/** Reads the lists until they show the request, or until it can no longer arrive. */
-async function lookFor(open: OpenTry, find: Deed['find']): Promise<Traces> {
-  // The clock may have been set back.
-  const until = Math.min(open.until ?? 0, Date.now() + ARRIVAL_MS);
-  for (;;) {
-    const isLast = Date.now() >= until;
-    const found = await find(open.amount);
-    if (isLast || isDone(open, found)) return found;
-    await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
-  }
+  return last?.wasDone === true;
 }

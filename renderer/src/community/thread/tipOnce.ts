@@ -1,9 +1,19 @@
 import type { LocalUser } from '@vondrel/bridge';
-import { doOnce } from '../../lib/doOnce';
+import { doOnce, mayBeDone } from '../../lib/doOnce';
+import { isSameSum } from '../../lib/traces';
 
 export type TipTarget =
   | { scene: 'response'; responseId: number | string; nickname?: string }
   | { scene: 'asker'; nickname?: string };
+
+const idOf = (target: TipTarget, consultNo: string) =>
+  target.scene === 'asker' ? { consultNo } : { responseId: target.responseId };
+const keyOf = (uid: string, target: TipTarget, consultNo: string) =>
+  `tip ${uid} ${Object.values(idOf(target, consultNo)).join()}`;
+
+/** Whether the user may have tipped already, because the answer to the last try was lost. */
+export const mayHaveTipped = (...tip: Parameters<typeof keyOf>): boolean =>
+  mayBeDone(keyOf(...tip));
 
 /** Resolves to true if an earlier try had succeeded, so that nothing was paid this time. */
 export function tipOnce(
@@ -12,14 +22,13 @@ export function tipOnce(
   consultNo: string,
   amount: number,
 ): Promise<boolean> {
-  const whom = target.scene === 'asker' ? { consultNo } : { responseId: target.responseId };
   const readTips = () =>
     target.scene === 'asker'
       ? desk.community.tipsByConsult(consultNo)
       : desk.community.tipsByResponse(target.responseId);
 
   return doOnce({
-    key: `tip ${user.uid} ${Object.values(whom).join()}`,
+    key: keyOf(user.uid, target, consultNo),
     amount,
     // Others may give the same amount or have the same nickname, and the user may tip somebody else
     // meanwhile. So the tips are compared by both, and the user's payments as well.
@@ -31,17 +40,15 @@ export function tipOnce(
         desk.auth.userInfo(),
       ]);
       const isOwn = (sender?: string) => !sender || [nickname, user.nickname].includes(sender);
-      const isSame = (moved?: number) =>
-        coins === undefined || moved === undefined || Math.abs(moved) === coins;
       return [
-        tips
-          .filter((tip) => isOwn(tip.fromNickname) && isSame(tip.amount))
-          .map(({ tipId }) => tipId),
-        records
-          .filter((paid) => paid.transType === 'CONSUME_TIP' && isSame(paid.amount))
-          .map(({ transNo }) => transNo),
+        tips.map(({ tipId, fromNickname, amount: given }) =>
+          isOwn(fromNickname) && isSameSum(coins, given) ? tipId : undefined,
+        ),
+        records.map(({ transNo, transType, amount: paid }) =>
+          transType === 'CONSUME_TIP' && isSameSum(coins, paid) ? transNo : undefined,
+        ),
       ];
     },
-    act: () => desk.community.tip({ ...whom, amount }),
+    act: () => desk.community.tip({ ...idOf(target, consultNo), amount }),
   });
 }

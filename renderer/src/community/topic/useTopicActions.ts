@@ -2,6 +2,7 @@ import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
 import { useApp } from '../../app';
 import { doOnce } from '../../lib/doOnce';
+import type { Traces } from '../../lib/traces';
 import { useOneAtATime } from '../../lib/useOneAtATime';
 import { useDialog } from '../../ui/DialogProvider';
 import { useEnding } from '../useEnding';
@@ -47,12 +48,19 @@ export function useTopicActions(
     answers: readonly ConsultResponse[] = [],
     parentResponseId: ResponseId | null,
     content: string,
-  ): ResponseId[] {
+  ): Traces {
     const parent = answers.find(({ responseId }) => responseId === parentResponseId);
-    const beside = parentResponseId === null ? answers : (parent?.children ?? []);
-    return beside
-      .filter((one) => String(one.userId) === uid && one.content === content)
-      .map(({ responseId }) => responseId);
+    // With the answer itself, the list is only empty if the answers are missing in the reply.
+    const beside =
+      parentResponseId === null ? answers : parent ? [parent, ...(parent.children ?? [])] : [];
+    return [
+      beside.map((one) =>
+        // The service may leave out the author.
+        ['', uid].includes(String(one.userId)) && one.content === content
+          ? one.responseId
+          : undefined,
+      ),
+    ];
   }
 
   return {
@@ -62,10 +70,10 @@ export function useTopicActions(
       run(() =>
         doOnce({
           key: `respond ${uid} ${consultNo} ${parentResponseId} ${content}`,
-          known: [sameIn(detail?.responses, parentResponseId, content)],
+          known: sameIn(detail?.responses, parentResponseId, content),
           find: async () => {
             const { responses } = await desk.community.detail(consultNo);
-            return [sameIn(responses, parentResponseId, content)];
+            return sameIn(responses, parentResponseId, content);
           },
           act: () => desk.community.respond({ consultNo, content, parentResponseId }),
         }),

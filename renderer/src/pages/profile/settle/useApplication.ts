@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { doOnce } from '../../../lib/doOnce';
+import { isSameSum } from '../../../lib/traces';
 
 const REPEAT_AFTER = 60;
 
@@ -35,9 +36,9 @@ export function useApplication(uid: string) {
       find: async (applied) => {
         const { list } = await desk.profile.settleHistory(1, applied === undefined ? 1 : 10);
         return [
-          list
-            .filter(({ applyAmount }) => applied === undefined || applyAmount === applied)
-            .map(({ settleNo }) => settleNo),
+          list.map(({ applyAmount, settleNo }) =>
+            isSameSum(applied, applyAmount) ? settleNo : undefined,
+          ),
         ];
       },
       act: () => desk.profile.settleApply(coins, verifyNo, vcode.trim()),
