@@ -121,6 +121,8 @@ test.each(OUTAGES)(
 
 /** The service says that all went well, but not what. */
 const EMPTY = (response: ServerResponse) => response.end('{"code":200,"data":null}');
+/** Null may mean that a list is empty. A text in its place means nothing. */
+const ODD = (response: ServerResponse) => response.end('{"code":200,"data":"ok"}');
 const UNREADABLE = '在线服务返回的数据有误，请稍后重试';
 
 test('earnings are turned into coins once, even if the first answer is unreadable', async () => {
@@ -130,7 +132,7 @@ test('earnings are turned into coins once, even if the first answer is unreadabl
   await button('转入Vond币余额').click();
   await page.getByLabel('输入转入Vond币数量').fill('1000');
   const { route } = operations.pay.transferSettleToBalance;
-  outage = { path: route.slice(route.indexOf('/')), answer: EMPTY };
+  outage = { path: route.slice(route.indexOf('/')), answer: ODD };
   await button('确认转入').click();
   await page.getByText(UNREADABLE).waitFor();
   outage = undefined;
@@ -155,9 +157,6 @@ test('if a topic cannot be read again after an answer, the page says so', async 
   await button('重试').click();
   await page.locator('.response', { hasText: '先看福德宫' }).waitFor();
 });
-
-/** Null may mean that a list is empty. A text in its place means nothing. */
-const ODD = (response: ServerResponse) => response.end('{"code":200,"data":"ok"}');
 
 test('every page says if the service sends something unreadable, and offers a new try', async () => {
   await signIn(page, service, RESEARCHER);

@@ -96,7 +96,7 @@ function OwnPage({ user }: { user: LocalUser }) {
             earnings={earnings}
             application={application}
             onChanged={earningsChanged}
-            onRefused={earnings.reload}
+            onFailed={earnings.reload}
           />
         )}
       </div>

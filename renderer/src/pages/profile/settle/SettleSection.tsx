@@ -13,6 +13,7 @@ import { EarningsPanel } from './EarningsPanel';
 import { type Figures, figuresOf, percent, YUAN_PER_COIN } from './figures';
 import { SettleHistory } from './SettleHistory';
 import { Sum } from './Sum';
+import { openTransferOf } from './transfer';
 import { TransferDialog } from './TransferDialog';
 import type { Application } from './useApplication';
 import './settle.css';
@@ -30,8 +31,8 @@ interface SettleSectionProps {
   application: Application;
   /** Called after the earnings, the coins or the account have changed. */
   onChanged: () => void;
-  /** Called if the service has refused something, so the figures may be out of date. */
-  onRefused: () => void;
+  /** Called after a failed transfer, because the figures may be out of date. */
+  onFailed: () => void;
 }
 
 const TABS = [
@@ -61,19 +62,22 @@ function Loaded({
   version,
   application,
   onChanged,
-  onRefused,
+  onFailed,
 }: Earnings & Omit<SettleSectionProps, 'earnings'>) {
   const [dialog, setDialog] = useState<'bind' | 'apply' | 'transfer' | null>(null);
   const { alert } = useDialog();
   const figures = figuresOf(settle);
   const { total, topics, tips, transferMax } = figures;
+  // Its repeat moves nothing more, so nothing has to be left for it.
+  const isTransferOpen = openTransferOf(uid) !== undefined;
+  const hasNone = total <= 0 && !isTransferOpen;
   const close = () => setDialog(null);
   const done = () => {
     close();
     onChanged();
   };
   const transfer = () => {
-    if (transferMax > 0) setDialog('transfer');
+    if (transferMax > 0 || isTransferOpen) setDialog('transfer');
     else void alert('暂无可转入收益（话题收益与打赏收益都为 0）。', '暂无收益');
   };
   const { alipayAccount: account = '', realName = '' } = binding ?? {};
@@ -97,11 +101,9 @@ function Loaded({
           <button
             type="button"
             className="btn"
-            disabled={total <= 0}
+            disabled={hasNone}
             title={
-              total <= 0
-                ? '暂无可转入收益'
-                : '把话题收益/打赏收益转入可用Vond币余额（用于站内消费）'
+              hasNone ? '暂无可转入收益' : '把话题收益/打赏收益转入可用Vond币余额（用于站内消费）'
             }
             onClick={transfer}
           >
@@ -145,7 +147,7 @@ function Loaded({
           uid={uid}
           onClose={close}
           onMoved={done}
-          onRefused={onRefused}
+          onFailed={onFailed}
         />
       )}
     </>

@@ -14,12 +14,14 @@ interface TransferDialogProps {
   uid: string;
   onClose: () => void;
   onMoved: () => void;
-  onRefused: () => void;
+  onFailed: () => void;
 }
+
+const TITLE = '收益转入余额';
 
 /** Turns earnings into coins that the user can spend. */
 export function TransferDialog(props: TransferDialogProps) {
-  const { figures, uid, onClose, onMoved, onRefused } = props;
+  const { figures, uid, onClose, onMoved, onFailed } = props;
   const { transferMax } = figures;
   const { alert } = useDialog();
   const send = useSending();
@@ -34,22 +36,23 @@ export function TransferDialog(props: TransferDialogProps) {
     setBusy(true);
     try {
       const isSent = await send(`转入 ${formatNum(amount)} Vond币`, async () => {
-        const report = reportOf(await transfer(uid, amount));
+        const result = await transfer(uid, amount);
         onMoved();
-        void alert(
-          earlier ? `${earlier}已经完成，这次没有再转。\n\n${report}` : report,
-          '转入成功',
-        );
+        const told = [earlier && `${earlier}已经完成，这次没有再转。`, result && reportOf(result)];
+        void alert(told.filter(Boolean).join('\n\n'), '转入成功');
       });
       if (!isSent) setBusy(false);
     } catch (failure) {
       const stillOpen = openTransferOf(uid);
       const reason = errMsg(failure);
       const isOver = earlier && !stillOpen;
-      void alert(isOver ? `${earlier}没有成功：${reason}\n\n这次的还没有转` : reason, '转入失败');
+      void alert(
+        isOver ? `${earlier}没有成功：${reason}\n\n这次的还没有转` : reason,
+        stillOpen ? TITLE : '转入失败',
+      );
       setOpen(stillOpen);
       setBusy(false);
-      if (!stillOpen) onRefused();
+      onFailed();
     }
   }
 
@@ -57,13 +60,13 @@ export function TransferDialog(props: TransferDialogProps) {
     <DialogButtons
       ok={busy ? '提交中…' : '确认转入'}
       onOk={handleTransfer}
-      okDisabled={busy || amount <= 0 || amount > transferMax}
+      okDisabled={busy || (!open && (amount <= 0 || amount > transferMax))}
       onCancel={onClose}
       cancelDisabled={busy}
     />
   );
   return (
-    <Modal title="收益转入余额" width={420} isBusy={busy} onClose={onClose} footer={footer}>
+    <Modal title={TITLE} width={420} isBusy={busy} onClose={onClose} footer={footer}>
       <AmountRow
         placeholder="输入转入Vond币数量"
         amount={amount}

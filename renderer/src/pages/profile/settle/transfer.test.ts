@@ -1,20 +1,31 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakePage } from '../../../lib/fakePage';
+import { setKept } from '../../../lib/kept';
 import { openTransferOf, transfer } from './transfer';
 
-/** The outcome of each request, in order: an answer, or a failure with this code. */
-let fates: ('answered' | 'refused' | 'unanswered' | 'login')[];
+/** What happens to each request, in order. `lost`: it is carried out, but its answer is lost. */
+let fates: ('answered' | 'lost' | 'unanswered' | 'refused' | 'login')[];
 let sent: [amount: number, requestNo: string][];
+/** The entries of the service; null is a reply without the list. */
+let moves: { transNo: string; amount: number }[] | null;
+let payouts: { settleNo: string; applyAmount: number }[];
 
 beforeEach(() => {
   vi.useFakeTimers();
   sent = [];
+  moves = [{ transNo: 'earlier', amount: -2000 }];
+  payouts = [];
   fakePage({
+    'pay.transactions': () => Promise.resolve({ records: [...(moves ?? [])] }),
+    'profile.settleHistory': () => Promise.resolve({ list: [...payouts] }),
     'pay.transferSettleToBalance': (amount: number, requestNo: string) => {
       sent.push([amount, requestNo]);
       const fate = fates.shift();
+      if (fate === 'answered' || fate === 'lost')
+        moves?.push({ transNo: requestNo, amount: -amount });
       if (fate === 'answered') return Promise.resolve({ transferredAmount: amount });
-      return Promise.reject(Object.assign(new Error(fate), { failureCode: fate }));
+      const failureCode = fate === 'lost' ? 'unanswered' : fate;
+      return Promise.reject(Object.assign(new Error(fate), { failureCode }));
     },
   });
 });
@@ -23,13 +34,18 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-async function press(uid: string, amount: number): Promise<void> {
-  await transfer(uid, amount).catch(() => {});
-  await vi.advanceTimersByTimeAsync(1000);
+/** Resolves to the reason of a failure. */
+async function press(uid: string, amount: number): Promise<string> {
+  const reason = transfer(uid, amount).then(
+    () => '',
+    (failure: Error) => failure.message,
+  );
+  await vi.advanceTimersByTimeAsync(30_000);
+  return reason;
 }
 
 test('repeats an open transfer with the same number until the service has answered', async () => {
-  fates = ['unanswered', 'login', 'answered', 'answered'];
+  fates = ['unanswered', 'unanswered', 'answered', 'answered'];
   for (const amount of [2000, 500, 500, 500]) await press('1', amount);
   expect(sent.map(([amount]) => amount)).toEqual([2000, 2000, 2000, 500]);
   expect(new Set(sent.map(([, requestNo]) => requestNo)).size).toBe(2);
@@ -43,4 +59,36 @@ test('a refusal ends a transfer, and accounts never share an open one', async ()
   await press('2', 300);
   expect(sent.map(([amount]) => amount)).toEqual([2000, 700, 300]);
   expect(openTransferOf('1')?.amount).toBe(700);
+});
+
+test('after a refused repeat, the earnings tell whether the first one succeeded', async () => {
+  fates = ['lost', 'refused'];
+  await press('1', 2000);
+  const filled = moves;
+  moves = null;
+  expect(await press('1', 2000)).toContain('没有查到');
+  expect(openTransferOf('1')?.amount).toBe(2000);
+  moves = filled;
+  fates = ['refused'];
+  expect(await press('1', 2000)).toBe('');
+  expect(openTransferOf('1')).toBeUndefined();
+});
+
+test('the rest can be moved if the first request never arrived', async () => {
+  fates = ['unanswered', 'refused', 'answered'];
+  await press('1', 2000);
+  // A payout of the same amount looks like the transfer.
+  moves?.push({ transNo: 'payout', amount: -2000 });
+  payouts.push({ settleNo: 'payout', applyAmount: 2000 });
+  expect(await press('1', 2000)).toBe('refused');
+  expect(await press('1', 100)).toBe('');
+  expect(sent.map(([amount]) => amount)).toEqual([2000, 2000, 100]);
+});
+
+test('repeats a transfer that an earlier version has stored', async () => {
+  setKept({ 'unanswered:transfer 1': JSON.stringify({ amount: 700, requestNo: 'n1' }) });
+  fates = ['refused', 'answered'];
+  expect(await press('1', 50)).toBe('refused');
+  expect(await press('1', 50)).toBe('');
+  expect(sent.map(([amount]) => amount)).toEqual([700, 50]);
 });

@@ -1,37 +1,85 @@
 import type { TransferResult } from '@vondrel/bridge';
 import { dropTry, endTry, keepTry, openTry } from '../../../lib/openTries';
-import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
+import { isUnanswered } from '../../../lib/serviceFailures';
+import {
+  arrivalAfter,
+  isSameSum,
+  lookFor,
+  type Seen,
+  seenIn,
+  type Traces,
+} from '../../../lib/traces';
 
 /** The service carries out a `requestNo` only once, so a transfer can safely be repeated. */
-interface Transfer {
+interface Transfer extends Seen {
   amount: number;
   requestNo: string;
 }
 
 const keyOf = (uid: string) => `transfer ${uid}`;
 
-/** The transfer of this account that the service never answered. */
+/** The transfer of this account of which nobody knows yet whether it was carried out. */
 export const openTransferOf = (uid: string) => openTry<Transfer>(keyOf(uid));
 
 /**
  * Turns earnings into coins, which can't be undone. If an earlier transfer is still open, this
- * repeats that one instead, and ignores `amount`.
+ * repeats that one instead, and ignores `amount`. Resolves to undefined if the earlier one was
+ * carried out, but the service doesn't give its figures.
  */
-export async function transfer(uid: string, amount: number): Promise<TransferResult> {
+export async function transfer(uid: string, amount: number): Promise<TransferResult | undefined> {
   const key = keyOf(uid);
   const open = openTransferOf(uid);
-  const next = open ?? { amount, requestNo: genTransferRequestNo() };
+  const next: Transfer = open ?? {
+    // The lists are only needed after a refused repeat, so an unreadable one stops nothing here.
+    ...(await readPayments(amount).then(seenIn, () => ({}))),
+    amount,
+    requestNo: genTransferRequestNo(),
+  };
   if (!open) await keepTry(key, next);
+  const sentAt = Date.now();
   try {
     const result = await desk.pay.transferSettleToBalance(next.amount, next.requestNo);
     endTry(key);
     return result;
   } catch (failure) {
-    // Without a login the service doesn't say what happened to the earlier transfer.
-    const isOpen = isUnanswered(failure) || (open && needsLogin(failure));
-    if (!isOpen) dropTry(key);
+    if (isUnanswered(failure)) {
+      await keepTry(key, { ...next, until: arrivalAfter(sentAt) }).catch(() => {});
+      throw failure;
+    }
+    // A refused repeat says nothing about the first request.
+    if (open && (await wasCarriedOut(open))) {
+      endTry(key);
+      return undefined;
+    }
+    dropTry(key);
     throw failure;
   }
+}
+
+/** Payouts leave the same entry among the earnings as transfers, and one in their own history. */
+async function readPayments(amount: number): Promise<Traces> {
+  const [{ records }, { list }] = await Promise.all([
+    desk.pay.transactions(1, 20, 'CONSUME_SETTLE'),
+    desk.profile.settleHistory(1, 20),
+  ]);
+  return [
+    // A rejected payout comes back as an amount above 0.
+    records.map(({ transNo, amount: moved }) =>
+      (moved ?? 0) <= 0 && isSameSum(amount, moved) ? transNo : undefined,
+    ),
+    list.map(({ settleNo, applyAmount }) =>
+      isSameSum(amount, applyAmount) ? settleNo : undefined,
+    ),
+  ];
+}
+
+async function wasCarriedOut(open: Transfer): Promise<boolean> {
+  const { wasDone } = await lookFor(
+    open,
+    () => readPayments(open.amount),
+    ([moved = 0, paidOut = 0]) => moved > paidOut,
+  );
+  return wasDone;
 }
 
 const SIGNS = '0123456789abcdefghijklmnopqrstuvwxyz';
