@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useOnline, useReadApp } from '../../../app';
 import { bornText } from '../../../archive/list/archiveItems';
 import { hasPlace } from '../../../archive/person/personForm';
-import { storedBirth } from '../../../birth/storedBirth';
+import { momentOfChart, storedBirth } from '../../../birth/storedBirth';
 import { coinsText } from '../../../community/model/texts';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 import { DialogButtons } from '../../../ui/DialogButtons';
@@ -15,6 +15,7 @@ import { TextArea } from '../../../ui/TextArea';
 import { BountyField } from './BountyField';
 import { ChartPicker } from './ChartPicker';
 import {
+  birthOf,
   draftOf,
   FIELD_OPTIONS,
   finalFee,
@@ -53,9 +54,10 @@ export function PostForm(props: PostDialogProps) {
   const [refusal, setRefusal] = useState<Refusal | null>(null);
   const [picker, setPicker] = useState<'chart' | 'researcher' | null>(null);
   const images = usePictures(draftKey);
-  const { submitting, publish } = usePublishing(draftKey, onPublished);
+  const { submitting, publish, mayBeOut } = usePublishing(draftKey, onPublished);
   const { mode, title, field, body, person, boardBirth, researcher } = form;
   const isPaid = mode === 'PAID_CONSULT';
+  const birth = birthOf(form);
 
   const fill = (part: Partial<Form>) => setForm((now) => ({ ...now, ...part }));
   const change = (part: Partial<Form>) => {
@@ -73,7 +75,8 @@ export function PostForm(props: PostDialogProps) {
 
   async function submit() {
     const isUploading = images.pictures.some(({ url }) => !url);
-    const refused = refusalOf(form, { balance, isUploading });
+    // A topic that may be out has been paid for, and its repeat costs nothing.
+    const refused = refusalOf(form, { balance: mayBeOut ? null : balance, isUploading });
     setRefusal(refused);
     if (refused) return;
     const price = isPaid ? `，并支付 ${coinsText(finalFee(form))}` : '';
@@ -91,7 +94,10 @@ export function PostForm(props: PostDialogProps) {
   async function leave() {
     if (submitting) return;
     const isKept = isTouched || images.pictures.length > 0;
-    if (!isKept || (await confirm('放弃尚未发布的内容？', '发布话题'))) onClose();
+    const question = mayBeOut
+      ? '话题可能已经发布，见「我的咨询」。放弃这里填写的内容？'
+      : '放弃尚未发布的内容？';
+    if (!isKept || (await confirm(question, '发布话题'))) onClose();
   }
   const refusedAt = (row: Refusal['row']) => (refusal?.row === row ? refusal : null);
 
@@ -203,6 +209,12 @@ export function PostForm(props: PostDialogProps) {
             话题不带出生地：别人看到的紫微盘按钟表时间排，可能与你的不同。请在正文里写明出生城市。
           </p>
         )}
+        {isPaid && birth?.isHourUnknown && (
+          <p className="hint">
+            这张命盘时辰不详，别人看到的是按 {momentOfChart(birth).slice(-5)}{' '}
+            排的盘，上面没有说明。请在正文里写明时辰不详。
+          </p>
+        )}
         <FormRow label="正文" refusal={refusedAt('body')}>
           <TextArea
             className="field"
@@ -223,7 +235,7 @@ export function PostForm(props: PostDialogProps) {
         {isPaid && balance !== null && (
           <p className="post-balance">
             我的余额 <b>{coinsText(balance)}</b>
-            {finalFee(form) > balance && <span>余额不足</span>}
+            {finalFee(form) > balance && !mayBeOut && <span>余额不足</span>}
           </p>
         )}
       </div>

@@ -127,13 +127,15 @@ export function draftOf(
   };
 }
 
-/**
- * The birth whose chart readers see; undefined without a birth date. The archive's remark is
- * private and is not sent.
- */
-function fateInfoOf({ person, boardBirth }: PostForm, settings: Settings): FateInfo | undefined {
-  const birth = person && (boardBirth ?? birthOfRow(person));
-  if (!birth) return undefined;
+/** The birth whose chart readers see; undefined without a birth date. */
+export const birthOf = ({ person, boardBirth }: Chosen): PersonInput | undefined =>
+  person ? (boardBirth ?? birthOfRow(person)) : undefined;
+
+/** The archive's remark is private and is not sent. */
+function fateInfoOf(form: PostForm, settings: Settings): FateInfo | undefined {
+  const { person, boardBirth } = form;
+  const birth = birthOf(form);
+  if (!person || !birth) return undefined;
   const { bornDate, dateType, monthType } = storedBirth(birth);
   return {
     fateName: person.name ?? '',

@@ -3,6 +3,7 @@ import { renderToStaticMarkup } from 'react-dom/server';
 import { afterEach, expect, test, vi } from 'vitest';
 import { AppProvider, useActions } from '../../../app';
 import { fakePage } from '../../../lib/fakePage';
+import { setKept } from '../../../lib/kept';
 import { usePublishing } from './usePublishing';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -23,6 +24,32 @@ test('the number of the saved draft is on the disk before the topic is published
       return Promise.resolve({ consultNo });
     },
   });
+  const publish = publishing();
+  const draft = { title: '事业' } as ConsultDraft;
+  expect(await publish('发布话题', () => Promise.resolve(draft))).toBe('');
+  expect(published).toEqual([['C7', { text: JSON.stringify(draft), consultNo: 'C7', uid: '1' }]]);
+});
+
+// The answer to the last request was lost, and the user has changed the topic since then.
+test.each([
+  ['the service still has it', () => Promise.resolve({}), '没有查到话题是否已经发布', 0],
+  ['it was deleted', () => Promise.reject(new Error('话题不存在')), '', 1],
+])('a topic is in no list, and %s', async (_, detail, told, saved) => {
+  const { sent } = fakePage({
+    'community.myDrafts': () => Promise.resolve({ list: [] }),
+    'community.myAsked': () => Promise.resolve({ list: [] }),
+    'community.detail': detail,
+    'community.saveDraft': () => Promise.resolve({ consultNo: 'C8' }),
+  });
+  setKept({ 'draft:topic saved': JSON.stringify({ text: '{}', consultNo: 'C7', uid: '1' }) });
+  const publish = publishing();
+  const draft = { title: '事业' } as ConsultDraft;
+  expect(await publish('发布话题', () => Promise.resolve(draft))).toContain(told);
+  expect(sent.filter(([name]) => name === 'community.saveDraft')).toHaveLength(saved);
+});
+
+/** `publish` of a form in which user 1 writes a topic. */
+function publishing(): ReturnType<typeof usePublishing>['publish'] {
   let publish: ReturnType<typeof usePublishing>['publish'] | undefined;
   let signIn: ReturnType<typeof useActions>['loginUser'] | undefined;
   function Topic() {
@@ -35,8 +62,6 @@ test('the number of the saved draft is on the disk before the topic is published
       <Topic />
     </AppProvider>,
   );
-  const draft = { title: '事业' } as ConsultDraft;
   signIn?.({ uid: '1' } as LocalUser);
-  expect(await publish?.('发布话题', () => Promise.resolve(draft))).toBe('');
-  expect(published).toEqual([['C7', { text: JSON.stringify(draft), consultNo: 'C7', uid: '1' }]]);
-});
+  return publish!;
+}

@@ -2,26 +2,50 @@ import { type ConsultDraft, errMsg, type LocalUser } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useSending } from '../../../community/useSending';
 import { storeDraft } from '../../../lib/drafts';
-import { isUnanswered } from '../../../lib/serviceFailures';
+import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 
-const NONE = { text: '', consultNo: '', uid: '' };
+/** The draft that was saved last. */
+interface Saved {
+  text: string;
+  consultNo: string;
+  uid: string;
+  /** The service has refused to publish it. Without this, it may be out already. */
+  isRefused?: true;
+}
+
+const NONE: Saved = { text: '', consultNo: '', uid: '' };
 const IS_OUT = '话题在改动前已经发布，见「我的咨询」。再按「发布」会另发一个，赏金另付';
+
+/** The list in which the user has the topic; undefined if it was deleted on another computer. */
+async function placeOf(consultNo: string): Promise<'drafts' | 'topics' | undefined> {
+  const [drafts, topics] = await Promise.all([
+    desk.community.myDrafts(1, 20),
+    desk.community.myAsked(1, 20),
+  ]);
+  const isIt = (topic: { consultNo: string }) => topic.consultNo === consultNo;
+  if (drafts.list.some(isIt)) return 'drafts';
+  if (topics.list.some(isIt)) return 'topics';
+  // A reply may lack its list, which then counts as empty. So the topic itself is asked for, too.
+  const isThere = await desk.community.detail(consultNo).then(
+    () => true,
+    (failure: unknown) => {
+      if (isUnanswered(failure) || needsLogin(failure)) throw failure;
+      return false;
+    },
+  );
+  if (isThere) throw new Error('没有查到话题是否已经发布，请稍后重试');
+  return undefined;
+}
 
 /**
  * Deletes the draft that was saved before the user changed the topic, because the service may still
  * be publishing it. Resolves to false if it has been published already.
  */
 async function takeBack(consultNo: string): Promise<boolean> {
-  const [drafts, topics] = await Promise.all([
-    desk.community.myDrafts(1, 20),
-    desk.community.myAsked(1, 20),
-  ]);
-  const isIt = (topic: { consultNo: string }) => topic.consultNo === consultNo;
-  // It is in neither list if it was deleted on another computer or belongs to another account.
-  if (!drafts.list.some(isIt)) return !topics.list.some(isIt);
-  await desk.community.deleteDraft(consultNo);
-  return true;
+  const place = await placeOf(consultNo);
+  if (place === 'drafts') await desk.community.deleteDraft(consultNo);
+  return place !== 'topics';
 }
 
 /**
@@ -50,18 +74,30 @@ export function usePublishing(key: string, onPublished: (consultNo: string) => v
       const isSent = await send(deed, async (user) => {
         const draft = await compose(user);
         text = JSON.stringify(draft);
-        if (last.text !== text || last.uid !== user.uid) {
-          if (last.consultNo && !(await takeBack(last.consultNo))) {
+        const isOwn = last.consultNo !== '' && last.uid === user.uid;
+        const isSaved = isOwn && last.text === text;
+        const isRepeat = isSaved && !last.isRefused;
+        if (!isRepeat) {
+          if (isOwn && !isSaved && !(await takeBack(last.consultNo))) {
             setSaved(NONE);
             throw new Error(IS_OUT);
           }
-          const { consultNo } = await desk.community.saveDraft(draft);
+          const { consultNo } = isSaved ? last : await desk.community.saveDraft(draft);
           const next = { text, consultNo, uid: user.uid };
           await storeDraft(savedKey, next);
           last = next;
           setSaved(last);
         }
-        await desk.community.publish(last.consultNo);
+        try {
+          await desk.community.publish(last.consultNo);
+        } catch (failure) {
+          if (isUnanswered(failure)) throw failure;
+          // A refused repeat says nothing about the first request.
+          if (!isRepeat || (await placeOf(last.consultNo)) !== 'topics') {
+            setSaved({ ...last, isRefused: true });
+            throw failure;
+          }
+        }
         onPublished(last.consultNo);
       });
       if (!isSent) setSubmitting(false);
@@ -73,5 +109,7 @@ export function usePublishing(key: string, onPublished: (consultNo: string) => v
       return isOpen ? `${reason}。话题也可能已经发布，再按「发布」不会重复` : reason;
     }
   }
-  return { submitting, publish };
+  /** Whether the last topic may have been published and paid for, although its answer was lost. */
+  const mayBeOut = saved.consultNo !== '' && !saved.isRefused;
+  return { submitting, publish, mayBeOut };
 }
