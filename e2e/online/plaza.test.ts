@@ -414,6 +414,24 @@ test('an outage loses no typed reply, and each list can be loaded again afterwar
   service.behave({});
 });
 
+test('a reply is sent once, even if its author leaves the topic and comes back', async () => {
+  await signIn(page, service, ASKER);
+  await openSquare();
+  await openTopic('你第一次觉得');
+  const reply = page.getByLabel('回复', { exact: true });
+  await reply.fill('看到迁移宫。');
+  const held = service.hold(operations.community.respond);
+  await reply.press('Enter');
+  await held.arrived;
+  await openSquare();
+  await openTopic('你第一次觉得');
+  await button('发送中…').waitFor();
+  held.release();
+  await answerOf('看到迁移宫').waitFor();
+  expect(await reply.inputValue()).toBe('');
+  expect(await answerOf('看到迁移宫').count()).toBe(1);
+});
+
 test('topic, reply and tip are not repeated after their answer was lost', async () => {
   await signIn(page, service, ASKER);
   const loseAnswer = async (only: { route: Route }, press: () => Promise<void>) => {

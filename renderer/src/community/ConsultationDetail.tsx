@@ -198,6 +198,10 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
           if (isTaken) setRepliesTo(undefined);
           return isTaken;
         }}
+        onSentBefore={() => {
+          setRepliesTo(undefined);
+          void reload();
+        }}
       />
 
       {preview !== null && images[preview] && (

@@ -1,13 +1,14 @@
 import type { ConsultDetail, ConsultResponse } from '@vondrel/bridge';
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useApp } from '../../app';
 import { TextArea } from '../../ui/TextArea';
 import { CONSULT_STATUS, isOpenStatus } from '../model/status';
 import { truncate } from '../model/texts';
-import { keepReplyDraft, replyDraftOf } from './replyDraft';
+import { keepReplyDraft, replyDraftOf, sendingOf, sendReply } from './replyDraft';
 
 interface ReplyBarProps {
   detail: ConsultDetail;
-  /** The signed-in user; empty if nobody is signed in. */
+  /** The signed-in user, for the draft; empty if nobody is signed in. */
   userId: string;
   /** The answer that the next reply belongs to. */
   replyTo?: ConsultResponse;
@@ -15,15 +16,18 @@ interface ReplyBarProps {
   onAskLogin: () => void;
   /** Resolves to true if the answer was sent. */
   onSend: (content: string) => Promise<boolean>;
+  /** Called when a reply from the previous visit was sent, which this page has not read yet. */
+  onSentBefore: () => void;
 }
 
 /** The field for an answer. It holds its own text, so that typing renders nothing else again. */
 export function ReplyBar(props: ReplyBarProps) {
-  const { detail, userId, replyTo, onClearReplyTo, onAskLogin, onSend } = props;
-  const isSignedIn = userId !== '';
+  const { detail, userId, replyTo, onClearReplyTo, onAskLogin, onSend, onSentBefore } = props;
+  const isSignedIn = useApp((app) => app.user !== null);
   const { consultNo, status } = detail.consultation;
   const [text, setText] = useState(() => replyDraftOf(userId, consultNo)?.text ?? '');
-  const [submitting, setSubmitting] = useState(false);
+  const [previous] = useState(() => sendingOf(userId, consultNo));
+  const [submitting, setSubmitting] = useState(previous !== undefined);
   const field = useRef<HTMLTextAreaElement>(null);
   const repliesTo = replyTo?.responseId;
   useEffect(() => {
@@ -34,6 +38,15 @@ export function ReplyBar(props: ReplyBarProps) {
     [userId, consultNo, text, repliesTo],
   );
 
+  const endPrevious = useEffectEvent((isSent: boolean) => {
+    if (isSent) {
+      setText('');
+      onSentBefore();
+    }
+    setSubmitting(false);
+  });
+  useEffect(() => void previous?.then((isSent) => endPrevious(isSent)), [previous]);
+
   const isFinished = status === CONSULT_STATUS.COMPLETED;
   const hint = isSignedIn ? reasonAgainst(detail) : '登录后即可参与回复';
   const content = text.trim();
@@ -42,11 +55,7 @@ export function ReplyBar(props: ReplyBarProps) {
     if (!isSignedIn) return onAskLogin();
     if (submitting || !content || hint) return;
     setSubmitting(true);
-    if (await onSend(content)) {
-      // Clears the stored draft too, because the user may have left the page meanwhile.
-      keepReplyDraft(userId, consultNo, { text: '' });
-      setText('');
-    }
+    if (await sendReply(userId, consultNo, () => onSend(content))) setText('');
     setSubmitting(false);
   }
   const onKeyDown = (event: KeyboardEvent) => {
