@@ -36,8 +36,8 @@ export function initDbAt(dbPath: string): string {
   } catch (err) {
     console.error('[db] 默认案例分类自愈失败（不阻断启动）：', err);
   }
-  return dbPath;
   asNobody(tidy);
+  return dbPath;
 }
 
 function openPreparedDb(dbPath: string): Database.Database {

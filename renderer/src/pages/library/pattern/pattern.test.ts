@@ -25,8 +25,8 @@ test('lists the charts to compare, and why others are skipped', async () => {
   expect(question).toMatch(/^我选了 2 张命盘[^]+\n\n另外我想特别关注：财运？$/);
   expect(JSON.parse(meta ?? '')).toEqual({
     cases: [
-      { uid: 'a', name: '某a', bornDate: '1984-02-04 23:30' },
-      { uid: 'd', name: '某d', bornDate: '1990-05-17 08:30' },
+      { uid: 'a', name: '某a', bornDate: '1984-02-04 23:30', board: expect.any(String) },
+      { uid: 'd', name: '某d', bornDate: '1990-05-17 08:30', board: expect.any(String) },
     ],
   });
 });
