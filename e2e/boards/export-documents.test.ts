@@ -7,6 +7,7 @@ import { chromium } from 'playwright-core';
 import decodeQR from 'qr/decode.js';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
+import { mdToHtml } from '../../renderer/src/answers/html/blocksToHtml';
 import { findBrowser } from '../../shell/src/browser/find';
 import { letReadClipboard } from '../harness/clipboard';
 import { folderOfFile } from '../harness/folders';
@@ -135,6 +136,35 @@ test('a wide table is not cut off', async () => {
     .toBuffer({ resolveWithObject: true });
   expect(info.width).toBe(1240 * PICTURE_DENSITY);
   expect(data.includes(Buffer.from([255, 0, 0]))).toBe(true);
+});
+
+test('names in a table stay whole beside a long sentence, on paper and on a phone', async () => {
+  const names = ['命宫化禄', '庚申', '12-21', '中吉', '夫妻', '紫微', '丁未'];
+  const sentence = '命宫化忌入迁移，外出多是非，宜守不宜攻。'.repeat(3);
+  const bodyHtml = mdToHtml(`|${names.join('|')}|说明|\n|---|\n|${names.join('|')}|${sentence}|`);
+  const pdf = await exportAs('pdf', { bodyHtml });
+  const document = await getDocument({ data: new Uint8Array(readFileSync(pdf.filePath)) }).promise;
+  const { items } = await (await document.getPage(1)).getTextContent();
+  const texts = items.map((item) => ('str' in item ? item.str : ''));
+  expect(names.filter((name) => !texts.includes(name))).toEqual([]);
+
+  const { filePath } = await exportAs('html', { bodyHtml });
+  const browser = await chromium.launch({ executablePath: findBrowser() });
+  const phone = await browser.newPage({ viewport: { width: 390, height: 800 } });
+  await phone.goto(pathToFileURL(filePath).href);
+  const broken = await phone.locator('td, th').evaluateAll((cells) =>
+    cells
+      .filter((cell) => {
+        const range = cell.ownerDocument.createRange();
+        range.selectNodeContents(cell);
+        return range.getClientRects().length > 1;
+      })
+      .map((cell) => cell.textContent),
+  );
+  expect(broken).toEqual([sentence]);
+  // Only the table scrolls sideways.
+  expect(await phone.evaluate(() => globalThis.document.documentElement.scrollWidth)).toBe(390);
+  await browser.close();
 });
 
 const turn = (role: 'user' | 'ai', body: string) =>

@@ -16,7 +16,8 @@ const LEAST_SCALE = 0.9;
  */
 export const FIT_TO_PAGES = `{
   // Everything is measured with the styles for paper.
-  for (const { media } of document.styleSheets[0].cssRules) if (media) media.mediaText = 'all';
+  for (const { media } of document.styleSheets[0].cssRules)
+    if (media?.mediaText === 'print') media.mediaText = 'all';
   document.body.style.width = '${PAPER.width}px';
   ${FIT_TABLES}
   const boards = [...document.querySelectorAll('.chart > img')];

@@ -34,9 +34,16 @@ blockquote { margin: 10px 0; padding: 2px 0 2px 12px; border-left: 3px solid #cf
 code { padding: 1px 4px; border-radius: 3px; background: #f2f3f6; font: 12.5px/1.6 ui-monospace, Consolas, Menlo, "Noto Sans Mono CJK SC", monospace; }
 pre { margin: 10px 0; padding: 10px 12px; border-radius: 6px; background: #f6f7f9; white-space: pre-wrap; break-inside: avoid; }
 pre code { padding: 0; background: none; }
-table { width: 100%; margin: 10px 0; border-collapse: collapse; break-inside: avoid; }
+table { --side: 10px; width: 100%; margin: 10px 0; border-collapse: collapse; break-inside: avoid; }
 tr { break-inside: avoid; }
-th, td { padding: 6px 10px; border: 1px solid #dcdfe6; text-align: left; vertical-align: top; }
+/* However long the sentences of the next column are, there is room for two characters or "12-21", and
+   in the first column for the names of four characters with which most rows begin. */
+th, td {
+  min-width: calc(2.9em + 2 * var(--side)); padding: 6px var(--side);
+  border: 1px solid #dcdfe6; text-align: left; vertical-align: top; text-wrap: balance;
+}
+:is(th, td):first-child { min-width: calc(4.1em + 2 * var(--side)); }
+td.long { min-width: calc(7em + 2 * var(--side)); text-wrap: wrap; }
 th { background: #f3f5f8; font-weight: 600; }
 svg, img { max-width: 100%; }
 
@@ -62,7 +69,7 @@ svg, img { max-width: 100%; }
 .chart-details { font-size: 12px; }
 .chart-details table { margin: 8px 0 0; table-layout: fixed; font-size: 11px; line-height: 1.4; }
 /* On a phone, a year still has room in each of twelve columns. */
-.chart-details :is(th, td) { padding: 3px 1px; text-align: center; }
+.chart-details :is(th, td) { min-width: 0; padding: 3px 1px; text-align: center; }
 .chart-details tbody th { background: none; font-weight: 400; }
 .chart-details p { margin: 6px 0 0; }
 
@@ -72,6 +79,11 @@ svg, img { max-width: 100%; }
 .doc-brand-text { color: #6b7080; font-size: 12px; }
 .doc-brand-title { color: #23262f; font-size: 14px; font-weight: 700; }
 
+/* Wide tables scroll by themselves. */
+@media screen and (max-width: 900px) {
+  table { --side: 8px; display: block; overflow-x: auto; }
+  .chart-details table { display: table; }
+}
 @page { margin: 12mm; }
 @media print {
   body { max-width: none; padding: 0; }

@@ -1,4 +1,5 @@
 import { isWebAddress, inlineNodes } from '../markdown/inline';
+import { isSentence } from '../markdown/isSentence';
 import { numberRoom } from '../markdown/numberRoom';
 import { type MdBlock, type MdList, parseMd } from '../markdown/parseMd';
 import { parseChartSpec } from '../spec/parseChartSpec';
@@ -74,8 +75,9 @@ function listToHtml(list: MdList, inner = ''): string {
 }
 
 function tableToHtml(head: readonly string[], rows: readonly string[][]): string {
-  const row = (tag: 'th' | 'td', cells: readonly string[]) =>
-    `<tr>${cells.map((cell) => `<${tag}>${inlineToHtml(cell)}</${tag}>`).join('')}</tr>`;
-  const body = rows.map((cells) => row('td', cells)).join('');
-  return `<table><thead>${row('th', head)}</thead><tbody>${body}</tbody></table>`;
+  const cell = (text: string) =>
+    `<td${isSentence(text) ? ' class="long"' : ''}>${inlineToHtml(text)}</td>`;
+  const names = head.map((name) => `<th>${inlineToHtml(name)}</th>`).join('');
+  const body = rows.map((cells) => `<tr>${cells.map(cell).join('')}</tr>`).join('');
+  return `<table><thead><tr>${names}</tr></thead><tbody>${body}</tbody></table>`;
 }

@@ -21,6 +21,11 @@ test.each([
   ['1. 甲\n2. 乙', '<ol><li>甲</li><li>乙</li></ol>'],
   ['2026. 丙午年', '<ol start="2026" style="padding-left:3.30em"><li>丙午年</li></ol>'],
   ['甲|乙\n---', '<table><thead><tr><th>甲</th><th>乙</th></tr></thead><tbody></tbody></table>'],
+  [
+    `甲|乙\n---\n丙|${'长'.repeat(15)}`,
+    '<table><thead><tr><th>甲</th><th>乙</th></tr></thead>' +
+      `<tbody><tr><td>丙</td><td class="long">${'长'.repeat(15)}</td></tr></tbody></table>`,
+  ],
   ['```js\n<b>\n```\n甲\n乙', '<pre><code>&lt;b&gt;</code></pre>\n<p>甲<br>乙</p>'],
 ])('the blocks of %j become HTML', (text, html) => {
   expect(mdToHtml(text)).toBe(html);

@@ -1,6 +1,7 @@
 import { Fragment, memo, type ReactNode } from 'react';
 import { ChartBlock } from '../charts/ChartBlock';
 import { type Inline, isWebAddress, inlineNodes } from './inline';
+import { isSentence } from './isSentence';
 import { numberRoom } from './numberRoom';
 import { type MdBlock, type MdList, parseMd } from './parseMd';
 import './markdown.css';
@@ -123,7 +124,7 @@ function Table({ head, rows }: { head: string[]; rows: string[][] }) {
             {rows.map((row, i) => (
               <tr key={i}>
                 {row.map((cell, j) => (
-                  <td key={j}>
+                  <td key={j} className={isSentence(cell) ? 'long' : undefined}>
                     <Line text={cell} />
                   </td>
                 ))}
