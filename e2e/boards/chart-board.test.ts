@@ -316,3 +316,27 @@ test('a date that does not exist is explained, and the other tabs still work', a
   await page.getByRole('tab', { name: '张三' }).click();
   await expect.poll(() => palace('寅').count()).toBe(1);
 });
+
+test('the board changes its width only once when another panel takes the place of one', async () => {
+  await page.setViewportSize({ width: 1024, height: 700 });
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.setRightDock('timeline'));
+  await page.locator('.timeline-section').first().waitFor();
+  // The code of the panel AI 研习 is loaded while it opens.
+  for (const panel of ['study', 'timeline', 'help', 'timeline'] as const) {
+    const widths = await state.evaluate(async ({ actions }, key) => {
+      const board = document.querySelector('.mp-board')!;
+      const seen = new Set([board.clientWidth]);
+      actions.setRightDock(key);
+      for (let rest = 20; rest > 0;) {
+        await new Promise(requestAnimationFrame);
+        seen.add(board.clientWidth);
+        const panels = [...document.querySelectorAll('.timeline-section, .side-panel')];
+        if (panels.some((each) => each.checkVisibility())) rest--;
+      }
+      return [...seen];
+    }, panel);
+    expect(widths, panel).toHaveLength(2);
+  }
+  await page.setViewportSize({ width: 1460, height: 905 });
+});

@@ -13,6 +13,15 @@ export interface DockItem {
   onClick: () => void;
 }
 
+function rememberWidth(dock: HTMLElement | null) {
+  if (!dock) return undefined;
+  const observer = new ResizeObserver(() =>
+    dock.style.setProperty('--last-width', `${dock.offsetWidth}px`),
+  );
+  observer.observe(dock);
+  return () => observer.disconnect();
+}
+
 /** The panels at the right edge, and the column of buttons that open them. */
 export function RightDock({
   items,
@@ -23,7 +32,7 @@ export function RightDock({
 }) {
   if (items.length === 0) return null;
   return (
-    <div className="dock">
+    <div className="dock" ref={rememberWidth}>
       {children}
       <div className="dock-rail">
         {items.map(({ key, label, short, icon, active, onClick }) => (

@@ -91,12 +91,13 @@ export function ChartDock({ tab, chart, luck, isHidden, caption }: ChartDockProp
   return (
     <>
       <RightDock items={items}>
-        {chart && (
+        {/* Beside another panel it is absent, so that it slides only when the dock opens or closes. */}
+        {chart && (open === 'timeline' || open === 'none') && (
           <TimelinePanel
             chart={chart.birth}
             layer={chart.layer}
             onLayerChange={chart.setLayer}
-            folded={open !== 'timeline'}
+            folded={open === 'none'}
             onFold={close}
           />
         )}
