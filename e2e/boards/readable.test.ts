@@ -41,6 +41,40 @@ test('beside a panel, palaces with fourteen stars can be read', async () => {
     .toMatchObject({ faults: [] });
 });
 
+test('in 三合, 身宫 and a second row of stars stand apart from their neighbours', async () => {
+  await page.setViewportSize(SMALLEST);
+  await setSetting(page, 'mingpan.type', 'sanhe');
+  const state = await appOf(page);
+  for (const born of [
+    // Ten stars stand beside 身宫.
+    { year: 1988, month: 3, day: 17, hour: 6, minute: 45, gender: 'female' },
+    // Fourteen stand in 巳.
+    { year: 1963, month: 3, day: 20, hour: 1 },
+  ] as const) {
+    await openChart(page, { born });
+    for (const panel of ['timeline', 'study'] as const) {
+      await state.evaluate(({ actions }, key) => actions.setRightDock(key), panel);
+      const gaps = () =>
+        page.locator('.mp-board').evaluate((board) => {
+          const boxes = (within: Element, selector: string) =>
+            Array.from(within.querySelectorAll(selector), (each) => each.getBoundingClientRect());
+          return Array.from(board.querySelectorAll('.mp-sanhe'), (palace) => {
+            const [side] = boxes(palace, '.mp-sanhe-side');
+            const marks = boxes(palace, '.mp-shen').map(({ bottom }) => side!.top - bottom);
+            const names = boxes(palace, '.mp-star');
+            const above = boxes(palace, '.mp-star-status').flatMap(({ left, right, bottom }) =>
+              names
+                .filter((name) => name.top > bottom - 2 && name.left < right && name.right > left)
+                .map((name) => name.top - bottom),
+            );
+            return Math.min(...marks, ...above);
+          });
+        });
+      await expect.poll(async () => Math.min(...(await gaps()))).toBeGreaterThan(1);
+    }
+  }
+});
+
 test('a qimen board with all marks can be read, and grows with the font size', async () => {
   for (const key of [
     'qimen.showAnZhi',
