@@ -32,26 +32,3 @@ export function ensureBookDisclaimer(answer: string, names: readonly string[]): 
   if (!answer || !names.some(Boolean) || DISCLAIMER.test(answer.slice(-END))) return answer;
   return `${answer.trimEnd()}\n\n${bookDisclaimerText(names)}`;
 }
-
-/** The first line of a code block or a chart, with its language, and the last one. */
-export const FENCE = /^\s*(?:`{3,}|~{3,})\s*([^\s`~]*)/;
-export const FENCE_END = /^\s*(?:`{3,}|~{3,})\s*$/;
-/** Also the charts that are written as tables. */
-const CHART = /^(?:chart|hepan[-_]radar|life[-_]trend)$/i;
-
-/**
- * Closes a text that ended within a chart or a code block, so that text that is added later doesn't
- * become part of it.
- */
-export function endedText(text: string): string {
-  const lines = text.split(/\r\n?|\n/);
-  let opened: number | undefined;
-  for (const [i, line] of lines.entries()) {
-    if (opened === undefined && FENCE.test(line)) opened = i;
-    else if (opened !== undefined && FENCE_END.test(line)) opened = undefined;
-  }
-  if (opened === undefined) return text;
-  if (!CHART.test(FENCE.exec(lines[opened]!)![1]!)) return `${text}\n\`\`\``;
-  // An incomplete chart is useless, so a message replaces it.
-  return [...lines.slice(0, opened), '', '（图表没有生成完）'].join('\n');
-}

@@ -5,16 +5,8 @@ declare global {
   const desk: Desk;
 }
 
-export {
-  BROKE_OFF,
-  bookTitle,
-  endedText,
-  ensureBookDisclaimer,
-  FENCE,
-  FENCE_END,
-  questionIn,
-  withSkill,
-} from './answerTexts';
+export { answerLines, endedText, FENCE, FENCE_END } from './answerLines';
+export { BROKE_OFF, bookTitle, ensureBookDisclaimer, questionIn, withSkill } from './answerTexts';
 export { API_BASES } from './apiBases';
 export type { ApiEnv } from './apiBases';
 export type { Unsubscribe } from './declare';

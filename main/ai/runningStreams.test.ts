@@ -98,12 +98,21 @@ test.each<[string, (answer: Begun) => void, ...unknown[]]>([
   ],
   ['with its error', ({ tell }) => tell('error', '断开了'), /^命宫有紫微\n\n> 未完成：断开了$/, 1],
   [
-    'without the part of a chart',
+    'with everything after a chart whose end mark is not alone on its line',
+    ({ tell }) => {
+      tell('delta', '\n```chart\n{}```\n宜稳');
+      tell('done');
+    },
+    /^命宫有紫微\n```chart\n\{\}```\n宜稳\n\n声明：/,
+    0,
+  ],
+  [
+    'with the part of a chart',
     ({ tell }) => {
       tell('delta', '\n```chart\n{"type"');
       tell('done');
     },
-    /^命宫有紫微\n\n（图表没有生成完）\n\n声明：/,
+    /^命宫有紫微\n```chart\n\{"type"\n```\n\n声明：/,
     0,
   ],
 ])('an answer is stored once, %s', async (_how, happen, text, isErr) => {

@@ -11,10 +11,14 @@ export interface Turn {
   cases?: readonly string[];
 }
 
-/** The disclaimer at the end of answers that use books. */
-const BOOK_DISCLAIMER = /\s*声明：以上分析基于.*不构成任何人生决策建议。\s*$/;
-
-export const stripBookDisclaimer = (text: string): string => text.replace(BOOK_DISCLAIMER, '');
+/** Removes the disclaimer that answers with books have as their last sentence, within one line. */
+export function stripBookDisclaimer(text: string): string {
+  const said = text.trimEnd();
+  if (!said.endsWith('不构成任何人生决策建议。')) return text;
+  const lastLine = Math.max(said.lastIndexOf('\n'), said.lastIndexOf('\r')) + 1;
+  const at = said.indexOf('声明：以上分析基于', lastLine);
+  return at < 0 ? text : said.slice(0, at).trimEnd();
+}
 
 /**
  * The body of an exported conversation. `charts` has the drawings of its answers in order, as

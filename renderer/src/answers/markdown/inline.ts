@@ -8,7 +8,7 @@ export interface Inline {
   target?: string;
 }
 
-const INLINE_RE = /`([^`]+)`|\*\*([^*]+)\*\*|~~([^~]+)~~|\*([^*]+)\*|\[([^\]]+)\]\(([^()\s]+)\)/g;
+const INLINE_RE = /`([^`]+)`|\*\*([^*]+)\*\*|~~([^~]+)~~|\*([^*]+)\*|\[([^\][]+)\]\(([^()\s]+)\)/g;
 
 const KINDS = ['code', 'strong', 'del', 'em', 'link'] as const;
 

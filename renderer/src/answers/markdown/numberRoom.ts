@@ -5,6 +5,7 @@ import type { MdList } from './parseMd';
  * padding and would be cut off.
  */
 export function numberRoom({ kind, items, start = 1, years = [] }: MdList): string | undefined {
-  const digits = String(Math.max(start + items.length - 1, ...years)).length;
+  const highest = years.reduce((a, b) => Math.max(a, b), start + items.length - 1);
+  const digits = String(highest).length;
   return kind === 'ol' && digits > 2 ? `${(digits * 0.65 + 0.7).toFixed(2)}em` : undefined;
 }

@@ -1,5 +1,7 @@
 import { endedText } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
+import { mdToHtml } from '../html/blocksToHtml';
+import { stripBookDisclaimer } from '../html/documents';
 import { inlineNodes } from './inline';
 import { type MdBlock, parseMd } from './parseMd';
 
@@ -49,23 +51,58 @@ test('a list after an item that ends with a colon becomes its sub-list', () => {
     expect(parseMd(apart)).toHaveLength(2);
 });
 
-test.each([
-  ['甲\n```chart\n{"type":', '甲\n\n（图表没有生成完）'],
-  ['```js\n甲', '```js\n甲\n```'],
-  ['```chart\n{}\n```\n乙 ', '```chart\n{}\n```\n乙 '],
-])('%j is closed after the answer has ended', (text, ended) => {
-  expect(endedText(text)).toBe(ended);
+const MARK = '```';
+const PIE = '{\n "type": "pie", "title": "}\\" ~~~", "items": [{"value": 1}]\n}';
+const TREND = '大限,年岁,评分\n甲子,5-14,60\n乙丑,15-24,75分';
+const chart = (raw: string): MdBlock => ({ t: 'chart', raw, closed: true });
+const pie = chart(PIE);
+const trend = chart(expect.stringContaining('"values":[60,75]') as string);
+
+/** Models write the end mark of a chart in all these ways. */
+const CHARTS: [string, MdBlock[]][] = [
+  [`${MARK}chart\n${PIE}${MARK}\n末`, [pie, p('末')]],
+  [`${MARK}chart\n${PIE}${MARK}OK。\n末`, [pie, p('OK。', '末')]],
+  [`${MARK}chart\n${PIE}\n${MARK}。\n末`, [pie, p('末')]],
+  [`${MARK}chart ${PIE}${MARK}\n末`, [chart(` ${PIE}`), p('末')]],
+  [`${MARK}chart${PIE}${MARK}\n末`, [pie, p('末')]],
+  [`${MARK}chart\n${PIE}\n末\n\n${MARK}chart\n${PIE}\n${MARK}`, [pie, p('末'), pie]],
+  [
+    `${MARK}chart\n${PIE}\n末\n\n${MARK}\n码\n${MARK}`,
+    [pie, p('末'), { t: 'code', lang: '', text: '码' }],
+  ],
+  [`${MARK}chart\n${PIE}}\n${MARK}\n末`, [pie, p('末')]],
+  [`${MARK}chart\n${PIE}\n// 注\n${MARK}\n末`, [pie, p('// 注'), p('末')]],
+  [`${MARK}chart\n{"type":[1]\n${MARK}\n末`, [chart('{"type":[1]'), p('末')]],
+  [`${MARK}chart\n{"type":[1]\n\n**末**`, [chart('{"type":[1]'), p('**末**')]],
+  [
+    `${MARK}life-trend\n${TREND}\n\n总之，平稳，40岁后转好。\n末`,
+    [trend, p('总之，平稳，40岁后转好。', '末')],
+  ],
+  [`${MARK}life-trend\n${TREND}${MARK}\n末`, [trend, p('末')]],
+  [`${MARK}life-trend\n走势\n${TREND}\n注\n${MARK}\n末`, [trend, p('注'), p('末')]],
+];
+
+test.each(CHARTS)('nothing of %j gets lost', (source, blocks) => {
+  expect(parseMd(source)).toEqual(blocks);
+  expect(endedText(source)).toBe(source);
 });
 
-test('the blocks before the last one stay the same while the text grows', () => {
-  const source = '# 甲\n1. 乙：\n- 丙\n\n| 丁 |\n|---|\n| 戊 |\n\n```chart\n{}\n```\n末';
-  const whole = parseMd(source);
-  for (let end = 0; end <= source.length; end++) {
-    const blocks = parseMd(source.slice(0, end));
-    // The last block may still change.
-    expect(blocks.slice(0, -1)).toEqual(whole.slice(0, Math.max(0, blocks.length - 1)));
-  }
-});
+const LONG = '# 甲\n1. 乙：\n- 丙\n\n| 丁 |\n|---|\n| 戊 |\n\n```js\n甲\n```\n末';
+
+test.each([LONG, ...CHARTS.map(([source]) => source)])(
+  'while %j arrives, only the last block changes, and a remark never becomes part of it',
+  (source) => {
+    const whole = parseMd(source);
+    for (let end = 0; end <= source.length; end++) {
+      const text = source.slice(0, end);
+      const blocks = parseMd(text);
+      expect(blocks.slice(0, -1)).toEqual(whole.slice(0, Math.max(0, blocks.length - 1)));
+      const ended = endedText(text);
+      expect(ended.startsWith(text)).toBe(true);
+      expect(parseMd(`${ended}\n\n> 未完成`).at(-1)).toEqual({ t: 'quote', lines: ['未完成'] });
+    }
+  },
+);
 
 test.each([
   ['甲`**乙**`丙', ['text 甲', 'code **乙**', 'text 丙']],
@@ -75,4 +112,22 @@ test.each([
   ['[甲](a b)', ['text [甲](a b)']],
 ])('%s is split at its marks', (line, pieces) => {
   expect(inlineNodes(line).map(({ kind, text }) => `${kind} ${text}`)).toEqual(pieces);
+});
+
+test('a table has at most 100 columns, and the last one gets what is left', () => {
+  const [table] = parseMd(`|${'甲|'.repeat(102)}\n|-|`);
+  expect(table).toEqual({ t: 'table', head: [...Array(99).fill('甲'), '甲|甲|甲'], rows: [] });
+});
+
+const MANY = 300_000;
+
+test.each([
+  ['brackets', () => inlineNodes('['.repeat(MANY))],
+  ['blanks', () => stripBookDisclaimer(`甲${' '.repeat(MANY)}末`)],
+  ['digits', () => parseMd(`${MARK}life-trend\n甲,1,${'1'.repeat(MANY)}+\n${MARK}`)],
+  ['years', () => mdToHtml('2026. 甲\n2028. 乙\n'.repeat(MANY / 4))],
+])('an answer of many %s does not block the page', (_what, read) => {
+  const start = performance.now();
+  read();
+  expect(performance.now() - start).toBeLessThan(5000);
 });

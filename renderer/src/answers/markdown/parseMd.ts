@@ -1,4 +1,4 @@
-import { FENCE, FENCE_END } from '@vondrel/bridge';
+import { answerLines, FENCE, FENCE_END } from '@vondrel/bridge';
 import { isLegacyChartLang, legacyChartToJson } from '../spec/tableFences';
 
 export interface MdList {
@@ -51,12 +51,18 @@ function numbersOf(lines: readonly string[]): Pick<MdList, 'start' | 'years'> {
 const taskNormalize = (item: string): string =>
   item.replace(/^\[([ xX])\]\s?/, (_, mark: string) => (mark === ' ' ? '☐ ' : '☑ '));
 
+/** The page takes half a minute to arrange a table with 100,000 columns. */
+const MOST_COLUMNS = 100;
+
+/** If there are too many cells, the last one gets the rest of the line. */
 function splitTableRow(line: string): string[] {
   const inner = line
     .trim()
     .replace(/^\|/, '')
     .replace(/(?<!\\)\|$/, '');
-  return inner.split('|').map((cell) => cell.trim());
+  const cells = inner.split('|');
+  if (cells.length > MOST_COLUMNS) cells.push(cells.splice(MOST_COLUMNS - 1).join('|'));
+  return cells.map((cell) => cell.trim());
 }
 
 function fenceBlockOf(lang: string, body: readonly string[], closed: boolean): MdBlock {
@@ -75,7 +81,7 @@ function fenceBlockOf(lang: string, body: readonly string[], closed: boolean): M
  * before the last one don't change when the text grows.
  */
 export function parseMd(source: string): MdBlock[] {
-  const lines = source.split(/\r\n?|\n/);
+  const lines = answerLines(source);
   const blocks: MdBlock[] = [];
   let at = 0;
   /** The block directly above the current line, without a blank line between them. */

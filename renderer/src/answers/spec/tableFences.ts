@@ -42,7 +42,7 @@ function readCells(body: string): string[][] {
 /** Reads a score, with or without its unit. Undefined for header cells, which have no number. */
 function toNumber(cell = ''): number | undefined {
   const digits = cell.replace(/[^0-9.+-]/g, '');
-  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(digits) ? Number(digits) : undefined;
+  return /^[+-]?(\d+(\.\d*)?|\.\d+)$/.test(digits) ? Number(digits) : undefined;
 }
 
 function readRows(

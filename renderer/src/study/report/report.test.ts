@@ -203,7 +203,7 @@ test('text after an unfinished chart does not become part of it', async () => {
   report.sendFollowUp();
   await answer(3, '东南。');
   expect(report.get().text).toMatch(
-    /（图表没有生成完）\n\n---\n\n\*\*追问：\*\* 何方？\n\n东南。$/,
+    /```chart\n\{"type":\n```\n\n---\n\n\*\*追问：\*\* 何方？\n\n东南。$/,
   );
 });
 
