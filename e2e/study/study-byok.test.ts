@@ -127,8 +127,12 @@ test('a text from another page is only sent in its own conversation', async () =
 
 test('an entry pack is sent as a reference book, and with every question', async () => {
   await handOver({ bookId: 'b1', bookName: '甲书', docText: '化忌主收藏' });
+  // This computer doesn't have it, and it cannot be downloaded.
+  await page.getByText('本地资料未就绪 1 项：《甲书》').waitFor();
   await ask('书里讲什么？');
   expect(sent()).toContain('参考书《甲书》');
+  await messages().last().getByText('宜稳。').waitFor();
+  expect(await messages().last().textContent()).not.toContain('以上分析基于');
   expect(sent()).not.toContain('化忌主收藏');
   await openPage('settings');
   await openPage('study');

@@ -20,8 +20,15 @@ export type Ending = 'whole' | 'stopped' | 'left' | { error: string };
 /** Stores an answer in the archive in which its question was asked. */
 export interface Keeper {
   archive: Archive;
-  /** Returns undefined if there is nothing to store. */
-  keep: (arrived: Arrived, ending: Ending) => StoredAnswer | undefined;
+  /**
+   * Returns undefined if there is nothing to store. Without `sentBooks` the answer is based on all
+   * books that were chosen.
+   */
+  keep: (
+    arrived: Arrived,
+    ending: Ending,
+    sentBooks?: readonly string[],
+  ) => StoredAnswer | undefined;
 }
 
 /** Call this while the question is being asked, because another archive may be open later. */
@@ -42,9 +49,9 @@ type AnsweredWith = (...answer: Parameters<Keeper['keep']>) => Answered;
 function inChat({ chat, question, charts, bookNames }: KeepInChat): AnsweredWith {
   const { scene = '', title, caseJson } = findStudyChat(chat) ?? {};
   const place = { chat, scene, title: title ?? '', caseJson: caseJson ?? null, recordNo: '' };
-  return ({ text }, ending) => {
+  return ({ text }, ending, sentBooks = bookNames) => {
     const isErr = typeof ending === 'object';
-    const said = isErr ? endedText(text) : ensureBookDisclaimer(endedText(text), bookNames);
+    const said = isErr ? endedText(text) : ensureBookDisclaimer(endedText(text), sentBooks);
     const why = isErr ? ending.error : ending === 'left' && said && CONTINUED;
     return { ...place, question, isAsked: true, charts, text: withReason(said, why), isErr };
   };

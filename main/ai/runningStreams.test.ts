@@ -53,13 +53,13 @@ function openWindow() {
 }
 
 /** Starts an answer, of which the first words have arrived. */
-async function begin(keepIn: KeepIn) {
+async function begin(keepIn: KeepIn, sentBooks?: string[]) {
   const asker = openWindow();
   let say: Report = () => {};
   const cancel = vi.fn();
   const { id } = await streams.run(asker.sender, keepIn, (report) => {
     say = report;
-    return { cancel, done: new Promise(() => {}) };
+    return { cancel, done: new Promise(() => {}), sentBooks };
   });
   const tell = (name: Parameters<Report>[0]['name'], data = '') => say({ name, data });
   tell('delta', '命宫有紫微');
@@ -124,6 +124,16 @@ test.each<[string, (answer: Begun) => void, ...unknown[]]>([
   expect(stored()).toEqual([
     ['命宫？', 0],
     [expect.stringMatching(text as RegExp), isErr],
+  ]);
+});
+
+test('an answer names only the books whose text was sent', async () => {
+  const chosen = { ...inChat(), bookNames: ['周易', '佚书'] };
+  (await begin(chosen, ['《周易》'])).tell('done');
+  (await begin(chosen, [])).tell('done');
+  expect(stored().slice(1)).toEqual([
+    [expect.stringMatching(TOLD), 0],
+    ['命宫有紫微', 0],
   ]);
 });
 

@@ -141,7 +141,8 @@ export class RunningStreams {
     mine.stream?.cancel();
     for (const forget of mine.forget) forget();
     for (const [id, each] of this.#streams) if (each === mine) this.#streams.delete(id);
-    this.#tell(mine, { ...last, stored: mine.keeper?.keep(mine.arrived, ending) });
+    const stored = mine.keeper?.keep(mine.arrived, ending, mine.stream?.sentBooks);
+    this.#tell(mine, { ...last, stored });
   }
 
   /** Without `id`, all pages that show the answer are told. */

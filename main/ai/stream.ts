@@ -6,6 +6,8 @@ export interface AiStream {
   cancel(): void;
   /** Resolves when the answer has ended, also after a failure. Never rejects. */
   done: Promise<AiStreamResult>;
+  /** The books whose text was sent; absent if the service reads them itself. */
+  sentBooks?: readonly string[];
 }
 
 export interface AiStreamResult {

@@ -6,6 +6,14 @@ import type { MaterialItem, MaterialSyncResult } from '../records/materials';
 export const materials = {
   /** Downloads nothing. */
   list: request<[], MaterialItem[]>(),
+  /**
+   * Which of the chosen books and the skill are not on this computer. With `downloads` it first
+   * tries to get them.
+   */
+  missing: request<
+    [chosen: { books: string[]; skillId?: string }, downloads?: boolean],
+    string[]
+  >(),
   sync: request<[opts?: { force?: boolean }], MaterialSyncResult>(),
   checkUpdates: request<[], MaterialSyncResult & { versionRefreshed: boolean }>(),
   /** Whether the chosen model has room for a skill beside the facts of the charts in `context`. */

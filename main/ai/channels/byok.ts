@@ -45,10 +45,10 @@ export function createByokStream(request: RelayRequest, report: Report): AiStrea
         'not-agreed',
       ),
     );
-  const { messages } = buildByokMessages(request, contextWindow);
+  const { messages, sentBooks } = buildByokMessages(request, contextWindow);
   const { protocol, baseUrl } = provider;
 
-  return startStream(
+  const stream = startStream(
     report,
     async (say, control) => {
       const replied = await beginsWithin(
@@ -76,6 +76,7 @@ export function createByokStream(request: RelayRequest, report: Report): AiStrea
     },
     (failure) => explain(hideKeyIn(failure, key), target),
   );
+  return { ...stream, sentBooks };
 }
 
 const contextOf = ({ provider: { name, baseUrl }, modelId }: ResolvedTarget) => ({

@@ -6,7 +6,13 @@ import { loadAiConfig } from '../config/store';
 import { resolveByokTarget } from '../config/target';
 import { hasRoomForSkill } from '../prompt/materialBlocks';
 import { whenSkillIsStored } from './skills';
-import { checkContentUpdates, listMaterials, syncOwnedMaterials } from './sync';
+import {
+  checkContentUpdates,
+  ensureMaterials,
+  listMaterials,
+  missingMaterials,
+  syncOwnedMaterials,
+} from './sync';
 
 const INSTALLED = 3;
 
@@ -21,6 +27,10 @@ export function materialsHandlers({ windows }: Pick<Shell, 'windows'>): Handlers
   });
   return {
     list: listMaterials,
+    async missing(chosen, downloads) {
+      if (downloads) await ensureMaterials(chosen);
+      return missingMaterials(chosen);
+    },
     sync: (options) => syncOwnedMaterials({ force: options?.force === true }),
     checkUpdates: checkContentUpdates,
     hasRoomForSkill(context) {

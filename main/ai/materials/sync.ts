@@ -101,3 +101,9 @@ export async function ensureMaterials({
   const { ok, reason } = await ensureSkillBundle(skillId, false);
   if (!ok) console.warn(`[materials] 本次未能取得技能内容 ${skillId}：${reason}`);
 }
+
+/** Those of these books, and the skill, that are not on this computer. */
+export function missingMaterials({ books, skillId }: { books: string[]; skillId?: string }) {
+  const missing = books.filter((id) => !bookLocalReady(id));
+  return skillId && !skillLocalReady(skillId) ? [...missing, skillId] : missing;
+}

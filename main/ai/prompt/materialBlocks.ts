@@ -34,15 +34,16 @@ export function hasRoomForSkill(context: RelayContext, maxCtx: number): boolean 
   return materialBudgetChars(maxCtx) - facts > LEAST_ROOM;
 }
 
-export function bookNamesOf({ books = [], bookNames = [] }: NonNullable<RelayRequest['context']>) {
-  return books.map((id, place) => ({ id, title: bookTitle(bookNames[place] || id) }));
+interface Materials {
+  blocks: string[];
+  mode: MaterialMode;
+  /** The books whose text is in `blocks`, and whether the skill is. An answer may name only these. */
+  titles: string[];
+  hasSkill: boolean;
 }
 
 /** Charts come first, then the skill. The books share the room that is left. */
-export function buildByokMaterialBlocks(
-  request: RelayRequest,
-  maxCtx: number,
-): { blocks: string[]; mode: MaterialMode } {
+export function buildByokMaterialBlocks(request: RelayRequest, maxCtx: number): Materials {
   const context = request.context ?? {};
   const blocks: string[] = [];
   let room = materialBudgetChars(maxCtx);
@@ -52,19 +53,26 @@ export function buildByokMaterialBlocks(
     blocks.push(facts);
     room -= facts.length;
   }
+  let hasSkill = false;
   if (request.skillId) {
     const { block, used } = skillBlock(request.skillId, request.skillName, room);
     blocks.push(block);
     room -= used;
+    hasSkill = used > 0;
   }
-  const books = bookNamesOf(context);
-  if (books.length === 0) return { blocks, mode: '无参考书' };
+  const titles: string[] = [];
+  const { books = [], bookNames = [] } = context;
+  if (books.length === 0) return { blocks, mode: '无参考书', titles, hasSkill };
   const limit = Math.max(LEAST_ROOM, Math.floor(room / books.length));
   const isSearch = request.materialMode === 'search';
   const read = isSearch ? searchIn(request, limit) : wholeBook(limit);
-  for (const { id, title } of books)
-    blocks.push(read(id, title) ?? `（注意：参考书${title}的本地内容未就绪，本次未注入其内容。）`);
-  return { blocks, mode: isSearch ? '自动检索' : '整本' };
+  for (const [place, id] of books.entries()) {
+    const title = bookTitle(bookNames[place] || id);
+    const block = read(id, title);
+    if (block) titles.push(title);
+    blocks.push(block ?? `（注意：参考书${title}的本地内容未就绪，本次未注入其内容。）`);
+  }
+  return { blocks, mode: isSearch ? '自动检索' : '整本', titles, hasSkill };
 }
 
 function skillBlock(skillId: string, name: string | undefined, room: number) {

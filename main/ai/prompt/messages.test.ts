@@ -77,7 +77,7 @@ test('the system message contains all materials in their order', () => {
     '【参考书：《星曜》（自动检索：命中 1/2 条，关键词 紫微）】\n',
     '\n【紫微】\n紫微为帝座。\n\n',
     '（注意：参考书《佚书》的本地内容未就绪，本次未注入其内容。）',
-    '\n\n\n【回答格式要求】\n1. 引用书中原文时标注来源（如「《星曜》《佚书》云：…」）；\n2. ',
+    '\n\n\n【回答格式要求】\n1. 引用书中原文时标注来源（如「《星曜》云：…」）；\n2. ',
     '\n\n\n参考文档：\n一段原文',
     '\n\n\n用户背景：\n本人的盘',
     '<personal_record>\n[档案1] 共 1 条\n 1. 2026-01-01 08:00 换了工作\n</personal_record>',
@@ -121,7 +121,15 @@ test('books are searched for the question alone, also if it is in traditional ch
 
 test('a question without materials is sent unchanged', () => {
   const messages = asked('你好');
-  expect(buildByokMessages({ scene: '', messages }, 0)).toEqual({ messages });
+  expect(buildByokMessages({ scene: '', messages }, 0)).toEqual({ messages, sentBooks: [] });
+});
+
+test('an answer is not asked to name materials that were not sent', () => {
+  const messages = asked('你好');
+  const context = { books: ['gone'], bookNames: ['佚书'] };
+  const text = systemOf({ messages, skillId: 'absent', context });
+  expect(text).toContain('参考书《佚书》的本地内容未就绪');
+  expect(text).not.toContain('以上分析基于');
 });
 
 test('if charts fill the room, the skill is left out and each book gets the minimum', () => {

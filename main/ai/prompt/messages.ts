@@ -1,5 +1,5 @@
 import type { ChatMessage, RelayRequest } from '@vondrel/bridge';
-import { bookNamesOf, buildByokMaterialBlocks } from './materialBlocks';
+import { buildByokMaterialBlocks } from './materialBlocks';
 import { buildLocalNoteRefBlock } from './noteRefs';
 import { systemProfile } from './systemProfile';
 
@@ -10,7 +10,7 @@ const CLOSING_NOTE =
 export function buildByokMessages(
   request: RelayRequest,
   maxCtx: number,
-): { messages: ChatMessage[] } {
+): { messages: ChatMessage[]; sentBooks: string[] } {
   const context = request.context ?? {};
   const { systemType, docText, personalContext, noteRefs } = context;
   const parts: string[] = [];
@@ -19,16 +19,13 @@ export function buildByokMessages(
     const { name, rule } = systemProfile(systemType);
     parts.push(`你是${name}AI研习助手。\n${rule}`);
   }
-  const { blocks, mode } = buildByokMaterialBlocks(request, maxCtx);
+  const { blocks, mode, titles, hasSkill } = buildByokMaterialBlocks(request, maxCtx);
   if (blocks.length > 0) {
     const text = blocks.join('\n\n');
     parts.push(`\n\n${text}`);
     console.info(`[ai] 本地资料注入：参考书=${mode} · ${blocks.length} 块 · ${text.length} 字`);
   }
-  const titles = bookNamesOf(context)
-    .map(({ title }) => title)
-    .join('');
-  if (titles || request.skillId) parts.push(`\n\n${formatDemand(titles)}`);
+  if (titles.length > 0 || hasSkill) parts.push(`\n\n${formatDemand(titles.join(''))}`);
   if (docText) parts.push(`\n\n参考文档：\n${docText}`);
   if (personalContext) parts.push(`\n\n用户背景：\n${personalContext}`);
   const notes = buildLocalNoteRefBlock(noteRefs);
@@ -36,9 +33,10 @@ export function buildByokMessages(
     parts.push(`\n\n${notes}`);
     console.info(`[ai] 批注引用注入（BYOK）：${noteRefs?.length} 张档案 · ${notes.length} 字`);
   }
-  if (parts.length === 0) return { messages: [...request.messages] };
+  if (parts.length === 0) return { messages: [...request.messages], sentBooks: titles };
   parts.push(`\n\n${CLOSING_NOTE}`);
-  return { messages: [{ role: 'system', content: parts.join('\n') }, ...request.messages] };
+  const system: ChatMessage = { role: 'system', content: parts.join('\n') };
+  return { messages: [system, ...request.messages], sentBooks: titles };
 }
 
 function formatDemand(titles: string): string {

@@ -110,7 +110,16 @@ export function BoardConversation(props: BoardConversationProps) {
     if (!bound && !isUnbound && isNew && currentCase) bind(currentCase);
     const [studied] = cases.ofToday();
     conversation.ask(
-      panelQuestion({ text, studied, currentCase, isReferenced, notes, handed, materials }),
+      panelQuestion({
+        text,
+        studied,
+        currentCase,
+        isReferenced,
+        notes,
+        handed,
+        materials,
+        isByok: model.isByok,
+      }),
       takeQuestion(draft, draftKey),
     );
   }

@@ -36,7 +36,7 @@ export const StudyPanel = memo(function StudyPanel({ visit, ...board }: StudyPan
   const catalogue = useStudyCatalogue();
   const materials = useMaterialChoice(board.draftKey, catalogue);
   const model = useAiModel();
-  const local = useLocalMaterials(model.isByok);
+  const local = useLocalMaterials(model.isByok, materials);
   const tools = { catalogue, materials, model, local };
   return wasOpened && <BoardConversation key={count} {...board} {...tools} intent={intent} />;
 });

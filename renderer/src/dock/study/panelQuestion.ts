@@ -20,11 +20,13 @@ interface Asked {
   notes: NoteRefPayload | null;
   handed: HandedFacts;
   materials: Pick<MaterialChoice, 'books' | 'skill' | 'customSkill'>;
+  /** The user's own model is told in the main process which books it has got. */
+  isByok: boolean;
 }
 
 /** Builds the request for a question that is asked beside a board. */
 export function panelQuestion(asked: Asked): Question {
-  const { text, studied, currentCase, isReferenced, notes, materials } = asked;
+  const { text, studied, currentCase, isReferenced, notes, materials, isByok } = asked;
   const isSent = isReferenced && caseHasChart(studied);
   const sent = isSent && studied ? [studied] : [];
   const context: RelayContext = isSent
@@ -34,7 +36,7 @@ export function panelQuestion(asked: Asked): Question {
   const about = [
     context.personalContext,
     isSent && currentCase && isSameCase(studied, currentCase) && pickedTimeLine(currentCase),
-    titles && `参考书目：${titles}—— 请优先依据这些书籍的知识体系与术语口径作答。`,
+    titles && !isByok && `参考书目：${titles}—— 请优先依据这些书籍的知识体系与术语口径作答。`,
   ];
   const personalContext = about.filter(Boolean).join('\n');
   return finishQuestion(

@@ -56,7 +56,7 @@ export function StudyChat() {
   const catalogue = useStudyCatalogue();
   const materials = useMaterialChoice('study', catalogue, intent);
   const model = useAiModel();
-  const local = useLocalMaterials(model.isByok);
+  const local = useLocalMaterials(model.isByok, materials);
   const cases = useStudyCases(store, intent?.system);
   const panes = useChartPanes(cases.list);
   const isReferenced = useStoreValue(store, (state) => state.isReferenced);

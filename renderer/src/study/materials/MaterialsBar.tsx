@@ -5,7 +5,7 @@ import { BookIcon, CloseIcon, PencilIcon, SettingsIcon, WarningIcon } from '../.
 import type { CaseCtx } from '../cases/caseCtx';
 import { BookPicker, SkillPicker } from './MaterialPickers';
 import { MAX_REF_BOOKS } from './refBooks';
-import type { LocalMaterials } from './useLocalMaterials';
+import { type LocalMaterials, namesOf } from './useLocalMaterials';
 import type { MaterialChoice } from './useMaterialChoice';
 import { useSkillRoom } from './useSkillRoom';
 import type { StudyCatalogue } from './useStudyCatalogue';
@@ -144,7 +144,7 @@ function Chosen({ sign, name, title, isOwn, removeTitle, onRemove }: ChosenProps
 }
 
 const MISSING =
-  '当前通道是「自带模型（BYOK）」：请求直连厂商，参考书/技能只能用本地副本。点此把未就绪的内容下载到本地。';
+  '当前通道是「自带模型（BYOK）」：请求直连厂商，参考书/技能只能用本地副本。提问时会自动下载未就绪的内容，下载不到的不会带上。也可以点此先下载。';
 const READY =
   '当前通道是「自带模型（BYOK）」：参考书/技能内容已落到本地，提问时随提示词一并发出（知识原文会明文发送给模型厂商）';
 
@@ -157,7 +157,7 @@ function OwnModelLines(props: MaterialsBarProps) {
   const { books, skill } = choice;
   const hasSkillRoom = useSkillRoom(isByok ? skill?.assetId : undefined, cases, isNarrow);
   if (!isByok) return null;
-  const needed = [...books, ...(skill && hasSkillRoom ? [skill] : [])];
+  const needed = { books, skill: hasSkillRoom ? skill : undefined };
   return (
     <>
       {skill && !hasSkillRoom && (
@@ -165,33 +165,36 @@ function OwnModelLines(props: MaterialsBarProps) {
           <WarningIcon /> 当前模型的上下文太小，放不下技能
         </span>
       )}
-      {needed.length > 0 && (
-        <LocalLine local={props.local} ids={needed.map(({ assetId }) => assetId)} />
-      )}
+      {(books.length > 0 || needed.skill) && <LocalLine local={props.local} needed={needed} />}
     </>
   );
+}
+
+interface LocalLineProps {
+  local: LocalMaterials;
+  needed: Pick<MaterialChoice, 'books' | 'skill'>;
 }
 
 /**
  * Shows whether the books and the skill are on this computer. For the user's own provider, they are
  * read from there.
  */
-function LocalLine({ local, ids }: Pick<MaterialsBarProps, 'local'> & { ids: readonly string[] }) {
-  const missing = local.missingOf(ids);
-  if (missing === undefined) return null;
+function LocalLine({ local, needed }: LocalLineProps) {
+  if (!local.missing) return null;
+  const missing = namesOf(needed, local.missing);
   return (
     <button
       type="button"
       className="link study-local"
-      data-warn={missing > 0 || undefined}
-      title={missing > 0 ? MISSING : READY}
+      data-warn={missing.length > 0 || undefined}
+      title={missing.length > 0 ? MISSING : READY}
       onClick={() => void local.runMatSync()}
     >
       {local.isSyncing && '本地资料同步中…'}
-      {!local.isSyncing && missing === 0 && '本地资料已就绪'}
-      {!local.isSyncing && missing > 0 && (
+      {!local.isSyncing && missing.length === 0 && '本地资料已就绪'}
+      {!local.isSyncing && missing.length > 0 && (
         <>
-          <WarningIcon /> 本地资料未就绪 {missing} 项 · 点此下载
+          <WarningIcon /> 本地资料未就绪 {missing.length} 项：{missing.join('、')} · 点此下载
         </>
       )}
     </button>
