@@ -25,6 +25,11 @@ test.each([
   ['main/db/dao/notes.ts', "import '../../sync/notes';", 'sync is above db'],
   ['main/db/pages.ts', "import { start } from '../requests';", 'requests is above db'],
   ['main/cellar/wine.ts', '', 'main/cellar has no place in the order'],
+  ['renderer/src/pages/kb/Kb.tsx', "import '../../../../service/store';", 'past its package'],
+  ['main/sync/notes.ts', "import { startService } from '../../service/service';", 'past its'],
+  ['packages/liuyao/src/chart.ts', "import '../../../renderer/src/lib/text';", 'past its package'],
+  ['bridge/src/desk.ts', "import { Solar } from '@vondrel/engine';", 'may only import itself'],
+  ['renderer/src/ui/List.tsx', "import '../../../packages/engine/src/solar';", 'past its package'],
 ])('%s must not hold %j', (file, text, fault) => {
   write(file, text);
   expect(brokenFloors(root)).toEqual([expect.stringContaining(fault)]);
@@ -33,7 +38,8 @@ test.each([
 test.each([
   ['renderer/src/pages/kb/Kb.tsx', "import { List } from '../../ui/List';\nimport './deep/Kb';"],
   ['renderer/src/frame/pages.ts', "import('../pages/kb/Kb')"],
-  ['main/sync/notes.ts', "import { operations } from '../../bridge/src';\nimport '../db/pages';"],
+  ['main/sync/notes.ts', "import { operations } from '@vondrel/bridge';\nimport '../db/pages';"],
+  ['main/db/store.bench.ts', "import { report } from '../../scripts/bench/figure';"],
   ['main/db/pages.test.ts', "import { push } from '../windows/push';"],
 ])('%s may hold %j', (file, text) => {
   write(file, text);

@@ -9,7 +9,6 @@ export const copyText = (text: string, names?: readonly string[]): Promise<void>
 
 /** For what must not change: ids, paths, reports for support, and text that was selected. */
 export async function copyExactly(text: string): Promise<void> {
-  // oxlint-disable-next-line no-restricted-properties
   const answer = await desk.clipboard.writeText(text).catch(() => undefined);
   if (!answer?.ok) await navigator.clipboard.writeText(text);
 }
