@@ -6,10 +6,13 @@ import { closeDb, getCurrentDbPath } from './connection';
 
 const stateFile = () => join(storeHost().app.paths.userData, 'vdl-db-state.json');
 
+/** Raise it when archives are checked for more than before, so that each is checked once again. */
+const CHECKS = 2;
+
 /** Any write changes the last time, and unlike the time of the content nobody can set it. */
 function stateOf(path: string): string {
   const { ino, size, ctimeNs } = statSync(path, { bigint: true });
-  return JSON.stringify([ino, size, ctimeNs].map(String));
+  return JSON.stringify([CHECKS, ino, size, ctimeNs].map(String));
 }
 
 /**

@@ -18,6 +18,7 @@ import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { isAsLeft, leaveArchive } from './asLeft';
 import { closeDb, getDb } from './connection';
+import { listNotes, saveNote } from './dao/notes';
 import { addPerson, listPersons, updatePerson } from './dao/persons';
 import { getAllSettings, getSetting, setSetting } from './dao/settings';
 import { initDb, setDataPath } from './dataPath';
@@ -195,6 +196,21 @@ test.each([
   expect(listPersons()).toHaveLength(1);
 });
 
+/** Each of these pages, which lead to others, leads to the next of them only, as often as it can. */
+function leadOnly(leading: readonly number[]): void {
+  const bytes = readFileSync(foreign);
+  for (const [place, page] of leading.entries()) {
+    const next = leading[place + 1];
+    if (next === undefined) break;
+    const start = (page - 1) * 512;
+    const head = page === 1 ? start + 100 : start;
+    bytes.writeUInt32BE(next, head + 8);
+    for (let cell = 0; cell < bytes.readUInt16BE(head + 3); cell++)
+      bytes.writeUInt32BE(next, start + bytes.readUInt16BE(head + 12 + 2 * cell));
+  }
+  writeFileSync(foreign, bytes);
+}
+
 test('an archive whose pages lead to one another is refused', () => {
   author(`
     pragma journal_mode = delete;
@@ -203,18 +219,8 @@ test('an archive whose pages lead to one another is refused', () => {
     with recursive numbers (n) as (select 1 union all select n + 1 from numbers where n < 20000)
       insert into settings (key, value) select n, 'a value' from numbers`);
   const bytes = readFileSync(foreign);
-  const at = (page: number) => (page - 1) * 512;
   const pages = Array.from({ length: bytes.length / 512 - 1 }, (_, place) => place + 2);
-  // Every page that leads to others leads to the next of them only, as often as it can.
-  const leading = pages.filter((page) => bytes[at(page)] === 5);
-  for (const [place, page] of leading.entries()) {
-    const next = leading[place + 1];
-    if (next === undefined) break;
-    bytes.writeUInt32BE(next, at(page) + 8);
-    for (let cell = 0; cell < bytes.readUInt16BE(at(page) + 3); cell++)
-      bytes.writeUInt32BE(next, at(page) + bytes.readUInt16BE(at(page) + 12 + 2 * cell));
-  }
-  writeFileSync(foreign, bytes);
+  leadOnly(pages.filter((page) => bytes[(page - 1) * 512] === 5));
   expect(() => initDbAt(foreign)).toThrow('可能使软件卡住');
   initDb();
   expect(() => setDataPath(foreign)).toThrow('可能使软件卡住');
@@ -271,4 +277,87 @@ test('defaults with the present time are ordinary, and no table is changed', () 
   expect(since).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/);
   const stored = getDb().prepare('select sql from sqlite_master where name = ?').pluck();
   expect(['settings', 'person_group'].map((name) => stored.get(name))).toEqual(tables);
+});
+
+test('a list of free pages that names a page in use destroys nothing', () => {
+  author(`
+    pragma journal_mode = delete;
+    create table gone as select zeroblob(9999);
+    drop table gone`);
+  const db = new Database(foreign);
+  const find = db.prepare("select rootpage from sqlite_master where name = 'person_info'");
+  const used = find.pluck().get() as number;
+  db.close();
+  const bytes = readFileSync(foreign);
+  const firstFree = (bytes.readUInt32BE(32) - 1) * bytes.readUInt16BE(16);
+  bytes.writeUInt32BE(used, firstFree + 8);
+  writeFileSync(foreign, bytes);
+
+  initDbAt(foreign);
+  saveNote('u_1', '长'.repeat(99_999));
+  expect(listPersons()).toMatchObject([{ name: '甲' }]);
+});
+
+test('tables that share a page get pages of their own', () => {
+  const db = new Database(foreign);
+  db.unsafeMode();
+  db.exec(`
+    pragma writable_schema = on;
+    update sqlite_master set rootpage =
+      (select rootpage from sqlite_master where name = 'person_info') where name = 'study_note'`);
+  db.close();
+  initDbAt(foreign);
+  getDb().exec('delete from study_note');
+  expect(listPersons()).toMatchObject([{ name: '甲' }]);
+});
+
+test('a table of contents without an end is refused in time', () => {
+  author(`
+    pragma journal_mode = delete;
+    pragma page_size = 512;
+    vacuum;
+    ${Array.from({ length: 450 }, (_, n) => `create table t${n} (a default '${'x'.repeat(300)}');`).join('')}`);
+  const db = new Database(foreign);
+  const find = db.prepare<[], number>(
+    "select pageno from dbstat where name = 'sqlite_schema' and pagetype = 'internal'",
+  );
+  const leading = find.pluck().all();
+  db.close();
+  leadOnly(leading);
+  expect(() => initDbAt(foreign)).toThrow('目录一直读不完');
+});
+
+test.each([
+  ['replaces others', 'unique (gender) on conflict replace'],
+  ['gets lost', 'unique (gender) on CONFLICT ignore'],
+])('an archive in which a new person %s is refused', (_, rule) => {
+  author(again('person_info', `person_info (id integer primary key, uid, gender, ${rule})`));
+  expect(() => initDbAt(foreign)).toThrow('自动删除原有内容');
+});
+
+test('only the columns of our own unique indexes are unique', () => {
+  author(`
+    drop index idx_person_uid;
+    create unique index idx_person_uid on person_info (gender);
+    create unique index strange on person_info (name, gender);
+    drop table settings;
+    create table settings (key, value);
+    create unique index idx_settings on settings (key)`);
+  initDbAt(foreign);
+  add('甲');
+  setSetting('app.skin', 'ink');
+  setSetting('app.skin', 'jade');
+  expect(listPersons()).toHaveLength(2);
+  expect(getSetting('app.skin')).toBe('jade');
+});
+
+test('no change reaches another row because of a large number', () => {
+  author("update sqlite_sequence set seq = 9007199254740992 where name = 'mingpan_note'");
+  initDbAt(foreign);
+  const notes = ['一', '二', '三'].map((text) => saveNote('u_1', text)!);
+  saveNote('u_1', '改', notes[0]!.id);
+  expect(new Set(listNotes('u_1').map(({ note }) => note))).toEqual(new Set(['改', '二', '三']));
+  closeDb();
+  author('update mingpan_note set id = id + 9007199254740992');
+  expect(() => initDbAt(foreign)).toThrow('编号过大');
 });

@@ -1,23 +1,26 @@
 import type Database from 'better-sqlite3';
+import { isAsLeft } from './asLeft';
 import { refuseNewer } from './fileVersion';
 import { openSafely } from './openSafely';
-import { SCHEMA_TABLES } from './schema';
+import { refuseEndlessContents } from './refuseEndlessContents';
+import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
 
 /** Dropping thousands would take minutes. */
 const MOST_CODE = 100;
-/** SQLite's own limit is 100. */
-const MOST_FAULTS = 90;
-const TABLES = [...SCHEMA_TABLES.matchAll(/exists (\w+)/g)].map(([, name]) => name!);
+export const TABLES = [...SCHEMA_TABLES.matchAll(/exists (\w+)/g)].map(([, name]) => name!);
 
 /**
  * Opens an archive so that nothing in it runs. Throws before anything is written into the file if
  * that can't be had, or if it isn't an archive that this version can read.
  */
 export function openArchive(path: string, options?: Database.Options): Database.Database {
+  const isKnown = isAsLeft(path);
   const db = openSafely(path, options);
   try {
+    if (!isKnown) refuseEndlessContents(path, options);
     refuseNewer(db);
     refuseForeign(db);
+    refuseReplacing(db);
     const isPlain = !deceives(db) && TABLES.every((table) => isStored(db, table));
     const code = TABLES.flatMap((table) => codeOn(db, table));
     if (!isPlain || code.length > MOST_CODE) {
@@ -51,6 +54,24 @@ function refuseForeign(db: Database.Database): void {
 }
 
 /**
+ * A table can be declared so that a new row deletes others, or gets lost without an error. The
+ * schema has no such words.
+ */
+function refuseReplacing(db: Database.Database): void {
+  const tables = db
+    .prepare<[], string>(
+      "select name from sqlite_master where type = 'table' and instr(lower(sql), 'conflict')",
+    )
+    .pluck()
+    .all();
+  if (tables.some((table) => TABLES.includes(table.toLowerCase()))) {
+    throw new Error(
+      '这个库文件在保存新内容时会自动删除原有内容，所以没有打开。请把它移走，换用由本软件保存的库文件',
+    );
+  }
+}
+
+/**
  * True if the file has a table named like the functions that describe tables. SQLite would ask that
  * one instead.
  */
@@ -62,7 +83,7 @@ const deceives = (db: Database.Database): boolean =>
  * False if rows are calculated when they are read or added, as in a view: the author of the file
  * can make that take minutes each time.
  */
-function isStored(db: Database.Database, table: string): boolean {
+export function isStored(db: Database.Database, table: string): boolean {
   // A virtual table has no page of its own.
   const kind = db
     .prepare<[string], number>(
@@ -100,15 +121,33 @@ interface Code {
   name: string;
 }
 
-/** What would run when a row is written: triggers, and indexes that calculate something. */
+/** The columns that are unique in each table; saving relies on these. */
+const UNIQUE = [
+  ...SCHEMA_TABLES.split('create table').flatMap((text) =>
+    [...text.matchAll(/(\w+) .*primary key|unique \((.+)\)/g)].map(
+      ([, key, columns]) => `${/exists (\w+)/.exec(text)?.[1]}: ${key ?? columns}`,
+    ),
+  ),
+  ...SCHEMA_INDEXES.flatMap(({ table, columns, unique }) =>
+    unique ? `${table}: ${columns.join(', ')}` : [],
+  ),
+];
+
+/**
+ * What would run when a row is written, or refuse the row: triggers, indexes that calculate
+ * something, and unique ones on other columns than ours.
+ */
 function codeOn(db: Database.Database, table: string): Code[] {
   const code = db.prepare<string[], Code>(
     `select type, name from sqlite_master where type = 'trigger' and tbl_name = ? collate nocase
      union all
      select 'index', name from pragma_index_list(?) as list
-     where partial or exists (select 1 from pragma_index_xinfo(list.name) where cid = -2)`,
+     where partial or exists (select 1 from pragma_index_xinfo(list.name) where cid = -2)
+       or origin = 'c' and "unique" and (
+         select ? || group_concat(name, ', ') from pragma_index_info(list.name)
+       ) not in (select value from json_each(?))`,
   );
-  return code.all(table, table);
+  return code.all(table, table, `${table}: `, JSON.stringify(UNIQUE));
 }
 
 function drop(db: Database.Database, code: Code[]): void {
@@ -118,19 +157,4 @@ function drop(db: Database.Database, code: Code[]): void {
       db.exec(`drop ${type} main."${name.replaceAll('"', '""')}"`);
     }
   })();
-}
-
-/**
- * Throws if pages of a table point to one another, because reading it may then never end. This reads
- * the whole file, so it is only for files that the user has not worked with before.
- */
-export function refuseEndless(db: Database.Database): void {
-  const find = (table: string) => db.prepare<[], string>(`pragma quick_check(${table})`).pluck();
-  const has = db.prepare("select 1 from sqlite_master where type = 'table' and name = ?");
-  const faults = TABLES.filter((table) => has.get(table)).flatMap((table) => find(table).all());
-  // SQLite lists only the first faults, and the author could put others before this one.
-  const isEndless = (text: string) =>
-    text.includes('2nd reference to page') || text.split('\n').length > MOST_FAULTS;
-  if (faults.some(isEndless))
-    throw new Error('这个库文件已损坏，可能使软件卡住，所以没有打开。请换用完好的备份');
 }

@@ -7,7 +7,8 @@ import { asNobody, releaseIfMoved, replaceDb } from './connection';
 import { ensureCaseCategories } from './dao/caseCategories';
 import { deleteNotesOfGoneCases } from './dao/notes';
 import { backfillNoteSyncIdentity } from './dao/olderNotes';
-import { openArchive, refuseEndless } from './openArchive';
+import { openArchive } from './openArchive';
+import { LARGEST_ID, openUnknown } from './openUnknown';
 import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
 import { parseSchemaColumns, planColumnAdds } from './schemaColumns';
 
@@ -16,7 +17,6 @@ const OPENING_PATIENCE_MS = 1000;
 const PATIENCE_MS = 200;
 const DEFAULT_GROUPS = ['家人', '朋友', '客户', '案例', '名人'];
 
-/** Opens and prepares a file, then makes it the current database; on failure nothing changes. */
 let tidy = () => {};
 
 /** Runs `work` in the open archive, and in each one that is opened later. */
@@ -25,6 +25,7 @@ export function inEveryArchive(work: () => void): void {
   work();
 }
 
+/** Opens and prepares a file, then makes it the current database; on failure nothing changes. */
 export function initDbAt(dbPath: string): string {
   releaseIfMoved();
   const db = openPreparedDb(dbPath);
@@ -49,9 +50,8 @@ function openPreparedDb(dbPath: string): Database.Database {
   const isKnown = isAsLeft(dbPath);
   let db: Database.Database | undefined;
   try {
-    db = openArchive(dbPath, { timeout: OPENING_PATIENCE_MS });
+    db = (isKnown ? openArchive : openUnknown)(dbPath, { timeout: OPENING_PATIENCE_MS });
     if (!isKnown) {
-      refuseEndless(db);
       try {
         storeAsText(db);
       } catch (err) {
@@ -180,6 +180,8 @@ function repairForeignRows(db: Database.Database): void {
   repair('person_info', "coalesce(uid, '') = ''", "uid = 'u_dup_' || id");
   repair('person_info', 'groupId not in (select id from person_group)', 'groupId = null');
   repair('person_group', "trim(coalesce(groupName, '')) = ''", "groupName = '未命名分组'");
+  // New rows get the next number, or the next after the largest in their table.
+  if (columnsOf(db, 'sqlite_sequence')) repair('sqlite_sequence', `seq > ${LARGEST_ID}`, 'seq = 0');
 }
 
 /** Of several persons with the same uid, the newest keeps it and the others get new ones. */
