@@ -237,6 +237,21 @@ test('a still hexagram shows its 伏神, and a clicked line its relations', asyn
   await drawing.waitFor({ state: 'detached' });
 });
 
+test('a stored hexagram that cannot be drawn takes no other one down, and can be closed', async () => {
+  await byHand(7, 7, 7, 7, 7, 7);
+  await (
+    await appOf(page)
+  ).evaluate(({ actions, store }) => {
+    const { chart, askTime } = store.get().liuyaoTabs[0]!;
+    const strange = { ...chart, timeInfo: { ...chart.timeInfo, monthJian: {} } };
+    const id = actions.addLiuYaoTab({ chart: strange as typeof chart, askTime, question: '怪卦' });
+    actions.updateLiuYaoTab(id, { savedUid: 'strange' });
+  });
+  await page.getByText('这张盘的内容有误').waitFor();
+  await page.getByRole('tab', { name: '怪卦' }).locator('.tab-close').click();
+  await lines().first().waitFor();
+});
+
 test('a hexagram uses the window, and its lines stay where they are when one is picked', async () => {
   await cast('时间起卦', () => askAt('2024', '2', '10', '10', '30'));
   const body = page.locator('.ly-chart-body');

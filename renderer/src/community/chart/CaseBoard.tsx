@@ -1,4 +1,3 @@
-import { Component, type ReactNode } from 'react';
 import { CastMoment } from '../../charts/CastMoment';
 import { LiuYaoPanel } from '../../charts/liuyao/LiuYaoPanel';
 import type { QimenPlateOptions } from '../../charts/qimen/plateOptions';
@@ -34,27 +33,3 @@ export const CaseBoard = ({ snapshot }: { snapshot: Snapshot }) => (
     )}
   </div>
 );
-
-interface DrawableProps {
-  /** Called when the board inside can't be drawn. */
-  onBroken: () => void;
-  children: ReactNode;
-}
-
-/** An error boundary, so that a malformed board doesn't take down the page. */
-export class Drawable extends Component<DrawableProps, { isBroken: boolean }> {
-  override state = { isBroken: false };
-
-  static getDerivedStateFromError() {
-    return { isBroken: true };
-  }
-
-  override componentDidCatch(error: unknown) {
-    console.error('[consultation] 盘面快照解析失败:', error);
-    this.props.onBroken();
-  }
-
-  override render() {
-    return !this.state.isBroken && this.props.children;
-  }
-}

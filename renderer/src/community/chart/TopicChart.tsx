@@ -3,9 +3,10 @@ import { memo, useMemo, useState } from 'react';
 import { useApp } from '../../app';
 import { readSetting } from '../../settings/table';
 import { StyleSwitch } from '../../study/pane/StyleSwitch';
+import { Drawable } from '../../ui/Drawable';
 import { chartTitle, readSnapshot } from './attached';
 import { BirthBoard } from './BirthBoard';
-import { CaseBoard, Drawable } from './CaseBoard';
+import { CaseBoard } from './CaseBoard';
 import { TopicPane } from './TopicPane';
 import './chart.css';
 
@@ -26,7 +27,7 @@ export const TopicChart = memo(function TopicChart({ detail }: { detail: Consult
 
   const boardOf = (isWhole: boolean) =>
     snapshot ? (
-      <Drawable onBroken={() => setIsBroken(true)}>
+      <Drawable board={snapshot} onBroken={() => setIsBroken(true)}>
         <CaseBoard snapshot={snapshot} />
       </Drawable>
     ) : (

@@ -3,6 +3,7 @@ import { useApp } from '../../app';
 import { EmptyWorkspace } from '../../archive/EmptyWorkspace';
 import { useDrawings } from '../../export/draw/useDrawings';
 import type { BoardCaption } from '../../export/share/caption';
+import { Drawable } from '../../ui/Drawable';
 import { ChartWorkspace } from './ChartWorkspace';
 import { Tabbar } from './Tabbar';
 import { Topbar } from './Topbar';
@@ -27,13 +28,15 @@ export function ChartCenter({ compact = false }: { compact?: boolean }) {
       {!tab && <EmptyWorkspace />}
       {/* Until the settings are read, the user's plate style is unknown. */}
       {tab && settingsReady && (
-        <ChartWorkspace
-          tab={tab}
-          compact={compact}
-          caption={caption}
-          drawings={drawings}
-          onDrawingEnd={() => draw(false)}
-        />
+        <Drawable board={tab}>
+          <ChartWorkspace
+            tab={tab}
+            compact={compact}
+            caption={caption}
+            drawings={drawings}
+            onDrawingEnd={() => draw(false)}
+          />
+        </Drawable>
       )}
     </div>
   );

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useActions, useApp } from '../../app';
 import { Statusbar } from '../../dock/Statusbar';
 import { useWindowZoom } from '../../dock/useWindowZoom';
+import { Drawable } from '../../ui/Drawable';
 import { useFlash } from '../../ui/useFlash';
 import { activeLiuYaoTab } from './activeTab';
 import { AddLiuYaoDialog } from './casting/AddLiuYaoDialog';
@@ -35,15 +36,17 @@ export function LiuYao({ compact = false }: { compact?: boolean }) {
         onSave={(tab) => void handleSaveCaseForTab(tab)}
       />
       {chart && (
-        <ChartView
-          chart={chart}
-          selectedPos={selectedPos}
-          onSelect={select}
-          showNaYin={showNaYin}
-          onNaYin={() => setNaYin(!showNaYin)}
-          onSave={handleSaveCaseForTab}
-          flash={flash}
-        />
+        <Drawable board={chart}>
+          <ChartView
+            chart={chart}
+            selectedPos={selectedPos}
+            onSelect={select}
+            showNaYin={showNaYin}
+            onNaYin={() => setNaYin(!showNaYin)}
+            onSave={handleSaveCaseForTab}
+            flash={flash}
+          />
+        </Drawable>
       )}
       {!chart && !compact && (
         <EmptyLiuYao onCast={cast} onOpen={(uid) => void handleLoadCase(uid)} flash={flash} />

@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { useActions, useApp } from '../../app';
 import { Statusbar } from '../../dock/Statusbar';
 import { useWindowZoom } from '../../dock/useWindowZoom';
+import { Drawable } from '../../ui/Drawable';
 import { AddQimenDialog } from './AddQimenDialog';
 import { QimenCenter } from './QimenCenter';
 import { QimenEmptyWorkspace } from './QimenEmptyWorkspace';
@@ -18,7 +19,13 @@ export function Qimen() {
   return (
     <div className="qm-page">
       <QimenTabbar onAdd={add} />
-      {tab ? <QimenCenter tab={tab} /> : <QimenEmptyWorkspace onAdd={add} />}
+      {tab ? (
+        <Drawable board={tab}>
+          <QimenCenter tab={tab} />
+        </Drawable>
+      ) : (
+        <QimenEmptyWorkspace onAdd={add} />
+      )}
       <QimenStatusbar tab={tab} />
       {isAdding && (
         <AddQimenDialog
@@ -39,7 +46,11 @@ export function QimenFloatApp() {
   return (
     <div className="qm-page">
       <QimenTabbar />
-      {tab && <QimenCenter tab={tab} compact />}
+      {tab && (
+        <Drawable board={tab}>
+          <QimenCenter tab={tab} compact />
+        </Drawable>
+      )}
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { type CSSProperties, type ReactNode, useRef, useState } from 'react';
+import { Drawable } from '../../ui/Drawable';
 import { WithNames } from '../../ui/WithNames';
 import { type Point, useDrag } from './useDrag';
 import './pane.css';
@@ -66,7 +67,9 @@ export function PaneFrame(props: PaneFrameProps) {
         <PaneTitle title={title} name={name} system={system} />
         {tools}
       </header>
-      <div className="study-pane-body">{props.children}</div>
+      <div className="study-pane-body">
+        <Drawable board={title}>{props.children}</Drawable>
+      </div>
       {onResize && <div className="study-pane-grip" title="拖动调整盘面宽度" {...grip} />}
     </section>
   );
