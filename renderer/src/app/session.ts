@@ -2,6 +2,7 @@ import type { PanType, TornTabs } from '@vondrel/bridge';
 import { sanitizeQimenTabs } from '@vondrel/qimen';
 import { moveDrafts } from '../lib/drafts';
 import { keepText, keptText, storeText } from '../lib/kept';
+import { readLocal, writeLocal } from '../lib/localCopy';
 import { PAGE_KEYS, type PageKey } from './pageKeys';
 import type { AppState, AppStore, SessionRecord } from './state';
 import { sanitizeLiuYaoTabs } from './tabs/liuyaoTabs';
@@ -92,12 +93,24 @@ const SESSION_FIELDS = [
   'activeLiuYaoTabId',
 ] as const satisfies (keyof SessionRecord)[];
 
+const OPENING_KEY = 'vdl.openingPage';
+
+/**
+ * Remembers a page before it is drawn, because one that hangs can't say so afterwards. Null takes
+ * that back, as soon as the page has proved to live or is left.
+ */
+export const noteOpening = (page: PageKey | null): void => writeLocal(OPENING_KEY, page);
+
+/** The page that hung at its last opening, if any. */
+export const hungPage = (): string | null => readLocal(OPENING_KEY);
+
 /** Stores the session now and whenever it changes. */
 export function keepSession(store: AppStore): () => void {
   let saved: AppState | undefined;
   const save = () => {
     const state = store.get();
     if (SESSION_FIELDS.every((field) => state[field] === saved?.[field])) return;
+    if (saved && state.page !== saved.page) noteOpening(state.page);
     saved = state;
     const session = Object.fromEntries(SESSION_FIELDS.map((field) => [field, state[field]]));
     keepText(SESSION_KEY, JSON.stringify(session));

@@ -1,5 +1,6 @@
 import { useEffect, useReducer, useState } from 'react';
 import { useApp } from '../app';
+import { noteOpening } from '../app/session';
 import { loadLater } from '../ui/loadLater';
 import { useUpdate } from './about/useUpdate';
 import { forgetPageFailures } from './failedPages';
@@ -14,7 +15,7 @@ import { useShownScript } from './useShownScript';
 import { useUnreadPoll } from './useUnreadPoll';
 import './Shell.css';
 
-/** A page that has been open this long is no longer treated as failed. */
+/** A page that has been open this long is no longer treated as failed or hung. */
 const SOUND_AFTER_MS = 5000;
 
 const AboutDialog = loadLater(async () => (await import('./about/AboutDialog')).AboutDialog);
@@ -29,7 +30,10 @@ export function Shell() {
   const [beginning, beginAnew] = useReducer((count: number) => count + 1, 0);
 
   useEffect(() => {
-    const timer = setTimeout(forgetPageFailures, SOUND_AFTER_MS);
+    const timer = setTimeout(() => {
+      forgetPageFailures();
+      noteOpening(null);
+    }, SOUND_AFTER_MS);
     return () => clearTimeout(timer);
   }, [page]);
 

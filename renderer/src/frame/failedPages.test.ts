@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { fakePage } from '../lib/fakePage';
 import { keepText, keptText } from '../lib/kept';
-import { SESSION_KEY } from '../app/session';
+import { noteOpening, SESSION_KEY } from '../app/session';
 import { forgetPageFailures, leaveFailedPage, notePageFailure } from './failedPages';
 
 const PAGES = ['home', 'chart', 'library'] as const;
@@ -26,6 +26,15 @@ test('the application does not start with the page that failed last', () => {
   notePageFailure();
   leaveFailedPage(PAGES);
   expect(session().page).toBe('home');
+});
+
+test('the application does not start with a page that hung when it was opened', () => {
+  noteOpening('chart');
+  expect(leaveFailedPage(PAGES)).toBe(true);
+  expect(session()).toEqual({ page: 'home', tabs });
+  keepText(SESSION_KEY, JSON.stringify({ page: 'chart', tabs }));
+  noteOpening(null);
+  expect(leaveFailedPage(PAGES)).toBe(false);
 });
 
 test('a page that rendered well is no longer treated as failed', () => {

@@ -1,5 +1,5 @@
 import { PAGE_KEYS, type PageKey } from '../app/pageKeys';
-import { moveStoredPage, storedPage } from '../app/session';
+import { hungPage, moveStoredPage, storedPage } from '../app/session';
 import { readLocal, writeLocal } from '../lib/localCopy';
 
 const FAILED_KEY = 'vdl.failedPages';
@@ -16,11 +16,11 @@ export function notePageFailure(): boolean {
 }
 
 /**
- * If the stored page has failed before, replaces it with one that has not and keeps all tabs.
+ * If the stored page has failed or hung before, replaces it with one that has not and keeps all tabs.
  * Returns false if the page stays the same.
  */
 export function leaveFailedPage(pages: readonly PageKey[] = PAGE_KEYS): boolean {
-  const failed = failedPages();
+  const failed = [...failedPages(), hungPage()];
   if (!failed.includes(storedPage() ?? '')) return false;
   const other = pages.find((key) => !failed.includes(key));
   if (other) moveStoredPage(other);

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { AppProvider } from '../app';
 import { readAhead } from '../app/readAhead';
-import { adoptTabs, loadSession } from '../app/session';
+import { adoptTabs, loadSession, noteOpening } from '../app/session';
 import { DialogProvider } from '../ui/DialogProvider';
 import { applyMirroredAppearance } from '../settings/appearance';
 import { warmUpSystemFonts } from '../settings/appearance/systemFonts';
@@ -21,7 +21,14 @@ applyMirroredAppearance();
 const ahead = readAhead();
 await loadKept().catch((error: unknown) => reportError('草稿与标签未能读取', error));
 takeOverLocal();
+// A page that has crashed is loaded again, and then the user finds the same one.
+const [navigation] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+if (navigation?.type === 'reload') noteOpening(null);
 leaveFailedPage();
+noteOpening(loadSession().page);
+// It lives if it answers the user or can be left.
+for (const event of ['keydown', 'pointerdown', 'pagehide'])
+  window.addEventListener(event, () => noteOpening(null), true);
 requestIdleCallback(warmUpSystemFonts, { timeout: 4000 });
 
 // The last open page is loaded before the first render. If that fails, `useLoadedPage` tries again
