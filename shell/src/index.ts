@@ -37,6 +37,8 @@ export const startShell: StartShell = (options) => {
       versions: app.versions,
       schemes: content.schemes,
       tested,
+      // Tests press these keys to see that users can't.
+      mayDebug: !options.packaged && !tested,
     };
     const script = readFileSync(options.preloadFile, 'utf8');
     return `{const __shellFacts=${JSON.stringify(facts)};${script}}`;

@@ -7,6 +7,8 @@ export interface PageFacts {
   /** Schemes of our own that `fetch` must reach. */
   schemes: string[];
   tested: boolean;
+  /** Set in a checkout: the keys for the browser's own tools work. */
+  mayDebug: boolean;
 }
 
 /** Name of the function with which a page sends messages to the shell. The browser installs it. */

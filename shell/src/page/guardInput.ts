@@ -22,6 +22,12 @@ function isBrowserKey(event: KeyboardEvent): boolean {
   return (event.shiftKey ? WITH_SHIFT : ALONE).includes(key);
 }
 
+/** Opens the browser's tools, or loads the page again. */
+function isDebugKey({ key, ctrlKey, metaKey, shiftKey }: KeyboardEvent): boolean {
+  if (key === 'F12') return true;
+  return (ON_MAC ? metaKey : ctrlKey) && key.toLowerCase() === (shiftKey ? 'i' : 'r');
+}
+
 function isEditable(target: EventTarget | null): boolean {
   return target instanceof Element && target.closest('input, textarea, [contenteditable]') !== null;
 }
@@ -56,8 +62,10 @@ function keepWheelFromEnlarging(): void {
 }
 
 /** Turns off what a browser does by itself but an application's window must not do. */
-export function guardInput(): void {
-  addEventListener('keydown', (event) => isBrowserKey(event) && event.preventDefault(), true);
+export function guardInput(mayDebug: boolean): void {
+  const isRefused = (event: KeyboardEvent) =>
+    isBrowserKey(event) && !(mayDebug && isDebugKey(event));
+  addEventListener('keydown', (event) => isRefused(event) && event.preventDefault(), true);
   keepWheelFromEnlarging();
   // The side buttons of a mouse go back and forward in the history.
   addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault(), true);

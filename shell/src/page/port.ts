@@ -119,7 +119,7 @@ function createPort(send: (text: string) => void): PagePort {
 const page = globalThis as unknown as Record<string, unknown>;
 const send = page[SEND] as ((text: string) => void) | undefined;
 delete page[SEND];
-guardInput();
+guardInput(__shellFacts.mayDebug);
 // We don't use peer-to-peer connections, and they would bypass the shell's check of all requests.
 delete page['RTCPeerConnection'];
 delete page['webkitRTCPeerConnection'];
