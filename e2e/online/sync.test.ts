@@ -173,7 +173,7 @@ test('notes that are written, changed or deleted on one computer follow on the o
   await edit(one, null);
   await sync(one, '上传', start);
   const stored = service.db.prepare('select chartKey, chartName, note, deleted from shared_note');
-  expect(stored.raw().all()).toEqual([['', '', '', 1]]);
+  expect(stored.raw().all()).toEqual([[expect.stringMatching(/^\w{40}$/), '', '', 1]]);
   // The person may have been deleted there too, so the application asks.
   const gone: Answer = [/闰四（1 条）的批注在另一台电脑上全部删除了/, '删除'];
   await sync(other, '下拉', start, gone);

@@ -16,6 +16,8 @@ interface Agreed {
   accounts: Record<string, Record<string, string>>;
   /** The account with which each archive was last synced, by the archive's id. */
   archives: Record<string, string>;
+  /** When the notes of each archive were last synced on this computer, by the archive's id. */
+  noteSyncs: Record<string, number>;
 }
 
 const file = () => join(storeHost().app.paths.userData, 'agreed.json');
@@ -27,12 +29,13 @@ export const hasAgreed = (): boolean => existsSync(file());
  * have edited it.
  */
 export function readAgreed(): Agreed {
-  const { providers, keys, accounts, archives } = stored();
+  const { providers, keys, accounts, archives, noteSyncs } = stored();
   return {
     providers: rowsOf(providers) as Agreed['providers'],
     keys: rowsOf(keys) as Agreed['keys'],
     accounts: (isRecord(accounts) ? accounts : {}) as Agreed['accounts'],
     archives: (isRecord(archives) ? archives : {}) as Agreed['archives'],
+    noteSyncs: (isRecord(noteSyncs) ? noteSyncs : {}) as Agreed['noteSyncs'],
   };
 }
 

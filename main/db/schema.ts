@@ -42,7 +42,8 @@ create table if not exists mingpan_note (
   chartKey varchar(64),
   noteTime integer,
   deleted integer default 0,
-  syncName varchar(256)
+  syncName varchar(256),
+  syncedTime integer
 );
 
 create table if not exists star_miaowang_table (

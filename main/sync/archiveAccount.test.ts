@@ -1,12 +1,19 @@
-import { mkdirSync, renameSync } from 'node:fs';
+import { copyFileSync, mkdirSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { getCurrentDbPath } from '../db/connection';
+import { closeDb, getCurrentDbPath } from '../db/connection';
 import { addPerson } from '../db/dao/persons';
 import { initDb } from '../db/dataPath';
 import { initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
-import { assertAccount, isOfOtherAccount, syncArchiveWith } from './archiveAccount';
+import {
+  assertAccount,
+  isBehind,
+  isOfOtherAccount,
+  noteSyncTime,
+  separateArchive,
+  syncArchiveWith,
+} from './archiveAccount';
 import { cloudPersonsOf } from './cloudPersons';
 
 let store: ReturnType<typeof tempStore>;
@@ -36,6 +43,43 @@ test('an archive keeps its account when it is moved, and another archive has its
   syncArchiveWith('乙');
   assertAccount('乙');
   expect(isOfOtherAccount('甲', [])).toBe(true);
+});
+
+/** Copies the open archive and opens it again. */
+function copyTo(name: string): string {
+  const [path, copy] = [getCurrentDbPath(), join(store.userData, name)];
+  closeDb();
+  copyFileSync(path, copy);
+  initDbAt(path);
+  return copy;
+}
+
+test('a copy that is synced with another account leaves the archive its own', () => {
+  assertAccount('她');
+  const hers = getCurrentDbPath();
+  initDbAt(copyTo('his.db'));
+  syncArchiveWith('他');
+  expect([isOfOtherAccount('他', []), isOfOtherAccount('她', [])]).toEqual([false, true]);
+  initDbAt(hers);
+  expect([isOfOtherAccount('他', []), isOfOtherAccount('她', [])]).toEqual([true, false]);
+});
+
+test('a backup is behind the last sync until it has become an archive of its own', () => {
+  assertAccount('甲');
+  const path = getCurrentDbPath();
+  const unsynced = copyTo('unsynced.db');
+  noteSyncTime();
+  const synced = copyTo('synced.db');
+  expect(isBehind()).toBe(false);
+  noteSyncTime();
+  for (const backup of [unsynced, synced]) {
+    initDbAt(backup);
+    expect(isBehind()).toBe(true);
+    separateArchive();
+    expect([isBehind(), isOfOtherAccount('乙', [])]).toEqual([false, true]);
+  }
+  initDbAt(path);
+  expect(isBehind()).toBe(false);
 });
 
 test('before an account was noted, the ids of the persons tell it', () => {

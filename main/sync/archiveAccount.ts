@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { changeAgreed, readAgreed } from '../agreed/agreed';
+import { NOTES_SYNCED } from '../db/dao/olderNotes';
 import { listPersons } from '../db/dao/persons';
 import { getSetting, setSetting } from '../db/dao/settings';
 import type { CloudPerson } from './cloudPersons';
@@ -28,15 +29,47 @@ export function isOfOtherAccount(uid: string, cloud: readonly CloudPerson[]): bo
 
 /** Notes that the open archive is synced with this account from now on. */
 export function syncArchiveWith(uid: string): void {
-  if (knownAccount() === uid) return;
-  const id = getSetting(ARCHIVE_ID) ?? randomUUID();
-  setSetting(ARCHIVE_ID, id);
-  changeAgreed({ archives: { ...readAgreed().archives, [id]: uid } });
+  if (knownAccount() !== uid) nameArchive(randomUUID(), uid);
 }
 
 /** Call this before anything is synced. The user must have agreed to another account. */
 export function assertAccount(uid: string): void {
-  if ((knownAccount() ?? uid) !== uid)
-    throw new Error('这个档案库上次同步的是另一个账号，请重新同步');
-  syncArchiveWith(uid);
+  const known = knownAccount();
+  if (known === undefined) nameArchive(getSetting(ARCHIVE_ID) ?? randomUUID(), uid);
+  else if (known !== uid) throw new Error('这个档案库上次同步的是另一个账号，请重新同步');
+}
+
+/**
+ * Copies of a file share its id. One that goes its own way gets a new id, and the others keep theirs.
+ */
+function nameArchive(id: string, uid: string): void {
+  changeAgreed({ archives: { ...readAgreed().archives, [id]: uid } });
+  // Last, because an id without an account would be taken for an archive from another computer.
+  setSetting(ARCHIVE_ID, id);
+}
+
+const lastNoteSync = (): number => Number(getSetting(NOTES_SYNCED)) || 0;
+
+/**
+ * Whether the open file is older than the last sync of its notes on this computer: a backup that was
+ * put back, or a copy.
+ */
+export function isBehind(): boolean {
+  const id = getSetting(ARCHIVE_ID);
+  return id !== undefined && lastNoteSync() < (readAgreed().noteSyncs[id] ?? 0);
+}
+
+/** From now on the open file is an archive of its own, and no longer an older state of another. */
+export function separateArchive(): void {
+  nameArchive(randomUUID(), knownAccount()!);
+}
+
+/** Call this before notes are sent. */
+export function noteSyncTime(): void {
+  // The last sync may have been on a computer whose clock is ahead.
+  const time = Math.max(Date.now(), lastNoteSync() + 1);
+  // First in the file: if we get no further, it must not seem to be behind.
+  setSetting(NOTES_SYNCED, String(time));
+  const id = getSetting(ARCHIVE_ID)!;
+  changeAgreed({ noteSyncs: { ...readAgreed().noteSyncs, [id]: time } });
 }

@@ -1,7 +1,7 @@
 import { isNoteSyncConsented, setNoteSyncConsent } from '../agreed/consent';
 import type { HandlersOf } from '../lib/handlersOf';
 import { syncArchiveWith } from './archiveAccount';
-import { settleEmptied } from './noteRows';
+import { settleEmptied, settleOutdated } from './noteRows';
 
 /** The part of `auth` that copies the archive to and from the user's account. */
 export const syncHandlers = {
@@ -14,5 +14,6 @@ export const syncHandlers = {
   setNoteSyncConsent,
   noteSyncPreflight: async () => (await import('./notes')).preflightNoteSync(),
   noteSyncRun: async () => (await import('./notes')).runNoteSync(),
+  settleOutdated,
   settleEmptied,
 } satisfies Partial<HandlersOf<'auth'>>;

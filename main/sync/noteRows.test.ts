@@ -91,6 +91,21 @@ test('notes without an id get one before a sync and keep their time', () => {
   ]);
 });
 
+test('after a sync by an earlier version, the account has all notes from before it', () => {
+  saveNote('x', '以前');
+  setSetting(LAST_NOTE_SYNC, String(START + 1000));
+  vi.setSystemTime(START + 5000);
+  saveNote('x', '以后');
+  const synced = () => {
+    ensureNoteSyncIdentity();
+    return listAllNotes().map(({ syncedTime }) => syncedTime);
+  };
+  expect(synced()).toEqual([START, null]);
+  // From then on each note knows it itself.
+  getDb().exec('update mingpan_note set syncedTime = null');
+  expect(synced()).toEqual([null, null]);
+});
+
 test("copies of the older program's file share their notes, but none that was changed", () => {
   const copies = ['one.db', 'two.db', 'three.db'].map((name) => join(store.temp, name));
   const write = (copy: string, sql: string) => {
@@ -211,11 +226,11 @@ test('a person whose notes were all deleted elsewhere keeps them until the user 
   expect(texts()).toEqual(['三']);
 });
 
-test('a deleted note keeps no text, even if an older version sent it', () => {
+test('a deleted note keeps its chart key but no text, even if an older version sent it', () => {
   const { uid } = addPerson(born);
   const [first, second] = [saveNote(uid, '一')!, saveNote(uid, '二')!];
   saveNote(uid, '三');
-  const mark = { note: '', chartKey: '', syncName: '', deleted: 1 };
+  const mark = { note: '', chartKey: first.chartKey, syncName: '', deleted: 1 };
   deleteNote(first.id);
   expect(getNote(first.id)).toMatchObject(mark);
   // Deleted by an older version, which kept the text. One millisecond makes the emptied note newer.

@@ -1,8 +1,10 @@
-import type { EmptiedPerson, NoteRow } from '@vondrel/bridge';
+import { randomUUID } from 'node:crypto';
+import type { EmptiedPerson, NoteRow, OutdatedNotes } from '@vondrel/bridge';
 import { assigned, type ColumnOf, into } from '../db/columns';
 import { getDb } from '../db/connection';
 import { EMPTIED, listAllNotes, LIVE_NOTE } from '../db/dao/notes';
 import { msToTimeStr } from '../db/noteTime';
+import { separateArchive } from './archiveAccount';
 import type { SyncNoteRow } from './mergeNotes';
 import type { NoteOwners } from './noteOwners';
 
@@ -27,9 +29,9 @@ export function prepareNotes(owners: NoteOwners): void {
 }
 
 function emptied(note: NoteRow): NoteRow {
-  if (!note.note && !note.chartKey && !note.syncName) return note;
+  if (!note.note && !note.syncName) return note;
   const noteTime = (note.noteTime ?? 0) + (note.note ? 1 : 0);
-  return { ...note, note: '', chartKey: '', syncName: '', noteTime };
+  return { ...note, note: '', syncName: '', noteTime };
 }
 
 function withOwner(note: NoteRow, { persons, personOf, keyFor }: NoteOwners): NoteRow {
@@ -74,9 +76,45 @@ export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' 
   })();
 }
 
-const SYNCED = 'personUid note createTime updateTime chartKey noteTime deleted syncName'.split(
-  ' ',
-) as ColumnOf<'mingpan_note'>[];
+/**
+ * Makes these notes new ones, so that a sync leaves both them and the account's versions as they
+ * are. Returns the new ids by the former ones.
+ */
+export function separateNotes(noteUids: readonly string[]): Map<string, string> {
+  const db = getDb();
+  const rename = db.prepare(
+    'update mingpan_note set noteUid = ?, syncedTime = null where noteUid = ?',
+  );
+  const renamed = new Map(noteUids.map((noteUid) => [noteUid, randomUUID() as string]));
+  db.transaction(() => {
+    for (const [former, noteUid] of renamed) rename.run(noteUid, former);
+  })();
+  return renamed;
+}
+
+/** Applies the user's decision about the notes of an older archive. */
+export function settleOutdated(kept: readonly OutdatedNotes[]): void {
+  getDb().transaction(() => {
+    separateNotes(kept.flatMap(({ notes }) => notes));
+    separateArchive();
+  })();
+}
+
+/** Stores which versions are being sent. Later they must not seem to come from elsewhere. */
+export function markSent(notes: readonly NoteRow[]): void {
+  const db = getDb();
+  const mark = db.prepare(
+    'update mingpan_note set syncedTime = @noteTime where id = @id and noteUid = @noteUid',
+  );
+  db.transaction(() => {
+    for (const note of notes) if (note.syncedTime !== note.noteTime) mark.run(note);
+  })();
+}
+
+const SYNCED =
+  'personUid note createTime updateTime chartKey noteTime deleted syncName syncedTime'.split(
+    ' ',
+  ) as ColumnOf<'mingpan_note'>[];
 
 /**
  * Writes the merged notes of a sync. Since the notes were read, the user may have changed them or
@@ -96,7 +134,7 @@ export function replaceNotesFromSync(
   const insert = db.prepare(`insert ${into('mingpan_note', ['noteUid', ...SYNCED])}`);
   db.transaction(() => {
     for (const merged of rows) {
-      const row = { ...merged, syncName: merged.personName };
+      const row = { ...merged, syncName: merged.personName, syncedTime: merged.noteTime };
       if (!row.noteUid) continue;
       const stored = find.get(row.noteUid, row.id);
       if (!stored && row.id === 0) insert.run(row);

@@ -6,6 +6,7 @@ import type {
   NoteSyncPreflight,
   NoteSyncReply,
   NoteSyncResult,
+  OutdatedNotes,
 } from '@vondrel/bridge';
 import { isNoteSyncConsented } from '../agreed/consent';
 import { listAllNotes } from '../db/dao/notes';
@@ -19,77 +20,129 @@ import { apiHeaders, apiUrl } from '../online/cloudFetch';
 import { readLocalUser } from '../online/localUser';
 import { withPresentLogin } from '../online/presentLogin';
 import { sameAccount, signedInAccount } from './account';
-import { assertAccount } from './archiveAccount';
+import { assertAccount, isBehind, noteSyncTime, separateArchive } from './archiveAccount';
 import { cloudPersonsOf } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
+import { compareNotes } from './compareNotes';
+import type { NoteComparison } from './compareNotes';
 import { compare } from './differences';
 import { applyNoteSyncMerged, toLocalNoteRow } from './mergeNotes';
 import { noteOwners } from './noteOwners';
-import { countHomelessNotes, prepareNotes, replaceNotesFromSync } from './noteRows';
+import type { NoteOwners } from './noteOwners';
+import {
+  countHomelessNotes,
+  markSent,
+  prepareNotes,
+  replaceNotesFromSync,
+  separateNotes,
+} from './noteRows';
 
 const TIMEOUT_MS = 30_000;
 
 export async function preflightNoteSync(): Promise<NoteSyncPreflight> {
   // Only a signed-in user can be asked for the consent, because it belongs to the account.
   signedInAccount();
-  if (!isNoteSyncConsented()) return { needConsent: true, counts: countsOf({}), homeless: 0 };
-  const checkSame = sameAccount();
-  const { notes } = await notesToSync();
-  const reply = await postNoteSync(notes, true);
-  // The user decides by these counts, so they must belong to the present account.
-  checkSame();
-  return { needConsent: false, counts: countsOf(reply), homeless: countHomelessNotes() };
+  if (!isNoteSyncConsented())
+    return { needConsent: true, counts: countsOf({}), homeless: 0, outdated: [] };
+  const { notes, outdated } = await notesToSync();
+  const counts = countsOf(await postNoteSync(buildNoteSyncItems(notes), true));
+  return { needConsent: false, counts, homeless: countHomelessNotes(), outdated };
 }
 
 export async function runNoteSync(): Promise<NoteSyncResult> {
   if (!isNoteSyncConsented()) throw new Error('未开启批注云同步（需用户确认后才能上传/下载批注）');
-  const checkSame = sameAccount();
-  const { notes, cloud } = await notesToSync();
+  const { notes, cloud, outdated } = await notesToSync();
+  if (outdated.length > 0) throw new Error('这个档案库比上次同步时旧，请重新同步');
   const start = Date.now();
-  const reply = await postNoteSync(notes, false);
-  checkSame();
-  const { merged = [] } = reply;
+  // Both now, because the account may change although its answer gets lost.
+  markSent(notes);
+  noteSyncTime();
+  const reply = await postNoteSync(buildNoteSyncItems(notes), false);
   const { rows, stats, emptied } = applyNoteSyncMerged(
     notes.map(toLocalNoteRow),
-    merged,
+    reply.merged ?? [],
     noteOwners(compare(cloud, listPersons())),
     Number(getSetting(LAST_NOTE_SYNC)) || undefined,
   );
   replaceNotesFromSync(rows, notes);
-  const received = tellReceived(merged);
   // While the user has not decided, the old time stays, so that the next run asks again.
   if (emptied.length === 0) setSetting(LAST_NOTE_SYNC, String(start));
-  await received;
   console.info(`[note-sync] 已合并：采纳 ${stats.adopted} 保留本地 ${stats.kept}`);
   return { counts: countsOf(reply), homeless: countHomelessNotes(), emptied };
 }
 
-/**
- * Tells the service which versions have arrived. Until it knows, it counts later edits of these
- * notes as made on both sides.
- */
-async function tellReceived(merged: readonly NoteSyncItem[]): Promise<void> {
-  const uids = new Set(merged.map(({ noteUid }) => noteUid));
-  const present = listAllNotes().filter(({ noteUid }) => uids.has(noteUid ?? ''));
-  if (present.length === 0) return;
-  try {
-    await postNoteSync(present, true);
-  } catch (error) {
-    console.warn('[note-sync] 批注已收到，但未能告知服务器：', error);
-  }
+interface NotesToSync {
+  /** Also the deleted ones: a deletion is synced like any other change. */
+  notes: NoteRow[];
+  cloud: CloudPerson[];
+  /** The user has to decide about these first. */
+  outdated: OutdatedNotes[];
 }
 
-/** Returns all notes, also the deleted ones: a deletion is synced like any other change. */
-async function notesToSync(): Promise<{ notes: NoteRow[]; cloud: CloudPerson[] }> {
+async function notesToSync(): Promise<NotesToSync> {
   const account = signedInAccount();
   assertAccount(account.uid);
   const cloud = cloudPersonsOf(await account.download());
   ensureNoteSyncIdentity();
-  prepareNotes(noteOwners(compare(cloud, listPersons())));
-  return { notes: listAllNotes(), cloud };
+  const owners = noteOwners(compare(cloud, listPersons()));
+  prepareNotes(owners);
+  const notes = listAllNotes();
+  // Whoever sends no notes gets all that the account has.
+  const { merged = [] } = await postNoteSync([], false);
+  const there = new Map(merged.filter(({ deleted }) => !deleted).map((one) => [one.noteUid, one]));
+  const found = compareNotes(notes, there);
+  const renamed = await separateMisjudged(found);
+  if (found.outdated.length === 0 && isBehind()) separateArchive();
+  return {
+    notes: notes.flatMap((note) => {
+      const other = there.get(note.noteUid!);
+      const chartKey = note.chartKey || other?.chartKey || '';
+      // Earlier versions removed the chart key of deleted notes, and the service may refuse these.
+      if (note.deleted && !chartKey && !other) return [];
+      return [{ ...note, chartKey, noteUid: renamed.get(note.noteUid!) ?? note.noteUid }];
+    }),
+    cloud,
+    outdated: isBehind() ? byPerson(found.outdated, owners) : [],
+  };
 }
 
-async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise<NoteSyncReply> {
+/**
+ * The service judges by what this login has sent whether a note was changed on both sides, and a
+ * login doesn't go back when the user puts back a backup. If the service would replace a text without
+ * counting it, or delete a note as soon as it gets it, these notes become new ones. Returns their new
+ * ids by the former ones.
+ */
+async function separateMisjudged({
+  replaced,
+  clashing,
+  missing,
+}: NoteComparison): Promise<Map<string, string>> {
+  const doubtful = [...clashing, ...missing];
+  if (replaced.length + doubtful.length === 0) return new Map();
+  // What was replaced is sent back, so that the service knows that this archive has had it.
+  const items = [...replaced, ...buildNoteSyncItems(doubtful)];
+  const { uploaded, overwritten } = countsOf(await postNoteSync(items, true));
+  const isRight = overwritten >= clashing.length && uploaded + overwritten === doubtful.length;
+  return isRight ? new Map() : separateNotes(doubtful.map(({ noteUid }) => noteUid!));
+}
+
+function byPerson(notes: readonly NoteRow[], { persons }: NoteOwners): OutdatedNotes[] {
+  const found = new Map<string, OutdatedNotes>();
+  for (const { personUid, syncName, noteUid } of notes) {
+    const uid = personUid ?? '';
+    const name = persons.get(uid)?.name || syncName || '案例';
+    const one = found.get(uid) ?? { name, notes: [] };
+    one.notes.push(noteUid!);
+    found.set(uid, one);
+  }
+  return [...found.values()];
+}
+
+async function postNoteSync(
+  notes: readonly NoteSyncItem[],
+  dryRun: boolean,
+): Promise<NoteSyncReply> {
+  const checkSame = sameAccount();
   const user = await readLocalUser();
   if (!user) throw new Error('未登录，请先登录');
   const control = new AbortController();
@@ -97,7 +150,7 @@ async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise
   try {
     const init = {
       method: 'POST',
-      body: JSON.stringify({ notes: buildNoteSyncItems(notes), dryRun }),
+      body: JSON.stringify({ notes, dryRun }),
       signal: control.signal,
     };
     const options: AskOptions<NoteSyncReply> = {
@@ -113,9 +166,11 @@ async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise
         );
       },
     };
-    return await withPresentLogin(user.token, (token) =>
+    const reply = await withPresentLogin(user.token, (token) =>
       ask(apiUrl(service.sync.notes), { ...init, headers: apiHeaders(token) }, options),
     );
+    checkSame();
+    return reply;
   } finally {
     clearTimeout(timer);
   }
@@ -124,7 +179,6 @@ async function postNoteSync(notes: readonly NoteRow[], dryRun: boolean): Promise
 function buildNoteSyncItems(notes: readonly NoteRow[]): NoteSyncItem[] {
   return notes.map(toLocalNoteRow).map((note) => ({
     noteUid: note.noteUid,
-    // All three are empty for a deleted note.
     chartKey: note.chartKey,
     chartName: note.personName,
     note: note.note,

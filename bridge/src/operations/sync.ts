@@ -3,6 +3,7 @@ import type {
   EmptiedPerson,
   NoteSyncPreflight,
   NoteSyncResult,
+  OutdatedNotes,
   PersonComparison,
   SettledDifference,
   SyncPullResult,
@@ -20,9 +21,14 @@ export const sync = {
   syncPull: request<[settled?: SettledDifference[]], SyncPullResult>(),
   noteSyncConsent: request<[], boolean>(),
   setNoteSyncConsent: request<[granted: boolean], void>(),
-  /** Tells what `noteSyncRun` would do, and changes nothing. */
+  /** Tells what `noteSyncRun` would do, and changes no text. */
   noteSyncPreflight: request<[], NoteSyncPreflight>(),
   noteSyncRun: request<[], NoteSyncResult>(),
+  /**
+   * What the user has decided about `outdated` notes: the kept ones become new notes beside those of
+   * the account, and the next run replaces the others.
+   */
+  settleOutdated: request<[kept: OutdatedNotes[]], void>(),
   /** `keep` makes the kept notes the newest version, so that the next run uploads them. */
   settleEmptied: request<[persons: EmptiedPerson[], answer: 'keep' | 'delete'], void>(),
 };

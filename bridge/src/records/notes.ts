@@ -15,6 +15,8 @@ export interface NoteRow {
   /** 1 marks a deleted note, which stays so that a sync does not bring it back. */
   deleted: number | null;
   syncName: StoredText;
+  /** The `noteTime` that the note had when it was last sent to the account or received from it. */
+  syncedTime: number | null;
 }
 
 export interface NoteCountRow {

@@ -93,6 +93,13 @@ export interface EmptiedPerson {
   notes: { noteUid: string; noteTime: number }[];
 }
 
+/** Notes of one person that were changed or deleted in the account since this archive had them. */
+export interface OutdatedNotes {
+  name: string;
+  /** Their `noteUid`s. */
+  notes: string[];
+}
+
 export interface NoteSyncResult {
   counts: NoteSyncCounts;
   /** Notes whose person is not on this computer. */
@@ -106,4 +113,9 @@ export interface NoteSyncPreflight {
   counts: NoteSyncCounts;
   /** Notes whose person is not on this computer. */
   homeless: number;
+  /**
+   * Only if the archive is an older one: the user decides whether these notes stay before anything is
+   * synced.
+   */
+  outdated: OutdatedNotes[];
 }

@@ -77,8 +77,9 @@ export const sync = {
    * whether a computer that sends a later version has ever had the stored one. Only a version that
    * the computer itself has sent since its sign-in counts, in a dry run too: the answer that brought
    * the version may have got lost, or the user has edited the note meanwhile. Any other stored text
-   * counts as overwritten. Therefore the application sends the notes that it has received back in a
-   * dry run, which then contains only these.
+   * counts as overwritten. Therefore the application sends back, in a dry run, the stored versions
+   * that it has had, before it sends later ones. To somebody who sends no notes the service returns
+   * all that the account has.
    */
   notes: serviceCall<{ notes: NoteSyncItem[]; dryRun: boolean }>('POST /user/note/sync').answers(
     noteSyncReply,

@@ -19,7 +19,7 @@ export const LIVE_NOTE = '(deleted is null or deleted = 0)';
 const NEXT_TIME = 'max(?, (coalesce(noteTime, 0) / 1000 + 1) * 1000)';
 
 /** Removes the text too, because users back up their file and pass it on. */
-export const EMPTIED = "deleted = 1, note = '', chartKey = '', syncName = ''";
+export const EMPTIED = "deleted = 1, note = '', syncName = ''";
 
 export function listNotes(personUid: string): NoteRow[] {
   return getDb()

@@ -4,10 +4,19 @@ import type { Database } from 'better-sqlite3';
 import { chartKeyFromPerson } from '../chartKey';
 import { getDb } from '../connection';
 import { msToTimeStr, noteTimeMs } from '../noteTime';
-import { getSetting } from './settings';
+import { getSetting, setSetting } from './settings';
 
-/** When the notes of this archive were last synchronised, in milliseconds. */
+/**
+ * When the notes of this archive were last synchronised, in milliseconds, and the user had nothing
+ * left to decide.
+ */
 export const LAST_NOTE_SYNC = 'note.sync.time';
+
+/**
+ * When the last sync of these notes began, however it ended. Versions without the column `syncedTime`
+ * don't set it.
+ */
+export const NOTES_SYNCED = 'note.sync.last';
 
 type OlderNote = Pick<NoteRow, 'id' | 'personUid' | 'note' | 'createTime' | 'updateTime'>;
 
@@ -26,13 +35,17 @@ function olderNoteUid({ personUid, createTime, id, note }: OlderNote): string {
 
 const OLDER = /^.{14}5/;
 
+/** Whether copies of the older program's file have this note, too, with the same text. */
+export const isOlderNote = ({ noteUid }: Pick<NoteRow, 'noteUid'>): boolean =>
+  OLDER.test(noteUid ?? '');
+
 /**
  * The identity of a note whose text is changed. The older program's note may have been changed in
  * another copy of the file as well. Until the first sync it therefore becomes a note of its own:
  * otherwise only the later text would be left.
  */
-export const changedNoteUid = ({ noteUid }: NoteRow): string | null =>
-  OLDER.test(noteUid ?? '') && getSetting(LAST_NOTE_SYNC) === undefined ? randomUUID() : noteUid;
+export const changedNoteUid = (note: NoteRow): string | null =>
+  isOlderNote(note) && getSetting(LAST_NOTE_SYNC) === undefined ? randomUUID() : note.noteUid;
 
 type KeyedPerson = Pick<PersonRow, 'uid' | 'name' | 'gender' | 'bornDate' | 'dateType'>;
 
@@ -55,6 +68,7 @@ const SET_IDENTITY =
 
 /** Fills in the sync fields that notes lack; runs before every sync. */
 export function ensureNoteSyncIdentity(): void {
+  takeOverLastSync();
   const db = getDb();
   const notes = db
     .prepare<[], NoteRow>(
@@ -71,6 +85,18 @@ export function ensureNoteSyncIdentity(): void {
       const chartKey = note.chartKey || chartKeyOf(note.personUid);
       set.run(note.noteUid || olderNoteUid(note), chartKey, time, msToTimeStr(time), note.id);
     }
+  })();
+}
+
+/** After a sync by a version without `syncedTime`, the account has all notes from before it. */
+function takeOverLastSync(): void {
+  const last = Number(getSetting(LAST_NOTE_SYNC)) || 0;
+  if (last <= (Number(getSetting(NOTES_SYNCED)) || 0)) return;
+  const db = getDb();
+  const mark = db.prepare('update mingpan_note set syncedTime = noteTime where noteTime <= ?');
+  db.transaction(() => {
+    mark.run(last);
+    setSetting(NOTES_SYNCED, String(last));
   })();
 }
 

@@ -1,5 +1,5 @@
 import { errMsg } from '@vondrel/bridge';
-import type { EmptiedPerson, NoteSyncCounts } from '@vondrel/bridge';
+import type { EmptiedPerson, NoteSyncCounts, OutdatedNotes } from '@vondrel/bridge';
 import { Choice } from '../../../ui/Choice';
 import { confirmPresent } from '../../../ui/confirmPresent';
 import type { DialogService } from '../../../ui/dialogQueue';
@@ -8,6 +8,11 @@ const CONSENT = `批注云同步会把本机全部批注（含历史批注）上
 批注是私密文字：只有在您确认后才会同步；不开启时批注仍完整保存在本机。
 
 是否开启批注云同步？`;
+
+const CANCELLED = '批注：已取消（本次仅同步命盘）';
+
+/** What happens to notes of this computer that were changed or deleted elsewhere. */
+type Decision = 'keep' | 'delete';
 
 type Dialog = Pick<DialogService, 'ask' | 'confirm'>;
 
@@ -20,13 +25,23 @@ export async function syncNotesWithConfirm(
   grant: () => Promise<void>,
 ): Promise<string> {
   try {
-    let { needConsent, counts, homeless } = await desk.auth.noteSyncPreflight();
-    if (needConsent && (await confirm(CONSENT, '批注云同步'))) {
+    let found = await desk.auth.noteSyncPreflight();
+    if (found.needConsent && (await confirm(CONSENT, '批注云同步'))) {
       await grant();
-      ({ needConsent, counts, homeless } = await desk.auth.noteSyncPreflight());
+      found = await desk.auth.noteSyncPreflight();
     }
-    if (needConsent) return '批注：未开启云同步（本次仅同步命盘）';
+    if (found.needConsent) return '批注：未开启云同步（本次仅同步命盘）';
 
+    const { outdated } = found;
+    let decided: Decision | undefined;
+    if (outdated.length > 0) {
+      decided = await askAboutOutdated(ask, outdated);
+      if (!decided) return CANCELLED;
+      await desk.auth.settleOutdated(decided === 'keep' ? outdated : []);
+      found = await desk.auth.noteSyncPreflight();
+    }
+
+    const { counts, homeless } = found;
     const { uploaded, downloaded, overwritten, skipped } = counts;
     if (uploaded + downloaded + overwritten === 0)
       return `批注：已是最新（跳过 ${skipped} 条）${homelessText(homeless)}`;
@@ -34,32 +49,57 @@ export async function syncNotesWithConfirm(
     const agrees = await confirmPresent(questionOf(counts), readAgain, (question) =>
       confirm(question, '批注同步'),
     );
-    if (!agrees) return '批注：已取消（本次仅同步命盘）';
+    if (!agrees) return CANCELLED;
 
     const done = await desk.auth.noteSyncRun();
     const told = `批注：${countsText(done.counts)}`;
     if (done.emptied.length === 0) return told + homelessText(done.homeless);
-    return `${told}\n${await settleEmptied(ask, done.emptied)}`;
+    return `${told}\n${await settleEmptied(ask, done.emptied, decided)}`;
   } catch (error) {
     return `批注同步失败：${errMsg(error)}（命盘同步不受影响）`;
   }
 }
 
-/** Only the user knows whether the notes were deleted one by one or together with their person. */
-async function settleEmptied(ask: Dialog['ask'], persons: EmptiedPerson[]): Promise<string> {
-  const names = namesText(persons);
-  const answer = await ask<'keep' | 'delete'>((onAnswer) => (
+/** Only the user knows whether a backup was put back to get these notes again. */
+const askAboutOutdated = (ask: Dialog['ask'], outdated: OutdatedNotes[]) =>
+  ask<Decision>((onAnswer) => (
     <Choice
-      title="批注已在别处删除"
+      title="档案库比云端旧"
       onAnswer={onAnswer}
       choices={[
-        { label: '保留', value: 'keep' },
-        { label: '删除', value: 'delete', loses: true },
+        { label: '都留下', value: 'keep' },
+        { label: '以云端为准', value: 'delete', loses: true },
       ]}
     >
-      {names}的批注在另一台电脑上全部删除了，也可能是那边删了整个命盘。本机的这些批注怎么办？
+      这个档案库比上次同步时旧，可能是备份。{namesText(outdated)}
+      的批注后来改过或删除了。这里的旧批注，要和云端的一起留下吗？
     </Choice>
   ));
+
+/**
+ * Only the user knows whether the notes were deleted one by one or together with their person.
+ * `decided` is what the user has said about all outdated notes of this archive.
+ */
+async function settleEmptied(
+  ask: Dialog['ask'],
+  persons: EmptiedPerson[],
+  decided: Decision | undefined,
+): Promise<string> {
+  const names = namesText(persons);
+  const askAboutEmptied = () =>
+    ask<Decision>((onAnswer) => (
+      <Choice
+        title="批注已在别处删除"
+        onAnswer={onAnswer}
+        choices={[
+          { label: '保留', value: 'keep' },
+          { label: '删除', value: 'delete', loses: true },
+        ]}
+      >
+        {names}的批注在另一台电脑上全部删除了，也可能是那边删了整个命盘。本机的这些批注怎么办？
+      </Choice>
+    ));
+  const answer = decided ?? (await askAboutEmptied());
   if (!answer) return `· ${names}的批注暂未改动，下次同步时再问`;
   await desk.auth.settleEmptied(persons, answer);
   if (answer === 'delete') return `· ${names}的批注已从本机删除`;
@@ -69,7 +109,7 @@ async function settleEmptied(ask: Dialog['ask'], persons: EmptiedPerson[]): Prom
 
 const MOST_NAMES = 5;
 
-function namesText(persons: readonly EmptiedPerson[]): string {
+function namesText(persons: readonly (EmptiedPerson | OutdatedNotes)[]): string {
   const some = persons
     .slice(0, MOST_NAMES)
     .map(({ name, notes }) => `${name}（${notes.length} 条）`);
