@@ -215,9 +215,19 @@ test('scrolling a dialog leaves the dates alone that come under the pointer', as
   for (let notch = 0; notch < 4; notch++) {
     await page.mouse.wheel(0, 30);
     await page.waitForFunction(() => new Promise((resolve) => requestAnimationFrame(resolve)));
+    // A mouse trembles when its wheel is turned.
+    await page.mouse.move(x + 9 + (notch % 2), y - 20);
   }
   await expect.poll(async () => (await year.boundingBox())!.y).toBeLessThan(y - 20);
   expect(await year.textContent()).toBe('2000年');
+
+  // An open list follows its field.
+  await year.focus();
+  await page.keyboard.type('1977');
+  await dialog.locator('.modal-body').evaluate((body) => body.scrollBy(0, -20));
+  await page.waitForFunction(() => new Promise((resolve) => requestAnimationFrame(resolve)));
+  await page.keyboard.press('Tab');
+  expect(await year.textContent()).toBe('1977年');
   await page.setViewportSize(size);
   await dialog.getByRole('button', { name: '取消' }).click();
 });

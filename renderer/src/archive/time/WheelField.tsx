@@ -29,7 +29,12 @@ export function WheelField(props: WheelFieldProps) {
   const { value, options, suffix = '', labelOf = String, allowNegative, width = 72, name } = props;
   const field = useRef<HTMLDivElement>(null);
   const press = useRef<{ y: number; start: string; dragged: boolean } | null>(null);
-  /** False if the field has only scrolled under the resting pointer. */
+  /** Where the pointer came from; null while it is elsewhere. */
+  const cameFrom = useRef<{ x: number; y: number } | null>(null);
+  /**
+   * The wheel changes the field if the pointer was moved onto it, or was there when it got the focus.
+   * False if the field has only scrolled under the pointer, which trembles when the wheel turns.
+   */
   const isPointedAt = useRef(false);
   /** The initial text of the open list; null while it is closed. */
   const [typed, setTyped] = useState<string | null>(null);
@@ -49,7 +54,7 @@ export function WheelField(props: WheelFieldProps) {
     const count = turnCounter();
     const onWheel = (event: WheelEvent) => {
       // The user is scrolling the dialog.
-      if (!isPointedAt.current && document.activeElement !== element) return;
+      if (!isPointedAt.current) return;
       event.preventDefault();
       const steps = count(event.deltaY, event.timeStamp);
       // Rendered at once, because the next turn starts from the new value.
@@ -65,10 +70,11 @@ export function WheelField(props: WheelFieldProps) {
     press.current = { y: event.clientY, start: value, dragged: false };
   };
   const onPointerMove = (event: PointerEvent) => {
-    // Browsers also report a movement when the page scrolls under the pointer.
-    isPointedAt.current ||= event.movementX !== 0 || event.movementY !== 0;
+    const { clientX: x, clientY: y, movementX, movementY } = event;
+    const from = (cameFrom.current ??= { x: x - movementX, y: y - movementY });
+    isPointedAt.current ||= isDrag(x - from.x) || isDrag(y - from.y);
     if (!press.current) return;
-    const distance = event.clientY - press.current.y;
+    const distance = y - press.current.y;
     press.current.dragged ||= isDrag(distance);
     move(draggedTo(options, press.current.start, distance));
   };
@@ -99,10 +105,14 @@ export function WheelField(props: WheelFieldProps) {
         aria-haspopup="listbox"
         tabIndex={0}
         title="点击展开下拉 · 上下拖动/滚轮调节"
+        onFocus={(event) => (isPointedAt.current ||= event.currentTarget.matches(':hover'))}
         onPointerDown={onPointerDown}
         onPointerMove={onPointerMove}
         onPointerUp={onPointerUp}
-        onPointerLeave={() => (isPointedAt.current = false)}
+        onPointerLeave={() => {
+          cameFrom.current = null;
+          isPointedAt.current = false;
+        }}
         onPointerCancel={() => (press.current = null)}
         onKeyDown={onKeyDown}
       >

@@ -22,9 +22,8 @@ const EDGE = 8;
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
 /**
- * The open list of a field, in the browser's top layer. It closes when its text box loses the
- * focus, and then picks the option that matches the typed text. If the field moves away from it, it
- * closes by itself and picks nothing, because the user may still be typing.
+ * The open list of a field, in the browser's top layer, where it follows the field. It closes when
+ * its text box loses the focus, and then picks the option that matches the typed text.
  */
 export function WheelList(props: WheelListProps) {
   const { field, value, options, suffix = '', labelOf = String, allowNegative = false } = props;
@@ -33,25 +32,26 @@ export function WheelList(props: WheelListProps) {
   const box = useRef<HTMLInputElement>(null);
   const list = useRef<HTMLDivElement>(null);
   const isSettled = useRef(false);
-  /** Where the field was when the list was placed beside it. */
-  const place = useRef<DOMRect>(null);
   const match = nearestOption(options, cleanTyped(text, allowNegative));
 
-  useLayoutEffect(() => {
+  const place = useCallback(() => {
     const anchor = field.current?.getBoundingClientRect();
     const element = pop.current;
     if (!anchor || !element) return;
-    place.current = anchor;
     element.style.minWidth = `${anchor.width}px`;
-    element.showPopover();
     const { width, height } = element.getBoundingClientRect();
     const fitsBelow = anchor.bottom + GAP + height <= window.innerHeight - EDGE;
     const top = fitsBelow ? anchor.bottom + GAP : Math.max(EDGE, anchor.top - GAP - height);
     const left = Math.min(anchor.left, window.innerWidth - EDGE - width);
     Object.assign(element.style, { top: `${top}px`, left: `${left}px` });
+  }, [field]);
+
+  useLayoutEffect(() => {
+    pop.current?.showPopover();
+    place();
     box.current?.focus({ preventScroll: true });
     box.current?.setSelectionRange(9, 9);
-  }, [field]);
+  }, [place]);
 
   useLayoutEffect(() => {
     const frame = list.current;
@@ -75,20 +75,15 @@ export function WheelList(props: WheelListProps) {
       // A press beside the dialog closes only the list, not the dialog.
       if (event.target instanceof HTMLDialogElement) event.preventDefault();
     };
-    // Behind the dialog, an answer may be arriving, which scrolls with each piece of text.
-    const onScroll = () => {
-      const { top, left } = field.current!.getBoundingClientRect();
-      if (top !== place.current?.top || left !== place.current.left) settle();
-    };
     window.addEventListener('pointerdown', onPress, true);
-    window.addEventListener('scroll', onScroll, true);
+    window.addEventListener('scroll', place, true);
     window.addEventListener('resize', settle);
     return () => {
       window.removeEventListener('pointerdown', onPress, true);
-      window.removeEventListener('scroll', onScroll, true);
+      window.removeEventListener('scroll', place, true);
       window.removeEventListener('resize', settle);
     };
-  }, [field, settle]);
+  }, [field, place, settle]);
 
   const onBlur = () => {
     // The whole window has lost the focus, and the text box still has it within the page.
