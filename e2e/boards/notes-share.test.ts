@@ -48,6 +48,16 @@ test('notes can be added once the chart is saved, and are there after a restart'
   expect(await typed().inputValue()).toBe('写到一半');
   await typed().fill('');
 
+  // A changed note waits while another one is edited.
+  await linkOf('第三条', '编辑').click();
+  await typed().fill('改到一半');
+  await linkOf('命宫贪狼坐守', '编辑').click();
+  await typed().fill('改错了');
+  await button('取消').click();
+  await expect.poll(() => typed().inputValue()).toBe('改到一半');
+  expect(await notes()).toEqual(['命宫贪狼坐守', '第三条']);
+  await button('取消').click();
+
   // The note changes elsewhere while it is being edited.
   await linkOf('第三条', '编辑').click();
   await typed().fill('旧稿');

@@ -12,7 +12,9 @@ import { WithNames } from '../../ui/WithNames';
 import { useLoading } from '../../ui/useLoading';
 import { askReplace } from './askReplace';
 import {
+  editNote,
   keepNoteDraft,
+  nextNote,
   type NoteDraft,
   notePanelKeyOf,
   onNoteTyped,
@@ -98,7 +100,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
     setDraft(typed);
   };
   useEffect(() => onNoteTyped(panelKey, setDraft), [panelKey]);
-  const ended: NoteDraft = { text: draft.begun ?? '', scopeKey };
+  const ended: NoteDraft = { ...nextNote(draft), scopeKey };
   const endDraft = () => change(ended);
 
   const save = async () => {
@@ -127,15 +129,8 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
     }
   };
 
-  const edit = ({ id, noteUid, note }: NoteRow) => {
-    const begun = edited ? draft.begun : draft.text;
-    change({
-      text: note ?? '',
-      noteId: id,
-      from: note ?? '',
-      ...(noteUid && { noteUid }),
-      ...(begun && { begun }),
-    });
+  const edit = (note: NoteRow) => {
+    change(editNote(draft, note, edited !== undefined));
     input.current?.focus();
   };
 
@@ -144,6 +139,9 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
     try {
       await desk.db.deleteNote(note.id);
       if (note.id === draft.noteId) endDraft();
+      else if (draft.changes) {
+        change({ ...draft, changes: draft.changes.filter(({ noteId }) => noteId !== note.id) });
+      }
     } catch (error) {
       await alert(`批注删除失败：${errMsg(error)}\u3000（该批注仍保留，可重试）`);
     }

@@ -1,6 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { fakePage } from '../../lib/fakePage';
-import { keepNoteDraft, notePanelKeyOf, readNoteDraft } from './noteDraft';
+import {
+  editNote,
+  keepNoteDraft,
+  nextNote,
+  type NoteDraft,
+  notePanelKeyOf,
+  readNoteDraft,
+} from './noteDraft';
 
 beforeEach(() => void fakePage());
 
@@ -41,4 +48,22 @@ test('a case that is saved with another hour joins the drafts of both boards', (
   type('case', 'q-1', '改到一半', 7);
   type(undefined, 'q-1 16:30', '丙');
   expect(readNoteDraft('case', 'q-1 16:30')).toMatchObject({ text: '改到一半', begun: '丙' });
+});
+
+test('changes of several notes wait for one another, and the new note for all', () => {
+  const [a, b] = [
+    { id: 1, noteUid: 'a', note: '甲' },
+    { id: 2, noteUid: 'b', note: '乙' },
+  ];
+  const typeInto = (draft: NoteDraft, text: string) => ({ ...draft, text });
+  let draft = typeInto(editNote({ text: '新的半句' }, a, false), '甲，改到一半');
+  draft = typeInto(editNote(draft, b, true), '乙，改了');
+  // 编辑 on a changed note goes on with the change.
+  expect(editNote(draft, a, true)).toMatchObject({ text: '甲，改到一半', from: '甲', noteId: 1 });
+  draft = nextNote(draft);
+  expect(draft).toMatchObject({ text: '甲，改到一半', noteId: 1 });
+  // Nothing has been changed in this one.
+  draft = nextNote(editNote(editNote(draft, b, true), b, true));
+  expect(draft).toMatchObject({ text: '甲，改到一半', noteId: 1 });
+  expect(nextNote(draft)).toEqual({ text: '新的半句' });
 });
