@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { startProvider } from '../harness';
 import { appOf } from '../harness/appState';
 import { app, page, restart, startForFile } from '../harness/forFile';
-import { openChart, setSetting } from '../harness/openChart';
+import { closeCharts, openChart, setSetting } from '../harness/openChart';
 import { chooseOwnModel } from '../harness/ownModel';
 
 const provider = await startProvider();
@@ -192,6 +192,86 @@ test('a question that is begun beside a stepped board is about the hour on the b
   // Now that the conversation speaks of two hours, each message names its own.
   await messages().first().getByText('已引用案例：孙七 2026-03-01 10:00').waitFor();
   await messages().last().getByText('已引用案例：孙七 2026-03-01 12:00').waitFor();
+});
+
+test('a question from the board leaves half-written ones in their conversations', async () => {
+  await setSetting(page, 'study.hover.enabled', '1');
+  await openChart(page, { name: '郑一' });
+  await isNew('郑一');
+  await ask('郑一好吗');
+  await answered();
+  await openChart(page, { name: '冯二', born: { year: 1961 } });
+  await isNew('冯二');
+  await input().fill('冯二还');
+  await openHistory('郑一好吗');
+  await expect.poll(() => caseName().textContent()).toContain('郑一');
+  await input().fill('郑一还');
+  const askAboutPalace = async () => {
+    await page.locator('.mp-palace[data-dizhi="丑"]').hover({ position: { x: 8, y: 80 } });
+    await page.getByRole('button', { name: 'AI 解读' }).click();
+    await expect.poll(() => input().inputValue()).toContain('结合命盘解读');
+  };
+  await askAboutPalace();
+  await input().press('End');
+  await page.keyboard.type('，细说');
+  await showTab('郑一');
+  await isNew('郑一');
+  await showTab('冯二');
+  await expect.poll(() => input().inputValue()).toMatch(/^结合命盘解读.*，细说$/);
+  await expect.poll(() => caseName().textContent()).toContain('冯二');
+  await askAboutPalace();
+  await input().press('Enter');
+  // An earlier question about the same client comes back.
+  await expect.poll(() => input().inputValue()).toMatch(/^结合命盘解读.*，细说$/);
+  await answered();
+  await input().press('Enter');
+  await expect.poll(() => input().inputValue()).toBe('');
+  await answered();
+  expect(sent()).not.toContain('郑一');
+  await page.getByTitle('新建会话').click();
+  await expect.poll(() => input().inputValue()).toBe('冯二还');
+  await openHistory('郑一好吗');
+  await expect.poll(() => input().inputValue()).toBe('郑一还');
+  await setSetting(page, 'study.hover.enabled', '0');
+});
+
+test('a half-written question is there again when its board is saved, closed and opened again', async () => {
+  await openChart(page, { name: '褚三' });
+  await isNew('褚三');
+  await input().fill('褚三还');
+  await page.getByRole('tab', { name: '褚三' }).getByRole('button', { name: '存' }).click();
+  const person = () =>
+    page.evaluate(async () => (await desk.db.listPersons()).find(({ name }) => name === '褚三'));
+  await expect.poll(person).toBeDefined();
+  expect(await input().inputValue()).toBe('褚三还');
+  await page.keyboard.press('End');
+  await closeCharts(page);
+  const { uid } = (await person())!;
+  await openChart(page, { name: '褚三', uid, shushu: 'char8' });
+  await isNew('褚三');
+  await openChart(page, { name: '褚三', uid });
+  await expect.poll(() => input().inputValue()).toBe('褚三还');
+});
+
+test('questions that the previous version kept beside tabs and on the page are found', async () => {
+  await ask('褚三好吗');
+  await answered();
+  const tabId = await (await appOf(page)).evaluate(({ store }) => store.get().activeTabId);
+  await page.evaluate(async (id) => {
+    const [chat] = await desk.chatHistory.list(1);
+    const drafts = {
+      [`question:${id}`]: '旧问',
+      [`question:${id}:chat`]: { ...chat, isOfBoard: true },
+      question: '页上的旧问',
+    };
+    for (const [key, draft] of Object.entries(drafts))
+      await desk.kept.keep(`draft:${key}`, JSON.stringify(draft));
+  }, tabId);
+  await page.reload();
+  await expect.poll(() => messages().count()).toBe(2);
+  expect(await input().inputValue()).toBe('旧问');
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('study'));
+  await expect.poll(() => input().inputValue()).toBe('页上的旧问');
 });
 
 test('while 隐藏中宫 is on, a document tells the charts of its messages apart without names', async () => {

@@ -236,7 +236,7 @@ test('a half-written question and its case are there after a restart', async () 
   await page.locator('.study-input').fill('他几时成家？');
   // Nobody quits within the few milliseconds that this takes.
   const kept = () => page.evaluate(async () => Object.keys(await desk.kept.getAll()));
-  await expect.poll(kept).toContain('draft:question:place');
+  await expect.poll(kept).toContainEqual(expect.stringMatching(/^draft:question:new:.*:cases$/));
   await restart();
   await page.locator('.study-case', { hasText: '李四' }).waitFor();
   expect(await page.locator('.study-input').inputValue()).toBe('他几时成家？');

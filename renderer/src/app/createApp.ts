@@ -8,6 +8,7 @@ import { followSettings, loadSettings, type SettingActions, settingActions } fro
 import type { AppState, AppStore, SessionRecord } from './state';
 import { createStore } from './store';
 import { type ChartTabActions, chartTabActions } from './tabs/chartTabs';
+import { followBoardKeys } from './tabs/boardKey';
 import { followFeedback, type LiuYaoTabActions, liuyaoTabActions } from './tabs/liuyaoTabs';
 import { type QimenTabActions, qimenTabActions } from './tabs/qimenTabs';
 import { resolveActiveId } from './tabs/tabList';
@@ -83,6 +84,7 @@ export function createApp(isMainWindow: boolean): App {
         followSettings(store),
         followArchive(store, actions),
         followFeedback(store),
+        followBoardKeys(store),
         followUser(store),
       ];
       if (isMainWindow) ends.push(keepSession(store));

@@ -17,16 +17,28 @@ export const draftOf = (key: string): unknown => parsedText(keptText(PREFIX + ke
 const draftKeys = () =>
   keptKeys().flatMap((key) => (key.startsWith(PREFIX) ? [key.slice(PREFIX.length)] : []));
 
-export const findDraft = (isWanted: (key: string, draft: unknown) => boolean) =>
-  draftKeys().find((key) => {
-    const draft = draftOf(key);
-    return draft !== undefined && isWanted(key, draft);
-  });
+type Wanted = (key: string, draft: unknown) => boolean;
+
+const isFound = (isWanted: Wanted) => (key: string) => {
+  const draft = draftOf(key);
+  return draft !== undefined && isWanted(key, draft);
+};
+
+export const findDraft = (isWanted: Wanted) => draftKeys().find(isFound(isWanted));
+
+/** Finds the one that was changed last. */
+export const findLastDraft = (isWanted: Wanted) => draftKeys().findLast(isFound(isWanted));
 
 /** An empty draft removes the key. */
 export function keepDraft(key: string, draft: unknown): void {
   const text = draft ? JSON.stringify(draft) : null;
   if (text !== keptText(PREFIX + key)) keepText(PREFIX + key, text);
+}
+
+/** Removes a draft that was sent, also from a field of this window that shows it again. */
+export function endDraft(key: string): void {
+  keepDraft(key, null);
+  tell(key, undefined);
 }
 
 /** Puts a text before the one that is there. Any other draft replaces the one that is there. */

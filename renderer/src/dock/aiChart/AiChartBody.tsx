@@ -1,9 +1,10 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp, useReadApp } from '../../app';
+import { boardKey } from '../../app/tabs/boardKey';
 import { isServiceMissing } from '../../app/isServiceMissing';
-import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
 import { readSetting } from '../../settings/table';
+import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
 import { type HepanSubtype, type ReadingMode, readingOrder } from '../../study/report/reading';
 import { chartCode } from '../../study/notes/noteRefs';
 import { RecastNote } from '../../study/report/RecastNote';
@@ -34,13 +35,14 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
   const first = anchor ?? currentCase;
   const partner = usePartner(reading.partnerUid, isPair, first);
   const [subtype, setSubtype] = useState<HepanSubtype>('LOVE');
-  const question = useTabQuestion(`reading:${mode}:${plateId}`);
+  const board = useApp((app) => boardKey(app, plateId));
+  const question = useTabQuestion(`reading:${mode}:${board}`);
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
   const [partnerNotes, setPartnerNotes] = useState<NoteRefPayload | null>(null);
   const isSignedOut = useApp((app) => app.userReady && !app.user);
+  const isOwnModelChosen = useApp((app) => readSetting(app.settings, 'ai.channel') === 'byok');
   const readApp = useReadApp();
   const { setShowLogin } = useActions();
-  const isOwnModelChosen = useApp((app) => readSetting(app.settings, 'ai.channel') === 'byok');
   const { alert } = useDialog();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
   const about = useStoreValue(report, (state) => state.about);
@@ -126,11 +128,11 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
           >
             开始生成
           </button>
-          <ReportAbout report={report} label="报告" />
-          <RecastNote parties={about?.parties} />
           {isOwnModelChosen && (
             <p className="hint">报告由官方服务生成，不经过你选的「自带模型」。</p>
           )}
+          <ReportAbout report={report} label="报告" />
+          <RecastNote parties={about?.parties} />
           <ReportText
             report={report}
             ref={textBox}

@@ -15,7 +15,6 @@ import type { StudyCatalogue } from '../../study/materials/useStudyCatalogue';
 import { Composer } from '../../study/view/Composer';
 import { StudyExport } from '../../study/view/StudyExport';
 import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
-import { takeQuestion, useKeptDraft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { DockPanel } from '../DockPanel';
 import { BoundCaseRow } from './BoundCaseRow';
@@ -29,6 +28,7 @@ import './studyPanel.css';
 
 interface BoardConversationProps {
   isOpen: boolean;
+  plateId: string;
   draftKey: string;
   currentCase: CaseCtx | null;
   /** What another component has passed to the panel. */
@@ -44,14 +44,14 @@ const NO_CASES: readonly CaseCtx[] = [];
 
 /** The panel during one visit to a tab. It begins with a new conversation about the board. */
 export function BoardConversation(props: BoardConversationProps) {
-  const { isOpen, draftKey, currentCase, intent, onClose } = props;
+  const { isOpen, plateId, currentCase, intent, onClose } = props;
   const { catalogue, materials, model, local } = props;
   const { conversation, cases } = useConversation({
     caseLimit: 1,
     compactsAfterStop: true,
     firstCase: handedCase(intent) ?? currentCase ?? undefined,
   });
-  const draft = useKeptDraft(draftKey, intent?.question);
+  const { draft, turnTo, leaveDeleted, take } = useBegunChat(props, { conversation, cases });
   const [isHanded, setHanded] = useState(true);
   const [isUnbound, setUnbound] = useState(false);
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
@@ -75,12 +75,13 @@ export function BoardConversation(props: BoardConversationProps) {
   const bind = (studied: CaseCtx | null) => cases.change({ cases: studied ? [studied] : [] });
 
   const leaveCase = () => {
+    leaveDeleted();
     setUnbound(false);
     bind(null);
   };
   usePlateFollowing({
     isPaused: !isOpen,
-    plateId: draftKey,
+    plateId,
     currentCase,
     bound: bound ?? null,
     intentBound: intent?.chartCtx !== undefined,
@@ -91,7 +92,6 @@ export function BoardConversation(props: BoardConversationProps) {
     },
     onRebind: cases.follow,
   });
-  const turnTo = useBegunChat(props, { conversation, cases, draft }, startNew);
 
   function startNew(): void {
     turnTo(null);
@@ -120,7 +120,7 @@ export function BoardConversation(props: BoardConversationProps) {
         materials,
         isByok: model.isByok,
       }),
-      takeQuestion(draft, draftKey),
+      take(),
     );
   }
 

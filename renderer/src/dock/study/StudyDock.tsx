@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useActions, useApp } from '../../app';
+import { boardKey } from '../../app/tabs/boardKey';
 import { readSetting } from '../../settings/table';
 import type { CaseCtx } from '../../study/cases/caseCtx';
 import { loadLater } from '../../ui/loadLater';
@@ -47,13 +48,15 @@ export function StudyDock({ isOpen, plateId, caseOf, onClose }: StudyDockProps) 
   if (isOpen && !isNeeded) setNeeded(true);
   const visit = useVisit(plateId, isOpen);
   const currentCase = useMemo(() => (isOpen ? caseOf() : null), [isOpen, caseOf]);
+  const board = useApp((app) => boardKey(app, plateId));
   return (
     isOffered &&
     isNeeded && (
       <StudyPanel
         visit={visit}
         isOpen={isOpen}
-        draftKey={`question:${plateId}`}
+        plateId={plateId}
+        draftKey={`question:${board}`}
         currentCase={currentCase}
         onClose={onClose}
       />

@@ -19,7 +19,9 @@ export interface Visit {
 interface StudyPanelProps {
   visit: Visit;
   isOpen: boolean;
-  /** The key under which an unsent question of this tab is kept. */
+  /** The id of the tab beside the panel. */
+  plateId: string;
+  /** Unsent questions about this board are kept under it. */
   draftKey: string;
   /** The case on the board; null while the panel is closed. */
   currentCase: CaseCtx | null;
@@ -34,7 +36,7 @@ interface StudyPanelProps {
 export const StudyPanel = memo(function StudyPanel({ visit, ...board }: StudyPanelProps) {
   const { count, intent, wasOpened } = visit;
   const catalogue = useStudyCatalogue();
-  const materials = useMaterialChoice(board.draftKey, catalogue);
+  const materials = useMaterialChoice(board.plateId, catalogue);
   const model = useAiModel();
   const local = useLocalMaterials(model.isByok, materials);
   const tools = { catalogue, materials, model, local };

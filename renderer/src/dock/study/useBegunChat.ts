@@ -1,11 +1,19 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { StudyIntent } from '../../app';
-import { draftOf, keepDraft } from '../../lib/drafts';
+import { draftOf, keepDraft, prependDraft } from '../../lib/drafts';
 import type { BoundCases } from '../../study/cases/boundCases';
 import { type CaseCtx, isSameCase } from '../../study/cases/caseCtx';
 import type { Conversation } from '../../study/conversation/conversation';
 import { type OpenChat, type StoredChat, storedId } from '../../study/conversation/openChat';
-import { asideKey, bringBack, type Draft, putAside } from '../../study/view/useKeptDraft';
+import {
+  type Draft,
+  isNewQuestion,
+  keptQuestion,
+  lastQuestion,
+  newQuestion,
+  questionIn,
+  useKeptDraft,
+} from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 
 interface Board {
@@ -18,7 +26,6 @@ interface Board {
 interface Talk {
   conversation: Conversation;
   cases: BoundCases;
-  draft: Draft;
 }
 
 /** A chat with an unsent question or a running answer. */
@@ -27,28 +34,62 @@ interface BegunChat extends OpenChat {
   isOfBoard?: boolean;
 }
 
+interface BoardQuestion {
+  draft: Draft;
+  /** Call this right before another chat is shown, with null for a new one. */
+  turnTo: (next: StoredChat | null) => void;
+  /** Call this after the open chat was deleted. */
+  leaveDeleted: () => void;
+  /**
+   * Takes the question from the field to send it. After one from the board, an earlier question about
+   * the same client comes back.
+   */
+  take: Draft['take'];
+}
+
+function begunChat(draftKey: string): BegunChat | undefined {
+  const chat = draftOf(`${draftKey}:chat`) as BegunChat | undefined;
+  // Older versions kept the question of this chat beside the board.
+  const text = keptQuestion(draftKey);
+  if (chat && text) {
+    prependDraft(questionIn(chat), text);
+    keepDraft(draftKey, null);
+  }
+  return chat;
+}
+
 /**
  * Remembers the chat of an unsent question or a running answer while the user looks at something else,
- * also over a restart, and opens it again beside its board. If it was about another client, `onOther`
- * is called to begin a new one instead.
- *
- * Call the returned function right before another chat is shown, with null for a new one: a
- * half-written question stays in its own chat.
+ * also over a restart, and opens it again beside its board. One about another client waits in the
+ * list of chats.
  */
 export function useBegunChat(
   { isOpen, draftKey, currentCase, intent }: Board,
-  { conversation, cases, draft }: Talk,
-  onOther: () => void,
-): (next: StoredChat | null) => void {
+  { conversation, cases }: Talk,
+): BoardQuestion {
   const key = `${draftKey}:chat`;
-  /** Holds a question that was begun in a new chat when a stored one was shown. */
-  const newKey = `${draftKey}:new`;
-  const [begun] = useState(() => (intent ? undefined : (draftOf(key) as BegunChat | undefined)));
+  const [begun] = useState(() => {
+    const chat = begunChat(draftKey);
+    return chat?.isOfBoard && !intent ? chat : undefined;
+  });
+  const waiting = (except?: string) => lastQuestion(draftKey, except);
+  const draft = useKeptDraft(
+    conversation,
+    () => (begun ? questionIn(begun) : (!intent && waiting()) || newQuestion(draftKey)),
+    intent?.question,
+  );
   const start = useEffectEvent(() => {
     if (begun) void conversation.open(storedId(begun));
-    else if (!intent && !draft.get().text) bringBack(draft, newKey);
   });
   useEffect(() => start(), []);
+
+  const lastKey = useRef(draftKey);
+  const followKey = useEffectEvent(() => {
+    // The board was saved, and its questions have moved.
+    draft.moveTo(draft.key().replace(lastKey.current, draftKey));
+    lastKey.current = draftKey;
+  });
+  useEffect(() => followKey(), [draftKey]);
 
   const bound = useStoreValue(cases, (state) => state.cases[0]);
   const restored = useStoreValue(cases, (state) => state.restored);
@@ -57,33 +98,47 @@ export function useBegunChat(
   const compare = useEffectEvent(() => {
     if (isCompared.current || restored === 0 || !currentCase) return;
     isCompared.current = true;
-    if (isOfBoard || conversation.get().chat?.id !== begun?.id) return;
     // The board may have been stepped since the last question.
-    if (begun?.isOfBoard) cases.follow(currentCase);
-    else onOther();
+    if (!isOfBoard && conversation.get().chat?.id === begun?.id) cases.follow(currentCase);
   });
   // Runs before the effect that sends a question which waits for this chat.
   useLayoutEffect(() => compare(), [restored, currentCase]);
 
   const chat = useStoreValue(conversation, (state) => state.chat);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
-  const isTyped = useStoreValue(draft, ({ text }) => text !== '');
+  const isTyped = useStoreValue(draft, ({ text }) => text !== '' && text !== intent?.question);
   const keep = useEffectEvent(() => {
     const { chat: open, isOpening } = conversation.get();
     // An answer that ends while the panel is closed has not been seen yet.
     if (!isOpen || isOpening) return;
-    if (!isTyped && !isBusy) keepDraft(key, null);
-    else if (open) keepDraft(key, { ...open, isOfBoard });
+    // The earlier chat comes back if the user does nothing with a question from the board, or if it
+    // belongs to another archive.
+    if (!open && isTyped === !intent) return;
+    keepDraft(key, open && (isTyped || isBusy) ? { ...open, isOfBoard } : null);
   });
   useEffect(() => keep(), [isOpen, chat, isBusy, isTyped, isOfBoard]);
 
-  return (next) => {
-    const { chat: last } = conversation.get();
-    if (last && last.id === next?.id) return;
-    const keyIn = (each: StoredChat | null) => (each ? asideKey(each) : newKey);
-    if (last || next) putAside(draft, keyIn(last));
-    else draft.set({ text: '' });
-    bringBack(draft, keyIn(next));
-    if (!next) keepDraft(key, null);
+  return {
+    draft,
+    turnTo(next) {
+      const { chat: last } = conversation.get();
+      if (last && last.id === next?.id) return;
+      if (next) return draft.turnTo(questionIn(next));
+      if (!last && isNewQuestion(draftKey, draft.key())) draft.set({ text: '' });
+      draft.turnTo(waiting() ?? newQuestion(draftKey));
+      keepDraft(key, null);
+    },
+    leaveDeleted() {
+      // A question about another client must not be asked about this board.
+      if (isOfBoard) draft.moveTo(newQuestion(draftKey));
+      else draft.turnTo(waiting() ?? newQuestion(draftKey));
+      keepDraft(key, null);
+    },
+    take() {
+      const sent = draft.take();
+      const earlier = intent && !conversation.get().chat && waiting(draft.key());
+      if (earlier) draft.turnTo(earlier);
+      return sent;
+    },
   };
 }

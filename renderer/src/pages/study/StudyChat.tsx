@@ -23,7 +23,6 @@ import { MaterialsHint } from '../../study/view/MaterialsHint';
 import { ReferenceSwitch } from '../../study/view/ReferenceSwitch';
 import { StudyExport } from '../../study/view/StudyExport';
 import { Transcript, type TranscriptHandle } from '../../study/view/Transcript';
-import { takeQuestion, useKeptDraft } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 import { useDialog } from '../../ui/DialogProvider';
 import { WithNames } from '../../ui/WithNames';
@@ -39,8 +38,6 @@ import { useHandedOver, useStudyStart } from './useStudyStart';
 import './study.css';
 
 const NO_CASES: readonly CaseCtx[] = [];
-/** The key under which an unsent question is kept. */
-const DRAFT = 'question';
 
 /** AI 研习: conversations about concepts, persons and boards. */
 export function StudyChat() {
@@ -49,7 +46,11 @@ export function StudyChat() {
     reportsTimes: true,
     firstCase: handedCase(intent),
   });
-  const draft = useKeptDraft(DRAFT, intent?.question);
+  const { draft, take, hearSessions, turnTo } = useStudyStart({
+    intent,
+    conversation,
+    cases: store,
+  });
   const { alert } = useDialog();
   const isSignedOut = useApp((app) => app.userReady && !app.user);
   const { setShowLogin } = useActions();
@@ -66,7 +67,6 @@ export function StudyChat() {
   const [hasHelp, setHelp] = useState(false);
   const transcript = useRef<TranscriptHandle>(null);
   const question = useRef<HTMLTextAreaElement>(null);
-  const { hearSessions, turnTo } = useStudyStart({ intent, conversation, cases: store, draft });
   // What another page handed over no longer applies once a stored chat was opened.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
   const handed = isFirst ? intent : null;
@@ -101,7 +101,7 @@ export function StudyChat() {
         notes,
         materials,
       }),
-      takeQuestion(draft, DRAFT),
+      take(),
     );
   }
 

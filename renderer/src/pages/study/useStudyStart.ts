@@ -1,7 +1,7 @@
 import type { StudyChatListRow } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type StudyIntent, useActions, useReadApp } from '../../app';
-import { draftOf, keepDraft } from '../../lib/drafts';
+import { draftOf, keepDraft, prependDraft } from '../../lib/drafts';
 import type { BoundCases } from '../../study/cases/boundCases';
 import { caseOfPerson } from '../../study/cases/makeCase';
 import { descOfCase } from '../../study/cases/storedCase';
@@ -9,11 +9,13 @@ import { buildChatMeta } from '../../study/cases/studyMeta';
 import type { Conversation } from '../../study/conversation/conversation';
 import { type OpenChat, type StoredChat, storedId } from '../../study/conversation/openChat';
 import {
-  asideKey,
-  bringBack,
   type Draft,
+  isNewQuestion,
   keptQuestion,
-  putAside,
+  lastQuestion,
+  newQuestion,
+  questionIn,
+  useKeptDraft,
 } from '../../study/view/useKeptDraft';
 import { useStoreValue } from '../../study/view/useStoreValue';
 
@@ -27,29 +29,60 @@ interface Start {
   intent: StudyIntent | null;
   conversation: Conversation;
   cases: BoundCases;
-  draft: Draft;
 }
 
-const PLACE_KEY = 'question:place';
-/** A question that was begun in a new chat when a stored one was shown, and the cases of that chat. */
-const NEW_KEY = 'question:new';
-const NEW_CASES_KEY = 'question:new:cases';
+interface StudyStart {
+  draft: Draft;
+  /** Takes the question from the field to send it. */
+  take: Draft['take'];
+  /** Gets the list of chats when it has been read. */
+  hearSessions: (sessions: readonly StudyChatListRow[]) => void;
+  /** Call this when another chat is shown instead of the last one; null stands for a new chat. */
+  turnTo: (last: StoredChat | null, next: StoredChat | null) => void;
+}
 
-/** Where a question was begun: in a stored chat, or in a new one about the cases of `meta`. */
-type Place = { chat: OpenChat } | { meta: string | null };
+/** Holds the stored chat that had a half-written question or a running answer. */
+const PLACE_KEY = 'question:place';
+/** Questions that are begun in new chats are kept under keys that begin with this one. */
+const NEW_KEY = 'question:new';
+
+/** The cases of a new chat with a half-written question. */
+const casesKey = (key: string) => `${key}:cases`;
+const keptCases = (key: string) =>
+  (draftOf(casesKey(key)) as { meta: string } | undefined)?.meta ?? null;
+
+/** Older versions had one key for the question on this page, and its chat or its cases in its place. */
+function takeOverOlder(): void {
+  const text = keptQuestion('question');
+  if (!text) return;
+  const { chat, meta } = (draftOf(PLACE_KEY) ?? {}) as { chat?: StoredChat; meta?: string };
+  const key = chat ? questionIn(chat) : `${NEW_KEY}:older`;
+  prependDraft(key, text);
+  if (meta) keepDraft(casesKey(key), { meta });
+  keepDraft('question', null);
+}
+
+function leftChat(): OpenChat | undefined {
+  takeOverOlder();
+  return (draftOf(PLACE_KEY) as { chat?: OpenChat } | undefined)?.chat;
+}
 
 /**
  * Opens the page with what another page handed over, else with a half-written question, else with
  * the chat whose answer the user has left, else with the latest chat.
- *
- * `hearSessions` takes the list of chats when it has been read. Call `turnTo` when another chat is
- * shown instead of the last one; null stands for a new chat. A half-written question stays in its own
- * chat.
  */
-export function useStudyStart({ intent, conversation, cases, draft }: Start) {
+export function useStudyStart({ intent, conversation, cases }: Start): StudyStart {
   const { setStudyIntent } = useActions();
   const readApp = useReadApp();
-  const [left] = useState(() => draftOf(PLACE_KEY) as Place | undefined);
+  const [left] = useState(leftChat);
+  const draft = useKeptDraft(
+    conversation,
+    () => {
+      if (intent?.question) return newQuestion(NEW_KEY);
+      return (left && !intent ? questionIn(left) : lastQuestion(NEW_KEY)) ?? newQuestion(NEW_KEY);
+    },
+    intent?.question,
+  );
   const [leftText] = useState(() => draft.get().text);
   const [latest] = useState(() => {
     let tell: (chat: StoredChat | undefined) => void = () => {};
@@ -64,16 +97,11 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start) {
   /** Opens a chat, unless the user has begun something else by then. */
   function open(chat: Promise<StoredChat | undefined>): void {
     const bound = cases.get();
-    let found: StoredChat | undefined;
     const chatId = chat.then(
-      (each) => (found = each)?.id,
+      (found) => found?.id,
       () => undefined,
     );
-    void conversation.open(chatId, () => {
-      if (cases.get() !== bound) return false;
-      if (found && !draft.get().text) bringBack(draft, asideKey(found));
-      return true;
-    });
+    void conversation.open(chatId, () => cases.get() === bound);
   }
   /** Resolves to false if the user has chosen other cases by then. */
   async function goOnWith(meta: string | null): Promise<boolean> {
@@ -84,8 +112,9 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start) {
     return true;
   }
   async function goOnInNew(): Promise<void> {
-    const { meta } = (draftOf(NEW_CASES_KEY) ?? { meta: null }) as { meta: string | null };
-    if (await goOnWith(meta)) bringBack(draft, NEW_KEY);
+    const key = lastQuestion(NEW_KEY);
+    draft.turnTo(newQuestion(NEW_KEY));
+    if (key && (await goOnWith(keptCases(key))) && !draft.get().text) draft.turnTo(key);
   }
   const metaNow = () => {
     const { cases: list, isReferenced } = cases.get();
@@ -93,13 +122,11 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start) {
   };
 
   const start = useEffectEvent(() => {
-    if (!intent) {
-      if (!left && keptQuestion(NEW_KEY)) void goOnInNew();
-      else if (!left) open(latest.chat);
-      else if ('meta' in left) void goOnWith(left.meta);
-      else open(storedId(left.chat).then((id) => (id === undefined ? id : left.chat)));
-      return;
-    }
+    const isBegun = keptQuestion(draft.key()) !== '';
+    if (!intent && left) open(storedId(left).then((id) => (id === undefined ? id : left)));
+    else if (isBegun) void goOnWith(keptCases(draft.key()));
+    else if (!intent) open(latest.chat);
+    if (!intent) return;
     setStudyIntent(null);
     const { personUid, chartCtx } = intent;
     if (personUid && !chartCtx) void bindPerson(personUid);
@@ -116,26 +143,42 @@ export function useStudyStart({ intent, conversation, cases, draft }: Start) {
     // If the user asks nothing about what another page handed over, the earlier question comes
     // back.
     if (intent && !chat && !isTyped) return;
-    // A question from another archive stays in its chat there until the user changes it here.
-    const isSame = !chat && bound.cases.length === 0 && draft.get().text === leftText;
-    if (left && 'chat' in left && isTyped && isSame) return;
-    const place: Place = chat ? { chat } : { meta: metaNow() };
+    // A question from another archive stays in its chat there until the user changes it here. Those
+    // of a new chat get their cases first.
+    const isSame = !chat && bound.restored === 0 && bound.cases.length === 0;
+    if (isTyped && isSame && draft.get().text === leftText) return;
+    const isBegun = isTyped || isBusy;
     // When the user comes back to a running answer, the latest chat may belong to another window.
-    keepDraft(PLACE_KEY, isTyped || isBusy ? place : null);
+    keepDraft(PLACE_KEY, isBegun && chat ? { chat } : null);
+    if (chat) return;
+    if (isTyped && !isNewQuestion(NEW_KEY, draft.key())) draft.moveTo(newQuestion(NEW_KEY));
+    const meta = isBegun && metaNow();
+    keepDraft(casesKey(draft.key()), meta && { meta });
   });
   useEffect(() => keepPlace(), [chat, isOpening, isTyped, isBusy, bound]);
 
-  const turnTo = (last: StoredChat | null, next: StoredChat | null) => {
-    if (last && last.id === next?.id) return;
-    if (last) putAside(draft, asideKey(last));
-    else if (!next) draft.set({ text: '' });
-    else if (draft.get().text) {
-      keepDraft(NEW_CASES_KEY, { meta: metaNow() });
-      putAside(draft, NEW_KEY);
-    }
-    if (next) bringBack(draft, asideKey(next));
-    else if (keptQuestion(NEW_KEY)) void goOnInNew();
+  return {
+    draft,
+    take() {
+      const key = draft.key();
+      const sent = draft.take();
+      // After a question from another page, an earlier one comes back if neither has a chart.
+      const earlier = intent && !conversation.get().chat && lastQuestion(NEW_KEY, key);
+      if (earlier && keptCases(earlier) === metaNow()) draft.turnTo(earlier);
+      return () => {
+        sent();
+        keepDraft(casesKey(key), null);
+      };
+    },
+    hearSessions: ([row]) => latest.tell(row),
+    turnTo(last, next) {
+      if (last && last.id === next?.id) return;
+      if (next) return draft.turnTo(questionIn(next));
+      if (!last && isNewQuestion(NEW_KEY, draft.key())) {
+        keepDraft(casesKey(draft.key()), null);
+        draft.set({ text: '' });
+      }
+      void goOnInNew();
+    },
   };
-  const hearSessions = ([row]: readonly StudyChatListRow[]) => latest.tell(row);
-  return { hearSessions, turnTo };
 }

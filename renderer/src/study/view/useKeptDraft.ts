@@ -1,69 +1,109 @@
 import { useEffect, useState } from 'react';
 import { createStore, type Store } from '../../app/store';
-import { draftOf, keepDraft, onDraftTyped, prependDraft } from '../../lib/drafts';
+import {
+  draftOf,
+  endDraft,
+  findLastDraft,
+  keepDraft,
+  onDraftsTyped,
+  prependDraft,
+} from '../../lib/drafts';
+import type { Conversation } from '../conversation/conversation';
 import type { StoredChat } from '../conversation/openChat';
+import { useStoreValue } from './useStoreValue';
 
 /**
  * The question that is being typed. It is a store and not React state, so that typing renders only
- * the text field.
+ * the text field. Each chat has its own question, which stays there when another chat is shown.
  */
-export type Draft = Store<{ text: string }>;
+export interface Draft extends Store<{ text: string }> {
+  /** The key under which the question is kept. */
+  key: () => string;
+  /** Shows the question of another chat. */
+  turnTo: (key: string) => void;
+  /** Takes the question along when its chat gets another key. */
+  moveTo: (key: string) => void;
+  /**
+   * Empties the field for a question that is being sent. Until the returned function is called, the
+   * question stays a draft, in case the page is reloaded before.
+   */
+  take: () => () => void;
+}
 
-export const keptQuestion = (key: string): string => (draftOf(key) as string | undefined) ?? '';
+export function keptQuestion(key: string): string {
+  const text = draftOf(key);
+  return typeof text === 'string' ? text : '';
+}
 
-/**
- * Empties the field for a question that is being sent. Until the returned function is called, the
- * question stays a draft, in case the page is reloaded before.
- */
-export function takeQuestion(draft: Draft, key: string): () => void {
-  const { text } = draft.get();
-  draft.set({ text: '' });
-  const next = draftOf(key);
-  keepDraft(key, text);
-  return () => {
-    if (draftOf(key) === text) keepDraft(key, next);
+export const questionIn = ({ id, createTime }: StoredChat) => `question in ${id} ${createTime}`;
+
+/** The key for the question in a new chat of this place. */
+export const newQuestion = (place: string) => `${place}:${Date.now()}`;
+
+export const isNewQuestion = (place: string, key: string) =>
+  key === place || key.startsWith(`${place}:`);
+
+/** The key of the last question that was half-written in a new chat of this place. */
+export const lastQuestion = (place: string, except?: string) =>
+  findLastDraft((key) => key !== except && isNewQuestion(place, key) && keptQuestion(key) !== '');
+
+/** A question from another page is only kept once the user has changed it. */
+export function createDraft(
+  first: string,
+  handedOver?: string,
+): Draft & { follow: () => () => void } {
+  // An object, because a question that is being sent may move with its chat.
+  let home = { key: first };
+  const store = createStore({ text: handedOver ?? keptQuestion(first) }, (next) => next);
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+    set({ text = '' }) {
+      store.set({ text });
+      keepDraft(home.key, text);
+    },
+    key: () => home.key,
+    turnTo(key) {
+      home = { key };
+      store.set({ text: keptQuestion(key) });
+    },
+    moveTo(key) {
+      if (key === home.key) return;
+      const moved = keptQuestion(home.key);
+      const isThere = keptQuestion(key) !== '';
+      keepDraft(home.key, null);
+      home.key = key;
+      if (moved) prependDraft(key, moved);
+      if (isThere) store.set({ text: keptQuestion(key) });
+    },
+    take() {
+      const { text } = store.get();
+      const asked = home;
+      store.set({ text: '' });
+      keepDraft(asked.key, text);
+      return () => {
+        if (keptQuestion(asked.key) === text) endDraft(asked.key);
+      };
+    },
+    /** Shows what other windows type into the same chat. Returns a function to stop. */
+    follow: () =>
+      onDraftsTyped((key) => {
+        if (key === home.key) store.set({ text: keptQuestion(key) });
+      }),
   };
 }
 
-/** The key of a question that was half-written in this chat when another one was shown. */
-export const asideKey = ({ id, createTime }: StoredChat) => `question in ${id} ${createTime}`;
-
-/** Empties the field and keeps its text under this key. */
-export function putAside(draft: Draft, key: string): void {
-  const { text } = draft.get();
-  draft.set({ text: '' });
-  // Now it may hold an earlier question, which had made room for one from another page.
-  for (const typed of [draft.get().text, text]) if (typed) prependDraft(key, typed);
-  draft.set({ text: '' });
-}
-
-export function bringBack(draft: Draft, key: string): void {
-  const text = keptQuestion(key);
-  if (!text) return;
-  draft.set({ text });
-  keepDraft(key, null);
-}
-
-/**
- * Keeps an unsent question while the user visits other pages. A question from another page replaces
- * it only until that one is sent.
- */
-export function useKeptDraft(key: string, handedOver?: string): Draft {
-  const [draft] = useState(() =>
-    createStore({ text: handedOver ?? keptQuestion(key) }, (next) => next),
-  );
+/** The question of the open chat. It begins with the one under the key `first`. */
+export function useKeptDraft(
+  conversation: Conversation,
+  first: () => string,
+  handedOver?: string,
+): Draft {
+  const [draft] = useState(() => createDraft(first(), handedOver));
+  useEffect(() => draft.follow(), [draft]);
+  const chat = useStoreValue(conversation, (state) => state.chat);
   useEffect(() => {
-    let waiting = handedOver === undefined ? '' : keptQuestion(key);
-    return draft.subscribe(() => {
-      const { text } = draft.get();
-      if (text === '' && waiting) return draft.set({ text: waiting });
-      if (text === waiting) waiting = '';
-      keepDraft(key, text);
-    });
-  }, [draft, key, handedOver]);
-  useEffect(
-    () => onDraftTyped(key, (typed) => draft.set({ text: (typed as string | undefined) ?? '' })),
-    [draft, key],
-  );
+    if (chat) draft.moveTo(questionIn(chat));
+  }, [draft, chat]);
   return draft;
 }
