@@ -34,6 +34,10 @@ test.each([
     { no: 'a', title: 2024, isOpen: 1, later: [null] },
     { title: '2024', isOpen: true, later: [null] },
   ],
+  [
+    { no: 'a', fee: '', isOpen: '' },
+    { fee: undefined, isOpen: false },
+  ],
 ])('%#: reads what a page needs', (sent, expected) => {
   expect(topic(sent)).toMatchObject(expected);
 });
@@ -44,7 +48,6 @@ test.each([
   [{}, 'no 不是文字'],
   [{ no: '' }, 'no 不是编号'],
   [{ no: 'a', fee: '很多' }, 'fee 不是数字'],
-  [{ no: 'a', fee: '' }, 'fee 不是数字'],
   [{ no: 'a', isOpen: 'yes' }, 'isOpen 不是数字'],
 ])('%#: refuses %o', (sent, reason) => {
   expect(() => topic(sent)).toThrow(reason);

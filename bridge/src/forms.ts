@@ -58,8 +58,16 @@ export const oneOf =
  */
 export const ifGiven =
   <Value, None = undefined>(form: Form<Value>, none?: None): Form<NoInfer<Value | None>> =>
-  (value) =>
-    value === undefined || value === null ? (none as None) : form(value);
+  (value) => {
+    if (value === undefined || value === null) return none as None;
+    try {
+      return form(value);
+    } catch (failure) {
+      // Some services send an empty text for null.
+      if (value === '') return none as None;
+      throw failure;
+    }
+  };
 
 /** For lists and records that must not be read as empty if they are missing. */
 export const given =

@@ -68,7 +68,8 @@ function inChinese(envelope: ApiEnvelope, msg: string): string {
 /** Returns the data of a success in its declared form. */
 export function dataOf<Data>({ data }: ApiEnvelope, form: Form<Data>): Data {
   try {
-    return form(data);
+    // Some services send an empty text if there are none.
+    return form(data === '' ? undefined : data);
   } catch (cause) {
     console.warn('[cloud] 返回的数据有误:', (cause as Error).message);
     throw new Error(UNREADABLE, { cause });

@@ -67,6 +67,7 @@ test('the input of a request goes into its path, query or body', async () => {
 test.each([
   [{ code: 'SUCCESS', data: [1] }, [1]],
   [{ code: '200' }, undefined],
+  [{ code: 200, data: '' }, undefined],
   [{ code: 500, msg: '余额不足' }, '余额不足'],
   [{ code: 500, msg: '' }, '接口错误（code=500）'],
   [{ code: 401, msg: '凭证无效' }, '凭证无效'],

@@ -3,6 +3,7 @@ import type { Form } from '../forms';
 import { service } from '../service';
 import { community } from './community';
 import { exam } from './exam';
+import { message } from './messages';
 import { pay } from './pay';
 import { profile } from './profile';
 
@@ -31,6 +32,18 @@ test.each<[name: string, form: Form<unknown>, sent: unknown, read: unknown]>([
   ['a like', community.upvote.reply, null, {}],
   ['tips', community.tipsByResponse.reply, null, []],
   ['payments', pay.transactions.reply, { records: [{ transNo: 'T1' }] }, {}],
+  [
+    'a payment with an empty text for null',
+    pay.transactions.reply,
+    { records: [{ transNo: 'T1', amount: '' }], total: '' },
+    { records: [{ amount: undefined }], total: undefined },
+  ],
+  [
+    'unread messages',
+    message.unread.reply,
+    { unreadByType: { 1: 2, 2: null } },
+    { unreadByType: { 1: 2, 2: 0 } },
+  ],
   ['a transfer', pay.transferSettleToBalance.reply, null, {}],
   [
     'a page of the catalogue',

@@ -23,7 +23,7 @@ export type UnreadSummary = Formed<typeof unreadSummary>;
 export const unreadSummary = record({
   totalUnread: optional(number),
   /** By message type. */
-  unreadByType: optional(recordOf(number)),
+  unreadByType: optional(recordOf(optional(number, 0))),
 });
 
 export interface UnreadCount {
