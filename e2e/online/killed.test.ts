@@ -98,6 +98,24 @@ test('all earnings are transferred once, even if the repeat is refused', async (
   await expect.poll(() => button('转入Vond币余额').isDisabled()).toBe(true);
 });
 
+test('an old transfer of the same amount is not taken for one that never arrived', async () => {
+  leaveOnly(5000, 'EARNED');
+  const uid = count(`select id from account where phone = '${USER}'`);
+  // Stored while the earnings could not be read.
+  await page.evaluate(([key, text]) => desk.kept.keep(key, text), [
+    `unanswered:transfer ${uid}`,
+    JSON.stringify({ amount: 2000, requestNo: 'n1' }),
+  ] as const);
+  await restart();
+  service.behave({ only: operations.pay.transferSettleToBalance, refusal: REFUSAL });
+  await open('profile');
+  await page.getByRole('tab', { name: /^收益结算/ }).click();
+  await button('转入Vond币余额').click();
+  await button('确认转入').click();
+  await page.getByText('可能已经完成：「收益明细」里有同样数量的一笔').waitFor();
+  await button('确定').click();
+});
+
 test('a topic is published once, even if the repeat is refused', async () => {
   const only = operations.community.publish;
   leaveOnly(500);

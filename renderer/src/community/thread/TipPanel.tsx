@@ -1,7 +1,6 @@
 import { errMsg } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useApp, useOnline } from '../../app';
-import { isUnanswered } from '../../lib/serviceFailures';
 import { Chip } from '../../ui/Chip';
 import { useDialog } from '../../ui/DialogProvider';
 import { WithNames } from '../../ui/WithNames';
@@ -40,8 +39,8 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
   const shown = useRef<typeof targetId>(undefined);
   const finalAmount = isCustom ? parseInt(custom, 10) || 0 : amount;
   // A tip that may have arrived has been paid for, and its repeat costs nothing.
-  const mayBeDone = user !== null && mayHaveTipped(user.uid, target, consultNo);
-  const isTooMuch = balance !== undefined && finalAmount > balance && !mayBeDone;
+  const mayBeDone = () => user !== null && mayHaveTipped(user.uid, target, consultNo);
+  const isTooMuch = balance !== undefined && finalAmount > balance && !mayBeDone();
 
   const open = useEffectEvent(() => {
     if (user) return;
@@ -71,7 +70,7 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
       if (isSent && shown.current === targetId) onClose();
     } catch (failure) {
       if (shown.current === targetId) setError(errMsg(failure));
-      else void alert(errMsg(failure), isUnanswered(failure) ? '打赏' : '打赏失败');
+      else void alert(errMsg(failure), mayBeDone() ? '打赏' : '打赏失败');
       // The coins may have been spent on another computer.
       void purse.reload();
     }

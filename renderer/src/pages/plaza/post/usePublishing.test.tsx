@@ -48,6 +48,20 @@ test.each([
   expect(sent.filter(([name]) => name === 'community.saveDraft')).toHaveLength(saved);
 });
 
+test('a topic whose draft was deleted elsewhere can be published again', async () => {
+  const draft = { title: '事业' } as ConsultDraft;
+  const gone = () => Promise.reject(new Error('话题不存在'));
+  fakePage({
+    'community.myDrafts': () => Promise.resolve({ list: [] }),
+    'community.myAsked': () => Promise.resolve({ list: [] }),
+    'community.detail': gone,
+    'community.publish': gone,
+  });
+  const saved = { text: JSON.stringify(draft), consultNo: 'C7', uid: '1' };
+  setKept({ 'draft:topic saved': JSON.stringify(saved) });
+  expect(await publishing()('发布话题', () => Promise.resolve(draft))).toContain('会重新发布');
+});
+
 /** `publish` of a form in which user 1 writes a topic. */
 function publishing(): ReturnType<typeof usePublishing>['publish'] {
   let publish: ReturnType<typeof usePublishing>['publish'] | undefined;

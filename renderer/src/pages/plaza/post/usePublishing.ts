@@ -16,6 +16,7 @@ interface Saved {
 
 const NONE: Saved = { text: '', consultNo: '', uid: '' };
 const IS_OUT = '话题在改动前已经发布，见「我的咨询」。再按「发布」会另发一个，赏金另付';
+const IS_GONE = '没有找到上次保存的草稿，可能已在别处删除。再按「发布」会重新发布';
 
 /** The list in which the user has the topic; undefined if it was deleted on another computer. */
 async function placeOf(consultNo: string): Promise<'drafts' | 'topics' | undefined> {
@@ -93,9 +94,10 @@ export function usePublishing(key: string, onPublished: (consultNo: string) => v
         } catch (failure) {
           if (isUnanswered(failure)) throw failure;
           // A refused repeat says nothing about the first request.
-          if (!isRepeat || (await placeOf(last.consultNo)) !== 'topics') {
-            setSaved({ ...last, isRefused: true });
-            throw failure;
+          const place = isSaved ? await placeOf(last.consultNo) : 'drafts';
+          if (place !== 'topics') {
+            setSaved(place ? { ...last, isRefused: true } : NONE);
+            throw place ? failure : new Error(IS_GONE);
           }
         }
         onPublished(last.consultNo);

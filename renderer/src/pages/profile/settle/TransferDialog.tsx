@@ -38,6 +38,11 @@ export function TransferDialog(props: TransferDialogProps) {
       const isSent = await send(`转入 ${formatNum(amount)} Vond币`, async () => {
         const result = await transfer(uid, amount);
         onMoved();
+        if (!result && !open?.before) {
+          // The earnings could not be read before the earlier transfer, so the entry may be older.
+          const doubt = `${earlier}可能已经完成：「收益明细」里有同样数量的一笔。这次没有再转；如果那一笔是更早的，请再转一次。`;
+          return void alert(doubt, TITLE);
+        }
         const told = [earlier && `${earlier}已经完成，这次没有再转。`, result && reportOf(result)];
         void alert(told.filter(Boolean).join('\n\n'), '转入成功');
       });
