@@ -327,6 +327,15 @@ test('八字, 六爻 and 奇门 boards get reports, but cannot be compared', asy
   await left(9);
   const meta = await page.evaluate(async () => (await desk.chatHistory.list(1))[0]?.caseJson);
   expect(JSON.parse(meta ?? '')).toMatchObject({ cases: [{ name: '奇门盘例', qimen: true }] });
+  // The board beside the report is cast again by other rules.
+  for (const [dish, remarks] of [
+    ['feipan', 1],
+    ['zhuanpan', 0],
+  ] as const) {
+    await setSetting(page, 'qimen.defaultDish', dish);
+    await button(/^应用设置（/).click();
+    await expect.poll(() => page.getByText('此后改过排盘规则').count()).toBe(remarks);
+  }
 
   await (await appOf(page)).evaluate(({ actions }) => actions.setPage('liuyao'));
   await button('＋ 添加六爻卦盘').click();

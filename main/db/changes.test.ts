@@ -71,9 +71,10 @@ test('each change is reported with its subject, its author and the rows whose ta
     [undefined, ['groups', 'persons'], [uid]],
   ]);
   const { uid: caseUid } = saveQimenCase({ title: '测' });
-  expect(await told(() => saveQimenCase({ uid: caseUid, category: '财运' }))).toEqual([
-    [undefined, ['cases'], [caseUid]],
-  ]);
+  for (const change of [{ category: '财运' }, { chartJson: '{"dish":"FEIPAN"}' }])
+    expect(await told(() => saveQimenCase({ uid: caseUid, ...change }))).toEqual([
+      [undefined, ['cases'], [caseUid]],
+    ]);
   expect(await told(() => deleteQimenCase(caseUid))).toEqual([[undefined, ['cases'], [caseUid]]]);
   const cast = saveLiuYaoCase({ title: '卦' }).uid;
   expect(await told(() => updateLiuYaoFeedback(cast, '应了'))).toEqual([

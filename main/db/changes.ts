@@ -23,7 +23,7 @@ const TABLES: Record<TableName, Watched | undefined> = {
   user_qimen_info: {
     subject: 'cases',
     hasTabs: true,
-    shown: ['title', 'question', 'category', 'askTime'],
+    shown: ['title', 'question', 'category', 'askTime', 'chartJson'],
   },
   case_category: { subject: 'caseCategories' },
   star_miaowang_table: { subject: 'brightness' },

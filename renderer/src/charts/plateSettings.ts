@@ -30,6 +30,10 @@ export const plateSettingsSig = (settings: PlateSettings): string =>
  */
 export const arrangementSig = (settings: PlateSettings): string => sigOf(settings, RULE_KEYS);
 
+/** The settings without those that only change what is shown. */
+export const arrangementRules = (settings: PlateSettings): PlateSettings =>
+  Object.fromEntries(RULE_KEYS.map((key) => [key, (settings as Settings)[key]]));
+
 let kept = { sig: '', settings: {} as PlateSettings };
 
 /** Returns the same object until a plate setting changes. */

@@ -132,7 +132,7 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
             <p className="hint">报告由官方服务生成，不经过你选的「自带模型」。</p>
           )}
           <ReportAbout report={report} label="报告" />
-          <RecastNote parties={about?.parties} />
+          <RecastNote parties={about?.parties} shown={currentCase} />
           <ReportText
             report={report}
             ref={textBox}

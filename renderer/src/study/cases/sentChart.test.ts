@@ -84,7 +84,14 @@ test.each<[what: string, asked: CaseCtx, earlier: CaseCtx, mark: string]>([
     person({}, 'ziwei', { 'mingpan.sihuaStar.geng': 'YWFT' }),
     `张三 ${BORN} · 男 · 紫微斗数${RECAST}`,
   ],
+  [
+    'with 自化 of another school',
+    person(),
+    person({}, 'ziwei', { 'mingpan.sihuaStar.jia': 'LPQY' }),
+    `张三 ${BORN} · 男 · 紫微斗数${RECAST}`,
+  ],
   ['with rules that leave it as it was', person(), person({}, 'ziwei', LATE_ZI), ''],
+  ['with hidden stars', person(), person({}, 'ziwei', { 'mingpan.sanhe.showzayao': '0' }), ''],
   [
     'whose day began at midnight',
     person({ bornDate: LATE }, 'bazi'),
