@@ -167,6 +167,19 @@ test('names in a table stay whole beside a long sentence, on paper and on a phon
   await browser.close();
 });
 
+test('a table with a sentence for each of the twelve palaces can be read on paper', async () => {
+  const row = (cell: string) => `|${Array(13).fill(cell).join('|')}|`;
+  const bodyHtml = mdToHtml(`${row('命宫')}\n|---|\n${row('化忌入迁移，外出多是非，宜守不宜攻')}`);
+  const { filePath } = await exportAs('pdf', { bodyHtml });
+  const document = await getDocument({ data: new Uint8Array(readFileSync(filePath)) }).promise;
+  const { items } = await (await document.getPage(1)).getTextContent();
+  const heights = items.flatMap((item) =>
+    'str' in item && item.str === '命宫' ? [item.height] : [],
+  );
+  expect(heights).toHaveLength(13);
+  expect(Math.min(...heights)).toBeGreaterThan(7);
+});
+
 const turn = (role: 'user' | 'ai', body: string) =>
   `<section class="turn turn-${role}"><div class="turn-body">${body}</div></section>`;
 const lines = (count: number) => '<p>化禄</p>'.repeat(count);

@@ -4,13 +4,14 @@ const LEAST_SCALE = 0.7;
 /**
  * Runs in a document before it is printed or captured, because paper and pictures don't scroll.
  * Makes tables smaller that are wider than the text around them. One that would be too small has
- * narrow margins, and its long words are broken.
+ * narrow margins and columns, and its long words are broken.
  */
 export const FIT_TABLES = `for (const table of document.querySelectorAll('table')) {
   const scaleToFit = () => table.parentElement.clientWidth / table.offsetWidth;
   let scale = scaleToFit();
   if (scale < ${LEAST_SCALE}) {
     table.style.setProperty('--side', '3px');
+    table.style.setProperty('--sentence', '2.9em');
     table.style.overflowWrap = 'anywhere';
     scale = Math.min(${LEAST_SCALE}, scaleToFit());
   }

@@ -34,7 +34,7 @@ blockquote { margin: 10px 0; padding: 2px 0 2px 12px; border-left: 3px solid #cf
 code { padding: 1px 4px; border-radius: 3px; background: #f2f3f6; font: 12.5px/1.6 ui-monospace, Consolas, Menlo, "Noto Sans Mono CJK SC", monospace; }
 pre { margin: 10px 0; padding: 10px 12px; border-radius: 6px; background: #f6f7f9; white-space: pre-wrap; break-inside: avoid; }
 pre code { padding: 0; background: none; }
-table { --side: 10px; width: 100%; margin: 10px 0; border-collapse: collapse; break-inside: avoid; }
+table { --side: min(10px, 2vw); --sentence: 7em; width: 100%; margin: 10px 0; border-collapse: collapse; break-inside: avoid; }
 tr { break-inside: avoid; }
 /* However long the sentences of the next column are, there is room for two characters or "12-21", and
    in the first column for the names of four characters with which most rows begin. */
@@ -43,8 +43,10 @@ th, td {
   border: 1px solid #dcdfe6; text-align: left; vertical-align: top; text-wrap: balance;
 }
 :is(th, td):first-child { min-width: calc(4.1em + 2 * var(--side)); }
-td.long { min-width: calc(7em + 2 * var(--side)); text-wrap: wrap; }
+td.long { min-width: calc(var(--sentence) + 2 * var(--side)); text-wrap: wrap; }
 th { background: #f3f5f8; font-weight: 600; }
+.table { margin: 10px 0; }
+.table > table { margin: 0; }
 svg, img { max-width: 100%; }
 
 .body .sec-title {
@@ -80,9 +82,8 @@ svg, img { max-width: 100%; }
 .doc-brand-title { color: #23262f; font-size: 14px; font-weight: 700; }
 
 /* Wide tables scroll by themselves. */
-@media screen and (max-width: 900px) {
-  table { --side: 8px; display: block; overflow-x: auto; }
-  .chart-details table { display: table; }
+@media screen {
+  .table { overflow-x: auto; }
 }
 @page { margin: 12mm; }
 @media print {

@@ -79,5 +79,5 @@ function tableToHtml(head: readonly string[], rows: readonly string[][]): string
     `<td${isSentence(text) ? ' class="long"' : ''}>${inlineToHtml(text)}</td>`;
   const names = head.map((name) => `<th>${inlineToHtml(name)}</th>`).join('');
   const body = rows.map((cells) => `<tr>${cells.map(cell).join('')}</tr>`).join('');
-  return `<table><thead><tr>${names}</tr></thead><tbody>${body}</tbody></table>`;
+  return `<div class="table"><table><thead><tr>${names}</tr></thead><tbody>${body}</tbody></table></div>`;
 }

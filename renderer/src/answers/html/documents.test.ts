@@ -20,11 +20,14 @@ test.each([
   ['3. 甲：\n- 乙', '<ol start="3"><li>甲：<ul><li>乙</li></ul></li></ol>'],
   ['1. 甲\n2. 乙', '<ol><li>甲</li><li>乙</li></ol>'],
   ['2026. 丙午年', '<ol start="2026" style="padding-left:3.30em"><li>丙午年</li></ol>'],
-  ['甲|乙\n---', '<table><thead><tr><th>甲</th><th>乙</th></tr></thead><tbody></tbody></table>'],
+  [
+    '甲|乙\n---',
+    '<div class="table"><table><thead><tr><th>甲</th><th>乙</th></tr></thead><tbody></tbody></table></div>',
+  ],
   [
     `甲|乙\n---\n丙|${'长'.repeat(15)}`,
-    '<table><thead><tr><th>甲</th><th>乙</th></tr></thead>' +
-      `<tbody><tr><td>丙</td><td class="long">${'长'.repeat(15)}</td></tr></tbody></table>`,
+    '<div class="table"><table><thead><tr><th>甲</th><th>乙</th></tr></thead>' +
+      `<tbody><tr><td>丙</td><td class="long">${'长'.repeat(15)}</td></tr></tbody></table></div>`,
   ],
   ['```js\n<b>\n```\n甲\n乙', '<pre><code>&lt;b&gt;</code></pre>\n<p>甲<br>乙</p>'],
 ])('the blocks of %j become HTML', (text, html) => {
