@@ -325,6 +325,10 @@ test('a table of contents without an end is refused in time', () => {
   db.close();
   leadOnly(leading);
   expect(() => initDbAt(foreign)).toThrow('目录一直读不完');
+  // Each request would try it again if the file was put in place of the open one.
+  const begun = Date.now();
+  expect(() => initDbAt(foreign)).toThrow('目录一直读不完');
+  expect(Date.now() - begun).toBeLessThan(5000);
 });
 
 test.each([
@@ -360,4 +364,18 @@ test('no change reaches another row because of a large number', () => {
   closeDb();
   author('update mingpan_note set id = id + 9007199254740992');
   expect(() => initDbAt(foreign)).toThrow('编号过大');
+});
+
+test('an archive with tables of another kind opens while another program uses it', () => {
+  author('create table sums (a, b as (a + 1)); pragma journal_mode = wal');
+  const other = new Database(foreign);
+  other.prepare('select * from person_info').all();
+  expect(() => initDbAt(foreign)).not.toThrow();
+  closeDb();
+  other.close();
+});
+
+test('texts as ids are no large numbers', () => {
+  author("insert into kb_entry (id) values (''), ('-1'), ('(旧)'), ('9007199254740993')");
+  expect(() => initDbAt(foreign)).not.toThrow();
 });

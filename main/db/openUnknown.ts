@@ -17,10 +17,11 @@ export function openUnknown(path: string, options: Database.Options): Database.D
     if (!isPlain || usesPagesTwice(db)) {
       // If a file was copied while a program was writing, often only its list of free pages is
       // wrong. Without that list, these pages just stay unused.
-      db.pragma('journal_mode = delete');
-      db.close();
-      emptyFreeList(path);
-      db = openArchive(path, options);
+      if (isOurs(db, isPlain)) {
+        db.close();
+        emptyFreeList(path);
+        db = openArchive(path, options);
+      }
       // A check or a copy of all tables also runs what a stranger's own tables calculate.
       const checked = isPlain
         ? tables
@@ -35,6 +36,20 @@ export function openUnknown(path: string, options: Database.Options): Database.D
   } catch (err) {
     db.close();
     throw err;
+  }
+}
+
+/**
+ * Ends the log beside the file, so that the file can be changed directly. Another program may be
+ * working with it. A file that `isPlain` has a fault then, and can't be opened before that has ended.
+ */
+function isOurs(db: Database.Database, isPlain: boolean): boolean {
+  try {
+    db.pragma('journal_mode = delete');
+    return true;
+  } catch (err) {
+    if (isPlain || (err as { code?: string }).code !== 'SQLITE_BUSY') throw err;
+    return false;
   }
 }
 
@@ -70,9 +85,9 @@ export const LARGEST_ID = 2 ** 52;
 function refuseLargeIds(db: Database.Database): void {
   const hasId = db.prepare("select 1 from pragma_table_info(?) where name = 'id'");
   for (const table of TABLES.filter((name) => hasId.get(name))) {
-    // Texts are above all numbers.
-    const large = `select 1 from ${table} where id > ${LARGEST_ID} and id < 1e19
-      union all select 1 from ${table} where id < -${LARGEST_ID}`;
+    // Some tables have texts as ids, and SQLite would compare these with the numbers as texts.
+    const large = `select 1 from ${table} where id > ${LARGEST_ID} and typeof(id) = 'integer'
+      union all select 1 from ${table} where id < -${LARGEST_ID} and typeof(id) = 'integer'`;
     if (isFound(db, large))
       throw new Error(
         '这个库文件里有编号过大的记录，修改时会改到别的记录，所以没有打开。请换用完好的备份',
