@@ -9,7 +9,7 @@ const CHART = /^\s*(?:`{3,}|~{3,})\s*(chart|hepan[-_]radar|life[-_]trend)(?=[\s`
  * mark begins the next block instead.
  */
 const END_MARK = /([\s\]},;]*)(?:`{3,}|~{3,})(?=([^\S\n]*[a-z])?)[^\S\n]*[。，；.,;]*/iy;
-const LATE_MARK = /^\s*(?:`{3,}|~{3,})(?!\s*[a-z])\s*[。，；.,;]*/i;
+const LATE_MARK = /^\s*(?:`{3,}|~{3,})(?![`~]|\s*[a-z])\s*[。，；.,;]*/i;
 /** The end of the text, perhaps with the first characters of an end mark. */
 const NO_MORE = /[\s\]},;]*[`~]{0,2}$/y;
 
@@ -40,7 +40,7 @@ function read(answer: string): { lines: string[]; isOpen: boolean } {
     const late = lacksMark && LATE_MARK.exec(line);
     if (chart) {
       const [opening, kind = ''] = chart;
-      const hasJson = /^\s*\{/.test(line.slice(opening.length));
+      const hasJson = /^\s*\{\s*(?:["}]|$)/.test(line.slice(opening.length));
       const from = hasJson ? at + opening.length : next;
       const end = /^chart$/i.test(kind) ? endOfJson(text, from) : endOfTable(text, from);
       lines.push(opening);
@@ -58,7 +58,8 @@ function read(answer: string): { lines: string[]; isOpen: boolean } {
       at += late[0].length;
     } else {
       const isFence = FENCE.test(line);
-      if (isFence) lacksMark = false;
+      // Below a rule, a report goes on with its next answer.
+      if (isFence || line === '---') lacksMark = false;
       isCode = isCode ? !FENCE_END.test(line) : isFence;
       lines.push(line);
       at = next;
@@ -101,16 +102,23 @@ function endOfJson(text: string, from: number): number | undefined {
 /** Where the rows of a table end; undefined if they may go on. */
 function endOfTable(text: string, from: number): number | undefined {
   let hasRows = false;
+  /** The separator of the row directly above. */
+  let above: string | undefined;
   for (let at = from; at <= text.length;) {
     const line = lineAt(text, at);
     const mark = line.search(/`{3,}|~{3,}/);
     if (mark >= 0) return endBefore(text, at + mark);
-    const isRow = line.split(/[,，|\t]/).some((cell, i) => i > 0 && isNumber(cell));
+    const separator = /[,|\t]/.exec(line)?.[0];
+    // Between others, a row may lack its number, as in "| 感情 | — |".
+    const isRow =
+      (separator !== undefined && separator === above) ||
+      line.split(/[,，|\t]/).some((cell, i) => i > 0 && isNumber(cell));
     const next = at + line.length + 1;
     // The last line may still become a row.
     if (hasRows && !isRow && /[\p{L}\d]/u.test(line) && next <= text.length)
       return endBefore(text, at);
     hasRows ||= isRow;
+    above = isRow ? separator : undefined;
     at = next;
   }
   return undefined;
