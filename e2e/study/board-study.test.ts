@@ -103,7 +103,7 @@ test('a cell is explained by its own column, and saving its note again keeps rem
     { body: body!.replace('\n', '\n甲午年换了工作\n') },
     { title: `${title} 换工作` },
     { tags: `${tags},事业` },
-    // A note of an older version doesn't tell what was generated.
+    // A note from before 1.0.0 doesn't tell what was generated.
     { body: body!.replace('\n', '\n旧时所记\n'), generated: '' },
   ];
   for (const part of written) {

@@ -67,7 +67,7 @@ test('notes may go to the account that is signed in at the update, and to no lat
   expect(isNoteSyncConsented()).toBe(false);
 });
 
-test('an earlier version finds no consent in any archive that was open since the update', () => {
+test('a build before 1.0.0 finds no consent in any archive that was open since the update', () => {
   const consent = () => [getSetting('ai.noteRef.consent'), getSetting('note.sync.consent')];
   const give = () => {
     for (const key of ['ai.noteRef.consent', 'note.sync.consent']) setSetting(key, '1');

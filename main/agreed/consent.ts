@@ -34,7 +34,7 @@ export function setConsent(key: string, value: string): void {
 }
 
 /**
- * Earlier versions stored the consents in the archive. While nobody is signed in, it isn't known
+ * Builds before 1.0.0 stored the consents in the archive. While nobody is signed in, it isn't known
  * whose account the notes may go to.
  */
 export function takeOverConsents(): void {
@@ -45,7 +45,7 @@ export function takeOverConsents(): void {
 }
 
 /**
- * If an update is damaged, an earlier version is started again. In the archive it must not find a
+ * If an update is damaged, a build before 1.0.0 may start again. In the archive it must not find a
  * consent that was withdrawn meanwhile. Until `takeOverConsents` has run, they are still needed.
  */
 export function dropStoredConsents(): void {

@@ -11,7 +11,7 @@ import { routeOf } from './route';
 
 const SYNC_AFTER_MS = 8000;
 
-/** Moves providers and keys that earlier versions kept in files into the database. */
+/** Moves providers and keys that were kept in files before 1.0.0 into the database. */
 export function moveAiConfig(): void {
   const config = migrateLegacyConfigFile();
   const keys = migrateLegacyKeyFiles();
@@ -22,11 +22,11 @@ export function moveAiConfig(): void {
 }
 
 /**
- * Earlier versions kept in the archive what the user had agreed to. After the update, that of the
- * open archive counts. In a new installation nobody has agreed to anything yet, even if somebody's
- * archive is already in its place: no earlier version has left its drafts there.
+ * Builds before 1.0.0 kept in the archive what the user had agreed to. After the update, that of
+ * the open archive counts. In a new installation nobody has agreed to anything yet, even if
+ * somebody's archive is already in its place: no such build has left its drafts there.
  *
- * The providers count only if they are in use. Earlier versions switched to the official channel
+ * The providers count only if they are in use. Builds before 1.0.0 switched to the official channel
  * when the user refused those of a strange archive, but left them in it.
  */
 export function takeOverAgreed(): void {

@@ -43,7 +43,7 @@ export function providerToAgree(): AiProvider | null {
 }
 
 function chosenChannel(): AiChannel {
-  // `byok.channel` is the older name and counts only if `ai.channel` was never stored.
+  // `byok.channel`, the name before 1.0.0, counts only if `ai.channel` was never stored.
   const chosen = getSetting('ai.channel') ?? getSetting('byok.channel');
   return chosen === 'byok' ? 'byok' : 'official';
 }

@@ -83,7 +83,7 @@ test('a new file has its tables, groups and categories, and a restart changes no
   expect(printed).toEqual([]);
 });
 
-test('a file of an older version opens repaired, with every person and note', () => {
+test('a file of the older program opens repaired, with every person and note', () => {
   older(`
     pragma user_version = 7;
     create table person_group (id integer primary key autoincrement, groupName varchar(128));

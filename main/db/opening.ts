@@ -135,7 +135,7 @@ function columnsOf(db: Database.Database, table: string): string[] | undefined {
 }
 
 /**
- * Groups of older versions, which had no `sortOrder`, keep the order in which they were created.
+ * Groups of the older program, which has no `sortOrder`, keep the order in which they were created.
  */
 function addGroupOrder(db: Database.Database): void {
   if (columnsOf(db, 'person_group')?.includes('sortOrder')) return;

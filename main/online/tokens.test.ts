@@ -55,7 +55,7 @@ test.each([
   expect(`${login} ${refresh}`).toBe(stored);
 });
 
-test('the login of an earlier version is taken over, and signing out deletes its files, too', () => {
+test('a login from before 1.0.0 is taken over, and signing out deletes its files, too', () => {
   writeFileSync(join(store.temp, 'vd-l-t'), aesGcmEncrypt('old'));
   writeFileSync(join(store.temp, 'vd-l-u'), '{"uid":"7","nickname":""}');
   const user = { uid: '7', phone: '', nickname: '', avatarUrl: '', token: 'old' };

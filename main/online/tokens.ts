@@ -22,7 +22,7 @@ function loginFile(name: string): string {
   return join(storeHost().app.paths.userData, env === 'prod' ? name : `${name}-${env}`);
 }
 
-/** Earlier versions kept the login in the system's temporary folder. */
+/** Before 1.0.0, the login was kept in the system's temporary folder. */
 const olderFile = (name: string) => join(storeHost().app.paths.temp, name);
 
 /**
@@ -35,7 +35,7 @@ function isOwnFile(path: string): boolean {
 }
 
 /**
- * Returns the path of a login file. If there is none yet, copies that of an earlier version there.
+ * Returns the path of a login file. If there is none yet, copies the one from before 1.0.0.
  */
 export function takeOverLoginFile(name: string): string {
   const file = loginFile(name);
@@ -50,7 +50,7 @@ export function takeOverLoginFile(name: string): string {
   return file;
 }
 
-/** Also deletes the file of an earlier version, which would bring the login back. */
+/** Also deletes the file from before 1.0.0, which would bring the login back. */
 export function deleteLoginFile(name: string): void {
   for (const file of [loginFile(name), olderFile(name)]) {
     try {
@@ -75,7 +75,7 @@ export function readStoredTokens(): StoredTokens {
 
 export const readStoredToken = (): string | undefined => readStoredTokens().login;
 
-/** Before there were refresh tokens, the text was the login token itself. */
+/** Before 1.0.0, there was no refresh token, and the text was the login token itself. */
 function parseTokens(payload: string): StoredTokens {
   if (!payload.trimStart().startsWith('{')) return { login: payload || undefined };
   const { t, r } = JSON.parse(payload) as { t?: string; r?: string };

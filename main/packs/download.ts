@@ -109,7 +109,7 @@ async function receiveRight(
     return { md5, isResumed };
   };
   let wrong = await receive();
-  // The beginning of a resumed download may come from an earlier version.
+  // The beginning of a resumed download may come from an earlier file of the pack.
   if (wrong?.isResumed) wrong = await receive();
   if (!wrong) return;
   const sums = `清单 ${meta.md5.slice(0, 8)}… / 实际 ${wrong.md5.slice(0, 8)}…`;

@@ -16,7 +16,7 @@ export function findPacks(folder: string): Record<string, InstalledPack> {
   return Object.fromEntries(found.flatMap((pack) => (pack ? [[pack.id, pack]] : [])));
 }
 
-/** Takes the newest file, because an earlier version may still be in the folder. */
+/** Takes the newest file, because an earlier one of the pack may still be in the folder. */
 function findPack(id: string, folder: string): InstalledPack | undefined {
   return readdirSync(folder, { withFileTypes: true })
     .filter((entry) => entry.isFile() && !entry.name.startsWith('.'))

@@ -18,7 +18,7 @@ function knownAccount(): string | undefined {
 
 /**
  * Whether the open archive was last synced with another account than `uid`, which holds the persons
- * `cloud`. Earlier versions did not note the account, but persons keep the ids that it gave them.
+ * `cloud`. Before 1.0.0, the account was not noted, but persons keep the ids that it gave them.
  */
 export function isOfOtherAccount(uid: string, cloud: readonly CloudPerson[]): boolean {
   const known = knownAccount();

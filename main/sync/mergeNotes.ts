@@ -89,7 +89,8 @@ function adopt(item: MergedNote, local: SyncNoteRow | undefined) {
   const time = Number(item.noteTime) || noteTimeMs(local?.updateTime);
   const fields = { id: local?.id ?? 0, createTime: local ? local.createTime : msToTimeStr(time) };
   if (item.deleted) {
-    // Older versions send the text of a deleted note. The emptied one replaces it if it is newer.
+    // Builds before 1.0.0 send the text of a deleted note. The emptied one replaces it if it is
+    // newer.
     const noteTime = item.note ? time + 1 : time;
     const updateTime = msToTimeStr(time);
     return { ...fields, note: '', updateTime, noteTime, deleted: 1, personName: '' };

@@ -91,7 +91,7 @@ test('notes without an id get one before a sync and keep their time', () => {
   ]);
 });
 
-test('after a sync by an earlier version, the account has all notes from before it', () => {
+test('after a sync by a build before 1.0.0, the account has all notes from before it', () => {
   saveNote('x', '以前');
   setSetting(LAST_NOTE_SYNC, String(START + 1000));
   vi.setSystemTime(START + 5000);
@@ -226,14 +226,14 @@ test('a person whose notes were all deleted elsewhere keeps them until the user 
   expect(texts()).toEqual(['三']);
 });
 
-test('a deleted note keeps its chart key but no text, even if an older version sent it', () => {
+test('a deleted note keeps its chart key but no text, even if a build before 1.0.0 sent it', () => {
   const { uid } = addPerson(born);
   const [first, second] = [saveNote(uid, '一')!, saveNote(uid, '二')!];
   saveNote(uid, '三');
   const mark = { note: '', chartKey: first.chartKey, syncName: '', deleted: 1 };
   deleteNote(first.id);
   expect(getNote(first.id)).toMatchObject(mark);
-  // Deleted by an older version, which kept the text. One millisecond makes the emptied note newer.
+  // A build before 1.0.0 kept the text. One millisecond makes the emptied note newer.
   getDb().exec(`update mingpan_note set deleted = 1, noteTime = ${START} where id = ${second.id}`);
   sync([{ noteUid: first.noteUid, deleted: true, note: '一', noteTime: START + 7000 }]);
   expect(getNote(first.id)).toMatchObject({ ...mark, noteTime: START + 7001 });

@@ -10,7 +10,7 @@ import type { NoteOwners } from './noteOwners';
 
 /**
  * Gives each note its person and the chart key that other computers know, and empties notes that
- * older versions deleted without removing the text. A changed note gets one more millisecond:
+ * builds before 1.0.0 deleted without removing the text. A changed note gets one more millisecond:
  * enough to upload it again, but still older than any edit made elsewhere.
  */
 export function prepareNotes(owners: NoteOwners): void {

@@ -97,7 +97,7 @@ async function notesToSync(): Promise<NotesToSync> {
     notes: notes.flatMap((note) => {
       const other = there.get(note.noteUid!);
       const chartKey = note.chartKey || other?.chartKey || '';
-      // Earlier versions removed the chart key of deleted notes, and the service may refuse these.
+      // Before 1.0.0, deleted notes lost their chart key, and the service may refuse these.
       if (note.deleted && !chartKey && !other) return [];
       return [{ ...note, chartKey, noteUid: renamed.get(note.noteUid!) ?? note.noteUid }];
     }),

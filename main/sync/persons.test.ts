@@ -136,7 +136,7 @@ test('births with and without an hour arrive as they were', () => {
   const lunar = { dateType: 'CN', monthType: 'RUN' } as const;
   const persons: Partial<PersonRecord>[] = [
     { bornDate: '1975-03-09' },
-    // Earlier versions stored the pillar of noon.
+    // Builds before 1.0.0 stored the pillar of noon.
     { bornDate: '1975-03-09', bazi: '乙卯己卯甲寅庚午' },
     { bornDate: '1975-03-09 00:00' },
     { bornDate: '1975-03-09 00:00', bazi: '乙卯己卯甲寅庚午' },
@@ -171,7 +171,7 @@ test('births with and without an hour arrive as they were', () => {
 });
 
 test.each<[here: string, account: string, asked: string[], sent: string]>([
-  // Earlier versions sent only the date.
+  // Builds before 1.0.0 sent only the date.
   ['1990-01-05', '1990-01-05', [], '1990-01-05 00:00'],
   ['1990-01-05', '1990-01-05 00:00', [], '1990-01-05 00:00'],
   ['1990-01-05 00:00', '1990-01-05 00:00', [], '1990-01-05 00:00'],

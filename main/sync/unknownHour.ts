@@ -10,8 +10,8 @@ import type { StoredBirth } from './fateDates';
 const isMidnight = (bornDate: string) => birthText(bornDate).endsWith(' 00:00');
 
 /**
- * Older programs took the hour from true solar time, which in China can be more than three hours
- * before the clock and one after it. For an unknown hour they stored the pillar of noon.
+ * Builds before 1.0.0 took the hour from true solar time, which in China can be more than three
+ * hours before the clock and one after it. For an unknown hour they stored the pillar of noon.
  */
 const isOfMidnight = (eightChar: string) => /^.{7}[戌亥子丑]$/.test(eightChar);
 

@@ -30,9 +30,9 @@ export interface StudyChatMsgRow {
   content: StoredText;
   /** 1 when the question was sent with the bound charts. */
   refChart: number;
-  /** The names of these charts, as a JSON list; early versions kept none. */
+  /** The names of these charts, as a JSON list; missing in some messages from before 1.0.0. */
   caseNames: StoredText;
-  /** The same charts as a JSON list of `SentChart`; missing in messages of older versions. */
+  /** The same charts as a JSON list of `SentChart`; missing in messages from before 1.0.0. */
   charts: StoredText;
   /** 1 when the content is an error text. */
   isErr: number;
@@ -41,7 +41,7 @@ export interface StudyChatMsgRow {
 
 /** A chart that was sent with a question. */
 export interface SentChart {
-  /** The name that messages show. Older versions have stored only this. */
+  /** The name that messages show. Before 1.0.0, only this was stored. */
   cited: string;
   /** The system with the birth or the cast. A chart keeps its key when its name changes. */
   key?: string;

@@ -138,6 +138,6 @@ export interface InstalledPack {
   size: number;
   md5: string;
   installedAt: string;
-  /** Older versions did not store it. */
+  /** It was not stored before 1.0.0. */
   kind?: 'free';
 }

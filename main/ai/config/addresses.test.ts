@@ -61,7 +61,7 @@ test.each([
 
 test.each([
   ['', false],
-  [' by an earlier version', true],
+  [' before 1.0.0', true],
 ])('a key stored%s is not used in the place of another provider’s key', (_, isUpdate) => {
   saveKey('deepseek', 'sk-deep');
   if (isUpdate) {

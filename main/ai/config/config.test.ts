@@ -115,7 +115,7 @@ test.each<[string, Parameters<typeof resolveByokTarget>[1], object]>([
   expect(resolveByokTarget(normalize(given), selection)).toMatchObject(target);
 });
 
-test('the files of an earlier version are moved into the database once', () => {
+test('the files from before 1.0.0 are moved into the database once', () => {
   const config = join(store.userData, 'ai-providers.json');
   const keys = join(store.userData, 'byok-keys');
   mkdirSync(keys);

@@ -71,7 +71,7 @@ export const deleteKey = (providerId: string) => deleteSetting(KEY_SETTING + pro
 export const hasKey = (providerId: string) => loadKey(providerId) !== null;
 
 /**
- * Earlier versions kept each encrypted key in a file. Returns how many were moved into the
+ * Before 1.0.0, each encrypted key was kept in a file. Returns how many were moved into the
  * database.
  */
 export function migrateLegacyKeyFiles(): number {

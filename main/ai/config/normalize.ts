@@ -13,7 +13,7 @@ const DIRECTIONS = /[\u202a-\u202e\u2066-\u2069]/g;
 const textOf = (value: unknown) => nameOf(value).replace(DIRECTIONS, '').trim();
 export const withoutSlashes = (address: string) => address.trim().replace(/\/+$/, '');
 
-/** Also accepts the names that earlier versions stored. */
+/** Also accepts the names that were stored before 1.0.0. */
 export function normalizeProtocol(value: unknown): AiProtocol {
   const name = textOf(value).toLowerCase();
   const isNamed = ({ id }: AiProtocolInfo) =>

@@ -50,8 +50,8 @@ export function saveAiConfig(given: AiConfig): AiConfig {
 }
 
 /**
- * Earlier versions kept the configuration in a file. Returns true if it was moved into the database
- * now.
+ * Before 1.0.0, the configuration was kept in a file. Returns true if it was moved into the
+ * database now.
  */
 export function migrateLegacyConfigFile(): boolean {
   try {

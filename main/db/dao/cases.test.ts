@@ -190,7 +190,7 @@ test('deleting a case deletes its notes, and their text is gone from the file', 
   saveNote(kept!, '留下');
   deleteNote(saveNote(kept!, '单独删去')!.id);
   deleteQimenCase(gone!);
-  // Older versions left a case's notes behind when the case was deleted.
+  // Builds before 1.0.0 left a case's notes behind when the case was deleted.
   saveNote(former!, '无主');
   getDb().prepare('delete from user_qimen_info where uid = ?').run(former);
   saveNote('u_other', '还没有命盘');

@@ -30,7 +30,7 @@ export function saveStudyChatMsg(
   const db = getDb();
   const now = timeStamp();
   const stored = (list: readonly unknown[]) => (list.length > 0 ? JSON.stringify(list) : null);
-  // Older versions only read the names.
+  // Builds before 1.0.0, which start again if an update fails, may only read the names.
   const names = charts.map(({ cited }) => cited);
   return db.transaction(() => {
     const { lastInsertRowid } = db
@@ -63,7 +63,7 @@ export interface Answered {
   question: string;
   /** The chat has the question already. */
   isAsked: boolean;
-  /** The charts that were sent with the question. Answers kept by older versions have none. */
+  /** The charts that were sent with the question. Answers kept before 1.0.0 may have none. */
   charts?: readonly SentChart[];
   text: string;
   isErr: boolean;

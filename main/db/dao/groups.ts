@@ -28,7 +28,7 @@ export function addGroup(name: string): PersonGroupRow {
   const groups = listGroups();
   refuseTaken(name, groups);
   if (groups.length >= MAX_GROUPS) throw new Error(`最多创建 ${MAX_GROUPS} 个分组`);
-  // After deletions, and in files of older versions, `sortOrder` can exceed the number of groups.
+  // After deletions, and in the older program's files, `sortOrder` can exceed the number of groups.
   const last = Math.max(groups.length, ...groups.map(({ sortOrder }) => (sortOrder ?? 0) + 1));
   const now = timeStamp();
   return changedRow<PersonGroupRow>(

@@ -8,7 +8,7 @@ import { noteTimeMs } from '../noteTime';
 import { timeStamp } from '../stamps';
 import { changedNoteUid } from './olderNotes';
 
-/** In older rows `deleted` is null. */
+/** In notes of the older program `deleted` is null. */
 export const LIVE_NOTE = '(deleted is null or deleted = 0)';
 
 /**
@@ -118,7 +118,7 @@ export function deleteNotesOf(uids: readonly string[], time: string, db = getDb(
   ).run(time, noteTimeMs(time), JSON.stringify(uids));
 }
 
-/** Older versions left the notes of deleted cases behind. Runs while the file is being opened. */
+/** Builds before 1.0.0 left the notes of deleted cases behind. Runs while the file is opened. */
 export function deleteNotesOfGoneCases(db: Database): void {
   try {
     const gone = db

@@ -25,6 +25,7 @@ function wholeNumber(value: number): number {
   return whole;
 }
 
+/** That the upper trigram gets the odd digit is meant (docs/rules-of-the-craft.md). */
 export function numberToGua(
   method: string,
   nums: readonly number[],
@@ -53,6 +54,7 @@ function sumModulo24(values: number[]): number {
   return values.reduce((sum, value) => (sum + (value % 24)) % 24, 0);
 }
 
+/** The year of 立春 with the lunar month and day: this is meant, too. */
 export function timeToGua(lunar: Lunar, hourZhiNumber: number): CastGua {
   const year = DI_ZHI.indexOf(lunar.getYearInGanZhiExact().at(-1) ?? '') + 1;
   const base = year + Math.abs(lunar.getMonth()) + lunar.getDay();

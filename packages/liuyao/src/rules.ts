@@ -129,7 +129,10 @@ const CHANG_SHENG: ReadonlyMap<string, string> = new Map(
   [...ZhangShengUtil.ZHANG_SHENG_STAR_MAP].map(([gan, zhi]) => [gan.name, zhi.name]),
 );
 
-/** 世身: the branch on which the stem of the world line has its 长生. */
+/**
+ * 世身: the branch on which the stem of the world line has its 长生. That it is no line is meant
+ * (docs/rules-of-the-craft.md).
+ */
 export function calcShiShenZhi(shiGan: string): string {
   return CHANG_SHENG.get(shiGan) ?? '';
 }

@@ -5,6 +5,7 @@ import type { ShenSha, ShenShaItem } from './types';
 const byGan = (values: string): Readonly<Record<string, string>> =>
   Object.fromEntries(values.split(' ').map((value, i) => [TIAN_GAN[i] ?? '', value]));
 
+/** 羊刃 of the yin stems is meant (docs/rules-of-the-craft.md). */
 const BY_DAY_GAN: readonly [name: string, values: Readonly<Record<string, string>>][] = [
   ['天乙贵人', byGan('丑未 子申 亥酉 亥酉 丑未 子申 丑未 午寅 卯巳 卯巳')],
   ['禄神', byGan('寅 卯 巳 午 巳 午 申 酉 亥 子')],

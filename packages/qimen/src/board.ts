@@ -15,7 +15,7 @@ export function configOf(
   chart: Maybe<QimenChart>,
   config: Maybe<WangShuaiConfig>,
 ): WangShuaiConfig {
-  // A saved board may have a configuration of an older version.
+  // A saved board may have a configuration from before 1.0.0.
   return normalizeWangShuaiConfig(
     [config, chart?.applied?.wangShuai].find((given) => given?.bySubject),
   );

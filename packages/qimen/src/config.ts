@@ -14,7 +14,7 @@ import type {
 } from './types';
 import { parseWangShuaiSetting } from './wangShuai';
 
-/** A configuration as stored: one of an older version lacks some fields. */
+/** A configuration as stored: one from before 1.0.0 may lack some fields. */
 export type StoredConfig = Partial<Omit<QimenPlateConfig, 'feiPan'>> & {
   feiPan?: Partial<FeiPanFlags>;
 };

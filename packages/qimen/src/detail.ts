@@ -47,7 +47,7 @@ export function emptyPalaceOf(gong: number): QimenPalace {
   };
 }
 
-/** The palace where the centre lodges. The centre palace of older saved boards does not name it. */
+/** The palace where the centre lodges. Boards saved before 1.0.0 may not name it. */
 export function resolveJiGongOf(chart: Maybe<QimenChart>): number | undefined {
   const center = palaceOf(chart, 5);
   if (center && 'jiGong' in center) return center.jiGong ?? undefined;

@@ -18,7 +18,10 @@ function fly(path: readonly number[], names: readonly string[], first: string): 
   );
 }
 
-/** 飞盘: every layer flies through all nine palaces, the centre among them. */
+/**
+ * 飞盘: every layer flies through all nine palaces, the centre among them. That stars and stems
+ * part in 阴遁 is meant (docs/rules-of-the-craft.md).
+ */
 export function calcFeiPan(
   input: Pick<PanInput, 'dun' | 'diPan' | 'xunShouYi' | 'hourGan' | 'xunIndex'>,
   flags: Partial<FeiPanFlags> = {},

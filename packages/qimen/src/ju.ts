@@ -89,6 +89,9 @@ interface Moment {
   input: JuInput;
 }
 
+/**
+ * The 超神 and 接气 of 换局 are meant, and so are the days of 茅山 (docs/rules-of-the-craft.md).
+ */
 const METHODS: Record<JuMethod | 'FUTOU', (moment: Moment) => Ruling> = {
   CHAIBU: ({ yuan }) => ({ yuan }),
   MAOSHAN: ({ time }) => ({ yuan: yuanAt(Math.floor(time.daysFromJieQi / 5)) }),

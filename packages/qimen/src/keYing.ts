@@ -3,6 +3,7 @@ import { GAN_WUXING, wuXingRelOf } from './ganZhi';
 import { STAR_DOOR_TABLE } from './starDoorTable';
 import type { JiXiong, KeYingItem, Maybe, WuXingRelation } from './types';
 
+/** 中门 is meant to have no element, and so neither 迫 nor 制 (docs/rules-of-the-craft.md). */
 export const MEN_WUXING: ReadonlyMap<string, string> = new Map([
   ['休门', '水'],
   ['生门', '土'],

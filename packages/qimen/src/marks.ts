@@ -22,7 +22,10 @@ const DING_MA: ReadonlyMap<string, string> = new Map([
   ['甲寅', '巳'],
 ]);
 
-/** The branch of each horse star that is switched on. 天马 is the tomb of the month's triad. */
+/**
+ * The branch of each horse star that is switched on. 天马 is meant to be the tomb of the month's
+ * triad (docs/rules-of-the-craft.md).
+ */
 export function calcMaXing(time: Pillars, maStars: readonly MaStar[] = []): QimenChart['maXing'] {
   const on = maStars.length > 0 ? maStars : ['hour', 'month', 'ding'];
   return {
@@ -54,7 +57,7 @@ export function calcAnZhi(gong: number): string | undefined {
   return GONG_INFO[gong]?.zhi[0];
 }
 
-/** 暗干. */
+/** 暗干. 飞宫法 is meant to run upward in 阴遁, too. */
 export function calcAnGan(
   method: AnGanMethod,
   gong: number,

@@ -12,7 +12,7 @@ export interface PanInput {
   centerGong: CenterGong;
   tianQin: TianQin;
   godStyle: GodStyle;
-  /** 换局 moves 值符 one palace further. */
+  /** 换局 moves 值符 one palace further, which is meant. */
   zhiFuAnchor: 'standard' | 'nextGong';
 }
 

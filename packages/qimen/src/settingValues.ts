@@ -22,7 +22,7 @@ export const KONG_TOKENS = ['year', 'month', 'day', 'hour'] as const;
 export type JuMethod = (typeof QIMEN_JU_METHODS)[number];
 export type QimenPalaceTab = (typeof QIMEN_PALACE_TABS)[number];
 
-/** FUTOU is the older name of 换局; saved configurations may still hold it. */
+/** FUTOU was the name of 换局 before 1.0.0; saved configurations may still hold it. */
 const JU_METHOD_LABELS: Record<JuMethod | 'FUTOU', string> = {
   CHAIBU: '拆补',
   MAOSHAN: '茅山',

@@ -1,5 +1,6 @@
 /**
- * 星门克应. Each row holds a star, a door, what the pair means and its grade. 天英 and 中门 have no rows.
+ * 星门克应. Each row holds a star, a door, what the pair means and its grade. 天英 and 中门 are
+ * meant to have no rows.
  */
 export const STAR_DOOR_TABLE: readonly (readonly [
   xing: string,

@@ -87,7 +87,7 @@ export function isValidQimenTab(v: unknown): v is QimenTab {
   );
 }
 
-/** Older versions kept two fields here that nothing reads; they would make the tab look changed. */
+/** Before 1.0.0 there were two more fields, which would make the tab look changed. */
 export function stripLegacyFeiPanKeys<T>(feiPan: T): T {
   if (!isRecord(feiPan)) return feiPan;
   const { centerGong, hideCenterMen, ...kept } = feiPan;

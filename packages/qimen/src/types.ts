@@ -106,7 +106,7 @@ export interface WangShuaiConfig {
   };
   stateOrder: string[];
   applyToGong: boolean;
-  /** Without it, rows with the words of the stars are of an older version. */
+  /** Without it, rows with the words of the stars are from before 1.0.0. */
   version: 2;
 }
 

@@ -10,7 +10,10 @@ export interface YongShenGong {
   label: string;
 }
 
-/** The heaven plate comes first. 甲 never stands on a plate. */
+/**
+ * The heaven plate comes first. 甲 never stands on a plate and is meant to have no palace
+ * (docs/rules-of-the-craft.md).
+ */
 export function yongShenGongOf(
   chart: Maybe<QimenChart>,
   gan: string,

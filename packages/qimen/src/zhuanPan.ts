@@ -79,7 +79,10 @@ function baShenAtRing(zhiFuLuoGong: number, dun: Dun, godStyle: GodStyle): GongM
   );
 }
 
-/** 转盘. */
+/**
+ * 转盘. That 天禽 is never 值符, and does not carry its stem, is meant
+ * (docs/rules-of-the-craft.md).
+ */
 export function calcZhuanPan(input: PanInput): PanResult {
   const { dun, diPan, centerGong, tianQin, godStyle } = input;
   const gongOf = invertDiPan(diPan);

@@ -51,7 +51,7 @@ test('a birth that the archive has lost stays on the board, but a chart with a d
   await follow(['a']);
   expect(tab()).toMatchObject({ uid: 'a', person: { hour: 8 } });
   app.actions.closeTab(tab()!.id);
-  // An older version opened this chart for a person without a full birth date.
+  // A build before 1.0.0 opened this chart for a person without a full birth date.
   app.actions.addTab({
     name: '张三',
     uid: 'a',

@@ -31,7 +31,7 @@ export async function followPersons(
     if (uid !== tab.uid) actions.setTabUid(tab.id, uid);
     const birth = birthOfRow(row);
     if (birth) actions.refreshTabPerson(uid, birth, row.name);
-    // Older versions filled in a default date for persons without one. Such a chart is closed.
+    // Builds before 1.0.0 filled in a default date for persons without one. Such a chart is closed.
     else if (sameBirth(personAsOpened(tab), personRowToInput(row))) actions.closeTab(tab.id);
   }
 }

@@ -13,7 +13,7 @@ export const isSameSum = (coins: number | undefined, entry: number | undefined):
 
 /** What the lists held before the request was sent. */
 export interface Seen {
-  /** Missing if the lists could not be read, and in transfers stored by an earlier version. */
+  /** Missing if the lists could not be read, and in transfers stored before 1.0.0. */
   before?: readonly Id[];
   /** For each list, whether it had any entry. */
   wasFilled?: readonly boolean[];

@@ -10,6 +10,6 @@ export type Settings = Readonly<Record<string, string | undefined>>;
 export interface PlateSettings extends Readonly<
   Partial<Record<keyof typeof CHART_SETTINGS, string>>
 > {
-  /** Stored by an older version. */
+  /** Stored before 1.0.0. */
   readonly 'mingpan.showShenSha'?: string;
 }

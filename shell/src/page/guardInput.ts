@@ -4,8 +4,8 @@ const keys = (names: string) => names.split(' ');
 
 /**
  * Shortcuts of the browser that reload, leave, close, print or zoom the page, or open one of the
- * browser's own pages. Control+0 stays allowed, because it resets a zoom that is left over from an
- * earlier version.
+ * browser's own pages. Control+0 stays allowed, because it resets a zoom that is left over from a
+ * build before 1.0.0.
  */
 const ALONE = keys('f1 f5 f7 f12 browserback browserforward browserrefresh browserhome');
 const WITH_SHIFT = [...ALONE, 'escape'];

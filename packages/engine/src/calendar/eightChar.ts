@@ -121,6 +121,7 @@ export class EightChar {
 
   /**
    * Follows the day stem of the sect, so from 23:00 on sect 2 gives another stem than `getTime`.
+   * This is meant (docs/rules-of-the-craft.md).
    */
   getTimeGan(): string {
     return hourGanZhiOf(this.getDayGan(), this.lunar.getTimeZhiIndex()).charAt(0);

@@ -1,4 +1,7 @@
-/** Years whose leap month follows the eleventh month (闰十一月). */
+/**
+ * Years whose leap month follows the eleventh month (闰十一月). Before 1645 the rule of the
+ * calendar would often give another month, which is meant (docs/rules-of-the-craft.md).
+ */
 // oxfmt-ignore
 export const LEAP_11: readonly number[] = [
   75, 94, 170, 265, 322, 398, 469, 553, 583, 610, 678, 735, 754, 773, 849, 887, 936, 1050, 1069,

@@ -33,7 +33,10 @@ function startByMinutes(from: Solar, to: Solar): LuckStart {
   };
 }
 
-/** 起运 by days and two-hour blocks: three days are a year, a day four months, a block ten days. */
+/**
+ * 起运 by days and two-hour blocks: three days are a year, a day four months, a block ten days.
+ * That 23:00 counts as 亥 is meant (docs/rules-of-the-craft.md).
+ */
 function startByBlocks(from: Solar, to: Solar): LuckStart {
   const block = ({ hour, minute }: Solar) =>
     hour === 23 ? 11 : DizhiCollection.getTimeZhiIndex(hour, minute);
@@ -148,7 +151,9 @@ export class Yun {
   }
 }
 
-/** 大运; the one of index 0 covers the years before luck starts (小运). */
+/**
+ * 大运; the one of index 0 covers the years before luck starts (小运) and has the month's pillar.
+ */
 export class DaYun {
   readonly lunar: Lunar;
   readonly startYear: number;

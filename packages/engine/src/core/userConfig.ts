@@ -49,7 +49,7 @@ const births = setting('births');
 const charts = setting('charts');
 const view = setting('view');
 
-/** 神煞. The older switch for all styles was stored as "true". */
+/** 神煞. Before 1.0.0 there was one switch for all styles, stored as "true". */
 const spirits: Setting<boolean> = {
   read: (stored = 'true') => stored === 'true' || stored === '1',
   older: 'mingpan.showShenSha',
@@ -109,7 +109,7 @@ const CHART_OPTIONS = {
   },
   /** 早晚子时 of 八字. */
   splitZi: births('mingpan.bazi.splitzi', choice(['false', 'true'])),
-  /** The systems of a person's charts that an older version offered. */
+  /** The systems of a person's charts, as a setting from before 1.0.0 has them. */
   charList: view('mingpan.charList', {
     read: (stored) => (stored || 'ziwei,eightChar').split(',').filter(Boolean),
   }),

@@ -56,7 +56,9 @@ const ZHANG_SHENG_LIST: readonly ZhangShengRecord[] = [
   stage('Z_YANG', '养', 12),
 ];
 
-/** The branch on which each stem has its 长生. */
+/**
+ * The branch on which each stem has its 长生. 戊 and 己 follow fire (docs/rules-of-the-craft.md).
+ */
 const ZHANG_SHENG_STAR_MAP: ReadonlyMap<TianGanRecord, DizhiRecord> = new Map([
   [G_JIA, HAI],
   [G_YI, WU],

@@ -85,7 +85,10 @@ const DETECTORS: readonly Detector[] = [
   detectMaTouDaiJian,
 ];
 
-/** The classical patterns (格局) of a natal chart, always in the same order. */
+/**
+ * The classical patterns (格局) of a natal chart, always in the same order. Some conditions
+ * differ from the books and are meant (docs/rules-of-the-craft.md).
+ */
 export function detectPatterns(
   palaceMap: PalaceMap,
   context: Pick<ArrangeCharContext, 'mingPalaceDizhi'>,

@@ -73,6 +73,7 @@ export const detectShiZhongYinYu: Detector = (_, ming, patterns) => {
   });
 };
 
+/** That 太阳 and 太阴 stand in 丑 is meant. */
 export const detectMingZhuChuHai: Detector = (palaceMap, ming, patterns) => {
   const opposite = palaceMap.get(CHOU);
   if (ming.dizhi !== WEI || getMainStars(ming).length > 0) return;

@@ -21,7 +21,7 @@ const KEY_PALACE_NAMES: Readonly<Record<string, string>> = {
 
 const KEY_PALACE_CODES: readonly string[] = Object.keys(KEY_PALACE_NAMES);
 
-/** A main star of 命宫, read by its brightness. */
+/** A main star of 命宫, read by its brightness: as 庙旺 or, in all other cases, as 落陷. */
 export interface StarInterpretation {
   starName: string;
   isBright: boolean;

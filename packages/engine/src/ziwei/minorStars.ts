@@ -60,7 +60,10 @@ export function arrangeShenSha(chart: ChartPalaces, context: ArrangeCharContext)
   }
 }
 
-/** 杂曜: thirty stars by year, month and hour, then 天使 天伤 and the 三台 group. */
+/**
+ * 杂曜: thirty stars by year, month and hour, then 天使 天伤 and the 三台 group. That 截空 and 旬空
+ * stand in one palace each is meant (docs/rules-of-the-craft.md).
+ */
 export function arrangeOtherStar(chart: ChartPalaces, context: ArrangeCharContext): void {
   const { yearTianGan, yearDizhi, month, hourDizhi } = context.arrangeCharParam;
   const years = yearDizhi.index - 1;
@@ -104,7 +107,7 @@ export function arrangeOtherStar(chart: ChartPalaces, context: ArrangeCharContex
   arrangeSanTaiBaZuo(chart, context);
 }
 
-/** 天使 sits in 疾厄 and 天伤 in 交友. */
+/** 天使 sits in 疾厄 and 天伤 in 交友, for everybody. */
 function arrangeTianShangTianShi(chart: ChartPalaces): void {
   for (const palace of chart.palaceMap.values()) {
     if (palace.benmingPalaceName === P_JI_E) palace.addStar(stars.S_TIAN_SHI);

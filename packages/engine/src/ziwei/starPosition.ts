@@ -115,7 +115,10 @@ const jieKong: ReadonlyMap<TianGanRecord, readonly [DizhiRecord, DizhiRecord]> =
   }),
 );
 
-/** 安星: where stars stand by year stem, year branch and lunar month. */
+/**
+ * 安星: where stars stand by year stem, year branch and lunar month. Some places differ from those
+ * in handbooks and are meant (docs/rules-of-the-craft.md).
+ */
 export const StarPosition = {
   /** 禄存 */
   LU_CUN: byStem('寅卯巳午巳午申酉亥子'),
@@ -172,7 +175,7 @@ export const StarPosition = {
   JIE_SHEN: byMonth('申申戌戌子子寅寅辰辰午午'),
   /** 天巫 */
   TIAN_WU: byMonth('巳申寅亥巳申寅亥巳申寅亥'),
-  /** 天月 */
+  /** 天月; 戌 in the tenth month is meant. */
   TIAN_YUEY: byMonth('戌巳辰寅未卯亥未寅戌戌寅'),
   /** 阴煞 */
   YIN_SHA: byMonth('寅子戌申午辰寅子戌申午辰'),

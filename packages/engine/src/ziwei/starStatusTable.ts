@@ -1,7 +1,10 @@
 import { DizhiCollection } from '../core/dizhi';
 import * as stars from './stars';
 
-/** A letter for each branch from 子 to 亥; a dot where the star has no brightness. */
+/**
+ * A letter for each branch from 子 to 亥; a dot where the star has no brightness. The gaps of 天马,
+ * 禄存 and 右弼 are meant (docs/rules-of-the-craft.md).
+ */
 const BRIGHTNESS = {
   S_ZI_WEI: '闲庙庙旺闲旺庙庙旺平陷旺', // 紫微
   S_TIAN_JI: '庙陷旺旺旺平庙陷旺旺旺平', // 天机

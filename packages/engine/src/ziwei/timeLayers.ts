@@ -21,7 +21,10 @@ import { ShowLiuyueInfo } from './showLiuyueInfo';
 
 const { BEN_MING, DA_XIAN, LIU_NIAN, LIU_YUE, LIU_RI, LIU_SHI, XIAO_XIAN } = PalaceLayerEnum;
 
-/** 童限: the palace that stands for the decade at the ages 1 to 5. */
+/**
+ * 童限: the palace that stands for the decade at the ages 1 to 5, and for the year, too, which is
+ * meant (docs/rules-of-the-craft.md).
+ */
 const TONG_XIAN_PALACES: readonly PalaceNameRecord[] = [P_MING, P_CAIBO, P_JI_E, P_FUQI, P_FUDE];
 
 const isSanHe = (chart: ChartPalaces): boolean => chart.charType === CharType.SANHE;
@@ -179,7 +182,7 @@ export function arrangeLiushi(
   layStars(chart, palace, LIU_SHI, hourTianGan, hourDizhi);
 }
 
-/** The transformations, rings and flowing stars of a layer. */
+/** The transformations, rings and flowing stars of a layer. Its rings begin at its own 命宫. */
 function layStars(
   chart: ChartPalaces,
   palace: Palace,

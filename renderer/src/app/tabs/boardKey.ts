@@ -27,8 +27,8 @@ export function boardKey(app: AppState, tabId: string): string {
 const KINDS = ['question:', 'reading:chart:', 'reading:synastry:'];
 
 /**
- * Takes half-written questions along when a board is saved. Older versions kept them under the id of
- * the tab even then, so all open boards are looked at first.
+ * Takes half-written questions along when a board is saved. Builds before 1.0.0 kept them under the
+ * id of the tab even then, so all open boards are looked at first.
  */
 export function followBoardKeys(store: AppStore): () => void {
   const known = new Map<string, string>();

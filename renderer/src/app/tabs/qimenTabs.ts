@@ -134,7 +134,7 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
  * other rules have changed the board.
  */
 export function shownCaseUid(tab: QimenTab): string | undefined {
-  // Tabs stored by older versions have no `savedAskTime` until the case is read again.
+  // Tabs stored by builds before 1.0.0 have no `savedAskTime` until the case is read again.
   const { baseAskTime, savedAskTime: askTime = baseAskTime, savedConfig: config } = tab;
   return isBoardOf(tab, { askTime, config }) ? tab.savedUid : undefined;
 }

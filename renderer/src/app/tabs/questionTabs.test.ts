@@ -76,7 +76,7 @@ test('a board belongs to its case only at the hour of that case', () => {
   expect(shown()).toEqual(['case']);
 });
 
-test('a tab of an older version gets the hour of its case from the archive', async () => {
+test('a tab of a build before 1.0.0 gets the hour of its case from the archive', async () => {
   const left = {
     id: 'q-1',
     name: '城南铺面',

@@ -9,7 +9,7 @@ const tab = { id: 't', name: '页签', askTime, question: '开店', category: '�
 test('a six-line case stores its coins and keeps them when it is saved again', () => {
   const yao = [9, 8, 7, 8, 6, 7];
   const thrown = buildLiuYaoChart({ askTime, method: 'ONLINE', yao, backs: [3, 2, 1, 2, 0, 1] });
-  // Made by an older version, in which two backs gave 少阳 and charts did not store the coins.
+  // Made by a build before 1.0.0, in which two backs gave 少阳 and charts did not store the coins.
   const older = buildLiuYaoChart({ askTime, method: 'ONLINE', yao });
   const detailOf = (chart: LiuYaoChart, savedUid?: string) =>
     buildLiuYaoCaseInput({ ...tab, chart, savedUid }, { title: '' }).yaoDetail;

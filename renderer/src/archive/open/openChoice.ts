@@ -13,7 +13,7 @@ export const OPEN_CHOICE_LABELS: Readonly<Record<ChartOpenChoice, string>> = {
 };
 
 export const OPEN_DEFAULT_SETTING_KEY = 'mingpan.openArchive.default';
-/** Keys of older versions. They are read, but not written. */
+/** Keys from before 1.0.0. They are read, but not written. */
 const OPEN_LEGACY_SETTING_KEYS = ['mingpan.openArchive.ziwei', 'mingpan.openArchive.char8'];
 const OPEN_DEFAULT_FALLBACK: ChartOpenChoice = 'ziwei';
 

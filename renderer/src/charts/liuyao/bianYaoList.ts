@@ -9,7 +9,7 @@ import {
 
 const POSITIONS = [1, 2, 3, 4, 5, 6];
 
-/** The lines of the changed hexagram; charts of older versions were stored without them. */
+/** The lines of the changed hexagram. Before 1.0.0, charts were stored without them. */
 export function bianYaoListOf(chart: LiuYaoChart): readonly YaoRecord[] {
   return chart.bianYaoList?.length > 0 ? chart.bianYaoList : deriveBianYaoList(chart);
 }

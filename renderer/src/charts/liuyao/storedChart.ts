@@ -4,7 +4,7 @@ import { parseAskTime } from '@vondrel/qimen';
 /**
  * Reads the hexagram of a saved case. Throws if its name, its time or one of the six lines is
  * missing: such a chart cannot be drawn, and as an open tab it would break the page at every start.
- * Other fields that older versions did not store are filled in where they are shown.
+ * Other fields that were not stored before 1.0.0 are filled in where they are shown.
  */
 export function readStoredChart(json: string): LiuYaoChart {
   const chart = parsed(json);

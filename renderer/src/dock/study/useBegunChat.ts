@@ -49,7 +49,7 @@ interface BoardQuestion {
 
 function begunChat(draftKey: string): BegunChat | undefined {
   const chat = draftOf(`${draftKey}:chat`) as BegunChat | undefined;
-  // Older versions kept the question of this chat beside the board.
+  // Builds before 1.0.0 kept the question of this chat beside the board.
   const text = keptQuestion(draftKey);
   if (chat && text) {
     prependDraft(questionIn(chat), text);

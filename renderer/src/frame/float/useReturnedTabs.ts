@@ -44,8 +44,8 @@ export function useReturnedTabs(): void {
 }
 
 /**
- * Earlier versions kept the unsaved hexagrams of closed windows as drafts. The main window may have
- * been closed at that time.
+ * Builds before 1.0.0 kept the unsaved hexagrams of closed windows as drafts. The main window may
+ * have been closed at that time.
  */
 function takeKeptCasts(): LiuYaoTab[] {
   const casts: LiuYaoTab[] = [];

@@ -22,7 +22,7 @@ test('the copied text of a hexagram', () => {
 初爻  青龙  妻财辛丑  ×动  →  父母甲子`);
 });
 
-test('adds what charts of older versions lack', () => {
+test('adds what charts from before 1.0.0 lack', () => {
   const { 卦体系: body, ...groups } = CHART.shenSha;
   const { movingPositions: _, ...old } = { ...CHART, shenSha: groups };
   const stored = readStoredChart(JSON.stringify(old));

@@ -11,7 +11,7 @@ export const guaNames = ({ benGua, bianGua }: LiuYaoChart): string =>
 export const questionOf = (chart: LiuYaoChart): string =>
   chart.question?.trim() || '（未填写占问）';
 
-/** Reads the lines themselves, because older charts were stored without a list of moving ones. */
+/** Reads the lines themselves: before 1.0.0, charts were stored without a list of moving ones. */
 export const movingNames = ({ yaoList }: LiuYaoChart): string =>
   yaoList
     .filter(({ moving }) => moving)

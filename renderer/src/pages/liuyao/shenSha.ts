@@ -9,7 +9,7 @@ import {
 /** Shown for a star whose branch is on none of the six lines. */
 export const ABSENT = '无';
 
-/** All 神煞 of a hexagram. Charts of older versions were stored without 世身 and 卦身. */
+/** All 神煞 of a hexagram. Before 1.0.0, charts were stored without 世身 and 卦身. */
 export function shenShaAll(chart: LiuYaoChart): ShenShaItem[] {
   const stored = SHEN_SHA_GROUPS.flatMap((group) => chart.shenSha?.[group] ?? []);
   return chart.shenSha?.卦体系?.length > 0 ? stored : [...stored, ...bodyStars(chart)];

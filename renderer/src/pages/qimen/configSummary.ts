@@ -14,7 +14,7 @@ const textOf = (texts: Readonly<Record<string, string>>, rule: string): string =
 const listOf = (texts: Readonly<Record<string, string>>, rules: readonly string[]): string =>
   rules.map((rule) => textOf(texts, rule)).join('/') || '—';
 
-/** The rules of a tab in one line. A tab of an older version may lack some. */
+/** The rules of a tab in one line. A tab from before 1.0.0 may lack some. */
 export function configSummary(stored: StoredConfig): string {
   const { maStars = [], kongWang = [] } = stored;
   const config = { ...DEFAULT_QIMEN_CONFIG, ...stored };

@@ -25,7 +25,7 @@ const SECTIONS: Readonly<Record<SettingsSection, Section>> = {
 
 export const ALL_SECTIONS = SETTINGS_SECTIONS.map((key) => ({ key, ...SECTIONS[key] }));
 
-/** The positions that the AI section had in an older order. */
+/** The positions that the AI section had before 1.0.0. */
 const FORMER_AI = [10, 11, 12];
 
 export const sectionAt = (place: number): SettingsSection | undefined =>

@@ -51,7 +51,7 @@ const casesKey = (key: string) => `${key}:cases`;
 const keptCases = (key: string) =>
   (draftOf(casesKey(key)) as { meta: string } | undefined)?.meta ?? null;
 
-/** Older versions had one key for the question on this page, and its chat or its cases in its place. */
+/** Builds before 1.0.0 had one key for the question, and its chat or its cases in its place. */
 function takeOverOlder(): void {
   const text = keptQuestion('question');
   if (!text) return;

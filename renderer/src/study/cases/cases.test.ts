@@ -64,7 +64,7 @@ test('a person without an hour is not shown as born at 12:00', () => {
   expect(momentOf(person)).toBe('1984-02-04');
   // The user has stepped the board to this hour.
   expect(momentOf({ ...person, hour: 14 })).toBe('1984-02-04 14:00');
-  // Stored by an earlier version.
+  // Stored by a build before 1.0.0.
   const bornDate = '1984-02-04 12:00';
   expect(momentText({ person, bornDate })).toBe('1984-02-04');
 });

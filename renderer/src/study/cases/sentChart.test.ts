@@ -109,7 +109,7 @@ test.each<[what: string, asked: CaseCtx, earlier: CaseCtx, mark: string]>([
   expect(withCharts('问', [sentChartOf(earlier)], [sentChartOf(asked)])).toBe(`${marked}问`);
 });
 
-test('questions of older versions are told apart by the names that they have', () => {
+test('questions from before 1.0.0 are told apart by the names that they have', () => {
   const isMarked = (name: string, asked: CaseCtx) => {
     const charts = storedCharts({ charts: null, caseNames: JSON.stringify([name]) }) ?? [];
     return withCharts('问', charts, [sentChartOf(asked)]) !== '问';

@@ -64,7 +64,7 @@ function listOf(stored: string | null | undefined): unknown[] {
 const isRecast = (a: SentChart, b: SentChart): boolean =>
   Boolean(a.key && a.key === b.key && a.board && b.board && a.board !== b.board);
 
-/** A chart that an older version has stored is known by its name alone, perhaps with the time. */
+/** A chart that was stored before 1.0.0 is known by its name alone, perhaps with the time. */
 function isSameChart(a: SentChart, b: SentChart): boolean {
   if (a.key && b.key) return a.key === b.key && !isRecast(a, b);
   const isNamed = (one: SentChart, other: SentChart) => one.label?.startsWith(`${other.cited} · `);

@@ -39,7 +39,7 @@ interface ChatMeta {
 export const buildChatMeta = (cases: readonly CaseDesc[], ref: boolean): string | null =>
   cases.length > 0 ? JSON.stringify({ cases, ref }) : null;
 
-/** Early versions stored only the list of cases. Invalid text counts as no cases. */
+/** Before 1.0.0, only the list of cases was stored. Invalid text counts as no cases. */
 export function parseChatMeta(text: string | null | undefined): ChatMeta {
   const stored = parsed(text);
   const cases = Array.isArray(stored) ? stored : fieldsOf(stored)['cases'];

@@ -20,7 +20,7 @@ export interface StudyBubble {
   /** The reasoning of the model; never stored. */
   reasoning?: string;
   /**
-   * True if charts were sent with the question. Messages of older versions don't say which, and get
+   * True if charts were sent with the question. Messages from before 1.0.0 don't say which, and get
    * those of the chat's cases when the chat is read.
    */
   refChart: boolean;
@@ -42,8 +42,8 @@ export const makeBubble = (bubble: Omit<StudyBubble, 'id'>): StudyBubble => ({
 });
 
 /**
- * The text of a stored answer. Older versions have stored answers that end within a chart, which has
- * to be closed before the remark.
+ * The text of a stored answer. Builds before 1.0.0 have stored answers that end within a chart,
+ * which has to be closed before the remark.
  */
 export function answerText(stored: string): string {
   const at = stored.lastIndexOf(BROKE_OFF);

@@ -21,7 +21,7 @@ export async function saveStudyNote(
   const texts = textsOf(facts, birth);
   const generated = await fingerprintOf(texts);
   const known = await desk.kb.getEntry(id);
-  // Notes of older versions have no fingerprint, so any that differs may hold the user's words.
+  // Notes from before 1.0.0 have no fingerprint, so any that differs may hold the user's words.
   const present = known && (await fingerprintOf(known));
   const isOwn = present !== known?.generated && present !== generated;
   if (known && isOwn && !(await mayReplace())) return 'kept';

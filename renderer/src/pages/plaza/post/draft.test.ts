@@ -60,7 +60,7 @@ test('sends the birth of a stepped board until the birth in the archive is corre
   expect(born(corrected)).toBe('1990-05-04 08:30');
 });
 
-test('proposes a title without a name, also in a draft of an earlier version', () => {
+test('proposes a title without a name, also in a draft from before 1.0.0', () => {
   const { title } = newPost({ chart: { system: 'ziwei', personUid: PERSON.uid } });
   expect(title).toBe('命主求测');
   const kept = (typed: string) => withoutName({ ...FORM, person: PERSON, title: typed }).title;

@@ -83,7 +83,7 @@ export function refusalOf(
   return isUploading ? { error: '图片还在上传，请稍候再发布' } : null;
 }
 
-/** Earlier versions proposed a title with the person's name, and a draft may still have it. */
+/** Builds before 1.0.0 proposed a title with the person's name. A draft may still have it. */
 export const withoutName = (form: PostForm): PostForm =>
   form.person?.name && form.title === `${form.person.name}求测`
     ? { ...form, title: seekTitle() }

@@ -85,7 +85,7 @@ test('the rest can be moved if the first request never arrived', async () => {
   expect(sent.map(([amount]) => amount)).toEqual([2000, 2000, 100]);
 });
 
-test('repeats a transfer that an earlier version has stored', async () => {
+test('repeats a transfer that was stored before 1.0.0', async () => {
   setKept({ 'unanswered:transfer 1': JSON.stringify({ amount: 700, requestNo: 'n1' }) });
   fates = ['refused', 'answered'];
   expect(await press('1', 50)).toBe('refused');

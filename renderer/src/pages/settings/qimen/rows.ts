@@ -94,7 +94,7 @@ const ROWS = {
 } satisfies Readonly<Record<string, Rows>>;
 
 /**
- * These settings have controls of their own. The two of 置闰 come from older versions and have no
+ * These settings have controls of their own. The two of 置闰 come from before 1.0.0 and have no
  * effect.
  */
 type Others =
