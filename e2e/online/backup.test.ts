@@ -1,10 +1,10 @@
 import { copyFileSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
-import { signIn } from '../harness';
+import { signIn, startForTest } from '../harness';
 import { app, page, service, startForFile } from '../harness/forFile';
 
-const [HERS, HIS] = ['13800138002', '13800138003'];
+const [HERS, HIS, THIRD] = ['13800138002', '13800138003', '13800138004'];
 
 startForFile({
   online: true,
@@ -15,9 +15,9 @@ startForFile({
 });
 
 /** Copies the archive that is open, as a user does to back it up. */
-async function copyTo(name: string): Promise<string> {
+async function copyTo(name: string, from = page): Promise<string> {
   const copy = path.join(app.userData, name);
-  const { path: file } = await page.evaluate(() => desk.db.getDataPath());
+  const { path: file } = await from.evaluate(() => desk.db.getDataPath());
   await expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
   copyFileSync(file, copy);
   return copy;
@@ -43,8 +43,8 @@ async function upload(...answers: string[]): Promise<string | undefined> {
 }
 
 /** Replaces texts by others; null deletes the note, and an unknown text adds one. */
-const write = (changes: Record<string, string | null>) =>
-  page.evaluate(async (all) => {
+const write = (changes: Record<string, string | null>, on = page) =>
+  on.evaluate(async (all) => {
     const [person] = await desk.db.listPersons();
     for (const [from, to] of Object.entries(all)) {
       const note = (await desk.db.listNotes(person!.uid)).find((one) => one.note === from);
@@ -94,4 +94,24 @@ test('two who share a computer sync their copies of one file with their own acco
   expect(await isOfOther()).toBe(true);
   await signIn(page, service, HERS);
   expect(await isOfOther()).toBe(false);
+});
+
+test('an archive that was copied to a second computer before its first sync follows', async () => {
+  const first = await (await startForTest({ env: service.env })).page();
+  await first.evaluate(() =>
+    desk.db.addPerson({ name: '李明', gender: 1, bornDate: '1990-01-05 08:30' }),
+  );
+  await write({ a: '初稿', b: '删掉' }, first);
+  await open(await copyTo('second.db', first));
+  for (const each of [first, page]) {
+    await signIn(each, service, THIRD);
+    await each.evaluate(() => desk.auth.setNoteSyncConsent(true));
+  }
+  const sync = (on: typeof page) => on.evaluate(() => desk.auth.noteSyncRun());
+  await sync(first);
+  await write({ 初稿: '定稿', 删掉: null }, first);
+  await sync(first);
+  await write({ c: '新的' });
+  await sync(page);
+  expect(await texts()).toEqual(['定稿', '新的']);
 });

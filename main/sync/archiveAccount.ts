@@ -59,6 +59,12 @@ export function isBehind(): boolean {
   return id !== undefined && lastNoteSync() < (readAgreed().noteSyncs[id] ?? 0);
 }
 
+/** Whether this computer has synced notes with this account, of whichever archive. */
+export function hasSyncedNotes(uid: string): boolean {
+  const { archives, noteSyncs } = readAgreed();
+  return Object.keys(noteSyncs).some((id) => archives[id] === uid);
+}
+
 /** From now on the open file is an archive of its own, and no longer an older state of another. */
 export function separateArchive(): void {
   nameArchive(randomUUID(), knownAccount()!);

@@ -93,14 +93,17 @@ test('notes without an id get one before a sync and keep their time', () => {
 
 test('after a sync by a build before 1.0.0, the account has all notes from before it', () => {
   saveNote('x', '以前');
-  setSetting(LAST_NOTE_SYNC, String(START + 1000));
+  const changed = saveNote('x', '以前，后来改过')!;
+  const LAST = START + 1000;
+  setSetting(LAST_NOTE_SYNC, String(LAST));
   vi.setSystemTime(START + 5000);
-  saveNote('x', '以后');
+  saveNote('x', '以后', changed.id);
   const synced = () => {
     ensureNoteSyncIdentity();
     return listAllNotes().map(({ syncedTime }) => syncedTime);
   };
-  expect(synced()).toEqual([START, null]);
+  // Otherwise the account's version of the changed note would seem to come from elsewhere.
+  expect(synced()).toEqual([START, LAST]);
   // From then on each note knows it itself.
   getDb().exec('update mingpan_note set syncedTime = null');
   expect(synced()).toEqual([null, null]);

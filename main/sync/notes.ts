@@ -20,7 +20,13 @@ import { apiHeaders, apiUrl } from '../online/cloudFetch';
 import { readLocalUser } from '../online/localUser';
 import { withPresentLogin } from '../online/presentLogin';
 import { sameAccount, signedInAccount } from './account';
-import { assertAccount, isBehind, noteSyncTime, separateArchive } from './archiveAccount';
+import {
+  assertAccount,
+  hasSyncedNotes,
+  isBehind,
+  noteSyncTime,
+  separateArchive,
+} from './archiveAccount';
 import { cloudPersonsOf } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
 import { compareNotes } from './compareNotes';
@@ -86,21 +92,21 @@ async function notesToSync(): Promise<NotesToSync> {
   ensureNoteSyncIdentity();
   const owners = noteOwners(compare(cloud, listPersons()));
   prepareNotes(owners);
-  const notes = listAllNotes();
+  const stored = listAllNotes();
   // Whoever sends no notes gets all that the account has.
   const { merged = [] } = await postNoteSync([], false);
   const there = new Map(merged.filter(({ deleted }) => !deleted).map((one) => [one.noteUid, one]));
+  const notes = stored.flatMap((note) => {
+    const other = there.get(note.noteUid!);
+    const chartKey = note.chartKey || other?.chartKey || '';
+    // Before 1.0.0, deleted notes lost their chart key, and the service may refuse these.
+    return note.deleted && !chartKey && !other ? [] : [{ ...note, chartKey }];
+  });
   const found = compareNotes(notes, there);
-  const renamed = await separateMisjudged(found);
+  const renamed = await separateMisjudged(found, account.uid);
   if (found.outdated.length === 0 && isBehind()) separateArchive();
   return {
-    notes: notes.flatMap((note) => {
-      const other = there.get(note.noteUid!);
-      const chartKey = note.chartKey || other?.chartKey || '';
-      // Before 1.0.0, deleted notes lost their chart key, and the service may refuse these.
-      if (note.deleted && !chartKey && !other) return [];
-      return [{ ...note, chartKey, noteUid: renamed.get(note.noteUid!) ?? note.noteUid }];
-    }),
+    notes: notes.map((note) => ({ ...note, noteUid: renamed.get(note.noteUid!) ?? note.noteUid })),
     cloud,
     outdated: isBehind() ? byPerson(found.outdated, owners) : [],
   };
@@ -112,18 +118,21 @@ async function notesToSync(): Promise<NotesToSync> {
  * counting it, or delete a note as soon as it gets it, these notes become new ones. Returns their new
  * ids by the former ones.
  */
-async function separateMisjudged({
-  replaced,
-  clashing,
-  missing,
-}: NoteComparison): Promise<Map<string, string>> {
+async function separateMisjudged(
+  { replaced, clashing, missing }: NoteComparison,
+  uid: string,
+): Promise<Map<string, string>> {
   const doubtful = [...clashing, ...missing];
   if (replaced.length + doubtful.length === 0) return new Map();
   // What was replaced is sent back, so that the service knows that this archive has had it.
   const items = [...replaced, ...buildNoteSyncItems(doubtful)];
   const { uploaded, overwritten } = countsOf(await postNoteSync(items, true));
   const isRight = overwritten >= clashing.length && uploaded + overwritten === doubtful.length;
-  return isRight ? new Map() : separateNotes(doubtful.map(({ noteUid }) => noteUid!));
+  // At the first sync there is nothing to misjudge. The file may be a copy from another computer, whose
+  // deleted notes would come back.
+  return isRight || !hasSyncedNotes(uid)
+    ? new Map()
+    : separateNotes(doubtful.map(({ noteUid }) => noteUid!));
 }
 
 function byPerson(notes: readonly NoteRow[], { persons }: NoteOwners): OutdatedNotes[] {

@@ -88,12 +88,15 @@ export function ensureNoteSyncIdentity(): void {
   })();
 }
 
-/** After a sync by a version without `syncedTime`, the account has all notes from before it. */
+/**
+ * After a sync by a version without `syncedTime`, the account has all notes from before it. Of a note
+ * that was changed later, it has a version that is no newer than the sync.
+ */
 function takeOverLastSync(): void {
   const last = Number(getSetting(LAST_NOTE_SYNC)) || 0;
   if (last <= (Number(getSetting(NOTES_SYNCED)) || 0)) return;
   const db = getDb();
-  const mark = db.prepare('update mingpan_note set syncedTime = noteTime where noteTime <= ?');
+  const mark = db.prepare('update mingpan_note set syncedTime = min(noteTime, ?)');
   db.transaction(() => {
     mark.run(last);
     setSetting(NOTES_SYNCED, String(last));
