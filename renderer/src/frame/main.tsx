@@ -11,6 +11,7 @@ import { loadKept } from '../lib/kept';
 import { takeOverLocal } from '../lib/keptBefore';
 import { installLogForwarding } from '../lib/logForwarding';
 import { reportError } from '../lib/reportError';
+import { takeOverQuestions } from '../study/view/useKeptDraft';
 import { ErrorBoundary } from './ErrorBoundary';
 import { leaveFailedPage, notePageFailure } from './failedPages';
 import { Shell } from './Shell';
@@ -21,6 +22,7 @@ applyMirroredAppearance();
 const ahead = readAhead();
 await loadKept().catch((error: unknown) => reportError('草稿与标签未能读取', error));
 takeOverLocal();
+takeOverQuestions();
 // A page that has crashed is loaded again, and then the user finds the same one.
 const [navigation] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
 if (navigation?.type === 'reload') noteOpening(null);

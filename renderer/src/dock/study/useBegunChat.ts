@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { StudyIntent } from '../../app';
-import { draftOf, keepDraft, prependDraft } from '../../lib/drafts';
+import { draftOf, keepDraft } from '../../lib/drafts';
 import type { BoundCases } from '../../study/cases/boundCases';
 import { type CaseCtx, isSameCase } from '../../study/cases/caseCtx';
 import type { Conversation } from '../../study/conversation/conversation';
@@ -8,7 +8,6 @@ import { type OpenChat, type StoredChat, storedId } from '../../study/conversati
 import {
   type Draft,
   isNewQuestion,
-  keptQuestion,
   lastQuestion,
   newQuestion,
   questionIn,
@@ -47,17 +46,6 @@ interface BoardQuestion {
   take: Draft['take'];
 }
 
-function begunChat(draftKey: string): BegunChat | undefined {
-  const chat = draftOf(`${draftKey}:chat`) as BegunChat | undefined;
-  // Builds before 1.0.0 kept the question of this chat beside the board.
-  const text = keptQuestion(draftKey);
-  if (chat && text) {
-    prependDraft(questionIn(chat), text);
-    keepDraft(draftKey, null);
-  }
-  return chat;
-}
-
 /**
  * Remembers the chat of an unsent question or a running answer while the user looks at something else,
  * also over a restart, and opens it again beside its board. One about another client waits in the
@@ -69,7 +57,7 @@ export function useBegunChat(
 ): BoardQuestion {
   const key = `${draftKey}:chat`;
   const [begun] = useState(() => {
-    const chat = begunChat(draftKey);
+    const chat = draftOf(key) as BegunChat | undefined;
     return chat?.isOfBoard && !intent ? chat : undefined;
   });
   const waiting = (except?: string) => lastQuestion(draftKey, except);

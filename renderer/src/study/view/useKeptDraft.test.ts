@@ -1,7 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { keepDraft, moveDrafts } from '../../lib/drafts';
 import { fakePage } from '../../lib/fakePage';
-import { createDraft, keptQuestion, lastQuestion } from './useKeptDraft';
+import {
+  createDraft,
+  keptQuestion,
+  lastQuestion,
+  questionIn,
+  takeOverQuestions,
+} from './useKeptDraft';
 
 beforeEach(() => void fakePage());
 
@@ -48,4 +54,19 @@ test('a question stays in its field when its board is saved', () => {
   expect(draft.get().text).toBe('写到一半');
   draft.set({ text: '写到一半，写完了' });
   expect(keptQuestion('question:ziwei p1:1')).toBe('写到一半，写完了');
+});
+
+test('a question of an older version never gets into a chat that is opened beside its board later', () => {
+  const chat = { id: 1, createTime: '2027-01-02 13:34:16' };
+  keepDraft('question:t1', '甲还');
+  keepDraft('question:t2', '乙还');
+  keepDraft('question:t2:chat', chat);
+  keepDraft('question:new', '学问');
+  takeOverQuestions();
+  // The same person was open in two windows.
+  moveDrafts('t2', 't1');
+  takeOverQuestions();
+  expect(keptQuestion(questionIn(chat))).toBe('乙还');
+  expect(keptQuestion(lastQuestion('question:t1')!)).toBe('甲还');
+  expect(keptQuestion('question:new')).toBe('学问');
 });

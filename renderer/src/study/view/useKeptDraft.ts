@@ -3,6 +3,7 @@ import { createStore, type Store } from '../../app/store';
 import {
   draftOf,
   endDraft,
+  findDraft,
   findLastDraft,
   keepDraft,
   onDraftsTyped,
@@ -36,6 +37,19 @@ export function keptQuestion(key: string): string {
 }
 
 export const questionIn = ({ id, createTime }: StoredChat) => `question in ${id} ${createTime}`;
+
+/**
+ * Builds before 1.0.0 kept one question beside each board, and the chat to which it belonged next to it.
+ * Call this before another chat is kept there, or the drafts of several tabs are joined.
+ */
+export function takeOverQuestions(): void {
+  const isOlder = (key: string) => /^question:(?!new$)[^:]+$/.test(key) && keptQuestion(key) !== '';
+  for (let key; (key = findDraft(isOlder));) {
+    const chat = draftOf(`${key}:chat`) as StoredChat | undefined;
+    prependDraft(chat ? questionIn(chat) : `${key}:older`, keptQuestion(key));
+    keepDraft(key, null);
+  }
+}
 
 /** The key for the question in a new chat of this place. */
 export const newQuestion = (place: string) => `${place}:${Date.now()}`;
