@@ -1,3 +1,5 @@
+import { isRecord } from './isRecord';
+
 /**
  * Reads a part of a reply of the online service: returns it in its declared form, or throws a
  * `Misfit`. Records and lists are corrected in place, because a reply may hold 64 MB of notes.
@@ -107,10 +109,7 @@ function readAt(
   }
 }
 
-function objectOf(value: unknown): Record<string, unknown> {
-  const isRecord = typeof value === 'object' && value !== null && !Array.isArray(value);
-  return isRecord ? (value as Record<string, unknown>) : misfit('一组数据');
-}
+const objectOf = (value: unknown) => (isRecord(value) ? value : misfit('一组数据'));
 
 const arrayOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : misfit('列表'));
 

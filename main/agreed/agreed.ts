@@ -1,5 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { isRecord } from '@vondrel/bridge';
 import { storeHost } from '../lib/host';
 import { writeWhole } from '../lib/writeWhole';
 
@@ -47,8 +48,6 @@ function stored(): Partial<Record<keyof Agreed, unknown>> {
   }
 }
 
-const isRecord = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const rowsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
 
 export const changeAgreed = (change: Partial<Agreed>): void =>

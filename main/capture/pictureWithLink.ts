@@ -1,4 +1,4 @@
-import { escapeHtml } from '../lib/escapeHtml';
+import { escapeHtml } from '@vondrel/bridge';
 
 /** HTML for the clipboard: the picture with its link below. */
 export function pictureWithLink(dataUrl: string, link: string): string {

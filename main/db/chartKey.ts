@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { PersonRow } from '@vondrel/bridge';
-import { twoDigits } from '../lib/twoDigits';
+import { twoDigits } from '@vondrel/bridge';
 
 type Part = string | number | null | undefined;
 

@@ -1,6 +1,5 @@
 import type { PlateFigure } from '@vondrel/bridge';
-import { PICTURE_DENSITY, SHARE_WEBSITE_URL } from '@vondrel/bridge';
-import { escapeHtml } from '../lib/escapeHtml';
+import { PICTURE_DENSITY, SHARE_WEBSITE_URL, escapeHtml } from '@vondrel/bridge';
 import { frameTexts } from './frameTexts';
 import { buildSiteQrSvg } from './siteQr';
 import { STYLE } from './style';
@@ -63,7 +62,9 @@ function figureHtml({ dataUrl, caption }: PlateFigure, title: string): string {
 }
 
 /**
- * The width that the board had on the page; its picture has `PICTURE_DENSITY` times as many pixels.
+ * The width at which the document shows a picture if it has room: a pixel for each
+ * `PICTURE_DENSITY` of the picture. Boards are captured with three for each of their own, so they
+ * are shown 1.5 times as large and fill the page.
  */
 function widthOnPage(png: string): number {
   const header = Buffer.from(png.slice(png.indexOf(',') + 1, png.indexOf(',') + 33), 'base64');

@@ -1,6 +1,5 @@
-import { SHARE_WEBSITE_URL } from '@vondrel/bridge';
+import { SHARE_WEBSITE_URL, escapeHtml } from '@vondrel/bridge';
 import { encodeQR } from 'qr';
-import { escapeHtml } from '../lib/escapeHtml';
 
 /** Readers need this much white around the code. */
 const QUIET = 4;

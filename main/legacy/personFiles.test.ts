@@ -95,6 +95,14 @@ test('without configured keys only the plain list is written, in which a spreads
   );
 });
 
+test('a person without a sex is written as the charts take it', () => {
+  for (const gender of [0, 1, null] as number[])
+    addPerson({ name: '甲', gender, bornDate: '1990-01-05 08:30' });
+  exportPersonsPlain(file);
+  const [, ...lines] = readFileSync(file, 'utf8').split('\n');
+  expect(lines.map((line) => line.split(',')[1])).toEqual(['女', '男', '男']);
+});
+
 test('a line is padded to whole blocks and no further', () => {
   const { key, iv } = keys;
   for (const [text, bytes] of [

@@ -87,7 +87,8 @@ function rowToContent(person: PersonRow): string {
 function fields(person: PersonRow, solar: '阳历' | '公历'): string[] {
   return [
     person.name,
-    person.gender === 1 ? '男' : '女',
+    // A row of another program may have no sex. Its charts are cast for a man.
+    person.gender === 0 ? '女' : '男',
     person.bornDate,
     person.dateType === 'CN' ? '农历' : solar,
     person.monthType === 'RUN' ? '是' : '否',

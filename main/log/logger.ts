@@ -9,8 +9,8 @@ import {
 } from 'node:fs';
 import { join } from 'node:path';
 import type { LogLevel } from '@vondrel/bridge';
+import { twoDigits } from '@vondrel/bridge';
 import { storeHost } from '../lib/host';
-import { twoDigits } from '../lib/twoDigits';
 import { installConsoleCapture } from './installConsoleCapture';
 
 const MAX_FILE = 1024 * 1024;

@@ -1,6 +1,7 @@
 import { statSync } from 'node:fs';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve, sep } from 'node:path';
+import { isWebAddress } from '@vondrel/bridge';
 import { renameNew, SHORT_PATIENCE_MS } from '../lib/renameNew';
 import { currentApiEnv } from '../online/environment';
 import { assertSafeRelPath } from './container';
@@ -61,7 +62,7 @@ export function packAssetRemoteUrl(packId: string, relPath: string): string | un
     const record = installedPack(packId);
     const path = assertSafeRelPath(relPath);
     if (!record) return undefined;
-    if (/^https?:\/\//i.test(relPath)) return relPath;
+    if (isWebAddress(relPath)) return relPath;
     if (!record.dir?.replaceAll('/', '')) return undefined;
     const encoded = path.split('/').map(encodeURIComponent).join('/');
     return contentUrl(currentApiEnv(), record.dir, encoded);

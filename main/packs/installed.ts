@@ -1,6 +1,7 @@
 import { mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { InstalledPack } from '@vondrel/bridge';
+import { isRecord } from '@vondrel/bridge';
 import { storeHost } from '../lib/host';
 import { writeWhole } from '../lib/writeWhole';
 import { findPacks } from './findPacks';
@@ -45,9 +46,6 @@ export function readInstalled(): Record<string, InstalledPack> {
   if (!isHeld && Object.keys(found).length > 0) writeIndex(found);
   return found;
 }
-
-const isRecord = (index: unknown) =>
-  typeof index === 'object' && index !== null && !Array.isArray(index);
 
 const writeIndex = (index: Record<string, InstalledPack | undefined>) =>
   writeWhole(installedPath(), JSON.stringify(index, null, 2));

@@ -1,5 +1,5 @@
+import { twoDigits } from '@vondrel/bridge';
 import { Lunar, Solar } from '@vondrel/engine';
-import { twoDigits } from '../lib/twoDigits';
 
 /**
  * A birth as the archive keeps it: YYYY-MM-DD HH:MM in the calendar of `dateType`, or only the date

@@ -1,3 +1,4 @@
+import { isWebAddress } from '@vondrel/bridge';
 import type { ReleaseFile } from './feed';
 import { withSlash } from './feedConfig';
 
@@ -22,7 +23,7 @@ export function pickManualDownloadUrl(
 
 export function resolveFileUrl(url = '', base?: string): string | undefined {
   const name = url.trim();
-  if (/^https?:\/\//i.test(name)) return name;
+  if (isWebAddress(name)) return name;
   if (!name || !base || !URL.canParse(name, withSlash(base))) return undefined;
   return new URL(name, withSlash(base)).href;
 }

@@ -1,11 +1,11 @@
 import type { AiModel, OkResult } from '@vondrel/bridge';
+import { isWebAddress } from '@vondrel/bridge';
 import { patientFetch } from '../../lib/patientFetch';
 import { wholeText } from '../../lib/replyText';
 import { hideKey } from '../channels/hideKey';
 import { modelsRequest } from '../protocols/request';
 import { parseModelList } from '../protocols/reply';
 import { normalizeBaseUrl, normalizeProtocol } from './normalize';
-import { isWebAddress } from './target';
 
 const TIMEOUT_MS = 10_000;
 

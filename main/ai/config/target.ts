@@ -1,4 +1,5 @@
 import type { AiConfig, AiProvider } from '@vondrel/bridge';
+import { isWebAddress } from '@vondrel/bridge';
 
 /** For a model whose context window isn't known. */
 const DEFAULT_CONTEXT_WINDOW = 32_000;
@@ -18,8 +19,6 @@ export interface ResolvedTarget {
   /** How long the reply may take to begin. */
   timeoutMs: number;
 }
-
-export const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
 
 /** The default fills in what the selection leaves out. */
 export function resolveByokTarget(

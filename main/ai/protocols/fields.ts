@@ -1,10 +1,11 @@
+import { isRecord } from '@vondrel/bridge';
+
 type Fields = Record<string, unknown>;
 
 /**
  * The fields of an object. Any other value gives an empty record, since a server may send anything.
  */
-export const fieldsOf = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {};
+export const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
 export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');

@@ -1,5 +1,5 @@
+import { twoDigits } from '@vondrel/bridge';
 import { InputInfo, Lunar, LunarYear, Solar } from '@vondrel/engine';
-import { two } from '../lib/localTime';
 
 export type BirthMode = 'solar' | 'lunar' | 'bazi';
 
@@ -172,7 +172,7 @@ function resolvePillars({ pillars, starYear }: BirthTimeState): BirthTimeResult 
  */
 export function formatBornDate(birth: BirthMoment & { isHourUnknown?: undefined }): string {
   const { year, month, day, hour, minute } = birth;
-  const [mm, dd, hh, min] = [month, day, hour, minute].map(two);
+  const [mm, dd, hh, min] = [month, day, hour, minute].map(twoDigits);
   return `${year}-${mm}-${dd} ${hh}:${min}`;
 }
 

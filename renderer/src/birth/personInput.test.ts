@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { birthOfRow, type PersonBirthRow, personRowToInput } from './personInput';
+import { birthOfRow, genderText, type PersonBirthRow, personRowToInput } from './personInput';
 import type { PersonInput } from './types';
 
 test.each<[string, PersonBirthRow, Partial<PersonInput>]>([
@@ -36,7 +36,9 @@ test.each<[string, PersonBirthRow, Partial<PersonInput>]>([
   ['no gender', {}, { gender: 'male', dateType: 'solar', isLeap: false }],
   ['an ordinary month', { dateType: 'CN', monthType: 'CUR_MONTH' }, { isLeap: false }],
 ])('%s', (_, row, expected) => {
-  expect(personRowToInput(row)).toMatchObject(expected);
+  const person = personRowToInput(row);
+  expect(person).toMatchObject(expected);
+  expect(genderText(row)).toBe(genderText(person));
 });
 
 test('a longitude kept as text is no longitude', () => {

@@ -57,5 +57,6 @@ export function personRowToInput(row: PersonBirthRow): PersonInput {
   return person;
 }
 
-export const genderText = ({ gender }: Pick<PersonInput, 'gender'>): string =>
-  gender === 'male' ? '男' : '女';
+/** A row of another program may have no sex. It reads 男, because its charts are cast for a man. */
+export const genderText = ({ gender }: Pick<PersonBirthRow | PersonInput, 'gender'>): string =>
+  gender === 0 || gender === 'female' ? '女' : '男';

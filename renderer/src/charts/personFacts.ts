@@ -1,8 +1,8 @@
+import { twoDigits } from '@vondrel/bridge';
 import { Solar } from '@vondrel/engine';
 import { genderText } from '../birth/personInput';
 import { momentOfChart } from '../birth/storedBirth';
 import type { PersonInput } from '../birth/types';
-import { two } from '../lib/localTime';
 
 /*
  * Facts about a person and about today that accompany the facts of a chart. They are sent as JSON:
@@ -22,13 +22,13 @@ export function personFateBits(person: PersonInput | undefined): PersonFateBits 
   const gender = genderText(person);
   const calendar = calendarOf(person);
   const birthPlace = birthPlaceOf(person);
-  const birth = [gender, calendar, statedBirth(person)];
+  const birth = [gender, calendar, birthMomentText(person)];
   if (!birthPlace) return { fate: birth.join(' '), gender, calendar };
   return { fate: [...birth, `出生地 ${birthPlace}`].join(' '), gender, calendar, birthPlace };
 }
 
 /** Also says if the hour is only the one that the chart takes for an unknown hour. */
-export function statedBirth(person: PersonInput): string {
+export function birthMomentText(person: PersonInput): string {
   const born = momentOfChart(person);
   return person.isHourUnknown ? `${born}（出生时辰不详，命盘暂按 ${born.slice(-5)} 排出）` : born;
 }
@@ -46,7 +46,7 @@ function birthPlaceOf({ cityName, longitude, latitude }: PersonInput): string {
 
 /** The local date: YYYY-MM-DD. */
 export function todayText(now = new Date()): string {
-  return [now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-');
+  return [now.getFullYear(), twoDigits(now.getMonth() + 1), twoDigits(now.getDate())].join('-');
 }
 
 /** The lunar year of today, which changes at the lunar new year. */

@@ -1,9 +1,9 @@
-import { isWebAddress, inlineNodes } from '../markdown/inline';
+import { escapeHtml, isWebAddress } from '@vondrel/bridge';
+import { inlineNodes } from '../markdown/inline';
 import { isSentence } from '../markdown/isSentence';
 import { numberRoom } from '../markdown/numberRoom';
 import { type MdBlock, type MdList, parseMd } from '../markdown/parseMd';
 import { parseChartSpec } from '../spec/parseChartSpec';
-import { escapeHtml } from './escapeHtml';
 
 /** Returns the drawing of the next chart in a document, or nothing if it is missing. */
 export type NextChart = () => string | null | undefined;

@@ -1,7 +1,7 @@
 import type { NoteRow } from '@vondrel/bridge';
+import { escapeHtml } from '@vondrel/bridge';
 import { localTime } from '../../lib/localTime';
 import { mdToHtml, multiLine } from './blocksToHtml';
-import { escapeHtml } from './escapeHtml';
 
 export interface Turn {
   /** "user" marks a question, any other role an answer. */

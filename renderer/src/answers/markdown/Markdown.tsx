@@ -1,6 +1,7 @@
+import { isWebAddress } from '@vondrel/bridge';
 import { Fragment, memo, type ReactNode } from 'react';
 import { ChartBlock } from '../charts/ChartBlock';
-import { type Inline, isWebAddress, inlineNodes } from './inline';
+import { type Inline, inlineNodes } from './inline';
 import { isSentence } from './isSentence';
 import { numberRoom } from './numberRoom';
 import { type MdBlock, type MdList, parseMd } from './parseMd';

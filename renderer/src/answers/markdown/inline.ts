@@ -33,5 +33,3 @@ export function inlineNodes(line: string): Inline[] {
   addText(line.length);
   return pieces;
 }
-
-export const isWebAddress = (target = ''): boolean => /^https?:\/\//i.test(target);

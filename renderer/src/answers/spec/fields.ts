@@ -1,3 +1,4 @@
+import { isRecord } from '@vondrel/bridge';
 import { headOf } from '../../lib/cutText';
 import type { Notes, Series, Summary } from './types';
 
@@ -21,10 +22,6 @@ const { maxAxes, maxLabelChars, maxPoints, maxSeries, maxSummaryChars, maxSummar
 export class SpecError extends Error {}
 
 export type Fields = Readonly<Record<string, unknown>>;
-
-export function isObject(value: unknown): value is Fields {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}
 
 const isText = (value: unknown): value is string => typeof value === 'string' && !!value.trim();
 
@@ -95,7 +92,7 @@ export function readSeries(value: unknown, length: number, fewest = 1): Series[]
   if (list.length < fewest) throw new SpecError(`series 至少 ${fewest} 个`);
   if (list.length > maxSeries) throw new SpecError(`series 超过上限 ${maxSeries}`);
   return list.map((entry: unknown, i) => {
-    if (!isObject(entry)) throw new SpecError(`series[${i}] 必须是对象`);
+    if (!isRecord(entry)) throw new SpecError(`series[${i}] 必须是对象`);
     const field = `series[${i}].values`;
     const held = pick(entry, 'values', 'data', 'value', 'points');
     const values = readNumberArray(held, maxPoints, field);
@@ -119,7 +116,7 @@ export function readAxes(fields: Fields): { axes: string[]; max?: number } {
     throw new SpecError('axes 必须是数组（或提供 indicators / dimensions）');
   const axes = indicators.map((entry: unknown) => {
     if (isText(entry)) return label(entry);
-    if (!isObject(entry)) throw new SpecError('indicators 含非法项');
+    if (!isRecord(entry)) throw new SpecError('indicators 含非法项');
     const name = pick(entry, 'name', 'label', 'text');
     if (!isText(name)) throw new SpecError('indicators 项缺少 name');
     return label(name);
@@ -127,7 +124,7 @@ export function readAxes(fields: Fields): { axes: string[]; max?: number } {
   if (axes.length === 0) throw new SpecError('indicators 不能为空');
   if (axes.length > maxAxes) throw new SpecError(`axes 超过上限 ${maxAxes}`);
   const max = indicators
-    .map((entry: unknown) => isObject(entry) && pick(entry, 'max', 'maxValue'))
+    .map((entry: unknown) => isRecord(entry) && pick(entry, 'max', 'maxValue'))
     .find(isPositive);
   return { axes, max };
 }
@@ -148,7 +145,7 @@ function readEntries(value: object, field: string): [string, unknown][] {
 export function readSummary(value: unknown): Summary | undefined {
   if (value === undefined || value === null) return undefined;
   if (typeof value === 'string') return optString(value, maxSummaryChars);
-  if (!isObject(value)) throw new SpecError('summary 必须是字符串或对象');
+  if (!isRecord(value)) throw new SpecError('summary 必须是字符串或对象');
   const summary = new Map<string, string | number | boolean>();
   for (const [key, entry] of readEntries(value, 'summary')) {
     if (typeof entry === 'string') summary.set(key, clampText(entry, maxSummaryChars));
@@ -160,7 +157,7 @@ export function readSummary(value: unknown): Summary | undefined {
 
 export function readNotes(value: unknown): Notes | undefined {
   if (value === undefined || value === null) return undefined;
-  if (!isObject(value)) throw new SpecError('notes 必须是对象');
+  if (!isRecord(value)) throw new SpecError('notes 必须是对象');
   const notes = new Map<string, string>();
   for (const [key, entry] of readEntries(value, 'notes'))
     if (isText(entry)) notes.set(label(key), clampText(entry, maxSummaryChars));

@@ -1,7 +1,7 @@
+import { isRecord } from '@vondrel/bridge';
 import {
   CHART_LIMITS,
   type Fields,
-  isObject,
   pick,
   readAxes,
   readLabelArray,
@@ -39,7 +39,7 @@ function parseObject(raw: string): Fields {
   } catch {
     throw new SpecError('JSON 解析失败');
   }
-  if (!isObject(value)) throw new SpecError('顶层必须是对象');
+  if (!isRecord(value)) throw new SpecError('顶层必须是对象');
   return value;
 }
 
@@ -83,7 +83,7 @@ function readItems(fields: Fields): PieSpec['items'] {
   if (list.length === 0) throw new SpecError('items 不能为空');
   if (list.length > maxPoints) throw new SpecError(`items 超过上限 ${maxPoints}`);
   const items = list.map((entry: unknown, i) => {
-    if (!isObject(entry)) throw new SpecError(`items[${i}] 必须是对象`);
+    if (!isRecord(entry)) throw new SpecError(`items[${i}] 必须是对象`);
     const value = readNumber(entry.value, `items[${i}].value`);
     if (value < 0) throw new SpecError(`items[${i}].value 不能为负`);
     return { name: readName(entry.name, `项${i + 1}`), value };
@@ -107,7 +107,7 @@ function readTriad(fields: Fields) {
   const { nodes, edges } = fields;
   if (!Array.isArray(nodes) || nodes.length !== 3) throw new SpecError('三角矩阵需要 3 个节点');
   const parties = nodes.map((entry: unknown, i) => {
-    if (!isObject(entry)) throw new SpecError(`nodes[${i}] 必须是对象`);
+    if (!isRecord(entry)) throw new SpecError(`nodes[${i}] 必须是对象`);
     return { name: readName(entry.name, `对象${i + 1}`) };
   });
   const held = Object.hasOwn(fields, 'axes');
@@ -128,7 +128,7 @@ const isIndex = (value: number) => value >= 0 && value <= 2;
 
 function readEdge(entry: unknown, earlier: readonly TriadEdge[], axes: number): TriadEdge {
   const field = `edges[${earlier.length}]`;
-  if (!isObject(entry)) throw new SpecError(`${field} 必须是对象`);
+  if (!isRecord(entry)) throw new SpecError(`${field} 必须是对象`);
   const { from, to } = entry as { from: number; to: number };
   if (!Number.isInteger(from) || !Number.isInteger(to))
     throw new SpecError(`${field} 的 from/to 必须是整数下标`);

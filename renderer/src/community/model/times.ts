@@ -1,4 +1,4 @@
-import { two } from '../../lib/localTime';
+import { twoDigits } from '@vondrel/bridge';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -28,5 +28,5 @@ export function formatCountdown(expireTime = ''): string {
   if (Number.isNaN(left)) return '';
   if (left <= 0) return '已过期';
   const parts = [left / HOUR, (left % HOUR) / MINUTE, (left % MINUTE) / 1000];
-  return parts.map((part) => two(Math.floor(part))).join(':');
+  return parts.map((part) => twoDigits(Math.floor(part))).join(':');
 }

@@ -1,4 +1,4 @@
-import { escapeHtml } from '../../answers/html/escapeHtml';
+import { escapeHtml } from '@vondrel/bridge';
 import { readableQimenFacts } from '../../charts/qimen/readableFacts';
 
 const SECTION = 'break-inside:avoid;margin:0 0 18px';

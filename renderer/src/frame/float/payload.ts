@@ -1,4 +1,5 @@
 import type { FloatPayload } from '@vondrel/bridge';
+import { isRecord } from '@vondrel/bridge';
 import { sanitizeQimenTabs } from '@vondrel/qimen';
 import type { ChartTab } from '../../app';
 import type { SessionRecord } from '../../app/state';
@@ -11,8 +12,6 @@ import type { PersonInput } from '../../birth/types';
 type Unchecked = Readonly<Record<string, unknown>>;
 type QuestionGroup = 'qimen' | 'liuyao';
 
-const isRecord = (value: unknown): value is Unchecked =>
-  typeof value === 'object' && value !== null;
 const recordOf = (value: unknown): Unchecked => (isRecord(value) ? value : {});
 
 const LOOKS_LIKE = { qimen: looksLikeQimenTab, liuyao: looksLikeLiuYaoTab };

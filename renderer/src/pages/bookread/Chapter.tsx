@@ -1,4 +1,5 @@
 import type { BookChapter, BookPara } from '@vondrel/bridge';
+import { isWebAddress } from '@vondrel/bridge';
 import { memo } from 'react';
 
 export interface Picture {
@@ -49,7 +50,7 @@ interface ParaProps extends Pick<ChapterProps, 'packId' | 'onZoom'> {
 function Para({ packId, para, block, onZoom }: ParaProps) {
   const { kind, text, src, alt, caption = '', w, h } = para;
   if (kind === 'image' && src) {
-    const address = /^https?:\/\//i.test(src) ? src : desk.pack.assetUrl(packId, src);
+    const address = isWebAddress(src) ? src : desk.pack.assetUrl(packId, src);
     // Reserves the size of the picture, or the text below would move when it loads.
     const size = w && h ? { width: `min(100%, ${w}px * var(--fs), 70vh * ${w / h})` } : undefined;
     return (

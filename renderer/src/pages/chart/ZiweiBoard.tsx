@@ -1,6 +1,6 @@
 import type { ChartTab } from '../../app';
 import type { MingpanProps } from '../../charts/ziwei/board/Mingpan';
-import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
+import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useZiweiStudyHover';
 import { useBoardStudy } from './explain/useBoardStudy';
 import { loadLater } from '../../ui/loadLater';
 import type { ZiweiChart } from './useZiweiChart';

@@ -3,7 +3,7 @@ import { useActions, useApp } from '../../app';
 import { boardMarksOf } from '../../charts/ziwei/board/boardMarks';
 import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
 import type { MingpanProps } from '../../charts/ziwei/board/Mingpan';
-import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useStudyHover';
+import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useZiweiStudyHover';
 import { applyChartLayerJump } from '../../charts/ziwei/layers';
 import { sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
 import type { ChartData } from '../../charts/ziwei/types';

@@ -28,7 +28,7 @@ import { useDownloads } from './useDownloads';
 import { useFavourite } from './useFavourite';
 import { usePackEntries } from './usePackEntries';
 import { useShelf } from './useShelf';
-import { useUpdateCheck } from './useUpdateCheck';
+import { usePackUpdateCheck } from './usePackUpdateCheck';
 import './kb.css';
 
 type Tab = PackTab | 'favs' | 'notes';
@@ -58,7 +58,7 @@ export function Knowledge() {
   /** The open folder of favourites, into which the next one goes. */
   const [folderId, setFolderId] = useState<number>();
   const handleFavorite = useFavourite(folderId);
-  const { isChecking, check } = useUpdateCheck(refreshPacks);
+  const { isChecking, check } = usePackUpdateCheck(refreshPacks);
 
   const choose = (on: PackTab, packId: string | undefined) =>
     setChosen((now) => ({ ...now, [on]: packId }));

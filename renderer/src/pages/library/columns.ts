@@ -1,4 +1,5 @@
 import { bornDateText, DATE_TYPE_TEXT } from '../../archive/list/archiveItems';
+import { genderText } from '../../birth/personInput';
 import { localTime } from '../../lib/localTime';
 import type { PersonEntry, SortKey } from './personRows';
 
@@ -44,7 +45,7 @@ interface Column {
 
 export const COLUMNS: readonly Column[] = [
   { key: 'name', label: '姓名', text: ({ row }) => row.name ?? '' },
-  { key: 'gender', label: '性别', text: ({ row }) => (row.gender === 0 ? '女' : '男') },
+  { key: 'gender', label: '性别', text: ({ row }) => genderText(row) },
   { key: 'bornDate', label: '出生日期', text: ({ row }) => bornDateText(row) },
   {
     key: 'dateType',

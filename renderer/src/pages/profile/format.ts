@@ -1,4 +1,4 @@
-import { two } from '../../lib/localTime';
+import { twoDigits } from '@vondrel/bridge';
 
 /** Thousands separated, at most three decimals. */
 export function formatNum(value = 0): string {
@@ -14,7 +14,7 @@ export function formatDateTime(text = ''): string {
 export function formatShortTime(text = ''): string {
   const at = new Date(text);
   if (!text || Number.isNaN(at.getTime())) return '';
-  return `${two(at.getMonth() + 1)}-${two(at.getDate())} ${two(at.getHours())}:${two(at.getMinutes())}`;
+  return `${twoDigits(at.getMonth() + 1)}-${twoDigits(at.getDate())} ${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}`;
 }
 
 export function maskAccount(account = ''): string {

@@ -11,6 +11,7 @@ import {
   isCutOff,
 } from '../../archive/cases/caseRows';
 import { textFinder } from '@vondrel/bridge/chinese';
+import { genderText } from '../../birth/personInput';
 import { EmptyState } from '../../ui/EmptyState';
 import { Modal } from '../../ui/Modal';
 import { SEARCH_MIN_ROWS, SearchField } from '../../ui/SearchField';
@@ -140,7 +141,7 @@ function Rows<Row>({ label, none, rows, isSearched, keyOf, draw, onPick }: RowsP
 const PersonLine = (row: PersonRow) => (
   <div className="case-line">
     <span translate="no">{row.name || '未命名'}</span>
-    <small>{[row.gender === 0 ? '女' : '男', bornText(row)].filter(Boolean).join(' · ')}</small>
+    <small>{[genderText(row), bornText(row)].filter(Boolean).join(' · ')}</small>
   </div>
 );
 

@@ -1,5 +1,5 @@
 import type { AiConfig } from '@vondrel/bridge';
-import { errMsg } from '@vondrel/bridge';
+import { errMsg, isWebAddress } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { useApp } from '../../app';
 import { useArchiveChange } from '../../lib/useArchiveChange';
@@ -27,7 +27,7 @@ export function useAiModel() {
   const chosen = config?.default;
   const provider = config?.providers.find(({ id }) => id === chosen?.providerId);
   const model = provider?.models.find(({ id }) => id === chosen?.modelId);
-  const isComplete = Boolean(model && /^https?:\/\//i.test(provider?.baseUrl ?? ''));
+  const isComplete = Boolean(model && isWebAddress(provider?.baseUrl));
   const modelId = model?.id ?? chosen?.modelId ?? '';
 
   async function choose(providerId: string, id: string): Promise<void> {

@@ -1,3 +1,4 @@
+import { isRecord } from '@vondrel/bridge';
 import type { PersonInput } from '../../birth/types';
 
 /** The data that is needed to show a case if the archive no longer has it. */
@@ -58,8 +59,6 @@ function parsed(text: string | null | undefined): unknown {
   }
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const fieldsOf = (value: unknown) => (isRecord(value) ? value : {});
 
 /** Returns the fields that have the right type; undefined if there are none. */

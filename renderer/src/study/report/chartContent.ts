@@ -1,10 +1,10 @@
 import { Lunar } from '@vondrel/engine';
+import { genderText } from '../../birth/personInput';
 import type { PersonInput } from '../../birth/types';
 import type { BaziCase } from '../../charts/bazi/baziCase';
-import { statedBirth } from '../../charts/personFacts';
+import { birthMomentText } from '../../charts/personFacts';
 import { HUA_KEYS, HUA_LETTER, HUA_TEXT } from '../../charts/ziwei/board/hua';
 import type { ChartData, ChartPalace, ChartStar, StarHuaCode } from '../../charts/ziwei/types';
-import { genderText } from '../../birth/personInput';
 
 /* Charts as plain text, for the service that writes reports. Its prompts expect this format:
    labels, brackets and the order of the lines are fixed. */
@@ -14,10 +14,10 @@ const join = (parts: readonly (string | false | null | undefined)[], separator =
 
 /** The entered time with the solar date. */
 function solarText(person: PersonInput): string {
-  if (person.dateType !== 'lunar') return statedBirth(person);
+  if (person.dateType !== 'lunar') return birthMomentText(person);
   const { year, month, day, isLeap } = person;
   const { solar } = new Lunar(year, isLeap ? -month : month, day);
-  return statedBirth({ ...person, year: solar.year, month: solar.month, day: solar.day });
+  return birthMomentText({ ...person, year: solar.year, month: solar.month, day: solar.day });
 }
 
 const headOf = (person: PersonInput, nameLabel = '命主姓名') => [

@@ -10,7 +10,7 @@ import { navOf } from './layerJumps';
 import { PalaceFrame } from './PalaceFrame';
 import { NavTitleSuppressed } from './palace/NavSpan';
 import type { CellOptions, FlyingHit } from './palace/PalaceCell';
-import { useStudyHover, type ZiweiStudyHover } from './palace/useStudyHover';
+import { useZiweiStudyHover, type ZiweiStudyHover } from './palace/useZiweiStudyHover';
 import type { PalaceRect, StarChipRect } from './rects';
 import { useBoardRects } from './useBoardRects';
 import { useStable } from './useStable';
@@ -64,7 +64,7 @@ export function Mingpan(props: MingpanProps) {
   // A new chart or time layer starts without a selected palace.
   if (selection.data !== data) setSelection({ data, dizhi: null });
   const onChipRef = useBoardRects(area, props);
-  const hover = useStudyHover(studyOn, props.onStudyHover, props.onStudyProbe);
+  const hover = useZiweiStudyHover(studyOn, props.onStudyHover, props.onStudyProbe);
 
   const kind = panKindOfCharType(data.panType);
   const filter = resolveFenxiang(props.fenxiang ?? '', kind === 'sihua');

@@ -1,5 +1,5 @@
+import { twoDigits } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { two } from '../../../lib/localTime';
 
 interface ClockProps {
   endsAt: number;
@@ -35,7 +35,7 @@ export function Clock({ endsAt, onEnd }: ClockProps) {
   }, [endsAt]);
   return (
     <time className="exam-clock" data-late={left < WARNING_S || undefined}>
-      剩余 {two(Math.floor(left / 60))}:{two(left % 60)}
+      剩余 {twoDigits(Math.floor(left / 60))}:{twoDigits(left % 60)}
     </time>
   );
 }

@@ -2,7 +2,7 @@ import { useMemo, useSyncExternalStore } from 'react';
 import type { ChartTab } from '../../../app';
 import { shownPersonUid } from '../../../app/tabs/chartTabs';
 import { hasOwnHour, storedBirth } from '../../../birth/storedBirth';
-import type { ZiweiStudyHover } from '../../../charts/ziwei/board/palace/useStudyHover';
+import type { ZiweiStudyHover } from '../../../charts/ziwei/board/palace/useZiweiStudyHover';
 import { chartOneLiner } from '../../../charts/ziwei/chatFacts';
 import { buildPalaceFacts, buildStarFacts } from '../../../charts/ziwei/elementFacts';
 import type { ChartData } from '../../../charts/ziwei/types';

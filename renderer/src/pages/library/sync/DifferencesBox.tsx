@@ -1,6 +1,7 @@
 import type { PersonDifference, PersonVersion, SettledDifference } from '@vondrel/bridge';
 import { useState } from 'react';
 import { bornDateText, DATE_TYPE_TEXT } from '../../../archive/list/archiveItems';
+import { genderText } from '../../../birth/personInput';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { Modal } from '../../../ui/Modal';
 import './DifferencesBox.css';
@@ -108,7 +109,7 @@ function Version({ local, cloud, side }: PersonDifference & { side: Side }) {
 const partsOf = (version: PersonVersion): string[] =>
   Object.values({
     name: version.name,
-    gender: version.gender === 1 ? '男' : '女',
+    gender: genderText(version),
     bornDate: `${DATE_TYPE_TEXT[version.dateType]} ${bornDateText(version)}`,
     remark: version.remark ? `备注：${version.remark}` : '没有备注',
   } satisfies Record<Exclude<keyof PersonVersion, 'dateType' | 'monthType'>, string>);

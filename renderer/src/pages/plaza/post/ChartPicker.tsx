@@ -10,7 +10,7 @@ import { allPersons, allPersonStats } from '../../../archive/longLists';
 import { shengxiaoOf } from '../../../archive/statistics';
 import { noBirthText } from '../../../archive/open/noBirthText';
 import { AddPanDialog } from '../../../archive/person/AddPanDialog';
-import { hasBirthDate } from '../../../birth/personInput';
+import { hasBirthDate, genderText } from '../../../birth/personInput';
 import { useDialog } from '../../../ui/DialogProvider';
 import { EmptyState } from '../../../ui/EmptyState';
 import { Modal } from '../../../ui/Modal';
@@ -131,13 +131,13 @@ interface PersonLineProps {
 }
 
 function PersonLine({ person, stat, isSelected }: PersonLineProps) {
-  const { name, gender, dateType, bazi } = person;
+  const { name, dateType, bazi } = person;
   const shengxiao = shengxiaoOf(person);
   return (
     <div className="pick-person" data-selected={isSelected || undefined}>
       <p>
         <b translate="no">{name || '未命名'}</b>
-        <span>{gender === 0 ? '女' : '男'}</span>
+        <span>{genderText(person)}</span>
         {dateType && <span>{DATE_TYPE_TEXT[dateType]}</span>}
         {shengxiao && <span>生肖{shengxiao}</span>}
       </p>

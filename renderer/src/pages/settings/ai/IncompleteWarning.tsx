@@ -1,6 +1,7 @@
 import type { AiConfig } from '@vondrel/bridge';
+import { isWebAddress } from '@vondrel/bridge';
 import { WarningIcon } from '../../../ui/icons';
-import { currentOf, isWebAddress } from './draft';
+import { currentOf } from './draft';
 
 /** Says what is missing before questions can be sent. Shows nothing if there is no provider yet. */
 export function IncompleteWarning({ config }: { config: AiConfig }) {

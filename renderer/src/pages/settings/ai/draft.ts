@@ -1,6 +1,5 @@
 import type { AiConfig, AiModel, AiProvider } from '@vondrel/bridge';
-
-export const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
+import { isWebAddress } from '@vondrel/bridge';
 
 /** The provider and the model that answer questions. */
 export function currentOf({ providers, default: chosen }: AiConfig) {

@@ -1,3 +1,4 @@
+import { isRecord } from '@vondrel/bridge';
 import { defaultStatusOf } from '../../../../charts/ziwei/miaowang';
 import type { MiaoWangMap } from '../../../../charts/ziwei/types';
 import { keepText, keptText } from '../../../../lib/kept';
@@ -68,9 +69,6 @@ function readMiaoWangDraft(): StoredDraft | null {
     return null;
   }
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const isBrightnessMap = (value: unknown): value is MiaoWangMap =>
   isRecord(value) &&

@@ -1,7 +1,7 @@
 import {
   type StudyHoverEvent,
   type StudyHoverHandlers,
-  useStudyHover as useBoardHover,
+  useStudyHover,
 } from '../../../useStudyHover';
 
 type ZiweiTarget =
@@ -24,7 +24,7 @@ const RULES = {
   },
 };
 
-export function useStudyHover(
+export function useZiweiStudyHover(
   on: boolean,
   onStudyHover?: (hover: ZiweiStudyHover | null) => void,
   onStudyProbe?: () => void,
@@ -33,5 +33,5 @@ export function useStudyHover(
     onStudyHover &&
     ((event: StudyHoverEvent<ZiweiTarget> | null) =>
       onStudyHover(event && { x: event.x, y: event.y, ...event.target }));
-  return useBoardHover(on, commit, onStudyProbe, RULES);
+  return useStudyHover(on, commit, onStudyProbe, RULES);
 }

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useDialog } from '../../ui/DialogProvider';
 
 /** Checks for new versions and lists them. It downloads only skills. */
-export function useUpdateCheck(refreshPacks: () => Promise<PackList | undefined>) {
+export function usePackUpdateCheck(refreshPacks: () => Promise<PackList | undefined>) {
   const { alert } = useDialog();
   const [isChecking, setChecking] = useState(false);
 

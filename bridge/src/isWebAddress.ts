@@ -1,0 +1,1 @@
+export const isWebAddress = (address = ''): boolean => /^https?:\/\//i.test(address);
