@@ -14,6 +14,11 @@ const LOOK_MS = 50;
 /**
  * Starts an installed build: the newest version in the user's data folder, or this one if there is
  * none or none of them opens a window.
+ *
+ * Updates don't replace this file of the installed version, nor its launcher. So what these rely on
+ * must not change: the marks and folders of `versions.ts`, the socket of the running instance, the
+ * places of `runtime/` and `dist/main/launch.js`, and that a launcher with an argument waits until
+ * the application ends.
  */
 const appDir = fileURLToPath(new URL('../..', import.meta.url));
 const own = JSON.parse(readFileSync(join(appDir, 'package.json'), 'utf8')) as { version: string };

@@ -42,7 +42,10 @@ interface BoardConversationProps {
 
 const NO_CASES: readonly CaseCtx[] = [];
 
-/** The panel during one visit to a tab. It begins with a new conversation about the board. */
+/**
+ * The panel during one visit to a tab. It begins with a new conversation about the board, so that
+ * nothing of one client appears beside another.
+ */
 export function BoardConversation(props: BoardConversationProps) {
   const { isOpen, plateId, currentCase, intent, onClose } = props;
   const { catalogue, materials, model, local } = props;

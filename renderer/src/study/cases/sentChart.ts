@@ -9,7 +9,10 @@ import { shortHash } from './plateFollowing';
 /** What the facts of a hexagram or a qimen board say about its cast: the time, then 卦 or 局. */
 const CAST = /(?<=^(?:起卦时间：|起局时刻：|局：|【[本变]卦】))[^（\n]+/gm;
 
-/** How a chart is stored with the questions about it. */
+/**
+ * How a chart is stored with the questions about it. Its key is the birth or the cast, because names
+ * are not unique and may change.
+ */
 export function sentChartOf(studied: CaseCtx): SentChart {
   const system = studyCaseSystem(studied);
   const { name, person, chart, liuyaoText, qimenText, qimenMarks } = studied;
