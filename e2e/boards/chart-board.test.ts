@@ -77,7 +77,7 @@ test('each style has its own cells, and its lines stay on the borders of the pal
 test('in the smallest window a birth in a leap month is whole above the board', async () => {
   await page.setViewportSize({ width: 1024, height: 700 });
   await openChart(page, { name: '李小明', born: { year: 2023, month: 4, day: 18 } });
-  const birth = page.getByText('农历 2023年闰二月廿九');
+  const birth = page.getByText('农历 2023年闰二月廿八');
   expect(await birth.evaluate((text) => text.scrollWidth - text.clientWidth)).toBe(0);
   await page.setViewportSize({ width: 1460, height: 905 });
 });

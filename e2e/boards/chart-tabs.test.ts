@@ -206,7 +206,7 @@ test('a tab stays where it is if its window cannot be opened', async () => {
   await float.close();
 });
 
-test('a window whose chart cannot be drawn keeps its tab and offers a way back', async () => {
+test('a chart that cannot be drawn keeps its tab and can be tried again', async () => {
   const start = await beside('乙二', 0);
   const float = await app.newWindow(() => drag(main, start, { ...start, y: start.y + 200 }));
   await float.locator('.mp-board').waitFor();
@@ -219,9 +219,9 @@ test('a window whose chart cannot be drawn keeps its tab and offers a way back',
     };
     store.set({ settings });
   });
-  await float.getByText('界面出现问题').waitFor();
+  await float.getByText('这张盘的内容有误').waitFor();
   await state.evaluate(({ store }) => store.set({ settings: {} }));
-  await float.getByRole('button', { name: '返回' }).click();
+  await float.getByRole('button', { name: '重试' }).click();
   await float.locator('.mp-board').waitFor();
   expect(await tab('乙二', float).count()).toBe(1);
   await float.close();

@@ -1,4 +1,6 @@
 import { Component, type ReactNode } from 'react';
+import { reportError } from '../lib/reportError';
+import { FailedState } from './EmptyState';
 import './Drawable.css';
 
 interface DrawableProps {
@@ -25,7 +27,7 @@ export class Drawable extends Component<DrawableProps, { board?: unknown; isBrok
   }
 
   override componentDidCatch(error: unknown) {
-    console.error('[chart] 盘面无法显示:', error);
+    reportError('chart', error);
     this.props.onBroken?.();
   }
 
@@ -34,9 +36,12 @@ export class Drawable extends Component<DrawableProps, { board?: unknown; isBrok
     if (!this.state.isBroken) return children;
     return (
       !onBroken && (
-        <p className="undrawable" role="alert">
-          这张盘的内容有误，无法显示。可以关闭它，其他盘不受影响
-        </p>
+        <div className="undrawable">
+          <FailedState
+            text="这张盘的内容有误，无法显示。可以关闭它，其他盘不受影响"
+            onRetry={() => this.setState({ isBroken: false })}
+          />
+        </div>
       )
     );
   }
