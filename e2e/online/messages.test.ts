@@ -79,6 +79,9 @@ test('messages without a topic open in a dialog; all can be deleted or marked re
 
 test('a new message appears without a reload', async () => {
   await openCentre();
+  // The page and the poll have asked before the message arrives.
+  await page.locator('.message-open').first().waitFor();
+  await page.evaluate(() => desk.message.unread());
   service.db
     .prepare(
       `insert into notification (accountId, msgType, msgTypeDesc, title, content, refType, refId,
@@ -88,7 +91,6 @@ test('a new message appears without a reload', async () => {
     )
     .run();
   // Marking a message as read also loads the unread count, which else happens once a minute.
-  await page.locator('.message-open').first().waitFor();
   await page.evaluate(() => desk.message.markRead(0));
   await page.locator('.message-row[data-unread]', { hasText: '明早维护' }).waitFor();
   await expect.poll(async () => [await unread('系统'), await inSidebar()]).toEqual([1, 1]);
