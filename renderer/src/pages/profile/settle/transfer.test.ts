@@ -9,14 +9,20 @@ let sent: [amount: number, requestNo: string][];
 /** The entries of the service; null is a reply without the list. */
 let moves: { transNo: string; amount: number }[] | null;
 let payouts: { settleNo: string; applyAmount: number }[];
+let isSignedOut: boolean;
+
+const failed = (code?: string) =>
+  Promise.reject(Object.assign(new Error(code), { failureCode: code }));
 
 beforeEach(() => {
   vi.useFakeTimers();
   sent = [];
   moves = [{ transNo: 'earlier', amount: -2000 }];
   payouts = [];
+  isSignedOut = false;
   fakePage({
-    'pay.transactions': () => Promise.resolve({ records: [...(moves ?? [])] }),
+    'pay.transactions': () =>
+      isSignedOut ? failed('login') : Promise.resolve({ records: [...(moves ?? [])] }),
     'profile.settleHistory': () => Promise.resolve({ list: [...payouts] }),
     'pay.transferSettleToBalance': (amount: number, requestNo: string) => {
       sent.push([amount, requestNo]);
@@ -24,8 +30,7 @@ beforeEach(() => {
       if (fate === 'answered' || fate === 'lost')
         moves?.push({ transNo: requestNo, amount: -amount });
       if (fate === 'answered') return Promise.resolve({ transferredAmount: amount });
-      const failureCode = fate === 'lost' ? 'unanswered' : fate;
-      return Promise.reject(Object.assign(new Error(fate), { failureCode }));
+      return failed(fate === 'lost' ? 'unanswered' : fate);
     },
   });
 });
@@ -71,6 +76,14 @@ test('after a refused repeat, the earnings tell whether the first one succeeded'
   moves = filled;
   fates = ['refused'];
   expect(await press('1', 2000)).toBe('');
+  expect(openTransferOf('1')).toBeUndefined();
+});
+
+test('nothing is sent if the login has ended while the lists are read', async () => {
+  fates = ['answered'];
+  isSignedOut = true;
+  expect(await press('1', 2000)).toBe('login');
+  expect(sent).toEqual([]);
   expect(openTransferOf('1')).toBeUndefined();
 });
 

@@ -1,6 +1,6 @@
 import type { TransferResult } from '@vondrel/bridge';
 import { dropTry, endTry, keepTry, openTry } from '../../../lib/openTries';
-import { isUnanswered } from '../../../lib/serviceFailures';
+import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
 import {
   arrivalAfter,
   isSameSum,
@@ -30,8 +30,7 @@ export async function transfer(uid: string, amount: number): Promise<TransferRes
   const key = keyOf(uid);
   const open = openTransferOf(uid);
   const next: Transfer = open ?? {
-    // The lists are only needed after a refused repeat, so an unreadable one stops nothing here.
-    ...(await readPayments(amount).then(seenIn, () => ({}))),
+    ...(await readPayments(amount).then(seenIn, goOnWithout)),
     amount,
     requestNo: genTransferRequestNo(),
   };
@@ -54,6 +53,15 @@ export async function transfer(uid: string, amount: number): Promise<TransferRes
     dropTry(key);
     throw failure;
   }
+}
+
+/**
+ * The lists are only needed after a refused repeat, so unreadable ones don't stop the transfer. But
+ * without a login somebody else may sign in before it is sent.
+ */
+function goOnWithout(failure: unknown): Seen {
+  if (needsLogin(failure)) throw failure;
+  return {};
 }
 
 /** Payouts leave the same entry among the earnings as transfers, and one in their own history. */
