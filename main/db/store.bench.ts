@@ -64,7 +64,6 @@ beforeAll(() => {
       );
     }
   })();
-  closeDb();
 });
 
 afterAll(() => store.remove());
