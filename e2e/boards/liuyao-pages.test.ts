@@ -464,6 +464,8 @@ test('windows share the 验卦 of a case, and unsaved boards follow renamed cate
   await float.getByRole('button', { name: '保存反馈' }).waitFor({ state: 'detached' });
   expect(await field(float).inputValue()).toBe('没有写完');
   await float.close();
+  // Its boards return to the main window.
+  await cast.waitFor();
 });
 
 test('an unsaved hexagram returns when its window closes, and 全部关闭 asks first', async () => {

@@ -114,6 +114,8 @@ const BOARDS = {
       actions.addLiuYaoTab({ chart, askTime: timeInfo.solar, question, category });
       actions.setPage('liuyao');
     }, cast);
+    // The page before it stays until this one is loaded, and has the same button.
+    await page.locator('button.ly-row').first().waitFor();
     await saveCase();
     if (!(await page.locator('.side-panel').isVisible())) await button(/^批注/).click();
     await page.locator('button.ly-row').nth(2).click();

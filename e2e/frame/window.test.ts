@@ -117,6 +117,7 @@ test('texts and hints are shown in traditional characters, typed text stays', as
   const dialog = page.getByRole('dialog');
   await dialog.getByText('删除里長的「后土財運」？').waitFor();
   const wholePage = () => page.locator('body').innerHTML();
+  await page.getByText('命盘总数').waitFor();
   const before = await wholePage();
   await setSetting(page, 'app.complex', '1');
   await navigation.getByText('紫微斗數').waitFor();

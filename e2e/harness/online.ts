@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { startService } from '../../service/service';
 import type { RunningService, ServiceOptions } from '../../service/service';
 import { isSettled } from './appState';
@@ -33,4 +33,13 @@ export async function signIn(
   await page.evaluate(([number, code, no]) => desk.auth.login(number, code, no), login);
   await page.reload();
   await isSettled(page);
+}
+
+/**
+ * Presses something that needs a login after the service has ended it. An earlier request may notice
+ * that first. Then the login dialog is open already, and covers what was to be pressed.
+ */
+export async function pressForLogin(page: Page, press: Locator): Promise<void> {
+  await press.click({ timeout: 5000 }).catch(() => {});
+  await page.getByLabel('手机号').waitFor();
 }

@@ -182,6 +182,8 @@ test('every page says if the service sends something unreadable, and offers a ne
   ];
   for (const visit of visits) {
     await open('home');
+    // The page before it stays until this one is loaded.
+    await page.getByText('命盘总数').waitFor();
     await expect.poll(() => page.getByText(UNREADABLE).count()).toBe(0);
     outage = { path: '/', answer: ODD };
     await visit();

@@ -1,7 +1,7 @@
 import { operations } from '@vondrel/bridge';
 import type { Route } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
-import { signIn } from '../harness';
+import { pressForLogin, signIn } from '../harness';
 import { page, restart, service, startForFile } from '../harness/forFile';
 import { appOf } from '../harness/appState';
 import { lineEndsOffBorders } from '../harness/boardLines';
@@ -453,8 +453,7 @@ test('topic, reply and tip are not repeated after their answer was lost', async 
   await dialog().getByText('话题在改动前已经发布').waitFor();
   // The login ends, and the typed text stays.
   await page.evaluate(() => desk.auth.logout());
-  await button('发布').click();
-  await dialog().getByLabel('手机号').waitFor();
+  await pressForLogin(page, button('发布'));
   await page.keyboard.press('Escape');
   expect(await dialog().getByLabel('标题').inputValue()).toBe('命宫无主星，怎么看');
   // A reload keeps the text as well, until the user closes the dialog with 取消.

@@ -8,7 +8,14 @@ import { letReadClipboard } from '../harness/clipboard';
 import { setSetting } from '../harness/openChart';
 import { tells } from '../harness/shortLived';
 
-startForFile({ online: true, begin: () => signIn(page, service) });
+startForFile({
+  online: true,
+  async begin() {
+    await signIn(page, service);
+    // Some seconds after its start, the application downloads the books that the user owns.
+    service.db.exec('delete from owned_asset');
+  },
+});
 
 async function open(assetId: string, chapter?: number): Promise<void> {
   const state = await appOf(page);
@@ -79,6 +86,8 @@ test('notes and study chat get selected text in its original characters', async 
     });
   const text = '往有功也。\n\n象曰：云上于天';
   const status = '.selection-tip [role=status]';
+  /** The bar would show the last message, and close, if the same text were selected again. */
+  const barIsGone = () => page.locator('.selection-tip').waitFor({ state: 'detached' });
   await select();
   await tells(page, status, '已存入筆記', () => button('存入筆記').click());
   await page.keyboard.press('Enter');
@@ -96,11 +105,13 @@ test('notes and study chat get selected text in its original characters', async 
     tags: '书籍摘录',
   });
 
+  await barIsGone();
   await select();
   await tells(page, status, '已複製', () => button('複製').click());
   const copied = await page.evaluate(() => navigator.clipboard.readText());
   expect(copied).toBe('往有功也。\n\n象曰：雲上於天');
 
+  await barIsGone();
   await select();
   await button('問 AI').click();
   const study = page.getByRole('main', { name: 'AI 研習' });

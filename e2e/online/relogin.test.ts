@@ -2,7 +2,7 @@ import { operations } from '@vondrel/bridge';
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { PageKey } from '../../renderer/src/app/pageKeys';
-import { signIn } from '../harness';
+import { pressForLogin, signIn } from '../harness';
 import { appOf, isSettled } from '../harness/appState';
 import { page, restart, service, startForFile } from '../harness/forFile';
 
@@ -23,7 +23,7 @@ const ownTopics = () =>
 /** Ends the login at the service, presses the button, and signs in with this number. */
 async function signInAgain(press: Locator, phone: string): Promise<void> {
   service.db.exec('delete from login; delete from session');
-  await press.click();
+  await pressForLogin(page, press);
   await page.getByLabel('手机号').fill(phone);
   await button('获取验证码').click();
   await page.getByText('验证码已发送').waitFor();
@@ -183,7 +183,7 @@ test('after the login dialog was closed, the messages are not shown behind the n
   const tab = page.getByRole('tab', { name: /^系统/ });
   await page.locator('.message-row').first().waitFor();
   service.db.exec('delete from login; delete from session');
-  await tab.click();
+  await pressForLogin(page, tab);
   for (const isClosed of [false, true]) {
     if (isClosed) await button('登录').click();
     await dialog().waitFor();

@@ -12,7 +12,7 @@ import {
 import { join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import Database from 'better-sqlite3';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { archiveInUse, asPage, closeDb, inArchive } from './connection';
 import { addPerson, listPersons } from './dao/persons';
 import { getDbInitNotice, initDb, setDataPath } from './dataPath';
@@ -132,7 +132,9 @@ test('pages load anew after a backup was put in place, even if none of them asks
   asPage(page, () => add('甲'));
   await nextTurn();
   copyFileSync(file, elsewhere);
-  copyFileSync(elsewhere, file);
+  // The watch begins a moment after the file was opened, and doesn't see what was copied before.
+  const again = setInterval(() => copyFileSync(elsewhere, file), 500);
+  onTestFinished(() => clearInterval(again));
   await vi.waitFor(() => expect(loadAnew).toHaveBeenCalledWith(page), 10_000);
 });
 
