@@ -292,6 +292,39 @@ test('a version that a computer may never have received is not replaced without 
   }
 });
 
+test('of two edits with the same time, both texts stay', async () => {
+  const start: Answer = [/开始同步/, '确定'];
+  const textsOf = (page: Page, from?: string, to = '') =>
+    page.evaluate(
+      async ([former, next]) => {
+        const { uid } = (await desk.db.listPersons()).find(({ name }) => name === '六儿')!;
+        const changed = (await desk.db.listNotes(uid)).find(({ note }) => note === former);
+        if (changed) await desk.db.saveNote(uid, next, changed.id);
+        return (await desk.db.listNotes(uid)).map(({ note }) => note ?? '').sort();
+      },
+      [from, to] as const,
+    );
+  /** Changes the note on both, after it was changed on a computer whose clock is ahead. */
+  const edit = async (from: string, ...texts: [string, string]) => {
+    service.db.exec('update shared_note set noteTime = noteTime + 600000');
+    for (const page of [one, other]) await sync(page, '下拉', start);
+    await textsOf(one, from, texts[0]);
+    await textsOf(other, from, texts[1]);
+  };
+  await edit((await textsOf(one))[0]!, '甲', '乙');
+  await sync(one, '上传', start);
+  expect((await sync(other, '上传', start)).at(-1)).toMatch('上传 1 条、下载 1 条、覆盖 0 条');
+  await sync(one, '下拉', start);
+  for (const page of [one, other]) expect(await textsOf(page)).toEqual(['乙', '甲']);
+
+  // At the same moment, neither computer knows of the other's text when it begins.
+  const run = (page: Page) => page.evaluate(() => desk.auth.noteSyncRun());
+  await edit('甲', '丙', '丁');
+  await Promise.all([run(one), run(other)]);
+  for (const page of [one, other, one]) await run(page);
+  for (const page of [one, other]) expect(await textsOf(page)).toEqual(['丁', '丙', '乙']);
+});
+
 test('an archive is synced with another account only if the user agrees', async () => {
   const phone = '13800138001';
   await signIn(other, service, phone);

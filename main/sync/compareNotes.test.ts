@@ -26,7 +26,9 @@ test.each<[string, Here, There, string | undefined]>([
   ['changed here, unchanged there', edited, stored, 'replaced'],
   ['changed on both sides, last there', edited, later, 'clashing'],
   ['changed on both sides, last here', edited, between, 'clashing'],
+  ['changed on both sides within a second', edited, { note: '七，又', noteTime: at(7) }, 'tied'],
   ['changed to the same text', edited, { ...later, note: '七' }, undefined],
+  ['changed to the same text within a second', edited, { note: '七', noteTime: at(7) }, undefined],
   ['changed here, deleted there', edited, undefined, 'missing'],
   [
     'changed here, but the last upload did not arrive',
@@ -36,6 +38,12 @@ test.each<[string, Here, There, string | undefined]>([
   ],
   ['deleted here, unchanged there', deleted, stored, 'replaced'],
   ['deleted here, changed there', deleted, later, 'clashing'],
+  [
+    'deleted here, changed there within a second',
+    deleted,
+    { ...later, noteTime: at(7) },
+    'clashing',
+  ],
   ['deleted on both sides', deleted, undefined, undefined],
   ['deleted long ago, and brought back there', { ...deleted, syncedTime: at(7) }, later, undefined],
   ['new here', isNew, undefined, 'missing'],

@@ -7,6 +7,8 @@ export interface NoteComparison {
   replaced: NoteSyncItem[];
   /** Changed both here and in the account. */
   clashing: NoteRow[];
+  /** The same, but within one second, so that neither text is the later one. */
+  tied: NoteRow[];
   /** New or changed here, while the account never had them or has deleted them. */
   missing: NoteRow[];
   /** Changed or deleted in the account, which this archive has not received yet. */
@@ -24,7 +26,13 @@ export function compareNotes(
   here: readonly NoteRow[],
   there: ReadonlyMap<string, NoteSyncItem>,
 ): NoteComparison {
-  const found: NoteComparison = { replaced: [], clashing: [], missing: [], outdated: [] };
+  const found: NoteComparison = {
+    replaced: [],
+    clashing: [],
+    tied: [],
+    missing: [],
+    outdated: [],
+  };
   for (const note of here) {
     const common = secondOf(note.syncedTime ?? (isOlderNote(note) ? note.noteTime : 0));
     const isChanged = secondOf(note.noteTime) > common;
@@ -34,6 +42,8 @@ export function compareNotes(
     if (!isChanged) {
       if (isLater && !note.deleted) found.outdated.push(note);
     } else if (!other) found.missing.push(note);
+    else if (!note.deleted && secondOf(other.noteTime) === secondOf(note.noteTime))
+      found.tied.push(note);
     else if (isLater) found.clashing.push(note);
     else if (secondOf(other.noteTime) === common) found.replaced.push(other);
   }

@@ -14,7 +14,14 @@ import { compare } from './differences';
 import { applyNoteSyncMerged, toLocalNoteRow } from './mergeNotes';
 import type { MergedNote } from './mergeNotes';
 import { noteOwners } from './noteOwners';
-import { countHomelessNotes, prepareNotes, replaceNotesFromSync, settleEmptied } from './noteRows';
+import {
+  countHomelessNotes,
+  listNotesToSync,
+  prepareNotes,
+  replaceNotesFromSync,
+  separateNotes,
+  settleEmptied,
+} from './noteRows';
 
 let store: ReturnType<typeof tempStore>;
 const START = Date.UTC(2026, 9, 8, 4, 5, 6);
@@ -42,7 +49,7 @@ const owners = () => noteOwners(compare(cloud, listPersons()));
 function sync(merged: MergedNote[], meanwhile = () => {}, lastSync?: number) {
   ensureNoteSyncIdentity();
   prepareNotes(owners());
-  const read = listAllNotes();
+  const read = listNotesToSync();
   meanwhile();
   const { rows, stats, emptied } = applyNoteSyncMerged(
     read.map(toLocalNoteRow),
@@ -227,6 +234,14 @@ test('a person whose notes were all deleted elsewhere keeps them until the user 
     'delete',
   );
   expect(texts()).toEqual(['三']);
+});
+
+test('when a note on a case was made a new one, the version of the account comes to the same case', () => {
+  const { noteUid } = saveNote('ly_case', '本机')!;
+  separateNotes([noteUid!]);
+  expect(listNotesToSync()).toMatchObject([{ note: '本机', syncedTime: null }]);
+  sync([{ noteUid, chartKey: '', note: '云端', noteTime: START }]);
+  expect(listNotes('ly_case').map(({ note }) => note)).toEqual(['本机', '云端']);
 });
 
 test('a deleted note keeps its chart key but no text, even if a build before 1.0.0 sent it', () => {

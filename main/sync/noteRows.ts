@@ -76,6 +76,13 @@ export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' 
   })();
 }
 
+/** The time of rows that only tell where a note belongs; any version of the note is later. */
+const PLACE_TIME = 1;
+
+/** Every note as the sync compares and sends it, the deleted ones included. */
+export const listNotesToSync = (): NoteRow[] =>
+  listAllNotes().filter(({ noteTime }) => noteTime !== PLACE_TIME);
+
 /**
  * Makes these notes new ones, so that a sync leaves both them and the account's versions as they
  * are. Returns the new ids by the former ones.
@@ -83,11 +90,20 @@ export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' 
 export function separateNotes(noteUids: readonly string[]): Map<string, string> {
   const db = getDb();
   const rename = db.prepare(
-    'update mingpan_note set noteUid = ?, syncedTime = null where noteUid = ?',
+    'update mingpan_note set noteUid = @noteUid, syncedTime = null where noteUid = @former',
+  );
+  // The account doesn't know to which case a note belongs. Its version finds the case by this row.
+  const keepPlace = db.prepare(
+    `insert into mingpan_note (personUid, note, noteUid, chartKey, noteTime, deleted)
+     select personUid, '', @former, '', ${PLACE_TIME}, 1 from mingpan_note
+     where noteUid = @noteUid and coalesce(chartKey, '') = ''`,
   );
   const renamed = new Map(noteUids.map((noteUid) => [noteUid, randomUUID() as string]));
   db.transaction(() => {
-    for (const [former, noteUid] of renamed) rename.run(noteUid, former);
+    for (const [former, noteUid] of renamed) {
+      rename.run({ noteUid, former });
+      keepPlace.run({ noteUid, former });
+    }
   })();
   return renamed;
 }
@@ -139,7 +155,7 @@ export function replaceNotesFromSync(
       const stored = find.get(row.noteUid, row.id);
       if (!stored && row.id === 0) insert.run(row);
       if (stored && !isNewer(stored, readById.get(stored.id), row)) {
-        update.run({ ...row, id: stored.id });
+        update.run({ ...row, id: stored.id, personUid: row.personUid || stored.personUid });
       }
     }
   })();

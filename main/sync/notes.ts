@@ -9,7 +9,6 @@ import type {
   OutdatedNotes,
 } from '@vondrel/bridge';
 import { isNoteSyncConsented } from '../agreed/consent';
-import { listAllNotes } from '../db/dao/notes';
 import { ensureNoteSyncIdentity, LAST_NOTE_SYNC } from '../db/dao/olderNotes';
 import { listPersons } from '../db/dao/persons';
 import { getSetting, setSetting } from '../db/dao/settings';
@@ -37,6 +36,7 @@ import { noteOwners } from './noteOwners';
 import type { NoteOwners } from './noteOwners';
 import {
   countHomelessNotes,
+  listNotesToSync,
   markSent,
   prepareNotes,
   replaceNotesFromSync,
@@ -64,9 +64,14 @@ export async function runNoteSync(): Promise<NoteSyncResult> {
   markSent(notes);
   noteSyncTime();
   const reply = await postNoteSync(buildNoteSyncItems(notes), false);
+  const { merged = [] } = reply;
+  const counts = countsOf(reply);
+  // Another computer may have sent its version since the comparison.
+  const tied = counts.overwritten > 0 ? compareNotes(notes, liveByUid(merged)).tied : [];
+  separateNotes(tied.map(({ noteUid }) => noteUid!));
   const { rows, stats, emptied } = applyNoteSyncMerged(
-    notes.map(toLocalNoteRow),
-    reply.merged ?? [],
+    notes.filter((note) => !tied.includes(note)).map(toLocalNoteRow),
+    merged,
     noteOwners(compare(cloud, listPersons())),
     Number(getSetting(LAST_NOTE_SYNC)) || undefined,
   );
@@ -74,7 +79,7 @@ export async function runNoteSync(): Promise<NoteSyncResult> {
   // While the user has not decided, the old time stays, so that the next run asks again.
   if (emptied.length === 0) setSetting(LAST_NOTE_SYNC, String(start));
   console.info(`[note-sync] 已合并：采纳 ${stats.adopted} 保留本地 ${stats.kept}`);
-  return { counts: countsOf(reply), homeless: countHomelessNotes(), emptied };
+  return { counts, homeless: countHomelessNotes(), emptied };
 }
 
 interface NotesToSync {
@@ -92,10 +97,10 @@ async function notesToSync(): Promise<NotesToSync> {
   ensureNoteSyncIdentity();
   const owners = noteOwners(compare(cloud, listPersons()));
   prepareNotes(owners);
-  const stored = listAllNotes();
+  const stored = listNotesToSync();
   // Whoever sends no notes gets all that the account has.
   const { merged = [] } = await postNoteSync([], false);
-  const there = new Map(merged.filter(({ deleted }) => !deleted).map((one) => [one.noteUid, one]));
+  const there = liveByUid(merged);
   const notes = stored.flatMap((note) => {
     const other = there.get(note.noteUid!);
     const chartKey = note.chartKey || other?.chartKey || '';
@@ -103,7 +108,10 @@ async function notesToSync(): Promise<NotesToSync> {
     return note.deleted && !chartKey && !other ? [] : [{ ...note, chartKey }];
   });
   const found = compareNotes(notes, there);
-  const renamed = await separateMisjudged(found, account.uid);
+  const renamed = new Map([
+    ...separateNotes(found.tied.map(({ noteUid }) => noteUid!)),
+    ...(await separateMisjudged(found, account.uid)),
+  ]);
   if (found.outdated.length === 0 && isBehind()) separateArchive();
   return {
     notes: notes.map((note) => ({ ...note, noteUid: renamed.get(note.noteUid!) ?? note.noteUid })),
@@ -134,6 +142,9 @@ async function separateMisjudged(
     ? new Map()
     : separateNotes(doubtful.map(({ noteUid }) => noteUid!));
 }
+
+const liveByUid = (notes: readonly NoteSyncItem[]) =>
+  new Map(notes.filter(({ deleted }) => !deleted).map((note) => [note.noteUid, note]));
 
 function byPerson(notes: readonly NoteRow[], { persons }: NoteOwners): OutdatedNotes[] {
   const found = new Map<string, OutdatedNotes>();
