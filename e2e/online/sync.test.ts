@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs';
+import { copyFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { service as calls } from '@vondrel/bridge';
 import type { PersonChange } from '@vondrel/bridge';
@@ -323,6 +323,40 @@ test('of two edits with the same time, both texts stay', async () => {
   await Promise.all([run(one), run(other)]);
   for (const page of [one, other, one]) await run(page);
   for (const page of [one, other]) expect(await textsOf(page)).toEqual(['丁', '丙', '乙']);
+});
+
+test('old notes of a backup are given up only after the last question', async () => {
+  const backup = await startForTest({ env: service.env });
+  const page = await backup.page();
+  await signIn(page, service, '13800138005');
+  const write = (text: string) =>
+    page.evaluate(async (next) => {
+      const [person] = await desk.db.listPersons();
+      const born = { name: '李明', gender: 1, bornDate: '1990-01-05 08:30' };
+      const { uid } = person ?? (await desk.db.addPerson(born));
+      const [note] = await desk.db.listNotes(uid);
+      await desk.db.saveNote(uid, next, note?.id);
+      await desk.auth.setNoteSyncConsent(true);
+      await desk.auth.noteSyncRun();
+    }, text);
+  await write('旧稿');
+  const { path: file } = await page.evaluate(() => desk.db.getDataPath());
+  const copy = path.join(backup.userData, 'backup.db');
+  await expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
+  copyFileSync(file, copy);
+  await write('新稿');
+  backup.boxes.answer('openFile', copy);
+  await Promise.all([
+    page.waitForEvent('load'),
+    page.evaluate(() => void desk.db.chooseDataPath()),
+  ]);
+
+  const question = /可能是备份/;
+  const cancelled = await sync(page, '上传', [question, '以云端为准'], [/开始同步/, '取消']);
+  expect(cancelled.at(-1)).toContain('已取消');
+  const done = await sync(page, '上传', [question, '以云端为准'], [/开始同步/, '确定']);
+  expect(done.at(-1)).toContain('下载 1 条');
+  expect(await sync(page, '上传')).toContain('批注：已是最新（跳过 1 条）');
 });
 
 test('an archive is synced with another account only if the user agrees', async () => {

@@ -37,20 +37,29 @@ export async function syncNotesWithConfirm(
     if (outdated.length > 0) {
       decided = await askAboutOutdated(ask, outdated);
       if (!decided) return CANCELLED;
-      await desk.auth.settleOutdated(decided === 'keep' ? outdated : []);
-      found = await desk.auth.noteSyncPreflight();
+      if (decided === 'keep') {
+        await desk.auth.settleOutdated(outdated);
+        found = await desk.auth.noteSyncPreflight();
+      }
     }
+    // Only after the last question, so that whoever cancels there is asked again next time.
+    const giveUpOutdated = async () => {
+      if (decided === 'delete') await desk.auth.settleOutdated([]);
+    };
 
     const { counts, homeless } = found;
     const { uploaded, downloaded, overwritten, skipped } = counts;
-    if (uploaded + downloaded + overwritten === 0)
+    if (uploaded + downloaded + overwritten === 0) {
+      await giveUpOutdated();
       return `批注：已是最新（跳过 ${skipped} 条）${homelessText(homeless)}`;
+    }
     const readAgain = async () => questionOf((await desk.auth.noteSyncPreflight()).counts);
     const agrees = await confirmPresent(questionOf(counts), readAgain, (question) =>
       confirm(question, '批注同步'),
     );
     if (!agrees) return CANCELLED;
 
+    await giveUpOutdated();
     const done = await desk.auth.noteSyncRun();
     const told = `批注：${countsText(done.counts)}`;
     if (done.emptied.length === 0) return told + homelessText(done.homeless);
