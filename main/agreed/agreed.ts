@@ -17,6 +17,11 @@ interface Agreed {
   accounts: Record<string, Record<string, string>>;
   /** The account with which each archive was last synced, by the archive's id. */
   archives: Record<string, string>;
+  /**
+   * Archives of other accounts, by their id, of which this account got a copy. The user is asked
+   * about each further copy.
+   */
+  copies: { archive: string; account: string }[];
   /** When the notes of each archive were last synced on this computer, by the archive's id. */
   noteSyncs: Record<string, number>;
 }
@@ -30,12 +35,13 @@ export const hasAgreed = (): boolean => existsSync(file());
  * have edited it.
  */
 export function readAgreed(): Agreed {
-  const { providers, keys, accounts, archives, noteSyncs } = stored();
+  const { providers, keys, accounts, archives, copies, noteSyncs } = stored();
   return {
     providers: rowsOf(providers) as Agreed['providers'],
     keys: rowsOf(keys) as Agreed['keys'],
     accounts: (isRecord(accounts) ? accounts : {}) as Agreed['accounts'],
     archives: (isRecord(archives) ? archives : {}) as Agreed['archives'],
+    copies: rowsOf(copies) as Agreed['copies'],
     noteSyncs: (isRecord(noteSyncs) ? noteSyncs : {}) as Agreed['noteSyncs'],
   };
 }

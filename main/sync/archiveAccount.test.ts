@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { closeDb, getCurrentDbPath } from '../db/connection';
 import { addPerson } from '../db/dao/persons';
+import { setSetting } from '../db/dao/settings';
 import { initDb } from '../db/dataPath';
 import { initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
@@ -62,6 +63,22 @@ test('a copy that is synced with another account leaves the archive its own', ()
   expect([isOfOtherAccount('他', []), isOfOtherAccount('她', [])]).toEqual([false, true]);
   initDbAt(hers);
   expect([isOfOtherAccount('他', []), isOfOtherAccount('她', [])]).toEqual([true, false]);
+});
+
+test("each copy of somebody else's archive needs the user's consent", () => {
+  // She has synced it on her own computer.
+  setSetting('sync.archive', 'hers');
+  addPerson({ ...born, name: '乙', fateCode: 'F1' });
+  const newer = copyTo('newer.db');
+  expect(isOfOtherAccount('他', cloudWith('F2'))).toBe(true);
+  syncArchiveWith('他');
+  // By now his account has her persons.
+  expect(isOfOtherAccount('他', cloudWith('F1'))).toBe(false);
+  initDbAt(newer);
+  expect(isOfOtherAccount('他', cloudWith('F1'))).toBe(true);
+  expect(() => assertAccount('他')).toThrow('另一个账号');
+  expect(isOfOtherAccount('她', cloudWith('F1'))).toBe(false);
+  assertAccount('她');
 });
 
 test('a backup is behind the last sync until it has become an archive of its own', () => {

@@ -16,6 +16,12 @@ function knownAccount(): string | undefined {
   return id === undefined ? undefined : readAgreed().archives[id];
 }
 
+/** Whether the account got another copy of the open archive, which the user had to allow. */
+function isCopied(uid: string): boolean {
+  const id = getSetting(ARCHIVE_ID);
+  return readAgreed().copies.some(({ archive, account }) => archive === id && account === uid);
+}
+
 /**
  * Whether the open archive was last synced with another account than `uid`, which holds the persons
  * `cloud`. Before 1.0.0, the account was not noted, but persons keep the ids that it gave them.
@@ -23,19 +29,27 @@ function knownAccount(): string | undefined {
 export function isOfOtherAccount(uid: string, cloud: readonly CloudPerson[]): boolean {
   const known = knownAccount();
   if (known !== undefined) return known !== uid;
+  if (isCopied(uid)) return true;
   const numbers = new Set(listPersons().flatMap(({ fateCode }) => fateCode || []));
   return numbers.size > 0 && !cloud.some(({ fateCode }) => numbers.has(fateCode));
 }
 
 /** Notes that the open archive is synced with this account from now on. */
 export function syncArchiveWith(uid: string): void {
-  if (knownAccount() !== uid) nameArchive(randomUUID(), uid);
+  const known = knownAccount();
+  if (known === uid) return;
+  const archive = getSetting(ARCHIVE_ID);
+  // The account gets the persons with their ids, so a newer copy would seem to be its own.
+  if (archive !== undefined && known === undefined && !isCopied(uid))
+    changeAgreed({ copies: [...readAgreed().copies, { archive, account: uid }] });
+  nameArchive(randomUUID(), uid);
 }
 
 /** Call this before anything is synced. The user must have agreed to another account. */
 export function assertAccount(uid: string): void {
   const known = knownAccount();
-  if (known === undefined) nameArchive(getSetting(ARCHIVE_ID) ?? randomUUID(), uid);
+  if (known === undefined && !isCopied(uid))
+    nameArchive(getSetting(ARCHIVE_ID) ?? randomUUID(), uid);
   else if (known !== uid) throw new Error('这个档案库上次同步的是另一个账号，请重新同步');
 }
 
