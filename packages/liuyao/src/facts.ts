@@ -1,3 +1,4 @@
+import { LunarUtil } from '@vondrel/engine';
 import { YAO_LABEL } from './relations';
 import { LIU_QIN } from './rules';
 import {
@@ -71,24 +72,26 @@ export function buildLiuYaoFacts(
   ].join('\n');
 }
 
+/** Before 1.0.0, charts were stored without 旬空 or a list of the moving lines. */
 function castingLines(chart: LiuYaoChart): string[] {
-  const { timeInfo } = chart;
+  const { timeInfo, yaoList } = chart;
   const pillars = [
     timeInfo.yearGanZhi,
     timeInfo.monthGanZhi,
     timeInfo.dayGanZhi,
     timeInfo.hourGanZhi,
   ];
-  const moving = chart.movingPositions.map(posName).join('、');
+  const xunKong = timeInfo.xunKong ?? [...LunarUtil.getXunKong(timeInfo.dayGanZhi)];
+  const moving = yaoList.filter((yao) => yao.moving).map(({ pos }) => posName(pos));
   return [
     '【起卦信息】',
     `占问：${chart.question || '（未填写）'}`,
     ...(chart.category ? [`占类：${chart.category}`] : []),
     `起卦时间：${timeInfo.solar}（农历 ${timeInfo.lunar}）`,
     `四柱：${pillars.join(' ')}`,
-    `月建：${timeInfo.monthJian}${IS}日辰：${timeInfo.dayChen}${IS}旬空：${timeInfo.xunKong.join('') || '无'}`,
+    `月建：${timeInfo.monthJian}${IS}日辰：${timeInfo.dayChen}${IS}旬空：${xunKong.join('') || '无'}`,
     `起卦方式：${METHOD_LABEL[chart.method] ?? chart.method}`,
-    `动爻：${moving || '无（静卦）'}`,
+    `动爻：${moving.join('、') || '无（静卦）'}`,
   ];
 }
 

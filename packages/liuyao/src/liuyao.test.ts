@@ -10,6 +10,7 @@ import {
   GUA_64,
   GUA_BY_NAME,
   type GuaRecord,
+  type LiuYaoChart,
   type LiuYaoInput,
   modN,
   numberToGua,
@@ -220,6 +221,13 @@ describe('line relations', () => {
 describe('the facts text', () => {
   it('is written line by line', () => {
     expect(buildLiuYaoFacts(cast({}), { showNaYin: true })).toBe(FACTS);
+  });
+
+  it('needs no list of moving lines and no 旬空, which older charts lack', () => {
+    const { movingPositions: _, timeInfo, ...stored } = cast({});
+    const { xunKong: __, ...time } = timeInfo;
+    const older = { ...stored, timeInfo: time } as LiuYaoChart;
+    expect(buildLiuYaoFacts(older, { showNaYin: true })).toBe(FACTS);
   });
 
   it('leaves out what a static or an older chart does not have', () => {
