@@ -40,8 +40,10 @@ const BRANCHES = DizhiCollection.dizhiList.map(({ name }) => name);
 export function FanTuiDialog({ onClose }: { onClose: () => void }) {
   const readApp = useReadApp();
   const { addTab, setPage, setSettingValue } = useActions();
-  const [offer] = useState(() => offeredSihua(readApp().settings));
-  const [conditions, setConditions] = useState(() => openConditions(readApp().settings, offer));
+  // Other rules may be chosen in another window meanwhile.
+  const [settings] = useState(() => readApp().settings);
+  const [offer] = useState(() => offeredSihua(settings));
+  const [conditions, setConditions] = useState(() => openConditions(settings, offer));
   const [candidates, setCandidates] = useState<readonly FanTuiCandidate[]>([]);
   const [error, setError] = useState('');
   const list = useRef<HTMLElement>(null);
@@ -58,7 +60,7 @@ export function FanTuiDialog({ onClose }: { onClose: () => void }) {
   const keep = () => setSettingValue(FANTUI_CACHE_KEY, rememberConditions(conditions, offer));
   const run = () => {
     keep();
-    const result = inferBirths(conditions);
+    const result = inferBirths(conditions, settings);
     setError(result.ok ? '' : result.error);
     if (result.ok) setCandidates(result.candidates);
   };

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { describeCandidate, inferBirths } from './fanTuiCandidates';
+import type { Settings } from '../../settings/types';
 import { type FanTuiConditions, offeredSihua, openConditions } from './fanTuiConditions';
 
 const BIRTH: Partial<FanTuiConditions> = {
@@ -22,8 +23,8 @@ const opened = (stored?: string) => {
 };
 
 /** The listed candidates, or the error message. */
-const infer = (change: Partial<FanTuiConditions>) => {
-  const result = inferBirths({ ...opened(), ...BIRTH, ...change });
+const infer = (change: Partial<FanTuiConditions>, settings: Settings = {}) => {
+  const result = inferBirths({ ...opened(), ...BIRTH, ...change }, settings);
   return result.ok ? result.candidates.map(describeCandidate) : result.error;
 };
 
@@ -36,6 +37,13 @@ test.each<[Partial<FanTuiConditions>, string | string[]]>([
   [{ quan: '天机' }, '没有哪个年干同时有这四化，请核对生年四化'],
 ])('%o', (change, expected) => {
   expect(infer(change)).toEqual(expected);
+});
+
+test('the year follows the 四化 table of the user, whatever the engine had before', () => {
+  const geng = { lu: '太阳', quan: '武曲', ke: '天府', ji: '天同' };
+  expect(infer(geng, { 'mingpan.sihuaStar.geng': 'YWFT' })).toEqual([
+    '农历 2020年1月16日 子时（0 时）',
+  ]);
 });
 
 test('remembered conditions that cannot be read are replaced by the defaults', () => {

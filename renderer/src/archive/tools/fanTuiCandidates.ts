@@ -2,6 +2,8 @@ import { CAL_YEAR_ERROR, FanTuiProcessor, type InputInfo } from '@vondrel/engine
 import { errMsg } from '@vondrel/bridge';
 import { shichenOf } from '../../birth/birthLabels';
 import type { PersonInput } from '../../birth/types';
+import { ensureEngineInit } from '../../charts/engineConfig';
+import type { Settings } from '../../settings/types';
 import type { FanTuiConditions } from './fanTuiConditions';
 
 /** A matching birth in the lunar calendar; never in a leap month. */
@@ -23,12 +25,14 @@ const REQUIRED = [
   ['mingZhi', '命宫地支'],
 ] as const;
 
-export function inferBirths(conditions: FanTuiConditions): FanTuiResult {
+/** `settings` are those of the 四化 from which the user has chosen. */
+export function inferBirths(conditions: FanTuiConditions, settings: Settings): FanTuiResult {
   const { lu, quan, ke, ji, ziwei, zuofu, wenqu, hongluan, santai, nianzhi } = conditions;
   if (!hongluan && !nianzhi) return { ok: false, error: '红鸾与年支至少填写一个' };
   const missing = REQUIRED.filter(([field]) => !conditions[field]).map(([, label]) => label);
   if (missing.length > 0) return { ok: false, error: `还需填写：${missing.join('、')}` };
   try {
+    ensureEngineInit(settings);
     const processor = new FanTuiProcessor();
     processor.initShengNian(lu, quan, ke, ji);
     processor.initXing(ziwei, zuofu, wenqu, hongluan, santai, nianzhi);

@@ -47,8 +47,11 @@ test('a palace sends a line to each star that its stem transforms', () => {
 
 test("the lines follow the user's own 四化 table", () => {
   // The palace of 午 is 庚午.
-  expect(flying(chartWith({}), '午')[2]).toBe('太阴 ke');
-  expect(flying(chartWith({ 'mingpan.sihuaStar.geng': 'YWFT' }), '午')[2]).toBe('天府 ke');
+  const chart = chartWith({});
+  const other = chartWith({ 'mingpan.sihuaStar.geng': 'YWFT' });
+  expect(flying(other, '午')[2]).toBe('天府 ke');
+  // The engine has arranged another chart since, as for a question to the AI.
+  expect(flying(chart, '午')[2]).toBe('太阴 ke');
 });
 
 test('a palace without a stem moves 三方四正 and keeps the lines', () => {

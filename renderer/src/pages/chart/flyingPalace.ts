@@ -1,4 +1,5 @@
 import { StarDecorateTable } from '@vondrel/engine';
+import { ensureEngineInit } from '../../charts/engineConfig';
 import { huaOfCode, sanFangFrom } from '../../charts/ziwei/overlay';
 import type { ChartData, SanFang } from '../../charts/ziwei/types';
 import type { FeiGongLine } from '../../charts/ziwei/board/overlayLayout';
@@ -28,6 +29,8 @@ export function clickPalace(
 /** The lines from a palace to the stars that its stem transforms; null if its stem is unknown. */
 function flyingLines(chart: ChartData, from: string): FeiGongLine[] | null {
   const stem = chart.palaceBrief.find((palace) => palace.dizhi === from)?.tianGan;
+  // The engine may have arranged another chart since, by other rules.
+  ensureEngineInit(chart.rules);
   const rows = [...StarDecorateTable.getInstance().starDecorateTable];
   const row = rows.find(([tianGan]) => tianGan.name === stem)?.[1];
   if (!row) return null;
