@@ -74,6 +74,9 @@ test('a case belongs to the board for which it was saved, also after other rules
     await page.getByRole('button', { name: /^应用设置（取局口径已变更）/ }).click();
   };
   const board = await palaces();
+  await setSetting(page, 'qimen.dock', 'notes');
+  const note = page.getByLabel('批注', { exact: true });
+  await note.fill('转盘的半句');
   await apply('qimen.zishi', 'currentDay');
   expect(await saveMark().textContent()).toBe('已存');
   expect(await tabName()).toBe('城南铺面');
@@ -81,6 +84,8 @@ test('a case belongs to the board for which it was saved, also after other rules
   await apply('qimen.defaultDish', 'feipan');
   await expect.poll(() => saveMark().textContent()).toBe('存');
   expect(await palaces()).not.toEqual(board);
+  expect(await note.inputValue()).toBe('');
+  await note.fill('飞盘的半句');
   expect(await page.getByText('已保存', { exact: true }).count()).toBe(0);
   await saveMark().click();
   await page.getByText('案例「城南铺面」是按另一套取局口径排的').waitFor();
@@ -89,6 +94,7 @@ test('a case belongs to the board for which it was saved, also after other rules
   await apply('qimen.defaultDish', 'zhuanpan');
   await expect.poll(() => saveMark().textContent()).toBe('已存');
   expect(await palaces()).toEqual(board);
+  expect(await note.inputValue()).toBe('转盘的半句');
   await apply('qimen.zishi', 'nextDay');
 });
 

@@ -94,7 +94,8 @@ export function stripLegacyFeiPanKeys<T>(feiPan: T): T {
   return centerGong === undefined && hideCenterMen === undefined ? feiPan : (kept as T);
 }
 
-export function normalizeQimenTab({ savedAskTime, savedConfig, ...t }: QimenTab): QimenTab {
+export function normalizeQimenTab(tab: QimenTab): QimenTab {
+  const { savedAskTime, savedConfig, baseConfig, ...t } = tab;
   const config: QimenPlateConfig = {
     ...t.config,
     ziShi: t.config.ziShi === 'currentDay' ? 'currentDay' : 'nextDay',
@@ -108,6 +109,7 @@ export function normalizeQimenTab({ savedAskTime, savedConfig, ...t }: QimenTab)
     baseAskTime: parseAskTime(t.baseAskTime) ? t.baseAskTime.trim() : t.askTime,
     ...(parseAskTime(savedAskTime) && { savedAskTime }),
     ...(isRecord(savedConfig) && { savedConfig }),
+    ...(isRecord(baseConfig) && { baseConfig }),
     config,
   };
 }

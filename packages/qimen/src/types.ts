@@ -83,6 +83,11 @@ export interface QimenTab {
   /** The rules of the saved case; missing if it has none. */
   savedConfig?: QimenPlateConfig;
   /**
+   * The rules that the saved board had before 应用设置 first changed them. They stay the same when the
+   * case is saved again.
+   */
+  baseConfig?: QimenPlateConfig;
+  /**
    * The previous `savedUid`. The tab returns to it if the archive has that case and not the current
    * one.
    */

@@ -102,10 +102,11 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
     refreshQimenConfig(id) {
       const tab = tabOf(id);
       if (!tab) return;
-      const { askTime, question } = tab;
+      const { askTime, question, savedUid, baseConfig = savedUid && tab.config } = tab;
       const config = currentConfig();
       const isSame = isSameBoard(askTime, tab.config, config);
-      change({ ...tab, config, name: isSame ? tab.name : qimenNameOf(askTime, question, config) });
+      const name = isSame ? tab.name : qimenNameOf(askTime, question, config);
+      change({ ...tab, config, name, ...(baseConfig && { baseConfig }) });
     },
 
     insertQimenTab(incoming, index) {
@@ -197,7 +198,7 @@ function cleanQimenTab(
   tab: QimenTab,
 ): Omit<QimenTab, 'baseAskTime'> & Partial<Pick<QimenTab, 'baseAskTime'>> {
   const { id, name, askTime, baseAskTime, config, gender, savedUid, lostUid } = tab;
-  const { savedAskTime, savedConfig } = tab;
+  const { savedAskTime, savedConfig, baseConfig } = tab;
   return {
     id,
     name,
@@ -211,6 +212,7 @@ function cleanQimenTab(
     ...(textOf(savedUid) && { savedUid }),
     ...(parseAskTime(savedAskTime) && { savedAskTime }),
     ...(savedConfig && { savedConfig }),
+    ...(baseConfig && { baseConfig }),
     ...(textOf(lostUid) && { lostUid }),
   };
 }

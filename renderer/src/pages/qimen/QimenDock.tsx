@@ -2,7 +2,7 @@ import { factsForChart, type QimenChart } from '@vondrel/qimen';
 import { useCallback } from 'react';
 import { type QimenTab, useActions, useApp, useReadApp } from '../../app';
 import { isSameHour, shownCaseUid } from '../../app/tabs/qimenTabs';
-import { marksOf } from '../../charts/qimen/sameBoard';
+import { isSameBoard, marksOf } from '../../charts/qimen/sameBoard';
 import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
 import {
@@ -16,6 +16,7 @@ import { captureQimenBoard } from '../../export/picture/captureBoard';
 import { qimenHeading } from '../../export/plates/headings';
 import { qimenPlateHtml } from '../../export/plates/plateHtml';
 import { readSetting } from '../../settings/table';
+import { shortHash } from '../../study/cases/plateFollowing';
 import { loadLater } from '../../ui/loadLater';
 import { plateInfoOf } from './plateInfo';
 
@@ -66,7 +67,7 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
         <NoteDrawer
           uid={shownCaseUid(tab)}
           name={tab.name}
-          scopeKey={askTime === tab.baseAskTime ? tab.id : `${tab.id} ${askTime}`}
+          scopeKey={noteScopeOf(tab, chart)}
           unsavedHint={
             tab.savedUid
               ? `这一局还没有保存：${savedBoardText(tab)}就能接着写；要给这一局写批注，请另起一盘保存。`
@@ -83,6 +84,20 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
       <StudyHelp open={open === 'help'} focus="qimen" onClose={close} />
     </RightDock>
   );
+}
+
+/**
+ * Names the board to which a half-written note belongs. Every hour has its own note, and so have other
+ * rules if the board was saved before. On a new board, the note stays when rules are applied.
+ */
+function noteScopeOf(tab: QimenTab, chart: QimenChart | null): string {
+  const { id, askTime, baseAskTime, config, baseConfig = config } = tab;
+  const isRecast = chart && !isSameBoard(askTime, config, baseConfig);
+  return [
+    id,
+    ...(askTime === baseAskTime ? [] : [askTime]),
+    ...(isRecast ? [shortHash(marksOf(chart))] : []),
+  ].join(' ');
 }
 
 /** Says which board the case of the tab has, and how to get back to it. */
