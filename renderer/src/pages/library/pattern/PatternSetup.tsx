@@ -83,7 +83,9 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
               <NoteIcon /> 参考批注：{hasNotes ? '●' : '○'}
               <b>{count}</b>
             </button>
-            <span className="hint">批注会做姓名代号化与联系方式打码；不勾选则不出本机。</span>
+            <span className="hint">
+              批注里，这些人的姓名换成代号，联系方式打码，其他人的名字不变；不勾选则不出本机。
+            </span>
           </div>
         )}
         <label>
