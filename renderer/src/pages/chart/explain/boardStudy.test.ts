@@ -1,9 +1,12 @@
+import type { KbEntryRow } from '@vondrel/bridge';
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import type { ChartTab } from '../../../app';
 import type { PersonInput } from '../../../birth/types';
 import type { StudyFacts } from '../../../charts/studyFacts';
+import { fakePage } from '../../../lib/fakePage';
 import { attachThick, clearBaziThick, loadBaziThick, type PackEntry } from './baziThick';
 import { placeFloat } from './placeFloat';
+import { saveStudyNote } from './saveStudyNote';
 import { StudyPopup } from './StudyPopup';
 import { notedChart, studyUid } from './studyUid';
 
@@ -149,8 +152,7 @@ describe('the notes of a chart', () => {
   };
 
   it('belong to the person while the chart shows their stored birth', () => {
-    const own = tabOf({}, { uid: 'p1' });
-    expect([studyUid(own), notedChart(own)]).toEqual(['p1', { personUid: 'p1' }]);
+    expect(studyUid(tabOf({}, { uid: 'p1' }))).toBe('p1');
   });
 
   it('are never shared by two charts', () => {
@@ -168,9 +170,35 @@ describe('the notes of a chart', () => {
       tabOf({ hour: 14 }, { uid: 'p2', origHour: 8 }),
     ];
     expect(new Set(charts.map(studyUid)).size).toBe(charts.length);
-    expect(notedChart(charts[9]!)).toEqual({
-      personUid: 'p1',
-      birth: '生辰：男 公历 1990-01-11 14:30',
+  });
+
+  it('name the birth, and an older note without it is replaced without a question', async () => {
+    let entry: Partial<KbEntryRow> | undefined;
+    fakePage({
+      'kb.getEntry': async () => entry,
+      'kb.saveEntry': async (saved: Partial<KbEntryRow>) => void (entry = { ...entry, ...saved }),
     });
+    const facts: StudyFacts = {
+      title: '命宫',
+      subtitle: '',
+      factLines: ['主星：七杀'],
+      brief: '',
+      keywords: [],
+      cacheKey: 'p1_palace_寅',
+    };
+    const mayReplace = vi.fn(async () => false);
+    const save = () => saveStudyNote(facts, notedChart(tabOf({}, { uid: 'p1' })), mayReplace);
+    expect(await save()).toBe('new');
+    const named = entry?.body ?? '';
+    expect(named).toContain('生辰：男 公历 1990-01-11 08:30\n主星：七杀');
+
+    const body = named.replace(/生辰：.*\n/, '');
+    entry = { ...entry, body, generated: '' };
+    expect(await save()).toBe('known');
+    expect(entry.body).toBe(named);
+    expect(mayReplace).not.toHaveBeenCalled();
+    // The user has deleted the birth.
+    entry = { ...entry, body };
+    expect(await save()).toBe('kept');
   });
 });

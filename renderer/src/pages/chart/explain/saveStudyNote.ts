@@ -4,8 +4,8 @@ import type { StudyFacts } from '../../../charts/studyFacts';
 /** The chart that a note is about. */
 export interface NotedChart {
   personUid: string | undefined;
-  /** Shown above the facts if it isn't the birth stored for that person. */
-  birth: string | undefined;
+  /** Shown above the facts, because the person may get another birth later. */
+  birth: string;
 }
 
 /**
@@ -21,9 +21,11 @@ export async function saveStudyNote(
   const texts = textsOf(facts, birth);
   const generated = await fingerprintOf(texts);
   const known = await desk.kb.getEntry(id);
-  // Notes from before 1.0.0 have no fingerprint, so any that differs may hold the user's words.
+  // Notes from before 1.0.0 have no fingerprint, and most don't tell the birth. Any other that differs
+  // may hold the user's words.
+  const before = known?.generated || (await fingerprintOf(textsOf(facts)));
   const present = known && (await fingerprintOf(known));
-  const isOwn = present !== known?.generated && present !== generated;
+  const isOwn = present !== before && present !== generated;
   if (known && isOwn && !(await mayReplace())) return 'kept';
   // Leaves out `note`, so that a remark that the user has added since is kept.
   await desk.kb.saveEntry({
@@ -39,7 +41,7 @@ export async function saveStudyNote(
   return known ? 'known' : 'new';
 }
 
-function textsOf(facts: StudyFacts, birth: string | undefined) {
+function textsOf(facts: StudyFacts, birth?: string) {
   const { title, subtitle, factLines, brief, briefIntro, keywords } = facts;
   return {
     title: [title, subtitle].filter(Boolean).join(' · '),

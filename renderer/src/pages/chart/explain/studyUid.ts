@@ -22,8 +22,7 @@ function birthKey(person: PersonInput): string {
   return [digits, calendar, gender, longitude].filter((part) => part !== undefined).join('_');
 }
 
-/** The note also tells the birth of a chart that isn't the saved person's own. */
-export function notedChart(tab: ChartTab): NotedChart {
-  const { fate } = personFateBits(tab.person);
-  return { personUid: tab.uid, birth: shownPersonUid(tab) ? undefined : `生辰：${fate}` };
-}
+export const notedChart = ({ uid, person }: ChartTab): NotedChart => ({
+  personUid: uid,
+  birth: `生辰：${personFateBits(person).fate}`,
+});
