@@ -359,3 +359,27 @@ test('a service that refuses or is silent leaves the panel usable', async () => 
   await button('开始生成').click();
   await left(9);
 });
+
+test('a half-written question stays with its client when a report on another one is opened', async () => {
+  const question = page.getByLabel('追问（可选）').locator('visible=true');
+  const openReport = async (name: string) => {
+    await openList();
+    await listed(`解析：${name}`).first().click();
+    await page.getByRole('region', { name: '报告锚定' }).getByText(name).waitFor();
+  };
+  for (const name of ['李四', '张三']) {
+    await open(name);
+    await page.getByRole('region', { name: '当前盘面' }).getByText(name).waitFor();
+    await button('开始生成').click();
+    await left(9);
+  }
+
+  await question.fill('张三几时换工作？');
+  await openReport('李四');
+  expect(await question.inputValue()).toBe('');
+  await question.fill('李四几时结婚？');
+  await openReport('张三');
+  expect(await question.inputValue()).toBe('张三几时换工作？');
+  await open('李四');
+  await expect.poll(() => question.inputValue()).toBe('李四几时结婚？');
+});

@@ -1,6 +1,9 @@
 import { moveDrafts } from '../../lib/drafts';
 import type { AppState, AppStore } from '../state';
-import type { ChartTab, LiuYaoTab, QimenTab } from '../types';
+import type { ChartTab, LiuYaoTab, QimenTab, Shushu } from '../types';
+
+/** The name of a saved person's board, whether it is open or not. */
+export const personBoardKey = (shushu: Shushu, uid: string): string => `${shushu} ${uid}`;
 
 /**
  * Names the person and the system, or the case, of a board. Half-written questions are kept under
@@ -9,7 +12,7 @@ import type { ChartTab, LiuYaoTab, QimenTab } from '../types';
 function boardKeyOf(tab: ChartTab | QimenTab | LiuYaoTab): string {
   if (!('shushu' in tab)) return tab.savedUid ?? tab.lostUid ?? tab.id;
   const uid = tab.uid ?? tab.lostUid;
-  return uid ? `${tab.shushu} ${uid}` : tab.id;
+  return uid ? personBoardKey(tab.shushu, uid) : tab.id;
 }
 
 const boardsOf = ({ tabs, qimenTabs, liuyaoTabs }: AppState) => [

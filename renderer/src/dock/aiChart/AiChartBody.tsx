@@ -1,7 +1,7 @@
 import type { NoteRefPayload } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useActions, useApp, useReadApp } from '../../app';
-import { boardKey } from '../../app/tabs/boardKey';
+import { boardKey, personBoardKey } from '../../app/tabs/boardKey';
 import { isServiceMissing } from '../../app/isServiceMissing';
 import { readSetting } from '../../settings/table';
 import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
@@ -36,7 +36,8 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
   const partner = usePartner(reading.partnerUid, isPair, first);
   const [subtype, setSubtype] = useState<HepanSubtype>('LOVE');
   const board = useApp((app) => boardKey(app, plateId));
-  const question = useTabQuestion(`reading:${mode}:${board}`);
+  // It belongs to the chart that the next report is about.
+  const question = useTabQuestion(`reading:${mode}:${anchorKey(anchor) ?? board}`);
   const [notes, setNotes] = useState<NoteRefPayload | null>(null);
   const [partnerNotes, setPartnerNotes] = useState<NoteRefPayload | null>(null);
   const isSignedOut = useApp((app) => app.userReady && !app.user);
@@ -149,6 +150,12 @@ export function AiChartBody({ mode, reading, plateId, currentCase }: AiChartBody
       <FollowUp report={report} />
     </>
   );
+}
+
+/** Only saved persons can be anchored. */
+function anchorKey(anchor: CaseCtx | null): string | undefined {
+  if (!anchor?.uid) return undefined;
+  return personBoardKey(studyCaseSystem(anchor) === 'bazi' ? 'char8' : 'ziwei', anchor.uid);
 }
 
 const REFUSED = {
