@@ -115,6 +115,29 @@ test('a report is told apart from the chart that other rules give', async () => 
   expect(await exported()).toContain('<figure');
 });
 
+test('a report is told apart from the chart of a corrected sex, also in the panel AI', async () => {
+  const correct = (gender: 0 | 1) =>
+    page.evaluate((change) => desk.db.updatePerson(...change), [uids[0]!, { gender }] as const);
+  const remarks = () => page.getByRole('complementary').getByText('当时的盘不同').allTextContents();
+  const former = '张三 1984-02-04 23:30 · 男 · 紫微斗数';
+  await open();
+  await button('开始生成').click();
+  await left(9);
+  expect(await remarks()).toEqual([]);
+  await correct(0);
+  await expect.poll(remarks).toEqual([expect.stringContaining(`报告说的是 ${former}`)]);
+
+  await setSetting(page, 'mingpan.rightDock', 'study');
+  await page.getByTitle('选择历史会话').click();
+  await page.getByRole('region', { name: '历史会话' }).getByText('解析：张三').first().click();
+  const inPanel = `已引用案例：${former}（当时的盘不同）`;
+  await expect.poll(remarks).toEqual([inPanel, inPanel]);
+  // The document has the board of which the report speaks.
+  expect(await exported()).toMatch(/<figcaption[^>]*>[^]*张三[^]* · 男 · 1984-02-04 23:30/);
+  await correct(1);
+  await expect.poll(remarks).toEqual([]);
+});
+
 test('a question is in its field again if the application crashes before the answer', async () => {
   await open();
   const question = () => page.getByLabel('追问（可选）').locator('visible=true');

@@ -274,6 +274,47 @@ test('questions that the previous version kept beside tabs and on the page are f
   await expect.poll(() => input().inputValue()).toBe('页上的旧问');
 });
 
+test('an answer names its birth once that is corrected, on the screen and in the document', async () => {
+  const uid = await page.evaluate(
+    async () =>
+      (await desk.db.addPerson({ name: '陈四', gender: 1, bornDate: '1990-05-17 05:10' })).uid,
+  );
+  const correct = (bornDate: string) =>
+    page.evaluate((change) => desk.db.updatePerson(...change), [uid, { bornDate }] as const);
+  const named = () => page.locator('.study-msg-meta').allTextContents();
+  await openChart(page, {
+    name: '陈四',
+    uid,
+    born: { year: 1990, month: 5, day: 17, hour: 5, minute: 10 },
+  });
+  await isNew('陈四');
+  await ask('陈四好吗');
+  await answered();
+  // A 紫微 board stays the same within a double hour.
+  await correct('1990-05-17 06:40');
+  await page.getByText('1990-05-17 06:40').first().waitFor();
+  expect(await named()).toEqual([]);
+  await correct('1990-05-17 07:10');
+  const former = '已引用案例：陈四 1990-05-17 05:10 · 男 · 紫微斗数（当时的盘不同）';
+  await expect.poll(named).toEqual([former, former]);
+
+  await page.getByTitle('新建会话').click();
+  await openHistory('陈四好吗');
+  await expect.poll(named).toEqual([former, former]);
+  const file = path.join(app.userData, 'corrected.html');
+  app.boxes.answer('saveFile', file);
+  await page.getByRole('button', { name: '导出' }).click();
+  await page.getByRole('menuitem', { name: 'HTML' }).click();
+  for (const text of ['会话里有内容说的是另一张盘', '已导出到']) {
+    await page.getByText(text).waitFor();
+    await page.getByRole('button', { name: '确定' }).click();
+  }
+  const document = readFileSync(file, 'utf8').replaceAll(/<[^>]+>/g, '');
+  expect(document.split(former)).toHaveLength(3);
+  await correct('1990-05-17 05:10');
+  await expect.poll(named).toEqual([]);
+});
+
 test('while 隐藏中宫 is on, a document tells the charts of its messages apart without names', async () => {
   await openChart(page, { name: '张三' });
   await isNew('张三');
@@ -294,7 +335,8 @@ test('while 隐藏中宫 is on, a document tells the charts of its messages apar
   }
   const document = readFileSync(file, 'utf8').replaceAll(/(?<=base64,)[^"]+/g, '');
   const cases = document.match(/(?<=已引用案例：<span translate="no">)[^<]+/g);
-  expect(cases).toEqual(['案例 1', '案例 1', '案例 2', '案例 2']);
+  const former = '案例 1（当时的盘不同）';
+  expect(cases).toEqual([former, former, '案例 2', '案例 2']);
   expect(document).not.toMatch(/张三|1984/);
   await page.getByRole('button', { name: '显示中宫' }).click();
 });

@@ -4,9 +4,9 @@ import { useChartShot } from '../../export/picture/useChartShot';
 import { composeTitle } from '../../export/plates/composeTitle';
 import { liuyaoPlateHtml, qimenPlateHtml } from '../../export/plates/plateHtml';
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
-import { type CaseCtx, isSameCase, studyCaseSystem } from '../../study/cases/caseCtx';
+import { type CaseCtx, studyCaseSystem } from '../../study/cases/caseCtx';
 import { plateKeyOf } from '../../study/cases/plateFollowing';
-import { exportPlatesOf, hiddenAs, partyLabel } from '../../study/report/exportPlates';
+import { exportPlatesOf, hiddenAs, partyLabel, shownAs } from '../../study/report/exportPlates';
 import { RECAST_TEXT, useIsRecast } from '../../study/report/useIsRecast';
 import { isPersonSystem, studySystemOption } from '../../study/studySystem';
 import { useStoreValue } from '../../study/view/useStoreValue';
@@ -65,13 +65,4 @@ export function AiChartExport({ reading, currentCase }: AiChartExportProps) {
       {layer}
     </>
   );
-}
-
-/** The case on the board, if that shows the same chart as the report, in the same style and time. */
-function shownAs(party: CaseCtx | undefined, currentCase: CaseCtx | null): CaseCtx | null {
-  const isShown =
-    isSameCase(party, currentCase) &&
-    party?.chart?.panType === currentCase?.chart?.panType &&
-    (party?.pickedTime ?? '') === (currentCase?.pickedTime ?? '');
-  return isShown ? currentCase : null;
 }

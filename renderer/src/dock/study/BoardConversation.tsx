@@ -70,6 +70,11 @@ export function BoardConversation(props: BoardConversationProps) {
     // Other rules may have changed the board since that question.
     return hasRecast([sentChartOf(spoken)], [sentChartOf(currentCase)]) ? null : currentCase;
   }, [spoken, currentCase]);
+  // While the panel is closed, it doesn't know the board and leaves the messages as they are.
+  const [board, setBoard] = useState(currentCase);
+  if (isOpen && board !== currentCase) setBoard(currentCase);
+  const shownCases = useMemo(() => (board ? [board] : NO_CASES), [board]);
+  const others = useStoreValue(cases, cases.unseen);
   const isReferenced = useStoreValue(cases, (state) => state.isReferenced);
   // The intent no longer applies once the user has opened a stored chat.
   const isFirst = useStoreValue(conversation, ({ opened }) => opened === 0);
@@ -160,6 +165,7 @@ export function BoardConversation(props: BoardConversationProps) {
             conversation={conversation}
             transcript={transcript}
             cases={spoken ? [spoken] : NO_CASES}
+            others={others}
             onScreen={onScreen}
             isHidden={currentCase?.isHidden}
             title={spoken ? composeTitle([!currentCase?.isHidden && spoken.name, '研习']) : title}
@@ -207,7 +213,8 @@ export function BoardConversation(props: BoardConversationProps) {
       <Transcript
         ref={transcript}
         conversation={conversation}
-        cases={boundCases}
+        cases={shownCases}
+        others={others}
         model={model}
         isNarrow
         empty={

@@ -18,8 +18,16 @@ interface CasesState {
 
 /** The cases of a stored chat that was read but is not shown yet. */
 interface StoredCases extends Pick<CasesState, 'cases' | 'isReferenced'> {
-  unseen: readonly CaseDesc[];
+  unseen: UnseenCases;
 }
+
+/** The cases of a stored chat that the user interface has no room for. */
+interface UnseenCases {
+  descs: readonly CaseDesc[];
+  cases: readonly CaseCtx[];
+}
+
+const NONE: UnseenCases = { descs: [], cases: [] };
 
 export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'> {
   /**
@@ -43,6 +51,9 @@ export interface BoundCases extends Pick<Store<CasesState>, 'get' | 'subscribe'>
   storeAgain: () => void;
   /** The cases of the last question. */
   spoken: () => readonly CaseCtx[];
+  /** Further cases of the open chat, which are not shown. */
+  unseen: () => readonly CaseCtx[];
+  rules: () => ChartRules;
   /** Updates the charts of persons who have changed in the archive, for the next question. */
   renew: (change: Pick<ArchiveChange, 'uids'>) => Promise<void>;
   /** The cases to store with a new chat. Call `adopt` when its id is known. */
@@ -73,7 +84,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
   );
   /** The chat whose cases are shown. */
   let chatId: number | undefined;
-  let unseen: readonly CaseDesc[] = [];
+  let unseen = NONE;
   let handedOut: CasesState | undefined;
   /** The cases come from a stored chat, whose copy may be older than the archive. */
   let isRestored = false;
@@ -82,7 +93,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     handedOut = store.get();
     isRestored = false;
     const { cases, isReferenced } = handedOut;
-    return buildChatMeta([...cases.map(descOfCase), ...unseen], isReferenced);
+    return buildChatMeta([...cases.map(descOfCase), ...unseen.descs], isReferenced);
   }
   const persistCasesMeta = (id: number, text: string | null) =>
     desk.chatHistory
@@ -116,6 +127,8 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     isAhead: () => isRestored || isAhead(),
     storeAgain: () => void (handedOut = undefined),
     spoken: () => (handedOut ?? store.get()).cases,
+    unseen: () => unseen.cases,
+    rules: readRules,
     async renew({ uids }) {
       const renewed = new Map<CaseCtx, CaseCtx>();
       for (const each of store.get().cases) {
@@ -140,10 +153,12 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     },
     async readCasesMeta(text) {
       const { cases: descs, ref } = parseChatMeta(text);
-      const cases = await Promise.all(
-        descs.slice(0, limit).map((desc) => caseOfDesc(desc, readRules())),
-      );
-      return { cases: eachOnce(cases), isReferenced: ref, unseen: descs.slice(limit) };
+      const cases = await Promise.all(descs.map((desc) => caseOfDesc(desc, readRules())));
+      return {
+        cases: eachOnce(cases.slice(0, limit)),
+        isReferenced: ref,
+        unseen: { descs: descs.slice(limit), cases: cases.slice(limit) },
+      };
     },
     restoreCasesMeta(id, { cases, isReferenced, unseen: others }) {
       chatId = id;
@@ -154,7 +169,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     },
     release(keepsUnseen = false) {
       chatId = undefined;
-      if (!keepsUnseen) unseen = [];
+      if (!keepsUnseen) unseen = NONE;
     },
   };
 }

@@ -1,4 +1,4 @@
-import type { PersonRow } from '@vondrel/bridge';
+import type { PersonRow, SentChart } from '@vondrel/bridge';
 import { buildLiuYaoChart, buildLiuYaoFacts } from '@vondrel/liuyao';
 import { buildChartForSource, buildQimenFacts, materializeQimenConfig } from '@vondrel/qimen';
 import { expect, test } from 'vitest';
@@ -6,7 +6,7 @@ import { marksOf } from '../../charts/qimen/sameBoard';
 import type { Settings } from '../../settings/types';
 import type { CaseCtx } from './caseCtx';
 import { caseOfPerson } from './makeCase';
-import { sentChartOf, storedCharts, withCharts } from './sentChart';
+import { namesIn, numbersIn, sentChartOf, storedCharts, withCharts } from './sentChart';
 
 const BORN = '1990-05-17 08:30';
 const person = (
@@ -107,6 +107,90 @@ test.each<[what: string, asked: CaseCtx, earlier: CaseCtx, mark: string]>([
 ])('an earlier question about a chart %s', (_what, asked, earlier, mark) => {
   const marked = mark && `（已引用案例：${mark}）\n`;
   expect(withCharts('问', [sentChartOf(earlier)], [sentChartOf(asked)])).toBe(`${marked}问`);
+});
+
+const named = (chart: string) => `张三 ${chart} · 紫微斗数（当时的盘不同）`;
+const at = (time: string, more: Partial<PersonRow> = {}) =>
+  person({ bornDate: `1990-05-17 ${time}`, ...more });
+const bazi = (time: string) => person({ bornDate: `1990-05-17 ${time}` }, 'bazi');
+const stepped = (time: string) => ({ ...at(time), isStepped: true });
+const unsaved = (time: string) => ({ ...at(time), uid: undefined });
+const NEXT_DAY = person({ bornDate: '1990-05-18 00:30' });
+const URUMQI = { longitude: 87.6 };
+
+test.each<[what: string, board: CaseCtx, told: CaseCtx, name: string, nameWithoutBoard?: string]>([
+  ['that it shows', at('08:30'), at('08:30'), '张三'],
+  ['with a corrected hour', at('12:30'), at('08:30'), named('1990-05-17 08:30 · 男')],
+  ['with a corrected sex', at('08:30', { gender: 0 }), at('08:30'), named('1990-05-17 08:30 · 男')],
+  // All stars are in the same places on both days.
+  [
+    'with a corrected day',
+    person({ bornDate: '1990-02-08 08:30' }),
+    person({ bornDate: '1990-01-27 08:30' }),
+    named('1990-01-27 08:30 · 男'),
+  ],
+  ['with a corrected minute', at('08:50'), at('08:30'), '张三'],
+  ['with a stepped minute', stepped('07:30'), at('08:30'), '张三'],
+  ['that was not saved then', at('08:50'), unsaved('08:30'), '张三 1990-05-17 08:30'],
+  [
+    'with a corrected hour that was stepped',
+    at('08:30'),
+    stepped('10:30'),
+    named('1990-05-17 10:30 · 男'),
+  ],
+  [
+    'of the other calendar',
+    person({ dateType: 'CN', bornDate: '1990-04-23 08:30' }),
+    at('08:30'),
+    '张三',
+  ],
+  ['of 早子, not 晚子', at('00:30'), at('23:30'), named('1990-05-17 23:30 · 男')],
+  [
+    'of 晚子, as that counts as the next day',
+    NEXT_DAY,
+    at('23:30'),
+    '张三',
+    named('1990-05-17 23:30 · 男'),
+  ],
+  [
+    'with another hour by the sun',
+    at('08:30', URUMQI),
+    at('08:30'),
+    named('1990-05-17 08:30 · 男'),
+  ],
+  ['with the same hour by the sun', at('08:50', URUMQI), at('08:30', URUMQI), '张三'],
+  ['of 八字 beside 紫微', at('08:30'), bazi('08:30'), '张三'],
+  ['of 紫微 beside 八字', bazi('08:50'), at('08:30'), '张三'],
+  [
+    'of 八字 with a corrected minute',
+    bazi('08:50'),
+    bazi('08:30'),
+    '张三 1990-05-17 08:30 · 男 · 八字命理（当时的盘不同）',
+  ],
+  ['of another client', at('08:30', { name: '李四' }), at('12:30'), '张三'],
+  ['of a twin', at('08:50', { name: '李四' }), at('08:30'), '张三'],
+  [
+    'of the last 局',
+    board('1990-05-17 10:30'),
+    board(BORN),
+    `奇门盘例 ${BORN} · 阳遁四局 上元 · 奇门遁甲（当时的盘不同）`,
+  ],
+])('beside a board, how a text names a chart %s', (_what, shown, told, name, older = name) => {
+  const nameOf = (chart: SentChart) => namesIn([{ charts: [chart] }], [sentChartOf(shown)])(chart);
+  const chart = sentChartOf(told);
+  expect(nameOf(chart)).toBe(name);
+  const { board: _, ...former } = chart;
+  expect(nameOf(former)).toBe(older);
+});
+
+test('charts without a key are not marked, and hidden persons have numbers', () => {
+  const [asked, corrected] = [sentChartOf(at('08:30')), sentChartOf(at('12:30'))];
+  const messages = [{ charts: [asked] }, { charts: [sentChartOf(at('08:50'))] }];
+  expect(namesIn([], [corrected])({ cited: '张三' })).toBe('张三');
+  expect(messages.map(({ charts: [chart] }) => numbersIn(messages, [corrected])(chart!))).toEqual([
+    '案例 1（当时的盘不同）',
+    '案例 1（当时的盘不同）',
+  ]);
 });
 
 test('questions from before 1.0.0 are told apart by the names that they have', () => {

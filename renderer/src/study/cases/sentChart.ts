@@ -3,6 +3,7 @@ import { genderText } from '../../birth/personInput';
 import { clockKey } from '../../birth/sameBirth';
 import { natalMarks } from '../../charts/ziwei/natalMarks';
 import { isPersonSystem, studySystemOption } from '../studySystem';
+import { birthInKey } from './birthInKey';
 import { type CaseCtx, citedName, momentText, studyCaseSystem } from './caseCtx';
 import { shortHash } from './plateFollowing';
 
@@ -33,6 +34,12 @@ export function sentChartOf(studied: CaseCtx): SentChart {
       .filter(Boolean)
       .join(' · '),
   };
+}
+
+/** The same for a chart of a report, with the `board` that the report has described. */
+export function reportedChartOf(studied: CaseCtx): SentChart {
+  const { board: _, ...chart } = sentChartOf(studied);
+  return { ...chart, ...(studied.reported && { board: studied.reported }) };
 }
 
 /** The charts of a stored question; undefined if none are stored with it. */
@@ -77,46 +84,23 @@ function isSameChart(a: SentChart, b: SentChart): boolean {
 export const areSameCharts = (a: readonly SentChart[], b: readonly SentChart[]): boolean =>
   a.length === b.length && a.every((chart) => b.some((each) => isSameChart(each, chart)));
 
+interface Message {
+  charts?: readonly SentChart[];
+}
+
 /** All charts that these messages speak of, each one once. */
-export const chartsOf = (
-  messages: readonly { charts?: readonly SentChart[] }[],
-): readonly SentChart[] =>
+export const chartsOf = (messages: readonly Message[]): readonly SentChart[] =>
   messages
     .flatMap(({ charts = [] }) => charts)
     .filter((chart, i, all) => all.findIndex((each) => isSameChart(each, chart)) === i);
 
-/** Whether one of the charts is on the present boards, but looked different then. */
-export const hasRecast = (charts: readonly SentChart[], present: readonly SentChart[]): boolean =>
-  charts.some((chart) => present.some((each) => isRecast(chart, each)));
+/** Whether one of the charts is on these boards, but looked different then. */
+export const hasRecast = (charts: readonly SentChart[], boards: readonly SentChart[]): boolean =>
+  charts.some((chart) => boards.some((board) => isRecast(chart, board)));
 
 /** Says it of the charts that looked different then. */
 const remarkOn = (chart: SentChart, present: readonly SentChart[]): string =>
   hasRecast([chart], present) ? '（当时的排盘规则不同）' : '';
-
-/**
- * How these messages name a chart beside the present ones. If several have one name, they get their
- * birth or cast, too.
- */
-export function namesIn(
-  messages: readonly { charts?: readonly SentChart[] }[],
-  present: readonly SentChart[],
-): (chart: SentChart) => string {
-  const all = messages.flatMap(({ charts = [] }) => charts).filter(({ key }) => key);
-  const countOf = (textOf: (chart: SentChart) => string) => new Set(all.map(textOf)).size;
-  const isClear = countOf(({ cited }) => cited) === countOf(({ cited, key }) => `${cited} ${key}`);
-  return (chart) =>
-    (isClear ? chart.cited : (chart.label ?? chart.cited)) + remarkOn(chart, present);
-}
-
-/** Tells the charts of these messages apart without naming their persons. */
-export function numbersIn(
-  messages: readonly { charts?: readonly SentChart[] }[],
-  present: readonly SentChart[],
-): (chart: SentChart) => string {
-  const all = chartsOf(messages);
-  const numberOf = (chart: SentChart) => all.findIndex((each) => isSameChart(each, chart)) + 1;
-  return (chart) => `案例 ${numberOf(chart)}${remarkOn(chart, present)}`;
-}
 
 /**
  * Names the charts that a text is about if they are not the present ones, so that nobody takes what
@@ -131,4 +115,87 @@ export function withCharts(
   if (about.length === 0 || (!isNamed && areSameCharts(about, present))) return text;
   const names = about.map((chart) => (chart.label ?? chart.cited) + remarkOn(chart, present));
   return `（已引用案例：${names.join('、')}）\n${text}`;
+}
+
+/*
+ * The rest is for readers, who see boards beside a text. The AI sees none, so it is told of every other
+ * birth.
+ */
+
+const systemOf = ({ key = '' }: SentChart): string => key.slice(0, key.indexOf(' '));
+
+/** The name without the time that unsaved charts, stepped hours and casts have behind it. */
+const nameOf = ({ cited }: SentChart): string =>
+  cited.replace(/ (?:农历)?\d{4}-闰?\d\d-\d\d(?: \d\d:\d\d)?$/, '');
+
+/** The names of persons, which stay as they were typed, also in traditional characters. */
+export const personsOf = (charts: readonly SentChart[]): string[] =>
+  charts.filter(({ key }) => birthInKey(key)).map(nameOf);
+
+/** Whether both charts are of one system and have one name, whatever the birth or the cast. */
+export const areNamesakes = (a: SentChart, b: SentChart): boolean =>
+  systemOf(a) === systemOf(b) && nameOf(a) === nameOf(b);
+
+/** Whether this board shows what a text says about the chart. */
+export function isOn(board: SentChart, chart: SentChart): boolean {
+  // Names change, so without its key nobody knows which chart it was.
+  if (!chart.key || !board.key || isSameChart(chart, board)) return true;
+  const [birth, shown] = [birthInKey(chart.key), birthInKey(board.key)];
+  if (!birth || !shown || birth.gender !== shown.gender) return false;
+  const apart = Math.abs(birth.minute - shown.minute);
+  const isOneSystem = birth.system === shown.system;
+  // A person's 紫微 and 八字 have one birth.
+  if (apart === 0 && !isOneSystem) return true;
+  // The minute moves the 起运 of 八字, while a 紫微 board stays the same for a double hour. Twins may
+  // share one, but they are two clients.
+  if (apart > 0 && (birth.system === 'bazi' || nameOf(chart) !== nameOf(board))) return false;
+  // All stars may stand in the same places again twelve days later.
+  if (isOneSystem && chart.board && board.board) return chart.board === board.board && apart < 120;
+  return birth.hour === shown.hour;
+}
+
+const lookAlike = (a: SentChart, b: SentChart): boolean =>
+  isSameChart(a, b) || Boolean(a.key && b.key && systemOf(a) === systemOf(b) && isOn(a, b));
+
+/** The same as `chartsOf`, but charts that look the same to a reader count as one. */
+export const shownChartsOf = (messages: readonly Message[]): readonly SentChart[] =>
+  chartsOf(messages).filter(
+    (chart, i, all) => all.findIndex((each) => lookAlike(each, chart)) === i,
+  );
+
+/** Whether one of these boards has the name of the chart, but none shows the chart. */
+export const isOtherBeside = (chart: SentChart, boards: readonly SentChart[]): boolean =>
+  boards.some((board) => nameOf(board) === nameOf(chart)) &&
+  !boards.some((board) => isOn(board, chart) || isRecast(board, chart));
+
+const remarkBeside = (chart: SentChart, boards: readonly SentChart[]): string =>
+  isOtherBeside(chart, boards) ? '（当时的盘不同）' : remarkOn(chart, boards);
+
+/**
+ * How these messages name a chart beside the boards that the reader sees. It gets its birth or cast,
+ * too, if its name stands for several.
+ */
+export function namesIn(
+  messages: readonly Message[],
+  boards: readonly SentChart[],
+): (chart: SentChart) => string {
+  const all = shownChartsOf(messages).filter(({ key }) => key);
+  const isClear = all.every(({ cited, key }) =>
+    all.every((each) => each.cited !== cited || each.key === key),
+  );
+  return (chart) => {
+    const { cited, label = cited } = chart;
+    const name = isClear && !isOtherBeside(chart, boards) ? cited : label;
+    return name + remarkBeside(chart, boards);
+  };
+}
+
+/** Tells the charts of these messages apart without naming their persons. */
+export function numbersIn(
+  messages: readonly Message[],
+  boards: readonly SentChart[],
+): (chart: SentChart) => string {
+  const all = shownChartsOf(messages);
+  const numberOf = (chart: SentChart) => all.findIndex((each) => lookAlike(each, chart)) + 1;
+  return (chart) => `案例 ${numberOf(chart)}${remarkBeside(chart, boards)}`;
 }

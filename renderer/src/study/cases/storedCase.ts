@@ -70,4 +70,16 @@ export async function caseOfDesc(desc: CaseDesc, rules: ChartRules): Promise<Cas
   };
 }
 
+/**
+ * Rebuilds a case of a report with the name, the birth and the `board` of which the report speaks. One
+ * that was stored without its birth gets the present birth and no `reported`.
+ */
+export async function caseOfReport(desc: CaseDesc, rules: ChartRules): Promise<CaseCtx> {
+  const { uid, name, board, snap } = desc;
+  const { person, docText } = normalizeCaseSnapshot(snap) ?? {};
+  const isKept = Boolean(person || docText);
+  const party = await caseOfDesc(isKept ? { ...desc, uid: '' } : desc, rules);
+  return { ...party, uid, name: name || party.name, ...(isKept && { reported: board }) };
+}
+
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');

@@ -1,8 +1,7 @@
 import type { BoundCases } from '../cases/boundCases';
-import { studySentCases } from '../cases/caseCtx';
-import { sentChartOf } from '../cases/sentChart';
-import { inOrder, rowsToBubbles, type StudyBubble } from './bubbles';
+import { inOrder, type StudyBubble } from './bubbles';
 import type { ConversationState, ConversationStore } from './conversationStore';
+import { bubblesOf } from './readChat';
 
 /**
  * True while messages of this window are not stored yet. Until then, they cannot be told from
@@ -21,10 +20,10 @@ export async function catchUp(store: ConversationStore, cases: BoundCases): Prom
   // If another window has deleted the chat, its messages stay on screen.
   const rows = await desk.chatHistory.load(chat.id).catch(() => []);
   if (view !== store.get().view || isWriting(store.get())) return;
-  const { bubbles } = store.get();
+  const { bubbles, report } = store.get();
   const known = new Set(bubbles.map(({ dbId }) => dbId));
-  const charts = studySentCases(cases.get().cases).map(sentChartOf);
-  const heard = rowsToBubbles(rows, charts).filter(({ dbId }) => !known.has(dbId));
+  const stored = bubblesOf(rows, report, cases.get().cases);
+  const heard = stored.filter(({ dbId }) => !known.has(dbId));
   if (heard.length === 0) return;
   cases.storeAgain();
   // An answer that could only be stored later is on screen already.

@@ -385,7 +385,7 @@ test('a report cannot be continued: a question starts a new chat', async () => {
   chats.set(1, { scene: 'fortune_chart', title: '张三 · 解析', caseJson });
   stored.push({ chatId: 1, role: 'assistant', content: '报告', isErr: false });
   await conversation.open(1);
-  expect(conversation.get()).toMatchObject({ isReport: true, chat: { id: 1 } });
+  expect(conversation.get()).toMatchObject({ report: { mode: 'chart' }, chat: { id: 1 } });
   expect(cases.get().cases).toMatchObject([{ name: '张三' }]);
   cases.change({ cases: [] });
   expect(chats.get(1)?.caseJson).toBe(caseJson);

@@ -63,7 +63,7 @@ export function createConversation(options: ConversationOptions): Conversation {
 
   function ask(question: Question, onSent = () => {}): void {
     if (run) return;
-    if (store.get().isReport) store.show();
+    if (store.get().report) store.show();
     const before = store.get();
     const { charts } = question;
     const shared = { refChart: charts.length > 0, charts };
@@ -202,7 +202,7 @@ export function createConversation(options: ConversationOptions): Conversation {
         leave();
         cases.restoreCasesMeta(chatId, stored);
         // A report keeps its persons, even if the next question is about others.
-        if (shown.isReport) cases.release();
+        if (shown.report) cases.release();
         store.show({ ...shown, opened: chat?.id === chatId ? opened : opened + 1 });
         follow(shown.chat);
       } catch (error) {

@@ -1,13 +1,14 @@
 import type { ChatSummary } from '@vondrel/bridge';
 import { createStore, type Store } from '../../app/store';
+import type { Reading } from '../report/reading';
 import type { StudyBubble } from './bubbles';
 import type { OpenChat } from './openChat';
 
 export interface ConversationState {
   /** The stored chat; null until the first question of a new one. */
   chat: OpenChat | null;
-  /** The chat is a report, which cannot be continued here. */
-  isReport: boolean;
+  /** Set if the chat is a report, which cannot be continued here. */
+  report: Reading | null;
   /** Another chat is being loaded and will replace this one. */
   isOpening: boolean;
   bubbles: readonly StudyBubble[];
@@ -39,7 +40,7 @@ export interface ConversationStore extends Store<ConversationState> {
 
 const NEW = {
   chat: null,
-  isReport: false,
+  report: null,
   isOpening: false,
   bubbles: [],
   summary: null,

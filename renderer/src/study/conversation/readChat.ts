@@ -1,10 +1,14 @@
+import type { StudyChatMsgRow } from '@vondrel/bridge';
 import type { BoundCases } from '../cases/boundCases';
-import { studySentCases } from '../cases/caseCtx';
-import { sentChartOf } from '../cases/sentChart';
-import { rowsToBubbles } from './bubbles';
+import { type CaseCtx, studySentCases } from '../cases/caseCtx';
+import { reportedChartOf, sentChartOf } from '../cases/sentChart';
+import { caseOfReport } from '../cases/storedCase';
+import { parseChatMeta } from '../cases/studyMeta';
+import { type Reading, sceneKind } from '../report/reading';
+import { rowsToBubbles, type StudyBubble } from './bubbles';
 
 /** Reads a stored chat and its cases, ready to be shown. */
-export async function readChat(chatId: number, cases: Pick<BoundCases, 'readCasesMeta'>) {
+export async function readChat(chatId: number, cases: Pick<BoundCases, 'readCasesMeta' | 'rules'>) {
   const [row, messages, summary] = await Promise.all([
     desk.chatHistory.get(chatId),
     desk.chatHistory.load(chatId),
@@ -12,14 +16,31 @@ export async function readChat(chatId: number, cases: Pick<BoundCases, 'readCase
   ]);
   if (!row) throw new Error('没有这个会话');
   const stored = await cases.readCasesMeta(row.caseJson);
-  const charts = studySentCases(stored.cases).map(sentChartOf);
+  const { cases: descs } = parseChatMeta(row.caseJson);
+  const report: Reading | null = row.scene.startsWith('study')
+    ? null
+    : {
+        mode: sceneKind(row.scene),
+        parties: await Promise.all(descs.map((desc) => caseOfReport(desc, cases.rules()))),
+      };
   return {
     stored,
     shown: {
       chat: { id: chatId, createTime: row.createTime, title: row.title ?? '' },
-      isReport: !row.scene.startsWith('study'),
-      bubbles: rowsToBubbles(messages, charts),
+      report,
+      bubbles: bubblesOf(messages, report, stored.cases),
       summary,
     },
   };
+}
+
+/** The stored messages with their charts, which a report has only once for all of them. */
+export function bubblesOf(
+  messages: readonly StudyChatMsgRow[],
+  report: Reading | null,
+  cases: readonly CaseCtx[],
+): StudyBubble[] {
+  if (!report) return rowsToBubbles(messages, studySentCases(cases).map(sentChartOf));
+  const charts = report.parties.map(reportedChartOf);
+  return rowsToBubbles(messages).map((bubble) => ({ ...bubble, refChart: true, charts }));
 }

@@ -1,5 +1,8 @@
+import { useMemo } from 'react';
 import { WarningIcon } from '../../ui/icons';
+import { WithNames } from '../../ui/WithNames';
 import type { CaseCtx } from '../cases/caseCtx';
+import { isOn, isOtherBeside, personsOf, reportedChartOf, sentChartOf } from '../cases/sentChart';
 import { RECAST_TEXT, useIsRecast } from './useIsRecast';
 import './reportText.css';
 
@@ -9,12 +12,20 @@ interface RecastNoteProps {
   shown: CaseCtx | null;
 }
 
-/** Stands above a report whose charts look different by today's rules. */
+/** Stands above a report that speaks of other charts than those which its names have today. */
 export function RecastNote({ parties, shown }: RecastNoteProps) {
+  const isRecast = useIsRecast(parties, shown);
+  const other = useMemo(() => {
+    const board = shown && sentChartOf(shown);
+    const charts = (parties ?? []).map(reportedChartOf);
+    if (!board || charts.some((chart) => isOn(board, chart))) return undefined;
+    return charts.find((chart) => isOtherBeside(chart, [board]));
+  }, [parties, shown]);
+  const text = isRecast ? RECAST_TEXT : other && `当时的盘不同，报告说的是 ${other.label}`;
   return (
-    useIsRecast(parties, shown) && (
+    text && (
       <p className="report-warning">
-        <WarningIcon /> {RECAST_TEXT}
+        <WarningIcon /> <WithNames text={text} names={other ? personsOf([other]) : []} />
       </p>
     )
   );

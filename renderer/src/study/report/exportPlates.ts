@@ -1,5 +1,5 @@
 import type { ChartShotTarget } from '../../export/picture/shotTarget';
-import { type CaseCtx, studyCaseSystem } from '../cases/caseCtx';
+import { type CaseCtx, isSameCase, studyCaseSystem } from '../cases/caseCtx';
 import type { Reading } from './reading';
 
 /** The persons of 合盘. */
@@ -11,6 +11,18 @@ export const partyLabel = (place: number): string => (place === 0 ? '甲方' : '
  */
 export const hiddenAs = (isHidden: boolean | undefined, parties: readonly CaseCtx[]): CaseCtx[] =>
   parties.map((party) => ({ ...party, isHidden: isHidden ?? party.isHidden }));
+
+/** The case on the board, if that shows the same chart as the report, in the same style and time. */
+export function shownAs(
+  party: CaseCtx | undefined,
+  currentCase: CaseCtx | null | undefined,
+): CaseCtx | null {
+  const isShown =
+    isSameCase(party, currentCase) &&
+    party?.chart?.panType === currentCase?.chart?.panType &&
+    (party?.pickedTime ?? '') === (currentCase?.pickedTime ?? '');
+  return (isShown && currentCase) || null;
+}
 
 /**
  * The charts at the top of an exported report. For 合盘, both are in the style of 甲方. Charts that

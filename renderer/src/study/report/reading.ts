@@ -17,13 +17,8 @@ import { requestAnswer } from '../answer/requestAnswer';
 import { type CaseCtx, momentText, studyCaseSystem } from '../cases/caseCtx';
 import type { ChartRules } from '../cases/makeCase';
 import { sentChartOf } from '../cases/sentChart';
-import { caseOfDesc, citedOfDesc, descOfCase } from '../cases/storedCase';
-import {
-  buildChatMeta,
-  type CaseDesc,
-  normalizeCaseSnapshot,
-  parseChatMeta,
-} from '../cases/studyMeta';
+import { caseOfReport, citedOfDesc, descOfCase } from '../cases/storedCase';
+import { buildChatMeta, type CaseDesc, parseChatMeta } from '../cases/studyMeta';
 import { codesText } from '../notes/noteRefs';
 import { pickedTimeLine } from '../question/chartContext';
 import { buildBaziContent, buildFortuneContent, buildSynastryContent } from './chartContent';
@@ -201,16 +196,9 @@ export async function restoreSessionCases(row: ReportRow, rules: ChartRules): Pr
   const descs = parseChatMeta(row.caseJson).cases.slice(0, mode === 'synastry' ? 2 : 1);
   const parties = await Promise.all(
     descs.map(async (desc, place) => {
-      const isKept = Boolean(normalizeCaseSnapshot(desc.snap)?.person);
-      const party = await caseOfDesc(isKept ? { ...desc, uid: '' } : desc, rules);
+      const party = await caseOfReport(desc, rules);
       const { person } = party;
-      return {
-        ...party,
-        uid: desc.uid,
-        name: desc.name || party.name,
-        reported: desc.board,
-        ...(place === 1 && person && { chart: partnerChart(person, rules) }),
-      };
+      return place === 1 && person ? { ...party, chart: partnerChart(person, rules) } : party;
     }),
   );
   const kind = HEPAN_SUBTYPES.find(({ name }) => row.title?.startsWith(`合盘·${name}：`))?.name;

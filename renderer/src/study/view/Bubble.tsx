@@ -1,6 +1,8 @@
 import { type CSSProperties, memo, useEffect, useState } from 'react';
 import { Markdown } from '../../answers/markdown/Markdown';
 import { BulbIcon, ClockIcon, WarningIcon } from '../../ui/icons';
+import { WithNames } from '../../ui/WithNames';
+import { personsOf } from '../cases/sentChart';
 import type { StudyBubble } from '../conversation/bubbles';
 
 interface BubbleProps {
@@ -53,7 +55,11 @@ export const Bubble = memo(function Bubble(props: BubbleProps) {
             <WarningIcon /> {UNSAVED[unsaved]}
           </p>
         )}
-        {casesText && <p className="study-msg-meta">{casesText}</p>}
+        {casesText && (
+          <p className="study-msg-meta">
+            <WithNames text={casesText} names={personsOf(bubble.charts ?? [])} />
+          </p>
+        )}
       </div>
     </article>
   );

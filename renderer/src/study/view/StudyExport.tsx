@@ -1,5 +1,5 @@
 import { type RefObject, useMemo } from 'react';
-import { useApp, useReadApp } from '../../app';
+import { useApp } from '../../app';
 import { keptPlateSettings } from '../../charts/plateSettings';
 import { ExportMenu } from '../../export/ExportMenu';
 import { captureLiuyaoBoard, captureQimenBoard } from '../../export/picture/captureBoard';
@@ -12,18 +12,19 @@ import type { SentChart } from '@vondrel/bridge';
 import { type CaseCtx, caseHasChart, studyCaseSystem } from '../cases/caseCtx';
 import { buildCasePayload } from '../cases/makeCase';
 import {
-  areSameCharts,
-  chartsOf,
+  areNamesakes,
   hasRecast,
+  isOn,
   namesIn,
   numbersIn,
   sentChartOf,
+  shownChartsOf,
 } from '../cases/sentChart';
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
 import { useDialog } from '../../ui/DialogProvider';
-import { exportPlatesOf, hiddenAs } from '../report/exportPlates';
-import { restoreSessionCases } from '../report/reading';
+import { exportPlatesOf, hiddenAs, shownAs } from '../report/exportPlates';
+import { RECAST_TEXT, useIsRecast } from '../report/useIsRecast';
 import { studySystemOption } from '../studySystem';
 import type { TranscriptHandle } from './Transcript';
 import { useIsWhole } from './useIsWhole';
@@ -34,6 +35,8 @@ interface StudyExportProps {
   transcript: RefObject<TranscriptHandle | null>;
   /** The cases of the conversation. The board of the first one is shown before the messages. */
   cases: readonly CaseCtx[];
+  /** Further cases of the conversation, which the user interface doesn't show. */
+  others?: readonly CaseCtx[];
   /** The case as the board on screen shows it, if it is there. */
   onScreen?: CaseCtx | null;
   /** The user has hidden the persons of the boards. */
@@ -47,20 +50,29 @@ interface StudyExportProps {
 
 /** Exports the finished messages and their charts as a document. */
 export function StudyExport(props: StudyExportProps) {
-  const { conversation, transcript, cases, onScreen, isHidden, title, heading } = props;
+  const { conversation, transcript, cases, others = [], isHidden, title, heading } = props;
   const [studied] = cases;
-  const readApp = useReadApp();
   const { confirmHarmless } = useDialog();
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);
   // The document takes the charts from the drawn messages.
   const isWhole = useIsWhole(conversation);
+  const report = useStoreValue(conversation, (state) => state.report);
+  // A summary of many charts shows only the first.
+  const parties = useMemo(
+    () => report?.parties.slice(0, report.mode === 'synastry' ? 2 : 1),
+    [report],
+  );
+  const isRecast = useIsRecast(parties);
+  const onScreen = parties ? shownAs(parties[0], props.onScreen) : props.onScreen;
   const { capturePlates, layer } = useChartShot(onScreen);
-  const plan = studyPlatePlan(studied);
+  const plan = studyPlatePlan(parties ? parties[0] : studied);
   const turns = bubbles.filter(isFinished);
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const board = useMemo(() => drawnBoard(studied, settings), [studied, settings]);
-  const { isMixed, change } = chartsIn(turns, board);
-  const nameOf = (isHidden ? numbersIn : namesIn)(turns, board);
+  // A report has the boards of which it speaks.
+  const { isMixed, change } = chartsIn(report ? [] : turns, board);
+  const further = [...cases.slice(1), ...others].filter(caseHasChart).map(sentChartOf);
+  const nameOf = (isHidden ? numbersIn : namesIn)(turns, [...board, ...further]);
 
   const confirmBeforeExport = async () => {
     const parts = [change, studied && plateText(studied, cases.length)].filter(Boolean);
@@ -69,14 +81,9 @@ export function StudyExport(props: StudyExportProps) {
   };
 
   const captureCharts = async () => {
-    const { isReport, chat } = conversation.get();
-    const row = isReport && chat ? await desk.chatHistory.get(chat.id) : null;
-    const reading = row && (await restoreSessionCases(row, readApp()));
-    if (reading?.mode === 'synastry') {
-      const parties = hiddenAs(isHidden, reading.parties);
-      return capturePlates(exportPlatesOf({ ...reading, parties }));
-    }
-    if (plan.kind === 'none') return [];
+    if (plan.kind === 'none' || isRecast) return [];
+    if (report && parties && plan.kind !== 'text')
+      return capturePlates(exportPlatesOf({ ...report, parties: hiddenAs(isHidden, parties) }));
     if (plan.kind !== 'text') {
       const { kind: system, uid, name, person } = plan;
       const chart = plan.kind === 'ziwei' ? plan.chart : undefined;
@@ -90,6 +97,7 @@ export function StudyExport(props: StudyExportProps) {
     <>
       <ExportMenu
         title={title}
+        subtitle={isRecast ? `没有附盘面：${RECAST_TEXT}` : undefined}
         names={studied?.person && [studied.name]}
         defaultName={title}
         heading={heading}
@@ -125,17 +133,20 @@ function drawnBoard(studied: CaseCtx | undefined, settings: PlateSettings): read
 /** Whose charts the messages and the board of a document show. */
 function chartsIn(turns: readonly StudyBubble[], board: readonly SentChart[]) {
   const asked = turns.filter(({ charts = [] }) => charts.length > 0);
-  const all = chartsOf([...asked, { charts: board }]);
-  const isOther = asked.length > 0 && all.length > chartsOf(asked).length;
-  const isChanged =
-    isOther || asked.some(({ charts = [] }) => !areSameCharts(charts, asked[0]?.charts ?? []));
+  const told = shownChartsOf(asked);
+  const others = board.filter((each) => !told.some((chart) => isOn(each, chart)));
+  const all = [...told, ...others];
+  const isMixed = asked.length > 0 && all.length > 1;
+  const isChanged = asked.some((turn) => shownChartsOf([turn]).length < all.length);
+  return { isMixed, change: isMixed && isChanged && changeText(asked, all) };
+}
+
+function changeText(asked: readonly StudyBubble[], all: readonly SentChart[]): string {
   const isOneBirth = new Set(all.map(({ key }) => key)).size === 1;
-  return {
-    isMixed: asked.length > 0 && all.length > 1,
-    change:
-      isChanged &&
-      (isOneBirth && hasRecast(all, all) ? '本次会话中途改过排盘规则' : '本次会话中途更换过案例'),
-  };
+  if (isOneBirth && hasRecast(all, all)) return '本次会话中途改过排盘规则';
+  const isAlways = (chart: SentChart) =>
+    asked.every(({ charts = [] }) => charts.some((each) => areNamesakes(each, chart)));
+  return all.every(isAlways) ? '会话里有内容说的是另一张盘' : '本次会话中途更换过案例';
 }
 
 function plateText(studied: CaseCtx, count: number): string {

@@ -2,8 +2,8 @@ import { memo, type ReactNode, type Ref, useImperativeHandle, useMemo } from 're
 import { collectChartHtml } from '../../answers/html/collectChartHtml';
 import { WarningIcon } from '../../ui/icons';
 import type { AiModelChoice } from '../ai/useAiModel';
-import { type CaseCtx, studySentCases } from '../cases/caseCtx';
-import { chartsOf, hasRecast, namesIn, sentChartOf } from '../cases/sentChart';
+import { type CaseCtx, caseHasChart } from '../cases/caseCtx';
+import { isOn, namesIn, sentChartOf, shownChartsOf } from '../cases/sentChart';
 import { coveredMsgs } from '../compaction/window';
 import { isFinished, type StudyBubble } from '../conversation/bubbles';
 import type { Conversation } from '../conversation/conversation';
@@ -23,20 +23,35 @@ export interface TranscriptHandle {
 
 interface TranscriptProps {
   conversation: Conversation;
-  /** The cases as their boards are now. */
+  /** The cases that the user sees beside the messages, as their boards are now. */
   cases: readonly CaseCtx[];
+  /** Further cases of the conversation. */
+  others?: readonly CaseCtx[];
   model: Pick<AiModelChoice, 'isByok' | 'label'>;
   /** Shown below the messages until the service sends its own disclaimer. */
   note?: string;
-  /** Set beside a board: the messages are narrow, and name their cases only if these differ. */
+  /** Set beside a board: the messages are narrow, and name their cases only if the board differs. */
   isNarrow?: boolean;
   /** Shown before the first question. */
   empty: ReactNode;
   ref?: Ref<TranscriptHandle>;
 }
 
+const NO_CASES: readonly CaseCtx[] = [];
+
+const sentChartsOf = (cases: readonly CaseCtx[]) => cases.filter(caseHasChart).map(sentChartOf);
+
 export const Transcript = memo(function Transcript(props: TranscriptProps) {
-  const { conversation, cases, model, note, isNarrow = false, empty, ref } = props;
+  const {
+    conversation,
+    cases,
+    others = NO_CASES,
+    model,
+    note,
+    isNarrow = false,
+    empty,
+    ref,
+  } = props;
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);
   const since = useStoreValue(conversation, (state) => state.busySince);
   const disclaimer = useStoreValue(conversation, (state) => state.disclaimer) || note;
@@ -53,10 +68,17 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
           .map(({ id }) => box.current?.querySelector(`[data-bubble="${id}"]`) ?? null),
       ),
   }));
-  const present = useMemo(() => studySentCases(cases).map(sentChartOf), [cases]);
-  const nameOf = namesIn(bubbles, present);
-  const charts = chartsOf(bubbles);
-  const showsCases = !isNarrow || charts.length > 1 || hasRecast(charts, present);
+  const isReport = useStoreValue(conversation, ({ report }) => report !== null);
+  const boards = useMemo(() => sentChartsOf(cases), [cases]);
+  // Two births of one client may be compared, and neither is a former state of the other.
+  const known = useMemo(() => [...boards, ...sentChartsOf(others)], [boards, others]);
+  const nameOf = namesIn(bubbles, known);
+  const charts = shownChartsOf(bubbles);
+  // A report on two persons is at home beside the board of either.
+  const isAtHome =
+    (isReport || charts.length < 2) &&
+    boards.some((board) => charts.some((chart) => isOn(board, chart)));
+  const showsCases = !isNarrow || (charts.length > 0 && !isAtHome);
   return (
     <>
       <div
