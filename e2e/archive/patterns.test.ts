@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { signIn } from '../harness';
 import { page, restart, service, startForFile } from '../harness/forFile';
 import { fillArchive, madeUpPerson } from '../harness/archiveData';
+import { setSetting } from '../harness/openChart';
 
 startForFile({
   online: true,
@@ -66,6 +67,19 @@ test('a summary includes notes only when they are ticked, and is stored', async 
   await page.getByText('本机共 2 份').waitFor();
   await summary().first().click();
   await text().getByText('你之前记录过 1 条批注').waitFor();
+
+  // Its charts are told apart from those that the persons have today.
+  const remark = page.locator('.pattern-main .report-warning');
+  const change = (gender: number) =>
+    page.evaluate((sex) => desk.db.updatePerson('u_4', { gender: sex }), gender);
+  expect(await remark.count()).toBe(0);
+  await change(1);
+  await remark.getByText('当时的盘不同，总结说的是 某4 农历2001-02-03 04:05 · 女').waitFor();
+  await change(0);
+  await remark.waitFor({ state: 'detached' });
+  await setSetting(page, 'mingpan.sihuaStar.xin', 'JYWC');
+  await remark.getByText('此后改过排盘规则').waitFor();
+
   await summary().first().click();
   await page.getByText('点一条总结查看全文').waitFor();
 });

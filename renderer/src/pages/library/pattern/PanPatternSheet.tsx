@@ -10,6 +10,7 @@ import { useStoreValue } from '../../../study/view/useStoreValue';
 import { Modal } from '../../../ui/Modal';
 import { PATTERN_LIMIT } from './patternCases';
 import { PatternExport } from './PatternExport';
+import { PatternRemark } from './PatternRemark';
 import { buildPanPatternTitle, PATTERN_SCENE } from './patternOrder';
 import { PatternSetup } from './PatternSetup';
 import { usePatternReport } from './usePatternReport';
@@ -115,6 +116,7 @@ export function PanPatternSheet({ uids, historyOnly = false, onClose }: PanPatte
               </header>
             )}
             <div ref={box} className="pattern-scroll">
+              <PatternRemark report={report} />
               <ReportText
                 report={report}
                 empty={emptyText(historyOnly, count)}

@@ -18,7 +18,7 @@ interface PatternExportProps extends Pick<ReturnType<typeof useChartShot>, 'capt
 export function PatternExport({ report, box, capturePlates }: PatternExportProps) {
   const text = useStoreValue(report, (state) => state.text);
   const about = useStoreValue(report, (state) => state.about);
-  const { names = [], first, notes = 0 } = about ?? {};
+  const { names = [], parties = [], first, notes = 0 } = about ?? {};
   const isRecast = useIsRecast(useMemo(() => (first ? [first] : []), [first]));
   return (
     <ExportMenu
@@ -28,7 +28,8 @@ export function PatternExport({ report, box, capturePlates }: PatternExportProps
       subtitle={[
         `共 ${names.length} 张命盘`,
         notes > 0 && `参考 ${notes} 条批注`,
-        isRecast && `没有附盘面：${RECAST_TEXT}`,
+        // Without the birth of then, nobody knows whether the rules have changed or the birth.
+        isRecast && `没有附盘面：${parties[0]?.reported ? RECAST_TEXT : '当时的盘不同'}`,
       ]
         .filter(Boolean)
         .join(' · ')}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { fakePage } from '../../../lib/fakePage';
 import { buildPanPatternCases, caseLabel } from './patternCases';
-import { buildPanPatternTitle, patternOrder } from './patternOrder';
+import { buildPanPatternTitle, patternOfChat, patternOrder } from './patternOrder';
 
 test('lists the charts to compare, and why others are skipped', async () => {
   const born: Record<string, string> = { a: '1984-02-04 23:30', b: ' ', d: '1990-05-17 08:30' };
@@ -23,12 +23,31 @@ test('lists the charts to compare, and why others are skipped', async () => {
   ]);
   const { question, meta } = patternOrder(cases, ' 财运？ ', notes);
   expect(question).toMatch(/^我选了 2 张命盘[^]+\n\n另外我想特别关注：财运？$/);
-  expect(JSON.parse(meta ?? '')).toEqual({
+  expect(JSON.parse(meta ?? '')).toMatchObject({
     cases: [
       { uid: 'a', name: '某a', bornDate: '1984-02-04 23:30', board: expect.any(String) },
       { uid: 'd', name: '某d', bornDate: '1990-05-17 08:30', board: expect.any(String) },
     ],
   });
+});
+
+test('a stored summary has the charts of then, and an older one those that may be the same', async () => {
+  const rules = { settings: {}, miaoWangMap: {} };
+  let row = { uid: 'a', name: '张三', gender: 1, bornDate: '1984-02-04 23:30' };
+  fakePage({ 'db.getPerson': async () => row, 'db.listNotes': async () => [] } as never);
+  const { cases } = await buildPanPatternCases(['a'], 1, rules);
+  const { meta } = patternOrder(cases, '', []);
+  const [{ uid, name, bornDate, board }] = JSON.parse(meta ?? '').cases;
+  const older = JSON.stringify({ cases: [{ uid, name, bornDate, board }] });
+  const read = async (caseJson: string | null) => {
+    const { parties, first } = await patternOfChat({ caseJson }, rules);
+    return [first?.bornDate, first?.gender, parties[0]?.reported];
+  };
+  expect(await read(meta)).toEqual([bornDate, 'male', board]);
+  expect(await read(older)).toEqual([bornDate, 'male', undefined]);
+  row = { ...row, gender: 0, bornDate: '1984-02-04 14:30' };
+  expect(await read(meta)).toEqual([bornDate, 'male', board]);
+  expect(await read(older)).toEqual([undefined, undefined, undefined]);
 });
 
 test('a title names at most three persons', () => {

@@ -5,8 +5,8 @@ import { requestAnswer } from '../../../study/answer/requestAnswer';
 import type { CaseCtx } from '../../../study/cases/caseCtx';
 import type { ChartRules } from '../../../study/cases/makeCase';
 import { sentChartOf } from '../../../study/cases/sentChart';
-import { caseOfDesc } from '../../../study/cases/storedCase';
-import { parseChatMeta } from '../../../study/cases/studyMeta';
+import { caseOfReport, descOfCase } from '../../../study/cases/storedCase';
+import { type CaseDesc, parseChatMeta } from '../../../study/cases/studyMeta';
 import { codesText } from '../../../study/notes/noteRefs';
 import type { ReportOrder } from '../../../study/report/report';
 
@@ -15,6 +15,11 @@ export const PATTERN_SCENE = 'pan_pattern';
 /** Whose charts a summary compares. */
 export interface Pattern {
   names: readonly string[];
+  /**
+   * The charts as they were then. Those of a summary from before 1.0.0 are the present ones, and have no
+   * `reported`.
+   */
+  parties: readonly CaseCtx[];
   /** The chart shown before the exported text; undefined if a stored summary has none. */
   first: CaseCtx | undefined;
   /** How many notes were sent along; 0 for a stored summary, for which it is unknown. */
@@ -46,7 +51,7 @@ export function patternOrder(
   };
   const asked = messages.map(({ content }) => content).join('\n');
   return {
-    about: { names, first: reported[0], notes: countNotes(noteRefs) },
+    about: { names, parties: reported, first: reported[0], notes: countNotes(noteRefs) },
     ask: (listener, keepIn) =>
       requestAnswer(
         desk.ai,
@@ -59,12 +64,7 @@ export function patternOrder(
     title: buildPanPatternTitle(names),
     question: asked,
     meta: JSON.stringify({
-      cases: reported.map(({ uid, name, bornDate, reported: board }) => ({
-        uid,
-        name,
-        bornDate,
-        board,
-      })),
+      cases: reported.map((each) => ({ ...descOfCase(each), board: each.reported })),
     }),
   };
 }
@@ -94,14 +94,15 @@ export async function patternOfChat(
   rules: ChartRules,
 ): Promise<Pattern> {
   const { cases } = parseChatMeta(caseJson);
-  const [first] = cases;
-  const today = first && (await caseOfDesc(first, rules));
-  // If the birth was corrected since, the current chart doesn't belong to the text.
-  const isSame = today?.bornDate.trim() === first?.bornDate;
+  const parties = await Promise.all(cases.map((desc) => caseOfReport(desc, rules)));
   return {
     names: cases.map(({ name }) => name),
-    first:
-      first && today && isSame ? { ...today, name: first.name, reported: first.board } : undefined,
+    parties,
+    first: parties[0]?.reported ? parties[0] : presentFirst(cases[0], parties[0]),
     notes: 0,
   };
 }
+
+/** If the birth was corrected since, the present chart doesn't belong to the text. */
+const presentFirst = (then?: CaseDesc, now?: CaseCtx): CaseCtx | undefined =>
+  then && now?.bornDate.trim() === then.bornDate ? { ...now, reported: then.board } : undefined;
