@@ -16,7 +16,6 @@ import type { MergedNote } from './mergeNotes';
 import { noteOwners } from './noteOwners';
 import {
   countHomelessNotes,
-  listNotesToSync,
   prepareNotes,
   replaceNotesFromSync,
   separateNotes,
@@ -49,7 +48,7 @@ const owners = () => noteOwners(compare(cloud, listPersons()));
 function sync(merged: MergedNote[], meanwhile = () => {}, lastSync?: number) {
   ensureNoteSyncIdentity();
   prepareNotes(owners());
-  const read = listNotesToSync();
+  const read = listAllNotes();
   meanwhile();
   const { rows, stats, emptied } = applyNoteSyncMerged(
     read.map(toLocalNoteRow),
@@ -239,7 +238,7 @@ test('a person whose notes were all deleted elsewhere keeps them until the user 
 test('when a note on a case was made a new one, the version of the account comes to the same case', () => {
   const { noteUid } = saveNote('ly_case', '本机')!;
   separateNotes([noteUid!]);
-  expect(listNotesToSync()).toMatchObject([{ note: '本机', syncedTime: null }]);
+  expect(listAllNotes()).toMatchObject([{ note: '本机', syncedTime: null }]);
   sync([{ noteUid, chartKey: '', note: '云端', noteTime: START }]);
   expect(listNotes('ly_case').map(({ note }) => note)).toEqual(['本机', '云端']);
 });

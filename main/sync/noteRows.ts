@@ -76,12 +76,8 @@ export function settleEmptied(persons: readonly EmptiedPerson[], answer: 'keep' 
   })();
 }
 
-/** The time of rows that only tell where a note belongs; any version of the note is later. */
-const PLACE_TIME = 1;
-
-/** Every note as the sync compares and sends it, the deleted ones included. */
-export const listNotesToSync = (): NoteRow[] =>
-  listAllNotes().filter(({ noteTime }) => noteTime !== PLACE_TIME);
+/** The notes that were made new ones since the start, by their former ids. */
+const separated = new Map<string, string>();
 
 /**
  * Makes these notes new ones, so that a sync leaves both them and the account's versions as they
@@ -90,22 +86,16 @@ export const listNotesToSync = (): NoteRow[] =>
 export function separateNotes(noteUids: readonly string[]): Map<string, string> {
   const db = getDb();
   const rename = db.prepare(
-    'update mingpan_note set noteUid = @noteUid, syncedTime = null where noteUid = @former',
+    'update mingpan_note set noteUid = ?, syncedTime = null where noteUid = ?',
   );
-  // The account doesn't know to which case a note belongs. Its version finds the case by this row.
-  const keepPlace = db.prepare(
-    `insert into mingpan_note (personUid, note, noteUid, chartKey, noteTime, deleted)
-     select personUid, '', @former, '', ${PLACE_TIME}, 1 from mingpan_note
-     where noteUid = @noteUid and coalesce(chartKey, '') = ''`,
-  );
-  const renamed = new Map(noteUids.map((noteUid) => [noteUid, randomUUID() as string]));
   db.transaction(() => {
-    for (const [former, noteUid] of renamed) {
-      rename.run({ noteUid, former });
-      keepPlace.run({ noteUid, former });
+    for (const former of noteUids) {
+      const noteUid = randomUUID();
+      // If two syncs run at once, the other one has given it a new id already.
+      if (rename.run(noteUid, former).changes > 0) separated.set(former, noteUid);
     }
   })();
-  return renamed;
+  return new Map(noteUids.map((former) => [former, separated.get(former) ?? former]));
 }
 
 /** Applies the user's decision about the notes of an older archive. */
@@ -148,14 +138,24 @@ export function replaceNotesFromSync(
   );
   const update = db.prepare(`update mingpan_note set ${assigned(SYNCED)} where id = @id`);
   const insert = db.prepare(`insert ${into('mingpan_note', ['noteUid', ...SYNCED])}`);
+  // If the note here was made a new one, the account's version belongs beside it. The account doesn't
+  // know on which case that is.
+  const findPlace = db
+    .prepare<[string | undefined], string>(
+      `select personUid from mingpan_note where noteUid = ? and ${LIVE_NOTE}`,
+    )
+    .pluck();
   db.transaction(() => {
     for (const merged of rows) {
       const row = { ...merged, syncName: merged.personName, syncedTime: merged.noteTime };
       if (!row.noteUid) continue;
       const stored = find.get(row.noteUid, row.id);
-      if (!stored && row.id === 0) insert.run(row);
+      if (!stored && row.id === 0) {
+        const place = findPlace.get(separated.get(row.noteUid));
+        insert.run({ ...row, personUid: place ?? row.personUid });
+      }
       if (stored && !isNewer(stored, readById.get(stored.id), row)) {
-        update.run({ ...row, id: stored.id, personUid: row.personUid || stored.personUid });
+        update.run({ ...row, id: stored.id });
       }
     }
   })();

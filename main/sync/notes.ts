@@ -9,6 +9,7 @@ import type {
   OutdatedNotes,
 } from '@vondrel/bridge';
 import { isNoteSyncConsented } from '../agreed/consent';
+import { listAllNotes } from '../db/dao/notes';
 import { ensureNoteSyncIdentity, LAST_NOTE_SYNC } from '../db/dao/olderNotes';
 import { listPersons } from '../db/dao/persons';
 import { getSetting, setSetting } from '../db/dao/settings';
@@ -36,7 +37,6 @@ import { noteOwners } from './noteOwners';
 import type { NoteOwners } from './noteOwners';
 import {
   countHomelessNotes,
-  listNotesToSync,
   markSent,
   prepareNotes,
   replaceNotesFromSync,
@@ -97,7 +97,7 @@ async function notesToSync(): Promise<NotesToSync> {
   ensureNoteSyncIdentity();
   const owners = noteOwners(compare(cloud, listPersons()));
   prepareNotes(owners);
-  const stored = listNotesToSync();
+  const stored = listAllNotes();
   // Whoever sends no notes gets all that the account has.
   const { merged = [] } = await postNoteSync([], false);
   const there = liveByUid(merged);
