@@ -95,7 +95,17 @@ test('a case belongs to the board for which it was saved, also after other rules
   await expect.poll(() => saveMark().textContent()).toBe('已存');
   expect(await palaces()).toEqual(board);
   expect(await note.inputValue()).toBe('转盘的半句');
+
+  // Beside an hour that isn't saved, a note has no other place and goes along.
+  await button('下一局').click();
+  await note.fill('下一局的半句');
+  for (const dish of ['feipan', 'zhuanpan']) {
+    await apply('qimen.defaultDish', dish);
+    expect(await note.inputValue()).toBe('下一局的半句');
+  }
+  await button('上一局').click();
   await apply('qimen.zishi', 'nextDay');
+  expect(await note.inputValue()).toBe('转盘的半句');
 });
 
 test('a case opens with the rules that it was saved with', async () => {

@@ -95,7 +95,7 @@ export function stripLegacyFeiPanKeys<T>(feiPan: T): T {
 }
 
 export function normalizeQimenTab(tab: QimenTab): QimenTab {
-  const { savedAskTime, savedConfig, baseConfig, ...t } = tab;
+  const { savedAskTime, savedConfig, noteConfig, ...t } = tab;
   const config: QimenPlateConfig = {
     ...t.config,
     ziShi: t.config.ziShi === 'currentDay' ? 'currentDay' : 'nextDay',
@@ -109,7 +109,7 @@ export function normalizeQimenTab(tab: QimenTab): QimenTab {
     baseAskTime: parseAskTime(t.baseAskTime) ? t.baseAskTime.trim() : t.askTime,
     ...(parseAskTime(savedAskTime) && { savedAskTime }),
     ...(isRecord(savedConfig) && { savedConfig }),
-    ...(isRecord(baseConfig) && { baseConfig }),
+    ...(isRecord(noteConfig) && { noteConfig }),
     config,
   };
 }

@@ -83,10 +83,10 @@ export interface QimenTab {
   /** The rules of the saved case; missing if it has none. */
   savedConfig?: QimenPlateConfig;
   /**
-   * The rules that the saved board had before 应用设置 first changed them. They stay the same when the
-   * case is saved again.
+   * The rules with which 应用设置 left the saved board. A half-written note belongs to them until the
+   * saved board is back, also if further rules are applied or the case is saved again.
    */
-  baseConfig?: QimenPlateConfig;
+  noteConfig?: QimenPlateConfig;
   /**
    * The previous `savedUid`. The tab returns to it if the archive has that case and not the current
    * one.

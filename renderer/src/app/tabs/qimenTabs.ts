@@ -102,11 +102,14 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
     refreshQimenConfig(id) {
       const tab = tabOf(id);
       if (!tab) return;
-      const { askTime, question, savedUid, baseConfig = savedUid && tab.config } = tab;
+      const { askTime, question, noteConfig: former, ...kept } = tab;
       const config = currentConfig();
       const isSame = isSameBoard(askTime, tab.config, config);
       const name = isSame ? tab.name : qimenNameOf(askTime, question, config);
-      change({ ...tab, config, name, ...(baseConfig && { baseConfig }) });
+      const next = { ...kept, askTime, question, config, name };
+      // A note beside a board that isn't saved has no other place, so it goes along.
+      const noteConfig = shownCaseUid(tab) ? config : former;
+      change({ ...next, ...(noteConfig && !shownCaseUid(next) && { noteConfig }) });
     },
 
     insertQimenTab(incoming, index) {
@@ -198,7 +201,7 @@ function cleanQimenTab(
   tab: QimenTab,
 ): Omit<QimenTab, 'baseAskTime'> & Partial<Pick<QimenTab, 'baseAskTime'>> {
   const { id, name, askTime, baseAskTime, config, gender, savedUid, lostUid } = tab;
-  const { savedAskTime, savedConfig, baseConfig } = tab;
+  const { savedAskTime, savedConfig, noteConfig } = tab;
   return {
     id,
     name,
@@ -212,7 +215,7 @@ function cleanQimenTab(
     ...(textOf(savedUid) && { savedUid }),
     ...(parseAskTime(savedAskTime) && { savedAskTime }),
     ...(savedConfig && { savedConfig }),
-    ...(baseConfig && { baseConfig }),
+    ...(noteConfig && { noteConfig }),
     ...(textOf(lostUid) && { lostUid }),
   };
 }

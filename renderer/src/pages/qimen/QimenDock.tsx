@@ -1,8 +1,8 @@
-import { factsForChart, type QimenChart } from '@vondrel/qimen';
+import { buildChartForSource, factsForChart, type QimenChart } from '@vondrel/qimen';
 import { useCallback } from 'react';
 import { type QimenTab, useActions, useApp, useReadApp } from '../../app';
 import { isSameHour, shownCaseUid } from '../../app/tabs/qimenTabs';
-import { isSameBoard, marksOf } from '../../charts/qimen/sameBoard';
+import { marksOf } from '../../charts/qimen/sameBoard';
 import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
 import {
@@ -67,7 +67,7 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
         <NoteDrawer
           uid={shownCaseUid(tab)}
           name={tab.name}
-          scopeKey={noteScopeOf(tab, chart)}
+          scopeKey={noteScopeOf(tab)}
           unsavedHint={
             tab.savedUid
               ? `这一局还没有保存：${savedBoardText(tab)}就能接着写；要给这一局写批注，请另起一盘保存。`
@@ -86,17 +86,13 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
   );
 }
 
-/**
- * Names the board to which a half-written note belongs. Every hour has its own note, and so have other
- * rules if the board was saved before. On a new board, the note stays when rules are applied.
- */
-function noteScopeOf(tab: QimenTab, chart: QimenChart | null): string {
-  const { id, askTime, baseAskTime, config, baseConfig = config } = tab;
-  const isRecast = chart && !isSameBoard(askTime, config, baseConfig);
+/** Names the board to which a half-written note belongs. Every hour has its own one. */
+function noteScopeOf({ id, askTime, baseAskTime, noteConfig: config }: QimenTab): string {
+  const cast = config && buildChartForSource({ askTime, config });
   return [
     id,
     ...(askTime === baseAskTime ? [] : [askTime]),
-    ...(isRecast ? [shortHash(marksOf(chart))] : []),
+    ...(cast ? [shortHash(marksOf(cast))] : []),
   ].join(' ');
 }
 
