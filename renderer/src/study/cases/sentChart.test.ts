@@ -6,7 +6,14 @@ import { marksOf } from '../../charts/qimen/sameBoard';
 import type { Settings } from '../../settings/types';
 import type { CaseCtx } from './caseCtx';
 import { caseOfPerson } from './makeCase';
-import { namesIn, numbersIn, sentChartOf, storedCharts, withCharts } from './sentChart';
+import {
+  namesIn,
+  numbersIn,
+  sentChartOf,
+  shownChartsOf,
+  storedCharts,
+  withCharts,
+} from './sentChart';
 
 const BORN = '1990-05-17 08:30';
 const person = (
@@ -191,6 +198,11 @@ test('charts without a key are not marked, and hidden persons have numbers', () 
     '案例 1（当时的盘不同）',
     '案例 1（当时的盘不同）',
   ]);
+});
+
+test('a question that only tells the name does not stand for all births of that name', () => {
+  const births = [sentChartOf(at('08:30')), sentChartOf(at('12:30'))];
+  expect(shownChartsOf([{ charts: [{ cited: '张三' }] }, { charts: births }])).toEqual(births);
 });
 
 test('questions from before 1.0.0 are told apart by the names that they have', () => {

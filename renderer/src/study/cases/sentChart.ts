@@ -157,11 +157,18 @@ export function isOn(board: SentChart, chart: SentChart): boolean {
 const lookAlike = (a: SentChart, b: SentChart): boolean =>
   isSameChart(a, b) || Boolean(a.key && b.key && systemOf(a) === systemOf(b) && isOn(a, b));
 
-/** The same as `chartsOf`, but charts that look the same to a reader count as one. */
-export const shownChartsOf = (messages: readonly Message[]): readonly SentChart[] =>
-  chartsOf(messages).filter(
-    (chart, i, all) => all.findIndex((each) => lookAlike(each, chart)) === i,
+/**
+ * The same as `chartsOf`, but charts that look the same to a reader count as one. Those that are known
+ * by their name alone come last, or they would stand for every birth of that name.
+ */
+export function shownChartsOf(messages: readonly Message[]): readonly SentChart[] {
+  const charts = messages.flatMap((message) => message.charts ?? []);
+  const sorted = charts.toSorted((a, b) => Number(!a.key) - Number(!b.key));
+  return chartsOf([{ charts: sorted }]).reduce<SentChart[]>(
+    (all, chart) => (all.some((each) => lookAlike(each, chart)) ? all : [...all, chart]),
+    [],
   );
+}
 
 /** Whether one of these boards has the name of the chart, but none shows the chart. */
 export const isOtherBeside = (chart: SentChart, boards: readonly SentChart[]): boolean =>

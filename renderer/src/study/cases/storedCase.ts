@@ -78,8 +78,14 @@ export async function caseOfReport(desc: CaseDesc, rules: ChartRules): Promise<C
   const { uid, name, board, snap } = desc;
   const { person, docText } = normalizeCaseSnapshot(snap) ?? {};
   const isKept = Boolean(person || docText);
-  const party = await caseOfDesc(isKept ? { ...desc, uid: '' } : desc, rules);
-  return { ...party, uid, name: name || party.name, ...(isKept && { reported: board }) };
+  const now = await caseOfDesc(isKept ? { ...desc, uid: '' } : desc, rules);
+  // If the birth was corrected since, the present chart doesn't belong to the text.
+  const then = textOf(desc.bornDate).trim();
+  const isOther = !isKept && then !== '' && now.bornDate.trim() !== then;
+  const party = isOther
+    ? { ...(await caseOfDesc({ ...desc, uid: '' }, rules)), gender: now.gender }
+    : now;
+  return { ...party, uid, name: textOf(name) || party.name, ...(isKept && { reported: board }) };
 }
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');

@@ -57,6 +57,7 @@ export function StudyExport(props: StudyExportProps) {
   // The document takes the charts from the drawn messages.
   const isWhole = useIsWhole(conversation);
   const report = useStoreValue(conversation, (state) => state.report);
+  const chatTitle = useStoreValue(conversation, (state) => state.chat?.title);
   // A summary of many charts shows only the first.
   const parties = useMemo(
     () => report?.parties.slice(0, report.mode === 'synastry' ? 2 : 1),
@@ -66,6 +67,11 @@ export function StudyExport(props: StudyExportProps) {
   const onScreen = parties ? shownAs(parties[0], props.onScreen) : props.onScreen;
   const { capturePlates, layer } = useChartShot(onScreen);
   const plan = studyPlatePlan(parties ? parties[0] : studied);
+  const withoutBoard = isRecast
+    ? RECAST_TEXT
+    : report && plan.kind === 'none'
+      ? '当时的盘没有存下来'
+      : undefined;
   const turns = bubbles.filter(isFinished);
   const settings = useApp((app) => keptPlateSettings(app.settings));
   const board = useMemo(() => drawnBoard(studied, settings), [studied, settings]);
@@ -97,7 +103,7 @@ export function StudyExport(props: StudyExportProps) {
     <>
       <ExportMenu
         title={title}
-        subtitle={isRecast ? `没有附盘面：${RECAST_TEXT}` : undefined}
+        subtitle={withoutBoard && `没有附盘面：${withoutBoard}`}
         names={studied?.person && [studied.name]}
         defaultName={title}
         heading={heading}
@@ -106,7 +112,9 @@ export function StudyExport(props: StudyExportProps) {
           isWhole
             ? turns.map(({ role, content, charts = [] }) => ({
                 role,
-                content,
+                // A report without a question begins with its title, which names the person.
+                content:
+                  isHidden && report && content === chatTitle ? reportKind(content) : content,
                 ...(isMixed && { cases: charts.map(nameOf) }),
               }))
             : []
@@ -120,6 +128,8 @@ export function StudyExport(props: StudyExportProps) {
     </>
   );
 }
+
+const reportKind = (title: string): string => title.replace(/：.*/s, '');
 
 /** The chart that the document shows. Pictures of 八字 boards are drawn by today's rules. */
 function drawnBoard(studied: CaseCtx | undefined, settings: PlateSettings): readonly SentChart[] {

@@ -6,7 +6,7 @@ import type { CaseCtx } from '../../../study/cases/caseCtx';
 import type { ChartRules } from '../../../study/cases/makeCase';
 import { sentChartOf } from '../../../study/cases/sentChart';
 import { caseOfReport, descOfCase } from '../../../study/cases/storedCase';
-import { type CaseDesc, parseChatMeta } from '../../../study/cases/studyMeta';
+import { parseChatMeta } from '../../../study/cases/studyMeta';
 import { codesText } from '../../../study/notes/noteRefs';
 import type { ReportOrder } from '../../../study/report/report';
 
@@ -98,11 +98,7 @@ export async function patternOfChat(
   return {
     names: cases.map(({ name }) => name),
     parties,
-    first: parties[0]?.reported ? parties[0] : presentFirst(cases[0], parties[0]),
+    first: parties[0]?.chart ? { ...parties[0], reported: cases[0]?.board } : undefined,
     notes: 0,
   };
 }
-
-/** If the birth was corrected since, the present chart doesn't belong to the text. */
-const presentFirst = (then?: CaseDesc, now?: CaseCtx): CaseCtx | undefined =>
-  then && now?.bornDate.trim() === then.bornDate ? { ...now, reported: then.board } : undefined;
