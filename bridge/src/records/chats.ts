@@ -49,6 +49,8 @@ export interface SentChart {
   board?: string;
   /** Tells it from charts with the same name: has the name, the birth or the cast, and the system. */
   label?: string;
+  /** The person or the saved case, which stays the same when name and birth are corrected. */
+  uid?: string;
 }
 
 /** Replaces the older messages of a chat when a question is sent. */

@@ -214,7 +214,6 @@ export function BoardConversation(props: BoardConversationProps) {
         ref={transcript}
         conversation={conversation}
         cases={shownCases}
-        others={others}
         model={model}
         isNarrow
         empty={

@@ -11,6 +11,8 @@ export interface KeyedBirth {
   minute: number;
   /** The day and the double hour of a 紫微 board. 早子 and 晚子 are two. */
   hour: string;
+  /** The same by the clock, if the board follows the sun. */
+  hourByClock: string;
 }
 
 /** Undefined for the key of a hexagram or a qimen board, and for a date that does not exist. */
@@ -25,11 +27,13 @@ export function birthInKey(key = ''): KeyedBirth | undefined {
     const solar = toSolar({ year, month, day, hour, minute, isLeap, dateType: calendar });
     if (!solar) return undefined;
     const date = Date.UTC(solar.year, solar.month - 1, solar.day) / 60_000;
+    const doubleHour = (time: number) => `${date} ${Math.floor((time + 1) / 2)}`;
     return {
       system,
       gender,
       minute: date + 60 * hour + minute,
-      hour: `${date} ${Math.floor((Number(hourBySun ?? hour) + 1) / 2)}`,
+      hour: doubleHour(Number(hourBySun ?? hour)),
+      hourByClock: doubleHour(hour),
     };
   } catch {
     // The archive may come from somebody else.

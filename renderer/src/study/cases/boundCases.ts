@@ -131,7 +131,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
     rules: readRules,
     async renew({ uids }) {
       const renewed = new Map<CaseCtx, CaseCtx>();
-      for (const each of store.get().cases) {
+      for (const each of [...store.get().cases, ...unseen.cases]) {
         const system = studyCaseSystem(each);
         if (!each.uid || !isPersonSystem(system)) continue;
         if (uids?.includes(each.uid) === false) continue;
@@ -143,8 +143,10 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
         if (!each.isStepped || isSameCase(each, current)) renewed.set(each, current);
       }
       if (renewed.size === 0) return;
+      const current = (each: CaseCtx) => renewed.get(each) ?? each;
+      unseen = { ...unseen, cases: unseen.cases.map(current) };
       const set = isAhead() ? store.set : change;
-      set({ cases: eachOnce(store.get().cases.map((each) => renewed.get(each) ?? each)) });
+      set({ cases: eachOnce(store.get().cases.map(current)) });
     },
     adopt(id) {
       chatId = id;

@@ -7,6 +7,7 @@ import type { Settings } from '../../settings/types';
 import type { CaseCtx } from './caseCtx';
 import { caseOfPerson } from './makeCase';
 import {
+  isOn,
   namesIn,
   numbersIn,
   sentChartOf,
@@ -124,6 +125,7 @@ const stepped = (time: string) => ({ ...at(time), isStepped: true });
 const unsaved = (time: string) => ({ ...at(time), uid: undefined });
 const NEXT_DAY = person({ bornDate: '1990-05-18 00:30' });
 const URUMQI = { longitude: 87.6 };
+const OTHER = { uid: 'u2', name: '李四' };
 
 test.each<[what: string, board: CaseCtx, told: CaseCtx, name: string, nameWithoutBoard?: string]>([
   ['that it shows', at('08:30'), at('08:30'), '张三'],
@@ -174,8 +176,13 @@ test.each<[what: string, board: CaseCtx, told: CaseCtx, name: string, nameWithou
     bazi('08:30'),
     '张三 1990-05-17 08:30 · 男 · 八字命理（当时的盘不同）',
   ],
-  ['of another client', at('08:30', { name: '李四' }), at('12:30'), '张三'],
-  ['of a twin', at('08:50', { name: '李四' }), at('08:30'), '张三'],
+  ['of another client', at('08:30', OTHER), at('12:30'), '张三'],
+  [
+    'with a corrected name and hour',
+    at('12:30', { name: '章三' }),
+    at('08:30'),
+    named('1990-05-17 08:30 · 男'),
+  ],
   [
     'of the last 局',
     board('1990-05-17 10:30'),
@@ -188,6 +195,22 @@ test.each<[what: string, board: CaseCtx, told: CaseCtx, name: string, nameWithou
   expect(nameOf(chart)).toBe(name);
   const { board: _, ...former } = chart;
   expect(nameOf(former)).toBe(older);
+});
+
+test.each<[what: string, shown: CaseCtx, told: CaseCtx, isShown: boolean]>([
+  [
+    'a client whose name and minute were corrected',
+    at('08:50', { name: '章三' }),
+    at('08:30'),
+    true,
+  ],
+  ['a client who was saved later, by another name', at('08:50', OTHER), unsaved('08:30'), true],
+  ['a twin', at('08:50', OTHER), at('08:30'), false],
+  ['a twin with the same birth', at('08:30', OTHER), at('08:30'), false],
+  ['紫微 by the sun, beside 八字', bazi('08:50'), at('08:30', URUMQI), true],
+  ['the same 局, cast again', board('1990-05-17 08:50'), board(BORN), true],
+])('whether a board shows the chart of %s', (_what, shown, told, isShown) => {
+  expect(isOn(sentChartOf(shown), sentChartOf(told))).toBe(isShown);
 });
 
 test('charts without a key are not marked, and hidden persons have numbers', () => {

@@ -16,7 +16,7 @@ const CAST = /(?<=^(?:起卦时间：|起局时刻：|局：|【[本变]卦】))
  */
 export function sentChartOf(studied: CaseCtx): SentChart {
   const system = studyCaseSystem(studied);
-  const { name, person, chart, liuyaoText, qimenText, qimenMarks } = studied;
+  const { uid, name, person, chart, liuyaoText, qimenText, qimenMarks } = studied;
   const center = system === 'ziwei' ? chart?.center : undefined;
   // A birthplace only makes another chart if the sun has another hour there.
   const bySun = center?.reasons.includes('按真太阳时')
@@ -33,6 +33,7 @@ export function sentChartOf(studied: CaseCtx): SentChart {
     label: [`${name} ${moment}`, bySun, about, studySystemOption(system).label]
       .filter(Boolean)
       .join(' · '),
+    ...(uid && { uid }),
   };
 }
 
@@ -54,10 +55,10 @@ export function storedCharts(
 
 /** The archive may come from somebody else. */
 const isSentChart = (chart: unknown): chart is SentChart => {
-  const { cited, key, board, label } = Object(chart) as Record<keyof SentChart, unknown>;
+  const { cited, key, board, label, uid } = Object(chart) as Record<keyof SentChart, unknown>;
   const isText = (field: unknown) => typeof field === 'string';
   return (
-    isText(cited) && [key, board, label].every((field) => field === undefined || isText(field))
+    isText(cited) && [key, board, label, uid].every((field) => field === undefined || isText(field))
   );
 };
 
@@ -132,26 +133,37 @@ const nameOf = ({ cited }: SentChart): string =>
 export const personsOf = (charts: readonly SentChart[]): string[] =>
   charts.filter(({ key }) => birthInKey(key)).map(nameOf);
 
-/** Whether both charts are of one system and have one name, whatever the birth or the cast. */
+/** Whether both are of one client or case, also if the name was corrected. */
+const haveOneOwner = (a: SentChart, b: SentChart): boolean =>
+  nameOf(a) === nameOf(b) || Boolean(a.uid && a.uid === b.uid);
+
+/** Twins may have one chart. Unsaved charts have no uid, and get another name when they are saved. */
+const areTwoClients = (a: SentChart, b: SentChart): boolean =>
+  Boolean(a.uid && b.uid) && !haveOneOwner(a, b);
+
+/** Whether both charts are of one system and one client or case, whatever the birth or the cast. */
 export const areNamesakes = (a: SentChart, b: SentChart): boolean =>
-  systemOf(a) === systemOf(b) && nameOf(a) === nameOf(b);
+  systemOf(a) === systemOf(b) && haveOneOwner(a, b);
 
 /** Whether this board shows what a text says about the chart. */
 export function isOn(board: SentChart, chart: SentChart): boolean {
-  // Names change, so without its key nobody knows which chart it was.
-  if (!chart.key || !board.key || isSameChart(chart, board)) return true;
+  // Without its key nobody knows which chart it was.
+  if (!chart.key || !board.key) return true;
+  if (areTwoClients(board, chart)) return false;
+  if (isSameChart(chart, board)) return true;
   const [birth, shown] = [birthInKey(chart.key), birthInKey(board.key)];
+  const haveOneBoard = Boolean(chart.board) && chart.board === board.board;
+  // A 局 stays the same for a double hour.
+  if (!birth && !shown) return haveOneBoard && areNamesakes(chart, board);
   if (!birth || !shown || birth.gender !== shown.gender) return false;
   const apart = Math.abs(birth.minute - shown.minute);
-  const isOneSystem = birth.system === shown.system;
   // A person's 紫微 and 八字 have one birth.
-  if (apart === 0 && !isOneSystem) return true;
-  // The minute moves the 起运 of 八字, while a 紫微 board stays the same for a double hour. Twins may
-  // share one, but they are two clients.
-  if (apart > 0 && (birth.system === 'bazi' || nameOf(chart) !== nameOf(board))) return false;
+  if (birth.system !== shown.system)
+    return apart === 0 || (birth.system === 'ziwei' && birth.hourByClock === shown.hourByClock);
+  // The minute moves the 起运 of 八字, while a 紫微 board stays the same for a double hour.
+  if (birth.system === 'bazi' && apart > 0) return false;
   // All stars may stand in the same places again twelve days later.
-  if (isOneSystem && chart.board && board.board) return chart.board === board.board && apart < 120;
-  return birth.hour === shown.hour;
+  return chart.board && board.board ? haveOneBoard && apart < 120 : birth.hour === shown.hour;
 }
 
 const lookAlike = (a: SentChart, b: SentChart): boolean =>
@@ -170,9 +182,9 @@ export function shownChartsOf(messages: readonly Message[]): readonly SentChart[
   );
 }
 
-/** Whether one of these boards has the name of the chart, but none shows the chart. */
+/** Whether one of these boards is of the same client or case, but none shows the chart. */
 export const isOtherBeside = (chart: SentChart, boards: readonly SentChart[]): boolean =>
-  boards.some((board) => nameOf(board) === nameOf(chart)) &&
+  boards.some((board) => haveOneOwner(board, chart)) &&
   !boards.some((board) => isOn(board, chart) || isRecast(board, chart));
 
 const remarkBeside = (chart: SentChart, boards: readonly SentChart[]): string =>

@@ -25,8 +25,6 @@ interface TranscriptProps {
   conversation: Conversation;
   /** The cases that the user sees beside the messages, as their boards are now. */
   cases: readonly CaseCtx[];
-  /** Further cases of the conversation. */
-  others?: readonly CaseCtx[];
   model: Pick<AiModelChoice, 'isByok' | 'label'>;
   /** Shown below the messages until the service sends its own disclaimer. */
   note?: string;
@@ -37,21 +35,8 @@ interface TranscriptProps {
   ref?: Ref<TranscriptHandle>;
 }
 
-const NO_CASES: readonly CaseCtx[] = [];
-
-const sentChartsOf = (cases: readonly CaseCtx[]) => cases.filter(caseHasChart).map(sentChartOf);
-
 export const Transcript = memo(function Transcript(props: TranscriptProps) {
-  const {
-    conversation,
-    cases,
-    others = NO_CASES,
-    model,
-    note,
-    isNarrow = false,
-    empty,
-    ref,
-  } = props;
+  const { conversation, cases, model, note, isNarrow = false, empty, ref } = props;
   const bubbles = useStoreValue(conversation, (state) => state.bubbles);
   const since = useStoreValue(conversation, (state) => state.busySince);
   const disclaimer = useStoreValue(conversation, (state) => state.disclaimer) || note;
@@ -69,10 +54,8 @@ export const Transcript = memo(function Transcript(props: TranscriptProps) {
       ),
   }));
   const isReport = useStoreValue(conversation, ({ report }) => report !== null);
-  const boards = useMemo(() => sentChartsOf(cases), [cases]);
-  // Two births of one client may be compared, and neither is a former state of the other.
-  const known = useMemo(() => [...boards, ...sentChartsOf(others)], [boards, others]);
-  const nameOf = namesIn(bubbles, known);
+  const boards = useMemo(() => cases.filter(caseHasChart).map(sentChartOf), [cases]);
+  const nameOf = namesIn(bubbles, boards);
   const charts = shownChartsOf(bubbles);
   // A report on two persons is at home beside the board of either.
   const isAtHome =
