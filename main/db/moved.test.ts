@@ -144,9 +144,13 @@ test('a restored backup has nothing of what another program wrote before', async
   await nextTurn();
   copyFileSync(file, elsewhere);
   const other = new Database(file);
-  other.exec("update person_info set name = '乙'");
-  other.close();
+  const rename = () => other.exec("update person_info set name = '乙'");
+  rename();
+  // The watch begins a moment after the file was opened, and doesn't see what was written before.
+  const again = setInterval(rename, 500);
   await expect.poll(() => statSync(`${file}-wal`).size).toBe(0);
+  clearInterval(again);
+  other.close();
   expect(namesIn(file)).toBe('乙');
   copyFileSync(elsewhere, file);
   expect(names()).toBe('甲');
