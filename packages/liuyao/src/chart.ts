@@ -47,6 +47,10 @@ export function buildTimeInfo(lunar: Lunar, askTime: Solar): TimeInfo {
   };
 }
 
+/** Before 1.0.0, charts were stored without it. */
+export const xunKongOf = ({ xunKong, dayGanZhi }: TimeInfo): readonly string[] =>
+  xunKong ?? [...LunarUtil.getXunKong(dayGanZhi)];
+
 export function toGuaInfo(gua: GuaRecord): GuaInfo {
   return {
     name: gua.name,

@@ -1,4 +1,4 @@
-import { LunarUtil } from '@vondrel/engine';
+import { xunKongOf } from './chart';
 import { YAO_LABEL } from './relations';
 import { LIU_QIN } from './rules';
 import {
@@ -72,7 +72,7 @@ export function buildLiuYaoFacts(
   ].join('\n');
 }
 
-/** Before 1.0.0, charts were stored without 旬空 or a list of the moving lines. */
+/** Before 1.0.0, charts were stored without a list of the moving lines. */
 function castingLines(chart: LiuYaoChart): string[] {
   const { timeInfo, yaoList } = chart;
   const pillars = [
@@ -81,7 +81,6 @@ function castingLines(chart: LiuYaoChart): string[] {
     timeInfo.dayGanZhi,
     timeInfo.hourGanZhi,
   ];
-  const xunKong = timeInfo.xunKong ?? [...LunarUtil.getXunKong(timeInfo.dayGanZhi)];
   const moving = yaoList.filter((yao) => yao.moving).map(({ pos }) => posName(pos));
   return [
     '【起卦信息】',
@@ -89,7 +88,7 @@ function castingLines(chart: LiuYaoChart): string[] {
     ...(chart.category ? [`占类：${chart.category}`] : []),
     `起卦时间：${timeInfo.solar}（农历 ${timeInfo.lunar}）`,
     `四柱：${pillars.join(' ')}`,
-    `月建：${timeInfo.monthJian}${IS}日辰：${timeInfo.dayChen}${IS}旬空：${xunKong.join('') || '无'}`,
+    `月建：${timeInfo.monthJian}${IS}日辰：${timeInfo.dayChen}${IS}旬空：${xunKongOf(timeInfo).join('') || '无'}`,
     `起卦方式：${METHOD_LABEL[chart.method] ?? chart.method}`,
     `动爻：${moving.join('、') || '无（静卦）'}`,
   ];

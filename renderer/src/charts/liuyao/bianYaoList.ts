@@ -3,6 +3,7 @@ import {
   ganZhiInfo,
   GUA_BY_NAME,
   type LiuYaoChart,
+  xunKongOf,
   type YaoRecord,
   yaoGanZhiOf,
 } from '@vondrel/liuyao';
@@ -33,7 +34,7 @@ function deriveBianYaoList({ benGua, bianGua, timeInfo }: LiuYaoChart): YaoRecor
       liuShen: '',
       isShi: bianGua.shiPos === pos,
       isYing: bianGua.yingPos === pos,
-      kong: timeInfo.xunKong?.includes(dizhi) ?? false,
+      kong: xunKongOf(timeInfo).includes(dizhi),
       wangShuai: '',
       fuShen: null,
       bianYao: null,

@@ -1,4 +1,4 @@
-import type { LiuYaoChart } from '@vondrel/liuyao';
+import { type LiuYaoChart, xunKongOf } from '@vondrel/liuyao';
 import { useMemo, useState } from 'react';
 import { ganZhiOf, guaPlace, movingNames } from './guaTexts';
 import { ABSENT, shenShaAll } from './shenSha';
@@ -14,7 +14,7 @@ export function ChartInfo({ chart }: { chart: LiuYaoChart }) {
           时间：<b>{timeInfo.solar}</b>（{timeInfo.lunar}）
         </span>
         <span>
-          干支：<b>{ganZhiOf(chart)}</b>（旬空 {(timeInfo.xunKong ?? []).join('') || '—'}）
+          干支：<b>{ganZhiOf(chart)}</b>（旬空 {xunKongOf(timeInfo).join('') || '—'}）
         </span>
         <span>
           月建：<b>{timeInfo.monthJian}</b>

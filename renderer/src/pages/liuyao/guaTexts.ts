@@ -1,4 +1,10 @@
-import { type GuaInfo, type LiuYaoChart, YAO_LABEL, type YaoRecord } from '@vondrel/liuyao';
+import {
+  type GuaInfo,
+  type LiuYaoChart,
+  xunKongOf,
+  YAO_LABEL,
+  type YaoRecord,
+} from '@vondrel/liuyao';
 
 /** 艮·归魂, with 六合 or 六冲 when it is one. */
 export const guaPlace = ({ gong, gongSeqName, heChong }: GuaInfo, dot = ' · '): string =>
@@ -30,7 +36,7 @@ export function chartText(chart: LiuYaoChart): string {
   return [
     `占问：${question?.trim() || '（未填写）'}`,
     `时间：${timeInfo.solar}（${timeInfo.lunar}）`,
-    `干支：${ganZhiOf(chart)}（旬空 ${(timeInfo.xunKong ?? []).join('')}）`,
+    `干支：${ganZhiOf(chart)}（旬空 ${xunKongOf(timeInfo).join('')}）`,
     `本卦：${gua(benGua)}`,
     ...(bianGua ? [`变卦：${gua(bianGua)}`] : []),
     ...yaoList.toReversed().map(yaoText),
