@@ -150,6 +150,14 @@ describe('the notes of a chart', () => {
     const { hour: origHour } = person;
     return { id: 't', name: '张三', shushu: 'ziwei', panType: 'sihua', person, origHour, ...more };
   };
+  const facts: StudyFacts = {
+    title: '命宫',
+    subtitle: '',
+    factLines: ['主星：七杀'],
+    brief: '',
+    keywords: [],
+    cacheKey: 'p1_palace_寅',
+  };
 
   it('belong to the person while the chart shows their stored birth', () => {
     expect(studyUid(tabOf({}, { uid: 'p1' }))).toBe('p1');
@@ -178,14 +186,6 @@ describe('the notes of a chart', () => {
       'kb.getEntry': async () => entry,
       'kb.saveEntry': async (saved: Partial<KbEntryRow>) => void (entry = { ...entry, ...saved }),
     });
-    const facts: StudyFacts = {
-      title: '命宫',
-      subtitle: '',
-      factLines: ['主星：七杀'],
-      brief: '',
-      keywords: [],
-      cacheKey: 'p1_palace_寅',
-    };
     const mayReplace = vi.fn(async () => false);
     const save = () => saveStudyNote(facts, notedChart(tabOf({}, { uid: 'p1' })), mayReplace);
     expect(await save()).toBe('new');
@@ -200,5 +200,23 @@ describe('the notes of a chart', () => {
     // The user has deleted the birth.
     entry = { ...entry, body };
     expect(await save()).toBe('kept');
+  });
+
+  it('of a former birth stay, with the remarks of the user', async () => {
+    const entries = new Map<string, Partial<KbEntryRow>>();
+    fakePage({
+      'kb.getEntry': async (id: string) => entries.get(id),
+      'kb.saveEntry': async (saved: KbEntryRow) =>
+        void entries.set(saved.id, { ...entries.get(saved.id), ...saved }),
+    });
+    const save = (hour: number) =>
+      saveStudyNote(facts, notedChart(tabOf({ hour }, { uid: 'p1' })), async () => false);
+    expect(await save(5)).toBe('new');
+    const [former] = entries.values();
+    former!.note = '很准';
+    expect(await save(7)).toBe('new');
+    expect(await save(7)).toBe('known');
+    expect([...entries.values()].map(({ note }) => note)).toEqual(['很准', undefined]);
+    expect(await save(5)).toBe('known');
   });
 });

@@ -1,5 +1,6 @@
 import type { KbEntryRow } from '@vondrel/bridge';
 import type { StudyFacts } from '../../../charts/studyFacts';
+import { shortHash } from '../../../study/cases/plateFollowing';
 
 /** The chart that a note is about. */
 export interface NotedChart {
@@ -17,10 +18,14 @@ export async function saveStudyNote(
   { personUid, birth }: NotedChart,
   mayReplace: () => Promise<boolean>,
 ): Promise<'new' | 'known' | 'kept'> {
-  const id = `note_study_${facts.cacheKey}`;
   const texts = textsOf(facts, birth);
   const generated = await fingerprintOf(texts);
-  const known = await desk.kb.getEntry(id);
+  const usual = `note_study_${facts.cacheKey}`;
+  const first = await desk.kb.getEntry(usual);
+  // If the birth was corrected since, the note and the user's remark belong to the former chart.
+  const told = /^生辰：.*$/m.exec(first?.body ?? '')?.[0] ?? birth;
+  const id = told === birth ? usual : `${usual}_${shortHash(birth)}`;
+  const known = told === birth ? first : await desk.kb.getEntry(id);
   // Notes from before 1.0.0 have no fingerprint, and most don't tell the birth. Any other that differs
   // may hold the user's words.
   const before = known?.generated || (await fingerprintOf(textsOf(facts)));
