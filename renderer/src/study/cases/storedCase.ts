@@ -2,6 +2,7 @@ import { sameBirth } from '../../birth/sameBirth';
 import { isPersonSystem, normalizeStudySystem } from '../studySystem';
 import { type CaseCtx, caseHasChart, studyCaseSystem } from './caseCtx';
 import { buildCasePayload, caseOfPerson, type ChartRules } from './makeCase';
+import { isOn, sentChartOf } from './sentChart';
 import { type CaseDesc, type CaseSnapshot, normalizeCaseSnapshot } from './studyMeta';
 
 /** The stored form of a case. It has enough data to show the case without the archive. */
@@ -81,7 +82,11 @@ export async function caseOfReport(desc: CaseDesc, rules: ChartRules): Promise<C
   const now = await caseOfDesc(isKept ? { ...desc, uid: '' } : desc, rules);
   // If the birth was corrected since, the present chart doesn't belong to the text.
   const then = textOf(desc.bornDate).trim();
-  const isOther = !isKept && then !== '' && now.bornDate.trim() !== then;
+  const isChanged = !isKept && then !== '' && now.bornDate.trim() !== then;
+  const row = isChanged ? await desk.db.getPerson(textOf(uid)).catch(() => null) : null;
+  const former = row && caseOfPerson({ ...row, bornDate: then }, studyCaseSystem(now), rules);
+  // A 紫微 board stays the same within a double hour.
+  const isOther = isChanged && !(former && isOn(sentChartOf(now), sentChartOf(former)));
   const party = isOther
     ? { ...(await caseOfDesc({ ...desc, uid: '' }, rules)), gender: now.gender }
     : now;

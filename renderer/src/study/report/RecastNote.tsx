@@ -21,7 +21,7 @@ export function RecastNote({ parties, shown }: RecastNoteProps) {
     if (!board || charts.some((chart) => isOn(board, chart))) return undefined;
     return charts.find((chart) => isOtherBeside(chart, [board]));
   }, [parties, shown]);
-  const text = isRecast ? RECAST_TEXT : other && `当时的盘不同，报告说的是 ${other.label}`;
+  const text = other ? `当时的盘不同，报告说的是 ${other.label}` : isRecast && RECAST_TEXT;
   return (
     text && (
       <p className="report-warning">

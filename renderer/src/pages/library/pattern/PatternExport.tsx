@@ -20,6 +20,9 @@ export function PatternExport({ report, box, capturePlates }: PatternExportProps
   const about = useStoreValue(report, (state) => state.about);
   const { names = [], parties = [], first, notes = 0 } = about ?? {};
   const isRecast = useIsRecast(useMemo(() => (first ? [first] : []), [first]));
+  // Without the birth of then, nobody knows whether the rules have changed or the birth.
+  const recast = isRecast && (parties[0]?.reported ? RECAST_TEXT : '当时的盘不同');
+  const withoutBoard = parties.length > 0 && !first ? '当时的盘没有存下来' : recast;
   return (
     <ExportMenu
       btnTitle="导出这份多盘总结（PDF / HTML / 图片）"
@@ -28,8 +31,7 @@ export function PatternExport({ report, box, capturePlates }: PatternExportProps
       subtitle={[
         `共 ${names.length} 张命盘`,
         notes > 0 && `参考 ${notes} 条批注`,
-        // Without the birth of then, nobody knows whether the rules have changed or the birth.
-        isRecast && `没有附盘面：${parties[0]?.reported ? RECAST_TEXT : '当时的盘不同'}`,
+        withoutBoard && `没有附盘面：${withoutBoard}`,
       ]
         .filter(Boolean)
         .join(' · ')}

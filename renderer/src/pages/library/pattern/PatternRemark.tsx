@@ -18,9 +18,8 @@ export function PatternRemark({ report }: { report: Report<Pattern> }) {
   const parties = useStoreValue(report, ({ about }) => about?.parties) ?? NOBODY;
   const isRecast = useIsRecast(parties);
   const changed = useChanged(parties);
-  const text = isRecast
-    ? RECAST_TEXT
-    : changed.length > 0 && `当时的盘不同，总结说的是 ${changed.join('、')}`;
+  const text =
+    changed.length > 0 ? `当时的盘不同，总结说的是 ${changed.join('、')}` : isRecast && RECAST_TEXT;
   return (
     text && (
       <p className="report-warning">
@@ -36,9 +35,8 @@ function useChanged(parties: readonly CaseCtx[]): string[] {
   const { value: present } = useLoading(
     () =>
       Promise.all(
-        parties.map(async ({ uid, name, reported }) => {
-          // Summaries from before 1.0.0 don't tell the births.
-          const row = uid && reported ? await desk.db.getPerson(uid) : null;
+        parties.map(async ({ uid, name }) => {
+          const row = uid ? await desk.db.getPerson(uid) : null;
           return row ? [sentChartOf(caseOfPerson({ ...row, name }, 'ziwei', readApp()))] : [];
         }),
       ),

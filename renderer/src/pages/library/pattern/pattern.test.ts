@@ -45,6 +45,9 @@ test('a stored summary has the charts of then, and an older one those that may b
   };
   expect(await read(meta)).toEqual([bornDate, 'male', board]);
   expect(await read(older)).toEqual([bornDate, 'male', undefined]);
+  // The board of a double hour is the same.
+  row = { ...row, bornDate: '1984-02-04 23:50' };
+  expect(await read(older)).toEqual([row.bornDate, 'male', undefined]);
   row = { ...row, gender: 0, bornDate: '1984-02-04 14:30' };
   expect(await read(meta)).toEqual([bornDate, 'male', board]);
   expect(await read(older)).toEqual([undefined, undefined, undefined]);
