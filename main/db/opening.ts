@@ -97,9 +97,11 @@ function prepare(db: Database.Database): void {
   db.pragma('secure_delete = on');
   db.exec(SCHEMA_TABLES);
   addGroupOrder(db);
+  const isOlder = !columnsOf(db, 'mingpan_note')?.includes('syncedTime');
   addMissingColumns(db);
   backfillNoteSyncIdentity(db);
-  deleteNotesOfGoneCases(db);
+  // In a newer file the case was not deleted but got lost, as in a copy made during a save.
+  if (isOlder) deleteNotesOfGoneCases(db);
   repairForeignRows(db);
   repairDoubledPersons(db);
   repairDoubledStars(db);

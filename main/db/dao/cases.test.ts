@@ -194,6 +194,7 @@ test('deleting a case deletes its notes, and their text is gone from the file', 
   saveNote(former!, '无主');
   getDb().prepare('delete from user_qimen_info where uid = ?').run(former);
   saveNote('u_other', '还没有命盘');
+  getDb().exec('alter table mingpan_note drop column syncedTime');
 
   initDbAt(file);
   expect(listNoteCounts().map(({ personUid }) => personUid)).toEqual([kept, 'u_other']);
