@@ -307,5 +307,6 @@ function settle(): void {
 }
 
 const logOf = (path: string): string => `${path}-wal`;
-const hasLog = (path: string): boolean =>
+/** The log may also be there but empty: SQLite leaves it behind after reading only. */
+export const hasLog = (path: string): boolean =>
   (statSync(logOf(path), { throwIfNoEntry: false })?.size ?? 0) > 0;

@@ -9,11 +9,23 @@ import { SCHEMA_INDEXES, SCHEMA_TABLES } from './schema';
 const MOST_CODE = 100;
 export const TABLES = [...SCHEMA_TABLES.matchAll(/exists (\w+)/g)].map(([, name]) => name!);
 
-/**
- * Opens an archive so that nothing in it runs. Throws before anything is written into the file if
- * that can't be had, or if it isn't an archive that this version can read.
- */
+/** Opens an archive so that nothing in it runs. */
 export function openArchive(path: string, options?: Database.Options): Database.Database {
+  const db = openUnchanged(path, options);
+  try {
+    dropCode(db);
+    return db;
+  } catch (err) {
+    db.close();
+    throw err;
+  }
+}
+
+/**
+ * Opens an archive without writing into it. Until `dropCode` has been called, a change could run
+ * what is in it. Throws if that can't be had, or if it isn't an archive that this version can read.
+ */
+export function openUnchanged(path: string, options?: Database.Options): Database.Database {
   const isKnown = isAsLeft(path);
   const db = openSafely(path, options);
   try {
@@ -22,13 +34,11 @@ export function openArchive(path: string, options?: Database.Options): Database.
     refuseForeign(db);
     refuseReplacing(db);
     const isPlain = !deceives(db) && TABLES.every((table) => isStored(db, table));
-    const code = TABLES.flatMap((table) => codeOn(db, table));
-    if (!isPlain || code.length > MOST_CODE) {
+    if (!isPlain || allCode(db).length > MOST_CODE) {
       throw new Error(
         '这个库文件带有会自动运行的计算，可能使软件卡住，所以没有打开。请把它移走，换用由本软件保存的库文件',
       );
     }
-    if (!db.readonly) drop(db, code);
     return db;
   } catch (err) {
     db.close();
@@ -150,7 +160,11 @@ function codeOn(db: Database.Database, table: string): Code[] {
   return code.all(table, table, `${table}: `, JSON.stringify(UNIQUE));
 }
 
-function drop(db: Database.Database, code: Code[]): void {
+const allCode = (db: Database.Database): Code[] => TABLES.flatMap((table) => codeOn(db, table));
+
+export function dropCode(db: Database.Database): void {
+  if (db.readonly) return;
+  const code = allCode(db);
   db.transaction(() => {
     for (const { type, name } of code) {
       console.warn(`[db] 删除会自动运行的内容：${type} ${name}`);

@@ -1,37 +1,57 @@
-import { closeSync, openSync, writeSync } from 'node:fs';
+import {
+  accessSync,
+  closeSync,
+  constants,
+  fstatSync,
+  openSync,
+  statSync,
+  writeSync,
+} from 'node:fs';
 import type Database from 'better-sqlite3';
-import { isStored, openArchive, TABLES } from './openArchive';
+import { mayBeDamaged, noteState } from './asLeft';
+import { dropCode, isStored, openUnchanged, TABLES } from './openArchive';
+
+/** A page is in use and free, or in use twice, or can't be taken for new rows. */
+const SPOILED = /2nd reference to page|Freelist: /;
+const NOT_COUNTED = 'invalid page number';
 
 /**
  * Opens an archive that the user has not worked with before. Reads the whole file to make sure that
  * no page is used twice: reading might never end, and a change in one table would destroy another.
  */
 export function openUnknown(path: string, options: Database.Options): Database.Database {
-  let db = openArchive(path, options);
+  const isOwn = mayBeDamaged(path);
+  let db = openUnchanged(path, options);
   try {
     const tables = db
       .prepare<[], string>("select name from sqlite_master where type = 'table'")
       .pluck()
       .all();
+    const ours = tables.filter((table) => TABLES.includes(table.toLowerCase()));
+    // A check or a copy of all tables also runs what a stranger's own tables calculate.
     const isPlain = tables.every((table) => isStored(db, table));
-    if (!isPlain || usesPagesTwice(db)) {
-      // If a file was copied while a program was writing, often only its list of free pages is
-      // wrong. Without that list, these pages just stay unused.
-      if (isOurs(db, isPlain)) {
-        db.close();
-        emptyFreeList(path);
-        db = openArchive(path, options);
-      }
-      // A check or a copy of all tables also runs what a stranger's own tables calculate.
-      const checked = isPlain
-        ? tables
-        : tables.filter((table) => TABLES.includes(table.toLowerCase()));
-      if (checked.some((table) => usesPagesTwice(db, table)))
-        throw new Error('这个库文件已损坏，可能使软件卡住，所以没有打开。请换用完好的备份');
-      // Gives each table pages of its own.
-      if (isPlain && usesPagesTwice(db)) db.exec('vacuum');
+    const faults = isPlain ? faultsOf(db) : '';
+    const isHarmful = !isPlain || overwritesRows(db, path, faults);
+    // The start may be cut short, and then the file looks like a stranger's.
+    if (isHarmful && isOwn) noteState(path, true);
+    // Before anything is written: `dropCode` would already overwrite pages.
+    if (isHarmful && isWritable(path) && isOurs(db, faults)) {
+      const pageSize = db.pragma('page_size', { simple: true }) as number;
+      db.close();
+      mendHeader(path, pageSize);
+      db = openUnchanged(path, options);
     }
+    dropCode(db);
+    const isMixed = !isPlain || (isHarmful && SPOILED.test(faultsOf(db)));
+    const checked = isPlain ? tables : ours;
+    const isEndless = isMixed && checked.some((table) => usesPagesTwice(db, table));
+    if (isEndless && !isOwn)
+      throw new Error('这个库文件已损坏，可能使软件卡住，所以没有打开。请换用完好的备份');
+    // This frees pages, which another table must not be using.
+    if (isPlain && (!isMixed || separateTables(db, isOwn))) makeFindable(db, ours);
     refuseLargeIds(db);
+    const isDamaged = isPlain ? isFaulty(faults) && isFaulty(faultsOf(db)) : isEndless;
+    if (isDamaged || isOwn) noteState(path, isDamaged);
     return db;
   } catch (err) {
     db.close();
@@ -39,16 +59,30 @@ export function openUnknown(path: string, options: Database.Options): Database.D
   }
 }
 
+/** The other faults are pages that nothing uses. */
+const isFaulty = (faults: string): boolean => /^(Tree|Freelist)/m.test(faults);
+
+function isWritable(path: string): boolean {
+  try {
+    accessSync(path, constants.W_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 /**
- * Ends the log beside the file, so that the file can be changed directly. Another program may be
- * working with it. A file that `isPlain` has a fault then, and can't be opened before that has ended.
+ * Ends the log beside the file, so that the file can be changed directly. Returns false if another
+ * program is working with it. If the file counts too few pages, it can't be opened before that has
+ * ended, because new rows would overwrite others.
  */
-function isOurs(db: Database.Database, isPlain: boolean): boolean {
+function isOurs(db: Database.Database, faults: string): boolean {
   try {
     db.pragma('journal_mode = delete');
     return true;
   } catch (err) {
-    if (isPlain || (err as { code?: string }).code !== 'SQLITE_BUSY') throw err;
+    if (faults.includes(NOT_COUNTED) || (err as { code?: string }).code !== 'SQLITE_BUSY')
+      throw err;
     return false;
   }
 }
@@ -57,20 +91,137 @@ function isOurs(db: Database.Database, isPlain: boolean): boolean {
 const MOST_FAULTS = 90;
 const ALL_FAULTS = 2 ** 31 - 1;
 
-function usesPagesTwice(db: Database.Database, table?: string): boolean {
-  const scope = table === undefined ? ALL_FAULTS : `"${table.replaceAll('"', '""')}"`;
-  const faults = db.pragma(`quick_check(${scope})`, { simple: true }) as string;
-  const isCut = table !== undefined && faults.split('\n').length > MOST_FAULTS;
-  return isCut || faults.includes('2nd reference to page');
+/**
+ * What is wrong with the pages of a table, or of the whole file. SQLite tells all of that at once and
+ * only then reads the rows, which might never end.
+ */
+function faultsOf(db: Database.Database, table?: string): string {
+  try {
+    return db.pragma(`quick_check(${table ? quoted(table) : ALL_FAULTS})`, {
+      simple: true,
+    }) as string;
+  } catch (err) {
+    // The pages are in order, but a row can't be read.
+    if (String((err as { code?: string }).code).startsWith('SQLITE_CORRUPT')) return '';
+    throw err;
+  }
 }
 
-/** Where a file's header names its first free page and says how many there are. */
-const FREE_LIST = 32;
+const quoted = (name: string): string => `"${name.replaceAll('"', '""')}"`;
 
-function emptyFreeList(path: string): void {
+/**
+ * Whether new rows would be written over others, or could not be saved. A page that the file lacks has
+ * an invalid number, too, but nothing can mend that.
+ */
+function overwritesRows(db: Database.Database, path: string, faults: string): boolean {
+  if (SPOILED.test(faults)) return true;
+  const read = (name: string) => db.pragma(name, { simple: true }) as number;
+  const counted = read('page_count') * read('page_size');
+  return faults.includes(NOT_COUNTED) && counted < statSync(path).size;
+}
+
+function usesPagesTwice(db: Database.Database, table: string): boolean {
+  const faults = faultsOf(db, table);
+  return faults.split('\n').length > MOST_FAULTS || SPOILED.test(faults);
+}
+
+/** Gives each table pages of its own. Returns false if that fails, as at a row that can't be read. */
+function separateTables(db: Database.Database, isOwn: boolean): boolean {
+  try {
+    db.exec('vacuum');
+    return true;
+  } catch (err) {
+    // This passes, and until then each change might destroy another row.
+    if (!isOwn && /^SQLITE_(FULL|BUSY|IOERR)/.test(String((err as { code?: string }).code)))
+      throw err;
+    console.warn('[db] 数据库未能整理（不阻断启动）：', err);
+    return false;
+  }
+}
+
+/**
+ * A row of these only holds a value. If one is there twice, a change would reach one row, and pages
+ * would go on reading the other.
+ */
+const VALUES = ['settings', 'person_stat'];
+
+/**
+ * If a file was copied while a program was writing, some rows may be listed but not found: an index
+ * lacks them, or they stand where SQLite doesn't look for them.
+ */
+function makeFindable(db: Database.Database, tables: readonly string[]): void {
+  const indexes = db.prepare<[string], string>('select name from pragma_index_list(?)').pluck();
+  for (const table of tables) {
+    const succeeds = (work: () => unknown): boolean => {
+      try {
+        work();
+        return true;
+      } catch (err) {
+        console.warn(`[db] ${table} 的顺序或索引未能修复（不阻断启动）：`, err);
+        return false;
+      }
+    };
+    succeeds(() => {
+      const fault = faultInOrder(db, table);
+      const isToSort = fault === 'rows' || (fault && VALUES.includes(table));
+      if (!fault || (isToSort && succeeds(() => sortRows(db, table)))) return;
+      // A unique one fails if a row is there twice, but the others can be had.
+      for (const index of indexes.all(table))
+        succeeds(() => db.exec(`reindex main.${quoted(index)}`));
+    });
+  }
+}
+
+function faultInOrder(db: Database.Database, table: string): 'rows' | 'index' | undefined {
+  const check = db.prepare<[], string>(`pragma integrity_check(${quoted(table)})`).pluck();
+  for (const fault of check.iterate()) {
+    if (fault.includes('out of order')) return 'rows';
+    if (fault.includes(' index ')) return 'index';
+  }
+  return undefined;
+}
+
+/**
+ * If a row is there twice, before and after a change, both stay, because either may have the text that
+ * the user wants. The second one gets a number of its own, and a note also an identity, while the
+ * file is opened. If that can't be had, the table stays as it was.
+ */
+function sortRows(db: Database.Database, table: string): void {
+  const name = quoted(table);
+  const hasNumber = db.prepare(
+    "select 1 from pragma_table_info(?) where name = 'id' and pk = 1 and type = 'integer' collate nocase",
+  );
+  const isNumbered = hasNumber.get(table) !== undefined;
+  db.transaction(() => {
+    db.exec(`create temp table sorted as
+      select distinct * from main.${name} not indexed order by +rowid`);
+    if (isNumbered)
+      db.exec(`update temp.sorted set id = (select max(id) from temp.sorted) + rowid
+        ${table === 'mingpan_note' ? ', noteUid = null' : ''}
+        where rowid not in (select min(rowid) from temp.sorted group by id)`);
+    db.exec(`
+      delete from main.${name};
+      insert ${VALUES.includes(table) ? 'or replace' : ''} into main.${name}
+        select * from temp.sorted order by rowid;
+      drop table temp.sorted`);
+  })();
+}
+
+/** Where a file's header counts its pages, names the first free one and says how many are free. */
+const PAGE_COUNTS = 28;
+
+/**
+ * If a file was copied while a program was writing, often only its header is wrong. It counts too few
+ * pages, so that new rows would overwrite the last ones, or its list of free pages names others.
+ * Without that list, these pages just stay unused.
+ */
+function mendHeader(path: string, pageSize: number): void {
   const file = openSync(path, 'r+');
   try {
-    writeSync(file, Buffer.alloc(8), 0, 8, FREE_LIST);
+    const counts = Buffer.alloc(12);
+    // SQLite opens no file that is shorter than the header says.
+    counts.writeUInt32BE(Math.ceil(fstatSync(file).size / pageSize));
+    writeSync(file, counts, 0, counts.length, PAGE_COUNTS);
   } finally {
     closeSync(file);
   }
