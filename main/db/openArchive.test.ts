@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import {
+  copyFileSync,
   existsSync,
   linkSync,
   mkdirSync,
@@ -22,8 +23,10 @@ import { listNotes, saveNote } from './dao/notes';
 import { addPerson, listPersons, updatePerson } from './dao/persons';
 import { getAllSettings, getSetting, setSetting } from './dao/settings';
 import { initDb, setDataPath } from './dataPath';
+import { defaultDbPath } from './defaultPath';
 import { migrateLegacy } from '../legacy/migrateLegacy';
 import { initDbAt } from './opening';
+import { refuseEndlessContents } from './refuseEndlessContents';
 import { tempStore } from './tempStore';
 
 let store: ReturnType<typeof tempStore>;
@@ -244,6 +247,10 @@ test.each([
 test('a start checks only an archive that was changed since the last run', () => {
   initDbAt(own);
   leaveArchive();
+  // Beside a file of the older program, a start looks into our own before it opens it.
+  mkdirSync(join(store.home, 'Documents'));
+  copyFileSync(foreign, join(store.home, 'Documents', 'tarnel.db'));
+  expect(defaultDbPath()).toBe(own);
   expect(isAsLeft(own)).toBe(true);
   const { atime, mtime } = statSync(own);
   writeFileSync(own, readFileSync(own));
@@ -324,11 +331,22 @@ test('a table of contents without an end is refused in time', () => {
   const leading = find.pluck().all();
   db.close();
   leadOnly(leading);
-  expect(() => initDbAt(foreign)).toThrow('目录一直读不完');
+  expect(() => refuseEndlessContents(foreign, {}, 1000)).toThrow('目录一直读不完');
   // Each request would try it again if the file was put in place of the open one.
   const begun = Date.now();
   expect(() => initDbAt(foreign)).toThrow('目录一直读不完');
   expect(Date.now() - begun).toBeLessThan(5000);
+});
+
+test('a first look into a file does not write its log into it', () => {
+  const db = new Database(own);
+  db.exec("update person_info set name = '乙'");
+  const copy = join(store.home, 'copy.db');
+  for (const end of ['', '-wal']) copyFileSync(`${own}${end}`, `${copy}${end}`);
+  db.close();
+  const { size } = statSync(`${copy}-wal`);
+  refuseEndlessContents(copy);
+  expect(statSync(`${copy}-wal`).size).toBe(size);
 });
 
 test.each([
