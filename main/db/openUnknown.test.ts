@@ -99,6 +99,8 @@ test.each([512, 65_536])(
 test('rows that are listed but stand in the wrong place are found again', () => {
   create();
   const notes = save(60, '批注');
+  // As in the older program.
+  getDb().exec('drop index idx_note_sync; alter table mingpan_note drop column noteUid');
   const root = rootOf('mingpan_note');
   closeDb();
   const bytes = readFileSync(file);

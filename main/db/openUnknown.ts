@@ -192,12 +192,14 @@ function sortRows(db: Database.Database, table: string): void {
     "select 1 from pragma_table_info(?) where name = 'id' and pk = 1 and type = 'integer' collate nocase",
   );
   const isNumbered = hasNumber.get(table) !== undefined;
+  // The older program's notes have no such column yet.
+  const hasIdentity = db.prepare("select 1 from pragma_table_info(?) where name = 'noteUid'");
   db.transaction(() => {
     db.exec(`create temp table sorted as
       select distinct * from main.${name} not indexed order by +rowid`);
     if (isNumbered)
       db.exec(`update temp.sorted set id = (select max(id) from temp.sorted) + rowid
-        ${table === 'mingpan_note' ? ', noteUid = null' : ''}
+        ${hasIdentity.get(table) ? ', noteUid = null' : ''}
         where rowid not in (select min(rowid) from temp.sorted group by id)`);
     db.exec(`
       delete from main.${name};
