@@ -58,6 +58,7 @@ export function refuseEndlessContents(
 
 function canBeRead(path: string, options: Database.Options, most: number): boolean {
   const driver = createRequire(import.meta.url).resolve('better-sqlite3');
+  const begun = performance.now();
   const { stdout } = spawnSync(
     process.execPath,
     ['-e', READ, driver, path, JSON.stringify(options), String(most), WATCH],
@@ -69,5 +70,6 @@ function canBeRead(path: string, options: Database.Options, most: number): boole
       windowsHide: true,
     },
   );
-  return stdout !== 'reading';
+  // If something else has ended it, nobody knows.
+  return stdout !== 'reading' || performance.now() - begun < most;
 }
