@@ -47,9 +47,12 @@ export function buildTimeInfo(lunar: Lunar, askTime: Solar): TimeInfo {
   };
 }
 
-/** Before 1.0.0, charts were stored without it. */
+/**
+ * Before 1.0.0, charts were stored without it. Those that other users send may lack the day, too, and
+ * then have none.
+ */
 export const xunKongOf = ({ xunKong, dayGanZhi }: TimeInfo): readonly string[] =>
-  xunKong ?? [...LunarUtil.getXunKong(dayGanZhi)];
+  xunKong ?? (LunarUtil.getJiaZiIndex(dayGanZhi) < 0 ? [] : [...LunarUtil.getXunKong(dayGanZhi)]);
 
 export function toGuaInfo(gua: GuaRecord): GuaInfo {
   return {

@@ -31,6 +31,12 @@ test('adds what charts from before 1.0.0 lack', () => {
   expect(shenShaAll(stored).slice(-2)).toEqual(body);
 });
 
+test('a chart that lacks the day can be shown', () => {
+  const { dayGanZhi: _, xunKong: __, ...timeInfo } = CHART.timeInfo;
+  const stored = readStoredChart(JSON.stringify({ ...CHART, timeInfo }));
+  expect(chartText(stored)).toContain('（旬空 ）');
+});
+
 test.each<[string, Partial<Record<keyof LiuYaoChart, unknown>>]>([
   ['no hexagram', { benGua: undefined }],
   ['no time', { timeInfo: {} }],
