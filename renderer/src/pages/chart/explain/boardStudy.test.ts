@@ -218,5 +218,9 @@ describe('the notes of a chart', () => {
     expect(await save(7)).toBe('known');
     expect([...entries.values()].map(({ note }) => note)).toEqual(['很准', undefined]);
     expect(await save(5)).toBe('known');
+    // The user no longer needs the former one.
+    entries.delete([...entries.keys()][0]!);
+    expect(await save(7)).toBe('known');
+    expect(entries.size).toBe(1);
   });
 });

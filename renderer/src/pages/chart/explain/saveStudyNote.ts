@@ -22,13 +22,23 @@ export async function saveStudyNote(
   const generated = await fingerprintOf(texts);
   const usual = `note_study_${facts.cacheKey}`;
   const first = await desk.kb.getEntry(usual);
-  // If the birth was corrected since, the note and the user's remark belong to the former chart.
-  const told = /^生辰：.*$/m.exec(first?.body ?? '')?.[0] ?? birth;
-  const id = told === birth ? usual : `${usual}_${shortHash(birth)}`;
-  const known = told === birth ? first : await desk.kb.getEntry(id);
-  // Notes from before 1.0.0 have no fingerprint, and most don't tell the birth. Any other that differs
-  // may hold the user's words.
-  const before = known?.generated || (await fingerprintOf(textsOf(facts)));
+  const withoutBirth = await fingerprintOf(textsOf(facts));
+  const told = /^生辰：.*$/m.exec(first?.body ?? '')?.[0];
+  // If the birth was corrected since, the note and the user's remark belong to the former chart. Most
+  // notes from before 1.0.0 don't tell the birth, but another chart has another text.
+  const isFormer = told
+    ? told !== birth
+    : Boolean(first?.generated) &&
+      first?.generated !== withoutBirth &&
+      first?.generated === (await fingerprintOf(first!));
+  const other = `${usual}_${shortHash(birth)}`;
+  const ofPresent = await desk.kb.getEntry(other);
+  // It stays the one of this birth after the user has deleted the former one.
+  const isFirst = !isFormer && !ofPresent;
+  const id = isFirst ? usual : other;
+  const known = isFirst ? first : ofPresent;
+  // A text that differs from what was generated may hold the user's words.
+  const before = known?.generated || withoutBirth;
   const present = known && (await fingerprintOf(known));
   const isOwn = present !== before && present !== generated;
   if (known && isOwn && !(await mayReplace())) return 'kept';
