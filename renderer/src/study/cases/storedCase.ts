@@ -84,9 +84,13 @@ export async function caseOfReport(desc: CaseDesc, rules: ChartRules): Promise<C
   const then = textOf(desc.bornDate).trim();
   const isChanged = !isKept && then !== '' && now.bornDate.trim() !== then;
   const row = isChanged ? await desk.db.getPerson(textOf(uid)).catch(() => null) : null;
-  const former = row && caseOfPerson({ ...row, bornDate: then }, studyCaseSystem(now), rules);
+  // The same birth may have been entered again in the other calendar.
+  const formers = (['EN', 'CN'] as const).flatMap((dateType) =>
+    row ? caseOfPerson({ ...row, bornDate: then, dateType }, studyCaseSystem(now), rules) : [],
+  );
   // A 紫微 board stays the same within a double hour.
-  const isOther = isChanged && !(former && isOn(sentChartOf(now), sentChartOf(former)));
+  const isOther =
+    isChanged && !formers.some((former) => isOn(sentChartOf(now), sentChartOf(former)));
   const party = isOther
     ? { ...(await caseOfDesc({ ...desc, uid: '' }, rules)), gender: now.gender }
     : now;

@@ -33,7 +33,7 @@ test('lists the charts to compare, and why others are skipped', async () => {
 
 test('a stored summary has the charts of then, and an older one those that may be the same', async () => {
   const rules = { settings: {}, miaoWangMap: {} };
-  let row = { uid: 'a', name: '张三', gender: 1, bornDate: '1984-02-04 23:30' };
+  let row = { uid: 'a', name: '张三', gender: 1, bornDate: '1984-02-04 23:30', dateType: 'EN' };
   fakePage({ 'db.getPerson': async () => row, 'db.listNotes': async () => [] } as never);
   const { cases } = await buildPanPatternCases(['a'], 1, rules);
   const { meta } = patternOrder(cases, '', []);
@@ -48,7 +48,10 @@ test('a stored summary has the charts of then, and an older one those that may b
   // The board of a double hour is the same.
   row = { ...row, bornDate: '1984-02-04 23:50' };
   expect(await read(older)).toEqual([row.bornDate, 'male', undefined]);
-  row = { ...row, gender: 0, bornDate: '1984-02-04 14:30' };
+  // So is that of the same birth in the other calendar.
+  row = { ...row, dateType: 'CN', bornDate: '1984-01-03 23:30' };
+  expect(await read(older)).toEqual([row.bornDate, 'male', undefined]);
+  row = { ...row, dateType: 'EN', gender: 0, bornDate: '1984-02-04 14:30' };
   expect(await read(meta)).toEqual([bornDate, 'male', board]);
   expect(await read(older)).toEqual([undefined, undefined, undefined]);
 });
