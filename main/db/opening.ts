@@ -182,6 +182,10 @@ function repairForeignRows(db: Database.Database): void {
   repair('person_info', "coalesce(uid, '') = ''", "uid = 'u_dup_' || id");
   repair('person_info', 'groupId not in (select id from person_group)', 'groupId = null');
   repair('person_group', "trim(coalesce(groupName, '')) = ''", "groupName = '未命名分组'");
+  // A copy made during a save may have messages whose chat it lacks. A new chat would show them.
+  const ofChats = "select max(chatId) from study_chat_msg where typeof(chatId) = 'integer'";
+  if (columnsOf(db, 'study_chat_msg')?.includes('chatId') && columnsOf(db, 'sqlite_sequence'))
+    repair('sqlite_sequence', `name = 'study_chat' and seq < (${ofChats})`, `seq = (${ofChats})`);
   // New rows get the next number, or the next after the largest in their table.
   if (columnsOf(db, 'sqlite_sequence')) repair('sqlite_sequence', `seq > ${LARGEST_ID}`, 'seq = 0');
 }
