@@ -5,8 +5,11 @@ import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { leaveArchive } from './asLeft';
 import { closeDb, getDb } from './connection';
+import { createStudyChat, loadStudyChat, saveStudyChatMsg } from './dao/chats';
+import { getLiuYaoCase, listLiuYaoCases, saveLiuYaoCase } from './dao/cases';
+import { getKbEntry, listKbEntries, saveKbEntry } from './dao/knowledge';
 import { deleteNote, getNote, listAllNotes, listNotes, saveNote } from './dao/notes';
-import { addPerson, listPersons } from './dao/persons';
+import { addPerson, getPerson, listPersons, updatePerson } from './dao/persons';
 import { initDbAt } from './opening';
 import { tempStore } from './tempStore';
 
@@ -135,6 +138,87 @@ test('if a copy has a note twice, before and after a change, both texts stay', a
   const found = listAllNotes();
   expect(found.map(({ note }) => note)).toEqual(expect.arrayContaining(['旧3', '新']));
   expectFound(found);
+});
+
+test.each<[table: string, save: (n: number, text: string) => void, read: () => unknown[]]>([
+  [
+    'person_info',
+    (n, remark) => {
+      const uid = listPersons().find(({ name }) => name === `${n}`)?.uid;
+      if (uid) updatePerson(uid, { remark });
+      else addPerson({ name: `${n}`, gender: 1, bornDate: '1990-01-05 08:30', remark });
+    },
+    () => listPersons().map((row) => [row.remark, getPerson(row.uid)?.remark]),
+  ],
+  [
+    'user_liuyao_info',
+    (n, description) => void saveLiuYaoCase({ uid: `ly_${n}`, description }),
+    () => listLiuYaoCases().map((row) => [row.description, getLiuYaoCase(row.uid)?.description]),
+  ],
+  [
+    'kb_entry',
+    (n, body) => void saveKbEntry({ id: `note_${n}`, level: 'self', title: `${n}`, body }),
+    () => listKbEntries().map(({ id }) => [getKbEntry(id)?.body, getKbEntry(id)?.body]),
+  ],
+])('if a copy has a row of %s twice, both can be opened', async (table, write, read) => {
+  create();
+  getDb().transaction(() => {
+    for (let n = 0; n < 40; n++) write(n, '旧');
+  })();
+  await nextTurn();
+  const before = readFileSync(file);
+  const root = pageOf(before, rootOf(table));
+  const leaf = root.readUInt32BE(firstLeaves(root)[0]);
+  write(0, '长'.repeat(100));
+  for (const n of [1, 2, 3, 4]) write(n, '新');
+  closeDb();
+  const copied = readFileSync(file);
+  pageOf(before, leaf).copy(pageOf(copied, leaf));
+  writeFileSync(file, copied);
+
+  initDbAt(file);
+  const found = read() as [string, string][];
+  expect(found.length).toBeGreaterThan(40);
+  for (const [listed, opened] of found) expect(opened).toBe(listed);
+  expect(getDb().pragma('integrity_check', { simple: true })).toBe('ok');
+});
+
+test('a new chat has no messages of one that a copy has lost', () => {
+  create();
+  saveStudyChatMsg(createStudyChat('study').id, 'user', '留下', 0, 0);
+  const { id } = createStudyChat('study');
+  saveStudyChatMsg(id, 'user', '别人的问题', 0, 0);
+  getDb().exec(`
+    delete from study_chat where id = ${id};
+    update sqlite_sequence set seq = ${id - 1} where name = 'study_chat'`);
+  closeDb();
+  initDbAt(file);
+  expect(loadStudyChat(createStudyChat('study').id)).toEqual([]);
+});
+
+test('notes that an index lacks are found once the disk has room to repair it', () => {
+  create();
+  const notes = save(60, '批注');
+  const root = rootOf('idx_note_uid');
+  closeDb();
+  const bytes = readFileSync(file);
+  const page = pageOf(bytes, root);
+  // The last entries are missing.
+  const leaf = page[0] === 2 ? pageOf(bytes, page.readUInt32BE(8)) : page;
+  leaf.writeUInt16BE(leaf.readUInt16BE(3) - 2, 3);
+  writeFileSync(file, bytes);
+  const exec = Reflect.get(Database.prototype, 'exec') as (sql: string) => Database.Database;
+  const full = vi.spyOn(Database.prototype, 'exec');
+  full.mockImplementation(function (this: Database.Database, sql) {
+    if (!sql.startsWith('reindex')) return exec.call(this, sql);
+    throw Object.assign(new Error('full'), { code: 'SQLITE_FULL' });
+  });
+  initDbAt(file);
+  expect(() => expectFound(notes)).toThrow();
+  leaveArchive();
+  full.mockRestore();
+  initDbAt(file);
+  expectFound(notes);
 });
 
 test('an archive that lacks a page opens while another program works in it', () => {

@@ -48,9 +48,12 @@ export function openUnknown(path: string, options: Database.Options): Database.D
     if (isEndless && !isOwn)
       throw new Error('这个库文件已损坏，可能使软件卡住，所以没有打开。请换用完好的备份');
     // This frees pages, which another table must not be using.
-    if (isPlain && (!isMixed || separateTables(db, isOwn))) makeFindable(db, ours);
+    const isFindable = isPlain && (!isMixed || separateTables(db, isOwn)) && makeFindable(db, ours);
     refuseLargeIds(db);
-    const isDamaged = isPlain ? isFaulty(faults) && isFaulty(faultsOf(db)) : isEndless;
+    // The disk may have been full. The next start tries again.
+    const isDamaged = isPlain
+      ? !isFindable || (isFaulty(faults) && isFaulty(faultsOf(db)))
+      : isEndless;
     if (isDamaged || isOwn) noteState(path, isDamaged);
     return db;
   } catch (err) {
@@ -147,9 +150,12 @@ const VALUES = ['settings', 'person_stat'];
 
 /**
  * If a file was copied while a program was writing, some rows may be listed but not found: an index
- * lacks them, or they stand where SQLite doesn't look for them.
+ * lacks them, or they stand where SQLite doesn't look for them. Returns false if some still are.
  */
-function makeFindable(db: Database.Database, tables: readonly string[]): void {
+function makeFindable(db: Database.Database, tables: readonly string[]): boolean {
+  // A text that is written anew must not stay in its former place, too, when the user deletes it.
+  db.pragma('secure_delete = on');
+  let isWhole = true;
   const indexes = db.prepare<[string], string>('select name from pragma_index_list(?)').pluck();
   for (const table of tables) {
     const succeeds = (work: () => unknown): boolean => {
@@ -158,6 +164,7 @@ function makeFindable(db: Database.Database, tables: readonly string[]): void {
         return true;
       } catch (err) {
         console.warn(`[db] ${table} 的顺序或索引未能修复（不阻断启动）：`, err);
+        isWhole = false;
         return false;
       }
     };
@@ -170,6 +177,7 @@ function makeFindable(db: Database.Database, tables: readonly string[]): void {
         succeeds(() => db.exec(`reindex main.${quoted(index)}`));
     });
   }
+  return isWhole;
 }
 
 function faultInOrder(db: Database.Database, table: string): 'rows' | 'index' | undefined {
@@ -183,23 +191,30 @@ function faultInOrder(db: Database.Database, table: string): 'rows' | 'index' | 
 
 /**
  * If a row is there twice, before and after a change, both stay, because either may have the text that
- * the user wants. The second one gets a number of its own, and a note also an identity, while the
- * file is opened. If that can't be had, the table stays as it was.
+ * the user wants. The second one gets an identity of its own. If that can't be had, the table stays as
+ * it was.
  */
 function sortRows(db: Database.Database, table: string): void {
   const name = quoted(table);
-  const hasNumber = db.prepare(
-    "select 1 from pragma_table_info(?) where name = 'id' and pk = 1 and type = 'integer' collate nocase",
-  );
-  const isNumbered = hasNumber.get(table) !== undefined;
-  // The older program's notes have no such column yet.
-  const hasIdentity = db.prepare("select 1 from pragma_table_info(?) where name = 'noteUid'");
+  const columns = db
+    .prepare<[string], { name: string; type: string; pk: number }>(
+      'select name, type, pk from pragma_table_info(?)',
+    )
+    .all(table);
+  const key = columns.find((column) => column.name === 'id' && column.pk === 1);
+  const isNumber = key?.type.toLowerCase() === 'integer';
+  const own = columns.flatMap((column) => {
+    if (column === key && isNumber) return 'id = (select max(id) from temp.sorted) + rowid';
+    // Persons and cases are found by their uid. A note gets a new one while the file is opened.
+    if (column === key || column.name === 'uid')
+      return `${column.name} = ${column.name} || '_' || rowid`;
+    return column.name === 'noteUid' ? 'noteUid = null' : [];
+  });
   db.transaction(() => {
     db.exec(`create temp table sorted as
       select distinct * from main.${name} not indexed order by +rowid`);
-    if (isNumbered)
-      db.exec(`update temp.sorted set id = (select max(id) from temp.sorted) + rowid
-        ${hasIdentity.get(table) ? ', noteUid = null' : ''}
+    if (key)
+      db.exec(`update temp.sorted set ${own.join(', ')}
         where rowid not in (select min(rowid) from temp.sorted group by id)`);
     db.exec(`
       delete from main.${name};
