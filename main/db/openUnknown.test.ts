@@ -71,6 +71,18 @@ function expectFound(
   }
 }
 
+/** From now on, the disk has no room for these statements. */
+function fillDisk(isFor: (sql: string) => boolean) {
+  const exec = Reflect.get(Database.prototype, 'exec') as (sql: string) => Database.Database;
+  return vi.spyOn(Database.prototype, 'exec').mockImplementation(function (
+    this: Database.Database,
+    sql,
+  ) {
+    if (!isFor(sql)) return exec.call(this, sql);
+    throw Object.assign(new Error('full'), { code: 'SQLITE_FULL' });
+  });
+}
+
 test.each([512, 65_536])(
   'a file of pages of %i bytes that was copied during a save loses nothing, now or later',
   async (size) => {
@@ -207,12 +219,7 @@ test('notes that an index lacks are found once the disk has room to repair it', 
   const leaf = page[0] === 2 ? pageOf(bytes, page.readUInt32BE(8)) : page;
   leaf.writeUInt16BE(leaf.readUInt16BE(3) - 2, 3);
   writeFileSync(file, bytes);
-  const exec = Reflect.get(Database.prototype, 'exec') as (sql: string) => Database.Database;
-  const full = vi.spyOn(Database.prototype, 'exec');
-  full.mockImplementation(function (this: Database.Database, sql) {
-    if (!sql.startsWith('reindex')) return exec.call(this, sql);
-    throw Object.assign(new Error('full'), { code: 'SQLITE_FULL' });
-  });
+  const full = fillDisk((sql) => sql.startsWith('reindex'));
   initDbAt(file);
   expect(() => expectFound(notes)).toThrow();
   leaveArchive();
@@ -346,12 +353,10 @@ test('an archive in use opens although the disk is too full to repair it', () =>
   page.writeUInt32BE(page.readUInt32BE(a), b);
   writeFileSync(file, bytes);
   noteAsLeft('2');
-  const exec = Reflect.get(Database.prototype, 'exec') as (sql: string) => Database.Database;
   let noted = '';
-  vi.spyOn(Database.prototype, 'exec').mockImplementation(function (this: Database.Database, sql) {
-    if (sql !== 'vacuum') return exec.call(this, sql);
-    noted = readFileSync(state, 'utf8');
-    throw Object.assign(new Error('full'), { code: 'SQLITE_FULL' });
+  fillDisk((sql) => {
+    if (sql === 'vacuum') noted = readFileSync(state, 'utf8');
+    return sql === 'vacuum';
   });
   initDbAt(file);
   expect(getNote(note!.id)?.note).toBe('批注0');
