@@ -1,10 +1,11 @@
-import { operations } from '@vondrel/bridge';
+import { FOR_ACCOUNT, operations } from '@vondrel/bridge';
 import type { Group } from '@vondrel/bridge';
 import type { Sender, ShellMessages } from '@vondrel/shell';
 import { asAuthor } from './db/changes';
 import { asPage } from './db/connection';
 import { sentenceOf } from './lib/failures';
 import type { AllHandlers } from './lib/handlersOf';
+import { forAccount } from './online/account';
 import { withLoginCode } from './online/failureCode';
 
 type Serve = (sender: Sender, ...args: unknown[]) => unknown;
@@ -18,8 +19,15 @@ export function bindHandlers(messages: ShellMessages, table: Partial<AllHandlers
         typeof handler === 'function' ? (_sender, ...args) => handler(...args) : handler.fromPage;
       const serve: Serve = (sender, ...args) => asPage(sender, () => answer(sender, ...args));
       const name = `${group}.${method}`;
-      if (declared[method]?.kind === 'message') messages.listen(name, serve);
-      else messages.handle(name, inWords(name, serve));
+      if (declared[method]?.kind === 'message') {
+        messages.listen(name, serve);
+        continue;
+      }
+      const told = inWords(name, serve);
+      messages.handle(name, told);
+      messages.handle(FOR_ACCOUNT + name, (sender, uid, ...args) =>
+        forAccount(String(uid), () => told(sender, ...args)),
+      );
     }
   }
 }

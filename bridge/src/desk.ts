@@ -30,7 +30,16 @@ export interface Versions {
 }
 
 /** The object through which pages reach the main process. */
-export type Desk = { readonly platform: string; readonly versions: Versions } & {
+export type Desk = {
+  readonly platform: string;
+  readonly versions: Versions;
+  /**
+   * The same for everything that belongs to one action of this account. Another one may sign in
+   * between two requests, and the online service would then get the rest in its name. Such requests
+   * are refused and not sent.
+   */
+  readonly as: (uid: string) => Desk;
+} & {
   readonly [G in Group]: {
     readonly [M in keyof Operations[G]]: PageSide<Operations[G][M]>;
   };
@@ -53,6 +62,7 @@ export function createDesk(port: Port): Desk {
   const desk: Record<string, unknown> = {
     platform: port.platform,
     versions: Object.freeze({ ...port.versions }),
+    as: (uid: string) => createDesk(portFor(port, uid)),
   };
   for (const [group, declared] of Object.entries(operations)) {
     const calls = Object.entries(declared as Record<string, AnyOperation>).map(
@@ -62,6 +72,14 @@ export function createDesk(port: Port): Desk {
   }
   return Object.freeze(desk) as Desk;
 }
+
+/** In front of the name of a request that belongs to one account. Its first argument is the uid. */
+export const FOR_ACCOUNT = 'as ';
+
+const portFor = (port: Port, uid: string): Port => ({
+  ...port,
+  request: (name, args) => port.request(FOR_ACCOUNT + name, [uid, ...args]),
+});
 
 function pageSide(port: Port, name: string, operation: AnyOperation) {
   if (operation.kind === 'inPage') return operation.run;

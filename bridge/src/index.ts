@@ -14,6 +14,7 @@ export type { Form } from './forms';
 export { operations } from './operations';
 export { PICTURE_DENSITY } from './operations/capture';
 export { CASES_LISTED } from './operations/cases';
+export { FOR_ACCOUNT } from './desk';
 export type { Desk, Group, Operations, Versions } from './desk';
 export { errMsg } from './errMsg';
 export { escapeHtml } from './escapeHtml';

@@ -1,6 +1,7 @@
 import { service } from '@vondrel/bridge';
 import type { LocalUser, OkResult, UserReply } from '@vondrel/bridge';
 import { messageOf } from '../lib/failures';
+import { assertActing } from '../online/account';
 import { requestAs } from '../online/requestAs';
 import {
   clearLocal,
@@ -28,16 +29,25 @@ export async function sendVcode(phone: string): Promise<OkResult<{ verifyNo: str
 
 const mobileOf = (phone: string) => ({ mobile: phone, mobileArea: '86' }) as const;
 
+let begun = 0;
+/** The number of the sign-in by which the present user has signed in. */
+let latest = 0;
+
+/** The answers to two sign-ins may arrive in another order. The one that was begun last counts. */
 export async function login(phone: string, vcode: string, verifyNo: string): Promise<LocalUser> {
   console.info(
     `[cloud] login 参数: phone尾号= ${phone.slice(-4)} vcode长度= ${vcode.length} verifyNo= ${verifyNo || '(空)'}`,
   );
+  const turn = ++begun;
+  const isOutdated = () => latest > turn;
   const reply = await requestAs(
     service.account.signIn,
     { ...mobileOf(phone), vcode, verifyNo: verifyNo || '' },
-    { mayRenew: isNewLogin },
+    { mayRenew: () => !isOutdated() && isNewLogin() },
   );
   if (!reply.loginToken) throw new Error('登录失败：未返回登录凭证');
+  if (isOutdated()) throw new Error('之后又登录了一次，以那一次为准');
+  latest = turn;
   const nobody = { uid: '', phone, nickname: 'Vond用户', avatarUrl: '', token: reply.loginToken };
   const user = withInfo(nobody, reply.userInfo);
   persistLocal(user);
@@ -95,5 +105,6 @@ export async function updateUser(
 function signedIn(): LocalUser {
   const user = readLocal();
   if (!user) throw new Error('未登录，请先登录');
+  assertActing(user);
   return user;
 }

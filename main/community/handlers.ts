@@ -2,6 +2,7 @@ import { operations, service } from '@vondrel/bridge';
 import type { ConsultDraft } from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
 import type { HandlersOf } from '../lib/handlersOf';
+import { assertActing } from '../online/account';
 import { onlineHandlers } from '../online/handlers';
 import { readLocalUser } from '../online/localUser';
 import { request } from '../online/request';
@@ -24,6 +25,7 @@ async function uploadConsultImage(
 ): Promise<string> {
   const user = await readLocalUser();
   if (!user) throw new Error('未登录，请先登录');
+  assertActing(user);
   const extension = fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
   assertPictureName(extension);
   if (!bytes?.length) throw new Error('图片内容为空，请重试');

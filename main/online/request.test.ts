@@ -3,6 +3,7 @@ import { errMsg, operations } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../db/tempStore';
 import { requestAs } from './requestAs';
+import { forAccount } from './account';
 import { cloudFetch } from './cloudFetch';
 import { isNeedLoginError } from './envelope';
 import { withLoginCode } from './failureCode';
@@ -163,6 +164,19 @@ test('a field that is null counts as missing, and the log shows no account data'
   const { isVerified: _unknown, ...known } = data;
   expect(await request(operations.profile.alipayInfo, undefined)).toEqual(known);
   expect(vi.mocked(console.info).mock.calls.flat().join()).not.toMatch(/a@b|张三/);
+});
+
+test.each([
+  ['2', '账号已更换，没有发送'],
+  ['1', ''],
+  // A page may not know the id of its account yet.
+  ['', ''],
+])('an action of the account %j, while 1 is signed in', async (uid, refusal) => {
+  persistLocal(USER);
+  const read = () => request(operations.pay.creditSummary, undefined);
+  const failure = await forAccount(uid, read).then(() => '', errMsg);
+  expect(failure).toBe(refusal);
+  expect(asked.some(({ url }) => url.includes('/credit/summary'))).toBe(refusal === '');
 });
 
 test('without an address nothing is sent', async () => {

@@ -14,13 +14,14 @@ export function useEnding(reload: () => void) {
   const { confirm } = useDialog();
   const tellFailure = useTellFailure();
   const endOne = useOneAtATime();
+  const { community } = desk.as(uid);
   return (ending: keyof typeof ENDINGS, consultNo: string) =>
     endOne(async () => {
-      const read = async () => endingQuestion(ending, await desk.community.detail(consultNo), uid);
+      const read = async () => endingQuestion(ending, await community.detail(consultNo), uid);
       const ask = (question: string) => confirm(question, ENDINGS[ending].title);
       try {
         if (await confirmPresent(await read(), read, ask)) {
-          await desk.community[ending]({ consultNo });
+          await community[ending]({ consultNo });
         }
       } catch (failure) {
         await tellFailure(failure);

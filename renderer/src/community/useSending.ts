@@ -9,7 +9,8 @@ import { useAskLogin } from './useAskLogin';
  * For forms that are sent in the name of the user, some with coins. The login may expire while the
  * user fills in a form. Then the login dialog opens over the form, and another account may sign in
  * there. So the returned function first asks whether that account is to send what was begun for the
- * former one. `deed` completes the question, for example "打赏 100 Vond币".
+ * former one. `deed` completes the question, for example "打赏 100 Vond币". All requests of `action`
+ * go through `desk.as(user.uid)`, so that they are refused if the account changes meanwhile.
  *
  * Resolves to false if the action was not carried out and the user already knows why: they declined,
  * or the login dialog is open. Other failures are thrown.
@@ -25,18 +26,22 @@ export function useSending(): (
   const [sender, setSender] = useState(() => readApp().user);
 
   return async (deed, action) => {
-    const now = readApp().user;
-    if (!now) {
+    let user = readApp().user;
+    let agreed = sender;
+    // Yet another account may sign in while the user is being asked.
+    while (user && sender && agreed && isOther(user, sender) && isOther(user, agreed)) {
+      const question = `填写时登录的是「${sender.nickname}」，现在登录的是「${user.nickname}」。要用「${user.nickname}」的账号${deed}吗？`;
+      if (!(await confirm(question, '账号已更换'))) return false;
+      agreed = user;
+      user = readApp().user;
+    }
+    if (!user) {
       askLogin();
       return false;
     }
-    if (sender && now.uid !== sender.uid) {
-      const question = `填写时登录的是「${sender.nickname}」，现在登录的是「${now.nickname}」。要用「${now.nickname}」的账号${deed}吗？`;
-      if (!(await confirm(question, '账号已更换'))) return false;
-    }
-    setSender(now);
+    setSender(user);
     try {
-      await action(now);
+      await action(user);
       return true;
     } catch (failure) {
       if (!needsLogin(failure)) throw failure;
@@ -45,3 +50,7 @@ export function useSending(): (
     }
   };
 }
+
+/** The page may not know the id of an account yet. */
+const isOther = (one: LocalUser, other: LocalUser): boolean =>
+  one.uid !== '' && other.uid !== '' && one.uid !== other.uid;

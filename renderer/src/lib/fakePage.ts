@@ -51,5 +51,8 @@ const DEFAULTS: Readonly<Record<string, Call>> = {
 function groups(call: (name: string) => Call) {
   const proxy = <Value>(get: (key: string) => Value) =>
     new Proxy({}, { get: (_target, key) => get(String(key)) });
-  return proxy((group) => proxy((method) => call(`${group}.${method}`)));
+  const desk: object = proxy((group) =>
+    group === 'as' ? () => desk : proxy((method) => call(`${group}.${method}`)),
+  );
+  return desk;
 }

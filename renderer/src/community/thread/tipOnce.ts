@@ -22,10 +22,11 @@ export function tipOnce(
   consultNo: string,
   amount: number,
 ): Promise<boolean> {
+  const own = desk.as(user.uid);
   const readTips = () =>
     target.scene === 'asker'
-      ? desk.community.tipsByConsult(consultNo)
-      : desk.community.tipsByResponse(target.responseId);
+      ? own.community.tipsByConsult(consultNo)
+      : own.community.tipsByResponse(target.responseId);
 
   return doOnce({
     key: keyOf(user.uid, target, consultNo),
@@ -35,9 +36,9 @@ export function tipOnce(
     find: async (coins) => {
       const [tips, { records }, { nickname }] = await Promise.all([
         readTips(),
-        desk.pay.transactions(1, 20),
+        own.pay.transactions(1, 20),
         // The page may not know yet that the nickname was changed on another computer.
-        desk.auth.userInfo(),
+        own.auth.userInfo(),
       ]);
       const isOwn = (sender?: string) => !sender || [nickname, user.nickname].includes(sender);
       return [
@@ -49,6 +50,6 @@ export function tipOnce(
         ),
       ];
     },
-    act: () => desk.community.tip({ ...idOf(target, consultNo), amount }),
+    act: () => own.community.tip({ ...idOf(target, consultNo), amount }),
   });
 }

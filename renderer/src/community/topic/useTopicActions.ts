@@ -22,6 +22,7 @@ export function useTopicActions(
   const { confirm } = useDialog();
   const tellFailure = useTellFailure();
   const uid = useApp((app) => app.user?.uid ?? '');
+  const { community } = desk.as(uid);
   const end = useEnding(reload);
   /** The likes since the page was opened, each with its account: another one may sign in. */
   const [upvoted, setUpvoted] = useState<ReadonlySet<string>>(new Set());
@@ -72,10 +73,10 @@ export function useTopicActions(
           key: `respond ${uid} ${consultNo} ${parentResponseId} ${content}`,
           known: sameIn(detail?.responses, parentResponseId, content),
           find: async () => {
-            const { responses } = await desk.community.detail(consultNo);
+            const { responses } = await community.detail(consultNo);
             return sameIn(responses, parentResponseId, content);
           },
-          act: () => desk.community.respond({ consultNo, content, parentResponseId }),
+          act: () => community.respond({ consultNo, content, parentResponseId }),
         }),
       ),
 
@@ -83,7 +84,7 @@ export function useTopicActions(
       if (liking.current.has(responseId)) return;
       liking.current.add(responseId);
       await run(async () => {
-        const { isUpvoted } = await desk.community.upvote(responseId);
+        const { isUpvoted } = await community.upvote(responseId);
         setUpvoted((now) => {
           const next = new Set(now);
           if (isUpvoted) next.add(likeOf(responseId));
@@ -100,11 +101,11 @@ export function useTopicActions(
         const question = `采纳该回答将结算给研习者「${nickname || '匿名'}」，确定采纳吗？`;
         if (!(await confirm(question))) return false;
         return run(async () => {
-          const { responses } = await desk.community.detail(consultNo);
+          const { responses } = await community.detail(consultNo);
           const present = responses?.find((one) => one.responseId === responseId);
           // On another computer it may have been judged otherwise, which decides about the bounty.
           if (present?.isCompleted === 1) throw new Error('这条回应已经确认过，认可度没有改动');
-          await desk.community.complete({ consultNo, responseId, recognition: 'APPROVED' });
+          await community.complete({ consultNo, responseId, recognition: 'APPROVED' });
         });
       }),
 
@@ -114,7 +115,7 @@ export function useTopicActions(
     async remove(responseId: ResponseId): Promise<void> {
       const question = `确认删除此回应？删除后该回应将显示为「该评论已删除」，其下的回复仍会保留`;
       if (await confirm(question, '删除回应')) {
-        await run(() => desk.community.deleteResponse({ responseId }));
+        await run(() => community.deleteResponse({ responseId }));
       }
     },
   };

@@ -34,7 +34,7 @@ export function AvatarEditorDialog({ currentAvatar, ...ends }: AvatarEditorDialo
       disabled={!path}
       error={error}
       onError={setError}
-      save={() => desk.auth.uploadAvatar(path)}
+      save={(own) => own.auth.uploadAvatar(path)}
       {...ends}
     >
       <button

@@ -1,5 +1,6 @@
-import { errMsg, type LocalUser } from '@vondrel/bridge';
+import { type Desk, errMsg, type LocalUser } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
+import { useReadApp } from '../../app';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { Modal } from '../../ui/Modal';
 import '../../ui/dialogs.css';
@@ -12,7 +13,7 @@ interface EditorFrameProps {
   error: string;
   onError: (text: string) => void;
   /** Sends the change. Returns undefined if the user must correct something first. */
-  save: () => Promise<LocalUser> | undefined;
+  save: (own: Desk) => Promise<LocalUser> | undefined;
   onClose: () => void;
   /** Called even if the dialog was closed meanwhile. */
   onSuccess: (user: LocalUser) => void;
@@ -23,10 +24,13 @@ interface EditorFrameProps {
 export function EditorFrame(props: EditorFrameProps) {
   const { title, busyLabel, disabled, error, onError, save, onClose, onSuccess, children } = props;
   const [busy, setBusy] = useState(false);
+  const readApp = useReadApp();
+  /** For the account that has opened the dialog. */
+  const [own] = useState(() => desk.as(readApp().user?.uid ?? ''));
 
   async function confirm() {
     onError('');
-    const saving = save();
+    const saving = save(own);
     if (!saving) return;
     setBusy(true);
     try {

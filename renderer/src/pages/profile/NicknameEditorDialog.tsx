@@ -1,4 +1,4 @@
-import type { LocalUser } from '@vondrel/bridge';
+import type { Desk, LocalUser } from '@vondrel/bridge';
 import { useState } from 'react';
 import { EditorFrame } from './EditorFrame';
 
@@ -13,9 +13,9 @@ interface NicknameEditorDialogProps {
 export function NicknameEditorDialog({ currentName, ...ends }: NicknameEditorDialogProps) {
   const [name, setName] = useState(currentName);
   const [error, setError] = useState('');
-  const save = () => {
+  const save = (own: Desk) => {
     const nickname = name.trim();
-    if (nickname && nickname.length <= LONGEST) return desk.auth.updateNickname(nickname);
+    if (nickname && nickname.length <= LONGEST) return own.auth.updateNickname(nickname);
     setError(nickname ? '昵称最多 20 个字符' : '昵称不能为空');
     return undefined;
   };

@@ -74,7 +74,7 @@ export function usePictures(draftKey: string) {
     try {
       change(id, { preview: await smallPicture(file) });
       const { name, bytes } = await readPicture(file);
-      change(id, { url: await desk.community.uploadImage(name, bytes) });
+      change(id, { url: await desk.as(uid).community.uploadImage(name, bytes) });
     } catch (failure) {
       removeImage(id);
       if (isOpen.current) void alert(`图片上传失败：${errMsg(failure)}`, '图片');

@@ -1,4 +1,4 @@
-import { type ConsultDraft, errMsg, type LocalUser } from '@vondrel/bridge';
+import { type ConsultDraft, type Desk, errMsg, type LocalUser } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useSending } from '../../../community/useSending';
 import { storeDraft } from '../../../lib/drafts';
@@ -19,16 +19,16 @@ const IS_OUT = '话题在改动前已经发布，见「我的咨询」。再按�
 const IS_GONE = '没有找到上次保存的草稿，可能已在别处删除。再按「发布」会重新发布';
 
 /** The list in which the user has the topic; undefined if it was deleted on another computer. */
-async function placeOf(consultNo: string): Promise<'drafts' | 'topics' | undefined> {
-  const [drafts, topics] = await Promise.all([
-    desk.community.myDrafts(1, 20),
-    desk.community.myAsked(1, 20),
-  ]);
+async function placeOf(
+  { community }: Desk,
+  consultNo: string,
+): Promise<'drafts' | 'topics' | undefined> {
+  const [drafts, topics] = await Promise.all([community.myDrafts(1, 20), community.myAsked(1, 20)]);
   const isIt = (topic: { consultNo: string }) => topic.consultNo === consultNo;
   if (drafts.list.some(isIt)) return 'drafts';
   if (topics.list.some(isIt)) return 'topics';
   // A reply may lack its list, which then counts as empty. So the topic itself is asked for, too.
-  const isThere = await desk.community.detail(consultNo).then(
+  const isThere = await community.detail(consultNo).then(
     () => true,
     (failure: unknown) => {
       if (isUnanswered(failure) || needsLogin(failure)) throw failure;
@@ -43,9 +43,9 @@ async function placeOf(consultNo: string): Promise<'drafts' | 'topics' | undefin
  * Deletes the draft that was saved before the user changed the topic, because the service may still
  * be publishing it. Resolves to false if it has been published already.
  */
-async function takeBack(consultNo: string): Promise<boolean> {
-  const place = await placeOf(consultNo);
-  if (place === 'drafts') await desk.community.deleteDraft(consultNo);
+async function takeBack(own: Desk, consultNo: string): Promise<boolean> {
+  const place = await placeOf(own, consultNo);
+  if (place === 'drafts') await own.community.deleteDraft(consultNo);
   return place !== 'topics';
 }
 
@@ -73,28 +73,29 @@ export function usePublishing(key: string, onPublished: (consultNo: string) => v
     setSubmitting(true);
     try {
       const isSent = await send(deed, async (user) => {
+        const own = desk.as(user.uid);
         const draft = await compose(user);
         text = JSON.stringify(draft);
         const isOwn = last.consultNo !== '' && last.uid === user.uid;
         const isSaved = isOwn && last.text === text;
         const isRepeat = isSaved && !last.isRefused;
         if (!isRepeat) {
-          if (isOwn && !isSaved && !(await takeBack(last.consultNo))) {
+          if (isOwn && !isSaved && !(await takeBack(own, last.consultNo))) {
             setSaved(NONE);
             throw new Error(IS_OUT);
           }
-          const { consultNo } = isSaved ? last : await desk.community.saveDraft(draft);
+          const { consultNo } = isSaved ? last : await own.community.saveDraft(draft);
           const next = { text, consultNo, uid: user.uid };
           await storeDraft(savedKey, next);
           last = next;
           setSaved(last);
         }
         try {
-          await desk.community.publish(last.consultNo);
+          await own.community.publish(last.consultNo);
         } catch (failure) {
           if (isUnanswered(failure)) throw failure;
           // A refused repeat says nothing about the first request.
-          const place = isSaved ? await placeOf(last.consultNo) : 'drafts';
+          const place = isSaved ? await placeOf(own, last.consultNo) : 'drafts';
           if (place !== 'topics') {
             setSaved(place ? { ...last, isRefused: true } : NONE);
             throw place ? failure : new Error(IS_GONE);
