@@ -1,3 +1,4 @@
+import { oneRun } from './oneRun';
 import { dropTry, endTry, keepTry, openTry } from './openTries';
 import { isUnanswered } from './serviceFailures';
 import { arrivalAfter, lookFor, type Seen, seenIn, type Traces } from './traces';
@@ -34,25 +35,19 @@ function openOf(key: string): OpenTry | undefined {
 /** Whether the action with this key may have been carried out although its answer was lost. */
 export const mayBeDone = (key: string): boolean => openOf(key) !== undefined;
 
-const running = new Map<string, Promise<boolean>>();
-
 /**
  * For actions that must not happen twice, such as a tip or a published text. If the answer to a
  * request was lost, the next call first checks whether the service has carried it out, also after a
  * restart. Resolves to true if it had, so nothing was sent this time.
  */
 export async function doOnce(deed: Deed): Promise<boolean> {
-  const { key } = deed;
-  const earlier = running.get(key);
-  // The user pressed again before the first result was shown.
-  if (earlier) return earlier.then(() => true);
-  const run = tryOnce(deed);
-  running.set(key, run);
-  try {
-    return await run;
-  } finally {
-    running.delete(key);
-  }
+  // The user may press again before the first result is shown.
+  let isFirst = false;
+  const wasDone = await oneRun(deed.key, () => {
+    isFirst = true;
+    return tryOnce(deed);
+  });
+  return wasDone || !isFirst;
 }
 
 async function tryOnce({ key, amount, find, known, act }: Deed): Promise<boolean> {

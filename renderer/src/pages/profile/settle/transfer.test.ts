@@ -51,10 +51,30 @@ async function press(uid: string, amount: number): Promise<string> {
 
 test('repeats an open transfer with the same number until the service has answered', async () => {
   fates = ['unanswered', 'unanswered', 'answered', 'answered'];
-  for (const amount of [2000, 500, 500, 500]) await press('1', amount);
+  for (const amount of [2000, 2000, 2000, 500]) await press('1', amount);
   expect(sent.map(([amount]) => amount)).toEqual([2000, 2000, 2000, 500]);
   expect(new Set(sent.map(([, requestNo]) => requestNo)).size).toBe(2);
   expect(openTransferOf('1')).toBeUndefined();
+});
+
+// The user has typed another amount after the answer was lost. Nothing may be moved twice.
+test.each([
+  ['arrived', 'lost', [2000], undefined],
+  ['never arrived', 'unanswered', [2000, 500], undefined],
+  ['may have arrived', 'lost', [2000], 2000],
+] as const)('another amount while the last transfer %s', async (_, fate, amounts, open) => {
+  fates = [fate, 'answered'];
+  await press('1', 2000);
+  if (open) moves = null;
+  expect(await press('1', 500)).toBe(open ? '没有查到上一次是否成功，请稍后重试' : '');
+  expect(sent.map(([amount]) => amount)).toEqual(amounts);
+  expect(openTransferOf('1')?.amount).toBe(open);
+});
+
+test('a second press while the first transfer runs moves nothing more', async () => {
+  fates = ['answered', 'answered'];
+  await Promise.all([press('1', 2000), press('1', 500)]);
+  expect(sent.map(([amount]) => amount)).toEqual([2000]);
 });
 
 test('a refusal ends a transfer, and accounts never share an open one', async () => {
@@ -101,7 +121,7 @@ test('the rest can be moved if the first request never arrived', async () => {
 test('repeats a transfer that was stored before 1.0.0', async () => {
   setKept({ 'unanswered:transfer 1': JSON.stringify({ amount: 700, requestNo: 'n1' }) });
   fates = ['refused', 'answered'];
-  expect(await press('1', 50)).toBe('refused');
+  expect(await press('1', 700)).toBe('refused');
   expect(await press('1', 50)).toBe('');
   expect(sent.map(([amount]) => amount)).toEqual([700, 50]);
 });

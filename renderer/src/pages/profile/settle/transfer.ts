@@ -1,4 +1,5 @@
-import type { TransferResult } from '@vondrel/bridge';
+import type { Desk, TransferResult } from '@vondrel/bridge';
+import { oneRun } from '../../../lib/oneRun';
 import { dropTry, endTry, keepTry, openTry } from '../../../lib/openTries';
 import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
 import {
@@ -14,42 +15,77 @@ import {
 interface Transfer extends Seen {
   amount: number;
   requestNo: string;
+  /** Only its number is noted so far. */
+  isUnsent?: true;
 }
 
 const keyOf = (uid: string) => `transfer ${uid}`;
 
 /** The transfer of this account of which nobody knows yet whether it was carried out. */
-export const openTransferOf = (uid: string) => openTry<Transfer>(keyOf(uid));
+export function openTransferOf(uid: string): Transfer | undefined {
+  const noted = openTry<Transfer>(keyOf(uid));
+  return noted?.isUnsent ? undefined : noted;
+}
+
+export interface Transferred {
+  /** What was moved: the transfer that was asked for, or the one that was still open. */
+  transfer: Transfer;
+  /** Missing if an open one had been carried out, because its figures are lost. */
+  result?: TransferResult;
+}
+
+/** Turns earnings into coins, which can't be undone. Never moves more than one sum. */
+export const transfer = (uid: string, amount: number): Promise<Transferred> =>
+  oneRun(keyOf(uid), () => moveOnce(uid, amount));
 
 /**
- * Turns earnings into coins, which can't be undone. If an earlier transfer is still open, this
- * repeats that one instead, and ignores `amount`. Resolves to undefined if the earlier one was
- * carried out, but the service doesn't give its figures.
+ * An open transfer of the same amount is sent again. For another amount it must be known first
+ * whether the open one was carried out: if so, this one isn't sent.
  */
-export async function transfer(uid: string, amount: number): Promise<TransferResult | undefined> {
+async function moveOnce(uid: string, amount: number): Promise<Transferred> {
   const key = keyOf(uid);
-  const open = openTransferOf(uid);
-  const next: Transfer = open ?? {
-    ...(await readPayments(amount).then(seenIn, goOnWithout)),
-    amount,
-    requestNo: genTransferRequestNo(),
-  };
-  if (!open) await keepTry(key, next);
+  const own = desk.as(uid);
+  let open = openTransferOf(uid);
+  if (open && open.amount !== amount) {
+    if (await wasCarriedOut(own, open)) {
+      if (!open.before) throw new Error('「收益明细」里有同样数量的一笔，但不能确定是哪一次的');
+      endTry(key);
+      return { transfer: open };
+    }
+    open = undefined;
+  }
+  const next = open ?? (await beginTransfer(own, key, amount));
   const sentAt = Date.now();
   try {
-    const result = await desk.pay.transferSettleToBalance(next.amount, next.requestNo);
+    const result = await own.pay.transferSettleToBalance(next.amount, next.requestNo);
     endTry(key);
-    return result;
+    return { transfer: next, result };
   } catch (failure) {
     if (isUnanswered(failure)) {
       await keepTry(key, { ...next, until: arrivalAfter(sentAt) }).catch(() => {});
       throw failure;
     }
     // A refused repeat says nothing about the first request.
-    if (open && (await wasCarriedOut(open))) {
+    if (open && (await wasCarriedOut(own, open))) {
       endTry(key);
-      return undefined;
+      return { transfer: open };
     }
+    dropTry(key);
+    throw failure;
+  }
+}
+
+/** Notes the number of a new transfer before anything else, so that no other one can be begun. */
+async function beginTransfer(own: Desk, key: string, amount: number): Promise<Transfer> {
+  const noted = openTry<Transfer>(key);
+  const requestNo = noted?.amount === amount ? noted.requestNo : genTransferRequestNo();
+  const begun = { amount, requestNo };
+  await keepTry(key, { ...begun, isUnsent: true });
+  try {
+    const next = { ...begun, ...(await readPayments(own, amount).then(seenIn, goOnWithout)) };
+    await keepTry(key, next);
+    return next;
+  } catch (failure) {
     dropTry(key);
     throw failure;
   }
@@ -57,7 +93,7 @@ export async function transfer(uid: string, amount: number): Promise<TransferRes
 
 /**
  * The lists are only needed after a refused repeat, so unreadable ones don't stop the transfer. But
- * without a login somebody else may sign in before it is sent.
+ * without a login it would be refused, too.
  */
 function goOnWithout(failure: unknown): Seen {
   if (needsLogin(failure)) throw failure;
@@ -65,10 +101,10 @@ function goOnWithout(failure: unknown): Seen {
 }
 
 /** Payouts leave the same entry among the earnings as transfers, and one in their own history. */
-async function readPayments(amount: number): Promise<Traces> {
+async function readPayments(own: Desk, amount: number): Promise<Traces> {
   const [{ records }, { list }] = await Promise.all([
-    desk.pay.transactions(1, 20, 'CONSUME_SETTLE'),
-    desk.profile.settleHistory(1, 20),
+    own.pay.transactions(1, 20, 'CONSUME_SETTLE'),
+    own.profile.settleHistory(1, 20),
   ]);
   return [
     // A rejected payout comes back as an amount above 0.
@@ -81,10 +117,10 @@ async function readPayments(amount: number): Promise<Traces> {
   ];
 }
 
-async function wasCarriedOut(open: Transfer): Promise<boolean> {
+async function wasCarriedOut(own: Desk, open: Transfer): Promise<boolean> {
   const { wasDone } = await lookFor(
     open,
-    () => readPayments(open.amount),
+    () => readPayments(own, open.amount),
     ([moved = 0, paidOut = 0]) => moved > paidOut,
   );
   return wasDone;
