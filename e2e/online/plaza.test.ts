@@ -244,9 +244,12 @@ test('before a topic ends, the question says how much is refunded', async () => 
        from topic where title = '命主求测'`,
     )
     .run(RESEARCHER);
-  for (const ending of ['结束话题', '撤回话题']) {
+  for (const [ending, told] of [
+    ['结束话题', '赏金 500 Vond币按平台规则结算，不一定退回'],
+    ['撤回话题', '赏金的 50%（250 Vond币）退回给你'],
+  ] as const) {
     await button(ending).click();
-    await dialog().getByText('赏金的 50%（250 Vond币）退回给你').waitFor();
+    await dialog().getByText(told).waitFor();
     await button('取消').click();
   }
   await answerOf('迟来一步').waitFor();

@@ -5,9 +5,8 @@ import { endingQuestion } from './ending';
 const ME = '1';
 const answer = (part: Partial<ConsultResponse> = {}) => ({ userId: 2, ...part }) as ConsultResponse;
 const topic = (consultFee: number, ...responses: ConsultResponse[]) =>
-  ({ consultation: { consultFee }, responses }) as ConsultDetail;
+  ({ consultation: { consultFee, title: '今年换工作' }, responses }) as ConsultDetail;
 
-// Both questions have to say the same about the bounty.
 test.each([
   [topic(0, answer()), ['不涉及Vond币']],
   [topic(400), ['暂无他人回应', '400 Vond币将全额退回']],
@@ -23,9 +22,22 @@ test.each([
     topic(400, answer(), answer({ recognition: 'PARTIAL' })),
     ['1 条回应被确认', '400 Vond币按认可度分配', '不再退回给你'],
   ],
-])('%#: both ways to end a topic tell what happens to the bounty', (detail, sentences) => {
-  for (const ending of ['close', 'cancel'] as const) {
-    const question = endingQuestion(ending, detail, ME);
+])(
+  '%#: before a topic is withdrawn, the user learns what happens to the bounty',
+  (detail, sentences) => {
+    const question = endingQuestion('cancel', detail, ME);
     for (const sentence of sentences) expect(question).toContain(sentence);
-  }
+  },
+);
+
+// How the service settles a topic that is ended early is not known here.
+test.each([
+  [topic(0, answer()), '不涉及Vond币'],
+  [topic(400), '不一定退回'],
+  [topic(400, answer({ recognition: 'PARTIAL' })), '已有 1 条回应被确认'],
+])('%#: before a topic ends, no refund is promised', (detail, sentence) => {
+  const question = endingQuestion('close', detail, ME);
+  expect(question).toContain(sentence);
+  expect(question).toContain('「今年换工作」');
+  expect(question).not.toMatch(/全额|50%/);
 });

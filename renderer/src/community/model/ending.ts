@@ -31,30 +31,27 @@ function standingOf({ consultation, responses }: ConsultDetail, myUserId: string
   };
 }
 
-/** The same whether the asker ends the topic or withdraws it. */
-function bountyText(verb: '结束' | '撤回', standing: Standing): string {
+const FREE = '本话题为免费话题，不涉及Vond币';
+
+function withdrawConfirmText(standing: Standing): string {
   const { fee, recognizedCount, otherResponders, isJudged } = standing;
+  if (fee === 0) return `${FREE}。撤回后将不再展示在广场，用户无法继续回应。确认撤回？`;
+  const end = '撤回后不可恢复，确认撤回？';
   if (recognizedCount > 0) {
-    return `已有 ${recognizedCount} 条回应被确认。${verb === '撤回' ? '撤回将视同结束话题：' : '结束后，'}赏金 ${coinsText(fee)}按认可度分配给已确认的回应者，不再退回给你`;
+    return `已有 ${recognizedCount} 条回应被确认。撤回将视同结束话题：赏金 ${coinsText(fee)}按认可度分配给已确认的回应者，不再退回给你。${end}`;
   }
   if (otherResponders > 0) {
     const half = `${fee % 2 === 0 ? '' : '约 '}${coinsText(Math.ceil(fee / 2))}`;
-    return `本话题已有 ${otherResponders} 条回应${isJudged ? '，都没有获得认可' : '但尚未确认'}。${verb}后将按到期规则结算：赏金的 50%（${half}）退回给你，另 50% 作为回应者奖励与平台服务费`;
+    return `本话题已有 ${otherResponders} 条回应${isJudged ? '，都没有获得认可' : '但尚未确认'}。撤回后将按到期规则结算：赏金的 50%（${half}）退回给你，另 50% 作为回应者奖励与平台服务费。${end}`;
   }
-  return `本话题暂无他人回应，${verb}后赏金 ${coinsText(fee)}将全额退回`;
+  return `本话题暂无他人回应，撤回后赏金 ${coinsText(fee)}将全额退回。${end}`;
 }
 
-function withdrawConfirmText(standing: Standing): string {
-  if (standing.fee === 0) {
-    return '本话题为免费话题，不涉及Vond币。撤回后将不再展示在广场，用户无法继续回应。确认撤回？';
-  }
-  return `${bountyText('撤回', standing)}。撤回后不可恢复，确认撤回？`;
-}
-
-function closeConfirmText(standing: Standing): string {
-  const bounty =
-    standing.fee === 0 ? '本话题为免费话题，不涉及Vond币' : bountyText('结束', standing);
-  return `${bounty}。结束后话题不再接受新的回应。确定结束吗？`;
+/** Promises no amounts: only the service knows how it settles a topic that is ended early. */
+function closeConfirmText({ fee, recognizedCount }: Standing): string {
+  if (fee === 0) return `${FREE}。结束后话题不再接受新的回应。确定结束吗？`;
+  const known = recognizedCount > 0 ? `已有 ${recognizedCount} 条回应被确认。` : '';
+  return `${known}结束话题后将统一结算已确认回应的分红，话题不再接受新的回应。赏金 ${coinsText(fee)}按平台规则结算，不一定退回。确定结束吗？`;
 }
 
 /** The ways in which an asker can end a topic. */
@@ -63,9 +60,10 @@ export const ENDINGS = {
   cancel: { title: '撤回话题', textOf: withdrawConfirmText },
 } as const;
 
-/** The question before the topic ends. It says what would happen to the bounty now. */
+/** The question before a topic ends. It says what would happen to the bounty now, and names it. */
 export const endingQuestion = (
   ending: keyof typeof ENDINGS,
   detail: ConsultDetail,
   myUserId: string,
-): string => ENDINGS[ending].textOf(standingOf(detail, myUserId));
+): string =>
+  `${ENDINGS[ending].textOf(standingOf(detail, myUserId))}\n\n「${detail.consultation.title}」`;
