@@ -54,6 +54,9 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
   const [reply, setReply] = useState(() => replyOf(myUserId));
   if (reply.uid !== myUserId) setReply(replyOf(myUserId));
   const setRepliesTo = (to?: ResponseId) => setReply({ uid: myUserId, to });
+  /** While a reply is being sent, the user may choose another answer for the next one. */
+  const endReplyTo = (to?: ResponseId) =>
+    setReply((now) => (now.to === to ? { ...now, to: undefined } : now));
   const [preview, setPreview] = useState<number | null>(null);
   const [tipTarget, setTipTarget] = useState<TipTarget | null>(null);
   const [opened, setOpened] = useState<Opened | null>(null);
@@ -83,7 +86,8 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
 
   async function accept(item: ConsultResponse) {
     if (!(await actions.accept(item))) return;
-    setOpened({ dialog: 'reviewing', item, recognition: 'APPROVED' });
+    // Meanwhile the user may have opened another dialog.
+    setOpened((now) => now ?? { dialog: 'reviewing', item, recognition: 'APPROVED' });
   }
   const threadOf = (item: ConsultResponse) => {
     const { responseId, nickname, tipTotal = 0, isCompleted, review } = item;
@@ -194,12 +198,13 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
         onClearReplyTo={() => setRepliesTo(undefined)}
         onAskLogin={askLogin}
         onSend={async (content) => {
-          const isTaken = await actions.respond(content, replyTo?.responseId ?? null);
-          if (isTaken) setRepliesTo(undefined);
+          const to = replyTo?.responseId;
+          const isTaken = await actions.respond(content, to ?? null);
+          if (isTaken) endReplyTo(to);
           return isTaken;
         }}
-        onSentBefore={() => {
-          setRepliesTo(undefined);
+        onSentBefore={(to) => {
+          endReplyTo(to);
           void reload();
         }}
       />
@@ -218,12 +223,14 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
       {opened?.dialog === 'review' && <ReviewModal item={opened.item} onClose={close} />}
       {opened?.dialog === 'reviewing' && (
         <ReviewDialog
+          key={opened.item.responseId}
           consultNo={consultNo}
           responseId={opened.item.responseId}
           responder={opened.item}
           recognition={opened.recognition ?? undefined}
           onClose={close}
           onDone={reload}
+          onFailed={reload}
         />
       )}
       {opened?.dialog === 'report' && <ReportModal {...opened} onClose={close} />}

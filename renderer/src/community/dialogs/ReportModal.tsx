@@ -5,6 +5,7 @@ import { useDialogDraft } from '../../lib/useDialogDraft';
 import { Chip } from '../../ui/Chip';
 import { DialogButtons } from '../../ui/DialogButtons';
 import { useDialog } from '../../ui/DialogProvider';
+import { Entries } from '../../ui/Entries';
 import { Modal } from '../../ui/Modal';
 import { TextArea } from '../../ui/TextArea';
 import {
@@ -47,8 +48,8 @@ function ReportForm(props: ReportModalProps) {
     setSubmitting(true);
     const reasonDetail = detail.trim();
     try {
-      const isSent = await send('提交举报', () =>
-        desk.community.report({
+      const isSent = await send('提交举报', ({ uid: sender }) =>
+        desk.as(sender).community.report({
           targetType,
           targetId,
           reasonType: reason,
@@ -87,39 +88,41 @@ function ReportForm(props: ReportModalProps) {
         </>
       }
     >
-      <div className="report">
-        <p className="hint">{REPORT_TIP_TEXT}</p>
-        <div className="review-tags">
-          {REPORT_REASONS.map(({ value, label }) => (
-            <Chip
-              key={value}
-              label={label}
-              isActive={value === reason}
-              onPick={() => {
-                setReason(value);
-                setError('');
-              }}
-            />
-          ))}
-        </div>
-        <TextArea
-          className="field"
-          rows={3}
-          maxLength={REPORT_DETAIL_MAX}
-          aria-label="补充说明"
-          placeholder={`补充说明（选填，最多 ${REPORT_DETAIL_MAX} 字）`}
-          value={detail}
-          onChange={(event) => setTyped({ detail: event.target.value })}
-        />
-        <label className="report-minor">
-          <input
-            type="checkbox"
-            checked={involveMinor}
-            onChange={(event) => setInvolveMinor(event.target.checked)}
+      <Entries isSending={submitting}>
+        <div className="report">
+          <p className="hint">{REPORT_TIP_TEXT}</p>
+          <div className="review-tags">
+            {REPORT_REASONS.map(({ value, label }) => (
+              <Chip
+                key={value}
+                label={label}
+                isActive={value === reason}
+                onPick={() => {
+                  setReason(value);
+                  setError('');
+                }}
+              />
+            ))}
+          </div>
+          <TextArea
+            className="field"
+            rows={3}
+            maxLength={REPORT_DETAIL_MAX}
+            aria-label="补充说明"
+            placeholder={`补充说明（选填，最多 ${REPORT_DETAIL_MAX} 字）`}
+            value={detail}
+            onChange={(event) => setTyped({ detail: event.target.value })}
           />
-          涉及未成年人（将优先处理）
-        </label>
-      </div>
+          <label className="report-minor">
+            <input
+              type="checkbox"
+              checked={involveMinor}
+              onChange={(event) => setInvolveMinor(event.target.checked)}
+            />
+            涉及未成年人（将优先处理）
+          </label>
+        </div>
+      </Entries>
     </Modal>
   );
 }

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useApp, useOnline } from '../../app';
 import { Chip } from '../../ui/Chip';
 import { useDialog } from '../../ui/DialogProvider';
+import { Entries } from '../../ui/Entries';
 import { WithNames } from '../../ui/WithNames';
 import { TIP_AMOUNTS, TIP_MIN } from '../model/options';
 import { coinsText } from '../model/texts';
@@ -94,43 +95,45 @@ export function TipPanel({ target, consultNo, onClose, onSuccess }: TipPanelProp
           收起
         </button>
       </header>
-      <div className="tip-amounts">
-        {TIP_AMOUNTS.map((coins) => (
+      <Entries isSending={submitting}>
+        <div className="tip-amounts">
+          {TIP_AMOUNTS.map((coins) => (
+            <Chip
+              key={coins}
+              label={String(coins)}
+              isActive={!isCustom && coins === amount}
+              onPick={() => {
+                setIsCustom(false);
+                setAmount(coins);
+                setError('');
+              }}
+            />
+          ))}
           <Chip
-            key={coins}
-            label={String(coins)}
-            isActive={!isCustom && coins === amount}
+            label="自定义"
+            isActive={isCustom}
             onPick={() => {
-              setIsCustom(false);
-              setAmount(coins);
+              setIsCustom(true);
               setError('');
             }}
           />
-        ))}
-        <Chip
-          label="自定义"
-          isActive={isCustom}
-          onPick={() => {
-            setIsCustom(true);
-            setError('');
-          }}
-        />
-      </div>
-      {isCustom && (
-        <input
-          className="field"
-          type="number"
-          min={TIP_MIN}
-          aria-label="打赏数量"
-          placeholder={`最低 ${TIP_MIN} Vond币`}
-          value={custom}
-          autoFocus
-          onChange={({ target: { value } }) => {
-            setCustom(value);
-            setError('');
-          }}
-        />
-      )}
+        </div>
+        {isCustom && (
+          <input
+            className="field"
+            type="number"
+            min={TIP_MIN}
+            aria-label="打赏数量"
+            placeholder={`最低 ${TIP_MIN} Vond币`}
+            value={custom}
+            autoFocus
+            onChange={({ target: { value } }) => {
+              setCustom(value);
+              setError('');
+            }}
+          />
+        )}
+      </Entries>
       <p className="tip-balance">
         余额：{balance === undefined ? (purse.error ? '暂时无法读取' : '…') : coinsText(balance)}
         {isTooMuch && <span className="tip-error">余额不足</span>}

@@ -16,8 +16,11 @@ interface ReplyBarProps {
   onAskLogin: () => void;
   /** Resolves to true if the answer was sent. */
   onSend: (content: string) => Promise<boolean>;
-  /** Called when a reply from the previous visit was sent, which this page has not read yet. */
-  onSentBefore: () => void;
+  /**
+   * Called with the answer it belongs to when a reply from the previous visit was sent, which this
+   * page has not read yet.
+   */
+  onSentBefore: (replyTo?: ConsultResponse['responseId']) => void;
 }
 
 /** The field for an answer. It holds its own text, so that typing renders nothing else again. */
@@ -38,10 +41,11 @@ export function ReplyBar(props: ReplyBarProps) {
     [userId, consultNo, text, repliesTo],
   );
 
+  const [previousTo] = useState(repliesTo);
   const endPrevious = useEffectEvent((isSent: boolean) => {
     if (isSent) {
       setText('');
-      onSentBefore();
+      onSentBefore(previousTo);
     }
     setSubmitting(false);
   });

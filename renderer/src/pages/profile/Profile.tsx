@@ -70,6 +70,12 @@ function OwnPage({ user }: { user: LocalUser }) {
     void earnings.restart();
     void balance.reload();
   }
+  /** The dialog stays open, with its entries. */
+  function earningsMayHaveChanged() {
+    setVersion((now) => now + 1);
+    void earnings.reload();
+    void balance.reload();
+  }
 
   return (
     <div className="profile">
@@ -96,7 +102,7 @@ function OwnPage({ user }: { user: LocalUser }) {
             earnings={earnings}
             application={application}
             onChanged={earningsChanged}
-            onFailed={earnings.reload}
+            onFailed={earningsMayHaveChanged}
           />
         )}
       </div>

@@ -2,7 +2,9 @@ import { type DragEvent, useRef, useState } from 'react';
 import { CloseIcon } from '../../../ui/icons';
 import { MAX_IMAGES, type usePictures } from './usePictures';
 
-const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
+/** While the topic is being sent, the form is disabled. */
+const takesFiles = ({ dataTransfer, currentTarget }: DragEvent) =>
+  dataTransfer.types.includes('Files') && !currentTarget.matches(':disabled *');
 
 type PictureZoneProps = Omit<ReturnType<typeof usePictures>, 'addressesFor'>;
 
@@ -15,7 +17,7 @@ export function PictureZone({ pictures, addImages, removeImage }: PictureZonePro
       className="post-pictures"
       data-over={isOver || undefined}
       onDragOver={(event) => {
-        if (!hasFiles(event)) return;
+        if (!takesFiles(event)) return;
         event.preventDefault();
         event.dataTransfer.dropEffect = 'copy';
         setIsOver(true);
@@ -24,7 +26,7 @@ export function PictureZone({ pictures, addImages, removeImage }: PictureZonePro
         if (!currentTarget.contains(relatedTarget as Node | null)) setIsOver(false);
       }}
       onDrop={(event) => {
-        if (!hasFiles(event)) return;
+        if (!takesFiles(event)) return;
         event.preventDefault();
         setIsOver(false);
         void addImages([...event.dataTransfer.files]);

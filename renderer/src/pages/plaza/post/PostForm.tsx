@@ -8,6 +8,7 @@ import { coinsText } from '../../../community/model/texts';
 import { useDialogDraft } from '../../../lib/useDialogDraft';
 import { DialogButtons } from '../../../ui/DialogButtons';
 import { useDialog } from '../../../ui/DialogProvider';
+import { Entries } from '../../../ui/Entries';
 import { FormRow } from '../../../ui/FormRow';
 import { Modal } from '../../../ui/Modal';
 import { Tabs } from '../../../ui/Tabs';
@@ -93,7 +94,7 @@ export function PostForm(props: PostDialogProps) {
    */
   async function leave() {
     if (submitting) return;
-    const isKept = isTouched || images.pictures.length > 0;
+    const isKept = isTouched || mayBeOut || images.pictures.length > 0;
     const question = mayBeOut
       ? '话题可能已经发布，见「我的咨询」。放弃这里填写的内容？'
       : '放弃尚未发布的内容？';
@@ -116,129 +117,136 @@ export function PostForm(props: PostDialogProps) {
             ok={submitting ? '发布中…' : '发布'}
             onOk={submit}
             okDisabled={submitting}
-            onCancel={onClose}
+            onCancel={mayBeOut ? () => void leave() : onClose}
             cancelDisabled={submitting}
           />
         </>
       }
     >
-      <div className="post">
-        <div className="post-head">
-          <Tabs label="方式" items={MODES} active={mode} onPick={(key) => change({ mode: key })} />
+      <Entries isSending={submitting}>
+        <div className="post">
+          <div className="post-head">
+            <Tabs
+              label="方式"
+              items={MODES}
+              active={mode}
+              onPick={(key) => change({ mode: key })}
+            />
+            {isPaid && person && (
+              <p className="hint">
+                已关联命盘：<span translate="no">{person.name || '（未命名）'}</span>
+                {boardBirth && `，按盘上的 ${bornText(storedBirth(boardBirth))}`}
+              </p>
+            )}
+          </div>
+          <FormRow label="标题" refusal={refusedAt('title')}>
+            <input
+              className="field"
+              aria-label="标题"
+              maxLength={200}
+              placeholder="一句话说清你的问题"
+              value={title}
+              onChange={({ target }) => change({ title: target.value })}
+            />
+          </FormRow>
+          <div className="post-pair">
+            <FormRow label="领域">
+              <select
+                className="field"
+                aria-label="领域"
+                value={field}
+                onChange={({ target }) => change({ field: target.value })}
+              >
+                {FIELD_OPTIONS.map(({ value, label }) => (
+                  <option key={value} value={value}>
+                    {label}
+                  </option>
+                ))}
+              </select>
+            </FormRow>
+            {isPaid && (
+              <FormRow label="悬赏（Vond币）" refusal={refusedAt('fee')}>
+                <BountyField form={form} onChange={change} />
+              </FormRow>
+            )}
+          </div>
+          {isPaid && (
+            <div className="post-pair">
+              <FormRow label="盘面（可选）">
+                <button type="button" className="btn" onClick={() => setPicker('chart')}>
+                  {person ? '已选命盘：' : '选择命盘'}
+                  {person && <span translate="no">{person.name || '未命名'}</span>}
+                </button>
+                {person && (
+                  <button
+                    type="button"
+                    className="link"
+                    onClick={() => change({ person: null, boardBirth: undefined })}
+                  >
+                    移除
+                  </button>
+                )}
+              </FormRow>
+              <FormRow label="研习者（可选）">
+                <button type="button" className="btn" onClick={() => setPicker('researcher')}>
+                  {researcher ? (
+                    <span translate="no">{researcher.nickname}</span>
+                  ) : (
+                    '广场公开（不指定）'
+                  )}
+                </button>
+              </FormRow>
+            </div>
+          )}
           {isPaid && person && (
             <p className="hint">
-              已关联命盘：<span translate="no">{person.name || '（未命名）'}</span>
-              {boardBirth && `，按盘上的 ${bornText(storedBirth(boardBirth))}`}
+              发布后，每位登录的用户都能看到
+              {person.name ? (
+                <>
+                  「<span translate="no">{person.name}</span>」的全名和
+                </>
+              ) : (
+                '这张命盘的'
+              )}
+              出生时间。
+            </p>
+          )}
+          {isPaid && person && hasPlace(person) && (
+            <p className="hint">
+              话题不带出生地：别人看到的紫微盘按钟表时间排，可能与你的不同。请在正文里写明出生城市。
+            </p>
+          )}
+          {isPaid && birth?.isHourUnknown && (
+            <p className="hint">
+              这张命盘时辰不详，别人看到的是按 {momentOfChart(birth).slice(-5)}{' '}
+              排的盘，上面没有说明。请在正文里写明时辰不详。
+            </p>
+          )}
+          <FormRow label="正文" refusal={refusedAt('body')}>
+            <TextArea
+              className="field"
+              aria-label="正文"
+              rows={9}
+              maxLength={2000}
+              placeholder="描述问题细节（免费讨论也请填写正文）"
+              value={body}
+              onChange={({ target }) => change({ body: target.value })}
+            />
+          </FormRow>
+          <FormRow
+            label={`图片（可选，最多 ${MAX_IMAGES} 张）`}
+            note="支持把图片直接拖进这个区域；jpg / png / webp，单张上传前会压缩（最长边 1280、压缩后不超过 5MB）"
+          >
+            <PictureZone {...images} />
+          </FormRow>
+          {isPaid && balance !== null && (
+            <p className="post-balance">
+              我的余额 <b>{coinsText(balance)}</b>
+              {finalFee(form) > balance && !mayBeOut && <span>余额不足</span>}
             </p>
           )}
         </div>
-        <FormRow label="标题" refusal={refusedAt('title')}>
-          <input
-            className="field"
-            aria-label="标题"
-            maxLength={200}
-            placeholder="一句话说清你的问题"
-            value={title}
-            onChange={({ target }) => change({ title: target.value })}
-          />
-        </FormRow>
-        <div className="post-pair">
-          <FormRow label="领域">
-            <select
-              className="field"
-              aria-label="领域"
-              value={field}
-              onChange={({ target }) => change({ field: target.value })}
-            >
-              {FIELD_OPTIONS.map(({ value, label }) => (
-                <option key={value} value={value}>
-                  {label}
-                </option>
-              ))}
-            </select>
-          </FormRow>
-          {isPaid && (
-            <FormRow label="悬赏（Vond币）" refusal={refusedAt('fee')}>
-              <BountyField form={form} onChange={change} />
-            </FormRow>
-          )}
-        </div>
-        {isPaid && (
-          <div className="post-pair">
-            <FormRow label="盘面（可选）">
-              <button type="button" className="btn" onClick={() => setPicker('chart')}>
-                {person ? '已选命盘：' : '选择命盘'}
-                {person && <span translate="no">{person.name || '未命名'}</span>}
-              </button>
-              {person && (
-                <button
-                  type="button"
-                  className="link"
-                  onClick={() => change({ person: null, boardBirth: undefined })}
-                >
-                  移除
-                </button>
-              )}
-            </FormRow>
-            <FormRow label="研习者（可选）">
-              <button type="button" className="btn" onClick={() => setPicker('researcher')}>
-                {researcher ? (
-                  <span translate="no">{researcher.nickname}</span>
-                ) : (
-                  '广场公开（不指定）'
-                )}
-              </button>
-            </FormRow>
-          </div>
-        )}
-        {isPaid && person && (
-          <p className="hint">
-            发布后，每位登录的用户都能看到
-            {person.name ? (
-              <>
-                「<span translate="no">{person.name}</span>」的全名和
-              </>
-            ) : (
-              '这张命盘的'
-            )}
-            出生时间。
-          </p>
-        )}
-        {isPaid && person && hasPlace(person) && (
-          <p className="hint">
-            话题不带出生地：别人看到的紫微盘按钟表时间排，可能与你的不同。请在正文里写明出生城市。
-          </p>
-        )}
-        {isPaid && birth?.isHourUnknown && (
-          <p className="hint">
-            这张命盘时辰不详，别人看到的是按 {momentOfChart(birth).slice(-5)}{' '}
-            排的盘，上面没有说明。请在正文里写明时辰不详。
-          </p>
-        )}
-        <FormRow label="正文" refusal={refusedAt('body')}>
-          <TextArea
-            className="field"
-            aria-label="正文"
-            rows={9}
-            maxLength={2000}
-            placeholder="描述问题细节（免费讨论也请填写正文）"
-            value={body}
-            onChange={({ target }) => change({ body: target.value })}
-          />
-        </FormRow>
-        <FormRow
-          label={`图片（可选，最多 ${MAX_IMAGES} 张）`}
-          note="支持把图片直接拖进这个区域；jpg / png / webp，单张上传前会压缩（最长边 1280、压缩后不超过 5MB）"
-        >
-          <PictureZone {...images} />
-        </FormRow>
-        {isPaid && balance !== null && (
-          <p className="post-balance">
-            我的余额 <b>{coinsText(balance)}</b>
-            {finalFee(form) > balance && !mayBeOut && <span>余额不足</span>}
-          </p>
-        )}
-      </div>
+      </Entries>
       {picker === 'chart' && (
         <ChartPicker
           selectedUid={person?.uid}

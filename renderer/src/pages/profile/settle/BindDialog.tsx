@@ -1,7 +1,8 @@
-import { errMsg } from '@vondrel/bridge';
+import { errMsg, type LocalUser } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useSending } from '../../../community/useSending';
 import { DialogButtons } from '../../../ui/DialogButtons';
+import { Entries } from '../../../ui/Entries';
 import { Modal } from '../../../ui/Modal';
 import '../../../ui/dialogs.css';
 
@@ -10,18 +11,22 @@ interface BindDialogProps {
   initial: { account: string; realName: string } | null;
   onClose: () => void;
   onBound: () => void;
+  onFailed: () => void;
 }
 
 /** The Alipay account that receives the payouts. */
-export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
+export function BindDialog({ initial, onClose, onBound, onFailed }: BindDialogProps) {
   const send = useSending();
   const [account, setAccount] = useState(initial?.account ?? '');
   const [realName, setRealName] = useState(initial?.realName ?? '');
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
+  /** After a failure the service may have either account. */
+  const [isUncertain, setUncertain] = useState(false);
   const verb = initial ? '更换' : '绑定';
   // Another account may have been bound on another computer, and this would bring the old one back.
-  const isSame = account.trim() === initial?.account && realName.trim() === initial.realName;
+  const isSame =
+    !isUncertain && account.trim() === initial?.account && realName.trim() === initial.realName;
 
   async function confirm() {
     if (!account.trim() || !realName.trim()) {
@@ -31,12 +36,15 @@ export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
     setError('');
     setBusy(true);
     try {
-      const bind = () => desk.profile.alipayBind(account.trim(), realName.trim());
+      const bind = ({ uid }: LocalUser) =>
+        desk.as(uid).profile.alipayBind(account.trim(), realName.trim());
       if (await send(`${verb}支付宝账户`, bind)) onBound();
       else setBusy(false);
     } catch (failure) {
       setError(errMsg(failure));
+      setUncertain(true);
       setBusy(false);
+      onFailed();
     }
   }
 
@@ -46,6 +54,7 @@ export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
       onOk={confirm}
       okDisabled={busy || isSame}
       onCancel={onClose}
+      cancelDisabled={busy}
     />
   );
   return (
@@ -56,22 +65,24 @@ export function BindDialog({ initial, onClose, onBound }: BindDialogProps) {
       onClose={onClose}
       footer={footer}
     >
-      <div className="settle-bind">
-        <input
-          className="field"
-          aria-label="支付宝账号"
-          placeholder="支付宝账号（手机号 / 邮箱）"
-          value={account}
-          onChange={(event) => setAccount(event.target.value)}
-        />
-        <input
-          className="field"
-          aria-label="真实姓名"
-          placeholder="真实姓名（须与支付宝一致）"
-          value={realName}
-          onChange={(event) => setRealName(event.target.value)}
-        />
-      </div>
+      <Entries isSending={busy}>
+        <div className="settle-bind">
+          <input
+            className="field"
+            aria-label="支付宝账号"
+            placeholder="支付宝账号（手机号 / 邮箱）"
+            value={account}
+            onChange={(event) => setAccount(event.target.value)}
+          />
+          <input
+            className="field"
+            aria-label="真实姓名"
+            placeholder="真实姓名（须与支付宝一致）"
+            value={realName}
+            onChange={(event) => setRealName(event.target.value)}
+          />
+        </div>
+      </Entries>
       <p className="dialog-error" role="alert">
         {error}
       </p>

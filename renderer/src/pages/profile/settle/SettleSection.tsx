@@ -31,7 +31,7 @@ interface SettleSectionProps {
   application: Application;
   /** Called after the earnings, the coins or the account have changed. */
   onChanged: () => void;
-  /** Called after a failed transfer, because the figures may be out of date. */
+  /** Called after a failure, because the service may have done it all the same. */
   onFailed: () => void;
 }
 
@@ -72,8 +72,9 @@ function Loaded({
   const isTransferOpen = openTransferOf(uid) !== undefined;
   const hasNone = total <= 0 && !isTransferOpen;
   const close = () => setDialog(null);
-  const done = () => {
-    close();
+  /** The user may have opened another dialog while this one's request was under way. */
+  const done = (from: typeof dialog) => () => {
+    setDialog((now) => (now === from ? null : now));
     onChanged();
   };
   const transfer = () => {
@@ -136,17 +137,28 @@ function Loaded({
       <Lists key={version} />
 
       {dialog === 'bind' && (
-        <BindDialog initial={binding && { account, realName }} onClose={close} onBound={done} />
+        <BindDialog
+          initial={binding && { account, realName }}
+          onClose={close}
+          onBound={done('bind')}
+          onFailed={onFailed}
+        />
       )}
       {dialog === 'apply' && (
-        <ApplyDialog figures={figures} application={application} onClose={close} onApplied={done} />
+        <ApplyDialog
+          figures={figures}
+          application={application}
+          onClose={close}
+          onApplied={done('apply')}
+          onFailed={onFailed}
+        />
       )}
       {dialog === 'transfer' && (
         <TransferDialog
           figures={figures}
           uid={uid}
           onClose={close}
-          onMoved={done}
+          onMoved={done('transfer')}
           onFailed={onFailed}
         />
       )}

@@ -1,11 +1,13 @@
 import { useEffect, useState } from 'react';
-import { doOnce } from '../../../lib/doOnce';
+import { doOnce, mayBeDone } from '../../../lib/doOnce';
 import { isSameSum } from '../../../lib/traces';
 
 const REPEAT_AFTER = 60;
 
 /** The input for a payout. It is kept when the dialog closes. */
 export function useApplication(uid: string) {
+  const key = `settle ${uid}`;
+  const own = desk.as(uid);
   /** The amount that the user typed; undefined while the proposed one is used. */
   const [amount, setAmount] = useState<number>();
   const [vcode, setVcode] = useState('');
@@ -20,7 +22,7 @@ export function useApplication(uid: string) {
   }, [seconds]);
 
   async function handleSendVcode(): Promise<void> {
-    const sent = await desk.profile.sendSettlementVcode();
+    const sent = await own.profile.sendSettlementVcode();
     setVerifyNo(sent?.verifyNo ?? '');
     setVcode('');
     setSeconds(REPEAT_AFTER);
@@ -29,19 +31,19 @@ export function useApplication(uid: string) {
   /** Resolves to true if an earlier try had succeeded. Then this call applied for nothing. */
   async function handleApply(coins: number): Promise<boolean> {
     const wasDone = await doOnce({
-      key: `settle ${uid}`,
+      key,
       amount: coins,
       // On another computer, the user may have applied for another amount meanwhile. Tries that were
       // stored without an amount are compared with the latest application only.
       find: async (applied) => {
-        const { list } = await desk.profile.settleHistory(1, applied === undefined ? 1 : 10);
+        const { list } = await own.profile.settleHistory(1, applied === undefined ? 1 : 10);
         return [
           list.map(({ applyAmount, settleNo }) =>
             isSameSum(applied, applyAmount) ? settleNo : undefined,
           ),
         ];
       },
-      act: () => desk.profile.settleApply(coins, verifyNo, vcode.trim()),
+      act: () => own.profile.settleApply(coins, verifyNo, vcode.trim()),
     });
     setVcode('');
     setVerifyNo('');
@@ -58,6 +60,8 @@ export function useApplication(uid: string) {
     seconds,
     handleSendVcode,
     handleApply,
+    /** Whether the answer to the last application was lost. */
+    mayHaveApplied: () => mayBeDone(key),
   };
 }
 
