@@ -7,7 +7,7 @@ declare global {
 
 export { answerLines, endedText, FENCE, FENCE_END } from './answerLines';
 export { BROKE_OFF, bookTitle, ensureBookDisclaimer, questionIn, withSkill } from './answerTexts';
-export { API_BASES } from './apiBases';
+export { API_BASES, KB_BASE } from './apiBases';
 export type { ApiEnv } from './apiBases';
 export type { Unsubscribe } from './declare';
 export type { Form } from './forms';

@@ -1,11 +1,9 @@
-import { packManifest } from '@vondrel/bridge';
+import { KB_BASE, packManifest } from '@vondrel/bridge';
 import type { ApiEnv, PackMeta } from '@vondrel/bridge';
 import { logError } from '../log/logger';
 import { clientOnlyHeaders } from '../online/cloudFetch';
 import { getApiBase } from '../online/environment';
 
-/** Where packs are published: https addresses ending in /knowledge. Empty while there is none. */
-const KB_BASE = { prod: '', beta: '' };
 const KB_MANIFEST_PATH = 'books/manifest.json';
 const MANIFEST_MS = 10_000;
 
@@ -14,11 +12,13 @@ export interface PackManifest {
 }
 
 /**
- * With a local service, packs come from the beta address or, if there is none, from that service.
+ * With a local service, packs come from the beta address or, if there is none, from that service. One
+ * on a port of its own, as in tests, has its own packs.
  */
 export function contentBase(env: ApiEnv): string {
   if (env !== 'local') return KB_BASE[env];
-  return KB_BASE.beta || `${getApiBase()}/knowledge`;
+  const isOnOwnPort = Boolean(process.env.VONDREL_SERVICE_PORT);
+  return (!isOnOwnPort && KB_BASE.beta) || `${getApiBase()}/knowledge`;
 }
 
 /** The address of a file in a folder of the content source. */
