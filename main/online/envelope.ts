@@ -15,6 +15,8 @@ class ServiceError extends Error {
   constructor(
     message: string,
     readonly code: ApiEnvelope['code'],
+    /** The service has said why. */
+    readonly isExplained: boolean,
   ) {
     super(message);
   }
@@ -40,7 +42,8 @@ const SUCCESS: readonly unknown[] = [200, '200', 'SUCCESS'];
 export function assertSuccess(envelope: ApiEnvelope, failed = '接口错误'): void {
   const { code, msg } = envelope;
   if (SUCCESS.includes(code)) return;
-  throw new ServiceError(msg ? inChinese(envelope, msg) : `${failed}（code=${code}）`, code);
+  const message = msg ? inChinese(envelope, msg) : `${failed}（code=${code}）`;
+  throw new ServiceError(message, code, Boolean(msg));
 }
 
 /**
@@ -74,6 +77,15 @@ export function dataOf<Data>({ data }: ApiEnvelope, form: Form<Data>): Data {
     console.warn('[cloud] 返回的数据有误:', (cause as Error).message);
     throw new Error(UNREADABLE, { cause });
   }
+}
+
+/**
+ * Whether the service forbids the user something for another reason than the login, for example
+ * their level.
+ */
+export function isForbidden(error: unknown): boolean {
+  const { code, message, isExplained } = Object(error) as Partial<ServiceError>;
+  return String(code) === '403' && isExplained === true && !String(message).includes('登录');
 }
 
 export function isNeedLoginError(error: unknown): boolean {

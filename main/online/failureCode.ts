@@ -1,5 +1,6 @@
 import type { FailureCode } from '@vondrel/bridge';
-import { isNeedLoginError } from './envelope';
+import { isForbidden, isNeedLoginError } from './envelope';
+import { readStoredToken } from './tokens';
 
 type Coded = Partial<Record<'failureCode', FailureCode>>;
 
@@ -19,6 +20,11 @@ export const asUnanswered = (failure: unknown): unknown => coded(failure, 'unans
 export const isLoginRefused = (failure: unknown): boolean =>
   (Object(failure) as Coded).failureCode !== 'unanswered' && isNeedLoginError(failure);
 
-/** Marks failures that ask for a login, also our own. */
+/**
+ * Marks failures that ask for a login, also our own. What a signed-in user is forbidden is none of
+ * them: another login wouldn't help, and the page shows the reason.
+ */
 export const withLoginCode = (failure: unknown): unknown =>
-  isLoginRefused(failure) ? coded(failure, 'login') : failure;
+  isLoginRefused(failure) && !(isForbidden(failure) && readStoredToken())
+    ? coded(failure, 'login')
+    : failure;

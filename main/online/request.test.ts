@@ -108,6 +108,21 @@ test.each([
   if (!failureCode) expect(failure).not.toHaveProperty('failureCode');
 });
 
+test.each([
+  ['需要初级以上研习者才能回复', undefined],
+  ['登录已过期', 'login'],
+  ['Forbidden', 'login'],
+  ['', 'login'],
+])('with the code 403 and the reason "%s", a signed-in user is asked for: %s', async (...row) => {
+  const [msg, failureCode] = row;
+  reply = () => json({ code: 403, msg });
+  const refusal = () => request(operations.pay.balance, undefined).catch(withLoginCode);
+  expect(await refusal()).toHaveProperty('failureCode', 'login');
+  persistLocal(USER);
+  const { failureCode: told } = (await refusal()) as { failureCode?: string };
+  expect(told).toBe(failureCode);
+});
+
 test('a reply that takes too long is aborted', async () => {
   vi.useFakeTimers();
   reply = ({ signal }) =>
