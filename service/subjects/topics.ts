@@ -60,9 +60,7 @@ export const topics: Subject = {
         db,
         input,
         `${MY_RESPONSES}
-         and (@recognition is null or recognition = @recognition
-           or (@recognition = 'PENDING' and recognition is null and consultFee > 0
-             and status in (${STATUS.waiting}, ${STATUS.responded})))
+         and (@recognition is null or recognition = @recognition)
          order by answer.createTime desc`,
         { userId: user.id, recognition: input.recognition || null },
       );

@@ -32,12 +32,16 @@ const NO_ROWS = { list: [], total: 0, page: 0, finished: false };
  * Loads a list of the online service page by page, and starts again when one of the `inputs`
  * changes. These are everything that `fetchPage` uses. New rows at the top of the list move others
  * to the next page, so rows that are loaded twice are removed by their key.
+ *
+ * `isWanted` chooses rows where the service can't. Then pages are read until as many rows are found as
+ * a page has, or until the list ends.
  */
 export function usePagination<Row>(
   fetchPage: (page: number, pageSize: number) => Promise<Answer<Row>>,
   inputs: readonly unknown[],
   keyOf: (row: Row) => string | number,
   pageSize = 20,
+  isWanted?: (row: Row) => boolean,
 ): Pagination<Row> {
   const readPage = async (page: number, before: readonly Row[]) => {
     const { list: rows = [], total } = await fetchPage(page, pageSize);
@@ -47,8 +51,20 @@ export function usePagination<Row>(
     const finished = total === undefined ? rows.length < pageSize : seen >= total;
     return { list, total: total ?? (finished ? list.length : 0), page, finished };
   };
+  const readWanted = async (first: number, before: readonly Row[]) => {
+    if (!isWanted) return readPage(first, before);
+    let read = await readPage(first, before);
+    const wanted = () => read.list.filter(isWanted);
+    while (!read.finished && wanted().length < before.length + pageSize) {
+      const { length } = read.list;
+      read = await readPage(read.page + 1, read.list);
+      // A service without paging sends the same rows again.
+      if (read.list.length === length) read.finished = true;
+    }
+    return { ...read, list: wanted() };
+  };
   // oxlint-disable-next-line react/exhaustive-deps -- checked where this hook is called
-  const first = useOnline(() => readPage(1, []), inputs, { keepsOld: true });
+  const first = useOnline(() => readWanted(1, []), inputs, { keepsOld: true });
   const { value, isStale, isLoading, error, reload, retry, extend } = first;
   const { page, ...rows } = value ?? NO_ROWS;
   return {
@@ -57,7 +73,7 @@ export function usePagination<Row>(
     isStale,
     error,
     loadMore: () => {
-      if (!isLoading && !rows.finished) void extend(() => readPage(page + 1, rows.list));
+      if (!isLoading && !rows.finished) void extend(() => readWanted(page + 1, rows.list));
     },
     retry: () => void retry(),
     refresh: () => void reload(),

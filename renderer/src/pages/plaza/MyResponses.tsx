@@ -20,6 +20,9 @@ const TABS = [
   { key: 'NOT_APPROVED', label: '不认可' },
 ] as const;
 
+/** The service can't be asked for these. Their badge says the same as the tab. */
+const isPending = (item: MyResponse) => myResponseStatusInfo(item).label === '待确认';
+
 const keyOf = ({ responseNo, responseId }: MyResponse) => responseNo || responseId;
 
 /** The user's answers to others, with the coins that they earned. */
@@ -34,12 +37,13 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
         ? desk.community.myResponses({
             page,
             pageSize,
-            ...(tab !== 'ALL' && { recognition: tab }),
+            ...(tab !== 'ALL' && tab !== 'PENDING' && { recognition: tab }),
           })
         : { list: [] },
     [tab, isSignedIn],
     keyOf,
     10,
+    tab === 'PENDING' ? isPending : undefined,
   );
   const leaveSignedOut = useEffectEvent(() => {
     if (isSignedIn) return;
