@@ -554,6 +554,35 @@ test('no topic is listed twice when others are published while the user scrolls'
   expect(new Set(shown).size).toBe(shown.length);
 });
 
+test('among their responses, users find those that still wait, and the coins of the others', async () => {
+  await signIn(page, service, ASKER);
+  const consultNo = await page.evaluate(async () => {
+    const topic = { title: '一题多答', description: '一问', studyField: 'OTHER', consultFee: 100 };
+    const draft = await desk.community.saveDraft({ ...topic, consultMode: 'PAID_CONSULT' });
+    await desk.community.publish(draft.consultNo);
+    return draft.consultNo;
+  });
+  const answer = service.db.prepare(
+    `insert into response (consultNo, userId, content, createTime, recognition, earnAmount)
+     select ?, id, '答', ?, ?, ? from account where phone = ${RESEARCHER}`,
+  );
+  answer.run(consultNo, '2040-01-01 08:00:00', null, 0);
+  for (let i = 10; i < 35; i++)
+    answer.run(consultNo, `2040-01-02 08:00:${i}`, 'APPROVED', i === 34 ? 30 : 0);
+
+  await signIn(page, service, RESEARCHER);
+  await openSquare();
+  await button('我的回应').click();
+  const rows = page.locator('.mine-row', { hasText: '一题多答' });
+  const earned = rows.locator('.mine-earned');
+  await expect.poll(() => earned.first().innerText()).toBe('收益 +\u00A030 Vond币');
+  expect(await earned.nth(1).innerText()).toBe('收益 待结算');
+  await page.getByRole('tab', { name: '待确认' }).click();
+  await expect.poll(() => rows.count()).toBe(1);
+  await page.getByText('没有更多了').waitFor();
+  expect(await rows.innerText()).toContain('待确认');
+});
+
 test('a topic has the birth that the board shows, and the current name of the person', async () => {
   const { uid } = await page.evaluate(() =>
     desk.db.addPerson({ name: '张三', gender: 1, bornDate: '1984-02-04 23:30' }),

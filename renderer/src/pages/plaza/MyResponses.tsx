@@ -106,8 +106,9 @@ function RespCard({ item, onClick }: { item: MyResponse; onClick: () => void }) 
 
 function Earnings({ recognition, earnAmount, consultStatus }: MyResponse) {
   if (!recognition) return null;
-  // The bounty is shared when the topic ends.
-  const coins = isOpenStatus(consultStatus) ? '待结算' : `+\u00A0${coinsText(earnAmount)}`;
+  // The service may name an amount before the topic ends. Until then, 0 means that there is none yet.
+  const isKnown = Boolean(earnAmount) || !isOpenStatus(consultStatus);
+  const coins = isKnown ? `+\u00A0${coinsText(earnAmount)}` : '待结算';
   return (
     <span className="mine-earned" data-recognition={recognition}>
       <span className="hint">收益</span> {recognition === 'NOT_APPROVED' ? '未获得奖金' : coins}
