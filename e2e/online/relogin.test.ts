@@ -20,16 +20,21 @@ const open = async (key: PageKey) => {
 const ownTopics = () =>
   page.evaluate(async () => (await desk.community.myAsked()).list.map(({ title }) => title));
 
-/** Ends the login at the service, presses the button, and signs in with this number. */
-async function signInAgain(press: Locator, phone: string): Promise<void> {
-  service.db.exec('delete from login; delete from session');
-  await pressForLogin(page, press);
+/** Signs in with the login dialog. */
+async function logIn(phone: string): Promise<void> {
   await page.getByLabel('手机号').fill(phone);
   await button('获取验证码').click();
   await page.getByText('验证码已发送').waitFor();
   await page.getByLabel('验证码', { exact: true }).fill(service.codeFor(phone));
   await dialog().getByRole('button', { name: '登录', exact: true }).click();
   await page.getByLabel('手机号').waitFor({ state: 'detached' });
+}
+
+/** Ends the login at the service, presses the button, and signs in with this number. */
+async function signInAgain(press: Locator, phone: string): Promise<void> {
+  service.db.exec('delete from login; delete from session');
+  await pressForLogin(page, press);
+  await logIn(phone);
 }
 
 const pictures = () => page.locator('.post-pictures figure:not(:has(figcaption)) img');
@@ -190,5 +195,24 @@ test('after the login dialog was closed, the messages are not shown behind the n
     expect(await tab.count()).toBe(isClosed ? 0 : 1);
     await page.keyboard.press('Escape');
     await page.getByText('请先登录').waitFor();
+  }
+});
+
+test('if only the service has ended the login, pages offer a new one and then load', async () => {
+  await signIn(page, service, RESEARCHER);
+  for (const [key, shown] of [
+    ['market', '.market-shelf'],
+    ['certification', '.certification-mine:has-text("证书号")'],
+    ['message', '.message-row'],
+    ['profile', '.profile-figures'],
+  ] as const) {
+    // Also refuses to tell whether the login is still valid, so the user stays signed in here.
+    service.behave({ refusal: '未登录，请先登录' });
+    await open(key);
+    await page.getByRole('alert').getByText('请先登录').waitFor();
+    await button('登录').click();
+    service.behave({});
+    await logIn(RESEARCHER);
+    await page.locator(shown).first().waitFor();
   }
 });

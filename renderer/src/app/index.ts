@@ -1,5 +1,6 @@
 export { AppProvider, useActions, useApp, useReadApp } from './AppProvider';
 export { PageLink } from './PageLink';
+export { useLoginOffer } from './useLoginOffer';
 export { useOnline } from './useOnline';
 export { usePageUser } from './usePageUser';
 export { type Pagination, usePagination } from './usePagination';

@@ -19,6 +19,8 @@ export interface Pagination<Row> extends Rows<Row> {
   retry: () => void;
   /** Loads again from the first page. */
   refresh: () => void;
+  /** Opens the login dialog. Only there if the last try has failed for want of a login. */
+  onLogin?: () => void;
 }
 
 interface Answer<Row> {
@@ -65,7 +67,7 @@ export function usePagination<Row>(
   };
   // oxlint-disable-next-line react/exhaustive-deps -- checked where this hook is called
   const first = useOnline(() => readWanted(1, []), inputs, { keepsOld: true });
-  const { value, isStale, isLoading, error, reload, retry, extend } = first;
+  const { value, isStale, isLoading, error, reload, retry, extend, onLogin } = first;
   const { page, ...rows } = value ?? NO_ROWS;
   return {
     ...rows,
@@ -77,5 +79,6 @@ export function usePagination<Row>(
     },
     retry: () => void retry(),
     refresh: () => void reload(),
+    onLogin,
   };
 }

@@ -14,7 +14,9 @@ export function GrowingList({ rows, className = '', children, ...foot }: Growing
   const hasRows = rows.list.length > 0;
   return (
     <div className="growing page-scroll">
-      {hasRows && rows.error && <RetryLine text={rows.error} onRetry={rows.retry} />}
+      {hasRows && rows.error && (
+        <RetryLine text={rows.error} onRetry={rows.retry} onLogin={rows.onLogin} />
+      )}
       <div className={className} data-stale={rows.isStale || undefined}>
         {children}
       </div>

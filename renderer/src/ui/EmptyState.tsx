@@ -26,18 +26,27 @@ export function LoadingState() {
   );
 }
 
+export const LoginButton = ({ onClick }: { onClick: () => void }) => (
+  <button type="button" className="btn btn-primary" onClick={onClick}>
+    登录
+  </button>
+);
+
 interface FailedStateProps {
   text: string;
   onRetry: () => void;
+  /** Given if a login is needed. */
+  onLogin?: () => void;
   /** Further buttons. */
   children?: ReactNode;
 }
 
-export function FailedState({ text, onRetry, children }: FailedStateProps) {
+export function FailedState({ text, onRetry, onLogin, children }: FailedStateProps) {
   return (
     <div className="empty-state empty-failed" role="alert">
       <p className="selectable">{text}</p>
       <div className="empty-ways">
+        {onLogin && <LoginButton onClick={onLogin} />}
         <button type="button" className="btn" onClick={onRetry}>
           重试
         </button>

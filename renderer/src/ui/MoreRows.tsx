@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
-import './EmptyState.css';
+import { LoginButton } from './EmptyState';
 import './MoreRows.css';
 
 export interface MoreRowsProps {
@@ -10,6 +10,7 @@ export interface MoreRowsProps {
     error: string;
     loadMore: () => void;
     retry: () => void;
+    onLogin?: () => void;
   };
   /** Shown if there are no rows. */
   empty: ReactNode;
@@ -25,7 +26,7 @@ const AHEAD = '100px';
  * state of loading.
  */
 export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps) {
-  const { list, loading, finished, error, loadMore, retry } = rows;
+  const { list, loading, finished, error, loadMore, retry, onLogin } = rows;
   const foot = useRef<HTMLDivElement>(null);
   const more = useEffectEvent(loadMore);
   const { length } = list;
@@ -50,9 +51,12 @@ export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps
           <p className="more-error" role="alert">
             {error}
           </p>
-          <button type="button" className="btn" onClick={retry}>
-            重试
-          </button>
+          <div className="empty-ways">
+            {onLogin && <LoginButton onClick={onLogin} />}
+            <button type="button" className="btn" onClick={retry}>
+              重试
+            </button>
+          </div>
         </>
       )}
       {length === 0 && !error && (

@@ -3,7 +3,7 @@ import { FailedState, LoadingState } from './EmptyState';
 import type { Loading } from './useLoading';
 
 interface WhenLoadedProps<Value> {
-  from: Pick<Loading<Value>, 'value' | 'error' | 'reload'>;
+  from: Pick<Loading<Value>, 'value' | 'error' | 'reload' | 'onLogin'>;
   /** Shown before the error message, for example "读取档案失败：". */
   failed?: string;
   children: (value: Value) => ReactNode;
@@ -14,10 +14,10 @@ interface WhenLoadedProps<Value> {
  * couldn't be loaded again stays below the reason.
  */
 export function WhenLoaded<Value>({ from, failed = '', children }: WhenLoadedProps<Value>) {
-  const { value, error, reload } = from;
+  const { value, error, reload, onLogin } = from;
   return (
     <>
-      {error && <FailedState text={failed + error} onRetry={reload} />}
+      {error && <FailedState text={failed + error} onRetry={reload} onLogin={onLogin} />}
       {value === undefined ? !error && <LoadingState /> : children(value)}
     </>
   );

@@ -41,6 +41,8 @@ export interface Loading<Value> extends Loaded<Value> {
   change: (edit: (now: Value) => Value) => void;
   /** Replaces the value by the result of `next`, as for the next page of a list. */
   extend: (next: () => Promise<Value>) => Promise<void>;
+  /** Opens the login dialog. Only there if the last try has failed for want of a login. */
+  onLogin?: () => void;
 }
 
 /**

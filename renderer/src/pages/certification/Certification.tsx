@@ -14,7 +14,7 @@ import './certification.css';
 export function Certification() {
   const { alert, confirm, confirmHarmless } = useDialog();
   const { setPendingCommunityPage, setShowLogin } = useActions();
-  const { uid, isKnown, standing, reload } = useStanding();
+  const { uid, isKnown, standing, reload, onLogin } = useStanding();
   const [isStarting, setStarting] = useState(false);
   const isPicking = useRef(false);
   const [exam, setExam] = useState<{ level: Level; initial?: ExamSession } | null>(null);
@@ -76,6 +76,11 @@ export function Certification() {
       {error && (
         <p className="certification-error" role="alert">
           {error}
+          {onLogin && (
+            <button type="button" className="link" onClick={onLogin}>
+              登录
+            </button>
+          )}
           <button type="button" className="link" onClick={() => void reload()}>
             重试
           </button>

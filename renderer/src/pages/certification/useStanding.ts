@@ -1,5 +1,6 @@
 import { type CertRecord, errMsg, type ExamLevelStatus } from '@vondrel/bridge';
-import { useApp, useOnline } from '../../app';
+import { useApp, useLoginOffer, useOnline } from '../../app';
+import { needsLogin } from '../../lib/serviceFailures';
 import { LEVEL_CARDS, type Level } from './levels';
 
 export interface Standing {
@@ -10,9 +11,16 @@ export interface Standing {
   userCert: string;
   /** Why some part couldn't be read. */
   error: string;
+  isLoginRefused: boolean;
 }
 
-const NOTHING: Standing = { statusMap: {}, certRecords: [], userCert: '', error: '' };
+const NOTHING: Standing = {
+  statusMap: {},
+  certRecords: [],
+  userCert: '',
+  error: '',
+  isLoginRefused: false,
+};
 /** How many certificates are read. Older ones are displayed without their number. */
 const RECORDS = 5;
 
@@ -25,15 +33,19 @@ export function useStanding() {
     [uid],
   );
   const isKnown = userReady && value !== undefined;
-  return { uid, isKnown, standing: isKnown ? value : NOTHING, reload };
+  const standing = isKnown ? value : NOTHING;
+  const onLogin = useLoginOffer(standing.isLoginRefused, reload);
+  return { uid, isKnown, standing, reload, onLogin };
 }
 
 async function readStanding(): Promise<Standing> {
   let error = '';
+  let isLoginRefused = false;
   const orElse =
     <Value>(value: Value) =>
     (failure: unknown): Value => {
       error ||= errMsg(failure);
+      isLoginRefused ||= needsLogin(failure);
       return value;
     };
   const [statuses, { records }, { certLevel }] = await Promise.all([
@@ -50,5 +62,6 @@ async function readStanding(): Promise<Standing> {
     certRecords: records.filter(({ status }) => status === 1),
     userCert: certLevel || statuses.find((status) => status?.userCertLevel)?.userCertLevel || '',
     error,
+    isLoginRefused,
   };
 }

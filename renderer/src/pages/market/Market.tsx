@@ -33,7 +33,7 @@ export function Market() {
     category: CATEGORY_ALL,
     pageNo: 1,
   });
-  const { shelf, error, isLoading, reload } = useShelfPage(query);
+  const { shelf, error, isLoading, reload, onLogin } = useShelfPage(query);
   /**
    * The item whose details are open. Guests see them only after the login, which opens them by
    * itself.
@@ -146,7 +146,7 @@ export function Market() {
           {isLoading ? (
             <LoadingState />
           ) : error ? (
-            <FailedState text={error} onRetry={reload} />
+            <FailedState text={error} onRetry={reload} onLogin={onLogin} />
           ) : list.length === 0 ? (
             <EmptyState
               text={

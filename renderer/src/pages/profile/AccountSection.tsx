@@ -45,7 +45,9 @@ export function AccountSection({ balance }: { balance: Loading<CreditBalance> })
               : ''
           }
         />
-        {balance.error && <FailedState text={balance.error} onRetry={balance.reload} />}
+        {balance.error && (
+          <FailedState text={balance.error} onRetry={balance.reload} onLogin={balance.onLogin} />
+        )}
       </Card>
       <Card title="余额明细">
         <div className="coin-rows">
