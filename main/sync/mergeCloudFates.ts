@@ -52,9 +52,11 @@ function merge(cloud: readonly CloudPerson[], counts: Counts): void {
 const keyOf = ({ fateCode, name, bornDate }: CloudPerson) =>
   fateCode || JSON.stringify([name, bornDate]);
 
-/** Stores the service's ids with the persons here. */
-export function learnNumbers(cloud: readonly CloudPerson[]): Map<CloudPerson, PersonRow> {
-  const persons = listPersons();
+/** Stores the service's ids with the persons here. `persons` may be an earlier state of them. */
+export function learnNumbers(
+  cloud: readonly CloudPerson[],
+  persons: readonly PersonRow[] = listPersons(),
+): Map<CloudPerson, PersonRow> {
   const matches = matchPersons(cloud, persons);
   const numbers = new Map<string, string>();
   for (const [{ fateCode }, { uid }] of matches) if (!numbers.has(uid)) numbers.set(uid, fateCode);

@@ -1,5 +1,6 @@
+import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import type { FateDocVo, PersonRecord } from '@vondrel/bridge';
+import type { FateDocVo, FateGroup, PersonRecord } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDb } from '../db/connection';
 import { addGroup, listGroups } from '../db/dao/groups';
@@ -13,12 +14,14 @@ import {
 } from '../db/dao/persons';
 import { initDbAt } from '../db/opening';
 import { tempStore } from '../db/tempStore';
+import { persistLocal } from '../online/localUser';
 import type { Account } from './account';
 import { cloudPersonsOf } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
 import { collectUpload } from './collectUpload';
 import { compare, differencesOf } from './differences';
 import { learnNumbers, mergeCloudFates } from './mergeCloudFates';
+import { syncPush } from './persons';
 import { settle } from './settle';
 
 let store: ReturnType<typeof tempStore>;
@@ -30,6 +33,8 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  vi.unstubAllEnvs();
   store.remove();
 });
 
@@ -317,4 +322,28 @@ test('a choice changes its own person, even if the service leaves out the ids', 
   await settle({ uid: 'u1', download: async () => groups, upload: vi.fn() }, settled);
   const genders = listPersons().map(({ name, gender }) => `${name}${gender}`);
   expect(genders.sort()).toEqual(['乙0', '甲1']);
+});
+
+test('a name that is corrected during the first upload stays the same person', async () => {
+  vi.stubEnv('VDL_API_ENV', 'local');
+  mkdirSync(store.userData);
+  persistLocal({ uid: 'u1', phone: '', nickname: '云', avatarUrl: '', token: 'login' });
+  const { uid } = addPerson({ ...born, gender: 0 });
+  let held: FateGroup[] = [];
+  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
+    if (url.endsWith('batchImportUserFate')) {
+      const sent = (JSON.parse(body as string) as { fateGroupList: FateGroup[] }).fateGroupList;
+      held = sent.map((group) => ({
+        ...group,
+        fateDocList: group.fateDocList?.map((one) => ({ fateCode: 'F1', ...one })),
+      }));
+      updatePerson(uid, { name: '乙' });
+    }
+    return Response.json({ code: 200, data: { fateGroupList: held } });
+  });
+  await syncPush();
+  expect(getPerson(uid)).toMatchObject({ name: '乙', fateCode: 'F1' });
+  // The user is asked which name holds.
+  expect(await syncPush()).toMatchObject({ pushed: 0, differing: 1 });
+  expect(cloudPersonsOf(held)).toMatchObject([{ name: '甲', fateCode: 'F1' }]);
 });

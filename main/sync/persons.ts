@@ -39,10 +39,12 @@ export async function syncPush(
   if (!mayBeEmptied && isEmptied({ persons, matches }))
     throw new Error('没有读到云端已有的命例，请重新上传');
   const { groups, result } = collectUpload(account.uid, cloud);
+  const sent = listPersons();
   await account.upload(groups);
   try {
-    // Reads the service's ids back, by which this computer recognises its own persons later.
-    learnNumbers(cloudPersonsOf(await account.download()));
+    // Reads the service's ids back, by which this computer recognises its own persons later. The user
+    // may have corrected a name or a birth meanwhile, which the account doesn't have yet.
+    learnNumbers(cloudPersonsOf(await account.download()), sent);
   } catch (error) {
     console.warn('[sync] 上传已完成，云端编号未能读回：', error);
   }
