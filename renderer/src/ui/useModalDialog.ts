@@ -15,7 +15,11 @@ export function useModalDialog(
     const opener = focusedControl();
     element?.showModal();
     if (element) begin(element);
+    // If Escape is pressed several times, the browser closes a dialog that has refused to close.
+    const stayOpen = () => element?.showModal();
+    element?.addEventListener('close', stayOpen);
     return () => {
+      element?.removeEventListener('close', stayOpen);
       element?.close();
       returnFocus(opener);
     };
