@@ -56,7 +56,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
   const setRepliesTo = (to?: ResponseId) => setReply({ uid: myUserId, to });
   /** While a reply is being sent, the user may choose another answer for the next one. */
   const endReplyTo = (to?: ResponseId) =>
-    setReply((now) => (now.to === to ? { ...now, to: undefined } : now));
+    setReply((now) => (now.uid === myUserId && now.to === to ? { ...now, to: undefined } : now));
   const [preview, setPreview] = useState<number | null>(null);
   const [tipTarget, setTipTarget] = useState<TipTarget | null>(null);
   const [opened, setOpened] = useState<Opened | null>(null);

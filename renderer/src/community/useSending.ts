@@ -51,6 +51,6 @@ export function useSending(): (
   };
 }
 
-/** The page may not know the id of an account yet. */
+/** The page may not know the id of an account yet. Then the end of its phone number tells. */
 const isOther = (one: LocalUser, other: LocalUser): boolean =>
-  one.uid !== '' && other.uid !== '' && one.uid !== other.uid;
+  one.uid && other.uid ? one.uid !== other.uid : one.phone.slice(-4) !== other.phone.slice(-4);

@@ -30,13 +30,19 @@ interface ReviewDialogProps {
   onFailed: () => void;
 }
 
+/** Judgements whose answer was lost. The service may carry them out after the dialog has closed. */
+const lost = new Map<ReviewDialogProps['responseId'], Recognition>();
+
 /** The asker's review of a response. */
 export function ReviewDialog(props: ReviewDialogProps) {
   const { consultNo, responseId, responder, recognition, onClose, onDone, onFailed } = props;
   const { confirm } = useDialog();
   const send = useSending();
   const [rec, setRec] = useState(recognition);
-  const [recorded, setRecorded] = useState(recognition);
+  /** Undefined also while it isn't known what the service has. */
+  const [recorded, setRecorded] = useState(() =>
+    (lost.get(responseId) ?? recognition) === recognition ? recognition : undefined,
+  );
   const [scores, setScores] = useState<Partial<Record<Dimension, number>>>({});
   const [tags, setTags] = useState<readonly string[]>([]);
   const [{ comment }, setTyped] = useDialogDraft(`review ${responseId}`, () => ({ comment: '' }));
@@ -72,9 +78,13 @@ export function ReviewDialog(props: ReviewDialogProps) {
             .complete({ consultNo, responseId, recognition: rec })
             .catch((failure: unknown) => {
               // The service may have either, so the next try sends it again.
-              if (isUnanswered(failure)) setRecorded(undefined);
+              if (isUnanswered(failure)) {
+                lost.set(responseId, rec);
+                setRecorded(undefined);
+              }
               throw failure;
             });
+          lost.delete(responseId);
           setRecorded(rec);
         }
         await community.review(request);

@@ -15,6 +15,9 @@ const SECTIONS = [
   { key: 'settle', label: '收益结算', note: '可结算余额 · 提现' },
 ] as const;
 
+/** A request that got no answer in time may take as long again to be carried out. */
+const LATE_MS = 10_000;
+
 type SectionKey = (typeof SECTIONS)[number]['key'];
 
 /** The signed-in user's own page. */
@@ -75,6 +78,8 @@ function OwnPage({ user }: { user: LocalUser }) {
     setVersion((now) => now + 1);
     void earnings.reload();
     void balance.reload();
+    // After a time-out, a slow service may still be at work.
+    setTimeout(() => void earnings.reload(), LATE_MS);
   }
 
   return (

@@ -44,7 +44,8 @@ export function ApplyDialog(props: ApplyDialogProps) {
   async function sendCode() {
     setDoing('sending');
     await send('申请结算', handleSendVcode).catch(tell);
-    setDoing(null);
+    // Meanwhile the user may have applied with the former code.
+    setDoing((now) => (now === 'sending' ? null : now));
   }
 
   async function apply() {

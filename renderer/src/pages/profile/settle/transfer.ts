@@ -75,7 +75,10 @@ async function moveOnce(uid: string, amount: number): Promise<Transferred> {
   }
 }
 
-/** Notes the number of a new transfer before anything else, so that no other one can be begun. */
+/**
+ * Notes the number of a new transfer before anything else. If the page loads anew meanwhile, the next
+ * try has the same one.
+ */
 async function beginTransfer(own: Desk, key: string, amount: number): Promise<Transfer> {
   const noted = openTry<Transfer>(key);
   const requestNo = noted?.amount === amount ? noted.requestNo : genTransferRequestNo();
