@@ -1,6 +1,6 @@
-import { errMsg, type ExamSession } from '@vondrel/bridge';
+import { errMsg, type ExamSession, type LocalUser } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
-import { useActions } from '../../app';
+import { useActions, useReadApp } from '../../app';
 import { formatCountdown } from '../../community/model/times';
 import { useDialog } from '../../ui/DialogProvider';
 import { Page } from '../../ui/Page';
@@ -10,23 +10,32 @@ import { LEVEL_CARDS, type Level, type LevelCard, levelName } from './levels';
 import { useStanding } from './useStanding';
 import './certification.css';
 
+interface OpenExam {
+  /** The account that has pressed. Another one may sign in while a question waits. */
+  candidate: LocalUser;
+  level: Level;
+  initial?: ExamSession;
+}
+
 /** The exams by which users become researchers. */
 export function Certification() {
   const { alert, confirm, confirmHarmless } = useDialog();
   const { setPendingCommunityPage, setShowLogin } = useActions();
+  const readApp = useReadApp();
   const { uid, isKnown, standing, reload, onLogin } = useStanding();
   const [isStarting, setStarting] = useState(false);
   const isPicking = useRef(false);
-  const [exam, setExam] = useState<{ level: Level; initial?: ExamSession } | null>(null);
+  const [exam, setExam] = useState<OpenExam | null>(null);
   const { statusMap, certRecords, error } = standing;
   const userCert = standing.userCert.toUpperCase();
   const certNoOf = (level: string) =>
     certRecords.find(({ targetLevel }) => targetLevel.toUpperCase() === level)?.certNo ?? '';
 
-  async function startExam(level: Level, restart: boolean) {
+  async function startExam(candidate: LocalUser, level: Level, restart: boolean) {
     setStarting(true);
     try {
-      setExam({ level, initial: await desk.exam.start(level, restart) });
+      const initial = await desk.as(candidate.uid).exam.start(level, restart);
+      setExam({ candidate, level, initial });
     } catch (failure) {
       console.error('[exam] 开始考试失败:', failure);
       await alert(errMsg(failure));
@@ -38,28 +47,30 @@ export function Certification() {
   }
 
   async function onCertClick({ level, name }: LevelCard) {
-    if (uid === undefined) {
+    const { user } = readApp();
+    if (!user) {
       setPendingCommunityPage('certification');
       setShowLogin(true);
       return;
     }
     // Reads the status again, because the time left has changed since the page was opened.
     const known = () => statusMap[level];
-    const status = (await desk.exam.levelStatus(level).catch(known)) ?? {};
+    const status = (await desk.as(user.uid).exam.levelStatus(level).catch(known)) ?? {};
     const { remainingAttempts: left = 0, usedCount = 0 } = status;
     if (status.hasInProgress) {
       const { inProgressLevelName = name, remainingSeconds } = status;
       const time = remainingSeconds ? formatCountdown(futureTime(remainingSeconds)) : '未知';
       const question = `您有未完成的${inProgressLevelName}考试，剩余时间${time}，是否继续上次考试？`;
-      if (await confirmHarmless(question)) setExam({ level });
-      else if (await confirm('确定重新开始考试吗？将作废旧会话。')) await startExam(level, true);
+      if (await confirmHarmless(question)) setExam({ candidate: user, level });
+      else if (await confirm('确定重新开始考试吗？将作废旧会话。'))
+        await startExam(user, level, true);
     } else if (status.isExpired) {
       const question = `已超过限定时长，还剩${left}次机会，是否重新考试？`;
-      if (await confirm(question)) await startExam(level, true);
+      if (await confirm(question)) await startExam(user, level, true);
     } else if (status.failedCount) {
       const question = `已使用${usedCount}次，还剩${left}次机会，是否重新考试？`;
-      if (await confirm(question)) await startExam(level, false);
-    } else await startExam(level, false);
+      if (await confirm(question)) await startExam(user, level, false);
+    } else await startExam(user, level, false);
   }
 
   async function pick(card: LevelCard) {

@@ -1,4 +1,4 @@
-import type { ExamSession } from '@vondrel/bridge';
+import type { ExamSession, LocalUser } from '@vondrel/bridge';
 import { useEffect, useState } from 'react';
 import { useApp } from '../../../app';
 import { useDialog } from '../../../ui/DialogProvider';
@@ -14,6 +14,8 @@ import { useExam } from './useExam';
 import './exam.css';
 
 interface ExamModalProps {
+  /** The account that takes the exam. */
+  candidate: LocalUser;
   level: Level;
   /** An attempt that was just started; undefined to continue the open one. */
   initial?: ExamSession;
@@ -21,10 +23,10 @@ interface ExamModalProps {
 }
 
 /** An exam over the whole window, from the first question to the certificate. */
-export function ExamModal({ level, initial, onClose }: ExamModalProps) {
+export function ExamModal({ candidate, level, initial, onClose }: ExamModalProps) {
   const nickname = useApp((app) => app.user?.nickname ?? '');
   const { confirm, confirmHarmless } = useDialog();
-  const exam = useExam(level, initial);
+  const exam = useExam(candidate, level, initial);
   const { attempt, result, error, isHandingIn } = exam;
   const [showsCertificate, setShowsCertificate] = useState(false);
   const dialog = useModalDialog();

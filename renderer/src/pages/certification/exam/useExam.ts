@@ -1,9 +1,11 @@
 import {
+  type Desk,
   errMsg,
   type ExamAnswers,
   type ExamQuestion,
   type ExamResult,
   type ExamSession,
+  type LocalUser,
 } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useActions, useReadApp } from '../../../app';
@@ -33,19 +35,19 @@ export interface Attempt {
 }
 
 /** The answers that the service has. The user may have given them on another computer. */
-async function savedAnswers(sessionNo: string): Promise<ExamAnswers> {
+async function savedAnswers(exam: Desk['exam'], sessionNo: string): Promise<ExamAnswers> {
   try {
-    return (await desk.exam.sessionProgress(sessionNo)) ?? {};
+    return (await exam.sessionProgress(sessionNo)) ?? {};
   } catch (failure) {
     if (isUnanswered(failure) || needsLogin(failure)) throw failure;
     return {};
   }
 }
 
-async function takeUp(session: ExamSession): Promise<Attempt> {
+async function takeUp(exam: Desk['exam'], session: ExamSession): Promise<Attempt> {
   const { sessionNo, questions, firstQuestion, duration = 0 } = session;
   const endsAt = Date.now() + duration * 1000;
-  const saved = await savedAnswers(sessionNo);
+  const saved = await savedAnswers(exam, sessionNo);
   // Unsaved changes here are older than this window, so the service's answers win.
   const answers = joinAnswers(sharedAnswers(sessionNo), readAnswers(sessionNo), saved);
   keepAnswers(sessionNo, answers);
@@ -67,12 +69,12 @@ function hasUnsaved({ sessionNo, answers }: Attempt): boolean {
  * An attempt at an exam, from its questions to its result. Without `initial` the open one
  * continues.
  */
-export function useExam(level: Level, initial?: ExamSession) {
+export function useExam(candidate: LocalUser, level: Level, initial?: ExamSession) {
   const { alert } = useDialog();
   const { setShowLogin } = useActions();
   const readApp = useReadApp();
-  /** The account that takes the exam. Another one may sign in after the login has expired. */
-  const [candidate] = useState(() => readApp().user);
+  /** Another account may sign in after the login has expired. Then these requests are refused. */
+  const [{ exam }] = useState(() => desk.as(candidate.uid));
   const [attempt, setAttempt] = useState<Attempt | null>(null);
   const [result, setResult] = useState<ExamResult | null>(null);
   const [error, setError] = useState('');
@@ -92,7 +94,7 @@ export function useExam(level: Level, initial?: ExamSession) {
   async function catchUp(): Promise<Attempt | null> {
     const { sessionNo } = now.current ?? {};
     if (!sessionNo) return null;
-    const saved = await savedAnswers(sessionNo);
+    const saved = await savedAnswers(exam, sessionNo);
     if (now.current?.sessionNo !== sessionNo) return null;
     const answers = joinAnswers(sharedAnswers(sessionNo), saved, readAnswers(sessionNo));
     keepAnswers(sessionNo, answers);
@@ -101,9 +103,10 @@ export function useExam(level: Level, initial?: ExamSession) {
     return now.current;
   }
 
+  /** The page may not know the id of an account yet. */
   const isOther = () => {
-    const { user } = readApp();
-    return user !== null && user.uid !== candidate?.uid;
+    const uid = readApp().user?.uid;
+    return Boolean(uid && candidate.uid) && uid !== candidate.uid;
   };
 
   async function save(): Promise<void> {
@@ -111,7 +114,7 @@ export function useExam(level: Level, initial?: ExamSession) {
     if (handedIn.current || isOther()) return;
     const current = await catchUp();
     if (!current || handedIn.current) return;
-    await desk.exam.saveProgress(current.sessionNo, current.answers);
+    await exam.saveProgress(current.sessionNo, current.answers);
     keepShared(current.sessionNo, current.answers);
     setError('');
   }
@@ -128,7 +131,7 @@ export function useExam(level: Level, initial?: ExamSession) {
 
   async function begin(session: ExamSession | Promise<ExamSession>): Promise<void> {
     try {
-      const taken = await takeUp(await session);
+      const taken = await takeUp(exam, await session);
       put(taken);
       // The application may have ended before these were saved.
       if (hasUnsaved(taken)) saveQuietly();
@@ -138,14 +141,14 @@ export function useExam(level: Level, initial?: ExamSession) {
     }
   }
   const start = useEffectEvent(() => {
-    if (!now.current) void begin(initial ?? desk.exam.start(level, false));
+    if (!now.current) void begin(initial ?? exam.start(level, false));
   });
   useEffect(() => start(), []);
 
   /** Tries again to open the attempt, which the service may have begun already. */
   function retry(): void {
     setError('');
-    void begin(desk.exam.start(level, false));
+    void begin(exam.start(level, false));
   }
 
   function retake(): void {
@@ -153,14 +156,14 @@ export function useExam(level: Level, initial?: ExamSession) {
     setError('');
     put(null);
     handedIn.current = '';
-    void begin(desk.exam.start(level, true));
+    void begin(exam.start(level, true));
   }
 
   async function handIn(): Promise<void> {
     const { sessionNo } = now.current ?? {};
     if (!sessionNo || handedIn.current) return;
     if (isOther()) {
-      const name = candidate?.nickname ?? '';
+      const name = candidate.nickname;
       await alert(`这场考试是「${name}」开始的。请用「${name}」的账号登录，再交卷`);
       setShowLogin(true);
       return;
@@ -171,7 +174,7 @@ export function useExam(level: Level, initial?: ExamSession) {
     setError('');
     try {
       await catchUp().catch(() => {});
-      setResult(await desk.exam.submit(sessionNo, now.current?.answers ?? {}));
+      setResult(await exam.submit(sessionNo, now.current?.answers ?? {}));
       forgetAnswers(sessionNo);
     } catch (failure) {
       handedIn.current = '';

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import type { PageKey } from '../../renderer/src/app/pageKeys';
+import { signIn } from '../harness';
+import { appOf } from '../harness/appState';
+import { page, service, startForFile } from '../harness/forFile';
+
+startForFile({ online: true });
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const exam = () => page.getByRole('dialog', { name: '初级研习者考试' });
+const open = async (key: PageKey) =>
+  (await appOf(page)).evaluate(({ actions }, next) => actions.setPage(next), key);
+const answer = async (...said: string[]) => {
+  for (const name of said) await button(name).first().click();
+};
+
+/** The attempts of all accounts, the latest last. */
+const attempts = () =>
+  service.db
+    .prepare<[], { phone: string }>(
+      'select phone from exam_attempt join account on account.id = accountId order by exam_attempt.id',
+    )
+    .all();
+
+const letter = (name: string) => exam().getByRole('button', { name: new RegExp(`^${name}[^O]`) });
+
+async function beginExam(phone: string): Promise<void> {
+  await signIn(page, service, phone);
+  await open('certification');
+  await button('报名考试').first().click();
+  await letter('A').waitFor();
+}
+
+/** Another account signs in while a page is at work. */
+async function changeAccount(phone: string): Promise<void> {
+  const sent = await page.evaluate((number) => desk.auth.sendVcode(number), phone);
+  if (!sent.ok) throw new Error(sent.error);
+  const login = [phone, service.codeFor(phone), sent.verifyNo] as const;
+  const user = await page.evaluate((given) => desk.auth.login(...given), login);
+  await (await appOf(page)).evaluate(({ actions }, next) => actions.loginUser(next), user);
+}
+
+test('a question that stayed open costs the next account no attempt', async () => {
+  await beginExam('13700000001');
+  await answer('交卷', '确定', '关闭', '报名考试');
+  await page.getByText('已使用1次，还剩2次机会，是否重新考试？').waitFor();
+  await changeAccount('13700000002');
+  await button('确定').click();
+  await page.getByText('账号已更换，没有发送').waitFor();
+  expect(attempts()).toHaveLength(1);
+  await button('确定').click();
+});
