@@ -1,3 +1,4 @@
+import { operations } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import type { PageKey } from '../../renderer/src/app/pageKeys';
 import { signIn } from '../harness';
@@ -21,6 +22,7 @@ const attempts = () =>
       'select phone from exam_attempt join account on account.id = accountId order by exam_attempt.id',
     )
     .all();
+const countOf = (phone: string) => attempts().filter((attempt) => attempt.phone === phone).length;
 
 const letter = (name: string) => exam().getByRole('button', { name: new RegExp(`^${name}[^O]`) });
 
@@ -50,3 +52,29 @@ test('a question that stayed open costs the next account no attempt', async () =
   expect(attempts()).toHaveLength(1);
   await button('确定').click();
 });
+
+test.each(['while the answer is awaited', 'after the answer has come'])(
+  'an exam that is begun anew on two visits uses one attempt: %s',
+  async (moment) => {
+    const phone = moment.startsWith('while') ? '13700000003' : '13700000004';
+    await beginExam(phone);
+    await answer('退出考试（进度保留）', '确定');
+    const held = service.hold(operations.exam.start);
+    await answer('继续考试', '取消', '确定');
+    await held.arrived;
+    await open('home');
+    await button('报名考试').first().waitFor({ state: 'detached' });
+    await open('certification');
+    await answer('继续考试', '取消');
+    await page.getByText('确定重新开始考试吗').waitFor();
+    if (moment.startsWith('after')) {
+      held.release();
+      await expect.poll(() => countOf(phone)).toBe(2);
+    }
+    await button('确定').click();
+    held.release();
+    await letter('A').waitFor();
+    expect(countOf(phone)).toBe(2);
+    await answer('退出考试（进度保留）', '确定');
+  },
+);

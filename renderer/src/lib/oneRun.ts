@@ -15,3 +15,7 @@ export async function oneRun<Result>(key: string, action: () => Promise<Result>)
     running.delete(key);
   }
 }
+
+/** The action with this key that is still running, if there is one. */
+export const runUnderway = <Result>(key: string): Promise<Result> | undefined =>
+  running.get(key) as Promise<Result> | undefined;

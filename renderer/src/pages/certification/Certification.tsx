@@ -5,6 +5,7 @@ import { formatCountdown } from '../../community/model/times';
 import { useDialog } from '../../ui/DialogProvider';
 import { Page } from '../../ui/Page';
 import { ExamModal } from './exam/ExamModal';
+import { newAttempt, startAttempt } from './exam/startAttempt';
 import { LevelPanel } from './LevelPanel';
 import { LEVEL_CARDS, type Level, type LevelCard, levelName } from './levels';
 import { useStanding } from './useStanding';
@@ -31,11 +32,18 @@ export function Certification() {
   const certNoOf = (level: string) =>
     certRecords.find(({ targetLevel }) => targetLevel.toUpperCase() === level)?.certNo ?? '';
 
-  async function startExam(candidate: LocalUser, level: Level, restart: boolean) {
+  /**
+   * `begun` is a new attempt that was being started already when the user pressed, perhaps since an
+   * earlier visit to this page. It is opened, and no other one is started.
+   */
+  async function startExam(next: OpenExam, isNew: boolean, begun?: Promise<ExamSession>) {
+    const { candidate, level } = next;
     setStarting(true);
     try {
-      const initial = await desk.as(candidate.uid).exam.start(level, restart);
-      setExam({ candidate, level, initial });
+      await begun;
+      // Its clock may have run for a while, so the exam asks again how much time is left.
+      if (begun) setExam(next);
+      else setExam({ ...next, initial: await startAttempt(candidate.uid, level, isNew) });
     } catch (failure) {
       console.error('[exam] 开始考试失败:', failure);
       await alert(errMsg(failure));
@@ -53,6 +61,8 @@ export function Certification() {
       setShowLogin(true);
       return;
     }
+    const next = { candidate: user, level };
+    const begun = newAttempt(user.uid, level);
     // Reads the status again, because the time left has changed since the page was opened.
     const known = () => statusMap[level];
     const status = (await desk.as(user.uid).exam.levelStatus(level).catch(known)) ?? {};
@@ -61,16 +71,16 @@ export function Certification() {
       const { inProgressLevelName = name, remainingSeconds } = status;
       const time = remainingSeconds ? formatCountdown(futureTime(remainingSeconds)) : '未知';
       const question = `您有未完成的${inProgressLevelName}考试，剩余时间${time}，是否继续上次考试？`;
-      if (await confirmHarmless(question)) setExam({ candidate: user, level });
+      if (await confirmHarmless(question)) setExam(next);
       else if (await confirm('确定重新开始考试吗？将作废旧会话。'))
-        await startExam(user, level, true);
+        await startExam(next, true, begun);
     } else if (status.isExpired) {
       const question = `已超过限定时长，还剩${left}次机会，是否重新考试？`;
-      if (await confirm(question)) await startExam(user, level, true);
+      if (await confirm(question)) await startExam(next, true, begun);
     } else if (status.failedCount) {
       const question = `已使用${usedCount}次，还剩${left}次机会，是否重新考试？`;
-      if (await confirm(question)) await startExam(user, level, false);
-    } else await startExam(user, level, false);
+      if (await confirm(question)) await startExam(next, false, begun);
+    } else await startExam(next, false, begun);
   }
 
   async function pick(card: LevelCard) {

@@ -21,6 +21,7 @@ import {
   readAnswers,
   sharedAnswers,
 } from './answers';
+import { startAttempt } from './startAttempt';
 
 const SAVE_AFTER_MS = 3000;
 
@@ -73,8 +74,9 @@ export function useExam(candidate: LocalUser, level: Level, initial?: ExamSessio
   const { alert } = useDialog();
   const { setShowLogin } = useActions();
   const readApp = useReadApp();
+  const { uid } = candidate;
   /** Another account may sign in after the login has expired. Then these requests are refused. */
-  const [{ exam }] = useState(() => desk.as(candidate.uid));
+  const [{ exam }] = useState(() => desk.as(uid));
   const [attempt, setAttempt] = useState<Attempt | null>(null);
   const [result, setResult] = useState<ExamResult | null>(null);
   const [error, setError] = useState('');
@@ -105,8 +107,8 @@ export function useExam(candidate: LocalUser, level: Level, initial?: ExamSessio
 
   /** The page may not know the id of an account yet. */
   const isOther = () => {
-    const uid = readApp().user?.uid;
-    return Boolean(uid && candidate.uid) && uid !== candidate.uid;
+    const present = readApp().user?.uid;
+    return Boolean(uid && present) && uid !== present;
   };
 
   async function save(): Promise<void> {
@@ -141,14 +143,14 @@ export function useExam(candidate: LocalUser, level: Level, initial?: ExamSessio
     }
   }
   const start = useEffectEvent(() => {
-    if (!now.current) void begin(initial ?? exam.start(level, false));
+    if (!now.current) void begin(initial ?? startAttempt(uid, level, false));
   });
   useEffect(() => start(), []);
 
   /** Tries again to open the attempt, which the service may have begun already. */
   function retry(): void {
     setError('');
-    void begin(exam.start(level, false));
+    void begin(startAttempt(uid, level, false));
   }
 
   function retake(): void {
@@ -156,7 +158,7 @@ export function useExam(candidate: LocalUser, level: Level, initial?: ExamSessio
     setError('');
     put(null);
     handedIn.current = '';
-    void begin(exam.start(level, true));
+    void begin(startAttempt(uid, level, true));
   }
 
   async function handIn(): Promise<void> {
