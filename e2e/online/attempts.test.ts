@@ -1,4 +1,4 @@
-import { operations } from '@vondrel/bridge';
+import { type ExamAnswers, operations } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import type { PageKey } from '../../renderer/src/app/pageKeys';
 import { signIn } from '../harness';
@@ -18,13 +18,16 @@ const answer = async (...said: string[]) => {
 /** The attempts of all accounts, the latest last. */
 const attempts = () =>
   service.db
-    .prepare<[], { phone: string }>(
-      'select phone from exam_attempt join account on account.id = accountId order by exam_attempt.id',
+    .prepare<[], { phone: string; answers: string }>(
+      'select phone, answers from exam_attempt join account on account.id = accountId order by exam_attempt.id',
     )
     .all();
 const countOf = (phone: string) => attempts().filter((attempt) => attempt.phone === phone).length;
+/** What the service has of the first answer in the latest attempt. */
+const firstAnswer = () => (JSON.parse(attempts().at(-1)!.answers) as ExamAnswers).q_1;
 
 const letter = (name: string) => exam().getByRole('button', { name: new RegExp(`^${name}[^O]`) });
+const isChosen = (name: string) => letter(name).getAttribute('aria-pressed');
 
 async function beginExam(phone: string): Promise<void> {
   await signIn(page, service, phone);
@@ -78,3 +81,34 @@ test.each(['while the answer is awaited', 'after the answer has come'])(
     await answer('退出考试（进度保留）', '确定');
   },
 );
+
+test('an answer that was changed back is handed in, although the reply to the other one was lost', async () => {
+  await beginExam('13700000005');
+  await letter('A').click();
+  await expect.poll(firstAnswer).toBe('A');
+  service.behave({ only: operations.exam.saveProgress, breaks: true });
+  await letter('B').click();
+  await expect.poll(firstAnswer).toBe('B');
+  service.behave({});
+  await letter('A').click();
+  await answer('交卷', '确定');
+  await page.getByText('未通过').waitFor();
+  expect(firstAnswer()).toBe('A');
+  await button('关闭').click();
+});
+
+test('the answer chosen last comes back although the reply to the one before was lost', async () => {
+  await beginExam('13700000006');
+  await letter('A').click();
+  await expect.poll(firstAnswer).toBe('A');
+  service.behave({ only: operations.exam.saveProgress, breaks: true });
+  await letter('B').click();
+  await expect.poll(firstAnswer).toBe('B');
+  await letter('C').click();
+  service.behave({});
+  await page.reload();
+  await open('certification');
+  await answer('继续考试', '确定');
+  await letter('A').waitFor();
+  expect(await isChosen('C')).toBe('true');
+});

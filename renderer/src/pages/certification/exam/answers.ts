@@ -1,5 +1,5 @@
 import type { ExamAnswers, ExamQuestion } from '@vondrel/bridge';
-import { keepText, keptText } from '../../../lib/kept';
+import { keepText, keptText, parsedText } from '../../../lib/kept';
 
 export const isMulti = ({ questionType }: ExamQuestion): boolean => questionType === 'MULTI_CHOICE';
 
@@ -33,31 +33,60 @@ export function joinAnswers(
 }
 
 /**
+ * The answers that the service last got from here: the known ones, and those that were sent without
+ * a reply and are now among the `saved` ones. So these are no changes from another computer.
+ */
+export function sharedFromHere(
+  known: ExamAnswers,
+  sent: readonly ExamAnswers[],
+  saved: ExamAnswers,
+): ExamAnswers {
+  const arrived = Object.entries(saved).filter(([key, letters]) =>
+    sent.some((answers) => answers[key] === letters),
+  );
+  return { ...known, ...Object.fromEntries(arrived) };
+}
+
+/** Whether `saved` has all of these answers. */
+const isIn = (answers: ExamAnswers, saved: ExamAnswers): boolean =>
+  Object.entries(answers).every(([key, letters]) => letters === (saved[key] ?? ''));
+
+/**
  * The answers are kept under the attempt's number, so that they survive closing the exam or the
  * window.
  */
 const copyKey = (sessionNo: string) => `__exam_answers__${sessionNo}`;
 /** The answers that the service is known to have. */
 const sharedKey = (sessionNo: string) => `__exam_saved__${sessionNo}`;
+/** A list of all answers that were sent without a reply: the service may have got them or not. */
+const sentKey = (sessionNo: string) => `__exam_sent__${sessionNo}`;
 
-function read(key: string): ExamAnswers {
-  try {
-    const copy: unknown = JSON.parse(keptText(key) ?? '');
-    return copy && typeof copy === 'object' ? (copy as ExamAnswers) : {};
-  } catch {
-    return {};
-  }
+function read<Kept extends object>(key: string, none: Kept): Kept {
+  const kept = parsedText(keptText(key));
+  return kept && typeof kept === 'object' ? (kept as Kept) : none;
 }
 
-export const readAnswers = (sessionNo: string): ExamAnswers => read(copyKey(sessionNo));
-export const sharedAnswers = (sessionNo: string): ExamAnswers => read(sharedKey(sessionNo));
+export const readAnswers = (sessionNo: string): ExamAnswers => read(copyKey(sessionNo), {});
+export const sharedAnswers = (sessionNo: string): ExamAnswers => read(sharedKey(sessionNo), {});
+export const sentAnswers = (sessionNo: string): ExamAnswers[] => read(sentKey(sessionNo), []);
+
+export const hasUnsaved = (sessionNo: string, answers: ExamAnswers): boolean =>
+  !isIn(answers, sharedAnswers(sessionNo));
 
 export const keepAnswers = (sessionNo: string, answers: ExamAnswers): void =>
   keepText(copyKey(sessionNo), JSON.stringify(answers));
-export const keepShared = (sessionNo: string, answers: ExamAnswers): void =>
+
+/** Call this before the answers are sent. */
+export const keepSent = (sessionNo: string, answers: ExamAnswers): void =>
+  keepText(sentKey(sessionNo), JSON.stringify([...sentAnswers(sessionNo), answers]));
+
+/** Call this when the service is known to have the answers. */
+export function keepShared(sessionNo: string, answers: ExamAnswers): void {
   keepText(sharedKey(sessionNo), JSON.stringify(answers));
+  const open = sentAnswers(sessionNo).filter((sent) => !isIn(sent, answers));
+  keepText(sentKey(sessionNo), open.length > 0 ? JSON.stringify(open) : null);
+}
 
 export function forgetAnswers(sessionNo: string): void {
-  keepText(copyKey(sessionNo), null);
-  keepText(sharedKey(sessionNo), null);
+  for (const key of [copyKey, sharedKey, sentKey]) keepText(key(sessionNo), null);
 }

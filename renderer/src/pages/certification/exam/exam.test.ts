@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { choose, countAnswered, joinAnswers } from './answers';
+import { choose, countAnswered, joinAnswers, sharedFromHere } from './answers';
 import { readOptions } from './options';
 
 test.each([
@@ -39,4 +39,15 @@ test.each([
   ['changed in both places', {}, { q_1: 'A' }, { q_1: 'B' }, { q_1: 'B' }],
 ])('merges answers that differ: %s', (_name, before, here, saved, answers) => {
   expect(joinAnswers(before, here, saved)).toEqual(answers);
+});
+
+const [A, B, C] = [{ q_1: 'A' }, { q_1: 'B' }, { q_1: 'C' }];
+
+test.each([
+  ['B was sent without a reply, then A chosen again', [B], A, B, A],
+  ['B arrived only after C', [B, C], C, B, C],
+  ['B never arrived', [B], B, A, B],
+  ['C was chosen on another computer', [B], A, C, C],
+])('the service had A: %s', (_name, sent, here, saved, answers) => {
+  expect(joinAnswers(sharedFromHere(A, sent, saved), saved, here)).toEqual(answers);
 });

@@ -15,11 +15,15 @@ import type { Level } from '../levels';
 import {
   choose,
   forgetAnswers,
+  hasUnsaved,
   joinAnswers,
   keepAnswers,
+  keepSent,
   keepShared,
   readAnswers,
+  sentAnswers,
   sharedAnswers,
+  sharedFromHere,
 } from './answers';
 import { startAttempt } from './startAttempt';
 
@@ -35,7 +39,20 @@ export interface Attempt {
   endsAt: number;
 }
 
-/** The answers that the service has. The user may have given them on another computer. */
+/** The answers that the service has, and those that it last got from this computer. */
+interface Saved {
+  saved: ExamAnswers;
+  before: ExamAnswers;
+}
+
+/** The user may have given answers on another computer. */
+async function readSaved(exam: Desk['exam'], sessionNo: string): Promise<Saved> {
+  // Read first, because a running save may end before the reply that doesn't know of it.
+  const [known, sent] = [sharedAnswers(sessionNo), sentAnswers(sessionNo)];
+  const saved = await savedAnswers(exam, sessionNo);
+  return { saved, before: sharedFromHere(known, sent, saved) };
+}
+
 async function savedAnswers(exam: Desk['exam'], sessionNo: string): Promise<ExamAnswers> {
   try {
     return (await exam.sessionProgress(sessionNo)) ?? {};
@@ -48,9 +65,9 @@ async function savedAnswers(exam: Desk['exam'], sessionNo: string): Promise<Exam
 async function takeUp(exam: Desk['exam'], session: ExamSession): Promise<Attempt> {
   const { sessionNo, questions, firstQuestion, duration = 0 } = session;
   const endsAt = Date.now() + duration * 1000;
-  const saved = await savedAnswers(exam, sessionNo);
+  const { saved, before } = await readSaved(exam, sessionNo);
   // Unsaved changes here are older than this window, so the service's answers win.
-  const answers = joinAnswers(sharedAnswers(sessionNo), readAnswers(sessionNo), saved);
+  const answers = joinAnswers(before, readAnswers(sessionNo), saved);
   keepAnswers(sessionNo, answers);
   keepShared(sessionNo, saved);
   return {
@@ -59,11 +76,6 @@ async function takeUp(exam: Desk['exam'], session: ExamSession): Promise<Attempt
     answers,
     endsAt,
   };
-}
-
-function hasUnsaved({ sessionNo, answers }: Attempt): boolean {
-  const saved = sharedAnswers(sessionNo);
-  return Object.entries(answers).some(([key, letters]) => letters !== (saved[key] ?? ''));
 }
 
 /**
@@ -96,9 +108,9 @@ export function useExam(candidate: LocalUser, level: Level, initial?: ExamSessio
   async function catchUp(): Promise<Attempt | null> {
     const { sessionNo } = now.current ?? {};
     if (!sessionNo) return null;
-    const saved = await savedAnswers(exam, sessionNo);
+    const { saved, before } = await readSaved(exam, sessionNo);
     if (now.current?.sessionNo !== sessionNo) return null;
-    const answers = joinAnswers(sharedAnswers(sessionNo), saved, readAnswers(sessionNo));
+    const answers = joinAnswers(before, saved, readAnswers(sessionNo));
     keepAnswers(sessionNo, answers);
     keepShared(sessionNo, saved);
     put({ ...now.current, answers });
@@ -116,8 +128,10 @@ export function useExam(candidate: LocalUser, level: Level, initial?: ExamSessio
     if (handedIn.current || isOther()) return;
     const current = await catchUp();
     if (!current || handedIn.current) return;
-    await exam.saveProgress(current.sessionNo, current.answers);
-    keepShared(current.sessionNo, current.answers);
+    const { sessionNo, answers } = current;
+    keepSent(sessionNo, answers);
+    await exam.saveProgress(sessionNo, answers);
+    keepShared(sessionNo, answers);
     setError('');
   }
   /**
@@ -136,7 +150,7 @@ export function useExam(candidate: LocalUser, level: Level, initial?: ExamSessio
       const taken = await takeUp(exam, await session);
       put(taken);
       // The application may have ended before these were saved.
-      if (hasUnsaved(taken)) saveQuietly();
+      if (hasUnsaved(taken.sessionNo, taken.answers)) saveQuietly();
     } catch (failure) {
       console.error('[exam] 进入考试失败:', failure);
       setError(errMsg(failure));
