@@ -21,6 +21,7 @@ import { personHandlers } from './db/dao/persons';
 import { snapshotHandlers } from './db/dao/snapshots';
 import { studyNoteHandlers } from './db/dao/studyNotes';
 import { dataPathHandlers } from './db/dataPathHandlers';
+import { examHandlers } from './exams/handlers';
 import { exportHandlers } from './export/handlers';
 import { keptHandlers } from './kept/handlers';
 import { migrateHandlers, personFileHandlers } from './legacy/handlers';
@@ -100,7 +101,7 @@ export function registerIpc(shell: Shell, floats: Floats, updater: Updater): voi
     profile: onlineHandlers('profile'),
     pay: onlineHandlers('pay'),
     community: communityHandlers(shell),
-    exam: onlineHandlers('exam'),
+    exam: examHandlers,
     migrate: migrateHandlers,
   };
   bindHandlers(messages, handlers);

@@ -6,6 +6,9 @@ const LOGIN_NEEDED = /未登录|登录已过期|请先登录/;
 const NETWORK =
   /abort|timeout|fetch failed|network|ECONN|socket|ENOTFOUND|ERR_CONNECTION|getaddrinfo/i;
 
+/** Whether a request got no reply at all, or only a part of one. */
+export const isNetworkFailure = (failure: unknown): boolean => NETWORK.test(textOf(failure));
+
 /** Turns any caught failure into a sentence for the user. */
 export function errMsg(failure: unknown): string {
   const text = textOf(failure)

@@ -16,7 +16,7 @@ export { PICTURE_DENSITY } from './operations/capture';
 export { CASES_LISTED } from './operations/cases';
 export { FOR_ACCOUNT } from './desk';
 export type { Desk, Group, Operations, Versions } from './desk';
-export { errMsg } from './errMsg';
+export { errMsg, isNetworkFailure } from './errMsg';
 export { escapeHtml } from './escapeHtml';
 export { fmtArg } from './fmtArg';
 export type { Events, FromPage, Handler, Handlers } from './handlers';

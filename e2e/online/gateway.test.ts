@@ -197,3 +197,74 @@ test('every page says if the service sends something unreadable, and offers a ne
     await expect.poll(retry).toBe(0);
   }
 });
+
+let phones = 13_700_000_000;
+/** Of somebody who has never taken an exam. */
+const newPhone = () => String(++phones);
+
+/** What the service has of the answers of the latest attempt, as a JSON text. */
+const savedText = () =>
+  service.db
+    .prepare<[], string>('select answers from exam_attempt order by id desc')
+    .pluck()
+    .get()!;
+const ok = (data: unknown) => (response: ServerResponse) =>
+  response.end(JSON.stringify({ code: 200, data }));
+const letter = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}[^O]`) });
+
+/** The answers that another computer has saved are only there if the reply tells them. */
+test.each<[name: string, count: number, answer: (response: ServerResponse) => void]>([
+  ['a record', 2, (response) => ok(JSON.parse(savedText()))(response)],
+  ['null', 1, ok(null)],
+  ['a refusal', 1, (response) => response.end('{"code":500,"msg":"暂无进度"}')],
+  ['the JSON text', 2, (response) => ok(savedText())(response)],
+  ['a list', 1, ok([{ index: 1, answer: 'A' }])],
+  ['404', 1, (response) => response.writeHead(404).end('<html>404 Not Found</html>')],
+  [
+    'a record with the answers',
+    2,
+    (response) => ok({ sessionNo: 'S1', answers: JSON.parse(savedText()) })(response),
+  ],
+  ['a record with the JSON text', 2, (response) => ok({ answers: savedText() })(response)],
+  ['nothing', 1, (response) => response.end()],
+])('an exam is begun, saved and handed in if its saved answers come as %s', async (...given) => {
+  const [, count, answer] = given;
+  await signIn(page, service, newPhone());
+  outage = { path: '/exam/progress/', answer };
+  await open('certification');
+  await button('报名考试').first().click();
+  await letter('A').click();
+  await button('退出考试（进度保留）').click();
+  await button('确定').click();
+  await expect.poll(savedText).toBe('{"q_1":"A"}');
+  service.db.exec(`update exam_attempt set answers = '{"q_1":"A","q_2":"C"}'`);
+  await button('继续考试').click();
+  await button('确定').click();
+  await page.getByText(`已答 ${count}/`).waitFor();
+  await button('交卷').click();
+  await button('确定').click();
+  await page.getByText('未通过').waitFor();
+  expect(Object.keys(JSON.parse(savedText()) as object)).toHaveLength(count);
+});
+
+test('saved answers are asked for again if there was no reply, and not overwritten', async () => {
+  await signIn(page, service, newPhone());
+  await open('certification');
+  await button('报名考试').first().click();
+  await letter('A').click();
+  await button('退出考试（进度保留）').click();
+  await button('确定').click();
+  await expect.poll(savedText).toBe('{"q_1":"A"}');
+  const elsewhere = '{"q_1":"A","q_2":"C"}';
+  service.db.prepare('update exam_attempt set answers = ?').run(elsewhere);
+  outage = { path: '/exam/progress/', answer: (response) => response.destroy() };
+  await button('继续考试').click();
+  await button('确定').click();
+  await page.getByText('网络异常').waitFor();
+  expect(savedText()).toBe(elsewhere);
+  outage = undefined;
+  await button('重试').click();
+  await page.getByText('已答 2/').waitFor();
+  await button('退出考试（进度保留）').click();
+  await button('确定').click();
+});

@@ -20,7 +20,7 @@ const TREES = {
 const FLOORS = {
   'renderer/src':
     'frame pages dock community study archive export answers app charts birth settings ui texts styles lib',
-  main: 'ai packs community sync account messages tips export capture legacy updater kept agreed track online windows db log lib',
+  main: 'ai packs community exams sync account messages tips export capture legacy updater kept agreed track online windows db log lib',
 };
 /** The folders in here don't import each other. */
 const PAGES = 'renderer/src/pages/';

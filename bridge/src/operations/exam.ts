@@ -1,5 +1,11 @@
-import { anything, ifGiven, number, optional, record, rows } from '../forms';
-import { certRecord, examAnswers, examLevelStatus, examResult, examSession } from '../records/exam';
+import { anything, number, optional, record, rows } from '../forms';
+import {
+  certRecord,
+  examLevelStatus,
+  examResult,
+  examSession,
+  savedAnswers,
+} from '../records/exam';
 import type { ExamAnswers } from '../records/exam';
 import { creditBalance } from '../records/pay';
 import { online, paged } from '../service/declare';
@@ -22,10 +28,10 @@ export const exam = {
   levelStatus: online('GET /exam/status/{level}', (level: string) => ({
     level,
   })).answers(examLevelStatus),
-  /** The answers that were last saved. */
+  /** The answers that were last saved; null if the reply tells none. */
   sessionProgress: online('GET /exam/progress/{sessionNo}', (sessionNo: string) => ({
     sessionNo,
-  })).answers(ifGiven(examAnswers, null)),
+  })).answers(savedAnswers),
   history: online('GET /exam/history', paged).answers(anything),
   certHistory: online('GET /exam/cert-history', paged).answers(
     record({ records: rows(certRecord), total: optional(number) }),

@@ -63,6 +63,7 @@ test.each<[name: string, form: Form<unknown>, sent: unknown, read: unknown]>([
     [{ assetId: 'A1', assetType: 'VIDEO' }],
     [{ assetId: 'A1' }],
   ],
+  ['saved answers', exam.sessionProgress.reply, { q_1: 'A', q_2: null }, { q_1: 'A', q_2: '' }],
   [
     'certificates',
     exam.certHistory.reply,

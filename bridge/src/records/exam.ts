@@ -1,4 +1,5 @@
 import {
+  type Form,
   type Formed,
   flag,
   ifGiven,
@@ -7,10 +8,10 @@ import {
   number,
   optional,
   record,
-  recordOf,
   text,
   words,
 } from '../forms';
+import { isRecord } from '../isRecord';
 
 export type ExamQuestion = Formed<typeof examQuestion>;
 
@@ -41,9 +42,32 @@ export const examSession = record({
  * Answers by question ("q_1"): one letter, or several joined by commas. Empty if the user has
  * removed the answer.
  */
-export type ExamAnswers = Formed<typeof examAnswers>;
+export type ExamAnswers = Record<string, string>;
 
-export const examAnswers = recordOf(words);
+const ANSWER = /^q_\d+$/;
+
+/**
+ * The service gets the answers as a JSON text. It may send back that text or the answers themselves,
+ * either of them also as `answers` in a record. Whatever else it sends, an exam has to go on.
+ */
+export const savedAnswers: Form<ExamAnswers | null> = (value) => {
+  const sent = typeof value === 'string' ? parsed(value) : value;
+  if (!isRecord(sent)) return null;
+  const own = Object.entries(sent).flatMap(([name, letters]) => {
+    // Some services send null for an empty text.
+    const read = letters ?? '';
+    return ANSWER.test(name) && typeof read === 'string' ? [[name, read] as const] : [];
+  });
+  return { ...savedAnswers(sent.answers), ...Object.fromEntries(own) };
+};
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
 
 export type ExamResult = Formed<typeof examResult>;
 

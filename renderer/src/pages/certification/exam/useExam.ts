@@ -49,16 +49,17 @@ interface Saved {
 async function readSaved(exam: Desk['exam'], sessionNo: string): Promise<Saved> {
   // Read first, because a running save may end before the reply that doesn't know of it.
   const [known, sent] = [sharedAnswers(sessionNo), sentAnswers(sessionNo)];
-  const saved = await savedAnswers(exam, sessionNo);
+  const saved = (await savedAnswers(exam, sessionNo)) ?? known;
   return { saved, before: sharedFromHere(known, sent, saved) };
 }
 
-async function savedAnswers(exam: Desk['exam'], sessionNo: string): Promise<ExamAnswers> {
+/** Null if the reply doesn't tell them. */
+async function savedAnswers(exam: Desk['exam'], sessionNo: string): Promise<ExamAnswers | null> {
   try {
-    return (await exam.sessionProgress(sessionNo)) ?? {};
+    return await exam.sessionProgress(sessionNo);
   } catch (failure) {
     if (isUnanswered(failure) || needsLogin(failure)) throw failure;
-    return {};
+    return null;
   }
 }
 
