@@ -23,6 +23,20 @@ test('合盘: a table with a header and three rows becomes a radar chart', () =>
   expect(adapt('hepan-radar', '维度,评分\n甲,3\n乙,4')).toBeUndefined();
 });
 
+test('a comma between the marks of a table belongs to the text, and 82/100 is 82', () => {
+  const table = [
+    '| 维度 | 评分（0-100） | 说明 |',
+    '| 性情，脾气 | 82/100 | 一动一静，互补 |',
+    '| 钱财, 家业 | **7.5 / 10** | 同心，宜合伙 |',
+    '家庭，90分/100分，和睦',
+  ];
+  expect(adapt('hepan-radar', table.join('\n'))).toMatchObject({
+    axes: ['性情，脾气', '钱财, 家业', '家庭'],
+    series: [{ values: [82, 7.5, 90] }],
+    notes: { '性情，脾气': '一动一静，互补', '钱财, 家业': '同心，宜合伙', 家庭: '和睦' },
+  });
+});
+
 test('大限: of several highest decades, the first one is the peak', () => {
   const spec = adapt(
     'life-trend',

@@ -30,18 +30,18 @@ function readCells(body: string): string[][] {
     .split(/\r\n?|\n/)
     .map((line) => line.replace(/^\uFEFF/, '').trim())
     .filter((line) => !/^[\s|:-]*$/.test(line))
-    .map((line) =>
-      line
-        .replace(/^\|/, '')
-        .replace(/\|$/, '')
-        .split(/[,，|\t]/)
-        .map((cell) => cell.trim()),
-    );
+    .map((line) => {
+      const row = line.replace(/^\|/, '').replace(/\|$/, '');
+      // Between such marks, a comma belongs to the text.
+      const cells = row.split(row.includes('|') ? '|' : /[,，\t]/);
+      return cells.map((cell) => cell.trim());
+    });
 }
 
-/** Reads a score, with or without its unit. Undefined for header cells, which have no number. */
+/** Reads scores like 82, "82分" and "**82/100**". Undefined for header cells, which have no number. */
 function toNumber(cell = ''): number | undefined {
-  const digits = cell.replace(/[^0-9.+-]/g, '');
+  const score = cell.replace(/^([\d.*\s]+分?)[/／][\d.*\s]+分?$/, '$1');
+  const digits = score.replace(/[^0-9.+-]/g, '');
   return /^[+-]?(\d+(\.\d*)?|\.\d+)$/.test(digits) ? Number(digits) : undefined;
 }
 
