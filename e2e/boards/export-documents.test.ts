@@ -9,6 +9,7 @@ import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { mdToHtml } from '../../renderer/src/answers/html/blocksToHtml';
 import { findBrowser } from '../../shell/src/browser/find';
+import { brokenNames } from '../harness/brokenNames';
 import { letReadClipboard } from '../harness/clipboard';
 import { folderOfFile } from '../harness/folders';
 import { app, page, startForFile } from '../harness/forFile';
@@ -141,7 +142,8 @@ test('a wide table is not cut off', async () => {
 test('names in a table stay whole beside a long sentence, on paper and on a phone', async () => {
   const names = ['命宫化禄', '庚申', '12-21', '中吉', '夫妻', '紫微', '丁未'];
   const sentence = '命宫化忌入迁移，外出多是非，宜守不宜攻。'.repeat(3);
-  const bodyHtml = mdToHtml(`|${names.join('|')}|说明|\n|---|\n|${names.join('|')}|${sentence}|`);
+  const head = `|${names.join('|')}|星曜|说明|`;
+  const bodyHtml = mdToHtml(`${head}\n|---|\n|${names.join('|')}|天府、左辅|${sentence}|`);
   const pdf = await exportAs('pdf', { bodyHtml });
   const document = await getDocument({ data: new Uint8Array(readFileSync(pdf.filePath)) }).promise;
   const { items } = await (await document.getPage(1)).getTextContent();
@@ -152,16 +154,7 @@ test('names in a table stay whole beside a long sentence, on paper and on a phon
   const browser = await chromium.launch({ executablePath: findBrowser() });
   const phone = await browser.newPage({ viewport: { width: 390, height: 800 } });
   await phone.goto(pathToFileURL(filePath).href);
-  const broken = await phone.locator('td, th').evaluateAll((cells) =>
-    cells
-      .filter((cell) => {
-        const range = cell.ownerDocument.createRange();
-        range.selectNodeContents(cell);
-        return range.getClientRects().length > 1;
-      })
-      .map((cell) => cell.textContent),
-  );
-  expect(broken).toEqual([sentence]);
+  expect(await brokenNames(phone)).toEqual([sentence]);
   // Only the table scrolls sideways.
   expect(await phone.evaluate(() => globalThis.document.documentElement.scrollWidth)).toBe(390);
   await browser.close();

@@ -7,7 +7,10 @@ const LEAST_SCALE = 0.7;
  * narrow margins and columns, and its long words are broken.
  */
 export const FIT_TABLES = `for (const table of document.querySelectorAll('table')) {
-  const scaleToFit = () => table.parentElement.clientWidth / table.offsetWidth;
+  // The lines beside its columns don't become thinner.
+  const lines = table.rows[0]?.cells.length + 1;
+  const scaleToFit = () =>
+    (table.parentElement.clientWidth - lines) / (table.offsetWidth - lines);
   let scale = scaleToFit();
   if (scale < ${LEAST_SCALE}) {
     table.style.setProperty('--side', '3px');

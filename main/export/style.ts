@@ -44,6 +44,8 @@ th, td {
 }
 :is(th, td):first-child { min-width: calc(4.1em + 2 * var(--side)); }
 td.long { min-width: calc(var(--sentence) + 2 * var(--side)); text-wrap: wrap; }
+/* Breaks only between names. */
+td.names { word-break: keep-all; overflow-wrap: normal; text-wrap: wrap; }
 th { background: #f3f5f8; font-weight: 600; }
 .table { margin: 10px 0; }
 .table > table { margin: 0; }

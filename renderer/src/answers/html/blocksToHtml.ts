@@ -1,6 +1,6 @@
 import { escapeHtml, isWebAddress } from '@vondrel/bridge';
+import { cellClass } from '../markdown/cellClass';
 import { inlineNodes } from '../markdown/inline';
-import { isSentence } from '../markdown/isSentence';
 import { numberRoom } from '../markdown/numberRoom';
 import { type MdBlock, type MdList, parseMd } from '../markdown/parseMd';
 import { parseChartSpec } from '../spec/parseChartSpec';
@@ -75,8 +75,10 @@ function listToHtml(list: MdList, inner = ''): string {
 }
 
 function tableToHtml(head: readonly string[], rows: readonly string[][]): string {
-  const cell = (text: string) =>
-    `<td${isSentence(text) ? ' class="long"' : ''}>${inlineToHtml(text)}</td>`;
+  const cell = (text: string) => {
+    const name = cellClass(text);
+    return `<td${name ? ` class="${name}"` : ''}>${inlineToHtml(text)}</td>`;
+  };
   const names = head.map((name) => `<th>${inlineToHtml(name)}</th>`).join('');
   const body = rows.map((cells) => `<tr>${cells.map(cell).join('')}</tr>`).join('');
   return `<div class="table"><table><thead><tr>${names}</tr></thead><tbody>${body}</tbody></table></div>`;

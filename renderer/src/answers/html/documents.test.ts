@@ -29,6 +29,11 @@ test.each([
     '<div class="table"><table><thead><tr><th>甲</th><th>乙</th></tr></thead>' +
       `<tbody><tr><td>丙</td><td class="long">${'长'.repeat(15)}</td></tr></tbody></table></div>`,
   ],
+  [
+    '甲|乙\n---\n**天府**、左辅|宜静、宜守，忌动',
+    '<div class="table"><table><thead><tr><th>甲</th><th>乙</th></tr></thead>' +
+      '<tbody><tr><td class="names"><strong>天府</strong>、左辅</td><td>宜静、宜守，忌动</td></tr></tbody></table></div>',
+  ],
   ['```js\n<b>\n```\n甲\n乙', '<pre><code>&lt;b&gt;</code></pre>\n<p>甲<br>乙</p>'],
 ])('the blocks of %j become HTML', (text, html) => {
   expect(mdToHtml(text)).toBe(html);

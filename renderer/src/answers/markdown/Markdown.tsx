@@ -1,8 +1,8 @@
 import { isWebAddress } from '@vondrel/bridge';
 import { Fragment, memo, type ReactNode } from 'react';
 import { ChartBlock } from '../charts/ChartBlock';
+import { cellClass } from './cellClass';
 import { type Inline, inlineNodes } from './inline';
-import { isSentence } from './isSentence';
 import { numberRoom } from './numberRoom';
 import { type MdBlock, type MdList, parseMd } from './parseMd';
 import './markdown.css';
@@ -125,7 +125,7 @@ function Table({ head, rows }: { head: string[]; rows: string[][] }) {
             {rows.map((row, i) => (
               <tr key={i}>
                 {row.map((cell, j) => (
-                  <td key={j} className={isSentence(cell) ? 'long' : undefined}>
+                  <td key={j} className={cellClass(cell)}>
                     <Line text={cell} />
                   </td>
                 ))}
