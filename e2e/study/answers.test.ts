@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
+import { brokenNames } from '../harness/brokenNames';
 import { app, page, startForFile } from '../harness/forFile';
 
 startForFile({ open: () => page.goto('https://app.invalid/answers.html') });
@@ -40,6 +41,15 @@ test('a growing answer shows a cursor, a placeholder for a chart, and then the c
   await chart('三家').waitFor();
   await page.getByRole('button', { name: '逐字生成' }).waitFor();
   expect(await page.locator('.study-cursor').count()).toBe(0);
+});
+
+test('a narrow table breaks neither the years of a 大限 nor the names of stars', async () => {
+  const sentence = '宜守不宜攻。'.repeat(8);
+  const rows = ['|大限|年龄|宫位|星曜|说明|', '|---|', `|乙巳|14-23|父母|太阴、文曲|${sentence}|`];
+  await page.setViewportSize({ width: 700, height: 800 });
+  await page.getByLabel('原文').fill(rows.join('\n'));
+  await page.getByRole('cell', { name: sentence }).waitFor();
+  expect(await brokenNames(page)).toEqual([sentence]);
 });
 
 test('hiding a series in the legend does not change the colours of the others', async () => {
