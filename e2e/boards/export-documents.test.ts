@@ -173,6 +173,21 @@ test('a table with a sentence for each of the twelve palaces can be read on pape
   expect(Math.min(...heights)).toBeGreaterThan(7);
 });
 
+test('the first column of a wide table takes no more room than its names need', async () => {
+  const heights: number[] = [];
+  for (const name of ['大限四化', '四化']) {
+    const bodyHtml = mdToHtml(
+      `|${name}${'|命宫'.repeat(12)}|\n|---|\n|${name}${'|禄'.repeat(12)}|`,
+    );
+    const { filePath } = await exportAs('pdf', { bodyHtml });
+    const document = await getDocument({ data: new Uint8Array(readFileSync(filePath)) }).promise;
+    const { items } = await (await document.getPage(1)).getTextContent();
+    const other = items.find((item) => 'str' in item && item.str === '命宫');
+    heights.push((other as { height: number }).height);
+  }
+  expect(heights[1]).toBeGreaterThan(heights[0]!);
+});
+
 const turn = (role: 'user' | 'ai', body: string) =>
   `<section class="turn turn-${role}"><div class="turn-body">${body}</div></section>`;
 const lines = (count: number) => '<p>化禄</p>'.repeat(count);

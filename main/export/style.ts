@@ -34,7 +34,7 @@ blockquote { margin: 10px 0; padding: 2px 0 2px 12px; border-left: 3px solid #cf
 code { padding: 1px 4px; border-radius: 3px; background: #f2f3f6; font: 12.5px/1.6 ui-monospace, Consolas, Menlo, "Noto Sans Mono CJK SC", monospace; }
 pre { margin: 10px 0; padding: 10px 12px; border-radius: 6px; background: #f6f7f9; white-space: pre-wrap; break-inside: avoid; }
 pre code { padding: 0; background: none; }
-table { --side: min(10px, 2vw); --sentence: 7em; width: 100%; margin: 10px 0; border-collapse: collapse; break-inside: avoid; }
+table { --side: min(10px, 2vw); --first: 4.1em; --sentence: 7em; width: 100%; margin: 10px 0; border-collapse: collapse; break-inside: avoid; }
 tr { break-inside: avoid; }
 /* However long the sentences of the next column are, there is room for two characters or "12-21", and
    in the first column for the names of four characters with which most rows begin. */
@@ -42,7 +42,7 @@ th, td {
   min-width: calc(2.9em + 2 * var(--side)); padding: 6px var(--side);
   border: 1px solid #dcdfe6; text-align: left; vertical-align: top; text-wrap: balance;
 }
-:is(th, td):first-child { min-width: calc(4.1em + 2 * var(--side)); }
+:is(th, td):first-child { min-width: calc(var(--first) + 2 * var(--side)); }
 td.long { min-width: calc(var(--sentence) + 2 * var(--side)); text-wrap: wrap; }
 /* Breaks only between names. */
 td.names { word-break: keep-all; overflow-wrap: normal; text-wrap: wrap; }
