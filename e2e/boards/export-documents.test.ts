@@ -97,14 +97,16 @@ test('a PDF has its title, the whole board below it, and page numbers', async ()
 });
 
 test.each([
-  ['a board and a short note are', ['命盘'], [2109, 2040], 1, /命盘.*事业宫有禄.*扫码访问/],
-  // Both would be too small to read.
-  ['one of two boards is', ['甲方', '乙方'], [2109, 2040], 1, /甲方(?!.*乙方)/],
-] as const)('%s on the first page of a PDF', async (_, captions, [width, height], count, first) => {
-  const dataUrl = await boardPicture(width, height);
+  ['a board and a short note are', ['命盘'], 2040, /命盘.*事业宫有禄.*扫码访问/],
+  ['a higher board of 八字 and a short note are', ['八字'], 2379, /八字.*事业宫有禄.*扫码访问/],
+  // They would be too small to read.
+  ['a higher board without the code is', ['命盘'], 2379, /命盘.*事业宫有禄(?!.*扫码访问)/],
+  ['one of two boards is', ['甲方', '乙方'], 2040, /甲方(?!.*乙方)/],
+] as const)('%s on the first page of a PDF', async (_, captions, height, first) => {
+  const dataUrl = await boardPicture(2109, height);
   const { filePath } = await exportAs('pdf', {
-    charts: captions.map((caption) => ({ dataUrl, caption })),
-    bodyHtml: notes(count),
+    charts: captions.map((caption) => ({ dataUrl, caption, isBazi: caption === '八字' })),
+    bodyHtml: notes(1),
   });
   const { pages } = await readPdf(filePath);
   expect(pages[0]).toMatch(first);

@@ -53,12 +53,12 @@ ${hideBrand ? '' : brandHtml(texts)}
 `;
 }
 
-function figureHtml({ dataUrl, caption }: PlateFigure, title: string): string {
+function figureHtml({ dataUrl, caption, isBazi }: PlateFigure, title: string): string {
   if (!dataUrl) return '';
   const size = `max-width: min(100%, ${widthOnPage(dataUrl)}px)`;
   const image = `<img src="${escapeHtml(dataUrl)}" alt="${escapeHtml(caption || title)}" style="${size}">`;
   const below = caption ? `<figcaption>${escapeHtml(caption)}</figcaption>` : '';
-  return `<figure class="chart">${image}${below}</figure>`;
+  return `<figure class="chart${isBazi ? ' bazi' : ''}">${image}${below}</figure>`;
 }
 
 /**

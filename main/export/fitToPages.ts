@@ -4,13 +4,15 @@ import { FIT_TABLES } from './fitTables';
 const PAPER = { width: 703, height: 1032 };
 /** Boards are laid out for this width. The smallest texts of smaller ones would be hard to read. */
 const LEAST_SCALE = 0.9;
+/** Their texts are larger. */
+const LEAST_SCALE_OF_BAZI = 0.77;
 
 /**
  * Runs in a document before it is printed, and decides where its pages break:
  * - Messages, notes and tables stay on one page with their headings and their question, unless that
  *   could leave half a page empty. A drawing never breaks; it is parted from its question instead.
- * - Boards get a little smaller if the whole text then fits on the first page. The first board always
- *   stands below the title.
+ * - Boards get a little smaller if the whole text then fits on the first page. Those of 八字 may become
+ *   smaller still if the code does, too. The first board always stands below the title.
  * - The code at the end may take the last lines of a long text to another page, but no part that
  *   can't break. It rather stands alone there.
  */
@@ -22,11 +24,12 @@ export const FIT_TO_PAGES = `{
   ${FIT_TABLES}
   const boards = [...document.querySelectorAll('.chart > img')];
   const heights = boards.map((board) => board.getBoundingClientRect().height);
+  const least = document.querySelector('.chart:not(.bazi)') ? ${LEAST_SCALE} : ${LEAST_SCALE_OF_BAZI};
   /** Makes the boards smaller until an element ends on the first page, if they stay readable. */
-  const fitsFirstPage = (element) => {
+  const fitsFirstPage = (element, leastScale) => {
     const over = element.getBoundingClientRect().bottom - ${PAPER.height};
     const scale = 1 - Math.max(0, over) / heights.reduce((sum, height) => sum + height, 0);
-    if (scale < ${LEAST_SCALE}) return false;
+    if (scale < leastScale) return false;
     boards.forEach((board, i) => {
       board.style.maxHeight = Math.floor(heights[i] * scale) + 'px';
     });
@@ -35,8 +38,8 @@ export const FIT_TO_PAGES = `{
   // The code after the text may stand on another page.
   if (
     boards.length > 0 &&
-    !fitsFirstPage(document.body) &&
-    !fitsFirstPage(document.querySelector('.body'))
+    !fitsFirstPage(document.body, least) &&
+    !fitsFirstPage(document.querySelector('.body'), ${LEAST_SCALE})
   ) {
     const { top, bottom } = boards[0].getBoundingClientRect();
     const below = boards[0].parentElement.getBoundingClientRect().bottom - bottom;

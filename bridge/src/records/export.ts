@@ -3,6 +3,8 @@ export interface PlateFigure {
   /** PNG. */
   dataUrl: string;
   caption?: string;
+  /** A board of 八字, which may be printed smaller than others. */
+  isBazi?: boolean;
 }
 
 /** A document for export: heading and pictures, then the conversation or the notes. */

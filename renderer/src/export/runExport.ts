@@ -9,7 +9,7 @@ import {
 import { chatToHtml, notesToHtml, type Turn } from '../answers/html/documents';
 import { asShown, htmlAsShown, isShownTraditional } from '../lib/chinese/display';
 import { reportError } from '../lib/reportError';
-import { captureChartArea, OtherBoardError } from './picture/captureBoard';
+import { figureOnScreen, OtherBoardError } from './picture/captureBoard';
 import type { ExportHeading } from './plates/headings';
 import { captionInDocument } from './plates/personCaption';
 import type { NamedFigure } from './picture/shotTarget';
@@ -65,8 +65,8 @@ export async function runExport(
       copyToClipboard: action === 'copy',
       title: asShown(heading.title, names),
       ...(subtitle && { subtitle: asShown(subtitle, names) }),
-      charts: charts.map(({ dataUrl, caption: below, names: own = names }) => ({
-        dataUrl,
+      charts: charts.map(({ caption: below, names: own = names, ...figure }) => ({
+        ...figure,
         ...(below && { caption: asShown(below, own) }),
       })),
       bodyHtml: htmlAsShown(body),
@@ -84,7 +84,7 @@ export async function runExport(
 
 async function captureBoardOnScreen(caption: string): Promise<NamedFigure[]> {
   try {
-    return [{ dataUrl: await captureChartArea('board'), ...(caption && { caption }) }];
+    return [{ ...(await figureOnScreen()), ...(caption && { caption }) }];
   } catch (error) {
     if (error instanceof OtherBoardError) throw error;
     reportError('盘面截图失败', error);

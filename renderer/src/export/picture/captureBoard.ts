@@ -44,8 +44,15 @@ function textOf(board: Element): string {
   return copy.textContent;
 }
 
-/** The board that the page shows. `part` is given for documents. */
-export const captureChartArea = (part?: PaperPart) => captureFirst(ANY_BOARD, part);
+/** The board that the page shows. */
+export const captureChartArea = () => captureFirst(ANY_BOARD);
+
+/** The same board for a document. */
+export const figureOnScreen = (): Promise<PlateFigure> =>
+  ofOneBoard(async (board) => ({
+    dataUrl: await captureElement(board, 'board'),
+    isBazi: board.matches(BAZI_BOARD_SELECTOR),
+  }));
 
 /** For documents. A failure is only logged, because the document then shows the board as text. */
 async function figuresOf(

@@ -8,7 +8,7 @@ import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { loadLater } from '../../ui/loadLater';
 import { composeTitle } from '../plates/composeTitle';
 import { captionInDocument, personCaption } from '../plates/personCaption';
-import { captureChartArea } from './captureBoard';
+import { figureOnScreen } from './captureBoard';
 import type { ShotPlate } from './ShotLayer';
 import { type ChartShotTarget, type NamedFigure, sameTarget, type ScreenPlate } from './shotTarget';
 
@@ -45,22 +45,22 @@ export function useChartShot(onScreen?: ScreenPlate | null): {
   }, []);
 
   async function capture(target: ChartShotTarget | null): Promise<NamedFigure> {
-    if (!target) return { dataUrl: await captureChartArea('board') };
+    if (!target) return figureOnScreen();
     // 合盘 shows both boards in one style, whatever style the page has.
     if (!target.label && sameTarget(target, onScreen)) {
       const { pickedTime, luck, isHidden } = onScreen ?? {};
       // Both begin at once, because the user may turn to another board while one is waiting.
-      const [dataUrl, caption] = await Promise.all([
-        captureChartArea('board'),
+      const [figure, caption] = await Promise.all([
+        figureOnScreen(),
         captionOf({ ...target, pickedTime, luck, isHidden }, readApp()),
       ]);
-      return { dataUrl, ...caption };
+      return { ...figure, ...caption };
     }
     const plate = await plateOf(target, readApp());
     const isNatal = 'chart' in plate && plate.chart.layer.layer === 'benming';
     const shown = isNatal ? { ...target, pickedTime: '' } : target;
     const caption = await captionOf({ ...plate, ...shown }, readApp());
-    return { dataUrl: await draw(plate), ...caption };
+    return { dataUrl: await draw(plate), isBazi: 'person' in plate, ...caption };
   }
 
   async function draw(plate: ShotPlate): Promise<string> {
