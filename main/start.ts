@@ -23,6 +23,8 @@ import type { Floats } from './windows/floats';
 import { createWindow } from './windows/mainWindow';
 import { withShownBoxes } from './windows/shownBoxes';
 
+const SILENT_MS = 60_000;
+
 /** Runs the application; the shell may still be starting. */
 export async function start(started: Shell): Promise<void> {
   const shell = withShownBoxes(started);
@@ -56,8 +58,11 @@ async function run(shell: Shell): Promise<void> {
   await openData(shell, floats, updater, missing !== undefined);
   logApiEnv(shell);
 
-  await shell.app.whenReady();
+  // A newer version may know how to start a browser that never answers.
+  const silence = new Promise((resolve) => setTimeout(resolve, SILENT_MS).unref());
+  await Promise.race([shell.app.whenReady(), silence]);
   updater.startAutoCheck();
+  await shell.app.whenReady();
   syncMaterialsSoon();
   const window = createWindow(shell, isTried ? goBack : undefined);
   const stopWaiting = window.onStarted(() => {

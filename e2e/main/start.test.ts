@@ -10,6 +10,10 @@ import { folderOfFile } from '../harness/folders';
 
 const userData = folderOfFile();
 
+/** What a browser does if the policy `RemoteDebuggingAllowed` is off: it says so and never answers. */
+const REFUSAL = `printf '\\nDevTools remote debugging is disallowed by the system admin.\\n' >&2
+exec sleep 60`;
+
 async function browserProgram(): Promise<string> {
   const { findBrowser } = (await import(path.resolve('dist/main/findBrowser.js'))) as {
     findBrowser: () => string;
@@ -92,6 +96,18 @@ echo x >> "${starts}"
   expect(readFileSync(starts, 'utf8')).toBe('x\nx\n');
 });
 
+test('in place of a browser that an administrator has restricted, another one is used', async () => {
+  const folder = path.join(userData, 'restricted');
+  mkdirSync(folder);
+  const refuses = `#!/bin/sh\n${REFUSAL}`;
+  writeFileSync(path.join(folder, 'chromium'), refuses, { mode: 0o755 });
+  const others = [folder, path.dirname(await browserProgram()), process.env.PATH];
+  const env = { VONDREL_BROWSER: '', PATH: others.join(path.delimiter) };
+  const app = await startForTest({ userData, env });
+  expect(await (await app.page()).title()).toBe('Vondrel');
+  expect(await app.quit()).toBe(0);
+});
+
 test('a failed start closes the browser for good while its error box is still open', async () => {
   const folder = path.join(userData, 'failing');
   mkdirSync(folder);
@@ -163,6 +179,11 @@ test.each([
     'a browser that is too old for the pages',
     String.raw`printf '{"id":1,"result":{"product":"Chrome/109.0.5414.120"}}\0' >&4; cat <&3 >&2`,
     /^浏览器的版本太旧.*更新到 125 或更高的版本.*。$/,
+  ],
+  [
+    'a browser that an administrator has restricted',
+    REFUSAL,
+    /^这台电脑的管理员.*另一种浏览器.*。$/,
   ],
 ])('%s is reported in one sentence, with exit code 1', async (what, script, sentence) => {
   const browser = path.join(userData, what);

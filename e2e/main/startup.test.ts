@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Database from 'better-sqlite3';
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { startForTest } from '../harness';
 import { TestBoxes } from '../harness/boxes';
 import { folderOfTest } from '../harness/folders';
@@ -15,13 +15,14 @@ const before = (code: string) => ({
   NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(code)}`,
 });
 
-/** Runs an application that ends before it opens a window. */
-async function startInVain(userData: string, env: Record<string, string> = {}) {
+/** Runs an application that ends before it opens a window. `answer` is for its first message. */
+async function startInVain(userData: string, env: Record<string, string> = {}, answer?: number) {
   const child = spawn(process.execPath, ['dist/main/index.js'], {
     stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
     env: { ...process.env, VONDREL_TEST: '1', VONDREL_USER_DATA: userData, ...env },
   });
   const boxes = new TestBoxes(child);
+  if (answer !== undefined) boxes.answer('message', answer);
   const [code] = (await once(child, 'exit')) as [number | null];
   return { code, boxes: boxes.asked };
 }
@@ -101,6 +102,37 @@ test('the user is told once that drafts were damaged, and nothing else is concer
     expect(app.boxes.asked).toMatchObject(boxes);
     await app.quit();
   }
+});
+
+// Windows can't run the script that stands for the browser.
+describe.skipIf(process.platform === 'win32')('a browser that is silent for a minute', () => {
+  const sooner = before(`const { setTimeout } = globalThis;
+    globalThis.setTimeout = (call, ms, ...args) => setTimeout(call, ms >= 4000 ? 300 : ms, ...args);`);
+  const message = { box: 'message', args: [{ buttons: ['继续等待', '退出'] }] };
+
+  function silentBrowser(userData: string, script: string) {
+    const file = path.join(userData, 'silent browser');
+    writeFileSync(file, `#!/bin/sh\n${script}`, { mode: 0o755 });
+    return { ...sooner, VONDREL_BROWSER: file };
+  }
+
+  test('is reported, and its window opens when it answers after all', async () => {
+    const userData = folderOfTest();
+    const { findBrowser } = (await import(path.resolve('dist/main/findBrowser.js'))) as {
+      findBrowser: () => string;
+    };
+    const env = silentBrowser(userData, `sleep 1; exec "${findBrowser()}" "$@"`);
+    const app = await startForTest({ userData, env });
+    expect(await (await app.page()).title()).toBe('Vondrel');
+    expect(app.boxes.asked[0]).toMatchObject(message);
+    expect(await app.quit()).toBe(0);
+  });
+
+  test('can be given up', async () => {
+    const userData = folderOfTest();
+    const env = silentBrowser(userData, 'exec sleep 60');
+    expect(await startInVain(userData, env, 1)).toMatchObject({ code: 0, boxes: [message] });
+  });
 });
 
 test('a request handler that cannot be registered stops the start', async () => {

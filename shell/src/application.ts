@@ -6,7 +6,7 @@ import type { ShellApp, ShellOptions, Unsubscribe } from './api';
 import type { Boxes } from './boxes/box';
 import { findBrowser } from './browser/find';
 import { releaseProfile } from './browser/profile';
-import { OldBrowser, WebView } from './browser/webView';
+import { ForbiddenBrowser, OldBrowser, WebView } from './browser/webView';
 import type { Ending } from './browser/webView';
 import { PAGES_ORIGIN } from './content';
 import { becomeOnlyInstance } from './instance';
@@ -15,6 +15,8 @@ import { userDataFolder } from './userData';
 import type { WebViews, WindowList } from './windowList';
 
 const NO_BROWSER = '没有找到浏览器：请安装 Chrome、Edge 或 Chromium，然后重新启动应用。';
+const FORBIDDEN =
+  '这台电脑的管理员禁止应用使用浏览器的「远程调试」，窗口因此无法显示：请安装另一种浏览器（Chrome、Edge 或 Chromium），或请管理员放开这项限制（策略 RemoteDebuggingAllowed），然后重新启动应用。';
 const NOT_STARTED =
   '浏览器没有能启动，窗口无法显示：请重新启动应用；若仍失败，请更新或重新安装浏览器。';
 
@@ -25,6 +27,9 @@ class BrowserFailure extends Error {}
  * The longest wait for one step of the shutdown, and for the first window before a box is shown.
  */
 const STEP_MS = 2000;
+
+/** Even a slow disk starts a browser within this time. */
+const SILENT_MS = 60_000;
 
 export interface ApplicationOptions extends ShellOptions {
   headless: boolean;
@@ -48,6 +53,8 @@ export class Application implements ShellApp, WebViews {
   readonly #start: Promise<WebView>;
   #instance: Server | undefined;
   readonly #running = new Set<WebView>();
+  /** Browsers that an administrator keeps from showing our pages. */
+  readonly #forbidden: string[] = [];
   #unseen: Promise<WebView> | undefined;
   #windows: WindowList | undefined;
   #quitting = false;
@@ -164,7 +171,9 @@ export class Application implements ShellApp, WebViews {
 
   async #begin(): Promise<WebView> {
     const { name, headless, tested } = this.#options;
-    const webView = await this.#bringUp('web', headless).catch((error: unknown) => {
+    const starting = this.#bringUp('web', headless);
+    this.#tellOfSilence(starting);
+    const webView = await starting.catch((error: unknown) => {
       if (error instanceof BrowserFailure) return this.#giveUp(error.message);
       throw error;
     });
@@ -185,8 +194,8 @@ export class Application implements ShellApp, WebViews {
    * one has ended.
    */
   async #bringUp(profile: string, headless: boolean, isLastTry = false): Promise<WebView> {
-    const browser = findBrowser();
-    if (!browser) throw new BrowserFailure(NO_BROWSER);
+    const browser = findBrowser(this.#forbidden);
+    if (!browser) throw new BrowserFailure(this.#forbidden.length > 0 ? FORBIDDEN : NO_BROWSER);
     await releaseProfile(this.#profile(profile));
     // The start failed meanwhile.
     if (this.#failed) return new Promise(() => {});
@@ -200,12 +209,49 @@ export class Application implements ShellApp, WebViews {
         webView.kill();
         throw new BrowserFailure(error.message);
       }
+      if (error instanceof ForbiddenBrowser) {
+        webView.kill();
+        this.#forbidden.push(browser);
+        return this.#bringUp(profile, headless);
+      }
       const { code, lastWords } = await ended;
       if (code === 0 && !isLastTry && !this.#quitting)
         return this.#bringUp(profile, headless, true);
       if (lastWords) console.error(lastWords.trim());
       throw new BrowserFailure(NOT_STARTED);
     }
+  }
+
+  /**
+   * Asks every minute whether to go on waiting for a browser that doesn't answer. The start goes on
+   * meanwhile, so the window may open beside the box.
+   */
+  #tellOfSilence(starting: Promise<unknown>): void {
+    let isSilent = true;
+    const ask = async () => {
+      if (this.#quitting || this.#failed) return;
+      const answer = await this.#options.boxes.message({
+        type: 'warning',
+        title: this.#options.name,
+        message: '浏览器还没有回应，窗口暂时打不开',
+        detail: [
+          '电脑正忙时请继续等待：浏览器一有回应，窗口就会打开。',
+          '',
+          '若一直没有回应，请退出，然后更新浏览器或重新启动电脑。单位的电脑可能限制了浏览器，请询问管理员。',
+        ].join('\n'),
+        buttons: ['继续等待', '退出'],
+        cancelId: 0,
+      });
+      if (!isSilent) return;
+      if (answer === 1) this.quit();
+      else timer.refresh();
+    };
+    const timer = setTimeout(() => void ask(), SILENT_MS);
+    const end = () => {
+      isSilent = false;
+      clearTimeout(timer);
+    };
+    starting.then(end, end);
   }
 
   /**

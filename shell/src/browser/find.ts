@@ -50,15 +50,17 @@ function canRun(file: string): boolean {
 
 /**
  * An installed Chromium-family browser: the one that VONDREL_BROWSER names, otherwise the first one
- * found.
+ * found. Browsers in `except` are passed over, whatever name leads to them.
  */
-export function findBrowser(): string | undefined {
+export function findBrowser(except: readonly string[] = []): string | undefined {
+  const others = except.map((file) => realpathSync(file));
+  const isUsable = (file: string) => canRun(file) && !others.includes(realpathSync(file));
   const wanted = process.env.VONDREL_BROWSER;
-  if (wanted) return canRun(wanted) ? wanted : undefined;
+  if (wanted) return isUsable(wanted) ? wanted : undefined;
   const ending = process.platform === 'win32' ? '.exe' : '';
   const onPath = (process.env.PATH ?? '')
     .split(path.delimiter)
     .filter((folder) => path.isAbsolute(folder))
     .flatMap((folder) => COMMANDS.map((name) => path.join(folder, name + ending)));
-  return [...onPath, ...usualPlaces()].find(canRun);
+  return [...onPath, ...usualPlaces()].find(isUsable);
 }

@@ -69,6 +69,12 @@ export class OldBrowser extends Error {
   override message = `浏览器的版本太旧，无法显示界面：请把 Chrome、Edge 或 Chromium 更新到 ${LOWEST_VERSION} 或更高的版本，然后重新启动应用。`;
 }
 
+/** An administrator has forbidden this browser to take commands from other programs. */
+export class ForbiddenBrowser extends Error {}
+
+/** The browser prints this and then never answers. */
+const FORBIDDEN = 'DevTools remote debugging is disallowed';
+
 interface PageInfo {
   targetId: string;
   /** Missing if no page opened it. */
@@ -124,7 +130,7 @@ export class WebView {
     const first = this.#nextPage();
     this.#opening = first;
     this.#firstWaits = true;
-    this.#started = this.#attach();
+    this.#started = Promise.race([this.#attach(), this.#whenForbidden(log as Readable)]);
     // `started` reports the failure. If nobody awaits it, `onEnded` does.
     this.#started.catch(() => {});
     first.then(
@@ -138,7 +144,10 @@ export class WebView {
   #first: Promise<Page>;
   #firstWaits: boolean;
 
-  /** The browser's name and version. Rejects with `OldBrowser` if it is too old for the pages. */
+  /**
+   * The browser's name and version. Rejects with `OldBrowser` if it is too old for the pages, and
+   * with `ForbiddenBrowser` if it will never answer.
+   */
   get started(): Promise<string> {
     return this.#started;
   }
@@ -247,6 +256,17 @@ export class WebView {
       }),
     ]);
     return product;
+  }
+
+  #whenForbidden(log: Readable): Promise<never> {
+    return new Promise((_, reject) => {
+      let line = '';
+      log.on('data', (text: string) => {
+        line += text;
+        if (line.includes(FORBIDDEN)) reject(new ForbiddenBrowser());
+        line = line.slice(line.lastIndexOf('\n') + 1);
+      });
+    });
   }
 
   async #version(): Promise<string> {

@@ -59,6 +59,7 @@ export function reduceUpdate(state: UpdateState, event: UpdateEvent | Act): Upda
         ...state,
         isShown: true,
         phase: 'downloaded',
+        version: event.version,
         readyInMs: INSTALL_READY_DELAY_MS,
         linkFailure: '',
       };
