@@ -58,7 +58,8 @@ export interface AppState extends SessionRecord, DerivedState {
   user: LocalUser | null;
   /** True once the stored login was read. From then on, no `user` means signed out. */
   userReady: boolean;
-  showLogin: boolean;
+  /** `question`: for a question in AI 研习, which a model of the user's own could answer, too. */
+  showLogin: boolean | 'question';
   /** Opened after the next login. */
   pendingCommunityPage: PageKey | null;
   myAssetsBack: PageKey;

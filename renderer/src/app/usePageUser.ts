@@ -9,7 +9,7 @@ import { useActions, useApp, useReadApp } from './AppProvider';
  */
 export function usePageUser(): LocalUser | null {
   const user = useApp((app) => app.user);
-  const isAsking = useApp((app) => app.showLogin);
+  const isAsking = useApp((app) => app.showLogin !== false);
   const { setShowLogin } = useActions();
   const readApp = useReadApp();
   const [page] = useState(() => readApp().page);

@@ -111,7 +111,7 @@ export function BoardConversation(props: BoardConversationProps) {
 
   function send(text: string): void {
     if (isSignedOut && !model.isByok) {
-      setShowLogin(true);
+      setShowLogin('question');
       return;
     }
     const isNew = conversation.get().bubbles.length === 0;

@@ -10,7 +10,7 @@ import { NoServiceDialog } from './NoServiceDialog';
  * enough. Without an online service it says so instead.
  */
 export function LoginHost() {
-  const showLogin = useApp((app) => app.showLogin && app.userReady);
+  const showLogin = useApp((app) => app.userReady && app.showLogin);
   const { setShowLogin, setPendingCommunityPage, loginUser } = useActions();
   const [hasService, setHasService] = useState<boolean>();
   useEffect(() => {
@@ -26,6 +26,7 @@ export function LoginHost() {
     // After a login, the page is open already. Without one, it must not open at a later login.
     setPendingCommunityPage(null);
   };
-  if (!hasService) return <NoServiceDialog onClose={close} />;
+  if (!hasService)
+    return <NoServiceDialog isForQuestion={showLogin === 'question'} onClose={close} />;
   return <LoginDialog onClose={close} onLogin={loginUser} />;
 }

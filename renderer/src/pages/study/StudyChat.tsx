@@ -80,7 +80,7 @@ export function StudyChat() {
 
   function send(text: string): void {
     if (isSignedOut && !model.isByok) {
-      setShowLogin(true);
+      setShowLogin('question');
       return;
     }
     if (isShort) {
