@@ -1,7 +1,7 @@
 import { copyFileSync, renameSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
-import { startProvider } from '../harness';
+import { ANSWER, startProvider } from '../harness';
 import { app, page, restart, startForFile } from '../harness/forFile';
 import { tells } from '../harness/shortLived';
 
@@ -42,6 +42,15 @@ test('a provider is entered by hand, with fetched models, tested and listed once
     providers: [{ id: 'acme', baseUrl: provider.baseUrl, models: [{}, {}, {}] }],
     default: { providerId: 'acme', modelId: 'star-large' },
   });
+});
+
+test('without an online service, that provider answers a question in AI 研习', async () => {
+  await page.getByRole('navigation').getByRole('button', { name: /^研习/ }).click();
+  await press('AI 研习');
+  await page.locator('.study-input').fill('命宫如何看？');
+  await page.keyboard.press('Enter');
+  await page.getByText(ANSWER.text.join('')).waitFor();
+  await openSection();
 });
 
 test('a failed test stores nothing, so the good key stays', async () => {

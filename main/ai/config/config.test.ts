@@ -115,6 +115,13 @@ test.each<[string, Parameters<typeof resolveByokTarget>[1], object]>([
   expect(resolveByokTarget(normalize(given), selection)).toMatchObject(target);
 });
 
+test('if no provider has a model, that is what a question lacks', () => {
+  const [provider] = given.providers;
+  const config = normalize({ providers: [{ ...provider, name: 'DeepSeek', models: [] }] });
+  const error = expect.stringContaining('「DeepSeek」下还没填模型名');
+  expect(resolveByokTarget(config, {})).toEqual({ error });
+});
+
 test('the files from before 1.0.0 are moved into the database once', () => {
   const config = join(store.userData, 'ai-providers.json');
   const keys = join(store.userData, 'byok-keys');

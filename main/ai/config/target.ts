@@ -27,13 +27,7 @@ export function resolveByokTarget(
 ): ByokTarget {
   const providerId = selection.providerId || chosen?.providerId;
   const modelId = selection.modelId || chosen?.modelId;
-  if (!providerId) {
-    const error =
-      providers.length === 0
-        ? '当前 AI 通道是「BYOK 自带模型」，但还没有添加任何提供方，请求未发出。请到「设置 → AI 通道 → 模型」点「＋ 添加提供方」或「＋ 添加自定义提供方」，或把通道切回「官方」。'
-        : '当前 AI 通道是「BYOK 自带模型」，但还没选提供方，请求未发出。请到「设置 → AI 通道 → 模型」选择提供方与模型，或切回「官方」。';
-    return { error };
-  }
+  if (!providerId) return { error: withoutChoice(providers) };
   const provider = providers.find(({ id }) => id === providerId);
   if (!provider)
     return { error: `配置里没有厂商「${providerId}」——请在「设置 → AI 通道」重新选择或添加` };
@@ -42,10 +36,7 @@ export function resolveByokTarget(
     const shown = baseUrl || '空';
     return { error: `厂商「${name}」的接口地址无效（${shown}）：需以 http:// 或 https:// 开头` };
   }
-  if (!modelId) {
-    const error = `厂商「${name}」下还没填模型名——请在「设置 → AI 通道 → 模型」手填模型 id（如 deepseek-chat）`;
-    return { error };
-  }
+  if (!modelId) return { error: withoutModel(provider) };
   const model = models.find(({ id }) => id === modelId);
   return {
     provider,
@@ -55,3 +46,15 @@ export function resolveByokTarget(
     timeoutMs: TIMEOUT_MS,
   };
 }
+
+function withoutChoice(providers: AiProvider[]): string {
+  const [first] = providers;
+  if (!first)
+    return '当前 AI 通道是「BYOK 自带模型」，但还没有添加任何提供方，请求未发出。请到「设置 → AI 通道 → 模型」点「＋ 添加提供方」或「＋ 添加自定义提供方」，或把通道切回「官方」。';
+  // The settings page shows a provider without models as chosen, but it can't be stored as that.
+  if (providers.every(({ models }) => models.length === 0)) return withoutModel(first);
+  return '当前 AI 通道是「BYOK 自带模型」，但还没选提供方，请求未发出。请到「设置 → AI 通道 → 模型」选择提供方与模型，或切回「官方」。';
+}
+
+const withoutModel = ({ name }: AiProvider) =>
+  `厂商「${name}」下还没填模型名——请在「设置 → AI 通道 → 模型」手填模型 id（如 deepseek-chat）`;

@@ -65,7 +65,7 @@ export function ByokCard({ materialMode, onMaterialMode }: ByokCardProps) {
 
   return (
     <Card title="模型">
-      <p className="hint">填入各提供方的 API 密钥即可使用其模型。</p>
+      <p className="hint">填入各提供方的 API 密钥，并添加至少一个模型，即可使用。</p>
       {isReady ? (
         <>
           <CurrentModel config={config} onChoose={providers.choose} />

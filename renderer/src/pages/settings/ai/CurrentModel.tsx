@@ -35,22 +35,22 @@ export function CurrentModel({ config, onChoose }: CurrentModelProps) {
           </option>
         ))}
       </select>
-      <select
-        className="field"
-        aria-label="模型"
-        value={curModel?.id ?? ''}
-        disabled={!curProvider?.models.length}
-        onChange={(event) => onChoose(curProvider?.id ?? '', event.target.value)}
-      >
-        {curProvider?.models.map(({ id, name }) => (
-          <option key={id} value={id}>
-            {name ? `${name} ｜ ID: ${id}` : `ID: ${id}`}
-          </option>
-        ))}
-        {!curProvider?.models.length && (
-          <option value="">（该提供方还没有模型 —— 点「编辑」添加）</option>
-        )}
-      </select>
+      {curProvider?.models.length ? (
+        <select
+          className="field"
+          aria-label="模型"
+          value={curModel?.id ?? ''}
+          onChange={(event) => onChoose(curProvider.id, event.target.value)}
+        >
+          {curProvider.models.map(({ id, name }) => (
+            <option key={id} value={id}>
+              {name ? `${name} ｜ ID: ${id}` : `ID: ${id}`}
+            </option>
+          ))}
+        </select>
+      ) : (
+        <span className="hint">该提供方还没有模型 —— 点「编辑」添加</span>
+      )}
       {curModel && <SentModel model={curModel} />}
     </FormRow>
   );

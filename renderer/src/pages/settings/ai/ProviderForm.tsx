@@ -175,7 +175,11 @@ export function ProviderForm({ protocols, ...options }: ProviderFormProps) {
         >
           {busy === 'models' ? '获取中…' : '获取可用模型'}
         </button>
-        {draft.models.length === 0 && <p className="hint">模型选择器中将不显示任何模型。</p>}
+        {draft.models.length === 0 && (
+          <p className="hint">
+            至少要有一个模型才能提问：点「获取可用模型」，或点「添加模型」填入模型 ID。
+          </p>
+        )}
       </FormRow>
       {draft.models.length > 0 && (
         <ModelRows models={draft.models} onChange={(models) => set({ models })} />
