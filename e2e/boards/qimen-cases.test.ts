@@ -122,6 +122,23 @@ test('a case opens with the rules that it was saved with', async () => {
   expect(await saveMark().textContent()).toBe('已存');
 });
 
+test('the page says where the cases are that it does not list', async () => {
+  await page.getByRole('button', { name: /^关闭城南铺面/ }).click();
+  const others = page.getByText('只列最近 50 条，更早的请到档案库的「测卦」里找');
+  const save = (count: number) =>
+    page.evaluate(async (copies) => {
+      const [last] = await desk.qimen.listCases();
+      const saved = (await desk.qimen.getCase(last!.uid))!;
+      for (let n = 0; n < copies; n++) await desk.qimen.saveCase({ ...saved, uid: undefined });
+    }, count);
+  await save(49);
+  await page.getByText('已存奇门案例（50）').waitFor();
+  expect(await others.count()).toBe(0);
+  await save(1);
+  await others.waitFor();
+  expect(await page.locator('.archive-list h2').textContent()).toBe('已存奇门案例（50）');
+});
+
 test('the present moment stays the same when it is shown in the lunar calendar', async () => {
   await button('添加一个奇门盘').click();
   const dialog = page.getByRole('dialog', { name: '添加奇门盘' });

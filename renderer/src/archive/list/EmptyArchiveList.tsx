@@ -17,6 +17,8 @@ export interface ArchiveChip {
 interface EmptyArchiveListProps<Row> {
   title: string;
   items: readonly ArchiveItem<Row>[];
+  /** Says where records are that the list leaves out. */
+  note?: string | false;
   loading?: boolean;
   error?: string;
   emptyHint: string;
@@ -27,7 +29,8 @@ interface EmptyArchiveListProps<Row> {
 
 /** A list of saved records, for a workspace without a chart. */
 export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
-  const { title, items, loading, error, emptyHint, onOpen, onContextMenu, chips = [] } = props;
+  const { title, items, note, loading, error, emptyHint } = props;
+  const { onOpen, onContextMenu, chips = [] } = props;
   const text = error || (items.length === 0 && emptyHint);
   const isKnown = !loading && !error;
   const withItem = (run: (item: ArchiveItem<Row>, at: ListPoint) => void) => {
@@ -40,6 +43,7 @@ export function EmptyArchiveList<Row>(props: EmptyArchiveListProps<Row>) {
     <Card className="archive-list">
       <header className="archive-head">
         <h2>{isKnown ? `${title}（${items.length}）` : title}</h2>
+        {note && <span className="hint">{note}</span>}
         {isKnown && (
           <div className="archive-chips">
             {chips.map(({ id, label, count, active, onPick }) => (

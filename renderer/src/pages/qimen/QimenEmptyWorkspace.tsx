@@ -11,7 +11,8 @@ import '../../archive/EmptyWorkspace.css';
 const MAX_ITEMS = 50;
 
 const load = (): Promise<{ cases: readonly QimenCaseBrief[]; error?: string }> =>
-  desk.qimen.listCases(null, null, MAX_ITEMS).then(
+  // One more than the page shows, to know whether there are others.
+  desk.qimen.listCases(null, null, MAX_ITEMS + 1).then(
     (cases) => ({ cases }),
     (error: unknown) => ({ cases: [], error: `读取已存奇门案例失败：${errMsg(error)}` }),
   );
@@ -34,7 +35,10 @@ export function QimenEmptyWorkspace({ onAdd }: { onAdd: () => void }) {
       </Guide>
       <EmptyArchiveList
         title="已存奇门案例"
-        items={items}
+        items={items.slice(0, MAX_ITEMS)}
+        note={
+          items.length > MAX_ITEMS && `只列最近 ${MAX_ITEMS} 条，更早的请到档案库的「测卦」里找`
+        }
         loading={!saved}
         error={saved?.error}
         emptyHint="还没有已存的奇门案例，点上面「＋ 添加一个奇门盘」新建一个。"
