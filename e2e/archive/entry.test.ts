@@ -256,6 +256,7 @@ test('a place that is chosen in traditional characters is stored in simplified o
   expect(await alert().textContent()).toBe('请选择出生城市，或不使用真太阳时');
   await dialog.getByLabel('省份').selectOption('上海');
   expect(await dialog.getByLabel('城市').inputValue()).toBe('上海');
+  expect(await alert().textContent()).toBe('');
   await dialog.getByRole('button', { name: '取消' }).click();
 });
 

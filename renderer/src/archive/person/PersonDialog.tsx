@@ -46,6 +46,7 @@ export function PersonDialog(props: PersonDialogProps) {
   const form: PersonForm = { ...start, ...typed, groupId };
   const [panKind, setPanKind] = useState(() => initialPanKind(readApp().settings, defaultPanType));
   const [error, setError] = useState('');
+  const [complaint, setComplaint] = useState('');
   const [refused, setRefused] = useState<RefusedEntry | null>(null);
   /**
    * While the person is being saved, the form cannot be changed, saved again or opened as a chart.
@@ -75,8 +76,14 @@ export function PersonDialog(props: PersonDialogProps) {
     if (isSaving) return;
     const built = buildRecord(form, stored);
     if (built.ok) return run(built);
-    setError(built.error);
+    setError('');
+    setComplaint(built.error);
     setRefused(built);
+  };
+  /** A complaint stays until the user has done what it asks for. */
+  const isComplaintTrue = () => {
+    const built = buildRecord(form, stored);
+    return !built.ok && built.error === complaint;
   };
   const doPaipan = ({ person }: BuiltPerson, uid?: string) => {
     openCharts({ name: person.name, uid, person }, panKind);
@@ -115,7 +122,7 @@ export function PersonDialog(props: PersonDialogProps) {
   const footer = (
     <>
       <p className="person-error selectable" role="alert">
-        {error}
+        {error || (complaint && isComplaintTrue() && complaint)}
       </p>
       <button type="button" className="btn" disabled={isSaving} onClick={onClose}>
         取消
