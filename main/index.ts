@@ -2,9 +2,11 @@ import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { startShell } from '@vondrel/shell';
+import { userDataFolder } from '@vondrel/shell/userData';
 import { PRODUCT_NAME } from './lib/product';
 import { registerKbAssetScheme } from './packs/registerAssetScheme';
 import { isTried } from './updater/tried';
+import { readWindowColor } from './windows/windowColor';
 
 const builtDir = fileURLToPath(new URL('..', import.meta.url));
 const appDir = join(builtDir, '..');
@@ -15,14 +17,19 @@ const { version } = JSON.parse(readFileSync(join(appDir, 'package.json'), 'utf8'
   version: string;
 };
 
-const shell = startShell({
+const place = {
   name: PRODUCT_NAME,
-  version,
-  pagesDir: join(builtDir, 'pages'),
-  preloadFile: join(builtDir, 'preload.js'),
   packaged,
   // Development must not touch the data of an installed build.
   userDataDir: packaged ? undefined : join(appDir, '.vondrel-dev'),
+};
+
+const shell = startShell({
+  ...place,
+  version,
+  pagesDir: join(builtDir, 'pages'),
+  preloadFile: join(builtDir, 'preload.js'),
+  backgroundColor: readWindowColor(userDataFolder(place)),
   // On Windows the runtime alone would open a console window.
   launcher:
     packaged && process.platform === 'win32' ? join(appDir, `${PRODUCT_NAME}.exe`) : undefined,

@@ -22,6 +22,7 @@ import { createFloats } from './windows/floats';
 import type { Floats } from './windows/floats';
 import { createWindow } from './windows/mainWindow';
 import { withShownBoxes } from './windows/shownBoxes';
+import { noteWindowColor } from './windows/windowColor';
 
 const SILENT_MS = 60_000;
 
@@ -68,6 +69,7 @@ async function run(shell: Shell): Promise<void> {
   const stopWaiting = window.onStarted(() => {
     stopWaiting();
     updater.noteWindow();
+    void noteWindowColor(window);
     // Only now, because an earlier box would be behind the window.
     verifyPendingInstall(shell);
   });

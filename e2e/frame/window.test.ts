@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { SKINS } from '../../renderer/src/settings/appearance/skin';
 import { appOf, dialogsOf } from '../harness/appState';
@@ -74,6 +75,19 @@ test('the first frame after a start has the stored skin and text size', async ()
     () => Reflect.get(globalThis, 'firstFrame') as unknown,
   );
   expect(await firstFrame.jsonValue()).toEqual(look);
+
+  // Until that frame, the window shows what is behind the page.
+  await page.addStyleTag({
+    content:
+      'html, body { background: none; color-scheme: light !important } #root { display: none }',
+  });
+  const clip = { x: 0, y: 0, width: 1, height: 1 };
+  const behind = await sharp(await page.screenshot({ clip }))
+    .removeAlpha()
+    .raw()
+    .toBuffer();
+  expect(`rgb(${[...behind].join(', ')})`).toBe(look.backgroundColor);
+  await page.reload();
 });
 
 test('all tabs come back after a restart', async () => {

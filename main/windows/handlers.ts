@@ -4,6 +4,7 @@ import type { Floats } from './floats';
 import { createLeftTabs } from './leftTabs';
 import { MAIN_WINDOW_SIZE } from './mainWindow';
 import { createTabMerge } from './tabMerge';
+import { noteWindowColor } from './windowColor';
 
 export function windowHandlers(
   shell: Pick<Shell, 'app' | 'windows'>,
@@ -47,6 +48,7 @@ export function windowHandlers(
         if (change?.key && typeof change.key === 'string' && typeof change.value === 'string') {
           floats.broadcastSettingToFloats(change, window);
         }
+        if (window) void noteWindowColor(window);
       },
     },
   };

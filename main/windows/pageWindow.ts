@@ -1,4 +1,5 @@
 import type { Shell, ShellWindow, WindowOptions } from '@vondrel/shell';
+import { windowColor } from './windowColor';
 
 /** Opens a window with one of our own pages and shows it as soon as the page is ready. */
 export function openPageWindow(
@@ -7,7 +8,7 @@ export function openPageWindow(
   page: string,
   query?: Record<string, string>,
 ): { window: ShellWindow; loaded: Promise<void> } {
-  const window = windows.create({ backgroundColor: '#F5F6FA', ...options });
+  const window = windows.create({ backgroundColor: windowColor(), ...options });
   window.onReadyToShow(() => window.show());
   window.onOutsideAddress((url) => {
     dialogs

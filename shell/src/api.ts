@@ -30,6 +30,8 @@ export interface ShellOptions {
   packaged: boolean;
   /** Where the user's data is kept; the shell's own default when absent. */
   userDataDir?: string;
+  /** Shown by the first window until it has a page; white when absent. */
+  backgroundColor?: string;
   /** The program that starts the application again; this process's own command when absent. */
   launcher?: string;
   /** Another process waits for this start and tells the user if it fails. */

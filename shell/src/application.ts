@@ -274,13 +274,13 @@ export class Application implements ShellApp, WebViews {
   }
 
   #launch(profile: string, headless: boolean, browser: string): WebView {
-    const { name, tested, boxes } = this.#options;
+    const { name, tested, boxes, backgroundColor = '#ffffff' } = this.#options;
     const webView = new WebView({
       browser,
       profileDir: this.#profile(profile),
       headless,
       title: name,
-      backgroundColor: '#F5F6FA',
+      backgroundColor,
       origin: PAGES_ORIGIN,
       onDebuggingPort:
         tested && profile === 'web'

@@ -200,7 +200,7 @@ export class WebView {
   }
 
   #flags(): string[] {
-    const { profileDir, headless, title } = this.#options;
+    const { profileDir, headless, title, backgroundColor } = this.#options;
     return [
       ...FLAGS,
       ...(process.platform === 'win32' ? STAY_FLAGS : []),
@@ -208,6 +208,9 @@ export class WebView {
       // Without this, the task bar of Linux takes our windows for the browser's own.
       ...(process.platform === 'linux' ? [`--class=${title}`] : []),
       ...(headless ? ['--headless'] : []),
+      // Until a page is drawn, the browser fills its window with white, or with dark grey in this
+      // mode.
+      ...(!headless && isDark(backgroundColor) ? ['--force-dark-mode'] : []),
       // Under Wayland a program can neither read nor change the position of its windows.
       ...(!headless && process.platform === 'linux' && process.env.DISPLAY
         ? ['--ozone-platform=x11']
@@ -368,3 +371,8 @@ const environment = (): NodeJS.ProcessEnv => ({
   // If this is set, Edge restarts itself.
   __COMPAT_LAYER: undefined,
 });
+
+/** Whether a colour such as `#f5f6fa` is closer to black than to white. */
+const isDark = (color: string): boolean =>
+  (color.match(/[\da-f]{2}/gi) ?? []).reduce((sum, part) => sum + Number.parseInt(part, 16), 0) <
+  384;
