@@ -357,6 +357,7 @@ test('cases are paged, filtered and deleted; one from the Library opens a single
   await page.getByRole('button', { name: /^出行平安/ }).click();
   await page.getByText('我的案例（7）').waitFor();
   await button('删除：丁').click();
+  await page.getByText('「丁」').waitFor();
   await button('确定').click();
   await page.getByText('我的案例（6）').waitFor();
 

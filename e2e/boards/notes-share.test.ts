@@ -39,6 +39,7 @@ test('notes can be added once the chart is saved, and are there after a restart'
   await button('添加批注').click();
   await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条', '第二条']);
   await linkOf('第二条', '删除').click();
+  await page.getByText('「第二条」').waitFor();
   await button('确定').click();
   await expect.poll(notes).toEqual(['命宫贪狼坐守', '第三条']);
 

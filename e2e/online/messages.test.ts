@@ -62,6 +62,7 @@ test('messages without a topic open in a dialog; all can be deleted or marked re
   await page.getByRole('dialog').getByText('关闭').click();
   await row.hover();
   await row.getByRole('button', { name: '删除' }).click();
+  await page.getByText('「证书已颁发 恭喜通过').waitFor();
   service.behave({ refusal: '服务维护中' });
   await button('确定').click();
   await page.getByText('服务维护中').waitFor();

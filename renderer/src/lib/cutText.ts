@@ -12,3 +12,11 @@ export function tailOf(text: string, max: number): string {
   if (start <= 0) return text;
   return text.slice(isHigh(text.charCodeAt(start - 1)) ? start + 1 : start);
 }
+
+const QUOTED = 40;
+
+/** 「…」 with the first words of a text, by which the user recognises it in a question. */
+export function quoted(text: string): string {
+  const words = text.trim().replace(/\s+/g, ' ');
+  return `「${words.length > QUOTED ? `${headOf(words, QUOTED)}…` : words}」`;
+}

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { createStore, type Store } from '../../app/store';
 import { ExportMenu } from '../../export/ExportMenu';
 import type { ExportContent } from '../../export/runExport';
+import { quoted } from '../../lib/cutText';
 import { localTime } from '../../lib/localTime';
 import { useDialog } from '../../ui/DialogProvider';
 import { FailedState } from '../../ui/EmptyState';
@@ -135,7 +136,7 @@ function Notes(props: NoteDrawerProps & { shown: Store<Shown> }) {
   };
 
   const remove = async (note: NoteRow) => {
-    if (!(await confirm('确定删除这条批注？'))) return;
+    if (!(await confirm(`确定删除这条批注？\n\n${quoted(note.note ?? '')}`))) return;
     try {
       await desk.db.deleteNote(note.id);
       if (note.id === draft.noteId) endDraft();

@@ -4,6 +4,7 @@ import { usePagination } from '../../app';
 import { GrowingList } from '../../community/GrowingList';
 import { Ago } from '../../community/Ago';
 import { TopicInPlace } from '../../community/TopicInPlace';
+import { quoted } from '../../lib/cutText';
 import { useDialog } from '../../ui/DialogProvider';
 import { Modal } from '../../ui/Modal';
 import { Page } from '../../ui/Page';
@@ -52,8 +53,9 @@ export function Inbox() {
     }
   }
 
-  async function delMsg({ id }: NotificationItem) {
-    if (!(await confirm('确定删除这条消息吗？'))) return;
+  async function delMsg({ id, title, msgTypeDesc, content }: NotificationItem) {
+    const words = quoted(`${title || msgTypeDesc} ${content}`);
+    if (!(await confirm(`确定删除这条消息吗？\n\n${words}`))) return;
     try {
       await desk.message.delete(id);
       rows.refresh();

@@ -51,9 +51,11 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
 
   const rows = cases ?? [];
   const { page, shown } = pageOf(rows, wanted, CASES_PER_PAGE);
-  const handleDeleteCase = async (uid: string) => {
+  const handleDeleteCase = async (row: LiuYaoCaseBrief) => {
+    const { uid } = row;
     try {
-      if (!(await confirm(`确定删除该案例？${await notesGoAlong(uid)}`))) return;
+      const question = `确定删除该案例？\n\n「${titleOf(row)}」${await notesGoAlong(uid)}`;
+      if (!(await confirm(question))) return;
       await desk.liuyao.deleteCase(uid);
       flash('已删除');
     } catch {
@@ -113,7 +115,7 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
                 key={row.uid}
                 row={row}
                 onOpen={() => onOpen(row.uid)}
-                onDelete={() => void handleDeleteCase(row.uid)}
+                onDelete={() => void handleDeleteCase(row)}
               />
             ))}
           </ul>
@@ -131,6 +133,8 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
   );
 }
 
+const titleOf = ({ title, question }: LiuYaoCaseBrief): string => title || question || '未命名';
+
 function chipTitle(value: string | null, label: string): string {
   if (value === null) return '不筛选：全部案例';
   return value ? `只出「${label}」的案例` : '只出「未分类」（从没标过分类的案例）';
@@ -143,7 +147,7 @@ interface CaseRowProps {
 }
 
 function CaseRow({ row, onOpen, onDelete }: CaseRowProps) {
-  const title = row.title || row.question || '未命名';
+  const title = titleOf(row);
   const category = row.category?.trim();
   return (
     <li>
