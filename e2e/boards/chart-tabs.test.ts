@@ -138,6 +138,20 @@ test('an unsaved chart is saved from its tab', async () => {
   ]);
 });
 
+test('a double click on × closes a tab and does not save the next one in its place', async () => {
+  const count = () => main.evaluate(async () => (await desk.db.listPersons()).length);
+  await tab('甲一').getByRole('button', { name: '存' }).click();
+  await tab('甲一').getByText('已存').waitFor();
+  await tab('甲一').getByText('已存').waitFor({ state: 'detached' });
+  const before = await count();
+  const saveOfNext = (await tab('乙二').locator('.tab-save').boundingBox())!;
+  const way = (await tab('乙二').boundingBox())!.x - (await tab('甲一').boundingBox())!.x;
+  await main.mouse.dblclick(saveOfNext.x - way + 3, saveOfNext.y + 9, { delay: 50 });
+  await expect.poll(names).toEqual(['乙二', '丙三', '丁四']);
+  expect(await tab('乙二').getByText('存', { exact: true }).count()).toBe(1);
+  expect(await count()).toBe(before);
+});
+
 test('a tab dragged off the strip becomes a window, and goes back between two tabs', async () => {
   const start = await beside('乙二', 0);
   const below = { ...start, y: start.y + 200 };

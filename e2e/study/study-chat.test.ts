@@ -122,8 +122,12 @@ test('a stopped answer keeps what has arrived', async () => {
   await button('＋ 新会话').click();
   await ask('命宫无主星怎么看？');
   await page.locator('.study-msg-text .study-md').waitFor();
-  await button('停止').click();
+  await page.locator('.study-input').fill('写到一半');
+  // Its second half hits 发送, like a press that comes just after the end of an answer.
+  await button('停止').dblclick({ delay: 50 });
   await button('发送').waitFor();
+  expect(await page.locator('.study-input').inputValue()).toBe('写到一半');
+  await page.locator('.study-input').fill('');
   service.behave({});
   const shown = (await messages().nth(1).locator('.study-md').textContent())!;
   expect(shown.length).toBeGreaterThan(0);

@@ -58,7 +58,7 @@ export function FollowUp({ report }: { report: Report<Reading> }) {
           type="button"
           className="btn btn-primary"
           disabled={!draft.trim()}
-          onClick={report.sendFollowUp}
+          onClick={(event) => firstClick(event, report.sendFollowUp)}
         >
           追问
         </button>

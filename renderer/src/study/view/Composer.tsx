@@ -4,6 +4,7 @@ import {
   type Ref,
   useEffect,
   useEffectEvent,
+  useLayoutEffect,
   useRef,
 } from 'react';
 import { firstClick } from '../../lib/firstClick';
@@ -29,6 +30,9 @@ interface ComposerProps {
   onSend: (text: string) => void;
 }
 
+/** How long after the end of an answer a press may still have been meant for 停止. */
+const STOPPING_MS = 500;
+
 /** Keeps the focus in the field, so that the user can type the next question at once. */
 const keepFocus = (event: MouseEvent) => event.preventDefault();
 
@@ -53,6 +57,10 @@ export function Composer(props: ComposerProps) {
     waiting.current = '';
   });
   useEffect(() => sendWaiting(), [isOpening]);
+  const ended = useRef({ at: -Infinity, question });
+  const keepEnd = useEffectEvent(() => (ended.current = { at: performance.now(), question }));
+  useLayoutEffect(() => (isBusy ? () => void keepEnd() : undefined), [isBusy]);
+  const isForStop = useRef(false);
   return (
     <div className="study-composer">
       <TextArea
@@ -89,8 +97,16 @@ export function Composer(props: ComposerProps) {
           type="button"
           className="btn btn-primary"
           disabled={!question}
-          onMouseDown={keepFocus}
-          onClick={send}
+          onMouseDown={(event) => {
+            keepFocus(event);
+            // Whoever has typed since then has seen 发送.
+            const { at, question: then } = ended.current;
+            isForStop.current = then === question && event.timeStamp - at < STOPPING_MS;
+          }}
+          // The click count of a key is 0.
+          onClick={({ detail }) => {
+            if (detail === 0 || !isForStop.current) send();
+          }}
         >
           发送
         </button>

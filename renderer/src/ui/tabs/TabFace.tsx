@@ -1,3 +1,4 @@
+import { firstClick } from '../../lib/firstClick';
 import { Avatar } from '../Avatar';
 import { CloseIcon } from '../icons';
 import './tabFace.css';
@@ -37,7 +38,7 @@ export function TabFace(props: TabFaceProps) {
           className="tab-save"
           data-save
           tabIndex={isActive ? 0 : -1}
-          onClick={onSave}
+          onClick={(event) => firstClick(event, () => onSave?.())}
         >
           {saveText}
         </button>

@@ -35,6 +35,8 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
   const mayAsk = useMayAsk();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
   const count = countNotes(notes);
+  const start = () =>
+    mayAsk(() => report.start(patternOrder(cases, question, hasNotes ? notes : [])));
 
   return (
     <>
@@ -115,9 +117,7 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
             type="button"
             className="btn btn-primary"
             disabled={cases.length === 0}
-            onClick={() =>
-              mayAsk(() => report.start(patternOrder(cases, question, hasNotes ? notes : [])))
-            }
+            onClick={(event) => firstClick(event, start)}
           >
             开始总结（{cases.length} 张）
           </button>
