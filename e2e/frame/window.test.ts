@@ -176,7 +176,11 @@ test('a press beside a question refuses, and Escape also works after a press on 
   const dialogs = await dialogsOf(page);
   const question = page.getByText('删除？');
   for (const refuse of [
-    () => page.mouse.click(5, 5),
+    // The first presses beside it may be meant for the page.
+    () =>
+      expect
+        .poll(() => page.mouse.click(5, 5).then(() => question.count()), { interval: 200 })
+        .toBe(0),
     () => question.click().then(() => page.keyboard.press('Escape')),
   ]) {
     const answer = dialogs.evaluate((service) => service.confirm('删除？'));
@@ -184,6 +188,60 @@ test('a press beside a question refuses, and Escape also works after a press on 
     await refuse();
     expect(await answer).toBe(false);
   }
+});
+
+async function openSearch() {
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('library'));
+  const field = page.getByRole('searchbox').first();
+  await field.focus();
+  return field;
+}
+
+test('a message waits for the end of a text, whose next letters do not answer it', async () => {
+  const dialogs = await dialogsOf(page);
+  const dialog = page.getByRole('dialog');
+  const field = await openSearch();
+  const keyboard = await page.context().newCDPSession(page);
+  const word = { text: 'ming', selectionStart: 4, selectionEnd: 4 };
+  await keyboard.send('Input.imeSetComposition', word);
+  const answer = dialogs.evaluate((service) => service.confirmHarmless('开始同步？'));
+  await keyboard.send('Input.insertText', { text: '命' });
+  await page.keyboard.type('gong', { delay: 300 });
+  expect(await field.inputValue()).toBe('命gong');
+  await dialog.waitFor();
+  await page.keyboard.type('ge ju ');
+  expect(await dialog.count()).toBe(1);
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  expect(await answer).toBe(false);
+  await field.fill('');
+});
+
+test.each([
+  ['a click', 'click', {}],
+  ['Tab', 'keydown', { key: 'Tab' }],
+  ['Enter', 'keydown', { key: 'Enter' }],
+])('a message opens at once after %s, although a letter was typed before', async (_, name, how) => {
+  await openSearch();
+  const waited = await (
+    await dialogsOf(page)
+  ).evaluate(
+    async ({ alert }, [type, init]) => {
+      const field = document.querySelector('input[type=search]')!;
+      const start = performance.now();
+      field.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', bubbles: true }));
+      void alert('存好了');
+      const isOpen = () => document.querySelector('dialog:modal') !== null;
+      if (isOpen()) return 0;
+      field.dispatchEvent(new KeyboardEvent(type, { ...init, bubbles: true }));
+      while (!isOpen()) await new Promise((resolve) => setTimeout(resolve));
+      return performance.now() - start;
+    },
+    [name, how] as const,
+  );
+  await page.keyboard.press('Enter');
+  expect(waited).toBeGreaterThan(0);
+  expect(waited).toBeLessThan(600);
 });
 
 test('a key that is held down while a dialog opens or closes acts once', async () => {

@@ -4,12 +4,14 @@ import {
   type ReactNode,
   useContext,
   useEffect,
+  useLayoutEffect,
   useState,
   useSyncExternalStore,
 } from 'react';
 import { endHeldKeys } from '../lib/endHeldKeys';
 import { keepFocus } from '../lib/keepFocus';
 import { offerToTests } from '../lib/offerToTests';
+import { afterTyping, ignoreEarlyPresses, watchTyping } from '../lib/typing';
 import { createDialogQueue, type DialogService, type Message } from './dialogQueue';
 import { useModalDialog } from './useModalDialog';
 import { useOwnClicks } from './useOwnClicks';
@@ -29,11 +31,13 @@ const DialogContext = createContext<DialogService>(standBy);
 export const useDialog = (): DialogService => useContext(DialogContext);
 
 export function DialogProvider({ children }: { children: ReactNode }) {
-  const [queue] = useState(createDialogQueue);
+  const [queue] = useState(() => createDialogQueue(afterTyping));
   offerToTests({ dialogs: queue });
   useEffect(keepFocus, []);
   useEffect(endHeldKeys, []);
+  useEffect(() => watchTyping(() => queue.head() !== undefined), [queue]);
   const request = useSyncExternalStore(queue.subscribe, queue.head);
+  useLayoutEffect(() => (request ? ignoreEarlyPresses() : undefined), [request]);
   return (
     <DialogContext value={queue}>
       {children}

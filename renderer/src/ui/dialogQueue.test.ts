@@ -26,3 +26,18 @@ test('an alert that is already waiting is not shown twice, but a question is', a
   queue.settle(false);
   expect(queue.head()).toMatchObject({ kind: 'confirm' });
 });
+
+test('a question that may not open yet is not answered, and the next one waits again', async () => {
+  let open = () => {};
+  const queue = createDialogQueue((show) => (open = show));
+  const answers = [queue.confirm('同步？'), queue.prompt('标题')];
+  queue.settle(true);
+  expect(queue.head()).toBeUndefined();
+  open();
+  expect(queue.head()).toMatchObject({ kind: 'confirm' });
+  queue.settle(false);
+  expect(queue.head()).toBeUndefined();
+  open();
+  queue.settle('盘');
+  expect(await Promise.all(answers)).toEqual([false, '盘']);
+});

@@ -45,19 +45,25 @@ export interface DialogQueue extends DialogService {
   subscribe: (listener: () => void) => () => void;
 }
 
-/** The questions of one window, shown one at a time in the order in which they were asked. */
-export function createDialogQueue(): DialogQueue {
+/**
+ * The questions of one window, shown one at a time in the order in which they were asked. `whenFree`
+ * may show the next one later, so that it doesn't disturb the user.
+ */
+export function createDialogQueue(whenFree = (show: () => void) => show()): DialogQueue {
   let waiting: readonly { request: DialogRequest; resolve: (answer: unknown) => void }[] = [];
+  let shown: DialogRequest | undefined;
   const listeners = new Set<() => void>();
-  const change = (next: typeof waiting) => {
-    waiting = next;
+  const show = (request?: DialogRequest) => {
+    shown = request;
     for (const listener of listeners) listener();
   };
+  const showNext = () => whenFree(() => show(waiting[0]?.request));
   let asked = 0;
   const ask = <Given>(question: Message | Box) =>
     new Promise<Given>((resolve) => {
       const request = { id: asked++, ...question };
-      change([...waiting, { request, resolve: resolve as (answer: unknown) => void }]);
+      waiting = [...waiting, { request, resolve: resolve as (answer: unknown) => void }];
+      if (waiting.length === 1) showNext();
     });
 
   return {
@@ -73,12 +79,14 @@ export function createDialogQueue(): DialogQueue {
     prompt: (message, defaultValue, title) =>
       ask<string | null>({ kind: 'prompt', message, defaultValue, title }),
     ask: (draw) => ask({ kind: 'box', draw: draw as Box['draw'] }),
-    head: () => waiting[0]?.request,
+    head: () => shown,
     settle(answer) {
       const [first, ...rest] = waiting;
-      if (!first) return;
+      if (!first || first.request !== shown) return;
+      waiting = rest;
       first.resolve(answer);
-      change(rest);
+      show();
+      if (rest.length > 0) showNext();
     },
     subscribe(listener) {
       listeners.add(listener);
