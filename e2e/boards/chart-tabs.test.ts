@@ -180,6 +180,21 @@ test('a window that closes gives its unsaved chart back and leaves no mark on th
   await expect.poll(names).toEqual(['甲一', '丙三', '丁四', '乙二']);
 });
 
+test('a tab on its way into a window of its own can no longer be saved here', async () => {
+  const count = () => main.evaluate(async () => (await desk.db.listPersons()).length);
+  const before = await count();
+  const save = (await tab('丁四').locator('.tab-save').boundingBox())!;
+  const start = await beside('丁四', 0);
+  const float = await app.newWindow(async () => {
+    await drag(main, start, { ...start, y: start.y + 200 });
+    await main.mouse.click(save.x + 9, save.y + 9);
+  });
+  await tab('丁四', float).getByRole('button', { name: '存' }).waitFor();
+  await expect.poll(names).toEqual(['甲一', '乙二', '丙三']);
+  expect(await count()).toBe(before);
+  await float.close();
+});
+
 test('存 in one window also marks the chart of this person in another one as saved', async () => {
   await openChart(main, { name: '乙二', shushu: 'char8' });
   const start = await beside('乙二 八字', 0);

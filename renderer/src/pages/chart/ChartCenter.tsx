@@ -4,6 +4,7 @@ import { EmptyWorkspace } from '../../archive/EmptyWorkspace';
 import { useDrawings } from '../../export/draw/useDrawings';
 import type { BoardCaption } from '../../export/share/caption';
 import { Drawable } from '../../ui/Drawable';
+import { TabBoard } from '../../ui/tabs/TabBoard';
 import { ChartWorkspace } from './ChartWorkspace';
 import { Tabbar } from './Tabbar';
 import { Topbar } from './Topbar';
@@ -28,15 +29,17 @@ export function ChartCenter({ compact = false }: { compact?: boolean }) {
       {!tab && <EmptyWorkspace />}
       {/* Until the settings are read, the user's plate style is unknown. */}
       {tab && settingsReady && (
-        <Drawable board={tab}>
-          <ChartWorkspace
-            tab={tab}
-            compact={compact}
-            caption={caption}
-            drawings={drawings}
-            onDrawingEnd={() => draw(false)}
-          />
-        </Drawable>
+        <TabBoard tabId={tab.id}>
+          <Drawable board={tab}>
+            <ChartWorkspace
+              tab={tab}
+              compact={compact}
+              caption={caption}
+              drawings={drawings}
+              onDrawingEnd={() => draw(false)}
+            />
+          </Drawable>
+        </TabBoard>
       )}
     </div>
   );

@@ -3,6 +3,7 @@ import { useActions, useApp } from '../../app';
 import { Statusbar } from '../../dock/Statusbar';
 import { useWindowZoom } from '../../dock/useWindowZoom';
 import { Drawable } from '../../ui/Drawable';
+import { TabBoard } from '../../ui/tabs/TabBoard';
 import { useFlash } from '../../ui/useFlash';
 import { activeLiuYaoTab } from './activeTab';
 import { AddLiuYaoDialog } from './casting/AddLiuYaoDialog';
@@ -19,6 +20,7 @@ import './liuyao.css';
  */
 export function LiuYao({ compact = false }: { compact?: boolean }) {
   const chart = useApp((app) => activeLiuYaoTab(app)?.chart);
+  const tabId = useApp((app) => app.activeLiuYaoTabId);
   const { addLiuYaoTab } = useActions();
   const [selectedPos, select] = useState<number>();
   const [showNaYin, setNaYin] = useState(true);
@@ -36,17 +38,19 @@ export function LiuYao({ compact = false }: { compact?: boolean }) {
         onSave={(tab) => void handleSaveCaseForTab(tab)}
       />
       {chart && (
-        <Drawable board={chart}>
-          <ChartView
-            chart={chart}
-            selectedPos={selectedPos}
-            onSelect={select}
-            showNaYin={showNaYin}
-            onNaYin={() => setNaYin(!showNaYin)}
-            onSave={handleSaveCaseForTab}
-            flash={flash}
-          />
-        </Drawable>
+        <TabBoard tabId={tabId}>
+          <Drawable board={chart}>
+            <ChartView
+              chart={chart}
+              selectedPos={selectedPos}
+              onSelect={select}
+              showNaYin={showNaYin}
+              onNaYin={() => setNaYin(!showNaYin)}
+              onSave={handleSaveCaseForTab}
+              flash={flash}
+            />
+          </Drawable>
+        </TabBoard>
       )}
       {!chart && !compact && (
         <EmptyLiuYao onCast={cast} onOpen={(uid) => void handleLoadCase(uid)} flash={flash} />

@@ -4,6 +4,7 @@ import { useActions, useApp } from '../../app';
 import { Statusbar } from '../../dock/Statusbar';
 import { useWindowZoom } from '../../dock/useWindowZoom';
 import { Drawable } from '../../ui/Drawable';
+import { TabBoard } from '../../ui/tabs/TabBoard';
 import { AddQimenDialog } from './AddQimenDialog';
 import { QimenCenter } from './QimenCenter';
 import { QimenEmptyWorkspace } from './QimenEmptyWorkspace';
@@ -20,9 +21,11 @@ export function Qimen() {
     <div className="qm-page">
       <QimenTabbar onAdd={add} />
       {tab ? (
-        <Drawable board={tab}>
-          <QimenCenter tab={tab} />
-        </Drawable>
+        <TabBoard tabId={tab.id}>
+          <Drawable board={tab}>
+            <QimenCenter tab={tab} />
+          </Drawable>
+        </TabBoard>
       ) : (
         <QimenEmptyWorkspace onAdd={add} />
       )}
@@ -47,9 +50,11 @@ export function QimenFloatApp() {
     <div className="qm-page">
       <QimenTabbar />
       {tab && (
-        <Drawable board={tab}>
-          <QimenCenter tab={tab} compact />
-        </Drawable>
+        <TabBoard tabId={tab.id}>
+          <Drawable board={tab}>
+            <QimenCenter tab={tab} compact />
+          </Drawable>
+        </TabBoard>
       )}
     </div>
   );

@@ -14,6 +14,7 @@ import { Menu } from '../Menu';
 import { boundaryAt, edgeOf } from './boundary';
 import { IS_FLOAT_WIN } from './floatWindow';
 import { FLOAT_SIZE, tornPlace } from './tornPlace';
+import { useLeaving } from './leaving';
 import { useHandOver } from './useHandOver';
 import { useHiddenTabs } from './useHiddenTabs';
 import { useMainStrip } from './useMainStrip';
@@ -60,7 +61,8 @@ interface TabbarViewProps<Tab extends StripTab> {
 export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
   const { tabs, activeTabId, settled = (tab) => Promise.resolve(tab) } = props;
   const translate = props.ofPersons ? 'no' : undefined;
-  const { isLeaving, handOver } = useHandOver(props.onHandedOver);
+  const { handOver } = useHandOver(props.onHandedOver);
+  const leaving = useLeaving();
   const strip = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
   /** Position of the drop mark, from the left end of the row. */
@@ -184,12 +186,14 @@ export function TabbarView<Tab extends StripTab>(props: TabbarViewProps<Tab>) {
             const own = dragged?.id === tab.id ? dragged : null;
             const classes = ['tabbar-tab'];
             if (own) classes.push(`tabbar-over-${own.over}`);
-            if (isLeaving(tab.id)) classes.push('tabbar-over-out');
+            const isLeaving = leaving.includes(tab.id);
+            if (isLeaving) classes.push('tabbar-over-out');
             return (
               <div
                 key={tab.id}
                 className={classes.join(' ')}
                 data-tab={tab.id}
+                inert={isLeaving}
                 role="tab"
                 aria-selected={tab.id === activeTabId}
                 tabIndex={tab.id === activeTabId ? 0 : -1}

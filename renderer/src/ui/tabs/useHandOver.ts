@@ -1,25 +1,23 @@
 import { errMsg, type OkResult } from '@vondrel/bridge';
-import { useState } from 'react';
 import { useDialog } from '../DialogProvider';
+import { isLeaving, markLeaving } from './leaving';
 
 /**
  * Moves tabs to other windows. `letGo` removes a tab here only after the other window has taken it.
  */
 export function useHandOver(letGo: (id: string) => void) {
   const { alert } = useDialog();
-  const [leaving, setLeaving] = useState<readonly string[]>([]);
   return {
-    isLeaving: (id: string) => leaving.includes(id),
     /** `what` names the failure, as in 弹出失败. */
     handOver: async (id: string, what: string, ask: () => Promise<OkResult>): Promise<void> => {
       // The window takes a moment to open, and the user may try again meanwhile.
-      if (leaving.includes(id)) return;
-      setLeaving((ids) => [...ids, id]);
+      if (isLeaving(id)) return;
+      const stay = markLeaving(id);
       const failure = await ask().then(
         (answer) => (answer.ok ? null : answer.error || '未知错误'),
         (error: unknown) => errMsg(error),
       );
-      setLeaving((ids) => ids.filter((other) => other !== id));
+      stay();
       if (failure === null) letGo(id);
       else await alert(`${what}失败：${failure}`);
     },
