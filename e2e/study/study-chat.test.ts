@@ -162,6 +162,28 @@ test('an answer keeps what has arrived when the application quits', async () => 
   expect(await messages().count()).toBe(2);
 });
 
+test('a question that is asked while another program writes is stored with its answer', async () => {
+  await openStudy();
+  await button('＋ 新会话').click();
+  const held = service.hold(declared.ai.chat);
+  const db = new Database(path.join(app.userData, 'tarnel.db'));
+  db.exec('begin immediate');
+  await ask('奴仆宫怎么看？');
+  await held.arrived;
+  db.exec('rollback');
+  db.close();
+  held.release();
+  await answered();
+  expect(await page.getByText('没有存进会话记录').count()).toBe(0);
+  await ask('再细说');
+  await expect.poll(() => messages().count()).toBe(4);
+  await answered();
+  await page.reload();
+  await openStudy();
+  await page.locator('.study-sessions').getByText('奴仆宫怎么看？').first().click();
+  await expect.poll(() => messages().count()).toBe(4);
+});
+
 // Windows doesn't allow renaming an open file.
 test.skipIf(process.platform === 'win32')(
   'a failure to read the conversations is shown, and the next try loads them',

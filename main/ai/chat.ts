@@ -19,12 +19,15 @@ const aiStreams = new RunningStreams('ai.onEvent');
 
 export const cancelChat = (id: number): void => aiStreams.cancel(id);
 
-export const followChat = (sender: Sender, chat: KeepInChat['chat']): { id: number } | null =>
+export const followChat = (
+  sender: Sender,
+  chat: NonNullable<KeepInChat['chat']>,
+): { id: number } | null =>
   aiStreams.follow(
     sender,
     (keepIn, { path }): keepIn is KeepInChat =>
       !('place' in keepIn) &&
-      keepIn.chat.id === chat.id &&
+      keepIn.chat?.id === chat.id &&
       keepIn.chat.createTime === chat.createTime &&
       // The archive that is open now may be a copy, which doesn't get the answer.
       path === getCurrentDbPath(),

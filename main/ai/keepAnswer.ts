@@ -46,14 +46,14 @@ export function keeperOf(keepIn: KeepIn): Keeper {
 
 type AnsweredWith = (...answer: Parameters<Keeper['keep']>) => Answered;
 
-function inChat({ chat, question, charts, bookNames }: KeepInChat): AnsweredWith {
-  const { scene = '', title, caseJson } = findStudyChat(chat) ?? {};
+function inChat({ chat, unstored, question, charts, bookNames }: KeepInChat): AnsweredWith {
+  const { scene = '', title, caseJson } = unstored ?? (chat && findStudyChat(chat)) ?? {};
   const place = { chat, scene, title: title ?? '', caseJson: caseJson ?? null, recordNo: '' };
   return ({ text }, ending, sentBooks = bookNames) => {
     const isErr = typeof ending === 'object';
     const said = isErr ? endedText(text) : ensureBookDisclaimer(endedText(text), sentBooks);
     const why = isErr ? ending.error : ending === 'left' && said && CONTINUED;
-    return { ...place, question, isAsked: true, charts, text: withReason(said, why), isErr };
+    return { ...place, question, isAsked: !unstored, charts, text: withReason(said, why), isErr };
   };
 }
 

@@ -211,6 +211,22 @@ test('each page that shows an answer gets it from its beginning, and its end', a
   expect(streams.follow(next.sender, isAny)).toBeNull();
 });
 
+test.each(['in its conversation', 'in a new one'])(
+  'a question that could not be stored before its answer is stored with it, %s',
+  async (where) => {
+    const unstored = { scene: 'study_interpret', title: '田宅', caseJson: '张三' };
+    const isNew = where === 'in a new one';
+    const asked = { ...inChat(), question: '田宅？', unstored, ...(isNew && { chat: undefined }) };
+    (await begin(asked)).tell('done');
+    const [latest] = listStudyChats();
+    expect(latest).toMatchObject(isNew ? unstored : { id: chat.id });
+    expect(stored(latest!.id).slice(-2)).toEqual([
+      ['田宅？', 0],
+      [expect.stringMatching(TOLD), 0],
+    ]);
+  },
+);
+
 test('an answer does not bring back a conversation that was deleted meanwhile', async () => {
   const { tell } = await begin(inChat());
   const before = listStudyChats().length;

@@ -27,7 +27,7 @@ export const ai = {
    * Finds the answer that is arriving for this chat. The page gets the text so far and the rest as
    * events.
    */
-  follow: request<[chat: KeepInChat['chat']], StreamStart | null>(),
+  follow: request<[chat: NonNullable<KeepInChat['chat']>], StreamStart | null>(),
   /** The same for the report of a place. */
   followReport: request<[place: string], (StreamStart & KeepAsReport) | null>(),
   /** Every event of the answers that this page has asked for or follows. */

@@ -53,9 +53,15 @@ export interface RelayRequest {
 /** Where the main process stores an answer. */
 export type KeepIn = KeepInChat | KeepAsReport;
 
-/** An answer in a conversation, which has its question already. */
+/** An answer in a conversation. */
 export interface KeepInChat {
-  chat: Pick<StudyChatRow, 'id' | 'createTime'>;
+  /** Missing if none could be created. */
+  chat?: Pick<StudyChatRow, 'id' | 'createTime'>;
+  /**
+   * Set if the question could not be stored, for example because another program was writing into
+   * the archive. It is stored together with its answer, if need be in a new chat like this.
+   */
+  unstored?: { scene: string; title: string; caseJson: string | null };
   question: string;
   /** The charts that were sent with the question. */
   charts: readonly SentChart[];
@@ -113,4 +119,11 @@ export type AiEventName = 'record_no' | 'disclaimer' | 'reasoning' | 'delta' | '
  * The answer as it is in the archive. If that could not be written, for example because its file
  * was moved away, the answer is `late`: it will be stored when the file is back.
  */
-export type StoredAnswer = { chat: StudyChatRow; answer: StudyChatMsgRow } | 'late';
+export type StoredAnswer =
+  | {
+      chat: StudyChatRow;
+      /** Set if the question was stored together with its answer. */
+      question?: StudyChatMsgRow;
+      answer: StudyChatMsgRow;
+    }
+  | 'late';

@@ -77,9 +77,12 @@ export function saveAnswer(answered: Answered): Exclude<StoredAnswer, string> {
     const { id } = found ?? createStudyChat(scene, title);
     if (!found && caseJson) setStudyChatCase(id, caseJson);
     if (recordNo) setStudyChatRecordNo(id, recordNo);
-    if (!found || !isAsked) saveStudyChatMsg(id, 'user', question, refChart, 0, charts);
+    const asked =
+      found && isAsked
+        ? {}
+        : { question: saveStudyChatMsg(id, 'user', question, refChart, 0, charts) };
     const answer = saveStudyChatMsg(id, 'assistant', text, refChart, answered.isErr ? 1 : 0);
-    return { chat: getStudyChat(id)!, answer };
+    return { chat: getStudyChat(id)!, ...asked, answer };
   })();
 }
 

@@ -47,7 +47,7 @@ function talk(operations: Parameters<typeof fakePage>[0] = {}) {
   function store({ chat }: KeepInChat, text: string, name: string, data: string) {
     const isErr = name === 'error';
     const content = isErr && text ? `${text}\n\n> 未完成：${data}` : text || data;
-    if (!content || !chats.has(chat.id)) return undefined;
+    if (!content || !chat || !chats.has(chat.id)) return undefined;
     const id = stored.push({ chatId: chat.id, role: 'assistant', content, isErr });
     const answer = { id, role: 'assistant', content, isErr: isErr ? 1 : 0 };
     return { chat: rowOf(chat.id), answer } as unknown as StoredAnswer;

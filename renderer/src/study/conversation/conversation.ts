@@ -76,16 +76,19 @@ export function createConversation(options: ConversationOptions): Conversation {
       async () => {
         const settings = readSettings();
         const { messages, droppedRounds } = await messagesWith(question, before, settings);
-        const chat = await stored;
+        const kept = await stored;
         if (droppedRounds > 0 && !store.get().hasWarned) {
           store.set({ hasWarned: true });
           tell('长会话已超出上下文，早期内容暂未整理');
         }
-        const started = await sendQuestion(question, messages, chat, settings);
+        const started = await sendQuestion(question, messages, kept, settings);
         onSent();
         return started;
       },
-      (end) => report(end, question, startedAt),
+      (end) => {
+        settle(asked.id, end);
+        report(end, question, startedAt);
+      },
     );
     store.set({
       bubbles: [...before.bubbles, asked, answer],
@@ -137,6 +140,19 @@ export function createConversation(options: ConversationOptions): Conversation {
       void hearOthers();
     }
     return shown;
+  }
+
+  /** A question that could not be stored at first is stored with its answer, perhaps in a new chat. */
+  function settle(askedId: number, { stored }: AnswerEnd): void {
+    const { bubbles, chat: open } = store.get();
+    const isUnsaved = bubbles.some(({ id, unsaved }) => id === askedId && unsaved);
+    if (!stored || !isUnsaved) return;
+    if (stored === 'late') return store.patch(askedId, { unsaved: 'late' });
+    store.patch(askedId, { dbId: stored.question?.id, unsaved: undefined });
+    const { id, createTime, title } = stored.chat;
+    if (id === open?.id) return;
+    store.set({ chat: { id, createTime, title: title ?? '' } });
+    cases.adopt(id);
   }
 
   function report(end: AnswerEnd, { context, skill }: Question, startedAt: number): void {

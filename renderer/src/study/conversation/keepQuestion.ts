@@ -2,28 +2,29 @@ import { headOf } from '../../lib/cutText';
 import { reportError } from '../../lib/reportError';
 import type { BoundCases } from '../cases/boundCases';
 import type { ConversationStore } from './conversationStore';
-import { type OpenChat, STUDY_SCENE } from './openChat';
-import type { Question } from './sendQuestion';
+import { STUDY_SCENE } from './openChat';
+import type { KeptQuestion, Question } from './sendQuestion';
 
 const TITLE_MAX = 20;
 
 /**
  * Stores a question in the open chat. Creates a new chat if none is open, or if another window has
- * deleted it. Resolves to the chat, or to null if that failed.
+ * deleted it.
  */
 export async function keepQuestion(
   store: ConversationStore,
   cases: BoundCases,
   { text, charts }: Question,
   bubbleId: number,
-): Promise<OpenChat | null> {
+): Promise<KeptQuestion> {
   const { view } = store.get();
   let { chat } = store.get();
   const isAhead = cases.isAhead();
   const meta = cases.meta();
+  const title = headOf(text, TITLE_MAX);
+  const unstored = { scene: STUDY_SCENE, title, caseJson: meta };
   try {
     if (!chat || !(await desk.chatHistory.get(chat.id))) {
-      const title = headOf(text, TITLE_MAX);
       const { id, createTime } = await desk.chatHistory.create(STUDY_SCENE, title);
       chat = { id, createTime, title };
       if (meta) await cases.persistCasesMeta(id, meta);
@@ -35,9 +36,9 @@ export async function keepQuestion(
       await cases.persistCasesMeta(chat.id, meta);
     }
   } catch (error) {
-    reportError('研习会话新建失败（本轮对话不会落库）', error);
+    reportError('研习会话新建失败', error);
     store.patch(bubbleId, { unsaved: 'never' });
-    return null;
+    return { chat, unstored };
   }
   try {
     const refChart = charts.length > 0;
@@ -47,6 +48,7 @@ export async function keepQuestion(
   } catch (error) {
     reportError('研习会话用户消息落库失败', error);
     store.patch(bubbleId, { unsaved: 'never' });
+    return { chat, unstored };
   }
-  return chat;
+  return { chat };
 }

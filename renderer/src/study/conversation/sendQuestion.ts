@@ -1,4 +1,4 @@
-import type { ChatMessage, RelayContext, SentChart } from '@vondrel/bridge';
+import type { ChatMessage, KeepInChat, RelayContext, SentChart } from '@vondrel/bridge';
 import { readSetting } from '../../settings/table';
 import type { Settings } from '../../settings/types';
 import { inputBudget } from '../compaction/budget';
@@ -19,6 +19,11 @@ export interface Question {
   charts: readonly SentChart[];
 }
 
+/** The chat of a question. `unstored` is set if the question could not be stored in it. */
+export interface KeptQuestion extends Pick<KeepInChat, 'unstored'> {
+  chat: OpenChat | null;
+}
+
 /** The question after as many earlier messages as fit. */
 export const messagesWith = async (
   { sentText, charts }: Question,
@@ -34,11 +39,11 @@ export const messagesWith = async (
     budget: await inputBudget(settings),
   });
 
-/** Sends a question. The main process stores the answer in `chat`. */
+/** Sends a question. The main process stores the answer, and the question if it is not stored yet. */
 export const sendQuestion = (
   { text, context, skill, charts }: Question,
   messages: ChatMessage[],
-  chat: OpenChat | null,
+  { chat, unstored }: KeptQuestion,
   settings: Settings,
 ): Promise<{ id: number }> =>
   desk.ai.chat(
@@ -49,8 +54,9 @@ export const sendQuestion = (
       materialMode: readSetting(settings, 'ai.materialMode'),
       ...(skill && { skillId: skill.id, skillName: skill.name }),
     },
-    chat && {
-      chat: { id: chat.id, createTime: chat.createTime },
+    {
+      ...(chat && { chat: { id: chat.id, createTime: chat.createTime } }),
+      ...(unstored && { unstored }),
       question: text,
       charts,
       bookNames: context.bookNames ?? [],
