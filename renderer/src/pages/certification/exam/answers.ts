@@ -58,8 +58,19 @@ const isIn = (answers: ExamAnswers, saved: ExamAnswers): boolean =>
 const copyKey = (sessionNo: string) => `__exam_answers__${sessionNo}`;
 /** The answers that the service is known to have. */
 const sharedKey = (sessionNo: string) => `__exam_saved__${sessionNo}`;
-/** A list of all answers that were sent without a reply: the service may have got them or not. */
+/** A list of answers that were sent without a success: the service may have got them or not. */
 const sentKey = (sessionNo: string) => `__exam_sent__${sessionNo}`;
+
+/**
+ * How long they may still arrive after the service has told or taken other ones. Later, the same
+ * answers come from another computer.
+ */
+const LATE_MS = 20_000;
+
+interface Sent {
+  answers: ExamAnswers;
+  until?: number;
+}
 
 function read<Kept extends object>(key: string, none: Kept): Kept {
   const kept = parsedText(keptText(key));
@@ -68,7 +79,10 @@ function read<Kept extends object>(key: string, none: Kept): Kept {
 
 export const readAnswers = (sessionNo: string): ExamAnswers => read(copyKey(sessionNo), {});
 export const sharedAnswers = (sessionNo: string): ExamAnswers => read(sharedKey(sessionNo), {});
-export const sentAnswers = (sessionNo: string): ExamAnswers[] => read(sentKey(sessionNo), []);
+const readSent = (sessionNo: string): Sent[] =>
+  read<Sent[]>(sentKey(sessionNo), []).filter(({ until = Infinity }) => Date.now() < until);
+export const sentAnswers = (sessionNo: string): ExamAnswers[] =>
+  readSent(sessionNo).map(({ answers }) => answers);
 
 export const hasUnsaved = (sessionNo: string, answers: ExamAnswers): boolean =>
   !isIn(answers, sharedAnswers(sessionNo));
@@ -78,12 +92,15 @@ export const keepAnswers = (sessionNo: string, answers: ExamAnswers): void =>
 
 /** Call this before the answers are sent. */
 export const keepSent = (sessionNo: string, answers: ExamAnswers): void =>
-  keepText(sentKey(sessionNo), JSON.stringify([...sentAnswers(sessionNo), answers]));
+  keepText(sentKey(sessionNo), JSON.stringify([...readSent(sessionNo), { answers }]));
 
 /** Call this when the service is known to have the answers. */
 export function keepShared(sessionNo: string, answers: ExamAnswers): void {
   keepText(sharedKey(sessionNo), JSON.stringify(answers));
-  const open = sentAnswers(sessionNo).filter((sent) => !isIn(sent, answers));
+  const until = Date.now() + LATE_MS;
+  const open = readSent(sessionNo)
+    .filter((sent) => !isIn(sent.answers, answers))
+    .map((sent) => ({ until, ...sent }));
   keepText(sentKey(sessionNo), open.length > 0 ? JSON.stringify(open) : null);
 }
 

@@ -155,6 +155,7 @@ export function useExam(candidate: LocalUser, level: Level, initial?: ExamSessio
     } catch (failure) {
       console.error('[exam] 进入考试失败:', failure);
       setError(errMsg(failure));
+      if (needsLogin(failure)) setShowLogin(true);
     }
   }
   const start = useEffectEvent(() => {
