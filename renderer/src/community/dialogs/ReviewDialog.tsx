@@ -81,7 +81,7 @@ export function ReviewDialog(props: ReviewDialogProps) {
               if (isUnanswered(failure)) {
                 lost.set(responseId, rec);
                 setRecorded(undefined);
-              }
+              } else lost.delete(responseId);
               throw failure;
             });
           lost.delete(responseId);
