@@ -6,6 +6,7 @@ import { cloudPersonsOf, nameOf } from './cloudPersons';
 import type { CloudPerson } from './cloudPersons';
 import { collectChosen } from './collectUpload';
 import { compare, differencesOf, strangersWithOneName } from './differences';
+import { learnNumbers } from './mergeCloudFates';
 
 type Pair = [CloudPerson, PersonRow];
 
@@ -35,8 +36,12 @@ export async function settle(
       if (holds === 'cloud') updatePerson(uid, version);
   })();
   if (fromHere.size === 0) return groups;
+  const sent = listPersons();
   await account.upload(collectChosen(account.uid, cloud, fromHere));
-  return account.download();
+  const uploaded = await account.download();
+  // The user may have corrected a name or a birth meanwhile, which the account doesn't have yet.
+  learnNumbers(cloudPersonsOf(uploaded), sent);
+  return uploaded;
 }
 
 /** Drops choices about versions that have changed since the user saw them. */
