@@ -72,6 +72,7 @@ test('a topic that may be out is not changed while it is sent, nor left with one
   await button('发布').click();
   await held.arrived;
   expect(await title.isDisabled()).toBe(true);
+  for (let times = 0; times < 4; times++) await page.keyboard.press('Escape');
   held.release();
   await dialog().getByText(told).waitFor();
   service.behave({});

@@ -20,7 +20,11 @@ export function keepFocus(): () => void {
   const { signal } = end;
   document.addEventListener(
     'focusin',
-    ({ target }) => (current = target instanceof HTMLElement ? target : null),
+    ({ target }) => {
+      // A press on something disabled gives the focus to the dialog around it.
+      if (target instanceof HTMLDialogElement && current?.matches(':disabled')) return;
+      current = target instanceof HTMLElement ? target : null;
+    },
     { signal },
   );
   document.addEventListener(
@@ -32,7 +36,9 @@ export function keepFocus(): () => void {
     { signal },
   );
   const enabled = new MutationObserver(() => {
-    if (document.activeElement === document.body) current?.focus({ preventScroll: true });
+    const { activeElement } = document;
+    const isNowhere = activeElement === document.body || activeElement instanceof HTMLDialogElement;
+    if (isNowhere) current?.focus({ preventScroll: true });
   });
   enabled.observe(document, { subtree: true, attributeFilter: ['disabled'] });
   signal.addEventListener('abort', () => enabled.disconnect());

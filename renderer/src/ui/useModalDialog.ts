@@ -15,8 +15,20 @@ export function useModalDialog(
     const opener = focusedControl();
     element?.showModal();
     if (element) begin(element);
-    // If Escape is pressed several times, the browser closes a dialog that has refused to close.
-    const stayOpen = () => element?.showModal();
+    let last = focusedControl();
+    const note = ({ target }: FocusEvent) => {
+      last = target as HTMLElement;
+    };
+    // While a form is being sent, nothing in it has the focus. Then the browser itself closes the
+    // dialog after a few presses of Escape, and the page would never learn of it.
+    const stayOpen = () => {
+      const control = last;
+      element?.showModal();
+      focusedControl()?.blur();
+      returnFocus(control);
+      last = control;
+    };
+    element?.addEventListener('focusin', note);
     element?.addEventListener('close', stayOpen);
     return () => {
       element?.removeEventListener('close', stayOpen);
