@@ -38,7 +38,7 @@ export function ApplyDialog(props: ApplyDialogProps) {
   const [doing, setDoing] = useState<'sending' | 'submitting' | null>(null);
   const isSubmitting = doing === 'submitting';
   // If the last application has arrived, less is left than it asked for.
-  const isPossible = mayHaveApplied() || (amount >= min && amount <= max);
+  const isPossible = amount >= min && (amount <= max || mayHaveApplied());
   const isValid = isPossible && verifyNo !== '' && vcode.length >= 4;
 
   async function sendCode() {

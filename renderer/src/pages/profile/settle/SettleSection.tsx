@@ -134,7 +134,7 @@ function Loaded({
           </>
         )}
       </button>
-      <Lists key={version} />
+      <Lists version={version} />
 
       {dialog === 'bind' && (
         <BindDialog
@@ -166,12 +166,13 @@ function Loaded({
   );
 }
 
-function Lists() {
+/** The lists are read again for each version. The chosen one stays. */
+function Lists({ version }: { version: number }) {
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('history');
   return (
     <Card>
       <Tabs items={TABS} active={tab} onPick={setTab} label="结算" />
-      {tab === 'history' ? <SettleHistory /> : <EarningsPanel />}
+      {tab === 'history' ? <SettleHistory key={version} /> : <EarningsPanel key={version} />}
     </Card>
   );
 }
