@@ -175,6 +175,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
             tipPanel={
               tipTarget && (
                 <TipPanel
+                  key={tipTarget.scene === 'response' ? tipTarget.responseId : 'asker'}
                   target={tipTarget}
                   consultNo={consultNo}
                   onClose={() => setTipTarget(null)}

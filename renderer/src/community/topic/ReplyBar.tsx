@@ -51,6 +51,12 @@ export function ReplyBar(props: ReplyBarProps) {
   });
   useEffect(() => void previous?.then((isSent) => endPrevious(isSent)), [previous]);
 
+  // The reply may have been sent after the page was opened again, but before this field was there.
+  const clearAnswered = useEffectEvent(() => {
+    if (repliesTo !== undefined && !replyDraftOf(userId, consultNo)) onClearReplyTo();
+  });
+  useEffect(() => clearAnswered(), []);
+
   const isFinished = status === CONSULT_STATUS.COMPLETED;
   const hint = isSignedIn ? reasonAgainst(detail) : '登录后即可参与回复';
   const content = text.trim();
