@@ -14,6 +14,14 @@ test.each([
     ['占问：能否成交', '【本卦】乾为天(乾宫·本宫·六冲,宫五行金)'],
     { title: '乾为天', subtitle: '乾·本宫 · 占问：能否成交' },
   ],
+  [
+    // Pasted from a chat.
+    ['占问：客户王女士问：', '', '【周三】房子能否卖出？', ' 何时？', ...GUA.slice(1)],
+    {
+      title: '求财 · 天风姤 → 乾为天',
+      subtitle: '乾·一世 · 占问：客户王女士问： 【周三】房子能否卖出？ 何时？',
+    },
+  ],
   [['占问：能否成交'], undefined],
 ])('the heading of a hexagram: %j', (lines, heading) => {
   expect(liuyaoHeadingFromFacts(lines.join('\n'))).toEqual(heading);

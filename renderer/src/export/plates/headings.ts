@@ -13,6 +13,12 @@ function valueOf(facts: string, prefix: string): string {
   return line?.slice(prefix.length).trim() ?? '';
 }
 
+/** The question in one line. Users paste it from chats, with several lines. */
+function questionOf(facts: string): string {
+  const [, question = ''] = /^占问：(.*?)\n(?:占类：|起卦时间：|【本卦】)/ms.exec(facts) ?? [];
+  return question.trim().replace(/\s*\n\s*/g, ' ');
+}
+
 const BEN_GUA = /【本卦】([^（(]+)[（(]([^）)]+)[）)]/;
 const BIAN_GUA = /【变卦】([^（(]+)[（(]/;
 
@@ -24,7 +30,7 @@ export function liuyaoHeadingFromFacts(facts: string | undefined): ExportHeading
   const [, bianGua] = BIAN_GUA.exec(text) ?? [];
   const [gong = '', rank = ''] = detail.split('·');
   const head = [gong.trim().replace(/宫$/, ''), rank.split(/[，,]/)[0]?.trim()];
-  const question = valueOf(text, '占问：');
+  const question = questionOf(text);
   const asked = !question || question === '（未填写）' ? '未填写' : question;
   return {
     title: composeTitle([valueOf(text, '占类：'), composeTitle([benGua, bianGua], ' → ')]),
