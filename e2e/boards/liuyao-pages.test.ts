@@ -137,6 +137,8 @@ test('a throw has the time at which it was begun, not that of the one before', a
   expect(await castAt()).toBe('2030-04-11 09:30');
 
   await add().click();
+  // This enters no time.
+  await tab('农历').click();
   await toss(2);
   await page.clock.setFixedTime('2030-04-13T10:45');
   await button('重新摇卦').click();

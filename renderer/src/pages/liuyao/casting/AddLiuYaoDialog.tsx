@@ -21,6 +21,7 @@ import {
   lossOf,
   momentOf,
   newDraft,
+  timeOf,
   tossOnce,
 } from './draft';
 import { ManualLines, Numbers } from './MethodInput';
@@ -39,7 +40,7 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
   // Only what the user entered is stored. The default time isn't, so that the next opening starts
   // with the time it has then.
   const [entered, setEntered] = useDialogDraft<EnteredCast>('cast', () => ({}));
-  const time = entered.time ?? entered.castTime ?? initial.time;
+  const time = timeOf(entered, initial.time);
   const draft: CastingDraft = { ...initial, ...entered, time };
   const [isSpinning, setSpinning] = useState(false);
   const [refusal, setRefusal] = useState<{ text: string; isTime: boolean } | null>(null);
@@ -121,13 +122,24 @@ export function AddLiuYaoDialog({ onClose, onCreate }: AddLiuYaoDialogProps) {
           label="起卦时间"
           value={time}
           refusal={refusal?.isTime ? refusal : null}
-          onChange={(next) => change({ time: next })}
+          // Another calendar alone is no entered time: coins thrown later still have their own.
+          onChange={(next) =>
+            change(
+              entered.time || next.mode === time.mode ? { time: next } : { calendar: next.mode },
+            )
+          }
           timeActions={
             <button
               type="button"
               className="btn"
               title="取当前时刻"
-              onClick={() => change({ time: undefined, castTime: stateFromDate(new Date()) })}
+              onClick={() =>
+                change({
+                  time: undefined,
+                  castTime: stateFromDate(new Date()),
+                  calendar: undefined,
+                })
+              }
             >
               <ClockIcon />
               现在

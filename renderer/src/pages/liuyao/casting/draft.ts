@@ -6,7 +6,13 @@ import {
   type LiuYaoInput,
 } from '@vondrel/liuyao';
 import { resolveAskTime } from '../../../birth/askTime';
-import { type BirthTimeResult, type BirthTimeState, stateFromDate } from '../../../birth/birthTime';
+import {
+  type BirthMode,
+  type BirthTimeResult,
+  type BirthTimeState,
+  stateFromDate,
+  withMode,
+} from '../../../birth/birthTime';
 import { toSolar } from '../../../birth/toSolar';
 
 /** One throw of three coins; true is a back. */
@@ -37,6 +43,8 @@ export interface CastingDraft {
 export interface EnteredCast extends Partial<CastingDraft> {
   /** When the lines or numbers were begun. */
   castTime?: BirthTimeState;
+  /** The calendar in which a time that was not entered is shown. */
+  calendar?: BirthMode;
 }
 
 export const newDraft = (now: Date): CastingDraft => ({
@@ -49,6 +57,12 @@ export const newDraft = (now: Date): CastingDraft => ({
   manual: [0, 0, 0, 0, 0, 0],
   addHour: false,
 });
+
+/** The time of the hexagram. `opened` is the one that the dialog began with. */
+export const timeOf = (
+  { time, castTime, calendar = 'solar' }: EnteredCast,
+  opened: BirthTimeState,
+): BirthTimeState => time ?? withMode(castTime ?? opened, calendar);
 
 export function tossOnce(): Toss {
   const coins = [...crypto.getRandomValues(new Uint8Array(3))].map((byte) => (byte & 1) === 1);
