@@ -54,10 +54,13 @@ function sumModulo24(values: number[]): number {
   return values.reduce((sum, value) => (sum + (value % 24)) % 24, 0);
 }
 
-/** The year of 立春 with the lunar month and day: this is meant, too. */
-export function timeToGua(lunar: Lunar, hourZhiNumber: number): CastGua {
+/**
+ * The year of 立春 with the lunar month and day: this is meant, too. From 23:00 on, `day` is the next
+ * day, but its 立春 may still be to come. So the year is that of the moment itself.
+ */
+export function timeToGua(lunar: Lunar, hourZhiNumber: number, day: Lunar): CastGua {
   const year = DI_ZHI.indexOf(lunar.getYearInGanZhiExact().at(-1) ?? '') + 1;
-  const base = year + Math.abs(lunar.getMonth()) + lunar.getDay();
+  const base = year + Math.abs(day.getMonth()) + day.getDay();
   return {
     upper: modN(base, 8),
     lower: modN(base + hourZhiNumber, 8),

@@ -159,7 +159,7 @@ function yaoValuesOf(input: LiuYaoInput, lunar: Lunar, askTime: Solar): number[]
     const cast = numberToGua(method, numbers, hour, { addHourToMoving: input.addHourToMoving });
     return guaToYaoValues(cast.upper, cast.lower, cast.moving);
   }
-  const cast = timeToGua(castDayLunar(askTime, lunar), hour);
+  const cast = timeToGua(lunar, hour, castDayLunar(askTime, lunar));
   return guaToYaoValues(cast.upper, cast.lower, cast.moving);
 }
 

@@ -174,6 +174,21 @@ describe('casting', () => {
     expect([timeInfo.dayGanZhi, timeInfo.hourGanZhi]).toEqual(['甲辰', '甲子']);
     expect([timeInfo.solar, timeInfo.lunar]).toEqual(['2024-02-09 23:30', '腊月三十']);
   });
+
+  it.each([
+    // 立春 2026-02-04 04:02, 腊月十七: 巳 (6) + 12 + 17 = 35, then 午 (7).
+    ['2026-02-03 23:30', '火雷噬嗑', 6],
+    ['2026-02-04 00:30', '火雷噬嗑', 6],
+    ['2026-02-04 04:30', '雷山小过', 3],
+    // 立春 2024-02-04 16:27, 腊月廿五: 卯 (4) + 12 + 25 = 41.
+    ['2024-02-03 23:30', '天泽履', 6],
+    // 立春 2017-02-03 23:34. The day is 正月初八 already: 申 (9) + 1 + 8 = 18, then 酉 (10).
+    ['2017-02-03 23:10', '泽火革', 1],
+    ['2017-02-03 23:50', '火雷噬嗑', 2],
+  ])('the year changes at 立春 itself: %s', (askTime, name, moving) => {
+    const { benGua, movingPositions } = cast({ askTime });
+    expect([benGua.name, movingPositions]).toEqual([name, [moving]]);
+  });
 });
 
 describe('line relations', () => {
