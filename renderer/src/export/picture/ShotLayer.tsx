@@ -3,7 +3,6 @@ import { useApp } from '../../app';
 import type { PersonInput } from '../../birth/types';
 import { BaziPanel } from '../../charts/bazi/BaziPanel';
 import type { LuckMonth } from '../../charts/bazi/luck';
-import { boardMarksOf } from '../../charts/ziwei/board/boardMarks';
 import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
 import { sanFangEnabledOf, sanFangOf } from '../../charts/ziwei/overlay';
 import { panKindOfCharType } from '../../charts/ziwei/plateStyle';
@@ -56,7 +55,7 @@ function ZiweiPlate({ chart, isHidden }: { chart: ChartData; isHidden?: boolean 
       fenxiang={fenxiang}
       settings={settings}
       sanFang={sanFangOf(chart, sanFangEnabledOf(settings, kind))}
-      mingpanProps={{ ...boardMarksOf(settings, kind), isHidden }}
+      mingpanProps={{ isHidden }}
     />
   );
 }

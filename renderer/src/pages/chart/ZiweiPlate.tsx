@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react';
 import { useActions, useApp } from '../../app';
-import { boardMarksOf } from '../../charts/ziwei/board/boardMarks';
 import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
 import type { MingpanProps } from '../../charts/ziwei/board/Mingpan';
 import type { ZiweiStudyHover } from '../../charts/ziwei/board/palace/useZiweiStudyHover';
@@ -45,7 +44,6 @@ export function ZiweiPlate(props: ZiweiPlateProps) {
     fgHuaByPalace: readSetting(settings, 'mingpan.showFeiGong')
       ? hitsByPalace(view.lines)
       : undefined,
-    ...boardMarksOf(settings, panType),
     onPalaceClick: (dizhi) =>
       setPicked({ on: shown, view: clickPalace(birth, view, dizhi, showSanFang) }),
     studyOn,

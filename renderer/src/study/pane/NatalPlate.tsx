@@ -4,7 +4,6 @@ import { useApp } from '../../app';
 import type { PersonInput } from '../../birth/types';
 import { currentLunarYear } from '../../charts/personFacts';
 import { buildChart } from '../../charts/ziwei/arrange';
-import { boardMarksOf } from '../../charts/ziwei/board/boardMarks';
 import { ChartPlate } from '../../charts/ziwei/board/ChartPlate';
 import { CHAR_TYPE_MAP } from '../../charts/ziwei/plateStyle';
 import { type ChartData, DEFAULT_LAYER } from '../../charts/ziwei/types';
@@ -47,7 +46,6 @@ export function NatalPlate({ person, chart, panType, compact, none }: NatalPlate
       settings={settings}
       fenxiang={fenxiang}
       compact={compact}
-      mingpanProps={boardMarksOf(settings, panType)}
     />
   );
 }

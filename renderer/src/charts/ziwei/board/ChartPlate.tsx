@@ -18,7 +18,6 @@ import { panKindOfCharType } from '../plateStyle';
 import type { ChartData, LayerState, SanFang } from '../types';
 import type { Settings } from '../../../settings/types';
 import { FeiGongOverlay } from './FeiGongOverlay';
-import { shengNianMarkOf } from './hua';
 import { Mingpan, type MingpanProps } from './Mingpan';
 import type { FeiGongLine } from './overlayLayout';
 import { type PalaceRect, RectRegistry } from './rects';
@@ -93,7 +92,6 @@ export function ChartPlate(props: ChartPlateProps) {
         // Renders within the same frame, so that the lines don't lag when a window is resized.
         onStarBoxChange={() => flushSync(redraw)}
         {...props.mingpanProps}
-        shengNianMark={shengNianMarkOf(settings, kind)}
         zihuaLineColor={args.zihuaLineColor}
       />
       {shadowPalaces.length > 0 && <Shades branches={shadowPalaces} palaces={registry.palaces} />}

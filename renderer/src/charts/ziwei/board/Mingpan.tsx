@@ -4,19 +4,20 @@ import { panKindOfCharType } from '../plateStyle';
 import type { ChartData, LayerJump, LayerState } from '../types';
 import type { Settings } from '../../../settings/types';
 import { boardLook } from './boardLook';
+import { boardMarksOf } from './boardMarks';
 import { type BirthSteps, CenterPanel } from './CenterPanel';
 import type { Rect } from './geometry/shapes';
 import { navOf } from './layerJumps';
 import { PalaceFrame } from './PalaceFrame';
 import { NavTitleSuppressed } from './palace/NavSpan';
-import type { CellOptions, FlyingHit } from './palace/PalaceCell';
+import type { FlyingHit } from './palace/PalaceCell';
 import { useZiweiStudyHover, type ZiweiStudyHover } from './palace/useZiweiStudyHover';
 import type { PalaceRect, StarChipRect } from './rects';
 import { useBoardRects } from './useBoardRects';
 import { useStable } from './useStable';
 import './mingpan.css';
 
-export interface MingpanProps extends CellOptions {
+export interface MingpanProps {
   data: ChartData;
   settings: Settings;
   /** 自化 filter of the 四化 board. */
@@ -82,6 +83,7 @@ export function Mingpan(props: MingpanProps) {
 
   const palaces = data.palaces.toSorted((a, b) => a.gridRow - b.gridRow || a.gridCol - b.gridCol);
   const board = boardLook(settings, kind);
+  const marks = boardMarksOf(settings, kind);
   return (
     <NavTitleSuppressed value={studyOn}>
       <div className="mp-area" ref={area}>
@@ -101,11 +103,7 @@ export function Mingpan(props: MingpanProps) {
               zhuanGong={props.zhuanGongMap?.[p.dizhi]}
               huaFilter={filter.hua}
               hideMingHua={filter.birthOnly}
-              showMingHua={props.showMingHua}
-              showShen={props.showShen}
-              showSanheLaiYin={props.showSanheLaiYin}
-              showXiaoXian={props.showXiaoXian}
-              shengNianMark={props.shengNianMark}
+              marks={marks}
               studyOn={studyOn}
               onSelect={select}
               onHoverMove={hover.handleMove}

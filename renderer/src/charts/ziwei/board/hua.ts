@@ -1,7 +1,4 @@
-import type { PanType } from '@vondrel/bridge';
 import type { Hua } from '../types';
-import { readSetting } from '../../../settings/table';
-import type { Settings } from '../../../settings/types';
 
 export const HUA_KEYS: readonly Hua[] = ['lu', 'quan', 'ke', 'ji'];
 
@@ -26,10 +23,3 @@ export const ZIHUA_LINE_COLOR: Readonly<Record<Hua, string>> = {
 
 /** The colour of all self-transformations if the user has chosen one colour for them. */
 export const RED = '#e53935';
-
-/** How the board writes its birth-year transformations. */
-export type HuaMark = 'hanzi' | 'letter';
-
-export function shengNianMarkOf(settings: Settings, kind: PanType): HuaMark {
-  return readSetting(settings, `mingpan.${kind === 'feixing' ? kind : 'sihua'}.shengNianMark`);
-}

@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'react';
 import type { ChartPalace, Hua, LayerKey } from '../../types';
-import { HUA_COLOR, HUA_LETTER, HUA_TEXT, type HuaMark } from '../hua';
+import type { BoardMarks } from '../boardMarks';
+import { HUA_COLOR, HUA_LETTER, HUA_TEXT } from '../hua';
 import { FeixingBottom } from './FeixingBottom';
 import type { NavActions } from './NavSpan';
 import { SanheCell } from './SanheCell';
@@ -14,17 +15,9 @@ export interface FlyingHit {
   hua: Hua;
 }
 
-/** Display options. An absent switch counts as on. */
-export interface CellOptions {
-  showMingHua?: boolean;
-  showShen?: boolean;
-  showSanheLaiYin?: boolean;
-  showXiaoXian?: boolean;
-  shengNianMark?: HuaMark;
-}
-
-export interface PalaceCellProps extends CellOptions {
+export interface PalaceCellProps {
   p: ChartPalace;
+  marks: BoardMarks;
   /** The time layer shown. Without one there are no layer names. */
   layer?: LayerKey;
   feixing?: boolean;
@@ -56,10 +49,10 @@ export function PalaceCell(props: PalaceCellProps) {
 
 /** Star names with the transformations of each of the first six in the column under it. */
 function StarsAndHua(props: PalaceCellProps) {
-  const { p, fgHua, huaFilter, onChipRef, shengNianMark = 'hanzi' } = props;
+  const { p, marks, fgHua, huaFilter, onChipRef } = props;
   const shown = (hua: Hua | null) => (hua && (!huaFilter || huaFilter.has(hua)) ? hua : null);
-  const texts = shengNianMark === 'letter' ? HUA_LETTER : HUA_TEXT;
-  const withMingHua = props.showMingHua !== false && !props.hideMingHua;
+  const texts = marks.shengNianMark === 'letter' ? HUA_LETTER : HUA_TEXT;
+  const withMingHua = marks.showMingHua && !props.hideMingHua;
   const shortRow = shortRowOf(p.mainStars.length);
   return (
     <div className="mp-top">
@@ -84,7 +77,7 @@ function StarsAndHua(props: PalaceCellProps) {
       </div>
       <div className="mp-tags">
         {p.laiYin && <span className="mp-laiyin">来因</span>}
-        {p.shen && props.showShen !== false && <span className="mp-shen">身</span>}
+        {p.shen && marks.showShen && <span className="mp-shen">身</span>}
       </div>
     </div>
   );

@@ -1,11 +1,12 @@
 import type { ChartPalace, LayerKey } from '../../types';
+import type { BoardMarks } from '../boardMarks';
 import { ageText, TIP_AGE, TIP_BENMING, TIP_DAXIAN, yearTip } from './labels';
 import { type NavActions, NavSpan } from './NavSpan';
 
 interface SanheBottomProps {
   p: ChartPalace;
+  marks: BoardMarks;
   layer: LayerKey;
-  showXiaoXian?: boolean;
   nav: NavActions;
 }
 
@@ -46,9 +47,9 @@ function NatalNames({ p, nav }: SanheBottomProps) {
  * The palace's name in every layer, in the colour of the layer. The decade layer shows year and age
  * in place of the names below it.
  */
-function LayerNames({ p, layer, showXiaoXian, nav }: SanheBottomProps) {
+function LayerNames({ p, marks, layer, nav }: SanheBottomProps) {
   const decade = layer === 'daxian';
-  const xiaoXian = p.xiaoXianName && showXiaoXian !== false && (
+  const xiaoXian = p.xiaoXianName && marks.showXiaoXian && (
     <small className="mp-layer-5">{p.xiaoXianName}</small>
   );
   const ages = (

@@ -1,4 +1,5 @@
 import type { ChartPalace, Hua, LayerKey } from '../../types';
+import type { BoardMarks } from '../boardMarks';
 import { HUA_TEXT } from '../hua';
 import type { NavActions } from './NavSpan';
 import type { PalaceCellProps } from './PalaceCell';
@@ -9,7 +10,7 @@ import { shortRowOf } from './starRows';
 type SanheCellProps = PalaceCellProps & { layer: LayerKey; nav: NavActions };
 
 export function SanheCell(props: SanheCellProps) {
-  const { p, layer, nav, fgHua, onChipRef, showXiaoXian, zhuanGong } = props;
+  const { p, marks, layer, nav, fgHua, onChipRef, zhuanGong } = props;
   const shortRow = shortRowOf(p.mainStars.length);
   return (
     <>
@@ -24,13 +25,8 @@ export function SanheCell(props: SanheCellProps) {
           />
         ))}
       </div>
-      <SanheMiddle
-        p={p}
-        layer={layer}
-        showLaiYin={props.showSanheLaiYin}
-        showXiaoXian={showXiaoXian}
-      />
-      <SanheBottom p={p} layer={layer} showXiaoXian={showXiaoXian} nav={nav} />
+      <SanheMiddle p={p} marks={marks} layer={layer} />
+      <SanheBottom p={p} marks={marks} layer={layer} nav={nav} />
       {zhuanGong && <span className="mp-zhuangong mp-vertical">{zhuanGong}</span>}
     </>
   );
@@ -70,12 +66,11 @@ const HUA_ROWS: Readonly<Record<Exclude<LayerKey, 'benming'>, readonly LayerKey[
 
 interface SanheMiddleProps {
   p: ChartPalace;
+  marks: BoardMarks;
   layer: LayerKey;
-  showLaiYin?: boolean;
-  showXiaoXian?: boolean;
 }
 
-function SanheMiddle({ p, layer, showLaiYin, showXiaoXian }: SanheMiddleProps) {
+function SanheMiddle({ p, marks, layer }: SanheMiddleProps) {
   if (layer !== 'benming')
     return (
       <div className="mp-sanhe-middle">
@@ -97,12 +92,12 @@ function SanheMiddle({ p, layer, showLaiYin, showXiaoXian }: SanheMiddleProps) {
     <div className="mp-sanhe-middle">
       <SanheHuaRow hua={p.shengNianHua} layerKey="benming" />
       <div className="mp-sanhe-tags">
-        {p.laiYin && showLaiYin !== false && <span className="mp-laiyin">来因</span>}
+        {p.laiYin && marks.showSanheLaiYin && <span className="mp-laiyin">来因</span>}
         {p.shen && <span className="mp-shen">身宫</span>}
       </div>
       <div className="mp-sanhe-ages">
         <span>流年:{p.liunianAges.join(',')}</span>
-        {showXiaoXian !== false && <span>小限:{p.xiaoXianAges.join(',')}</span>}
+        {marks.showXiaoXian && <span>小限:{p.xiaoXianAges.join(',')}</span>}
       </div>
     </div>
   );
