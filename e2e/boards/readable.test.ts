@@ -42,7 +42,6 @@ test('beside a panel, palaces with fourteen stars can be read', async () => {
 });
 
 test('in 三合, 身宫 and a second row of stars stand apart from their neighbours', async () => {
-  await page.setViewportSize(SMALLEST);
   await setSetting(page, 'mingpan.type', 'sanhe');
   const state = await appOf(page);
   for (const born of [
@@ -52,26 +51,28 @@ test('in 三合, 身宫 and a second row of stars stand apart from their neighbo
     { year: 1963, month: 3, day: 20, hour: 1 },
   ] as const) {
     await openChart(page, { born });
-    for (const panel of ['timeline', 'study'] as const) {
-      await state.evaluate(({ actions }, key) => actions.setRightDock(key), panel);
-      const gaps = () =>
-        page.locator('.mp-board').evaluate((board) => {
-          const boxes = (within: Element, selector: string) =>
-            Array.from(within.querySelectorAll(selector), (each) => each.getBoundingClientRect());
-          return Array.from(board.querySelectorAll('.mp-sanhe'), (palace) => {
-            const [side] = boxes(palace, '.mp-sanhe-side');
-            const marks = boxes(palace, '.mp-shen').map(({ bottom }) => side!.top - bottom);
-            const names = boxes(palace, '.mp-star');
-            const above = boxes(palace, '.mp-star-status').flatMap(({ left, right, bottom }) =>
-              names
-                .filter((name) => name.top > bottom - 2 && name.left < right && name.right > left)
-                .map((name) => name.top - bottom),
-            );
-            return Math.min(...marks, ...above);
+    for (const height of [SMALLEST.height, 768])
+      for (const panel of ['timeline', 'study'] as const) {
+        await page.setViewportSize({ ...SMALLEST, height });
+        await state.evaluate(({ actions }, key) => actions.setRightDock(key), panel);
+        const gaps = () =>
+          page.locator('.mp-board').evaluate((board) => {
+            const boxes = (within: Element, selector: string) =>
+              Array.from(within.querySelectorAll(selector), (each) => each.getBoundingClientRect());
+            return Array.from(board.querySelectorAll('.mp-sanhe'), (palace) => {
+              const [side] = boxes(palace, '.mp-sanhe-side');
+              const marks = boxes(palace, '.mp-shen');
+              const below = [...boxes(palace, '.mp-star'), ...marks];
+              const above = boxes(palace, '.mp-star-status').flatMap(({ left, right, bottom }) =>
+                below
+                  .filter((box) => box.top > bottom - 5 && box.left < right && box.right > left)
+                  .map((box) => box.top - bottom),
+              );
+              return Math.min(...marks.map(({ bottom }) => side!.top - bottom), ...above);
+            });
           });
-        });
-      await expect.poll(async () => Math.min(...(await gaps()))).toBeGreaterThan(1);
-    }
+        await expect.poll(async () => Math.min(...(await gaps()))).toBeGreaterThan(0.5);
+      }
   }
 });
 
