@@ -295,6 +295,21 @@ test('a frame stays on its star when a panel opens, and on its text when the boa
   await page.setViewportSize({ width: 1460, height: 905 });
 });
 
+test('the saved picture of a scrolling board has no scroll bar', async () => {
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await openChart(page, { name: '赵六', shushu: 'char8' });
+  const file = path.join(folderOfFile(), 'scrolling.png');
+  app.boxes.answer('saveFile', file);
+  await tool('保存屏幕').click();
+  const { width } = await boxOf(canvas());
+  const bar = { left: 2 * width - 20, top: 0, width: 20, height: 600 };
+  const edge = () => sharp(file).extract(bar).removeAlpha().png().toBuffer();
+  await expect
+    .poll(async () => (await sharp(await edge()).stats()).channels.map(({ stdev }) => stdev))
+    .toEqual([0, 0, 0]);
+  await page.setViewportSize({ width: 1460, height: 905 });
+});
+
 test('a dialog above the page gets keys and clicks before the drawing does', async () => {
   const entry = page.getByRole('navigation').getByRole('button', { name: '排盘' });
   const group = page.getByRole('dialog', { name: '排盘' });
