@@ -2,7 +2,8 @@ import { spawn } from 'node:child_process';
 import type { ChildProcess } from 'node:child_process';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { afterEach, expect, test } from 'vitest';
+import { API_BASES } from '@vondrel/bridge';
+import { afterEach, describe, expect, test } from 'vitest';
 
 /** Does what `npm start` does before it opens the application, and then only waits. */
 const START = `
@@ -42,29 +43,32 @@ const askForCode = (port: number) =>
     () => 'gone',
   );
 
-test('applications share one service, which ends when the last of them is killed', async () => {
-  const port = await freePort();
-  const code = /^13800138000 的短信验证码：\d{6}/m;
-  const first = start(port);
-  // The first application connects a moment after the service is up, so ask until it has.
-  const firstHears = () => askForCode(port).then(first.output);
-  await expect.poll(firstHears).toMatch(code);
-  const second = start(port);
-  await expect.poll(second.output).toBe('environment local\n');
-  await askForCode(port);
-  await expect.poll(second.output).toMatch(code);
-  first.kill();
-  expect(await askForCode(port)).toBe('answered');
-  second.kill();
-  await expect.poll(() => askForCode(port)).toBe('gone');
-});
+// Once the service has an address, none is started here.
+describe.skipIf(API_BASES.prod)('without an online service', () => {
+  test('applications share one service, which ends when the last of them is killed', async () => {
+    const port = await freePort();
+    const code = /^13800138000 的短信验证码：\d{6}/m;
+    const first = start(port);
+    // The first application connects a moment after the service is up, so ask until it has.
+    const firstHears = () => askForCode(port).then(first.output);
+    await expect.poll(firstHears).toMatch(code);
+    const second = start(port);
+    await expect.poll(second.output).toBe('environment local\n');
+    await askForCode(port);
+    await expect.poll(second.output).toMatch(code);
+    first.kill();
+    expect(await askForCode(port)).toBe('answered');
+    second.kill();
+    await expect.poll(() => askForCode(port)).toBe('gone');
+  });
 
-test('if another program uses the port, the application starts without the service', async () => {
-  const other = createServer((_request, response) => response.end('something else'));
-  await new Promise<void>((resolve) => other.listen(0, '127.0.0.1', resolve));
-  const { port } = other.address() as AddressInfo;
-  const { output } = start(port);
-  await expect.poll(output).toContain('environment \n');
-  expect(output()).toContain(`Another program uses port ${port}`);
-  other.close();
+  test('if another program uses the port, the application starts without the service', async () => {
+    const other = createServer((_request, response) => response.end('something else'));
+    await new Promise<void>((resolve) => other.listen(0, '127.0.0.1', resolve));
+    const { port } = other.address() as AddressInfo;
+    const { output } = start(port);
+    await expect.poll(output).toContain('environment \n');
+    expect(output()).toContain(`Another program uses port ${port}`);
+    other.close();
+  });
 });

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
+import { API_BASES } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import type { StudyIntent } from '../../renderer/src/app';
 import { startProvider } from '../harness';
@@ -68,23 +69,26 @@ test('the selected model answers the next question, and an error stays in the ch
   await messages().last().getByText(refusal).waitFor();
 });
 
-test('without an online service, a question to it leads to the own model, not to a login', async () => {
-  await setSetting(page, 'ai.channel', 'official');
-  const box = page.getByRole('dialog', { name: '尚未接入在线服务' });
-  // An own model is no help for anything else that needs a login.
-  await page.locator('.study-head').getByRole('button', { name: '登录' }).click();
-  await box.waitFor();
-  expect(await box.innerText()).not.toContain('模型');
-  await page.keyboard.press('Escape');
-  await page.locator('.study-input').fill('命宫如何？');
-  await page.keyboard.press('Enter');
-  await box.waitFor();
-  await button('设置 AI 通道').click();
-  await page.getByText('由官方 AI 服务编排提示词').waitFor();
-  await setSetting(page, 'ai.channel', 'byok');
-  await openPage('study');
-  await page.locator('.study-input').fill('');
-});
+test.skipIf(API_BASES.prod)(
+  'without an online service, a question to it leads to the own model, not to a login',
+  async () => {
+    await setSetting(page, 'ai.channel', 'official');
+    const box = page.getByRole('dialog', { name: '尚未接入在线服务' });
+    // An own model is no help for anything else that needs a login.
+    await page.locator('.study-head').getByRole('button', { name: '登录' }).click();
+    await box.waitFor();
+    expect(await box.innerText()).not.toContain('模型');
+    await page.keyboard.press('Escape');
+    await page.locator('.study-input').fill('命宫如何？');
+    await page.keyboard.press('Enter');
+    await box.waitFor();
+    await button('设置 AI 通道').click();
+    await page.getByText('由官方 AI 服务编排提示词').waitFor();
+    await setSetting(page, 'ai.channel', 'byok');
+    await openPage('study');
+    await page.locator('.study-input').fill('');
+  },
+);
 
 /** Some providers refuse everything but questions and answers in turns. */
 const INSISTS_ON_TURNS = {
