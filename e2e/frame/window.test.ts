@@ -210,9 +210,11 @@ test('a message waits for the end of a text, whose next letters do not answer it
   expect(await field.inputValue()).toBe('命gong');
   await dialog.waitFor();
   await page.keyboard.type('ge ju ');
+  for (const key of ['Tab', 'Enter']) await page.keyboard.press(key);
   expect(await dialog.count()).toBe(1);
-  await page.keyboard.press('Tab');
-  await page.keyboard.press('Enter');
+  await expect
+    .poll(() => page.keyboard.press('Enter').then(() => dialog.count()), { interval: 200 })
+    .toBe(0);
   expect(await answer).toBe(false);
   await field.fill('');
 });

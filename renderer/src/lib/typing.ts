@@ -8,12 +8,22 @@ let composedIn: EventTarget | null = null;
 let waiting: (() => void) | undefined;
 let next: ReturnType<typeof setTimeout> | undefined;
 
+/** A box that opens after a longer time was not called by the last key. */
+const CALLED_MS = 100;
+/** When a box has opened that had to wait. */
+let openedLateAt = -Infinity;
+
 /**
  * Calls `open` at once, unless the user is typing. Then it waits for a pause, or until the user does
  * something else.
  */
 export function afterTyping(open: () => void): void {
-  waiting = open;
+  const askedAt = performance.now();
+  waiting = () => {
+    const now = performance.now();
+    if (now - askedAt > CALLED_MS) openedLateAt = now;
+    open();
+  };
   look();
 }
 
@@ -28,6 +38,7 @@ function look(): void {
 }
 
 const restOfPause = () => typedAt + PAUSE_MS - performance.now();
+const isUnread = () => Math.max(typedAt, openedLateAt) + PAUSE_MS > performance.now();
 
 function lookIn(ms: number): void {
   clearTimeout(next);
@@ -47,8 +58,8 @@ function endTyping(): void {
 
 /**
  * Follows what the user types. While a question is open, which `isAsked` tells, a Space or Enter right
- * after a letter is no answer: the user goes on with a text and has not read the question. Returns a
- * function that ends it.
+ * after a letter, or right after a question that had to wait has opened, is no answer: the user goes on
+ * with something else and has not read the question. Returns a function that ends it.
  */
 export function watchTyping(isAsked: () => boolean): () => void {
   const end = new AbortController();
@@ -57,7 +68,7 @@ export function watchTyping(isAsked: () => boolean): () => void {
     const { key, target } = event;
     const isInText = isField(target, TEXT_FIELD);
     const isPlain = !event.ctrlKey && !event.metaKey && !event.altKey;
-    if ((key === ' ' || key === 'Enter') && !isInText && isAsked() && restOfPause() > 0) {
+    if ((key === ' ' || key === 'Enter') && !isInText && isAsked() && isUnread()) {
       event.preventDefault();
       event.stopImmediatePropagation();
     } else if (event.isComposing || key === 'Process') type();
@@ -103,16 +114,19 @@ const isField = (target: EventTarget | null, fields: string): boolean =>
 
 /**
  * Ignores presses beside a dialog that has just opened, because they were meant for the page behind
- * it. Returns a function that ends it.
+ * it. If the dialog had to wait, that is also true for presses in it. Returns a function that ends it.
  */
 export function ignoreEarlyPresses(): () => void {
+  const end = new AbortController();
   const openedAt = performance.now();
+  const isLate = openedAt - openedLateAt < CALLED_MS;
   const hear = (event: MouseEvent) => {
-    if (event.timeStamp - openedAt > PAUSE_MS || !(event.target instanceof HTMLDialogElement))
-      return;
+    const isMeant = !isLate && !(event.target instanceof HTMLDialogElement);
+    if (isMeant || event.timeStamp - openedAt > PAUSE_MS) return;
     event.preventDefault();
     event.stopPropagation();
   };
-  window.addEventListener('mousedown', hear, true);
-  return () => window.removeEventListener('mousedown', hear, true);
+  for (const name of ['mousedown', 'click'] as const)
+    window.addEventListener(name, hear, { capture: true, signal: end.signal });
+  return () => end.abort();
 }
