@@ -34,12 +34,13 @@ export interface Keeper {
 /** Call this while the question is being asked, because another archive may be open later. */
 export function keeperOf(keepIn: KeepIn): Keeper {
   const archive = archiveInUse();
-  const answeredWith = 'place' in keepIn ? inReport(keepIn) : inChat(keepIn);
+  const isReport = 'place' in keepIn;
+  const answeredWith = isReport ? inReport(keepIn) : inChat(keepIn);
   return {
     archive,
     keep(...answer) {
       const answered = answeredWith(...answer);
-      return answered.text.trim() ? asNobody(() => store(archive, answered)) : undefined;
+      return answered.text.trim() ? asNobody(() => store(archive, answered, isReport)) : undefined;
     },
   };
 }
@@ -80,9 +81,9 @@ function withReason(text: string, why: string | false): string {
   return text ? text + BROKE_OFF + why : why;
 }
 
-function store(archive: Archive, answered: Answered): StoredAnswer | undefined {
+function store(archive: Archive, answered: Answered, isReport: boolean): StoredAnswer | undefined {
   try {
-    if (isDeleted(archive, answered)) return undefined;
+    if (!isReport && isDeleted(archive, answered)) return undefined;
     return inArchive(archive, () => saveAnswer(answered));
   } catch (error) {
     console.error('[ai] 回答暂时没有存下，稍后再存:', error);
@@ -92,5 +93,5 @@ function store(archive: Archive, answered: Answered): StoredAnswer | undefined {
 }
 
 /** True if the user has deleted the conversation while the answer was being written. */
-const isDeleted = (archive: Archive, { chat, isAsked }: Answered): boolean =>
-  isAsked && archive === archiveInUse() && chat !== undefined && !findStudyChat(chat);
+const isDeleted = (archive: Archive, { chat }: Answered): boolean =>
+  archive === archiveInUse() && chat !== undefined && !findStudyChat(chat);

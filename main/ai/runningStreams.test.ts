@@ -227,13 +227,19 @@ test.each(['in its conversation', 'in a new one'])(
   },
 );
 
-test('an answer does not bring back a conversation that was deleted meanwhile', async () => {
-  const { tell } = await begin(inChat());
-  const before = listStudyChats().length;
-  deleteStudyChat(chat.id);
-  tell('done');
-  expect(listStudyChats()).toHaveLength(before - 1);
-});
+test.each([
+  ['', undefined],
+  [', even if it lacks the question', { scene: 'study_interpret', title: '命宫', caseJson: null }],
+])(
+  'an answer does not bring back a conversation that was deleted meanwhile%s',
+  async (_, unstored) => {
+    const { tell } = await begin({ ...inChat(), ...(unstored && { unstored }) });
+    const before = listStudyChats().length;
+    deleteStudyChat(chat.id);
+    tell('done');
+    expect(listStudyChats()).toHaveLength(before - 1);
+  },
+);
 
 test('an answer is stored in the archive of its question, though another is open', async () => {
   const { tell } = await begin(inChat());

@@ -24,7 +24,8 @@ export async function keepQuestion(
   const title = headOf(text, TITLE_MAX);
   const unstored = { scene: STUDY_SCENE, title, caseJson: meta };
   try {
-    if (!chat || !(await desk.chatHistory.get(chat.id))) {
+    if (chat && !(await desk.chatHistory.get(chat.id))) chat = null;
+    if (!chat) {
       const { id, createTime } = await desk.chatHistory.create(STUDY_SCENE, title);
       chat = { id, createTime, title };
       if (meta) await cases.persistCasesMeta(id, meta);
