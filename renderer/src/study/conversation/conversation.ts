@@ -145,10 +145,9 @@ export function createConversation(options: ConversationOptions): Conversation {
   /** A question that could not be stored at first is stored with its answer, perhaps in a new chat. */
   function settle(askedId: number, { stored }: AnswerEnd): void {
     const { bubbles, chat: open } = store.get();
-    const isUnsaved = bubbles.some(({ id, unsaved }) => id === askedId && unsaved);
-    if (!stored || !isUnsaved) return;
-    if (stored === 'late') return store.patch(askedId, { unsaved: 'late' });
-    store.patch(askedId, { dbId: stored.question?.id, unsaved: undefined });
+    if (bubbles.find(({ id }) => id === askedId)?.dbId !== undefined) return;
+    if (typeof stored !== 'object') return store.patch(askedId, { unsaved: stored ?? 'never' });
+    store.patch(askedId, { dbId: stored.question?.id });
     const { id, createTime, title } = stored.chat;
     if (id === open?.id) return;
     store.set({ chat: { id, createTime, title: title ?? '' } });

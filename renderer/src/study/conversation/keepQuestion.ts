@@ -38,7 +38,6 @@ export async function keepQuestion(
     }
   } catch (error) {
     reportError('研习会话新建失败', error);
-    store.patch(bubbleId, { unsaved: 'never' });
     return { chat, unstored };
   }
   try {
@@ -48,7 +47,6 @@ export async function keepQuestion(
     store.patch(bubbleId, { dbId: row.id });
   } catch (error) {
     reportError('研习会话用户消息落库失败', error);
-    store.patch(bubbleId, { unsaved: 'never' });
     return { chat, unstored };
   }
   return { chat };
