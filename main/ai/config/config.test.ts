@@ -115,9 +115,13 @@ test.each<[string, Parameters<typeof resolveByokTarget>[1], object]>([
   expect(resolveByokTarget(normalize(given), selection)).toMatchObject(target);
 });
 
-test('if no provider has a model, that is what a question lacks', () => {
+test('if the chosen provider has no model, that is what a question lacks', () => {
   const [provider] = given.providers;
-  const config = normalize({ providers: [{ ...provider, name: 'DeepSeek', models: [] }] });
+  const added = { ...provider, id: 'added', name: 'DeepSeek', models: [] };
+  const config = normalize({
+    providers: [provider, added],
+    default: { providerId: 'added', modelId: '' },
+  });
   const error = expect.stringContaining('「DeepSeek」下还没填模型名');
   expect(resolveByokTarget(config, {})).toEqual({ error });
 });

@@ -48,11 +48,11 @@ export function resolveByokTarget(
 }
 
 function withoutChoice(providers: AiProvider[]): string {
-  const [first] = providers;
-  if (!first)
+  if (providers.length === 0)
     return '当前 AI 通道是「BYOK 自带模型」，但还没有添加任何提供方，请求未发出。请到「设置 → AI 通道 → 模型」点「＋ 添加提供方」或「＋ 添加自定义提供方」，或把通道切回「官方」。';
   // The settings page shows a provider without models as chosen, but it can't be stored as that.
-  if (providers.every(({ models }) => models.length === 0)) return withoutModel(first);
+  const empty = providers.findLast(({ models }) => models.length === 0);
+  if (empty) return withoutModel(empty);
   return '当前 AI 通道是「BYOK 自带模型」，但还没选提供方，请求未发出。请到「设置 → AI 通道 → 模型」选择提供方与模型，或切回「官方」。';
 }
 
