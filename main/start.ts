@@ -24,7 +24,8 @@ import { createWindow } from './windows/mainWindow';
 import { withShownBoxes } from './windows/shownBoxes';
 import { noteWindowColor } from './windows/windowColor';
 
-const SILENT_MS = 60_000;
+/** The box about a silent browser comes much later, and a new version should be there by then. */
+const SILENT_MS = 10_000;
 
 /** Runs the application; the shell may still be starting. */
 export async function start(started: Shell): Promise<void> {
