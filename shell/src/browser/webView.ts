@@ -130,7 +130,7 @@ export class WebView {
     const first = this.#nextPage();
     this.#opening = first;
     this.#firstWaits = true;
-    this.#started = Promise.race([this.#attach(), this.#whenForbidden(log as Readable)]);
+    this.#started = Promise.race([this.#attach(first), this.#whenForbidden(log as Readable)]);
     // `started` reports the failure. If nobody awaits it, `onEnded` does.
     this.#started.catch(() => {});
     first.then(
@@ -248,7 +248,7 @@ export class WebView {
     return `blob:${origin.replaceAll('.', '%2E')}/${encodeURIComponent(title)}`;
   }
 
-  async #attach(): Promise<string> {
+  async #attach(first: Promise<Page>): Promise<string> {
     const [product] = await Promise.all([
       this.#version(),
       this.#devtools.send('Target.setAutoAttach', {
@@ -257,6 +257,8 @@ export class WebView {
         flatten: true,
         filter: [{ type: 'page' }],
       }),
+      // Some policies only keep the pages back.
+      first,
     ]);
     return product;
   }
