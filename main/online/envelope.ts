@@ -79,13 +79,16 @@ export function dataOf<Data>({ data }: ApiEnvelope, form: Form<Data>): Data {
   }
 }
 
+/** 登陆 is a common misspelling. */
+const ENDED_LOGIN = /登[录陆]|token|令牌|凭证|(会话|身份).*(过期|失效|超时)/i;
+
 /**
  * Whether the service forbids the user something for another reason than the login, for example
  * their level.
  */
 export function isForbidden(error: unknown): boolean {
   const { code, message, isExplained } = Object(error) as Partial<ServiceError>;
-  return String(code) === '403' && isExplained === true && !String(message).includes('登录');
+  return String(code) === '403' && isExplained === true && !ENDED_LOGIN.test(String(message));
 }
 
 export function isNeedLoginError(error: unknown): boolean {

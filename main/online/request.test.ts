@@ -111,6 +111,9 @@ test.each([
 test.each([
   ['需要初级以上研习者才能回复', undefined],
   ['登录已过期', 'login'],
+  ['请重新登陆', 'login'],
+  ['令牌已失效', 'login'],
+  ['会话已过期', 'login'],
   ['Forbidden', 'login'],
   ['', 'login'],
 ])('with the code 403 and the reason "%s", a signed-in user is asked for: %s', async (...row) => {
