@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { service } from '@vondrel/bridge';
 import type { LocalUser, ServiceUser } from '@vondrel/bridge';
 import { writeWhole } from '../lib/writeWhole';
+import { forgetIds, learnId } from './account';
 import { exchangeOnce } from './exchange';
 import { withPresentLogin } from './presentLogin';
 import { loginChanged, sameLogin } from './sameLogin';
@@ -93,6 +94,7 @@ export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
 /** Signs the user in on this computer. */
 export function persistLocal(user: LocalUser): void {
   loginChanged();
+  forgetIds();
   writeStoredTokens({ login: user.token });
   writeUserMeta(user);
 }
@@ -100,6 +102,7 @@ export function persistLocal(user: LocalUser): void {
 /** Stores everything but the token. */
 export function writeUserMeta({ uid, phone, nickname, avatarUrl }: LocalUser): void {
   written++;
+  learnId(uid);
   try {
     const file = takeOverLoginFile(USER_FILE);
     const text = JSON.stringify({ uid, phone, nickname, avatarUrl });
@@ -113,6 +116,7 @@ export function writeUserMeta({ uid, phone, nickname, avatarUrl }: LocalUser): v
 /** Signs the user out on this computer. */
 export function clearLocal(): void {
   loginChanged();
+  forgetIds();
   clearStoredToken();
   deleteLoginFile(USER_FILE);
 }
