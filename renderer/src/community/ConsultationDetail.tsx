@@ -47,7 +47,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
   const isSignedIn = useApp((app) => app.user !== null);
   const myUserId = useApp((app) => app.user?.uid ?? '');
   const askLogin = useAskLogin();
-  const { detail, askerTipTotal, error, reload } = useTopic(consultNo);
+  const { detail, askerTipTotal, error, reload, onLogin } = useTopic(consultNo);
   const actions = useTopicActions(consultNo, detail, reload);
   const replyOf = (uid: string) => ({ uid, to: replyDraftOf(uid, consultNo)?.replyTo });
   /** Each account has a reply of its own. */
@@ -66,7 +66,7 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
     return (
       <div className="topic">
         {error ? (
-          <FailedState text={error} onRetry={reload}>
+          <FailedState text={error} onRetry={reload} onLogin={onLogin}>
             <button type="button" className="btn" onClick={onBack}>
               返回广场
             </button>
@@ -140,7 +140,9 @@ function TopicPage({ consultNo, onBack }: ConsultationDetailProps) {
       <div className="topic-body">
         <div className="topic-scroll">
           <div className="topic-main">
-            {error && <RetryLine text={`没有读到最新的内容：${error}`} onRetry={reload} />}
+            {error && (
+              <RetryLine text={`没有读到最新的内容：${error}`} onRetry={reload} onLogin={onLogin} />
+            )}
             <Question
               detail={detail}
               images={images}

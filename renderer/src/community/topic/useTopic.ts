@@ -1,4 +1,5 @@
 import type { ConsultDetail } from '@vondrel/bridge';
+import { useRef } from 'react';
 import { useApp, useOnline } from '../../app';
 import { needsLogin } from '../../lib/serviceFailures';
 import { useAskLogin } from '../useAskLogin';
@@ -18,16 +19,24 @@ interface Topic {
 export function useTopic(consultNo: string) {
   const askLogin = useAskLogin();
   const uid = useApp((app) => app.user?.uid);
-  const read = async () => ({ ...(await readTopic(consultNo)), reader: uid });
-  const { value, error, reload } = useOnline(read, [consultNo, uid], {
+  /** If a login doesn't help, the dialog must not open again and again. The page offers it then. */
+  const hasAsked = useRef(false);
+  const read = async () => {
+    const topic = await readTopic(consultNo);
+    hasAsked.current = false;
+    return { ...topic, reader: uid };
+  };
+  const { value, error, reload, onLogin } = useOnline(read, [consultNo, uid], {
     keepsOld: 'afterFailure',
     onFailure: (failure) => {
-      if (needsLogin(failure)) askLogin();
+      if (!needsLogin(failure) || hasAsked.current) return;
+      hasAsked.current = true;
+      askLogin();
     },
   });
   const isOthers = error !== '' && uid && value?.reader && value.reader !== uid;
   const { detail = null, askerTipTotal } = (isOthers ? undefined : value) ?? {};
-  return { detail, askerTipTotal, error, reload };
+  return { detail, askerTipTotal, error, reload, onLogin };
 }
 
 async function readTopic(consultNo: string): Promise<Topic> {
