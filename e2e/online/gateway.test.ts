@@ -220,6 +220,7 @@ test.each<[name: string, count: number, answer: (response: ServerResponse) => vo
   ['the JSON text', 2, (response) => ok(savedText())(response)],
   ['a list', 1, ok([{ index: 1, answer: 'A' }])],
   ['404', 1, (response) => response.writeHead(404).end('<html>404 Not Found</html>')],
+  ['403', 1, (response) => response.writeHead(403).end('{"code":403,"msg":"Forbidden"}')],
   [
     'a record with the answers',
     2,
