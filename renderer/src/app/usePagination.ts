@@ -28,6 +28,8 @@ interface Answer<Row> {
   total?: number;
 }
 
+/** So many rows are looked for at a time where only some are wanted. */
+const ENOUGH = 10;
 const NO_ROWS = { list: [], total: 0, page: 0, finished: false };
 
 /**
@@ -35,8 +37,8 @@ const NO_ROWS = { list: [], total: 0, page: 0, finished: false };
  * changes. These are everything that `fetchPage` uses. New rows at the top of the list move others
  * to the next page, so rows that are loaded twice are removed by their key.
  *
- * `isWanted` chooses rows where the service can't. Then pages are read until as many rows are found as
- * a page has, or until the list ends.
+ * `isWanted` chooses rows where the service can't. Then pages are read until ten more are found, or
+ * until the list ends.
  */
 export function usePagination<Row>(
   fetchPage: (page: number, pageSize: number) => Promise<Answer<Row>>,
@@ -57,7 +59,7 @@ export function usePagination<Row>(
     if (!isWanted) return readPage(first, before);
     let read = await readPage(first, before);
     const wanted = () => read.list.filter(isWanted);
-    while (!read.finished && wanted().length < before.length + pageSize) {
+    while (!read.finished && wanted().length < before.length + ENOUGH) {
       const { length } = read.list;
       read = await readPage(read.page + 1, read.list);
       // A service without paging sends the same rows again.

@@ -42,7 +42,8 @@ export function MyResponses({ onBack }: { onBack: () => void }) {
         : { list: [] },
     [tab, isSignedIn],
     keyOf,
-    10,
+    // Few of them wait, so many are read at a time.
+    tab === 'PENDING' ? 100 : 10,
     tab === 'PENDING' ? isPending : undefined,
   );
   const leaveSignedOut = useEffectEvent(() => {
