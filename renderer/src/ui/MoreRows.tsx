@@ -29,9 +29,9 @@ export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps
   const { list, loading, finished, error, loadMore, retry, onLogin } = rows;
   const foot = useRef<HTMLDivElement>(null);
   const more = useEffectEvent(loadMore);
-  const { length } = list;
+  const { length, 0: top } = list;
   // Observes again after each page, because a page that doesn't fill the view has to load the next
-  // one.
+  // one. The list of another tab may be as long.
   useEffect(() => {
     if (!foot.current || length === 0) return;
     const watcher = new IntersectionObserver(
@@ -42,7 +42,7 @@ export function MoreRows({ rows, empty, end = '没有更多了' }: MoreRowsProps
     );
     watcher.observe(foot.current);
     return () => watcher.disconnect();
-  }, [length]);
+  }, [length, top]);
 
   return (
     <div ref={foot} className="more-rows">
