@@ -1,6 +1,7 @@
 import type { LocalUser } from '@vondrel/bridge';
 import { useState } from 'react';
 import { useReadApp } from '../app';
+import { isOtherAccount } from '../lib/isOtherAccount';
 import { needsLogin } from '../lib/serviceFailures';
 import { useDialog } from '../ui/DialogProvider';
 import { useAskLogin } from './useAskLogin';
@@ -29,7 +30,13 @@ export function useSending(): (
     let user = readApp().user;
     let agreed = sender;
     // Yet another account may sign in while the user is being asked.
-    while (user && sender && agreed && isOther(user, sender) && isOther(user, agreed)) {
+    while (
+      user &&
+      sender &&
+      agreed &&
+      isOtherAccount(user, sender) &&
+      isOtherAccount(user, agreed)
+    ) {
       const question = `填写时登录的是「${sender.nickname}」，现在登录的是「${user.nickname}」。要用「${user.nickname}」的账号${deed}吗？`;
       if (!(await confirm(question, '账号已更换'))) return false;
       agreed = user;
@@ -50,7 +57,3 @@ export function useSending(): (
     }
   };
 }
-
-/** The page may not know the id of an account yet. Then the end of its phone number tells. */
-const isOther = (one: LocalUser, other: LocalUser): boolean =>
-  one.uid && other.uid ? one.uid !== other.uid : one.phone.slice(-4) !== other.phone.slice(-4);

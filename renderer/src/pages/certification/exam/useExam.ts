@@ -9,6 +9,7 @@ import {
 } from '@vondrel/bridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useActions, useReadApp } from '../../../app';
+import { isOtherAccount } from '../../../lib/isOtherAccount';
 import { isUnanswered, needsLogin } from '../../../lib/serviceFailures';
 import { useDialog } from '../../../ui/DialogProvider';
 import type { Level } from '../levels';
@@ -118,10 +119,9 @@ export function useExam(candidate: LocalUser, level: Level, initial?: ExamSessio
     return now.current;
   }
 
-  /** The page may not know the id of an account yet. */
   const isOther = () => {
-    const present = readApp().user?.uid;
-    return Boolean(uid && present) && uid !== present;
+    const { user } = readApp();
+    return user !== null && isOtherAccount(user, candidate);
   };
 
   async function save(): Promise<void> {
