@@ -138,7 +138,7 @@ test('a throw has the time at which it was begun, not that of the one before', a
 
   await add().click();
   // This enters no time.
-  await tab('农历').click();
+  await tab('农历').dblclick();
   await toss(2);
   await page.clock.setFixedTime('2030-04-13T10:45');
   await button('重新摇卦').click();

@@ -55,7 +55,7 @@ export function BirthTimePicker({
           label={label}
           items={MODES}
           active={value.mode}
-          onPick={(mode) => onChange(withMode(value, mode))}
+          onPick={(mode) => mode !== value.mode && onChange(withMode(value, mode))}
         />
       </FormRow>
       {value.mode === 'bazi' ? (
