@@ -45,7 +45,11 @@ test('a growing answer shows a cursor, a placeholder for a chart, and then the c
 
 test('a narrow table breaks neither the years of a 大限 nor the names of stars', async () => {
   const sentence = '宜守不宜攻。'.repeat(8);
-  const rows = ['|大限|年龄|宫位|星曜|说明|', '|---|', `|乙巳|14-23|父母|太阴、文曲|${sentence}|`];
+  const rows = [
+    '|大限|年龄|宫位|星曜|说明|',
+    '|---|',
+    `|乙巳|14-23岁|父母|太阴、文曲|${sentence}|`,
+  ];
   await page.setViewportSize({ width: 700, height: 800 });
   await page.getByLabel('原文').fill(rows.join('\n'));
   await page.getByRole('cell', { name: sentence }).waitFor();

@@ -14,6 +14,7 @@ export const FIT_TABLES = `for (const table of document.querySelectorAll('table'
     (table.parentElement.clientWidth - lines) / (table.offsetWidth - lines);
   let scale = scaleToFit();
   if (scale < 1) {
+    table.style.setProperty('--span', 'normal');
     const names = document.createRange();
     const widths = Array.from(table.querySelectorAll(':is(th, td):first-child'), (cell) => {
       names.selectNodeContents(cell);

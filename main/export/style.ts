@@ -46,6 +46,7 @@ th, td {
 td.long { min-width: calc(var(--sentence) + 2 * var(--side)); text-wrap: wrap; }
 /* Breaks only between names. */
 td.names { word-break: keep-all; overflow-wrap: normal; text-wrap: wrap; }
+td.span { white-space: var(--span, nowrap); }
 th { background: #f3f5f8; font-weight: 600; }
 .table { margin: 10px 0; }
 .table > table { margin: 0; }

@@ -14,6 +14,11 @@ function isListOfNames(cell: string): boolean {
   );
 }
 
+/** The ages or years of a 大限, like 14-23岁. */
+const isSpan = (cell: string) => /^[*\s]*\d+ ?[-–—~～至] ?\d+ ?[岁歲年]?[*\s]*$/.test(cell);
+
 /** The classes of a cell in the body of a table. */
 export const cellClass = (cell: string): string | undefined =>
-  [isLong(cell) && 'long', isListOfNames(cell) && 'names'].filter(Boolean).join(' ') || undefined;
+  [isLong(cell) && 'long', isListOfNames(cell) && 'names', isSpan(cell) && 'span']
+    .filter(Boolean)
+    .join(' ') || undefined;
