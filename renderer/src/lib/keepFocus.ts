@@ -1,7 +1,9 @@
-/** The control that has the focus, or that has only lost it because it was disabled. */
+/** The control that has the focus, or that has only lost it because it was disabled or inert. */
 let current: HTMLElement | null = null;
 
 export const focusedControl = (): HTMLElement | null => current;
+
+const BLOCKED = ':disabled, [inert], [inert] *';
 
 /** Returns the focus after a dialog or menu. A disabled control gets it when it is enabled again. */
 export function returnFocus(control: HTMLElement | null): void {
@@ -12,8 +14,9 @@ export function returnFocus(control: HTMLElement | null): void {
 }
 
 /**
- * Buttons are disabled while their work runs, and a disabled button loses the focus. This gives it
- * back, unless the user has moved on. Returns a function that ends it.
+ * Buttons are disabled while their work runs, and a disabled button loses the focus, as does a tab that
+ * is on its way to another window. This gives it back, unless the user has moved on. Returns a function
+ * that ends it.
  */
 export function keepFocus(): () => void {
   const end = new AbortController();
@@ -22,7 +25,7 @@ export function keepFocus(): () => void {
     'focusin',
     ({ target }) => {
       // A press on something disabled gives the focus to the dialog around it.
-      if (target instanceof HTMLDialogElement && current?.matches(':disabled')) return;
+      if (target instanceof HTMLDialogElement && current?.matches(BLOCKED)) return;
       current = target instanceof HTMLElement ? target : null;
     },
     { signal },
@@ -31,7 +34,7 @@ export function keepFocus(): () => void {
     'focusout',
     ({ target, relatedTarget }) => {
       const isLeft = !relatedTarget && document.hasFocus() && target === current;
-      if (isLeft && !current?.matches(':disabled')) current = null;
+      if (isLeft && !current?.matches(BLOCKED)) current = null;
     },
     { signal },
   );
@@ -40,7 +43,7 @@ export function keepFocus(): () => void {
     const isNowhere = activeElement === document.body || activeElement instanceof HTMLDialogElement;
     if (isNowhere) current?.focus({ preventScroll: true });
   });
-  enabled.observe(document, { subtree: true, attributeFilter: ['disabled'] });
+  enabled.observe(document, { subtree: true, attributeFilter: ['disabled', 'inert'] });
   signal.addEventListener('abort', () => enabled.disconnect());
   return () => end.abort();
 }
