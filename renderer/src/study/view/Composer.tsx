@@ -12,6 +12,7 @@ import { StopIcon } from '../../ui/icons';
 import { TextArea } from '../../ui/TextArea';
 import { useMayAsk } from '../ai/useMayAsk';
 import type { Conversation } from '../conversation/conversation';
+import { STOPPING_MS } from './useJustEnded';
 import type { Draft } from './useKeptDraft';
 import { useStoreValue } from './useStoreValue';
 import './composer.css';
@@ -30,9 +31,6 @@ interface ComposerProps {
   onSend: (text: string) => void;
 }
 
-/** How long after the end of an answer a press may still have been meant for 停止. */
-const STOPPING_MS = 500;
-
 /** Keeps the focus in the field, so that the user can type the next question at once. */
 const keepFocus = (event: MouseEvent) => event.preventDefault();
 
@@ -42,6 +40,7 @@ export function Composer(props: ComposerProps) {
   const text = useStoreValue(draft, (state) => state.text);
   const isBusy = useStoreValue(conversation, ({ busySince }) => busySince !== null);
   const isOpening = useStoreValue(conversation, (state) => state.isOpening);
+  const view = useStoreValue(conversation, (state) => state.view);
   /** A question that was sent while another conversation was loading. It is sent in that one. */
   const waiting = useRef('');
   const question = text.trim();
@@ -58,8 +57,11 @@ export function Composer(props: ComposerProps) {
   });
   useEffect(() => sendWaiting(), [isOpening]);
   const ended = useRef({ at: -Infinity, question });
-  const keepEnd = useEffectEvent(() => (ended.current = { at: performance.now(), question }));
-  useLayoutEffect(() => (isBusy ? () => void keepEnd() : undefined), [isBusy]);
+  const keepEnd = useEffectEvent((answeredIn: number) => {
+    // Whoever has turned to another conversation doesn't press 停止 there.
+    if (answeredIn === view) ended.current = { at: performance.now(), question };
+  });
+  useLayoutEffect(() => (isBusy ? () => keepEnd(view) : undefined), [isBusy, view]);
   const isForStop = useRef(false);
   return (
     <div className="study-composer">

@@ -5,6 +5,7 @@ import { firstClick } from '../../../lib/firstClick';
 import { useMayAsk } from '../../../study/ai/useMayAsk';
 import { useNoteRefConsent } from '../../../study/notes/useNoteRefConsent';
 import type { Report } from '../../../study/report/report';
+import { useJustEnded } from '../../../study/view/useJustEnded';
 import { useStoreValue } from '../../../study/view/useStoreValue';
 import { FailedState } from '../../../ui/EmptyState';
 import { NoteIcon } from '../../../ui/icons';
@@ -34,6 +35,7 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
   const askConsent = useNoteRefConsent();
   const mayAsk = useMayAsk();
   const isBusy = useStoreValue(report, (state) => state.isBusy);
+  const isForStop = useJustEnded(isBusy);
   const count = countNotes(notes);
   const start = () =>
     mayAsk(() => report.start(patternOrder(cases, question, hasNotes ? notes : [])));
@@ -117,7 +119,10 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
             type="button"
             className="btn btn-primary"
             disabled={cases.length === 0}
-            onClick={(event) => firstClick(event, start)}
+            // The click count of a key is 0.
+            onClick={(event) => {
+              if (event.detail === 0 || !isForStop(event)) firstClick(event, start);
+            }}
           >
             开始总结（{cases.length} 张）
           </button>
