@@ -79,8 +79,14 @@ export function watchTyping(isAsked: () => boolean): () => void {
       type();
     } else if (key === 'Escape') typedAt = -Infinity;
     else if (key === 'Tab' || (key === 'Enter' && !isField(target, LINES))) endTyping();
-    // The key was a command. In some text areas Enter sends the text, for example.
-    else setTimeout(() => event.defaultPrevented && endTyping());
+    // Delete on a tab, for example, asks at once.
+    else if (!isInText && !isAsked()) endTyping();
+    else
+      setTimeout(() => {
+        // The key was a command. In some text areas Enter sends the text, for example.
+        if (event.defaultPrevented) endTyping();
+        else if (isInText && isPlain && EDITING.test(key)) type();
+      });
   };
   // On the window, because the drawing keeps its keys from the document.
   window.addEventListener('keydown', hearKey, options);
@@ -106,6 +112,8 @@ export function watchTyping(isAsked: () => boolean): () => void {
   return () => end.abort();
 }
 
+/** New lines, corrections and steps of the cursor belong to a text like its letters. */
+const EDITING = /^(Enter|Backspace|Delete|Arrow.*|Home|End)$/;
 const LINES = 'textarea, [contenteditable]';
 const TEXT_FIELD = `${LINES}, input:not([type=checkbox], [type=radio], [type=range])`;
 
@@ -124,7 +132,8 @@ export function ignoreEarlyPresses(): () => void {
     const isMeant = !isLate && !(event.target instanceof HTMLDialogElement);
     if (isMeant || event.timeStamp - openedAt > PAUSE_MS) return;
     event.preventDefault();
-    event.stopPropagation();
+    // The dialog hears a press beside it, so that it takes the next one for a new press.
+    if (!(event.target instanceof HTMLDialogElement)) event.stopPropagation();
   };
   for (const name of ['mousedown', 'click'] as const)
     window.addEventListener(name, hear, { capture: true, signal: end.signal });

@@ -73,7 +73,8 @@ export function MessageDialog(props: MessageDialogProps) {
       ref={dialog}
       className="pop msg-dialog"
       onMouseDown={(event) => {
-        if (event.target === dialog.current && kind === 'confirm') cancel();
+        if (event.defaultPrevented || event.target !== dialog.current) return;
+        if (kind === 'confirm') cancel();
       }}
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return;

@@ -62,7 +62,8 @@ export function Modal(props: ModalProps) {
       aria-labelledby={titleId}
       style={{ width: `min(calc(${width}px * var(--fs)), 94vw)` }}
       onMouseDown={(event) => {
-        if (event.target === dialog.current && !holdsSomething()) close();
+        if (event.defaultPrevented || event.target !== dialog.current) return;
+        if (!holdsSomething()) close();
       }}
       onInput={onInput}
       onKeyDown={(event) => {
