@@ -152,9 +152,21 @@ test.each(Object.entries(BOARDS))(
   },
 );
 
+/**
+ * The largest difference between the colours of two pictures. They are made smaller first, because
+ * the browser may place the letters of a drawing a fraction of a pixel further on.
+ */
+async function difference(...pictures: [Buffer, Buffer]): Promise<number> {
+  const small = (picture: Buffer) =>
+    sharp(picture).resize({ width: 500 }).removeAlpha().raw().toBuffer();
+  const [one, other] = await Promise.all([small(pictures[0]), small(pictures[1])]);
+  expect(one.length).toBe(other.length);
+  return one.reduce((most, value, i) => Math.max(most, Math.abs(value - other[i]!)), 0);
+}
+
 test('documents have the same board in every skin, while the page keeps its own', async () => {
   await page.setViewportSize({ width: 1460, height: 905 });
-  const light = Buffer.concat(await exported());
+  const [light] = await exported();
   await setSetting(page, 'app.skin', 'dark');
   await setSetting(page, 'app.softMode', '1');
   const skin = () => page.evaluate(() => document.documentElement.dataset['skin']);
@@ -163,7 +175,8 @@ test('documents have the same board in every skin, while the page keeps its own'
     exported(),
   ]);
   expect(meanwhile).toBe('dark');
-  expect(Buffer.concat(dark).equals(light)).toBe(true);
+  expect(dark).toHaveLength(1);
+  expect(await difference(light!, dark[0]!)).toBeLessThan(40);
   await setSetting(page, 'app.skin', 'default');
   await setSetting(page, 'app.softMode', '0');
 });
