@@ -164,3 +164,25 @@ test('after a lost answer the page shows the payout account that the service has
   expect(await button('确认更换').isEnabled()).toBe(true);
   await button('取消').click();
 });
+
+test('the answer chosen for the next reply stays when the one before it has been sent', async () => {
+  await signIn(page, service, ASKER);
+  await open('home');
+  await open('plaza');
+  await page.locator('.plaza-card', { hasText: '你第一次觉得' }).click();
+  const replyTo = page.getByText(/^回复「/);
+  const reply = page.getByLabel('回复', { exact: true });
+  const answers = page.locator('.response');
+  await button('回复', answers.first()).first().click();
+  await reply.fill('一');
+  const held = service.hold(operations.community.respond);
+  await reply.press('Enter');
+  await held.arrived;
+  const first = await replyTo.textContent();
+  await button('回复', answers.last()).click();
+  await expect.poll(() => replyTo.textContent()).not.toBe(first);
+  const next = await replyTo.textContent();
+  held.release();
+  await expect.poll(() => reply.inputValue()).toBe('');
+  expect(await replyTo.textContent()).toBe(next);
+});
