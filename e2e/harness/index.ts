@@ -1,5 +1,5 @@
 export { startApp } from './app';
 export { startForTest } from './forTest';
 export type { RunningApp } from './app';
-export { pressForLogin, signIn, startOnline, unanswered } from './online';
+export { pressForLogin, changeAccount, signIn, startOnline, unanswered } from './online';
 export { ANSWER, startProvider } from './provider';

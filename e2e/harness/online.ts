@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { startService } from '../../service/service';
 import type { RunningService, ServiceOptions } from '../../service/service';
-import { isSettled } from './appState';
+import { appOf, isSettled } from './appState';
 
 /** Starts an online service; an application that gets `env` connects to it. */
 export async function startOnline(options?: ServiceOptions) {
@@ -21,18 +21,26 @@ export const unanswered = (page: Page): Promise<number> =>
     return keys.filter((key) => key.startsWith('unanswered:')).length;
   });
 
-/** Signs in without the dialog, then reloads the page so that it reads the login. */
-export async function signIn(
-  page: Page,
-  service: Pick<RunningService, 'codeFor'>,
-  phone = '13800138000',
-): Promise<void> {
+type Codes = Pick<RunningService, 'codeFor'>;
+
+async function logIn(page: Page, service: Codes, phone: string) {
   const sent = await page.evaluate((number) => desk.auth.sendVcode(number), phone);
   if (!sent.ok) throw new Error(sent.error);
   const login = [phone, service.codeFor(phone), sent.verifyNo] as const;
-  await page.evaluate(([number, code, no]) => desk.auth.login(number, code, no), login);
+  return page.evaluate(([number, code, no]) => desk.auth.login(number, code, no), login);
+}
+
+/** Signs in without the dialog, then reloads the page so that it reads the login. */
+export async function signIn(page: Page, service: Codes, phone = '13800138000'): Promise<void> {
+  await logIn(page, service, phone);
   await page.reload();
   await isSettled(page);
+}
+
+/** Another account signs in while the page is at work. */
+export async function changeAccount(page: Page, service: Codes, phone: string): Promise<void> {
+  const user = await logIn(page, service, phone);
+  await (await appOf(page)).evaluate(({ actions }, next) => actions.loginUser(next), user);
 }
 
 /**

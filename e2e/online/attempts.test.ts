@@ -1,7 +1,7 @@
 import { type ExamAnswers, operations } from '@vondrel/bridge';
 import { expect, test } from 'vitest';
 import type { PageKey } from '../../renderer/src/app/pageKeys';
-import { signIn } from '../harness';
+import { changeAccount, signIn } from '../harness';
 import { appOf } from '../harness/appState';
 import { page, service, startForFile } from '../harness/forFile';
 
@@ -36,20 +36,11 @@ async function beginExam(phone: string): Promise<void> {
   await letter('A').waitFor();
 }
 
-/** Another account signs in while a page is at work. */
-async function changeAccount(phone: string): Promise<void> {
-  const sent = await page.evaluate((number) => desk.auth.sendVcode(number), phone);
-  if (!sent.ok) throw new Error(sent.error);
-  const login = [phone, service.codeFor(phone), sent.verifyNo] as const;
-  const user = await page.evaluate((given) => desk.auth.login(...given), login);
-  await (await appOf(page)).evaluate(({ actions }, next) => actions.loginUser(next), user);
-}
-
 test('a question that stayed open costs the next account no attempt', async () => {
   await beginExam('13700000001');
   await answer('交卷', '确定', '关闭', '报名考试');
   await page.getByText('已使用1次，还剩2次机会，是否重新考试？').waitFor();
-  await changeAccount('13700000002');
+  await changeAccount(page, service, '13700000002');
   await button('确定').click();
   await page.getByText('账号已更换，没有发送').waitFor();
   expect(attempts()).toHaveLength(1);

@@ -2,7 +2,7 @@ import { operations, type Route } from '@vondrel/bridge';
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { PageKey } from '../../renderer/src/app/pageKeys';
-import { signIn } from '../harness';
+import { changeAccount, signIn } from '../harness';
 import { appOf } from '../harness/appState';
 import { page, service, startForFile } from '../harness/forFile';
 
@@ -17,18 +17,6 @@ const open = async (key: PageKey) =>
   (await appOf(page)).evaluate(({ actions }, next) => actions.setPage(next), key);
 const rows = (sql: string) => service.db.prepare<[], object>(sql).all();
 
-/** Another account signs in while a page is at work, as in another window. */
-async function changeAccount(phone: string): Promise<void> {
-  const sent = await page.evaluate((number) => desk.auth.sendVcode(number), phone);
-  if (!sent.ok) throw new Error(sent.error);
-  const login = [phone, service.codeFor(phone), sent.verifyNo] as const;
-  const user = await page.evaluate(
-    ([number, code, no]) => desk.auth.login(number, code, no),
-    login,
-  );
-  await (await appOf(page)).evaluate(({ actions }, next) => actions.loginUser(next), user);
-}
-
 test('a tip is not paid by an account that signs in while the first one is looked for', async () => {
   await signIn(page, service, ASKER);
   await open('plaza');
@@ -40,7 +28,7 @@ test('a tip is not paid by an account that signs in while the first one is looke
   await held.arrived;
   // What is being sent can't be changed any more.
   expect(await button('500').isDisabled()).toBe(true);
-  await changeAccount(RESEARCHER);
+  await changeAccount(page, service, RESEARCHER);
   held.release();
   await page.getByText('账号已更换，没有发送').waitFor();
   expect(rows('select * from tip')).toEqual(before);
