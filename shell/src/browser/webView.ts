@@ -118,7 +118,7 @@ export class WebView {
         // Detached, so that Ctrl+C in a terminal only reaches the main process, which then ends the
         // browser properly.
         detached: process.platform !== 'win32',
-        env: environment(),
+        env: environment(options.backgroundColor),
       },
     );
     const [, , log, output, input] = this.#process.stdio;
@@ -303,7 +303,7 @@ export class WebView {
     else
       spawn(this.#options.browser, [...this.#flags().slice(1), `--app=${this.#firstAddress()}`], {
         stdio: 'ignore',
-        env: environment(),
+        env: environment(this.#options.backgroundColor),
       });
     return next;
   }
@@ -365,8 +365,10 @@ export class WebView {
   }
 }
 
-const environment = (): NodeJS.ProcessEnv => ({
+const environment = (backgroundColor: string): NodeJS.ProcessEnv => ({
   ...process.env,
+  // Under Linux, a new window first shows the background of this theme, which is usually white.
+  ...(process.platform === 'linux' && isDark(backgroundColor) && { GTK_THEME: 'Adwaita:dark' }),
   // The browser's own dialogs are in Chinese, whatever the user's locale is.
   LANGUAGE: 'zh_CN',
   ...unicodeLocale(),
