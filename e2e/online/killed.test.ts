@@ -96,6 +96,7 @@ test('all earnings are transferred once, even if the repeat is refused', async (
   expect(count('select count(*) from transfer')).toBe(before + 1);
   // Nothing is left, and nothing is open.
   await expect.poll(() => button('转入Vond币余额').isDisabled()).toBe(true);
+  await expect.poll(marks).toBe(0);
 });
 
 test('an old transfer of the same amount is not taken for one that never arrived', async () => {
