@@ -145,7 +145,8 @@ export function createConversation(options: ConversationOptions): Conversation {
   /** A question that could not be stored at first is stored with its answer, perhaps in a new chat. */
   function settle(askedId: number, { stored }: AnswerEnd): void {
     const { bubbles, chat: open } = store.get();
-    if (bubbles.find(({ id }) => id === askedId)?.dbId !== undefined) return;
+    const asked = bubbles.find(({ id }) => id === askedId);
+    if (!asked || asked.dbId !== undefined) return;
     if (typeof stored !== 'object') return store.patch(askedId, { unsaved: stored ?? 'never' });
     store.patch(askedId, { dbId: stored.question?.id });
     const { id, createTime, title } = stored.chat;
