@@ -8,6 +8,7 @@ import { caseCategoryChips } from '../../../archive/cases/categoryNames';
 import { notesGoAlong } from '../../../archive/cases/notesGoAlong';
 import { firstClick } from '../../../lib/firstClick';
 import { Chip } from '../../../ui/Chip';
+import { quoted } from '../../../lib/cutText';
 import { useDialog } from '../../../ui/DialogProvider';
 import { EmptyState, FailedState, LoadingState } from '../../../ui/EmptyState';
 import { ChevronDown, ChevronUp } from '../../../ui/icons';
@@ -54,7 +55,7 @@ export function MyCases({ onOpen, flash }: MyCasesProps) {
   const handleDeleteCase = async (row: LiuYaoCaseBrief) => {
     const { uid } = row;
     try {
-      const question = `确定删除该案例？\n\n「${titleOf(row)}」${await notesGoAlong(uid)}`;
+      const question = `确定删除该案例？\n\n${quoted(titleOf(row))}${await notesGoAlong(uid)}`;
       if (!(await confirm(question))) return;
       await desk.liuyao.deleteCase(uid);
       flash('已删除');
