@@ -212,6 +212,16 @@ const ok = (data: unknown) => (response: ServerResponse) =>
   response.end(JSON.stringify({ code: 200, data }));
 const letter = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}[^O]`) });
 
+/** Begins an exam, answers its first question and leaves. */
+async function answerOne(): Promise<void> {
+  await open('certification');
+  await button('报名考试').first().click();
+  await letter('A').click();
+  await button('退出考试（进度保留）').click();
+  await button('确定').click();
+  await expect.poll(savedText).toBe('{"q_1":"A"}');
+}
+
 /** The answers that another computer has saved are only there if the reply tells them. */
 test.each<[name: string, count: number, answer: (response: ServerResponse) => void]>([
   ['a record', 2, (response) => ok(JSON.parse(savedText()))(response)],
@@ -232,12 +242,7 @@ test.each<[name: string, count: number, answer: (response: ServerResponse) => vo
   const [, count, answer] = given;
   await signIn(page, service, newPhone());
   outage = { path: '/exam/progress/', answer };
-  await open('certification');
-  await button('报名考试').first().click();
-  await letter('A').click();
-  await button('退出考试（进度保留）').click();
-  await button('确定').click();
-  await expect.poll(savedText).toBe('{"q_1":"A"}');
+  await answerOne();
   service.db.exec(`update exam_attempt set answers = '{"q_1":"A","q_2":"C"}'`);
   await button('继续考试').click();
   await button('确定').click();
@@ -250,12 +255,7 @@ test.each<[name: string, count: number, answer: (response: ServerResponse) => vo
 
 test('saved answers are asked for again if there was no reply, and not overwritten', async () => {
   await signIn(page, service, newPhone());
-  await open('certification');
-  await button('报名考试').first().click();
-  await letter('A').click();
-  await button('退出考试（进度保留）').click();
-  await button('确定').click();
-  await expect.poll(savedText).toBe('{"q_1":"A"}');
+  await answerOne();
   const elsewhere = '{"q_1":"A","q_2":"C"}';
   service.db.prepare('update exam_attempt set answers = ?').run(elsewhere);
   outage = { path: '/exam/progress/', answer: (response) => response.destroy() };

@@ -2,6 +2,7 @@ import { errMsg, type ExamSession, type LocalUser } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
 import { useActions, useReadApp } from '../../app';
 import { formatCountdown } from '../../community/model/times';
+import { RetryLine } from '../../community/RetryLine';
 import { useDialog } from '../../ui/DialogProvider';
 import { Page } from '../../ui/Page';
 import { ExamModal } from './exam/ExamModal';
@@ -94,19 +95,7 @@ export function Certification() {
   const held = userCert && levelName(userCert) + (certNo && `（证书号 ${certNo}）`);
   return (
     <Page layout="column" title="认证中心">
-      {error && (
-        <p className="certification-error" role="alert">
-          {error}
-          {onLogin && (
-            <button type="button" className="link" onClick={onLogin}>
-              登录
-            </button>
-          )}
-          <button type="button" className="link" onClick={() => void reload()}>
-            重试
-          </button>
-        </p>
-      )}
+      {error && <RetryLine text={error} onRetry={() => void reload()} onLogin={onLogin} />}
       {!isKnown && <p className="hint certification-loading">加载中…</p>}
       <div className="level-panels" data-known={isKnown}>
         {LEVEL_CARDS.map((card) => (
