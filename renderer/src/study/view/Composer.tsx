@@ -4,7 +4,6 @@ import {
   type Ref,
   useEffect,
   useEffectEvent,
-  useLayoutEffect,
   useRef,
 } from 'react';
 import { firstClick } from '../../lib/firstClick';
@@ -12,7 +11,7 @@ import { StopIcon } from '../../ui/icons';
 import { TextArea } from '../../ui/TextArea';
 import { useMayAsk } from '../ai/useMayAsk';
 import type { Conversation } from '../conversation/conversation';
-import { STOPPING_MS } from './useJustEnded';
+import { useJustEnded } from './useJustEnded';
 import type { Draft } from './useKeptDraft';
 import { useStoreValue } from './useStoreValue';
 import './composer.css';
@@ -56,13 +55,7 @@ export function Composer(props: ComposerProps) {
     waiting.current = '';
   });
   useEffect(() => sendWaiting(), [isOpening]);
-  const ended = useRef({ at: -Infinity, question });
-  const keepEnd = useEffectEvent((answeredIn: number) => {
-    // Whoever has turned to another conversation doesn't press 停止 there.
-    if (answeredIn === view) ended.current = { at: performance.now(), question };
-  });
-  useLayoutEffect(() => (isBusy ? () => keepEnd(view) : undefined), [isBusy, view]);
-  const isForStop = useRef(false);
+  const isForStop = useJustEnded(isBusy, view);
   return (
     <div className="study-composer">
       <TextArea
@@ -99,15 +92,9 @@ export function Composer(props: ComposerProps) {
           type="button"
           className="btn btn-primary"
           disabled={!question}
-          onMouseDown={(event) => {
-            keepFocus(event);
-            // Whoever has typed since then has seen 发送.
-            const { at, question: then } = ended.current;
-            isForStop.current = then === question && event.timeStamp - at < STOPPING_MS;
-          }}
-          // The click count of a key is 0.
-          onClick={({ detail }) => {
-            if (detail === 0 || !isForStop.current) send();
+          onMouseDown={keepFocus}
+          onClick={(event) => {
+            if (!isForStop(event)) send();
           }}
         >
           发送

@@ -119,9 +119,8 @@ export function PatternSetup({ uids, report, history }: PatternSetupProps) {
             type="button"
             className="btn btn-primary"
             disabled={cases.length === 0}
-            // The click count of a key is 0.
             onClick={(event) => {
-              if (event.detail === 0 || !isForStop(event)) firstClick(event, start);
+              if (!isForStop(event)) firstClick(event, start);
             }}
           >
             开始总结（{cases.length} 张）
