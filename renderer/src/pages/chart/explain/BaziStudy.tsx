@@ -39,7 +39,7 @@ export function BaziStudy({ popup, settings, tab }: BaziStudyProps) {
         popup={popup}
         at={hover}
         facts={facts}
-        noted={notedChart(tab)}
+        noted={notedChart(tab, settings)}
         oneLiner={baziCase.oneLiner}
       />
     )

@@ -28,7 +28,7 @@ export function ZiweiStudy({ popup, chart, tab }: ZiweiStudyProps) {
       popup={popup}
       at={hover}
       facts={facts}
-      noted={notedChart(tab)}
+      noted={notedChart(tab, chart.rules)}
       oneLiner={chartOneLiner(chart)}
       chartCtx={{
         uid,

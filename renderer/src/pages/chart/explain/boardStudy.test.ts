@@ -1,6 +1,6 @@
 import type { KbEntryRow } from '@vondrel/bridge';
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
-import type { ChartTab } from '../../../app';
+import type { ChartTab, Shushu } from '../../../app';
 import type { PersonInput } from '../../../birth/types';
 import type { StudyFacts } from '../../../charts/studyFacts';
 import { fakePage } from '../../../lib/fakePage';
@@ -187,7 +187,7 @@ describe('the notes of a chart', () => {
       'kb.saveEntry': async (saved: Partial<KbEntryRow>) => void (entry = { ...entry, ...saved }),
     });
     const mayReplace = vi.fn(async () => false);
-    const save = () => saveStudyNote(facts, notedChart(tabOf({}, { uid: 'p1' })), mayReplace);
+    const save = () => saveStudyNote(facts, notedChart(tabOf({}, { uid: 'p1' }), {}), mayReplace);
     expect(await save()).toBe('new');
     const named = entry?.body ?? '';
     expect(named).toContain('生辰：男 公历 1990-01-11 08:30\n主星：七杀');
@@ -202,15 +202,36 @@ describe('the notes of a chart', () => {
     expect(await save()).toBe('kept');
   });
 
-  it('of a former birth stay, with the remarks of the user', async () => {
+  function keptNotes() {
     const entries = new Map<string, Partial<KbEntryRow>>();
     fakePage({
       'kb.getEntry': async (id: string) => entries.get(id),
       'kb.saveEntry': async (saved: KbEntryRow) =>
         void entries.set(saved.id, { ...entries.get(saved.id), ...saved }),
     });
-    const save = (hour: number) =>
-      saveStudyNote(facts, notedChart(tabOf({ hour }, { uid: 'p1' })), async () => false);
+    return entries;
+  }
+  const saveFor = (born: Partial<PersonInput>, shushu: Shushu = 'ziwei') =>
+    saveStudyNote(facts, notedChart(tabOf(born, { uid: 'p1', shushu }), {}), async () => false);
+
+  const SHANGHAI = { cityName: '上海市', longitude: 121.47, latitude: 31.23 };
+  it.each<[what: string, Shushu, Partial<PersonInput>, 'known' | 'new']>([
+    ['another minute', 'ziwei', { minute: 45 }, 'known'],
+    ['the other calendar', 'ziwei', { dateType: 'lunar', year: 1989, month: 12, day: 15 }, 'known'],
+    ['the same hour by the sun', 'ziwei', SHANGHAI, 'known'],
+    ['another hour by the sun', 'ziwei', { ...SHANGHAI, longitude: 87.6 }, 'new'],
+    ['a place, which 八字 does not use', 'char8', SHANGHAI, 'known'],
+    ['a minute that moves the 起运 of 八字', 'char8', { minute: 45 }, 'new'],
+  ])('are replaced as long as the chart is the same: %s', async (_, shushu, corrected, was) => {
+    keptNotes();
+    await saveFor({}, shushu);
+    expect(await saveFor(corrected, shushu)).toBe(was);
+    expect(await saveFor({}, shushu)).toBe('known');
+  });
+
+  it('of a former birth stay, with the remarks of the user', async () => {
+    const entries = keptNotes();
+    const save = (hour: number) => saveFor({ hour });
     expect(await save(5)).toBe('new');
     const [former] = entries.values();
     former!.note = '很准';

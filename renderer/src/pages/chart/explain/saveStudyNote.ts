@@ -7,6 +7,8 @@ export interface NotedChart {
   personUid: string | undefined;
   /** Shown above the facts, because the person may get another birth later. */
   birth: string;
+  /** Whether the birth in such a line has this chart. */
+  isChartOf: (birth: string) => boolean;
 }
 
 /**
@@ -15,7 +17,7 @@ export interface NotedChart {
  */
 export async function saveStudyNote(
   facts: StudyFacts,
-  { personUid, birth }: NotedChart,
+  { personUid, birth, isChartOf }: NotedChart,
   mayReplace: () => Promise<boolean>,
 ): Promise<'new' | 'known' | 'kept'> {
   const texts = textsOf(facts, birth);
@@ -27,7 +29,7 @@ export async function saveStudyNote(
   // If the birth was corrected since, the note and the user's remark belong to the former chart. Most
   // notes from before 1.0.0 don't tell the birth, but another chart has another text.
   const isFormer = told
-    ? told !== birth
+    ? !isChartOf(told)
     : Boolean(first?.generated) &&
       first?.generated !== withoutBirth &&
       first?.generated === (await fingerprintOf(first!));

@@ -1,8 +1,12 @@
 import type { ChartTab } from '../../../app';
 import { shownPersonUid } from '../../../app/tabs/chartTabs';
+import { birthOfRow } from '../../../birth/personInput';
 import { momentOfChart } from '../../../birth/storedBirth';
 import type { PersonInput } from '../../../birth/types';
 import { personFateBits } from '../../../charts/personFacts';
+import type { PlateSettings } from '../../../settings/types';
+import { buildCasePayload } from '../../../study/cases/makeCase';
+import { isOn, sentChartOf } from '../../../study/cases/sentChart';
 import type { NotedChart } from './saveStudyNote';
 
 /**
@@ -22,7 +26,30 @@ function birthKey(person: PersonInput): string {
   return [digits, calendar, gender, longitude].filter((part) => part !== undefined).join('_');
 }
 
-export const notedChart = ({ uid, person }: ChartTab): NotedChart => ({
-  personUid: uid,
-  birth: `生辰：${personFateBits(person).fate}`,
-});
+export function notedChart({ uid, person, shushu }: ChartTab, settings: PlateSettings): NotedChart {
+  const birth = `生辰：${personFateBits(person).fate}`;
+  const system = shushu === 'char8' ? 'bazi' : 'ziwei';
+  const chartOf = (born: PersonInput) => {
+    const chart = buildCasePayload(born, system, { settings, miaoWangMap: {} });
+    return sentChartOf({ name: '', gender: born.gender, bornDate: '', person: born, ...chart });
+  };
+  const isChartOf = (line: string) => {
+    const born = birthIn(line);
+    return line === birth || (born !== undefined && isOn(chartOf(person), chartOf(born)));
+  };
+  return { personUid: uid, birth, isChartOf };
+}
+
+const BIRTH = /^生辰：(.) (公历|农历)(（闰月）)? ([-\d]+ [:\d]+)(?:.*（东经 ([-.\d]+))?/;
+
+/** Reads the birth back from the line that tells it in a note. */
+function birthIn(line: string): PersonInput | undefined {
+  const [, gender, calendar, leap, bornDate, longitude] = BIRTH.exec(line) ?? [];
+  return birthOfRow({
+    gender: gender === '女' ? 0 : 1,
+    dateType: calendar === '农历' ? 'CN' : 'EN',
+    monthType: leap ? 'RUN' : 'NORMAL',
+    bornDate,
+    ...(longitude && { longitude: Number(longitude) }),
+  });
+}
