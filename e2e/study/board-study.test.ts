@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest';
+import { startProvider } from '../harness';
 import { appOf } from '../harness/appState';
 import { page, startForFile } from '../harness/forFile';
 import { openChart, setSetting } from '../harness/openChart';
+import { chooseOwnModel } from '../harness/ownModel';
 
 /** 庚午 辛巳 壬午 甲辰; 命宫 at 丑 */
 const born = { year: 1990, month: 5, day: 17, hour: 8, minute: 30 };
 
+const provider = await startProvider();
 startForFile();
 
 const popup = () => page.locator('.study-float');
@@ -126,4 +129,22 @@ test('switching tabs closes the explanation', async () => {
   await state.evaluate(({ actions, store }) => actions.setActiveTabId(store.get().tabs[0]!.id));
   await page.locator('.mp-board').waitFor();
   expect(await popup().count()).toBe(0);
+});
+
+test('a question about such a note has its facts, but not the birth', async () => {
+  await chooseOwnModel(page, provider.baseUrl);
+  await (await appOf(page)).evaluate(({ actions }) => actions.setPage('kb'));
+  await page.getByText('我的笔记').first().click();
+  await page.getByRole('option').first().click();
+  const text = page.getByRole('textbox').filter({ hasText: '【事实】' });
+  const body = await text.inputValue();
+  expect(body).toContain('生辰：男 公历 1990-05-17');
+  // The user has put two notes together, and the second ends with its facts.
+  await text.fill(`${body}\n${body.split('\n\n')[0]}`);
+  await page.getByRole('button', { name: '保存', exact: true }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await page.getByRole('button', { name: 'AI 讲解' }).click();
+  await page.locator('.study-input').press('Enter');
+  await expect.poll(() => JSON.stringify(provider.received)).toContain('【事实】');
+  expect(JSON.stringify(provider.received)).not.toContain('1990');
 });

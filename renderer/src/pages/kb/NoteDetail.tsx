@@ -8,6 +8,9 @@ import { storeNewTexts, useRowTexts } from './rowDrafts';
 import { useStoredRows } from './useStoredRows';
 import { useStudyLinks } from './useStudyLinks';
 
+/** A note from a chart tells its birth, for the user alone: the question needs only the facts. */
+const BIRTH = /^生辰：. (?:公历|农历).*\n?/gm;
+
 interface NoteDetailProps {
   row: KbEntryRow;
   source: string;
@@ -29,7 +32,7 @@ export function NoteDetail({ row, source, onEdit }: NoteDetailProps) {
     tried('AI 讲解失败', async () => {
       await storeNewTexts(id);
       const stored = (await desk.kb.getEntry(id)) ?? row;
-      askStudy(stored.title || '我的笔记', [stored.body, stored.note]);
+      askStudy(stored.title || '我的笔记', [stored.body?.replace(BIRTH, ''), stored.note]);
     });
   const tools = (
     <div className="kb-tools">

@@ -190,7 +190,7 @@ describe('the notes of a chart', () => {
     const save = () => saveStudyNote(facts, notedChart(tabOf({}, { uid: 'p1' }), {}), mayReplace);
     expect(await save()).toBe('new');
     const named = entry?.body ?? '';
-    expect(named).toContain('生辰：男 公历 1990-01-11 08:30\n主星：七杀');
+    expect(named).toContain('主星：七杀\n生辰：男 公历 1990-01-11 08:30\n');
 
     const body = named.replace(/生辰：.*\n/, '');
     entry = { ...entry, body, generated: '' };

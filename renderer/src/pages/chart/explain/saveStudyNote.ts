@@ -5,7 +5,7 @@ import { shortHash } from '../../../study/cases/plateFollowing';
 /** The chart that a note is about. */
 export interface NotedChart {
   personUid: string | undefined;
-  /** Shown above the facts, because the person may get another birth later. */
+  /** Shown below the facts, because the person may get another birth later. */
   birth: string;
   /** Whether the birth in such a line has this chart. */
   isChartOf: (birth: string) => boolean;
@@ -64,8 +64,8 @@ function textsOf(facts: StudyFacts, birth?: string) {
     title: [title, subtitle].filter(Boolean).join(' · '),
     body: [
       '【事实】',
-      ...(birth ? [birth] : []),
       ...factLines,
+      ...(birth ? [birth] : []),
       '',
       ...(briefIntro ? [briefIntro] : []),
       '【简要解读】',
