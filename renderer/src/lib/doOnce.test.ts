@@ -75,23 +75,26 @@ test('a request of a closed window gets time to arrive', async () => {
   expect(tips).toEqual(['earlier', 'late']);
 });
 
-test('a request that timed out may still arrive', async () => {
+test.each([
+  ['timed out', 10_000, 13_000],
+  ['lost its connection', 1000, 7000],
+])('a request that %s may still arrive', async (_, failsAfter, arrivesAfter) => {
   const { tips, tip } = purse();
   const slow = () =>
     doOnce({
       key: 'tip',
       find: async () => [[...tips]],
       act: async () => {
-        setTimeout(() => tips.push('late'), 13_000);
-        await new Promise((resolve) => setTimeout(resolve, 10_000));
-        throw UNANSWERED;
+        setTimeout(() => tips.push('late'), arrivesAfter);
+        await new Promise((resolve) => setTimeout(resolve, failsAfter));
+        throw Object.assign(new Error('fetch failed'), { failureCode: 'unanswered' });
       },
     });
   const first = expect(slow()).rejects.toThrow();
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(failsAfter);
   await first;
   const again = tip();
-  await vi.advanceTimersByTimeAsync(4000);
+  await vi.advanceTimersByTimeAsync(8000);
   expect(await again).toBe(true);
   expect(tips).toEqual(['earlier', 'late']);
 });

@@ -63,7 +63,7 @@ async function tryOnce({ key, amount, find, known, act }: Deed): Promise<boolean
       await act();
     } catch (failure) {
       if (isUnanswered(failure))
-        await keepTry(key, { ...next, until: arrivalAfter(at) }).catch(() => {});
+        await keepTry(key, { ...next, until: arrivalAfter(at, failure) }).catch(() => {});
       else dropTry(key);
       throw failure;
     }

@@ -1,3 +1,5 @@
+import { isNetworkFailure } from '@vondrel/bridge';
+
 type Id = number | string;
 
 /**
@@ -32,8 +34,12 @@ export const seenIn = (found: Traces): Seen => ({
   until: Date.now() + ARRIVAL_MS,
 });
 
-/** A request that was sent at `sentAt` and got no answer may take as long again to arrive. */
-export const arrivalAfter = (sentAt: number): number => Date.now() + Date.now() - sentAt;
+/**
+ * A request that was sent at `sentAt` and got no answer may take as long again to arrive. If the
+ * connection broke early, the service may still need the usual time.
+ */
+export const arrivalAfter = (sentAt: number, failure: unknown): number =>
+  Math.max(Date.now() + Date.now() - sentAt, isNetworkFailure(failure) ? sentAt + ARRIVAL_MS : 0);
 
 /**
  * Reads the lists until they show the action, or until the request can no longer arrive. `isDone`

@@ -4,15 +4,17 @@ import { setKept } from '../../../lib/kept';
 import { openTransferOf, transfer } from './transfer';
 
 /** What happens to each request, in order. `lost`: it is carried out, but its answer is lost. */
-let fates: ('answered' | 'lost' | 'unanswered' | 'refused' | 'login')[];
+let fates: ('answered' | 'lost' | 'unanswered' | 'fetch failed' | 'refused' | 'login')[];
 let sent: [amount: number, requestNo: string][];
 /** The entries of the service; null is a reply without the list. */
 let moves: { transNo: string; amount: number }[] | null;
 let payouts: { settleNo: string; applyAmount: number }[];
 let isSignedOut: boolean;
 
-const failed = (code?: string) =>
-  Promise.reject(Object.assign(new Error(code), { failureCode: code }));
+const failed = (fate?: string) => {
+  const failureCode = fate === 'fetch failed' ? 'unanswered' : fate;
+  return Promise.reject(Object.assign(new Error(fate), { failureCode }));
+};
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -69,6 +71,14 @@ test.each([
   expect(await press('1', 500)).toBe(open ? '没有查到上一次是否成功，请稍后重试' : '');
   expect(sent.map(([amount]) => amount)).toEqual(amounts);
   expect(openTransferOf('1')?.amount).toBe(open);
+});
+
+test('a repeat that fails at once leaves the first request its time', async () => {
+  fates = ['fetch failed', 'unanswered', 'answered'];
+  setTimeout(() => moves?.push({ transNo: 'late', amount: -2000 }), 7000);
+  for (const amount of [2000, 2000]) await transfer('1', amount).catch(() => {});
+  await press('1', 500);
+  expect(sent.map(([amount]) => amount)).toEqual([2000, 2000]);
 });
 
 test('a second press while the first transfer runs moves nothing more', async () => {

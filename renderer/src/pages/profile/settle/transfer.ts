@@ -62,7 +62,9 @@ async function moveOnce(uid: string, amount: number): Promise<Transferred> {
     return { transfer: next, result };
   } catch (failure) {
     if (isUnanswered(failure)) {
-      await keepTry(key, { ...next, until: arrivalAfter(sentAt) }).catch(() => {});
+      // An earlier try of the same transfer may still be on its way.
+      const until = Math.max(open?.until ?? 0, arrivalAfter(sentAt, failure));
+      await keepTry(key, { ...next, until }).catch(() => {});
       throw failure;
     }
     // A refused repeat says nothing about the first request.
