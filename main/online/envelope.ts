@@ -53,12 +53,16 @@ export function assertSuccess(envelope: ApiEnvelope, failed = '接口错误'): v
 const isOfGateway = ({ code, msg = '' }: ApiEnvelope): boolean =>
   /^[45]\d\d$/.test(String(code)) && !/\p{Script=Han}/u.test(msg);
 
+/** With such a status, a gateway may have passed the request on. */
+const isOutage = (status: ApiEnvelope['code']) => /^(408|5\d\d)$/.test(String(status));
+
 /**
  * Whether the service itself has refused the request. Otherwise it may have carried it out, although
- * a gateway says that it failed. Some services use the status 500 for their own refusals.
+ * a gateway says that it failed, perhaps only by the code in the envelope. Some services use 500 for
+ * their own refusals.
  */
 export const isOwnRefusal = (status: number, envelope: ApiEnvelope): boolean =>
-  status < 500 || (status === 500 && !isOfGateway(envelope));
+  status <= 500 && !(isOfGateway(envelope) && [status, envelope.code].some(isOutage));
 
 function inChinese(envelope: ApiEnvelope, msg: string): string {
   if (!isOfGateway(envelope)) return msg;

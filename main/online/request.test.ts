@@ -97,6 +97,7 @@ test.each([
   [refused(200, '<html>Welcome to this network'), UNREADABLE, 'unanswered'],
   [refused(200, '{"code":200,"data":null}'), UNREADABLE, 'unanswered'],
   [refused(200, '{"code":500,"msg":"余额不足"}'), '余额不足', undefined],
+  [refused(200, '{"code":502,"msg":"Bad Gateway"}'), GATEWAY, 'unanswered'],
   [refused(200, '{"code":1007,"msg":"No such coupon"}'), 'No such coupon', undefined],
   [refused(200, '{"code":401,"msg":"凭证无效"}'), '凭证无效', 'login'],
   [refused(400, '{"code":1,"msg":"登录已过期"}'), '登录已过期', 'login'],
